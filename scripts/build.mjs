@@ -1,0 +1,14 @@
+// Builds every bundle, or only those named: `npm run build -- main renderer`.
+import { build, runnerImport } from 'vite';
+
+const { module } = await runnerImport(new URL('./bundles.ts', import.meta.url).pathname);
+const wanted = process.argv.slice(2);
+const names = wanted.length > 0 ? wanted : Object.keys(module.bundles);
+for (const name of names) {
+  const bundle = module.bundles[name];
+  if (!bundle)
+    throw new Error(`No bundle named ${name}; there are ${Object.keys(module.bundles).join(', ')}`);
+  const started = performance.now();
+  await build(bundle);
+  console.log(`built ${name} in ${Math.round(performance.now() - started)} ms`);
+}

@@ -1,0 +1,86 @@
+import { resolve } from 'node:path';
+import tailwindcss from '@tailwindcss/vite';
+import react from '@vitejs/plugin-react';
+import type { InlineConfig } from 'vite';
+import { isFlavorId } from '../src/shared/brands';
+
+const root = resolve(import.meta.dirname, '..');
+const at = (path: string) => resolve(root, path);
+
+export const aliases = {
+  '@shared': at('src/shared'),
+  '@main': at('src/main'),
+  '@': at('renderer/src'),
+};
+
+const flavor = process.env.QUORVANDEL_FLAVOR ?? 'quorvandel';
+if (!isFlavorId(flavor)) throw new Error(`Unknown flavour: ${flavor}`);
+
+export const flavorDefine = { __FLAVOR__: JSON.stringify(flavor) };
+
+const base = {
+  configFile: false,
+  root,
+  logLevel: 'warn',
+  define: flavorDefine,
+  resolve: { alias: aliases },
+} satisfies InlineConfig;
+
+/** A page of the sandboxed windows: every address relative, no inline script. */
+function page(folder: string, out: string): InlineConfig {
+  return {
+    ...base,
+    root: at(folder),
+    base: './',
+    plugins: [react(), tailwindcss()],
+    build: {
+      outDir: at(out),
+      emptyOutDir: true,
+      target: 'chrome120',
+      modulePreload: { polyfill: false },
+    },
+  };
+}
+
+/** Code for Node.js; packages stay outside the bundle. */
+function program(entries: Record<string, string>, out: string): InlineConfig {
+  return {
+    ...base,
+    build: {
+      ssr: true,
+      outDir: at(out),
+      emptyOutDir: true,
+      target: 'node20',
+      sourcemap: true,
+      rollupOptions: {
+        input: Object.fromEntries(Object.entries(entries).map(([name, file]) => [name, at(file)])),
+        output: { entryFileNames: '[name].js' },
+      },
+    },
+  };
+}
+
+/** The bridge script runs without module loading: one classic script. */
+const bridgeScript: InlineConfig = {
+  ...base,
+  build: {
+    outDir: at('out/bridge'),
+    emptyOutDir: true,
+    target: 'chrome120',
+    lib: {
+      entry: at('src/bridge/index.ts'),
+      formats: ['iife'],
+      name: 'bridge',
+      fileName: () => 'bridge.js',
+    },
+  },
+};
+
+/** Everything that a build writes, one line each. */
+export const bundles: Readonly<Record<string, InlineConfig>> = {
+  main: program({ index: 'src/main/index.ts' }, 'out/main'),
+  bridge: bridgeScript,
+  login: page('login', 'out/login'),
+  renderer: page('renderer', 'out/renderer'),
+  demo: program({ index: 'demo/index.ts' }, 'out/demo'),
+};

@@ -1,0 +1,3 @@
+import { BRAND_CONFIG } from '@shared/brand-config';
+
+console.log(BRAND_CONFIG.appName);

@@ -1,0 +1,329 @@
+/**
+ * Everything that the application asks of the desktop it runs on. The application knows
+ * only this interface; `chromium/` serves it with windows of the machine's own browser,
+ * `testing/` with a stand-in whose every answer a test can set.
+ */
+
+export type Release = () => void;
+
+export interface Rectangle {
+  readonly x: number;
+  readonly y: number;
+  readonly width: number;
+  readonly height: number;
+}
+
+export interface Size {
+  readonly width: number;
+  readonly height: number;
+}
+
+// --- windows ---------------------------------------------------------------
+
+/** What a window shows: a packaged page of the application, or an address of the server. */
+export type WindowPage =
+  | { readonly kind: 'app'; readonly page: 'window' | 'sign-in'; readonly fragment?: string }
+  | { readonly kind: 'remote'; readonly url: string };
+
+export interface WindowOptions {
+  readonly title: string;
+  readonly size: Size;
+  readonly minSize?: Size;
+  /** Left to the system when absent; `center` puts it in the middle of the display. */
+  readonly position?: 'center' | { readonly x: number; readonly y: number };
+  readonly resizable?: boolean;
+  readonly minimizable?: boolean;
+  readonly maximizable?: boolean;
+  readonly fullscreenable?: boolean;
+  /** `none`: the page draws its own title bar (native buttons stay on macOS). */
+  readonly frame?: 'native' | 'none';
+  readonly icon?: string;
+  readonly parent?: DesktopWindow;
+  /** False for pages that are not ours: no bridge, no system access of any kind. */
+  readonly bridge: boolean;
+  readonly startArguments?: readonly string[];
+  /** `shared` is kept over restarts; `isolated` lives in memory and dies with the window. */
+  readonly storage?: 'shared' | 'isolated';
+}
+
+export interface WindowEvents {
+  'ready-to-show': undefined;
+  show: undefined;
+  hide: undefined;
+  minimize: undefined;
+  restore: undefined;
+  maximize: undefined;
+  unmaximize: undefined;
+  move: undefined;
+  resize: undefined;
+  focus: undefined;
+  blur: undefined;
+  /** Bounds can still be read. */
+  close: undefined;
+  closed: undefined;
+}
+
+export type CloseOutcome = 'closed' | 'refused';
+
+export interface DesktopWindow {
+  readonly id: number;
+  readonly page: DesktopPage;
+  readonly destroyed: boolean;
+  readonly bounds: Rectangle;
+  readonly visible: boolean;
+  readonly minimized: boolean;
+  readonly maximized: boolean;
+  readonly fullscreen: boolean;
+  readonly focused: boolean;
+  load(page: WindowPage): Promise<void>;
+  show(): Promise<void>;
+  focus(): Promise<void>;
+  minimize(): Promise<void>;
+  maximize(): Promise<void>;
+  restore(): Promise<void>;
+  setFullscreen(on: boolean): Promise<void>;
+  setSize(size: Size): Promise<void>;
+  setResizable(on: boolean): Promise<void>;
+  setTitle(title: string): Promise<void>;
+  /** Asks the page first; it may refuse to unload. Never raises a native question. */
+  close(): Promise<CloseOutcome>;
+  /** Closes without asking the page. */
+  destroy(): void;
+  on<E extends keyof WindowEvents>(event: E, listener: () => void): Release;
+}
+
+export interface NavigationRequest {
+  readonly url: string;
+  readonly kind: 'navigation' | 'redirect' | 'new-window';
+}
+
+export interface PageEvents {
+  loaded: { readonly status: number };
+  'load-failed': {
+    readonly code: number;
+    readonly description: string;
+    readonly mainFrame: boolean;
+  };
+  destroyed: undefined;
+  'process-gone': { readonly reason: string; readonly exitCode: number };
+  unresponsive: undefined;
+  responsive: undefined;
+  console: {
+    readonly level: 'debug' | 'info' | 'warning' | 'error';
+    readonly text: string;
+    readonly source: string;
+    readonly line: number;
+  };
+  'context-menu': ContextMenuRequest;
+}
+
+export interface ContextMenuRequest {
+  readonly x: number;
+  readonly y: number;
+  readonly selectedText: string;
+  readonly can: Readonly<Record<'undo' | 'redo' | 'cut' | 'copy' | 'paste' | 'selectAll', boolean>>;
+}
+
+export type EditAction = keyof ContextMenuRequest['can'];
+
+export interface DesktopPage {
+  /** Stays the same across reloads. */
+  readonly id: number;
+  readonly destroyed: boolean;
+  readonly url: string;
+  /** Sends one event with at most one payload; a destroyed page is skipped silently. */
+  send(event: string, payload?: unknown): void;
+  reload(): Promise<void>;
+  /** Runs a script in the page and answers its value. */
+  evaluate(script: string): Promise<unknown>;
+  editAction(action: EditAction): Promise<void>;
+  callStack(): Promise<string | null>;
+  /** True lets the page go there. Without a guard every navigation is refused. */
+  guardNavigation(guard: (request: NavigationRequest) => boolean): Release;
+  on<E extends keyof PageEvents>(event: E, listener: (payload: PageEvents[E]) => void): Release;
+}
+
+export interface Display {
+  readonly workArea: Rectangle;
+}
+
+export interface DesktopWindows {
+  create(options: WindowOptions): Promise<DesktopWindow>;
+  /** In order of creation, live ones only. */
+  all(): readonly DesktopWindow[];
+  focused(): DesktopWindow | null;
+  displays(): readonly Display[];
+  onFocusChange(listener: (window: DesktopWindow | null) => void): Release;
+}
+
+// --- requests of the pages -------------------------------------------------
+
+/** Who asks. A window can be gone by the time its request is looked at. */
+export interface RequestSender {
+  readonly window: DesktopWindow | null;
+  readonly page: DesktopPage;
+  readonly mainFrame: boolean;
+  readonly frameUrl: string;
+}
+
+export type RequestHandler = (sender: RequestSender, ...args: unknown[]) => unknown;
+export type MessageListener = (sender: RequestSender, ...args: unknown[]) => void;
+
+export interface PageRequests {
+  /** One handler a channel: a second registration without `removeHandler` throws. */
+  handle(channel: string, handler: RequestHandler): void;
+  removeHandler(channel: string): void;
+  /** One-way messages; nothing goes back. */
+  onMessage(channel: string, listener: MessageListener): Release;
+}
+
+export interface PageStorage {
+  /** Removes all that pages stored, for every window at once. */
+  clear(): Promise<void>;
+}
+
+/** Answers one address scheme of the pages (`media-cache:`). */
+export type SchemeHandler = (request: {
+  readonly url: string;
+  readonly headers: Readonly<Record<string, string>>;
+}) => Promise<{
+  readonly status: number;
+  readonly headers: Readonly<Record<string, string>>;
+  readonly body: NodeJS.ReadableStream | Uint8Array | null;
+}>;
+
+// --- dialogs, menus, notifications ----------------------------------------
+
+export interface MessageBox {
+  readonly type: 'info' | 'warning' | 'error';
+  readonly title: string;
+  readonly message: string;
+  readonly detail?: string;
+  readonly buttons: readonly string[];
+  readonly defaultIndex: number;
+  /** Also the answer to closing the box. */
+  readonly cancelIndex: number;
+  readonly parent?: DesktopWindow;
+}
+
+export interface FileFilter {
+  readonly name: string;
+  readonly extensions: readonly string[];
+}
+
+export interface Dialogs {
+  /** Answers the index of the pressed button. */
+  message(box: MessageBox): Promise<number>;
+  open(options: {
+    readonly parent?: DesktopWindow;
+    readonly multiple?: boolean;
+    readonly filters?: readonly FileFilter[];
+  }): Promise<readonly string[] | null>;
+  save(options: {
+    readonly parent?: DesktopWindow;
+    readonly title?: string;
+    readonly proposed?: string;
+    readonly filters?: readonly FileFilter[];
+  }): Promise<string | null>;
+}
+
+export interface NotificationOptions {
+  readonly title: string;
+  readonly body: string;
+  readonly silent?: boolean;
+  readonly icon?: string;
+  readonly onClick?: () => void;
+}
+
+export interface Notifications {
+  readonly supported: boolean;
+  show(notification: NotificationOptions): void;
+  /** 0 removes the badge. */
+  setBadge(count: number, description?: string): void;
+}
+
+// --- power, network, keys, outside ----------------------------------------
+
+export type PowerEvent = 'suspend' | 'resume' | 'lock' | 'unlock' | 'shutdown';
+
+export interface Power {
+  on(event: PowerEvent, listener: () => void): Release;
+  /** Seconds since the user's last input. */
+  idleSeconds(): number;
+}
+
+export interface Outside {
+  /** `http:`, `https:` and `mailto:` addresses; anything else is refused. */
+  openAddress(url: string): Promise<void>;
+  openFolder(path: string): Promise<void>;
+  /** Answers an error text, or null when the file was opened. */
+  openFile(path: string): Promise<string | null>;
+  openPrivacySettings(device: 'microphone' | 'camera'): Promise<string | null>;
+}
+
+// --- the application itself ------------------------------------------------
+
+export interface AppPaths {
+  /** Per-user folder of all applications. */
+  readonly appData: string;
+  readonly downloads: string;
+  readonly temporary: string;
+  /** Root of the packaged files: `out/renderer`, `out/login`, `out/main` lie below it. */
+  readonly root: string;
+}
+
+export interface DesktopApp {
+  readonly name: string;
+  readonly version: string;
+  readonly packaged: boolean;
+  readonly platform: NodeJS.Platform;
+  readonly paths: AppPaths;
+  /** The folder of this flavour; set once, before anything touches files. */
+  userData: string;
+  /** False when another instance holds the folder; that one has received our arguments. */
+  holdSingleInstance(): Promise<boolean>;
+  onSecondLaunch(listener: (args: readonly string[]) => void): Release;
+  onOpenAddress(listener: (url: string) => void): Release;
+  /** Resolves once windows can be opened. */
+  ready(): Promise<void>;
+  /** A listener may hold the quit until its work is done. A failing one lets it pass. */
+  onQuitRequest(listener: () => Promise<void> | undefined): Release;
+  /** Handlers that end at once. */
+  onQuit(listener: () => void): Release;
+  quit(): Promise<void>;
+}
+
+// --- secrets ---------------------------------------------------------------
+
+/** The operating system's credential store, as it is: a refusal throws. */
+export interface CredentialBackend {
+  read(service: string, account: string): Promise<string | null>;
+  write(service: string, account: string, secret: string): Promise<void>;
+  /** Answers whether there was something to delete. */
+  delete(service: string, account: string): Promise<boolean>;
+}
+
+/** Encryption bound to the user account of the operating system. */
+export interface UserEncryption {
+  /** `plain` is a backend that only obfuscates and never counts as protection. */
+  backend(): 'system' | 'plain' | 'none';
+  encrypt(text: string): Uint8Array;
+  decrypt(bytes: Uint8Array): string;
+}
+
+export interface Desktop {
+  readonly app: DesktopApp;
+  readonly windows: DesktopWindows;
+  readonly requests: PageRequests;
+  readonly pageStorage: PageStorage;
+  readonly dialogs: Dialogs;
+  readonly notifications: Notifications;
+  readonly power: Power;
+  readonly outside: Outside;
+  /** Null when the binding could not be loaded at all. */
+  readonly credentials: CredentialBackend | null;
+  readonly userEncryption: UserEncryption;
+  registerScheme(scheme: string, handler: SchemeHandler): Release;
+  registerAccelerator(keys: string, action: () => void): Release;
+  networkOnline(): boolean;
+}

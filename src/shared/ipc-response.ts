@@ -1,0 +1,16 @@
+/** The one answer of every request channel between a page and the main process. */
+export interface IpcSuccess<T = unknown> {
+  readonly success: true;
+  readonly data?: T;
+}
+
+export interface IpcFailure {
+  readonly success: false;
+  /** A sentence for logs and for the page's error mapping, never shown raw. */
+  readonly error?: string;
+  readonly code?: string;
+  readonly status?: number;
+  readonly details?: Readonly<Record<string, unknown>>;
+}
+
+export type IpcResponse<T = unknown> = IpcSuccess<T> | IpcFailure;
