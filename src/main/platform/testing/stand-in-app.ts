@@ -1,0 +1,67 @@
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import type { DesktopApp, Release } from '../desktop';
+import { Emitter } from '../emitter';
+
+/** The application's own life: launches, addresses that open it, and its end. */
+export class StandInApp implements DesktopApp {
+  name = 'Quorvandel';
+  version = '1.0.0';
+  packaged = false;
+  platform: NodeJS.Platform = 'linux';
+  paths = {
+    appData: join(tmpdir(), 'stand-in', 'app-data'),
+    downloads: join(tmpdir(), 'stand-in', 'downloads'),
+    temporary: tmpdir(),
+    root: join(tmpdir(), 'stand-in', 'root'),
+  };
+  /** Nothing is created here; a test that writes files sets a folder of its own. */
+  userData = join(tmpdir(), 'stand-in', 'user-data');
+  /** False: another instance is already running. */
+  singleInstance = true;
+  readyWhen: Promise<void> = Promise.resolve();
+  quitted = false;
+
+  readonly #events = new Emitter<{ launch: readonly string[]; address: string; quit: undefined }>();
+  readonly #quitRequests = new Set<() => Promise<void> | undefined>();
+
+  async holdSingleInstance(): Promise<boolean> {
+    return this.singleInstance;
+  }
+
+  onSecondLaunch(listener: (args: readonly string[]) => void): Release {
+    return this.#events.on('launch', listener);
+  }
+
+  onOpenAddress(listener: (url: string) => void): Release {
+    return this.#events.on('address', listener);
+  }
+
+  ready(): Promise<void> {
+    return this.readyWhen;
+  }
+
+  onQuitRequest(listener: () => Promise<void> | undefined): Release {
+    this.#quitRequests.add(listener);
+    return () => void this.#quitRequests.delete(listener);
+  }
+
+  onQuit(listener: () => void): Release {
+    return this.#events.on('quit', listener);
+  }
+
+  async quit(): Promise<void> {
+    if (this.quitted) return;
+    await Promise.allSettled([...this.#quitRequests].map(async (listener) => listener()));
+    this.quitted = true;
+    this.#events.emit('quit', undefined);
+  }
+
+  launchAgain(...args: string[]): void {
+    this.#events.emit('launch', args);
+  }
+
+  openAddress(url: string): void {
+    this.#events.emit('address', url);
+  }
+}
