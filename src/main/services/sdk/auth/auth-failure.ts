@@ -1,0 +1,79 @@
+import { isRecord } from '@shared/guards';
+import type { IpcFailure } from '@shared/ipc-response';
+
+/** What a refused request tells beside its sentence. */
+export interface FailureSignal {
+  readonly status?: number;
+  readonly errorCode?: string;
+  readonly retryAfterSeconds?: number;
+}
+
+export type CaptchaCode =
+  'captcha_cancelled' | 'captcha_unavailable' | 'captcha_failed' | 'captcha_loop';
+
+export interface AuthFailure extends FailureSignal {
+  readonly success: false;
+  readonly error?: string;
+  readonly code?: CaptchaCode;
+}
+
+export interface AuthUser {
+  readonly id: string;
+  readonly email: string;
+  readonly roles: readonly string[];
+}
+
+export type AuthResult = { readonly success: true; readonly user?: AuthUser } | AuthFailure;
+
+const text = (value: unknown): string | undefined =>
+  typeof value === 'string' && value !== '' ? value : undefined;
+
+/** Whole or decimal seconds as a number or a text of digits; anything else is no wait. */
+function positiveSeconds(value: unknown): number | undefined {
+  const seconds =
+    typeof value === 'string' && /^\d+(\.\d+)?$/.test(value.trim()) ? Number(value) : value;
+  return typeof seconds === 'number' && Number.isFinite(seconds) && seconds > 0
+    ? seconds
+    : undefined;
+}
+
+export function errorSignalFrom(
+  answer: Response,
+  body: Readonly<Record<string, unknown>>,
+): FailureSignal {
+  const inner = isRecord(body.error) && 'details' in body.error ? body.error.details : body.details;
+  const details = isRecord(inner) ? inner : {};
+  const errorCode = text(details.error_code);
+  const retryAfterSeconds =
+    positiveSeconds(details.retry_after_seconds) ??
+    positiveSeconds(answer.headers.get('Retry-After'));
+  return {
+    status: answer.status,
+    ...(errorCode !== undefined && { errorCode }),
+    ...(retryAfterSeconds !== undefined && { retryAfterSeconds }),
+  };
+}
+
+export function errorMessageFrom(
+  body: Readonly<Record<string, unknown>>,
+  fallback: string,
+): string {
+  const inner = isRecord(body.error) ? body.error : {};
+  return (
+    text(body.message) ?? text(body.error) ?? text(inner.message) ?? text(inner.code) ?? fallback
+  );
+}
+
+/** The failed envelope of the channels that sign in or change a password. */
+export function authErrorEnvelope(result: AuthFailure, fallback: string): IpcFailure {
+  const code = result.errorCode ?? result.code;
+  return {
+    success: false,
+    error: result.error || fallback,
+    ...(code !== undefined && { code }),
+    ...(result.status !== undefined && { status: result.status }),
+    ...(result.retryAfterSeconds !== undefined && {
+      details: { retry_after_seconds: result.retryAfterSeconds },
+    }),
+  };
+}

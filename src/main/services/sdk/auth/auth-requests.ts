@@ -1,0 +1,89 @@
+import { isRecord } from '@shared/guards';
+import { API_BASE_URL } from '../../server-address';
+import {
+  type AuthUser,
+  errorMessageFrom,
+  errorSignalFrom,
+  type FailureSignal,
+} from './auth-failure';
+
+const JSON_HEADERS = { 'Content-Type': 'application/json', 'X-App-Platform': 'desktop' };
+const REVOKE_TIMEOUT_MS = 5_000;
+
+export interface AuthRequest {
+  readonly method: 'POST' | 'PUT';
+  readonly path: string;
+  readonly body: Readonly<Record<string, unknown>>;
+  readonly token?: string | null;
+  readonly headers?: Readonly<Record<string, string>>;
+  readonly signal?: AbortSignal;
+}
+
+/** One request to the sign-in and session routes. A refusal is an answer, not a failure. */
+export function authRequest(request: AuthRequest): Promise<Response> {
+  return fetch(`${API_BASE_URL}${request.path}`, {
+    method: request.method,
+    headers: {
+      ...JSON_HEADERS,
+      ...(request.token && { Authorization: `Bearer ${request.token}` }),
+      ...request.headers,
+    },
+    body: JSON.stringify(request.body),
+    ...(request.signal && { signal: request.signal }),
+  });
+}
+
+export async function jsonBody(answer: Response): Promise<Readonly<Record<string, unknown>>> {
+  const body: unknown = await answer.json().catch(() => null);
+  return isRecord(body) ? body : {};
+}
+
+export async function refusal(
+  answer: Response,
+  label: string,
+): Promise<{ success: false; error: string } & FailureSignal> {
+  const body = await jsonBody(answer);
+  return {
+    success: false,
+    error: errorMessageFrom(body, `${label}: ${answer.status}`),
+    ...errorSignalFrom(answer, body),
+  };
+}
+
+export interface SessionAnswer {
+  readonly token: string | null;
+  readonly refreshToken: string | null;
+  /** `roles` stays absent when the server named none: the callers read that differently. */
+  readonly user: (Pick<AuthUser, 'id'> & { email?: string; roles?: readonly string[] }) | null;
+}
+
+export function sessionAnswer(body: Readonly<Record<string, unknown>>): SessionAnswer {
+  const text = (value: unknown) => (typeof value === 'string' && value !== '' ? value : null);
+  const user = isRecord(body.user) ? body.user : {};
+  const id = text(user.id);
+  const email = text(user.email);
+  return {
+    token: text(body.token),
+    refreshToken: text(body.refresh_token),
+    user: id
+      ? {
+          id,
+          ...(email && { email }),
+          ...(Array.isArray(user.roles) && {
+            roles: user.roles.filter((role): role is string => typeof role === 'string'),
+          }),
+        }
+      : null,
+  };
+}
+
+/** Ends a session on the server. The answer is not examined; a failure is the caller's. */
+export async function revokeOnServer(access: string | null, refresh: string | null): Promise<void> {
+  await authRequest({
+    method: 'POST',
+    path: '/api/v2/auth/logout',
+    token: access,
+    body: refresh ? { refresh_token: refresh } : {},
+    signal: AbortSignal.timeout(REVOKE_TIMEOUT_MS),
+  });
+}

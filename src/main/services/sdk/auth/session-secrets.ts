@@ -1,0 +1,117 @@
+import { BRAND_CONFIG } from '@shared/brand-config';
+import { isRecord } from '@shared/guards';
+import { logger } from '../../logger';
+import {
+  CredentialStoreShuttingDownError,
+  CredentialStoreUnavailableError,
+  deletePassword,
+  getPassword,
+  setPassword,
+} from '../../persistence/secrets/credential-store';
+
+/** Installed systems read what the previous release wrote: these names never change. */
+export const SERVICE_NAME = `${BRAND_CONFIG.flavorId}-desktop-session`;
+export const TOKEN_PAIR_KEY = 'token-pair';
+export const ACCESS_TOKEN_KEY = 'access-token';
+export const REFRESH_TOKEN_KEY = 'refresh-token';
+export const REFRESH_ATTEMPT_KEY = 'refresh-attempt';
+export const USER_ID_KEY = 'user-id';
+export const USER_ROLES_KEY = 'user-roles';
+export const NAMESPACE_KEY = 'namespace';
+
+const SESSION_ACCOUNTS = [
+  TOKEN_PAIR_KEY,
+  REFRESH_ATTEMPT_KEY,
+  ACCESS_TOKEN_KEY,
+  REFRESH_TOKEN_KEY,
+  USER_ID_KEY,
+  USER_ROLES_KEY,
+  NAMESPACE_KEY,
+] as const;
+
+export interface TokenPair {
+  readonly access: string | null;
+  readonly refresh: string | null;
+}
+
+const NO_TOKENS: TokenPair = { access: null, refresh: null };
+
+export const readSecret = (account: string) => getPassword(SERVICE_NAME, account);
+export const writeSecret = (account: string, value: string) =>
+  setPassword(SERVICE_NAME, account, value);
+
+function parsePair(raw: string | null): TokenPair | null {
+  if (!raw) return null;
+  try {
+    const pair: unknown = JSON.parse(raw);
+    if (!isRecord(pair) || typeof pair.access !== 'string') return null;
+    return { access: pair.access, refresh: typeof pair.refresh === 'string' ? pair.refresh : null };
+  } catch {
+    return null;
+  }
+}
+
+/** Fails with the store's refusal, so that a refresh can tell it from a missing token. */
+export async function readStoredTokensStrict(): Promise<TokenPair> {
+  const pair = parsePair(await readSecret(TOKEN_PAIR_KEY));
+  if (pair) return pair;
+  return {
+    access: await readSecret(ACCESS_TOKEN_KEY),
+    refresh: await readSecret(REFRESH_TOKEN_KEY),
+  };
+}
+
+/** A store that does not answer reads as "signed out" here. */
+export async function readStoredTokens(): Promise<TokenPair> {
+  try {
+    return await readStoredTokensStrict();
+  } catch (error) {
+    if (error instanceof CredentialStoreShuttingDownError) {
+      logger.warn('[SdkAuth] Token pair requested after shutdown began; treating as signed out.');
+      return NO_TOKENS;
+    }
+    if (error instanceof CredentialStoreUnavailableError) {
+      logger.error('[SdkAuth] Could not read the token pair from the credential store.');
+      return NO_TOKENS;
+    }
+    throw error;
+  }
+}
+
+export async function readSessionSecret(account: string): Promise<string | null> {
+  try {
+    return await readSecret(account);
+  } catch (error) {
+    if (error instanceof CredentialStoreShuttingDownError) {
+      logger.warn(`[SdkAuth] ${account} requested after shutdown began; treating as signed out.`);
+      return null;
+    }
+    if (error instanceof CredentialStoreUnavailableError) {
+      logger.error(`[SdkAuth] Could not read ${account}; treating as signed out.`);
+      return null;
+    }
+    throw error;
+  }
+}
+
+/** The whole new pair first, then the halves that an older release left behind. */
+export async function writeStoredTokens(access: string, refresh: string | null): Promise<void> {
+  await writeSecret(TOKEN_PAIR_KEY, JSON.stringify({ access, refresh }));
+  await Promise.all(
+    [ACCESS_TOKEN_KEY, REFRESH_TOKEN_KEY].map((account) =>
+      deletePassword(SERVICE_NAME, account).catch((error) =>
+        logger.warn('[SdkAuth] Could not drop a superseded token item (harmless):', error),
+      ),
+    ),
+  );
+}
+
+export async function removeSessionSecrets(): Promise<void> {
+  await Promise.all(
+    SESSION_ACCOUNTS.map((account) =>
+      deletePassword(SERVICE_NAME, account).catch((error) =>
+        logger.error('[SdkAuth] Could not remove a stored session credential:', error),
+      ),
+    ),
+  );
+}

@@ -1,0 +1,15 @@
+/** Who may use the workstation. */
+export const DESKTOP_STAFF_ROLES = ['owner', 'admin', 'manager', 'trainer'] as const;
+export type DesktopStaffRole = (typeof DESKTOP_STAFF_ROLES)[number];
+
+export const isStaffRole = (role: unknown): role is DesktopStaffRole =>
+  DESKTOP_STAFF_ROLES.some((staff) => staff === role);
+
+export const hasStaffRole = (roles: readonly string[] | null | undefined): boolean =>
+  (roles ?? []).some(isStaffRole);
+
+/** The user ids behind the role rows of a team. */
+export const teamMemberUserIds = (
+  roles: readonly { readonly user_id: string; readonly role: string }[],
+): ReadonlySet<string> =>
+  new Set(roles.filter(({ role }) => isStaffRole(role)).map(({ user_id }) => user_id));
