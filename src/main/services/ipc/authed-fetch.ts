@@ -1,0 +1,149 @@
+import { mainSdkService } from '../sdk/main-sdk-service';
+import { serverRetryAfterMs } from '../sdk/server-call';
+import { ContractsApiError, parseErrorBody } from './contracts-api-error';
+
+const DEFAULT_TIMEOUT_MS = 30_000;
+
+export interface AuthedFetchOptions {
+  readonly timeoutMs?: number;
+}
+
+export interface AuthedFetchReader<T> extends AuthedFetchOptions {
+  /** Reads a successful answer, in place of taking it as JSON. */
+  readonly readResponse: (response: Response) => Promise<T>;
+}
+
+/** One request to the server. Answers nothing for status 204. */
+export interface AuthedFetch {
+  (path: string, init?: RequestInit, options?: AuthedFetchOptions): Promise<unknown>;
+  <T>(path: string, init: RequestInit, options: AuthedFetchReader<T>): Promise<T | undefined>;
+}
+
+/** The account a request runs for. A refreshed token is still the same account. */
+function accountContext(): string {
+  return JSON.stringify([
+    mainSdkService.getUserId(),
+    mainSdkService.getEffectiveTenantId(),
+    mainSdkService.getUserRoles().toSorted(),
+    mainSdkService.getApiBaseUrl(),
+  ]);
+}
+
+function accessToken(): string {
+  const token = mainSdkService.getUserId() && mainSdkService.getAuthToken();
+  if (!token) throw new Error('Not authenticated');
+  return token;
+}
+
+/** Joins the time-out and the caller's own signal into one. */
+function cancellation(timeoutMs: number, caller: AbortSignal | null | undefined) {
+  const controller = new AbortController();
+  const { signal } = controller;
+  const timer = setTimeout(
+    () => controller.abort(new Error(`Request timed out after ${timeoutMs} ms`)),
+    timeoutMs,
+  );
+  timer.unref();
+  const follow = () => controller.abort(caller?.reason);
+  if (caller?.aborted) follow();
+  else caller?.addEventListener('abort', follow, { once: true });
+  return {
+    signal,
+    /** Never resolves; rejects with the reason. */
+    happens: () =>
+      new Promise<never>((_resolve, reject) => {
+        if (signal.aborted) reject(signal.reason);
+        else signal.addEventListener('abort', () => reject(signal.reason), { once: true });
+      }),
+    release() {
+      clearTimeout(timer);
+      caller?.removeEventListener('abort', follow);
+    },
+  };
+}
+
+function headersOf(init: RequestInit): Headers {
+  const headers = new Headers(init.headers);
+  if (!headers.has('Content-Type')) headers.set('Content-Type', 'application/json');
+  return headers;
+}
+
+/** A stream is spent once it was sent, so its request can't be sent again. */
+const isStream = (body: unknown): boolean =>
+  typeof body === 'object' && body !== null && Symbol.asyncIterator in body;
+
+async function refusal(response: Response): Promise<ContractsApiError> {
+  const error = parseErrorBody(response.status, await response.text().catch(() => ''));
+  error.retryAfterMs = serverRetryAfterMs(response) ?? undefined;
+  return error;
+}
+
+async function authedFetch(
+  version: 'v1' | 'v2',
+  path: string,
+  init: RequestInit = {},
+  options: Partial<AuthedFetchReader<unknown>> = {},
+): Promise<unknown> {
+  accessToken();
+  const context = accountContext();
+  const cancelled = cancellation(options.timeoutMs ?? DEFAULT_TIMEOUT_MS, init.signal);
+  const headers = headersOf(init);
+
+  const assertCurrent = () => {
+    if (accountContext() !== context) {
+      throw new ContractsApiError('Request account context changed', 409, 'AUTH_CONTEXT_CHANGED');
+    }
+    cancelled.signal.throwIfAborted();
+  };
+
+  /** Waits for a step; a changed account or a cancellation outranks whatever came of it. */
+  const step = async <T>(work: () => Promise<T>): Promise<T> => {
+    assertCurrent();
+    try {
+      return await work();
+    } finally {
+      assertCurrent();
+    }
+  };
+
+  const attempt = async () => {
+    headers.set('Authorization', `Bearer ${accessToken()}`);
+    const base = mainSdkService.getApiBaseUrl().replace(/\/api\/v1$/, `/api/${version}`);
+    const response = await step(() =>
+      fetch(base + path, { ...init, headers, signal: cancelled.signal }),
+    );
+    if (!response.ok) throw await step(() => refusal(response));
+    if (response.status === 204) return undefined;
+    return step(() => options.readResponse?.(response) ?? response.json());
+  };
+
+  const isAuthFailure = (error: unknown) => {
+    assertCurrent();
+    return error instanceof ContractsApiError && error.status === 401 && !isStream(init.body);
+  };
+
+  try {
+    return await step(() =>
+      Promise.race([
+        mainSdkService.withAuthRetry('Custom API request', () => step(attempt), isAuthFailure),
+        cancelled.happens(),
+      ]),
+    );
+  } finally {
+    cancelled.release();
+  }
+}
+
+/** `path` is the route below `/api/v1`. */
+export const authedFetchV1: AuthedFetch = (
+  path: string,
+  init?: RequestInit,
+  options?: Partial<AuthedFetchReader<unknown>>,
+) => authedFetch('v1', path, init, options);
+
+/** `path` is the route below `/api/v2`. */
+export const authedFetchV2: AuthedFetch = (
+  path: string,
+  init?: RequestInit,
+  options?: Partial<AuthedFetchReader<unknown>>,
+) => authedFetch('v2', path, init, options);

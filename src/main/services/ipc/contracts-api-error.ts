@@ -1,0 +1,48 @@
+import { isRecord, type UnknownRecord } from '@shared/guards';
+
+/** A refusal of the server, or a local check that stands for one. */
+export class ContractsApiError extends Error {
+  override readonly name = 'ContractsApiError';
+  /** The wait that the server asked for, when it named a usable one. */
+  retryAfterMs?: number;
+
+  constructor(
+    message: string,
+    readonly status: number,
+    readonly code?: string,
+    readonly details?: UnknownRecord,
+  ) {
+    super(message);
+  }
+}
+
+const text = (value: unknown): string | undefined =>
+  typeof value === 'string' ? value : undefined;
+
+const record = (value: unknown): UnknownRecord | undefined => (isRecord(value) ? value : undefined);
+
+function parseRecord(raw: string): UnknownRecord {
+  try {
+    return record(JSON.parse(raw)) ?? {};
+  } catch {
+    return {};
+  }
+}
+
+/** What the server adds beside its error and message counts as details of the refusal. */
+function otherMembers(body: UnknownRecord): UnknownRecord | undefined {
+  const { error: _error, error_code: _code, message: _message, ...rest } = body;
+  return Object.keys(rest).length > 0 ? rest : undefined;
+}
+
+export function parseErrorBody(status: number, raw: string): ContractsApiError {
+  const body = parseRecord(raw);
+  const inner = record(body.error) ?? {};
+  const message = text(inner.message) ?? text(body.message);
+  return new ContractsApiError(
+    message || `API ${status}: ${raw}`,
+    status,
+    text(inner.code) ?? text(body.error_code),
+    record(inner.details) ?? record(body.decision) ?? otherMembers(body),
+  );
+}

@@ -1,0 +1,36 @@
+import { isRecord } from '@shared/guards';
+import type { IpcFailure } from '@shared/ipc-response';
+
+/** The text of anything that can be thrown. */
+export function failureText(error: unknown): string {
+  if (typeof error === 'string') return error;
+  if (isRecord(error) && typeof error.message === 'string') return error.message;
+  try {
+    const written = JSON.stringify(error);
+    if (written !== undefined && written !== '{}') return written;
+  } catch {
+    // A value that refers to itself still has a generic text.
+  }
+  return String(error);
+}
+
+/** A failed envelope; of the failure itself only well-formed `code`, `status`, `details` pass. */
+export function failedResponse(error: unknown, message = failureText(error)): IpcFailure {
+  if (!isRecord(error)) return { success: false, error: message };
+  const { code, status, details } = error;
+  return {
+    success: false,
+    error: message,
+    ...(typeof code === 'string' && { code }),
+    ...(typeof status === 'number' && { status }),
+    ...(isRecord(details) && { details }),
+  };
+}
+
+/** The one answer to arguments that fail a check before any work was done. */
+export const invalidRequest: IpcFailure = Object.freeze({
+  success: false,
+  code: 'VAL_INVALID_REQUEST',
+  status: 400,
+  error: 'Invalid request',
+});

@@ -1,0 +1,19 @@
+import { isRecord } from '@shared/guards';
+import { desktop } from '../../platform/current';
+import type { RequestHandler } from '../../platform/desktop';
+import { beginDesktopPerformance } from '../performance/telemetry';
+
+/** Registers a request handler whose answers are timed. An earlier one must be gone. */
+export function measuredIpcHandle(channel: string, handler: RequestHandler): void {
+  desktop().requests.handle(channel, async (sender, ...args) => {
+    const finish = beginDesktopPerformance('ipc.request', { channel });
+    try {
+      const answer = await handler(sender, ...args);
+      finish(isRecord(answer) && answer.success === false ? 'error' : 'ok');
+      return answer;
+    } catch (error) {
+      finish('error');
+      throw error;
+    }
+  });
+}
