@@ -1,8 +1,8 @@
 import { resolve } from 'node:path';
 import tailwindcss from '@tailwindcss/vite';
 import react from '@vitejs/plugin-react';
-import type { InlineConfig } from 'vite';
-import { isFlavorId } from '../src/shared/brands';
+import type { InlineConfig, Plugin } from 'vite';
+import { BRANDS, isFlavorId } from '../src/shared/brands';
 
 const root = resolve(import.meta.dirname, '..');
 const at = (path: string) => resolve(root, path);
@@ -26,13 +26,26 @@ const base = {
   resolve: { alias: aliases },
 } satisfies InlineConfig;
 
+/** Name and colours stand in the page itself, so that its first paint already wears them. */
+const brandedPage: Plugin = {
+  name: 'branded-page',
+  transformIndexHtml(html) {
+    const { brandName, accentColor, onAccentColor } = BRANDS[flavor];
+    const colours = `:root{--brand-accent:${accentColor};--brand-on-accent:${onAccentColor}}`;
+    return {
+      html: html.replaceAll('%BRAND_NAME%', brandName),
+      tags: [{ tag: 'style', children: colours, injectTo: 'head' }],
+    };
+  },
+};
+
 /** A page of the sandboxed windows: every address relative, no inline script. */
 function page(folder: string, out: string): InlineConfig {
   return {
     ...base,
     root: at(folder),
     base: './',
-    plugins: [react(), tailwindcss()],
+    plugins: [react(), tailwindcss(), brandedPage],
     build: {
       outDir: at(out),
       emptyOutDir: true,

@@ -1,0 +1,39 @@
+const SHOWN_MS = 6_000;
+const FADE_MS = 400;
+
+/** The one place for errors and good news above the form. */
+export class MessageSlot {
+  private timer = 0;
+
+  constructor(
+    private readonly error: HTMLElement,
+    private readonly success: HTMLElement,
+  ) {}
+
+  showError(text: string): void {
+    this.show(this.error, text);
+  }
+
+  showSuccess(text: string): void {
+    this.show(this.success, text);
+  }
+
+  hide(): void {
+    window.clearTimeout(this.timer);
+    for (const element of [this.error, this.success]) {
+      element.hidden = true;
+      element.textContent = '';
+      element.classList.remove('leaving');
+    }
+  }
+
+  private show(element: HTMLElement, text: string): void {
+    this.hide();
+    element.textContent = text;
+    element.hidden = false;
+    this.timer = window.setTimeout(() => {
+      element.classList.add('leaving');
+      this.timer = window.setTimeout(() => this.hide(), FADE_MS);
+    }, SHOWN_MS);
+  }
+}

@@ -1,0 +1,194 @@
+import { isRecord } from '@shared/guards';
+import type { IpcFailure, IpcResponse } from '@shared/ipc-response';
+import {
+  captchaFailureText,
+  captchaStateText,
+  humanizeAuthError,
+  OFFLINE_TEXT,
+} from './auth-messages';
+import { MessageSlot } from './message-slot';
+import { SlidingTabs } from './sliding-tabs';
+
+const bridge = window.desktopApi;
+const language = document.documentElement.lang;
+
+function element<T extends HTMLElement>(id: string, kind: new () => T): T {
+  const found = document.getElementById(id);
+  if (!(found instanceof kind)) throw new Error(`The page has no ${id}`);
+  return found;
+}
+
+const field = (id: string) => element(id, HTMLInputElement);
+const button = (id: string) => element(id, HTMLButtonElement);
+const form = (id: string) => element(id, HTMLFormElement);
+const box = (id: string) => element(id, HTMLElement);
+
+const messages = new MessageSlot(box('error'), box('success'));
+const captchaStatus = box('captcha-status');
+const tabs = new SlidingTabs(
+  [button('tab-code'), button('tab-password')],
+  [box('panel-code'), box('panel-password')],
+  box('highlight'),
+  box('panels'),
+);
+
+/** The address that the last code went to. */
+let codeAddress = '';
+
+function setCaptchaStatus(text: string | null): void {
+  captchaStatus.textContent = text ?? '';
+  captchaStatus.hidden = !text;
+}
+
+/** A request runs: its button rests, the page says so, and older messages go. */
+function busy(submit: HTMLButtonElement): () => void {
+  submit.disabled = true;
+  box('loading').hidden = false;
+  messages.hide();
+  return () => {
+    submit.disabled = false;
+    box('loading').hidden = true;
+  };
+}
+
+const submitOf = (id: string): HTMLButtonElement => {
+  const found = form(id).querySelector('button[type=submit]');
+  if (!(found instanceof HTMLButtonElement)) throw new Error(`${id} has no submit button`);
+  return found;
+};
+
+async function sendCode(address: string): Promise<void> {
+  const fallback = 'Code konnte nicht gesendet werden. Bitte versuche es erneut.';
+  const done = busy(submitOf('send-code'));
+  setCaptchaStatus(null);
+  try {
+    const answer = await bridge.signInWithMagicLink(address);
+    if (answer.success) showCodeStep(address);
+    else
+      messages.showError(
+        captchaFailureText(answer.code, language) ?? humanizeAuthError(answer.error, fallback),
+      );
+  } catch (error) {
+    const text = humanizeAuthError(error, fallback);
+    messages.showError(text === OFFLINE_TEXT ? text : `Code konnte nicht gesendet werden: ${text}`);
+  } finally {
+    setCaptchaStatus(null);
+    done();
+  }
+}
+
+function showCodeStep(address: string): void {
+  codeAddress = address;
+  form('send-code').hidden = true;
+  form('verify-code').hidden = false;
+  field('code').focus();
+  messages.showSuccess('Ein 6-stelliger Code wurde an deine E-Mail gesendet.');
+}
+
+interface SignInStep {
+  readonly submit: HTMLButtonElement;
+  readonly refused: string;
+  readonly failed: string;
+  run(): Promise<IpcResponse>;
+}
+
+/** After a success the main process swaps the windows: until then the page stays busy. */
+async function signIn(step: SignInStep): Promise<void> {
+  const done = busy(step.submit);
+  try {
+    const answer = await step.run();
+    if (answer.success) return;
+    messages.showError(humanizeAuthError(answer.error, step.refused));
+  } catch (error) {
+    messages.showError(humanizeAuthError(error, step.failed));
+  }
+  done();
+}
+
+form('send-code').addEventListener('submit', (event) => {
+  event.preventDefault();
+  void sendCode(field('code-email').value.trim());
+});
+
+button('resend').addEventListener('click', () => void sendCode(codeAddress));
+
+form('verify-code').addEventListener('submit', (event) => {
+  event.preventDefault();
+  const code = field('code').value.trim();
+  if (code.length !== 6) {
+    messages.showError('Bitte gib den 6-stelligen Code ein');
+    return;
+  }
+  void signIn({
+    submit: submitOf('verify-code'),
+    refused: 'Ungültiger Code. Bitte versuche es erneut.',
+    failed: 'Bestätigung fehlgeschlagen. Bitte versuche es erneut.',
+    run: async () => {
+      const verified = await bridge.verifyMagicLink(codeAddress, code);
+      if (!verified.success) return verified;
+      console.info('Magic link verification successful — completing login');
+      return bridge.completeLogin();
+    },
+  });
+});
+
+form('sign-in').addEventListener('submit', (event) => {
+  event.preventDefault();
+  const email = field('email').value.trim();
+  const password = field('password').value;
+  if (!email || !password) {
+    messages.showError('Bitte gib E-Mail und Passwort ein');
+    return;
+  }
+  void signIn({
+    submit: submitOf('sign-in'),
+    refused: 'Anmeldung fehlgeschlagen. Bitte prüfe deine Zugangsdaten.',
+    failed: 'Ein unerwarteter Fehler ist aufgetreten. Bitte versuche es erneut.',
+    run: () => bridge.login(email, password),
+  });
+});
+
+button('reset-password').addEventListener('click', async () => {
+  const email = field('email').value.trim();
+  if (!email) {
+    messages.showError('Bitte gib zuerst deine E-Mail-Adresse ein');
+    return;
+  }
+  try {
+    const answer = await bridge.resetPassword(email);
+    if (answer.success)
+      window.alert('E-Mail zum Zurücksetzen gesendet! Bitte prüfe dein Postfach.');
+    else
+      messages.showError(
+        humanizeAuthError(answer.error, 'E-Mail zum Zurücksetzen konnte nicht gesendet werden'),
+      );
+  } catch (error) {
+    messages.showError(humanizeAuthError(error, 'Ein unerwarteter Fehler ist aufgetreten'));
+  }
+});
+
+button('minimize').addEventListener('click', () => void bridge.minimizeWindow());
+button('close').addEventListener('click', () => void bridge.closeWindow());
+
+window.api.on('auth:captcha-state', (_event, state) =>
+  setCaptchaStatus(captchaStateText(state, language)),
+);
+
+/** Why the last session ended, or why a sign-in link was refused. */
+bridge.onAuthMagicLinkError((failure: unknown) => {
+  const { error } = isRecord(failure) ? (failure as Partial<IpcFailure>) : {};
+  messages.showError(
+    humanizeAuthError(error, 'Deine Sitzung ist abgelaufen. Bitte melde dich erneut an.'),
+  );
+});
+bridge.loginReady();
+
+tabs.select(0);
+field('code-email').focus();
+
+bridge
+  .getAppVersion()
+  .then((version) => {
+    if (version) box('version').textContent = `v${version}`;
+  })
+  .catch((error) => console.error('Failed to read app version:', error));

@@ -1,0 +1,40 @@
+const NEIGHBOUR_GAP = 8;
+const BAR_PADDING = 4;
+
+/** Two tabs whose highlight and contents slide; only the active content can be used. */
+export class SlidingTabs {
+  constructor(
+    private readonly tabs: readonly HTMLElement[],
+    private readonly panels: readonly HTMLElement[],
+    private readonly highlight: HTMLElement,
+    private readonly area: HTMLElement,
+  ) {
+    tabs.forEach((tab, index) => {
+      tab.addEventListener('click', () => this.select(index));
+      tab.addEventListener('keydown', (event) => {
+        if (event.key !== 'ArrowLeft' && event.key !== 'ArrowRight') return;
+        const next = (index + (event.key === 'ArrowRight' ? 1 : tabs.length - 1)) % tabs.length;
+        this.select(next);
+        tabs[next]?.focus();
+      });
+    });
+  }
+
+  select(active: number): void {
+    const tab = this.tabs[active];
+    if (!tab) return;
+    const distance = this.area.clientWidth + NEIGHBOUR_GAP;
+    this.tabs.forEach((other, index) => {
+      other.setAttribute('aria-selected', String(index === active));
+      other.tabIndex = index === active ? 0 : -1;
+    });
+    this.panels.forEach((panel, index) => {
+      panel.classList.toggle('active', index === active);
+      panel.inert = index !== active;
+      panel.style.transform = `translateX(${Math.sign(index - active) * distance}px)`;
+    });
+    this.highlight.style.width = `${tab.offsetWidth}px`;
+    this.highlight.style.transform = `translateX(${tab.offsetLeft - BAR_PADDING}px)`;
+    this.area.classList.add('placed');
+  }
+}
