@@ -1,0 +1,40 @@
+/** Tables whose rows are a person's own health data, whoever in the company wrote them. */
+export const personalHealthTables: ReadonlySet<string> = new Set([
+  'profiles',
+  'workout_sessions',
+  'workout_session_exercises',
+  'workout_session_sets',
+  'external_workouts',
+  'workout_routes',
+  'nutrition_entries',
+  'cycle_periods',
+  'cycle_logs',
+  'cycle_settings',
+]);
+
+/** Results that the server computed from health data of several scopes at once. */
+export const derivedHealthTables: ReadonlySet<string> = new Set([
+  'client_correlation_insights',
+  'client_weekly_summaries',
+  'metric_daily_rollup',
+  'client_correlation_state',
+  'client_recommendations',
+  'client_analytics',
+  'client_recovery_breakdown',
+  'nutrition_adherence_daily',
+]);
+
+/** Every table whose rows consent can take away. */
+export const healthMirrorTables: readonly string[] = [
+  ...personalHealthTables,
+  'metric_entries',
+  'body_photos',
+  ...derivedHealthTables,
+];
+
+const underPolicy: ReadonlySet<string> = new Set(healthMirrorTables);
+
+/** Without a table the answer is for all of them. */
+export function requiresHealthPolicy(table?: string): boolean {
+  return table === undefined || underPolicy.has(table);
+}

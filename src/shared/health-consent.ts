@@ -1,0 +1,49 @@
+/**
+ * The vocabulary of health consent. A scope names what one consent covers; the server counts
+ * every change of a scope in its epoch, so two epochs tell whether a consent moved in between.
+ */
+
+/** What a client can share with the company, category by category. */
+export const SHARING_CATEGORIES = [
+  'body',
+  'vitals',
+  'activity',
+  'nutrition',
+  'sleep',
+  'reproductive',
+  'blood_markers',
+  'wellness',
+] as const;
+
+export type SharingCategory = (typeof SHARING_CATEGORIES)[number];
+
+/** Where imported measurements come from, and the consent that covers each import. */
+export const IMPORT_SCOPES = {
+  apple_health: 'import_apple_health',
+  health_connect: 'import_health_connect',
+  device: 'import_device',
+} as const;
+
+export type ImportSource = keyof typeof IMPORT_SCOPES;
+
+export function isImportSource(value: unknown): value is ImportSource {
+  return typeof value === 'string' && Object.hasOwn(IMPORT_SCOPES, value);
+}
+
+/** A scope is the server's text: one of the categories above, an import, a kind of media … */
+export type HealthScope = string;
+
+/** Every scope at once; only ever an argument, never a consent of its own. */
+export const ALL_HEALTH_SCOPES = '*';
+
+/** Covers an analysis on the server; no stored row falls under it. */
+export const MEAL_PHOTO_ANALYSIS = 'analysis_meal_photo';
+
+export const isMediaScope = (scope: HealthScope) => scope.startsWith('media_');
+
+/** Scope to the number of its changes. A scope without an entry stands at 0. */
+export type ConsentEpochs = Readonly<Record<HealthScope, number>>;
+
+export function epochOf(epochs: ConsentEpochs, scope: HealthScope): number {
+  return Object.hasOwn(epochs, scope) ? (epochs[scope] ?? 0) : 0;
+}
