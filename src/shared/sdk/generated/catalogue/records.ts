@@ -1,0 +1,51 @@
+import { access } from '../access';
+import type { TableDefinition } from '../table-definition';
+
+const client = { client: 'user_id' } as const;
+const aside = { fullMirror: false, channel: false } as const;
+
+/** What is fetched only on demand, and what the server keeps but no screen reads. */
+export const records = {
+  audit_log: { access: access.leaders, fullMirror: false },
+  invitation_tokens: { access: access.leaders, fullMirror: false },
+  invitation_accept_attempts: { access: access.none, ...aside },
+  data_processing_agreements: { access: access.leaders, ...aside },
+  client_plan_instances: {
+    access: access.computed,
+    scope: { client: 'user_id', contract: 'client_contract_id' },
+    ...aside,
+  },
+  client_recommendations: { access: access.computed, scope: client, ...aside },
+  client_muscle_volume_detail: { access: access.computed, scope: client, ...aside },
+  workout_routes: { access: access.computed, scope: client, ...aside },
+  equipment_brands: { access: access.computed, ...aside },
+  user_favorite_exercises: { access: access.recorded, ...aside },
+  exercise_usage_counts: { access: access.computed, ...aside },
+  chat_user_presence: { access: access.none, ...aside },
+  chat_notification_queue: { access: access.none, ...aside },
+  chat_notification_queue_dead: { access: access.none, ...aside },
+  user_device_tokens: { access: access.none, ...aside },
+  company_email_sends: { access: access.none, ...aside },
+  company_email_sends_dead: { access: access.none, ...aside },
+  email_templates: { access: access.none, ...aside },
+  email_logs: { access: access.none, ...aside },
+  analytics_run_log: { access: access.none, ...aside },
+  webhook_events: { access: access.none, ...aside },
+  refresh_tokens: { access: access.none, ...aside },
+  sessions: { access: access.none, ...aside },
+} as const satisfies Record<string, TableDefinition>;
+
+/**
+ * Tables that the application knows but the server's sync doesn't serve: nobody may pull them, and
+ * they never announce a change.
+ */
+export const unserved = {
+  chat_typing_indicators: { access: access.none, fullMirror: false },
+  invoices: { access: access.none, fullMirror: false },
+  payment_methods: { access: access.none, fullMirror: false },
+  payment_transactions: { access: access.none, fullMirror: false },
+  personal_recipes: { access: access.none, fullMirror: false },
+  subscription_contracts: { access: access.none, fullMirror: false },
+  progress_entries: { access: access.none, channel: false },
+  health_samples: { access: access.none, channel: false },
+} as const satisfies Record<string, TableDefinition>;

@@ -1,0 +1,69 @@
+import { type Access, type Permission, ROLES, type Role } from './access';
+import type { ClientScope, TableDefinition } from './table-definition';
+import { TABLES, tableNames } from './tables';
+
+/** What one role may do with one table. Absent members count as false or empty. */
+export interface TablePermission {
+  readonly canView?: boolean;
+  readonly canCreate?: boolean;
+  readonly canEdit?: boolean;
+  readonly canDelete?: boolean;
+  readonly restrictedColumns?: readonly string[];
+  readonly readOnlyColumns?: readonly string[];
+  readonly hasRowFilter?: boolean;
+  readonly rowFilter?: string;
+  readonly hasWriteRowFilter?: boolean;
+  readonly writeRowFilter?: string;
+}
+
+const MEMBERS: Readonly<Record<Permission, keyof TablePermission>> = {
+  view: 'canView',
+  create: 'canCreate',
+  edit: 'canEdit',
+  delete: 'canDelete',
+};
+
+/**
+ * The rows that a trainer reads, as the server's filter: terms joined by `OR`. `clients($user_id)`
+ * are the users whom the caller looks after, `contracts($user_id)` their contracts; a table's name
+ * stands for the keys of its rows that the caller may read.
+ */
+function trainerFilter(scope: ClientScope): string {
+  const { client, contract, parent, sharedWhen, sharedWithout } = scope;
+  return [
+    client && `${client} = $user_id OR ${client} IN clients($user_id)`,
+    contract && `${contract} IN contracts($user_id)`,
+    parent && `${parent[0]} IN ${parent[1]}`,
+    sharedWhen && `${sharedWhen} = true`,
+    sharedWithout && `${sharedWithout} IS NULL`,
+  ]
+    .filter(Boolean)
+    .join(' OR ');
+}
+
+function rowFilter(role: Role, scope: ClientScope): string | undefined {
+  if (role === 'trainer') return trainerFilter(scope);
+  if (role === 'owner' || role === 'admin' || role === 'manager') return undefined;
+  return scope.client && `${scope.client} = $user_id`;
+}
+
+function permissionOf(definition: TableDefinition, role: Role): TablePermission {
+  const granted: readonly Permission[] = (definition.access as Access)[role] ?? [];
+  const filter = definition.scope && rowFilter(role, definition.scope);
+  return {
+    ...Object.fromEntries(granted.map((permission) => [MEMBERS[permission], true])),
+    ...(definition.hidden && { restrictedColumns: definition.hidden.split(/\s+/) }),
+    ...(filter && { hasRowFilter: true, rowFilter: filter }),
+  };
+}
+
+/** The permission matrix: table, then role. What it doesn't name is closed. */
+export const PERMISSIONS: Readonly<
+  Record<string, Readonly<Record<string, TablePermission | undefined>> | undefined>
+> = Object.fromEntries(
+  tableNames.map((table) => {
+    const definition = TABLES[table];
+    const roles = ROLES.filter((role) => definition.access[role]);
+    return [table, Object.fromEntries(roles.map((role) => [role, permissionOf(definition, role)]))];
+  }),
+);

@@ -1,0 +1,43 @@
+import { type ServerTable, TABLES, type TableName, tableColumns } from './tables';
+
+/** Columns whose name tells which table they point to, whatever table they stand in. */
+const REFERENCED: Readonly<Record<string, ServerTable>> = {
+  client_contract_id: 'client_contracts',
+  workout_plan_id: 'workout_plans',
+  workout_id: 'workouts',
+  workout_exercise_id: 'workout_exercises',
+  workout_session_id: 'workout_sessions',
+  workout_session_exercise_id: 'workout_session_exercises',
+  exercise_id: 'exercises',
+  nutrition_plan_id: 'nutrition_plans',
+  supplement_plan_id: 'supplement_plans',
+  habit_id: 'habits',
+  phase_id: 'phases',
+  goal_id: 'client_goals',
+  metric_id: 'progress_metrics',
+  survey_id: 'surveys',
+  task_id: 'tasks',
+  epic_id: 'epics',
+  course_id: 'kb_courses',
+  module_id: 'kb_modules',
+  lesson_id: 'kb_lessons',
+  conversation_id: 'chat_conversations',
+  message_id: 'chat_messages',
+};
+
+export interface ParentLink {
+  readonly column: string;
+  readonly table: string;
+}
+
+/** The columns of a table that hold keys of rows which must exist first. */
+export function parentLinksFor(table: string): readonly ParentLink[] {
+  const definition = Object.hasOwn(TABLES, table) ? TABLES[table as TableName] : undefined;
+  const named = (tableColumns.get(table) ?? []).flatMap(({ name }) => {
+    const parent = definition?.references?.[name] ?? REFERENCED[name];
+    return parent ? [{ column: name, table: parent }] : [];
+  });
+  const { parent } = definition?.scope ?? {};
+  if (!parent || named.some(({ column }) => column === parent[0])) return named;
+  return [...named, { column: parent[0], table: parent[1] }];
+}

@@ -1,0 +1,76 @@
+import type { Access } from './access';
+
+/** How a column's value looks in a row as the server sends it. */
+export type ColumnKind =
+  | 'uuid'
+  | 'text'
+  /** An instant, ISO 8601 in UTC. */
+  | 'instant'
+  /** A civil date, `YYYY-MM-DD`. */
+  | 'day'
+  | 'number'
+  /** A number that the server may write as decimal text; reads turn it into a number. */
+  | 'decimal'
+  | 'boolean'
+  | 'list'
+  /** Any JSON value, or its text. */
+  | 'json';
+
+/**
+ * Column names by kind, separated by blanks. A column may be absent or null unless a `!` follows
+ * its name; `:100` limits a text to 100 characters.
+ */
+export type ColumnGroups = { readonly [K in ColumnKind]?: string };
+
+/** The version-2 silos of the server, one for each kind of caller. */
+export type Silo = 'staff' | 'client' | 'personal';
+
+export type WriteRoute = 'create' | 'update' | 'delete';
+
+/**
+ * How a row leads to the client whom it is about. Each link is enough by itself. Staff who lose a
+ * client lose these rows, and trainers see only those of their own clients.
+ */
+export interface ClientScope {
+  /** Column with the client's user id. */
+  readonly client?: string;
+  /** Column with the id of one of the client's contracts. */
+  readonly contract?: string;
+  /** Column with the key of a row that leads to the client itself, and that row's table. */
+  readonly parent?: readonly [column: string, table: string];
+  /** Column that is true on rows which belong to the company, whatever they link to. */
+  readonly sharedWhen?: string;
+  /** Column that is null on rows which belong to the company. */
+  readonly sharedWithout?: string;
+}
+
+export interface TableDefinition {
+  /**
+   * Every column of the table beside `id`, `created_at`, `updated_at`, `deleted_at` and
+   * `sync_version`. Left out while the columns are not known in full: reads drop what is not named
+   * here, so a table without columns is read as it is.
+   */
+  readonly columns?: ColumnGroups;
+  readonly access: Access;
+  /** Columns that no role may read or write. */
+  readonly hidden?: string;
+  readonly scope?: ClientScope;
+  /** Column that keys a row, `id` unless given. */
+  readonly key?: string;
+  /** False for tables that no page addresses by name. */
+  readonly channel?: false;
+  /** False for tables that are fetched only when a screen asks for them. */
+  readonly fullMirror?: false;
+  /** False for tables that a repair doesn't re-read into the windows. */
+  readonly hydrate?: false;
+  /** False when a delete removes the row outright. */
+  readonly softDelete?: false;
+  /** Silos that serve the table's pull under version 2. */
+  readonly silos?: readonly Silo[];
+  /** Writes that version 2 offers for the table. */
+  readonly writes?: readonly WriteRoute[];
+  /** Columns that point to another table and whose name doesn't tell which one. */
+  readonly references?: Readonly<Record<string, string>>;
+  /** Members that hold rows of a child table inside a row, and the child's column that points back. */
+  readonly embeds?: Readonly<Record<string, readonly [table: string, column: string]>>;
+}

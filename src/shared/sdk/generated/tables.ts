@@ -1,0 +1,141 @@
+import { care } from './catalogue/care';
+import { exercises } from './catalogue/exercises';
+import { habits } from './catalogue/habits';
+import { knowledge } from './catalogue/knowledge';
+import { messages } from './catalogue/messages';
+import { metrics } from './catalogue/metrics';
+import { nutrition } from './catalogue/nutrition';
+import { people } from './catalogue/people';
+import { records, unserved } from './catalogue/records';
+import { sessions } from './catalogue/sessions';
+import { supplements } from './catalogue/supplements';
+import { surveys } from './catalogue/surveys';
+import { tasks } from './catalogue/tasks';
+import { workouts } from './catalogue/workouts';
+import type { ColumnKind, Silo, TableDefinition, WriteRoute } from './table-definition';
+
+/** Every table that the server synchronises. What follows from a table is derived below. */
+const SERVED = {
+  ...people,
+  ...care,
+  ...workouts,
+  ...exercises,
+  ...sessions,
+  ...nutrition,
+  ...habits,
+  ...supplements,
+  ...metrics,
+  ...surveys,
+  ...tasks,
+  ...knowledge,
+  ...messages,
+  ...records,
+};
+
+export type ServerTable = keyof typeof SERVED;
+export type TableName = ServerTable | keyof typeof unserved;
+
+/** Every table that the application knows, in a fixed order. */
+export const TABLES: Readonly<Record<TableName, TableDefinition>> = {
+  ...SERVED,
+  ...unserved,
+};
+
+export const tableNames = Object.keys(TABLES) as readonly TableName[];
+export const serverTables = Object.keys(SERVED) as readonly ServerTable[];
+
+export const isTableName = (name: string): name is TableName => Object.hasOwn(TABLES, name);
+export const isServerTable = (name: string): name is ServerTable => Object.hasOwn(SERVED, name);
+
+export interface Column {
+  readonly name: string;
+  readonly kind: ColumnKind;
+  readonly required: boolean;
+  readonly maxLength?: number;
+}
+
+function parseColumn(kind: ColumnKind, word: string): Column {
+  const [name = '', limit] = word.replace('!', '').split(':');
+  const column = { name, kind, required: word.includes('!') };
+  return limit ? { ...column, maxLength: Number(limit) } : column;
+}
+
+function columnsOf(definition: TableDefinition): readonly Column[] | undefined {
+  if (!definition.columns) return undefined;
+  const stamps =
+    definition.softDelete === false ? 'created_at updated_at' : 'created_at updated_at deleted_at';
+  const groups: readonly (readonly [ColumnKind, string])[] = [
+    ['uuid', `${definition.key ?? 'id'}!`],
+    ...(Object.entries(definition.columns) as [ColumnKind, string][]),
+    ['instant', stamps],
+    ['number', 'sync_version'],
+  ];
+  return groups.flatMap(([kind, names]) =>
+    names
+      .trim()
+      .split(/\s+/)
+      .map((word) => parseColumn(kind, word)),
+  );
+}
+
+/** The columns of every table whose columns are known. */
+export const tableColumns: ReadonlyMap<string, readonly Column[]> = new Map(
+  tableNames.flatMap((table) => {
+    const columns = columnsOf(TABLES[table]);
+    return columns ? [[table, columns] as const] : [];
+  }),
+);
+
+/** Column names by table. A table without an entry takes any column. */
+export const tableColumnAllowSets: ReadonlyMap<string, ReadonlySet<string>> = new Map(
+  [...tableColumns].map(([table, columns]) => [table, new Set(columns.map(({ name }) => name))]),
+);
+
+export interface TableConfig {
+  readonly table: TableName;
+  readonly primaryKey: string;
+  readonly updatedAt: 'updated_at';
+  readonly fullMirror: boolean;
+  readonly hydrate: boolean;
+}
+
+export const tableConfigs: readonly TableConfig[] = tableNames.map((table) => {
+  const { key = 'id', fullMirror = true, hydrate = true } = TABLES[table];
+  return { table, primaryKey: key, updatedAt: 'updated_at', fullMirror, hydrate };
+});
+
+/** The tables that the server synchronises; only these ever announce a change. */
+export const syncRegistry: { readonly tables: readonly { readonly table: ServerTable }[] } = {
+  tables: serverTables.map((table) => ({ table })),
+};
+
+const hyphenated = (table: string): string => table.replaceAll('_', '-');
+
+const siloed = tableNames.flatMap((table) => {
+  const { silos } = TABLES[table];
+  return silos ? [[table, silos] as const] : [];
+});
+
+/** The version-2 silos that expose a table; a table without an entry is pulled under version 1. */
+export const TABLE_NAMESPACES: Readonly<Record<string, readonly Silo[] | undefined>> =
+  Object.fromEntries(siloed);
+
+/** Path of a table's pull below `/api/v2/<silo>/`. */
+export const TABLE_V2_SYNC_PATHS: Readonly<Record<string, string | undefined>> = Object.fromEntries(
+  siloed.map(([table]) => [table, `sync/${hyphenated(table)}`]),
+);
+
+export type WriteRoutes = { readonly [R in WriteRoute]?: string };
+
+/** Version-2 write routes; `:ns` stands for the silo, `:id` for the row. */
+export const TABLE_MUTATIONS: Readonly<Record<string, WriteRoutes | undefined>> =
+  Object.fromEntries(
+    tableNames.flatMap((table) => {
+      const { writes } = TABLES[table];
+      if (!writes) return [];
+      const base = `/api/v2/:ns/${hyphenated(table)}`;
+      return [
+        [table, Object.fromEntries(writes.map((w) => [w, w === 'create' ? base : `${base}/:id`]))],
+      ];
+    }),
+  );
