@@ -1,0 +1,96 @@
+import { desktop } from '../platform/current';
+import type { DesktopWindow } from '../platform/desktop';
+import type { CaptchaSolution } from '../services/sdk/auth/captcha-challenge';
+
+const DONE_PATH = '/auth/captcha-page/done';
+const CANCEL_PATH = '/auth/captcha-page/cancel';
+const TOKEN_KEY = 'cf_turnstile_token';
+const SOLVE_TIMEOUT_MS = 300_000;
+const NOT_CONFIGURED_STATUS = 503;
+const ABORTED = -3;
+
+interface CaptchaOptions {
+  readonly apiBaseUrl: string;
+  readonly captchaPath: string;
+  readonly lang: 'de' | 'en';
+  readonly parent: DesktopWindow | null;
+}
+
+const failed = (reason: string): CaptchaSolution => ({ status: 'failed', reason });
+const unavailable = (reason: string): CaptchaSolution => ({ status: 'unavailable', reason });
+
+function captchaAddress({ apiBaseUrl, captchaPath, lang }: CaptchaOptions): URL | CaptchaSolution {
+  const base = apiBaseUrl.replace(/\/+$/, '');
+  const path = `${captchaPath}?lang=${encodeURIComponent(lang)}`;
+  if (!URL.canParse(path, `${base}/`)) return failed('invalid captcha page url');
+  const address = new URL(path, `${base}/`);
+  return address.origin === new URL(base).origin ? address : failed('captcha page origin mismatch');
+}
+
+/** What a navigation of the page means; null lets it go ahead, `stopped` only refuses it. */
+function navigationOutcome(url: string, origin: string): CaptchaSolution | 'stopped' | null {
+  if (!URL.canParse(url)) return 'stopped';
+  const target = new URL(url);
+  if (target.origin !== origin) return 'stopped';
+  if (target.pathname === CANCEL_PATH) return { status: 'cancelled' };
+  if (target.pathname !== DONE_PATH) return null;
+  const token = new URLSearchParams(target.hash.slice(1)).get(TOKEN_KEY);
+  return token ? { status: 'solved', token } : failed('no token in the hand-back');
+}
+
+/**
+ * Shows the server's human check in a window of its own. The page is an outside party's
+ * script: no bridge, nothing kept, and no way off the server's origin.
+ */
+export async function solveCaptchaInWindow(options: CaptchaOptions): Promise<CaptchaSolution> {
+  const address = captchaAddress(options);
+  if (!(address instanceof URL)) return address;
+
+  const window = await desktop()
+    .windows.create({
+      title: 'Captcha',
+      size: { width: 460, height: 520 },
+      position: 'center',
+      resizable: false,
+      minimizable: false,
+      maximizable: false,
+      fullscreenable: false,
+      frame: 'native',
+      bridge: false,
+      storage: 'isolated',
+      ...(options.parent && !options.parent.destroyed && { parent: options.parent }),
+    })
+    .catch((error: unknown) => String(error));
+  if (typeof window === 'string') return unavailable(window);
+
+  return new Promise((resolve) => {
+    const finish = (solution: CaptchaSolution) => {
+      clearTimeout(timer);
+      if (!window.destroyed) window.destroy();
+      resolve(solution);
+    };
+    const timer = setTimeout(() => finish(failed('timed out')), SOLVE_TIMEOUT_MS);
+    timer.unref();
+
+    window.page.guardNavigation(({ url, kind }) => {
+      if (kind === 'new-window') return false;
+      const outcome = navigationOutcome(url, address.origin);
+      if (outcome !== null && outcome !== 'stopped') finish(outcome);
+      return outcome === null;
+    });
+    window.page.on('loaded', ({ status }) => {
+      if (status === NOT_CONFIGURED_STATUS)
+        finish(unavailable('no Turnstile keys configured on this server'));
+    });
+    window.page.on('load-failed', ({ code, description, mainFrame }) => {
+      if (mainFrame && code !== ABORTED) finish(unavailable(`${description} (${code})`));
+    });
+    window.on('ready-to-show', () => void window.show());
+    window.on('closed', () => finish({ status: 'cancelled' }));
+    window
+      .load({ kind: 'remote', url: address.href })
+      .catch((error: unknown) =>
+        finish(unavailable(error instanceof Error ? error.message : String(error))),
+      );
+  });
+}

@@ -1,0 +1,31 @@
+import { desktop } from '../platform/current';
+import type { DesktopPage, NavigationRequest, Release } from '../platform/desktop';
+import { isAppPageAddress } from '../platform/page-address';
+import { logger } from '../services/logger';
+
+const EXTERNAL_SCHEMES = new Set(['http:', 'https:', 'mailto:']);
+
+export function isSafeExternalUrl(url: string): boolean {
+  return URL.canParse(url) && EXTERNAL_SCHEMES.has(new URL(url).protocol);
+}
+
+const isOwnPage = (url: string) =>
+  isAppPageAddress(url, 'window') || isAppPageAddress(url, 'sign-in');
+
+function decide({ url, kind }: NavigationRequest): boolean {
+  if (kind !== 'new-window' && isOwnPage(url)) return true;
+  if (!isOwnPage(url) && isSafeExternalUrl(url)) {
+    // Where the user has no browser for it, there is nothing to tell.
+    desktop()
+      .outside.openAddress(url)
+      .catch(() => undefined);
+  } else if (kind === 'new-window') {
+    logger.warn('[WindowOpenHandler] Blocked unsafe external URL:', url);
+  } else {
+    logger.warn('[NavGuard] Blocked unsafe navigation URL:', url);
+  }
+  return false;
+}
+
+/** Keeps one of our pages on our pages; links to elsewhere open in the user's browser. */
+export const guardAppPage = (page: DesktopPage): Release => page.guardNavigation(decide);

@@ -1,0 +1,45 @@
+export interface LoginError {
+  readonly error: string;
+  readonly code?: string;
+  readonly status?: number;
+}
+
+/** Holds the reason why a session ended until the sign-in page can show it. */
+export class LoginErrorDelivery {
+  private windowId: number | null = null;
+  private pending: LoginError | null = null;
+  private send: ((payload: LoginError) => void) | null = null;
+
+  attach(windowId: number): void {
+    this.windowId = windowId;
+    this.pending = null;
+    this.send = null;
+  }
+
+  detach(windowId: number): void {
+    if (windowId !== this.windowId) return;
+    this.windowId = null;
+    this.pending = null;
+    this.send = null;
+  }
+
+  ready(windowId: number, send: (payload: LoginError) => void): void {
+    if (windowId !== this.windowId) return;
+    this.send = send;
+    this.deliver();
+  }
+
+  report(payload: LoginError): void {
+    this.pending = payload;
+    this.deliver();
+  }
+
+  private deliver(): void {
+    if (!this.pending || !this.send) return;
+    const payload = this.pending;
+    this.pending = null;
+    this.send(payload);
+  }
+}
+
+export const loginErrorDelivery = new LoginErrorDelivery();

@@ -1,0 +1,13 @@
+import { desktop } from '../platform/current';
+import type { WindowOptions } from '../platform/desktop';
+
+export const APP_PACKAGED_ARG = '--quorvandel-app-packaged';
+
+/** What all windows with a page of our own have in common. */
+export function appWindowDefaults(): Pick<WindowOptions, 'frame' | 'bridge' | 'startArguments'> {
+  return {
+    frame: 'none',
+    bridge: true,
+    startArguments: [`${APP_PACKAGED_ARG}=${desktop().app.packaged ? 1 : 0}`],
+  };
+}

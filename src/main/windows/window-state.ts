@@ -1,0 +1,49 @@
+import { readFileSync, renameSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { isRecord } from '@shared/guards';
+import type { Display, Rectangle } from '../platform/desktop';
+
+export interface WindowState extends Rectangle {
+  readonly maximized: boolean;
+  readonly fullscreen: boolean;
+}
+
+const file = (userData: string) => join(userData, 'window-state.json');
+
+/** Null on a first run, and for a record that makes no sense. */
+export function readWindowState(userData: string): WindowState | null {
+  try {
+    const state: unknown = JSON.parse(readFileSync(file(userData), 'utf8'));
+    if (!isRecord(state)) return null;
+    const { x, y, width, height, maximized, fullscreen } = state;
+    const whole = (value: unknown): value is number => Number.isSafeInteger(value);
+    if (!whole(x) || !whole(y) || !whole(width) || !whole(height)) return null;
+    if (width <= 0 || height <= 0) return null;
+    return { x, y, width, height, maximized: maximized === true, fullscreen: fullscreen === true };
+  } catch {
+    return null;
+  }
+}
+
+/** In one go: a crash while writing keeps the older record. Nobody waits for it to work. */
+export function writeWindowState(userData: string, state: WindowState): void {
+  try {
+    const next = `${file(userData)}.next`;
+    writeFileSync(next, JSON.stringify(state));
+    renameSync(next, file(userData));
+  } catch {
+    // The window merely opens where it stood before.
+  }
+}
+
+/** Can a user still reach a window that stood here? Displays come and go. */
+export function liesOnDisplay(bounds: Rectangle, displays: readonly Display[]): boolean {
+  const middle = { x: bounds.x + bounds.width / 2, y: bounds.y + bounds.height / 2 };
+  return displays.some(
+    ({ workArea: area }) =>
+      middle.x >= area.x &&
+      middle.x < area.x + area.width &&
+      middle.y >= area.y &&
+      middle.y < area.y + area.height,
+  );
+}
