@@ -1,15 +1,8 @@
-import {
-  closeSync,
-  existsSync,
-  fsyncSync,
-  openSync,
-  readFileSync,
-  renameSync,
-  writeFileSync,
-} from 'node:fs';
+import { existsSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { desktop } from '@main/platform/current';
 import { isRecord } from '@shared/guards';
+import { writeFileAtomically } from '../../atomic-file';
 import { logger } from '../../logger';
 
 export const STORE_FILE = 'credentials.bin';
@@ -56,7 +49,6 @@ export function readFallbackStoreChecked(): FallbackRead {
   }
 }
 
-/** Written beside its place and renamed: a crash leaves the old file or the new one, whole. */
 export function writeFallbackStore(secrets: FallbackSecrets): void {
   if (!isFallbackEncryptionSafe()) {
     logger.error(
@@ -66,15 +58,7 @@ export function writeFallbackStore(secrets: FallbackSecrets): void {
       'Secure credential storage unavailable: refusing to write secrets without OS-backed encryption',
     );
   }
-  const unfinished = `${storePath()}.new`;
-  const file = openSync(unfinished, 'w', 0o600);
-  try {
-    writeFileSync(file, desktop().userEncryption.encrypt(JSON.stringify(secrets)));
-    fsyncSync(file);
-  } finally {
-    closeSync(file);
-  }
-  renameSync(unfinished, storePath());
+  writeFileAtomically(storePath(), desktop().userEncryption.encrypt(JSON.stringify(secrets)));
 }
 
 /**

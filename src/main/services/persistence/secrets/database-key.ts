@@ -1,0 +1,131 @@
+import { existsSync, renameSync } from 'node:fs';
+import { join } from 'node:path';
+import Database from 'better-sqlite3-multiple-ciphers';
+import { SDK_DB_FILE_NAME } from '../store/layout';
+import { CredentialStoreUnavailableError } from './credential-store';
+
+const DATABASE_FILES_SHARING_THE_KEY = [SDK_DB_FILE_NAME] as const;
+
+/** The database itself goes last: while it is there, the key check still asks about it. */
+const SQLITE_SIDE_SUFFIXES = ['-wal', '-shm', ''] as const;
+
+export type DatabaseKeyAccess =
+  /** A key is there, or nothing that a new key could lock out. */
+  | 'ok'
+  | 'missing'
+  /** The credential store did not answer. */
+  | 'refused'
+  /** A key is there, but the database does not open with it. */
+  | 'unreadable';
+
+/** Minting a key now would make these databases unreadable for good. */
+export class DatabaseKeyMissingError extends Error {
+  override readonly name = 'DatabaseKeyMissingError';
+
+  constructor(readonly existingFiles: readonly string[]) {
+    super(
+      `Database key not found although encrypted database(s) exist (${existingFiles.join(', ')}). Refusing to mint a new key, which would make them permanently unreadable.`,
+    );
+  }
+}
+
+interface KeyCheckDeps {
+  /** Copies that nobody has opened yet are replaced when they don't open, so they don't count. */
+  readonly pendingAdopted?: (userDataDir: string) => readonly string[];
+}
+
+export function databasesAKeyWouldLockOut(
+  userDataDir: string,
+  { pendingAdopted }: KeyCheckDeps = {},
+): readonly string[] {
+  const replaceable = pendingAdopted?.(userDataDir) ?? [];
+  return DATABASE_FILES_SHARING_THE_KEY.filter(
+    (name) => !replaceable.includes(name) && existsSync(join(userDataDir, name)),
+  );
+}
+
+export function assertMayMintDatabaseKey(userDataDir: string, deps: KeyCheckDeps = {}): void {
+  const existing = databasesAKeyWouldLockOut(userDataDir, deps);
+  if (existing.length > 0) throw new DatabaseKeyMissingError(existing);
+}
+
+export async function checkDatabaseKeyAccess(
+  userDataDir: string,
+  readKey: () => Promise<string | null>,
+  deps: KeyCheckDeps = {},
+): Promise<DatabaseKeyAccess> {
+  let key: string | null;
+  try {
+    key = await readKey();
+  } catch (error) {
+    if (error instanceof CredentialStoreUnavailableError) return 'refused';
+    throw error;
+  }
+  const existing = databasesAKeyWouldLockOut(userDataDir, deps);
+  if (!key) return existing.length > 0 ? 'missing' : 'ok';
+  return existing.every((name) => opensWithKey(join(userDataDir, name), key)) ? 'ok' : 'unreadable';
+}
+
+/** Only a file that is no database under this key counts; a busy one is somebody else's matter. */
+function opensWithKey(path: string, key: string): boolean {
+  let db: Database.Database | null = null;
+  try {
+    db = new Database(path, { fileMustExist: true });
+    db.pragma(`key='${key.replaceAll("'", "''")}'`);
+    db.prepare('SELECT count(*) FROM sqlite_schema').get();
+    return true;
+  } catch (error) {
+    return !isUnreadable(error);
+  } finally {
+    db?.close();
+  }
+}
+
+const isUnreadable = (error: unknown) =>
+  error instanceof Database.SqliteError && /^SQLITE_(NOTADB|CORRUPT)/.test(error.code);
+
+/** The part of a connection that the check needs. */
+interface Checkable {
+  pragma(source: string): unknown;
+}
+
+/** Throws with the first problem that the database reports. */
+export function integrityCheck(db: Checkable): void {
+  const rows = db.pragma('integrity_check(1)');
+  const answers = (Array.isArray(rows) ? rows : []).map((row: unknown) =>
+    String(Object.values(row ?? {})[0] ?? ''),
+  );
+  if (answers.length === 1 && answers[0] === 'ok') return;
+  throw new Error(`integrity_check reported: ${answers.join('; ') || '(no rows)'}`);
+}
+
+export interface SetAsideResult {
+  readonly stamp: string;
+  readonly moved: readonly { readonly from: string; readonly to: string }[];
+}
+
+interface SetAsideDeps {
+  readonly exists?: (path: string) => boolean;
+  readonly rename?: (from: string, to: string) => void;
+  readonly now?: () => Date;
+}
+
+/** Renames and never deletes: a key that turns up later still opens the old files. */
+export function setAsideUnreadableDatabases(
+  userDataDir: string,
+  { exists = existsSync, rename = renameSync, now = () => new Date() }: SetAsideDeps = {},
+): SetAsideResult {
+  const stamp = unreadableStamp(now());
+  const moved = DATABASE_FILES_SHARING_THE_KEY.flatMap((name) =>
+    SQLITE_SIDE_SUFFIXES.map((suffix) => join(userDataDir, name + suffix)),
+  )
+    .filter(exists)
+    .map((from) => {
+      const to = `${from}.unreadable-${stamp}`;
+      rename(from, to);
+      return { from, to };
+    });
+  return { stamp, moved };
+}
+
+const unreadableStamp = (now: Date) => now.toISOString().replaceAll(/[:.]/g, '-');

@@ -1,0 +1,98 @@
+import { copyFileSync, existsSync, mkdirSync, readdirSync, renameSync, rmSync } from 'node:fs';
+import { join } from 'node:path';
+import { BRAND_CONFIG } from '@shared/brand-config';
+import type { FlavorId } from '@shared/brands';
+import { desktop } from './platform/current';
+import { logger } from './services/logger';
+import { MIGRATION_MARKER, writeMarker } from './services/persistence/secrets/adopted-database';
+import { STORE_FILE } from './services/persistence/secrets/fallback-store';
+import { SDK_DB_FILE_NAME } from './services/persistence/store/layout';
+
+/** Earlier releases of both flavours shared this folder. */
+export const LEGACY_USER_DATA_DIR_NAME = 'coaching-desktop';
+
+const MIGRATED_FILES = [STORE_FILE, SDK_DB_FILE_NAME, 'chat-event-state.json', 'window-state.json'];
+const VERIFIED_ON_FIRST_OPEN: readonly string[] = [SDK_DB_FILE_NAME];
+const DB_FILES = ['.db', '.db-wal', '.db-shm'];
+const MIGRATION_TMP_SUFFIX = '.adopting';
+
+export const resolveUserDataDirName = (flavorId: FlavorId) => `${flavorId}-desktop`;
+
+/**
+ * Gives the flavour a folder of its own, before anything reads or writes files, and takes
+ * over what is worth keeping from the older shared one. Never stops the start.
+ */
+export function applyUserDataPath(): void {
+  try {
+    const { app } = desktop();
+    const name = resolveUserDataDirName(BRAND_CONFIG.flavorId);
+    app.userData = join(app.paths.appData, name);
+    if (name === LEGACY_USER_DATA_DIR_NAME) return;
+    migrateLegacyUserData(join(app.paths.appData, LEGACY_USER_DATA_DIR_NAME), app.userData);
+  } catch (error) {
+    logger.error('[UserData] Could not apply the per-flavor userData path.', error);
+  }
+}
+
+/** Copies once per installation and never moves: the shared folder stays as it was. */
+export function migrateLegacyUserData(sharedFolder: string, flavorFolder: string): void {
+  if (sharedFolder === flavorFolder) return;
+  const copied: string[] = [];
+  let pendingVerification: readonly string[] = [];
+  try {
+    mkdirSync(flavorFolder, { recursive: true });
+    if (existsSync(join(flavorFolder, MIGRATION_MARKER))) return;
+    if (existsSync(sharedFolder)) {
+      removeUnfinishedCopies(flavorFolder);
+      for (const name of MIGRATED_FILES) adoptFile(sharedFolder, flavorFolder, name, copied);
+      pendingVerification = copied.filter((name) => VERIFIED_ON_FIRST_OPEN.includes(name));
+      if (copied.length > 0) {
+        logger.info(
+          `[UserData] Adopted ${copied.length} file(s) from the shared directory at ${sharedFolder}`,
+        );
+      }
+    }
+  } catch (error) {
+    logger.error('[UserData] Migration from the shared directory failed; starting fresh.', error);
+    for (const name of copied) {
+      if (DB_FILES.some((ending) => name.endsWith(ending))) removeQuietly(join(flavorFolder, name));
+    }
+  }
+  try {
+    mkdirSync(flavorFolder, { recursive: true });
+    writeMarker(flavorFolder, { migratedAt: new Date().toISOString(), pendingVerification });
+  } catch (error) {
+    logger.error('[UserData] Could not write the migration marker.', error);
+  }
+}
+
+/**
+ * An existing file stays. The side files of a database only ever come with it: beside another
+ * database they would damage it. It follows them, so that where it lies, it is complete.
+ */
+function adoptFile(from: string, to: string, name: string, copied: string[]): void {
+  if (!existsSync(join(from, name)) || existsSync(join(to, name))) return;
+  const sideFiles = VERIFIED_ON_FIRST_OPEN.includes(name) ? [`${name}-wal`, `${name}-shm`] : [];
+  for (const file of [...sideFiles, name]) {
+    const target = join(to, file);
+    rmSync(target, { force: true });
+    if (!existsSync(join(from, file))) continue;
+    copyFileSync(join(from, file), `${target}${MIGRATION_TMP_SUFFIX}`);
+    renameSync(`${target}${MIGRATION_TMP_SUFFIX}`, target);
+    copied.push(file);
+  }
+}
+
+function removeUnfinishedCopies(folder: string): void {
+  for (const name of readdirSync(folder)) {
+    if (name.endsWith(MIGRATION_TMP_SUFFIX)) removeQuietly(join(folder, name));
+  }
+}
+
+function removeQuietly(path: string): void {
+  try {
+    rmSync(path, { recursive: true, force: true });
+  } catch {
+    // Nothing depends on it: the next start tries again.
+  }
+}
