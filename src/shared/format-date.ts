@@ -1,0 +1,71 @@
+/** Dates that the main process writes for people: German, in a few named shapes. */
+
+export const DATE_LOCALE = 'de-DE';
+
+/** Bare days are nominal: they show the same day on every machine. */
+const NOMINAL_TZ = 'UTC';
+const BARE_DAY_RE = /^(\d{4})-(\d{2})-(\d{2})$/;
+
+const DAY = { day: '2-digit', month: '2-digit' } as const;
+const DATE = { ...DAY, year: 'numeric' } as const;
+const TIME = { hour: '2-digit', minute: '2-digit', hourCycle: 'h23' } as const;
+
+const SHAPES = {
+  date: DATE,
+  dateTime: { ...DATE, ...TIME },
+  time: TIME,
+  weekdayDate: { weekday: 'short', ...DATE },
+  longWeekdayDate: { weekday: 'long', ...DATE },
+  dayMonth: DAY,
+  weekdayDayMonth: { weekday: 'short', ...DAY },
+  monthYear: { month: 'long', year: 'numeric' },
+} as const satisfies Record<string, Intl.DateTimeFormatOptions>;
+
+export type DateShape = keyof typeof SHAPES;
+
+const cache = new Map<string, Intl.DateTimeFormat>();
+
+function build(shape: DateShape, timeZone?: string): Intl.DateTimeFormat {
+  try {
+    return new Intl.DateTimeFormat(DATE_LOCALE, { ...SHAPES[shape], timeZone });
+  } catch {
+    return new Intl.DateTimeFormat(DATE_LOCALE, SHAPES[shape]);
+  }
+}
+
+/** A shape's formatter, made once per zone; an unknown zone counts as the machine's. */
+export function formatter(shape: DateShape, timeZone?: string): Intl.DateTimeFormat {
+  const key = `${shape}|${timeZone ?? ''}`;
+  const known = cache.get(key) ?? build(shape, timeZone);
+  cache.set(key, known);
+  return known;
+}
+
+export type DateValue = string | number | Date | null | undefined;
+
+/** The instant to format and the zone to format it in, or null when there is nothing to show. */
+export function resolve(value: DateValue, timeZone?: string): { at: Date; zone?: string } | null {
+  if (value === null || value === undefined || value === '') return null;
+  const day = typeof value === 'string' ? BARE_DAY_RE.exec(value) : null;
+  const at = day ? new Date(`${day[0]}T00:00:00Z`) : new Date(value);
+  if (Number.isNaN(at.getTime())) return null;
+  if (!day) return timeZone === undefined ? { at } : { at, zone: timeZone };
+  // A 30 February is read as an early March day.
+  return at.getUTCDate() === Number(day[3]) ? { at, zone: NOMINAL_TZ } : null;
+}
+
+export function formatDateTime(value: DateValue, fallback = '—'): string {
+  const resolved = resolve(value);
+  return resolved ? formatter('dateTime', resolved.zone).format(resolved.at) : fallback;
+}
+
+/** Today's `YYYY-MM-DD` on this machine's calendar. */
+export function todayLocalKey(now: Date = new Date()): string {
+  const two = (part: number): string => String(part).padStart(2, '0');
+  return `${now.getFullYear()}-${two(now.getMonth() + 1)}-${two(now.getDate())}`;
+}
+
+/** The `YYYY-MM-DD` on which an instant falls in UTC. */
+export function utcDayKey(value: string | number | Date): string {
+  return new Date(value).toISOString().slice(0, 10);
+}
