@@ -1,0 +1,97 @@
+import {
+  existsSync,
+  mkdirSync,
+  mkdtempSync,
+  readdirSync,
+  readFileSync,
+  rmSync,
+  writeFileSync,
+} from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import {
+  forgetAdoptedDatabase,
+  MIGRATION_MARKER,
+  openAdoptedDatabase,
+  pendingAdoptedDatabases,
+  readMarker,
+} from './services/persistence/secrets/adopted-database';
+import { SDK_DB_FILE_NAME } from './services/persistence/store/layout';
+import { migrateLegacyUserData } from './user-data-folder';
+
+let root: string;
+const shared = () => join(root, 'shared');
+const own = () => join(root, 'own');
+const put = (folder: string, name: string, text: string) => writeFileSync(join(folder, name), text);
+const read = (folder: string, name: string) => readFileSync(join(folder, name), 'utf8');
+
+beforeEach(() => {
+  root = mkdtempSync(join(tmpdir(), 'user-data-'));
+  for (const folder of [shared(), own()]) mkdirSync(folder);
+  put(shared(), SDK_DB_FILE_NAME, 'shared database');
+  put(shared(), `${SDK_DB_FILE_NAME}-wal`, 'shared log');
+});
+afterEach(() => {
+  vi.restoreAllMocks();
+  rmSync(root, { recursive: true });
+});
+
+it('adopts the shared folder once and leaves it as it was', () => {
+  put(own(), 'quorvandel.db.adopting', 'half a copy');
+  migrateLegacyUserData(shared(), own());
+  expect(read(own(), SDK_DB_FILE_NAME)).toBe('shared database');
+  expect(read(own(), `${SDK_DB_FILE_NAME}-wal`)).toBe('shared log');
+  expect(existsSync(join(own(), 'quorvandel.db.adopting'))).toBe(false);
+  expect(pendingAdoptedDatabases(own())).toEqual([SDK_DB_FILE_NAME]);
+  expect(readdirSync(shared())).toHaveLength(2);
+
+  const marker = read(own(), MIGRATION_MARKER);
+  rmSync(join(own(), SDK_DB_FILE_NAME));
+  migrateLegacyUserData(shared(), own());
+  expect(existsSync(join(own(), SDK_DB_FILE_NAME))).toBe(false);
+  expect(read(own(), MIGRATION_MARKER)).toBe(marker);
+});
+
+it('puts no foreign log beside a database of its own', () => {
+  put(own(), SDK_DB_FILE_NAME, 'own database');
+  migrateLegacyUserData(shared(), own());
+  expect(read(own(), SDK_DB_FILE_NAME)).toBe('own database');
+  expect(existsSync(join(own(), `${SDK_DB_FILE_NAME}-wal`))).toBe(false);
+  expect(pendingAdoptedDatabases(own())).toEqual([]);
+});
+
+it.each([
+  ['2024-03-01T10:00:00Z', '2024-03-01T10:00:00Z', []],
+  ['{"migratedAt":"then","pendingVerification":["a",3,"a","b"]}', 'then', ['a', 'a', 'b']],
+])('reads the marker %s', (text, migratedAt, pendingVerification) => {
+  put(own(), MIGRATION_MARKER, text);
+  expect(readMarker(own())).toEqual({ migratedAt, pendingVerification });
+  forgetAdoptedDatabase(own(), 'a');
+  expect(pendingAdoptedDatabases(own())).toEqual(
+    pendingVerification.filter((name) => name !== 'a'),
+  );
+});
+
+it.each([
+  ['opens', () => {}, 'shared database'],
+  [
+    'does not verify',
+    () => {
+      throw new Error('malformed');
+    },
+    null,
+  ],
+])('an adopted copy that %s', (_, verify, content) => {
+  migrateLegacyUserData(shared(), own());
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  const close = vi.fn();
+  const open = () =>
+    existsSync(join(own(), SDK_DB_FILE_NAME)) ? read(own(), SDK_DB_FILE_NAME) : null;
+  const steps = { userDataDir: own(), dbFileName: SDK_DB_FILE_NAME, open, verify, close };
+  expect(openAdoptedDatabase<string | null>(steps)).toBe(content);
+  expect(close).toHaveBeenCalledTimes(content ? 0 : 1);
+  expect(pendingAdoptedDatabases(own())).toEqual([]);
+  expect(existsSync(join(own(), `${SDK_DB_FILE_NAME}-wal`))).toBe(content !== null);
+  expect(read(shared(), SDK_DB_FILE_NAME)).toBe('shared database');
+});
