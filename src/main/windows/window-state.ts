@@ -1,7 +1,8 @@
-import { readFileSync, renameSync, writeFileSync } from 'node:fs';
+import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { isRecord } from '@shared/guards';
 import type { Display, Rectangle } from '../platform/desktop';
+import { writeFileAtomically } from '../services/atomic-file';
 
 export interface WindowState extends Rectangle {
   readonly maximized: boolean;
@@ -25,12 +26,10 @@ export function readWindowState(userData: string): WindowState | null {
   }
 }
 
-/** In one go: a crash while writing keeps the older record. Nobody waits for it to work. */
+/** Nobody waits for it to work. */
 export function writeWindowState(userData: string, state: WindowState): void {
   try {
-    const next = `${file(userData)}.next`;
-    writeFileSync(next, JSON.stringify(state));
-    renameSync(next, file(userData));
+    writeFileAtomically(file(userData), JSON.stringify(state));
   } catch {
     // The window merely opens where it stood before.
   }

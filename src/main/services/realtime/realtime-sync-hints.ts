@@ -1,0 +1,86 @@
+import { tableConfigs } from '@shared/sdk/generated/tables';
+import { announceChanges, broadcast } from '../broadcast';
+import { logger } from '../logger';
+import { captureIdentity } from '../sdk/identity-guard';
+import { mainSdkService } from '../sdk/main-sdk-service';
+import { HintRepollScheduler } from '../sync/hint-repoll-scheduler';
+import { sdkSyncService } from '../sync/sdk-sync-service';
+import type { MqttRealtimeService } from './mqtt-realtime-service';
+
+export const HINT_SYNCABLE_TABLES: ReadonlySet<string> = new Set(
+  tableConfigs.filter(({ fullMirror }) => fullMirror).map(({ table }) => table),
+);
+
+/** Pulled on a hint although the background pass does not walk them. */
+const ALSO_PULLED: ReadonlySet<string> = new Set([
+  'notifications',
+  'chat_conversations',
+  'chat_conversation_participants',
+  'chat_message_reactions',
+  'chat_message_read_receipts',
+  'health_data_consent',
+]);
+
+/** Rows that live inside others: a hint for the parent is one for them too. */
+const EMBEDDED_TABLES: Readonly<Record<string, readonly string[]>> = {
+  workout_sessions: ['workout_session_exercises', 'workout_session_sets'],
+};
+
+const inFlight = new Set<string>();
+const pending = new Set<string>();
+
+export const hintRepollScheduler = new HintRepollScheduler(triggerHintDeltaSync);
+
+/** One pull a table at a time; however many hints arrive meanwhile, one more follows. */
+export async function triggerHintDeltaSync(table: string, isRetry = false): Promise<void> {
+  if (table === 'body_photos') {
+    if (mainSdkService.getUserId())
+      announceChanges(table, { inserts: [], updates: [], deletes: [] });
+    return;
+  }
+  if (inFlight.has(table)) {
+    pending.add(table);
+    return;
+  }
+  inFlight.add(table);
+  const identity = captureIdentity();
+  try {
+    const applied = await sdkSyncService.syncSingleTable(table);
+    if (identity.isSame()) hintRepollScheduler.onDeltaComplete(table, applied, isRetry);
+  } catch (error) {
+    logger.warn(`[SyncHint] Delta sync failed for ${table}:`, error);
+  }
+  inFlight.delete(table);
+  if (pending.delete(table) && identity.isSame()) await triggerHintDeltaSync(table);
+}
+
+function announceServerOnlyChange(event: string, extra: Readonly<Record<string, string>> = {}) {
+  const actor = mainSdkService.getUserId();
+  const companyId = mainSdkService.getEffectiveTenantId();
+  if (actor && companyId) broadcast(event, { actor, companyId, ...extra });
+}
+
+function handleHint(table: string): void {
+  if (table === 'companies') announceServerOnlyChange('companySettings:changed');
+  if (table === 'company_recipes') {
+    announceServerOnlyChange('recipes:changed', { kind: 'company' });
+    return;
+  }
+  const pulled =
+    table === 'body_photos' || ALSO_PULLED.has(table) || HINT_SYNCABLE_TABLES.has(table);
+  if (!pulled) return;
+  for (const each of [table, ...(EMBEDDED_TABLES[table] ?? [])]) void triggerHintDeltaSync(each);
+}
+
+let unsubscribe: (() => void) | null = null;
+
+export function registerRealtimeSyncHints(realtime: MqttRealtimeService): () => void {
+  releaseRealtimeSyncHints();
+  unsubscribe = realtime.onSyncHint(handleHint);
+  return releaseRealtimeSyncHints;
+}
+
+export function releaseRealtimeSyncHints(): void {
+  unsubscribe?.();
+  unsubscribe = null;
+}

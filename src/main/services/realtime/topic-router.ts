@@ -1,0 +1,74 @@
+import type { UnknownRecord } from '@shared/guards';
+import { announceChanges } from '../broadcast';
+import { logger } from '../logger';
+import { sdkStorage } from '../persistence/sdk-storage';
+import { type HintOperation, hintOperation } from './sync-hints';
+
+export interface RouterTargets {
+  send(event: string, payload: unknown): void;
+  hint(table: string, operation: HintOperation): void;
+}
+
+type Route = (message: UnknownRecord, subEvent: string, targets: RouterTargets) => void;
+
+const text = (value: unknown): string => (typeof value === 'string' ? value : '');
+
+/**
+ * The server deletes these rows outright: a pull, which only brings rows that exist, would
+ * leave the row in the mirror, where it went on counting as a dose taken.
+ */
+function applyLocalSupplementCompletionDeletion(id: string): void {
+  try {
+    sdkStorage.deleteRows('supplement_completions', [id], false);
+    announceChanges('supplement_completions', { inserts: [], updates: [], deletes: [id] });
+    logger.info('[MqttRealtime] Hard-deleted local supplement_completions row on delete hint:', id);
+  } catch (error) {
+    logger.error('[MqttRealtime] Failed to hard-delete supplement_completion locally:', error, id);
+  }
+}
+
+/** By the fourth segment of the topic. */
+const ROUTES: Readonly<Record<string, Route>> = {
+  'sync-hints': (message, _subEvent, { hint }) => {
+    const table = text(message.t);
+    const operation = hintOperation(message.op);
+    const deleted = text(message.did);
+    if (table === '') return;
+    if (table === 'supplement_completions' && operation === 'd' && deleted !== '')
+      applyLocalSupplementCompletionDeletion(deleted);
+    hint(table, operation);
+  },
+  clock: (message, _subEvent, { send }) => send('realtime:clock', message),
+  notifications: (message, _subEvent, { send, hint }) => {
+    const notificationId = text(message.notification_id);
+    logger.info('[MqttRealtime] Notification hint received:', notificationId);
+    hint('notifications', 'c');
+    send('realtime:notification', { notificationId });
+  },
+  health: (message, sessionId, { send }) =>
+    send('realtime:health', heartRateSample(message, sessionId)),
+};
+
+function heartRateSample(message: UnknownRecord, sessionId: string) {
+  const optional = (name: string, field: string, kind: 'number' | 'string') =>
+    typeof message[field] === kind ? { [name]: message[field] } : {};
+  return {
+    type: text(message.type) || 'heart_rate',
+    sessionId: sessionId || message.session_id,
+    userId: message.user_id,
+    value: message.value,
+    timestamp: message.timestamp,
+    ...optional('zone', 'zone', 'number'),
+    ...optional('avgBpm', 'avg_bpm', 'number'),
+    ...optional('maxBpm', 'max_bpm', 'number'),
+    ...optional('minBpm', 'min_bpm', 'number'),
+    ...optional('sourceType', 'source_type', 'string'),
+  };
+}
+
+export function routeMessage(topic: string, message: UnknownRecord, targets: RouterTargets): void {
+  const [, , , event = '', subEvent = ''] = topic.split('/');
+  const route = Object.hasOwn(ROUTES, event) ? ROUTES[event] : undefined;
+  if (route) route(message, subEvent, targets);
+  else logger.info('[MqttRealtime] Unhandled topic:', topic);
+}

@@ -1,0 +1,106 @@
+import { tableConfigs } from '@shared/sdk/generated/tables';
+import { PermissionChecker } from '@shared/sdk/permission-checker';
+import { logger } from '../logger';
+import { sdkStorage } from '../persistence/sdk-storage';
+import { mainSdkService } from '../sdk/main-sdk-service';
+
+const CONCURRENCY = 6;
+
+export interface PassResult {
+  readonly synced: readonly string[];
+  readonly failed: readonly string[];
+}
+
+/** A table rests only while the server's last change is surely older than our cursor. */
+export function needsPull(
+  cursor: string | undefined,
+  lastModified: string | null | undefined,
+): boolean {
+  if (!cursor || cursor.endsWith('|0') || !lastModified) return true;
+  const pulledUpTo = Date.parse(cursor.split('|', 1)[0] ?? '');
+  const changedAt = Date.parse(lastModified);
+  return !(changedAt < pulledUpTo);
+}
+
+/** The tables that the signed-in roles may read and that are mirrored whole. */
+export function viewableTables(): string[] {
+  if (!mainSdkService.isInitialized()) return [];
+  const roles = mainSdkService.getUserRoles();
+  return tableConfigs
+    .filter(({ fullMirror }) => fullMirror)
+    .map(({ table }) => table)
+    .filter((table) => PermissionChecker.hasPermissionMultiRole(table, roles, 'view'));
+}
+
+/** The pull half of a background pass, and counts over all offline repositories. */
+export class OfflineRepoManager {
+  private static instance: OfflineRepoManager | null = null;
+
+  static getInstance(): OfflineRepoManager {
+    OfflineRepoManager.instance ??= new OfflineRepoManager();
+    return OfflineRepoManager.instance;
+  }
+
+  async syncAllCommonTables(): Promise<PassResult> {
+    const candidates = viewableTables();
+    const metadata = await mainSdkService.fetchSyncMetadata().catch(() => null);
+    const cursors = sdkStorage.getAllSyncCursors();
+    const stale = candidates.filter(
+      (table) => !metadata || needsPull(cursors.get(table), metadata.get(table)),
+    );
+    logger.info(
+      `[OfflineRepoManager] Background sync: ${stale.length}/${candidates.length} tables need sync`,
+    );
+    const synced: string[] = [];
+    const failed: string[] = [];
+    await inGroups(
+      stale,
+      CONCURRENCY,
+      async (table) => {
+        await mainSdkService.getOfflineRepo(table).sync();
+      },
+      (table, error) => {
+        if (error === null) {
+          synced.push(table);
+          return;
+        }
+        logger.error(`[OfflineRepoManager] Failed to sync ${table}:`, error);
+        failed.push(table);
+      },
+    );
+    return { synced, failed };
+  }
+
+  getPendingChangesCount(): Map<string, number> {
+    const counts = new Map<string, number>();
+    for (const { table, fullMirror } of tableConfigs) {
+      if (!fullMirror) continue;
+      try {
+        const count = mainSdkService.getOfflineRepo(table).getPendingCount();
+        if (count > 0) counts.set(table, count);
+      } catch (error) {
+        logger.error(`[OfflineRepoManager] Failed to get pending count for ${table}:`, error);
+      }
+    }
+    return counts;
+  }
+}
+
+/** Starts a group, waits until all of it has settled, then tells the outcomes in order. */
+export async function inGroups<T>(
+  items: readonly T[],
+  size: number,
+  work: (item: T) => Promise<void>,
+  settled: (item: T, error: unknown) => void,
+): Promise<void> {
+  for (let start = 0; start < items.length; start += size) {
+    const group = items.slice(start, start + size);
+    const outcomes = await Promise.allSettled(group.map(work));
+    outcomes.forEach((outcome, index) => {
+      const item = group[index];
+      if (item !== undefined) settled(item, outcome.status === 'rejected' ? outcome.reason : null);
+    });
+  }
+}
+
+export const offlineRepoManager = OfflineRepoManager.getInstance();

@@ -1,0 +1,286 @@
+import { PERMISSIONS } from '@shared/sdk/generated/permissions';
+import { tableConfigs } from '@shared/sdk/generated/tables';
+import type { SyncChangeSet } from '@shared/sync-change-set';
+import type { SyncProgress } from '@shared/sync-status';
+import { broadcast } from '../broadcast';
+import { logger } from '../logger';
+import { buildSqlPage } from '../persistence/query/page-query';
+import { type MirrorRow, sdkStorage } from '../persistence/sdk-storage';
+import { sdkAuthService } from '../sdk/auth/sdk-auth-service';
+import { captureIdentity } from '../sdk/identity-guard';
+import { mainSdkService } from '../sdk/main-sdk-service';
+import { ChangeBuffer } from './change-buffer';
+import { HINT_REPOLL_DELAY_MS } from './hint-repoll-scheduler';
+import { restoreKeptOutbox } from './kept-outbox-restore';
+import { inGroups, offlineRepoManager, viewableTables } from './offline-repo-manager';
+import { PassFailures } from './pass-failures';
+import { invalidateTablePulls, tablePullGeneration } from './pull-generation';
+
+const BACKGROUND_INTERVAL_MS = 300_000;
+const PULLS_AT_ONCE = 6;
+/** No cursor and no rows here mean that this mirror was never filled. */
+const MIRROR_PROBE_TABLE = 'exercises';
+
+/** Fills the mirror at sign-in and keeps it current: decides when which table is pulled. */
+export class SdkSyncService {
+  /** Grows with every reset: work that began under an older one has no effect any more. */
+  private syncGeneration = 0;
+  private initialSync: Promise<void> | null = null;
+  private initialSyncCompleteFor: string | null = null;
+  private backgroundSyncRunning = false;
+  private backgroundLoop: NodeJS.Timeout | undefined;
+  private startupCatchup: NodeJS.Timeout | undefined;
+  private readonly buffer = new ChangeBuffer();
+  private readonly passFailures = new PassFailures();
+
+  // --- the first pass of a session -------------------------------------------
+
+  performInitialSync(forceRefresh = false): Promise<void> {
+    if (this.initialSync) {
+      logger.info('[SdkSync] Initial sync already in progress — awaiting existing promise');
+      return this.initialSync;
+    }
+    if (this.isInitialSyncComplete() && !forceRefresh) {
+      if (!this.isMirrorEmpty()) {
+        logger.info('[SdkSync] Initial sync already completed');
+        return Promise.resolve();
+      }
+      logger.warn('[SdkSync] Initial sync marked complete but the mirror is empty — re-running it');
+      this.reset();
+    }
+    const pass = this.runInitialPass().finally(() => {
+      // After a reset the field may already hold a newer session's pass.
+      if (this.initialSync === pass) this.initialSync = null;
+    });
+    this.initialSync = pass;
+    return pass;
+  }
+
+  private async runInitialPass(): Promise<void> {
+    const generation = this.syncGeneration;
+    const userId = mainSdkService.getUserId();
+    const tables = viewableTables();
+    let done = 0;
+    let pulled = 0;
+    const progress = (table: string, status: SyncProgress['status']) =>
+      this.sendProgress({ table, status, done, total: tables.length });
+
+    await inGroups(
+      tables,
+      PULLS_AT_ONCE,
+      async (table) => {
+        if (generation !== this.syncGeneration) return;
+        progress(table, 'pulling');
+        await this.syncSingleTable(table);
+      },
+      (table, error) => {
+        done += 1;
+        if (error === null) pulled += 1;
+        else this.passFailures.note(table, error);
+        if (generation === this.syncGeneration) progress(table, error === null ? 'done' : 'failed');
+      },
+    );
+    this.passFailures.report('initial sync', pulled > 0);
+    if (pulled === 0 && tables.length > 0 && this.isMirrorEmpty())
+      throw new Error('The server could not be reached for the first synchronisation');
+    if (!this.markInitialSyncComplete(generation, userId)) return;
+    await restoreKeptOutbox(userId);
+    this.startBackgroundSyncLoop();
+    this.scheduleStartupCatchup();
+  }
+
+  markInitialSyncComplete(generation: number, userId: string | null): userId is string {
+    if (generation !== this.syncGeneration) {
+      logger.warn(
+        '[SdkSync] Initial sync pass outlived its session (reset in between) — not marking it complete',
+      );
+      return false;
+    }
+    if (!userId || userId !== mainSdkService.getUserId()) {
+      logger.warn(
+        '[SdkSync] Initial sync pass has no matching signed-in user — not marking it complete',
+      );
+      return false;
+    }
+    this.initialSyncCompleteFor = userId;
+    return true;
+  }
+
+  isInitialSyncComplete(): boolean {
+    const userId = mainSdkService.getUserId();
+    return userId !== null && this.initialSyncCompleteFor === userId;
+  }
+
+  isMirrorEmpty(): boolean {
+    try {
+      if (!this.canUserViewTable(MIRROR_PROBE_TABLE, mainSdkService.getUserRoles())) return false;
+      // A table that synced empty has a cursor too.
+      if (sdkStorage.getSyncCursor(MIRROR_PROBE_TABLE) !== null) return false;
+      if (!sdkStorage.hasTable(MIRROR_PROBE_TABLE)) return true;
+      return sdkStorage.rawSelect(`SELECT 1 FROM ${MIRROR_PROBE_TABLE} LIMIT 1`).length === 0;
+    } catch (error) {
+      logger.warn('[SdkSync] Mirror probe failed:', error);
+      return false;
+    }
+  }
+
+  canUserViewTable(table: string, roles: readonly string[]): boolean {
+    const permissions = PERMISSIONS[table];
+    if (!permissions) {
+      logger.warn(`[SdkSync] No permissions defined for table: ${table}`);
+      return false;
+    }
+    if (roles.some((role) => permissions[role]?.canView === true)) return true;
+    if (roles.length === 1)
+      logger.info(`[SdkSync] Role '${roles[0]}' cannot view table '${table}'`);
+    return false;
+  }
+
+  // --- single tables ---------------------------------------------------------
+
+  /** One delta pull; answers how many rows the server returned. */
+  async syncSingleTable(table: string): Promise<number> {
+    const { received } = await mainSdkService
+      .getOfflineRepo(table)
+      .pullFromServer({ announce: (of, changes) => this.sendChanges(of, changes) });
+    return received;
+  }
+
+  /** Rows that a server route echoed as committed: stored and announced like pulled ones. */
+  async applyCommittedRows(table: string, rows: readonly MirrorRow[]): Promise<void> {
+    if (rows.length === 0) return;
+    const stored = sdkStorage.storeServerRows(table, rows);
+    this.sendChanges(table, {
+      inserts: stored.filter((row) => !row.deleted_at),
+      updates: [],
+      deletes: stored.filter((row) => row.deleted_at).map((row) => String(row.id)),
+    });
+  }
+
+  async rewindAndResyncTable(table: string): Promise<void> {
+    sdkStorage.clearSyncCursor(table);
+    invalidateTablePulls(table);
+    this.requestCanonicalResync(table);
+  }
+
+  requestCanonicalResync(table: string): void {
+    const generation = this.syncGeneration;
+    const pulls = tablePullGeneration(table);
+    const identity = captureIdentity();
+    queueMicrotask(() => {
+      const current =
+        generation === this.syncGeneration &&
+        pulls === tablePullGeneration(table) &&
+        identity.isSame();
+      if (!current) return;
+      this.syncSingleTable(table).catch((error) =>
+        logger.error(`[SdkSync] Canonical resync of ${table} failed:`, error),
+      );
+    });
+  }
+
+  /** Counts what the windows could show and has them read it again. */
+  rehydrateLocal(): Readonly<Record<string, number>> {
+    if (!mainSdkService.getUserId()) return {};
+    const roles = mainSdkService.getUserRoles();
+    const counts: Record<string, number> = {};
+    for (const { table, hydrate } of tableConfigs) {
+      if (!hydrate || !this.canUserViewTable(table, roles)) continue;
+      try {
+        counts[table] = countRows(table);
+        this.buffer.notifyTableAvailable(table);
+      } catch (error) {
+        counts[table] = -1;
+        logger.warn('[SdkSync] rehydrateLocal table failed', table, error);
+      }
+    }
+    return counts;
+  }
+
+  sendChanges(table: string, changes: SyncChangeSet): void {
+    this.buffer.send(table, changes);
+  }
+
+  sendProgress(progress: SyncProgress): void {
+    broadcast('sync:progress', progress);
+  }
+
+  // --- the background loop ---------------------------------------------------
+
+  startBackgroundSyncLoop(): void {
+    this.stopBackgroundSyncLoop();
+    this.backgroundLoop = setInterval(() => void this.runBackgroundSync(), BACKGROUND_INTERVAL_MS);
+    this.backgroundLoop.unref();
+  }
+
+  stopBackgroundSyncLoop(): void {
+    clearInterval(this.backgroundLoop);
+    this.backgroundLoop = undefined;
+  }
+
+  async runBackgroundSync(): Promise<void> {
+    if (this.backgroundSyncRunning || !mainSdkService.isAuthenticated()) return;
+    this.backgroundSyncRunning = true;
+    const generation = this.syncGeneration;
+    try {
+      await mainSdkService.drainOutbox('background');
+      if (generation !== this.syncGeneration) return;
+      const { synced, failed } = await offlineRepoManager.syncAllCommonTables();
+      if (failed.length > 0) logger.warn('[SdkSync] Background sync encountered failures:', failed);
+      else if (synced.length > 0)
+        logger.info(`[SdkSync] Background sync updated tables: ${synced.join(', ')}`);
+      if (generation === this.syncGeneration) sdkStorage.maybePrune();
+    } catch (error) {
+      logger.warn('[SdkSync] Background sync error:', error);
+      if (/401|unauthorized|token/i.test(String(error))) await this.refreshAfterRefusal();
+    } finally {
+      if (generation === this.syncGeneration) this.backgroundSyncRunning = false;
+    }
+  }
+
+  private async refreshAfterRefusal(): Promise<void> {
+    const outcome = await sdkAuthService.refreshTokenOutcome();
+    if (outcome.kind === 'rejected') {
+      logger.error('[SdkSync] Refresh token rejected during background sync, stopping the loop');
+      this.stopBackgroundSyncLoop();
+    } else if (outcome.kind === 'unavailable') {
+      logger.warn(
+        `[SdkSync] Token refresh unavailable (${outcome.reason}); background sync continues`,
+      );
+    }
+  }
+
+  /** Picks up the rows that were too young for the first pass. */
+  scheduleStartupCatchup(): void {
+    clearTimeout(this.startupCatchup);
+    const generation = this.syncGeneration;
+    const identity = captureIdentity();
+    this.startupCatchup = setTimeout(() => {
+      if (generation !== this.syncGeneration || !identity.isSame()) return;
+      logger.info('[SdkSync] Running startup watermark catch-up');
+      void this.runBackgroundSync();
+    }, HINT_REPOLL_DELAY_MS);
+    this.startupCatchup.unref();
+  }
+
+  reset({ clearData = false }: { readonly clearData?: boolean } = {}): void {
+    this.syncGeneration += 1;
+    for (const { table } of tableConfigs) invalidateTablePulls(table);
+    this.initialSync = null;
+    this.initialSyncCompleteFor = null;
+    sdkStorage.clearSyncCursors();
+    if (clearData) for (const { table } of tableConfigs) sdkStorage.clearTable(table);
+    this.stopBackgroundSyncLoop();
+    this.backgroundSyncRunning = false;
+    logger.info(`[SdkSync] Sync state reset${clearData ? ' (synced table data cleared)' : ''}`);
+  }
+}
+
+function countRows(table: string): number {
+  const page = buildSqlPage(table, { offset: 0, limit: 1 });
+  return page && sdkStorage.canPageBeforeHealthAdmission(table)
+    ? sdkStorage.getPageSql(table, { ...page, limit: 0 }).total
+    : sdkStorage.getRows(table).length;
+}
+
+export const sdkSyncService = new SdkSyncService();

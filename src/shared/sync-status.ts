@@ -1,0 +1,16 @@
+/** What a window asks when it boots: is there a session, and is there anything to show? */
+export interface SyncStatus {
+  readonly isInitialized: boolean;
+  readonly isAuthenticated: boolean;
+  readonly connectivity: 'online' | 'idle';
+  readonly initialSyncComplete: boolean;
+  readonly mirrorEmpty: boolean;
+}
+
+/** One step of a table in a sync pass, sent as `sync:progress`. */
+export interface SyncProgress {
+  readonly table: string;
+  readonly status: 'pulling' | 'done' | 'failed';
+  readonly done: number;
+  readonly total: number;
+}
