@@ -1,0 +1,49 @@
+import type { ServerRow } from '@shared/sdk/change-set';
+import { logger } from '../../logger';
+import type { SchemaIssue } from './row-schema';
+import { tableSchemaRegistry } from './row-schemas';
+
+/**
+ * A row that doesn't fit its schema is still the user's data: it is handed on as read, and the fault
+ * is logged by path and code only, since the values may be health data.
+ */
+
+const LOGGED_ISSUES = 3;
+
+/** One faulty server column would otherwise log once for each row of each read. */
+const _validationWarnedKeys = new Set<string>();
+
+export function validateRow<T extends ServerRow>(table: string, row: T): T {
+  const parsed = tableSchemaRegistry.get(table)?.safeParse(row);
+  if (!parsed) return row;
+  if (parsed.success) return parsed.data as T;
+  logger.warn(`[Schema] Validation failed for ${table}:`, parsed.issues.slice(0, LOGGED_ISSUES));
+  return row;
+}
+
+export function validateRows<T extends ServerRow>(table: string, rows: readonly T[]): T[] {
+  const schema = tableSchemaRegistry.get(table);
+  if (!schema) return [...rows];
+  let failed = 0;
+  let firstIssues: readonly SchemaIssue[] = [];
+  const validated = rows.map((row) => {
+    const parsed = schema.safeParse(row);
+    if (parsed.success) return parsed.data as T;
+    if (failed++ === 0) firstIssues = parsed.issues.slice(0, LOGGED_ISSUES);
+    return row;
+  });
+  if (failed > 0) warnOnce(table, failed, firstIssues);
+  return validated;
+}
+
+function warnOnce(table: string, failed: number, issues: readonly SchemaIssue[]): void {
+  const signature = [table, ...issues.map(({ path, code }) => `${path.join('.')}:${code}`)].join(
+    '|',
+  );
+  if (_validationWarnedKeys.has(signature)) return;
+  _validationWarnedKeys.add(signature);
+  logger.warn(
+    `[Schema] Row validation failed for ${table} (${failed} row(s) this batch; further duplicates suppressed):`,
+    issues,
+  );
+}
