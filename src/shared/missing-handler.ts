@@ -1,8 +1,8 @@
+import { isRecord } from './guards';
+
+/** What a request is refused with when nobody serves its channel (yet). */
 const PREFIX = 'No handler for ';
 
-/** What a request answers whose channel nobody serves (yet). */
-export const missingHandlerText = (channel: string): string => `${PREFIX}"${channel}"`;
-
 export function isMissingHandler(error: unknown): boolean {
-  return error instanceof Error && error.message.startsWith(PREFIX);
+  return isRecord(error) && typeof error.message === 'string' && error.message.startsWith(PREFIX);
 }

@@ -1,0 +1,31 @@
+import type { EntityAccessor } from './entity-access';
+
+/** First argument of an event listener: a plain record, never an object of the desktop. */
+export interface BridgeEvent {
+  readonly channel: string;
+}
+
+export type BridgeListener = (event: BridgeEvent, payload: unknown) => void;
+
+/** `api` of a page: rows by entity name, and main-process events by name. */
+export interface BridgeApi {
+  entity(name: string): EntityAccessor;
+  on(channel: string, listener: BridgeListener): () => void;
+  once(channel: string, listener: BridgeListener): void;
+}
+
+/** Beginnings of the event names that a page may subscribe to; others need a named member. */
+export const ALLOWED_CHANNEL_PREFIXES: readonly string[] = [
+  'auth:',
+  'sync:',
+  'chat:',
+  'notification:',
+  'theme:',
+  'language-',
+  'file-storage:',
+  'analytics:',
+  'window-maximized',
+  'window-unmaximized',
+  'realtime:',
+  'screen-time:',
+];

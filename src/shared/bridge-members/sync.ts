@@ -1,0 +1,68 @@
+import type { SyncChangeSet } from '../sync-change-set';
+import type { SyncStatus } from '../sync-status';
+import { bareRequest, event, own, request, topic } from './member';
+import type { PendingWorkCounts } from './session';
+
+/** A queued write that the server has refused for good. */
+export interface SyncDeadLetterEvent {
+  readonly table: string;
+  readonly id: string;
+  readonly operation: string;
+  readonly code: string | null;
+  readonly permissionReason: string | null;
+  readonly message: string | null;
+}
+
+/** A write that was parked because its retries ran out. */
+export interface UnsentChangeSummary {
+  readonly id: string;
+  readonly table: string;
+  readonly rowId: string;
+  readonly operation: string;
+  readonly reasonCode: string;
+  readonly reasonMessage: string | null;
+  readonly firstFailedAt: string;
+  readonly parkedAt: string;
+  readonly attempts: number;
+  readonly kind: 'conflict' | 'unsent';
+  readonly conflictFields: readonly string[];
+  readonly permissionReason: string | null;
+  readonly label?: string;
+}
+
+export interface UnsentActionResult {
+  readonly done: boolean;
+  /** The new row, when a template that the server no longer has was saved as a copy. */
+  readonly copyId?: string;
+}
+
+/** The mirror, its synchronisation and the writes that wait for it. */
+export const syncMembers = {
+  getSyncStatus: request<[], SyncStatus>('sync:getStatus'),
+  startInitialSync: request('sync:startInitialSync'),
+  forceReinitSync: request('sync:forceReinit'),
+  rehydrateLocal: request<[], { readonly counts: Readonly<Record<string, number>> }>(
+    'sync:rehydrateLocal',
+  ),
+  syncToServer: request('sync:toServer'),
+  syncFromServer: request('sync:fromServer'),
+  checkConnectivity: request<[], boolean>('sync:checkConnectivity'),
+  debugSyncCounts: request<[], Readonly<Record<string, number>>>('sync:debugCounts'),
+  onSyncChanges: topic<SyncChangeSet>('sync:changes:'),
+  onSyncDeadLetter: event<SyncDeadLetterEvent>('sync:dead-letter'),
+
+  listUnsentChanges: request<[], readonly UnsentChangeSummary[]>('sync:unsent:list'),
+  resendUnsentChange: request<[id: string], UnsentActionResult>('sync:unsent:resend'),
+  discardUnsentChange: request<[id: string], UnsentActionResult>('sync:unsent:discard'),
+  onSyncUnsentChanged: event('sync:unsent:changed'),
+
+  observeSyncDiagnosis: bareRequest<[observation: unknown], void>('sync:diagnosis:observe'),
+  getSyncDiagnosis: bareRequest<[], unknown>('sync:diagnosis:get'),
+  sendSyncDiagnosis: bareRequest<[], unknown>('sync:diagnosis:send'),
+
+  /** The main process answers a bare list; pages get it in an envelope. */
+  mutationQueueLoad:
+    own<() => Promise<{ readonly success: true; readonly data: unknown[] }>>('mutation-queue:load'),
+  mutationsPush: request<[{ readonly mutations: readonly unknown[] }], unknown>('mutations:push'),
+  getMutationQueueCount: request<[], PendingWorkCounts>('mutations:getQueueCount'),
+};
