@@ -1,3 +1,4 @@
-import { BRAND_CONFIG } from '@shared/brand-config';
+import { startApplication } from './application';
+import { createChromiumDesktop } from './platform/chromium/chromium-desktop';
 
-console.log(BRAND_CONFIG.appName);
+await startApplication(await createChromiumDesktop());

@@ -1,3 +1,4 @@
+import { EMPTY_CHANGE_SET } from '@shared/sdk/change-set';
 import { tableConfigs } from '@shared/sdk/generated/tables';
 import { announceChanges, broadcast } from '../broadcast';
 import { logger } from '../logger';
@@ -34,8 +35,7 @@ export const hintRepollScheduler = new HintRepollScheduler(triggerHintDeltaSync)
 /** One pull a table at a time; however many hints arrive meanwhile, one more follows. */
 export async function triggerHintDeltaSync(table: string, isRetry = false): Promise<void> {
   if (table === 'body_photos') {
-    if (mainSdkService.getUserId())
-      announceChanges(table, { inserts: [], updates: [], deletes: [] });
+    if (mainSdkService.getUserId()) announceChanges(table, EMPTY_CHANGE_SET);
     return;
   }
   if (inFlight.has(table)) {

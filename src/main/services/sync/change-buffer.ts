@@ -1,4 +1,4 @@
-import type { SyncChangeSet } from '@shared/sync-change-set';
+import { EMPTY_CHANGE_SET, type SyncChangeSet } from '@shared/sdk/change-set';
 import { announceChanges } from '../broadcast';
 import { logger } from '../logger';
 import { ROWLESS_SYNC_TABLES } from '../sdk/sync-options';
@@ -51,6 +51,6 @@ export class ChangeBuffer {
 
   /** An empty set tells the windows to read the whole table again. */
   notifyTableAvailable(table: string): void {
-    announceChanges(table, { inserts: [], updates: [], deletes: [] });
+    announceChanges(table, EMPTY_CHANGE_SET);
   }
 }

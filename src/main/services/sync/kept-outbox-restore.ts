@@ -1,6 +1,6 @@
 import { isRecord } from '@shared/guards';
 import { logger } from '../logger';
-import { type MirrorRow, sdkStorage } from '../persistence/sdk-storage';
+import { type KeptRow, sdkStorage } from '../persistence/sdk-storage';
 import { mainSdkService } from '../sdk/main-sdk-service';
 import { isPendingChange, type PendingChange } from '../sdk/offline/pending-change';
 import { notifyUnsentChanged, unsentLedger } from '../sdk/offline/unsent-ledger';
@@ -16,18 +16,18 @@ export interface KeptOutboxRestore {
 
 /**
  * Hands back the work that a forced sign-out had put aside for this account. It goes under
- * whatever the new session has queued since: the newer edit of a field wins.
+ * whatever the new session has queued since: the newer edit of a field wins. A kept row is
+ * let go only when its queue has stored it, so that a failure costs nothing but time.
  */
 export function restoreKeptOutbox(userId: string): KeptOutboxRestore {
   const { rows, discarded } = sdkStorage.takeKeptOutbox(userId);
   if (rows.length === 0) return { changes: 0, unsent: 0, discarded };
-  const of = (source: string) =>
-    rows.filter((kept) => kept.source === source).map(({ row }) => row);
+  const from = (source: string) => rows.filter((kept) => kept.source === source);
 
   let changes = 0;
-  for (const [table, kept] of groupByTable(of(OUTBOX_TABLE)))
-    changes += restoreChanges(userId, table, kept);
-  const unsent = restoreUnsent(of(UNSENT_TABLE));
+  for (const [table, kept] of groupByTable(from(OUTBOX_TABLE)))
+    changes += restoreChanges(table, kept);
+  const unsent = restoreUnsent(from(UNSENT_TABLE));
 
   logger.info(
     `[KeptOutbox] Restored ${changes} queued and ${unsent} parked change(s) from the last forced ` +
@@ -40,11 +40,15 @@ export function restoreKeptOutbox(userId: string): KeptOutboxRestore {
   return { changes, unsent, discarded };
 }
 
-function groupByTable(rows: readonly MirrorRow[]): Map<string, PendingChange[]> {
-  const tables = new Map<string, PendingChange[]>();
-  for (const row of rows) {
-    if (typeof row.id !== 'string') continue;
-    tables.set(row.id, [...(tables.get(row.id) ?? []), ...parseChanges(row.changes)]);
+/** One table's queue may have been kept in several rows, and more than once. */
+function groupByTable(rows: readonly KeptRow[]): Map<string, KeptRow[]> {
+  const tables = new Map<string, KeptRow[]>();
+  for (const kept of rows) {
+    const { table_name: table } = kept.row;
+    if (typeof table !== 'string') continue;
+    const group = tables.get(table);
+    if (group) group.push(kept);
+    else tables.set(table, [kept]);
   }
   return tables;
 }
@@ -58,27 +62,32 @@ function parseChanges(text: unknown): PendingChange[] {
   }
 }
 
-function restoreChanges(userId: string, table: string, kept: readonly PendingChange[]): number {
+function restoreChanges(table: string, kept: readonly KeptRow[]): number {
+  const changes = kept.flatMap(({ row }) => parseChanges(row.changes));
   try {
-    return mainSdkService.getOfflineRepo(table).adoptKeptChanges(kept);
+    const adopted = mainSdkService.getOfflineRepo(table).adoptKeptChanges(changes);
+    sdkStorage.releaseKeptRows(kept);
+    return adopted;
   } catch (error) {
-    logger.warn(`[KeptOutbox] Could not restore ${kept.length} kept change(s) of ${table}:`, error);
-    // Back where they were: the next sign-in of this account tries again.
-    sdkStorage.keepRowsFor(userId, OUTBOX_TABLE, [
-      { id: table, table_name: table, changes: JSON.stringify(kept) },
-    ]);
+    logger.error(
+      `[KeptOutbox] Could not restore ${changes.length} kept change(s) of ${table}:`,
+      error,
+    );
     return 0;
   }
 }
 
 /** Newest first, so that of two kept copies of one entry the newer is restored. */
-function restoreUnsent(rows: readonly MirrorRow[]): number {
+function restoreUnsent(rows: readonly KeptRow[]): number {
   let restored = 0;
-  for (const row of rows.toReversed()) {
-    if (!isRecord(row) || typeof row.id !== 'string' || unsentLedger.getByKey(row.id)) continue;
+  for (const kept of rows.toReversed()) {
+    const { id } = kept.row;
     try {
-      unsentLedger.put(row);
-      restored += 1;
+      if (isRecord(kept.row) && typeof id === 'string' && !unsentLedger.getByKey(id)) {
+        unsentLedger.put(kept.row);
+        restored += 1;
+      }
+      sdkStorage.releaseKeptRows([kept]);
     } catch (error) {
       logger.error('[KeptOutbox] Could not restore a parked change:', error);
     }

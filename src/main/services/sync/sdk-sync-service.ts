@@ -1,6 +1,6 @@
+import type { SyncChangeSet } from '@shared/sdk/change-set';
 import { PERMISSIONS } from '@shared/sdk/generated/permissions';
 import { tableConfigs } from '@shared/sdk/generated/tables';
-import type { SyncChangeSet } from '@shared/sync-change-set';
 import type { SyncProgress } from '@shared/sync-status';
 import { broadcast } from '../broadcast';
 import { logger } from '../logger';

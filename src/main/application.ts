@@ -1,0 +1,91 @@
+import { ensureDatabaseKeyAccessible } from './database-key-access';
+import { installDesktop } from './platform/current';
+import type { Desktop } from './platform/desktop';
+import { registerSdkEntityHandlers } from './services/ipc/entity-handlers';
+import { registerSdkHandlers } from './services/ipc/sdk-handlers';
+import { registerSyncHandlers } from './services/ipc/sync-handler';
+import { logger } from './services/logger';
+import { installHealthProtection } from './services/persistence/health/install';
+import { beginCredentialShutdown } from './services/persistence/secrets/credential-store';
+import { sdkAuthService } from './services/sdk/auth/sdk-auth-service';
+import { mainSdkService } from './services/sdk/main-sdk-service';
+import { setReconcileTable } from './services/sdk/offline/sync-hooks';
+import { API_BASE_URL } from './services/server-address';
+import { sdkSyncService } from './services/sync/sdk-sync-service';
+import { registerEditorSaveLease } from './session/editor-save-lease';
+import { completePostLogin } from './session/post-login';
+import { registerSessionRequests } from './session/session-requests';
+import { registerSignInRequests } from './session/sign-in-requests';
+import {
+  handleAuthenticationFailure,
+  performUserLogout,
+  registerSignOutRequests,
+} from './session/sign-out';
+import { applyUserDataPath } from './user-data-folder';
+import { acceptLoginReady, createLoginWindow, loginWindowRef } from './windows/login-window';
+import { mainWindowRef } from './windows/main-window';
+import { shellWindows } from './windows/shell-windows';
+import { registerWindowRequests } from './windows/window-requests';
+
+/** Brings the application up on a desktop. Resolves when its first window is open. */
+export async function startApplication(desktop: Desktop): Promise<void> {
+  installDesktop(desktop);
+  applyUserDataPath();
+  if (!(await desktop.app.holdSingleInstance())) {
+    await desktop.app.quit();
+    return;
+  }
+  desktop.app.onSecondLaunch(() => void bringForward());
+  desktop.app.onQuitRequest(beginCredentialShutdown);
+  installHealthProtection();
+
+  await desktop.app.ready();
+  if (!(await ensureDatabaseKeyAccessible())) return;
+
+  setReconcileTable((table) => sdkSyncService.requestCanonicalResync(table));
+  sdkAuthService.connectShell({ solveCaptcha, handleAuthenticationFailure });
+  // The entity channels read through the store: it is open before anybody has signed in.
+  await mainSdkService.initialize({});
+  registerChannels();
+  await openFirstWindow();
+}
+
+function registerChannels(): void {
+  registerSdkEntityHandlers();
+  registerSdkHandlers();
+  registerSyncHandlers({ signOut: performUserLogout });
+  registerSignInRequests();
+  registerSignOutRequests();
+  registerSessionRequests();
+  registerWindowRequests();
+  registerEditorSaveLease(shellWindows);
+  acceptLoginReady();
+}
+
+async function openFirstWindow(): Promise<void> {
+  if (await sdkAuthService.initializeFromStoredCredentials()) {
+    const resumed = await completePostLogin();
+    if (resumed.success) return;
+    logger.warn('[Startup] The stored session could not be resumed:', resumed.error);
+  }
+  await createLoginWindow();
+}
+
+async function bringForward(): Promise<void> {
+  const window = mainWindowRef() ?? loginWindowRef();
+  if (!window) return;
+  if (window.minimized) await window.restore();
+  await window.show();
+  await window.focus();
+}
+
+/** The captcha window is loaded only when the server asks for a check. */
+async function solveCaptcha(captchaPath: string) {
+  const { solveCaptchaInWindow } = await import('./windows/captcha-window');
+  return solveCaptchaInWindow({
+    apiBaseUrl: API_BASE_URL,
+    captchaPath,
+    lang: Intl.DateTimeFormat().resolvedOptions().locale.startsWith('de') ? 'de' : 'en',
+    parent: loginWindowRef() ?? mainWindowRef(),
+  });
+}

@@ -1,0 +1,87 @@
+import { logger } from '../services/logger';
+import { sdkStorage } from '../services/persistence/sdk-storage';
+import { mainSdkService } from '../services/sdk/main-sdk-service';
+import { unsentLedger } from '../services/sdk/offline/unsent-ledger';
+
+/** A sign-out waits at most this long for work to reach the server. */
+export const LOGOUT_FLUSH_TIMEOUT_MS = 8_000;
+
+export interface PendingWorkCounts {
+  readonly total: number;
+  readonly bySource: Readonly<Record<string, number>>;
+  readonly perTable: Readonly<Record<string, number>>;
+}
+
+/** One place where work waits that is not on the server yet. */
+export interface PendingWorkSource {
+  readonly name: string;
+  count(): number;
+  breakdown?(): ReadonlyMap<string, number>;
+  flush?(): Promise<unknown>;
+}
+
+const sum = (counts: Iterable<number>): number => [...counts].reduce((all, one) => all + one, 0);
+
+const sources: PendingWorkSource[] = [
+  {
+    name: 'outbox',
+    count: () => sum(sdkStorage.getPendingOutboxCounts().values()),
+    breakdown: () => sdkStorage.getPendingOutboxCounts(),
+    flush: () => mainSdkService.drainOutbox('logout'),
+  },
+  { name: 'unsent', count: () => unsentLedger.count() },
+  {
+    name: 'kept',
+    count: () => {
+      const userId = mainSdkService.getUserId();
+      return userId ? sdkStorage.countKeptWorkFor(userId) : 0;
+    },
+  },
+];
+
+export function registerPendingWorkSource(source: PendingWorkSource): void {
+  sources.push(source);
+}
+
+export function countPendingWork(): PendingWorkCounts {
+  const bySource: Record<string, number> = {};
+  const perTable: Record<string, number> = {};
+  for (const source of sources) {
+    try {
+      bySource[source.name] = Math.max(0, Math.floor(source.count()));
+    } catch (error) {
+      logger.error(`[PendingWork] count of ${source.name} failed:`, error);
+      bySource[source.name] = 0;
+    }
+    try {
+      for (const [table, count] of source.breakdown?.() ?? [])
+        if (count > 0) perTable[table] = (perTable[table] ?? 0) + count;
+    } catch {
+      // The total above stands; only its split is missing.
+    }
+  }
+  return { total: sum(Object.values(bySource)), bySource, perTable };
+}
+
+/** Tries to send everything, for at most the given time; answers what is left. */
+export async function flushPendingWork(
+  timeoutMs = LOGOUT_FLUSH_TIMEOUT_MS,
+): Promise<PendingWorkCounts> {
+  const before = countPendingWork();
+  if (before.total === 0) return before;
+  const flushes = sources
+    .filter((source) => source.flush && (before.bySource[source.name] ?? 0) > 0)
+    .map((source) =>
+      source
+        .flush?.()
+        .catch((error) => logger.error(`[PendingWork] flush of ${source.name} failed:`, error)),
+    );
+  let timer: NodeJS.Timeout | undefined;
+  const limit = new Promise<void>((resolve) => {
+    timer = setTimeout(resolve, timeoutMs);
+    timer.unref();
+  });
+  await Promise.race([Promise.all(flushes), limit]);
+  clearTimeout(timer);
+  return countPendingWork();
+}

@@ -1,0 +1,69 @@
+import type { IpcResponse } from '@shared/ipc-response';
+import { hasStaffRole } from '@shared/staff-roles';
+import { failureText } from '../services/ipc/failure';
+import { logger } from '../services/logger';
+import { getMqttRealtimeService } from '../services/realtime/mqtt-realtime-service';
+import { registerRealtimeSyncHints } from '../services/realtime/realtime-sync-hints';
+import { sdkAuthService } from '../services/sdk/auth/sdk-auth-service';
+import { captureIdentity } from '../services/sdk/identity-guard';
+import { mainSdkService } from '../services/sdk/main-sdk-service';
+import { sdkSyncService } from '../services/sync/sdk-sync-service';
+import { loginWindowRef } from '../windows/login-window';
+import { createWindow, mainWindowRef } from '../windows/main-window';
+import { desktopLoginRejection } from './login-rejection';
+
+const REALTIME_DELAY_MS = 100;
+
+/** Turns an accepted sign-in, or a restored session, into a running one. */
+export async function completePostLogin({
+  sdkAlreadyInitialized = false,
+} = {}): Promise<IpcResponse> {
+  try {
+    const token = await sdkAuthService.getAccessToken();
+    const roles = sdkAuthService.getUserRoles();
+    if (!hasStaffRole(roles)) {
+      logger.warn('[Login] Roles', roles, 'do not include a staff role — rejecting login');
+      await sdkAuthService.logout();
+      return desktopLoginRejection(roles);
+    }
+    if (!sdkAlreadyInitialized) {
+      // Offline, the expired token of the restored session stays the one in use.
+      const authToken = token ?? mainSdkService.getAuthToken();
+      await mainSdkService.initialize({
+        ...(authToken && { authToken }),
+        userRoles: [...roles],
+      });
+      logger.info('[Login] SDK re-initialized with auth token and roles:', roles);
+    }
+    sdkSyncService
+      .performInitialSync()
+      .catch((error) => logger.warn('[Login] Initial sync failed:', error));
+    // Opened first: with the last window gone the application would quit.
+    await createWindow();
+    loginWindowRef()?.destroy();
+    startRealtimeSoon();
+    return { success: true };
+  } catch (error) {
+    logger.error('[Login] completePostLogin error:', error);
+    return { success: false, error: failureText(error) || 'Post-login initialization failed' };
+  }
+}
+
+/** The window comes first; what arrives live can follow a moment later. */
+function startRealtimeSoon(): void {
+  const identity = captureIdentity();
+  const timer = setTimeout(async () => {
+    const window = mainWindowRef();
+    if (!window || !identity.isSame()) return;
+    try {
+      const realtime = getMqttRealtimeService();
+      await realtime.initialize(window);
+      if (!identity.isSame()) return;
+      logger.info('[Login] SDK realtime service initialized');
+      registerRealtimeSyncHints(realtime);
+    } catch (error) {
+      logger.error('[Login] Failed to initialize realtime service:', error);
+    }
+  }, REALTIME_DELAY_MS);
+  timer.unref();
+}

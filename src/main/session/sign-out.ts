@@ -1,0 +1,124 @@
+import type { IpcResponse } from '@shared/ipc-response';
+import { broadcast } from '../services/broadcast';
+import { failedResponse, failureText } from '../services/ipc/failure';
+import { serveRequests } from '../services/ipc/serve-requests';
+import { logger } from '../services/logger';
+import { mainSdkService } from '../services/sdk/main-sdk-service';
+import { API_BASE_URL } from '../services/server-address';
+import { loginErrorDelivery } from '../windows/login-error-delivery';
+import { showLoginWindow } from '../windows/login-window';
+import { shellWindows } from '../windows/shell-windows';
+import { withSavedEditorWindows } from './editor-save-lease';
+import { flushPendingWork } from './pending-work';
+import { performFullTeardown } from './teardown';
+
+/** The sign-in window opens first: with the last window gone the application would quit. */
+async function swapToLoginWindow(): Promise<void> {
+  const open = shellWindows();
+  broadcast('auth:logout');
+  await showLoginWindow();
+  await Promise.all(
+    open.map(async (window) => {
+      // The account is gone: a page that still refuses to unload has nothing left to protect.
+      if (!window.destroyed && (await window.close()) === 'refused') window.destroy();
+    }),
+  );
+}
+
+export async function performSavedUserLogout(): Promise<void> {
+  logger.info('[Logout] Handling logout');
+  await performFullTeardown();
+  logger.info('[Logout] Teardown complete');
+  await swapToLoginWindow();
+  logger.info('[Logout] Complete');
+}
+
+export const performUserLogout = (): Promise<void> =>
+  withSavedEditorWindows(() => performSavedUserLogout());
+
+/** Another account takes over: its own sign-in arranges the windows when none of ours is open. */
+export async function teardownForAccountSwitch(): Promise<void> {
+  await performFullTeardown();
+  if (shellWindows().length > 0) await swapToLoginWindow();
+  else broadcast('auth:logout');
+}
+
+let isHandlingAuthFailure = false;
+
+/** The server ended the session: unsent work stays for the account's next sign-in. */
+export async function handleAuthenticationFailure(reason?: string): Promise<void> {
+  if (isHandlingAuthFailure) {
+    logger.info('[Auth] Auth failure already being handled, skipping');
+    return;
+  }
+  isHandlingAuthFailure = true;
+  logger.info('[Auth] Authentication failure detected, showing login window');
+  try {
+    broadcast('auth:session-expired');
+    await performFullTeardown({ keepOutbox: true });
+    await swapToLoginWindow();
+    if (reason) loginErrorDelivery.report({ error: reason, code: reason });
+  } catch (error) {
+    logger.error('[Auth] Error during auth failure handling:', error);
+  } finally {
+    isHandlingAuthFailure = false;
+  }
+}
+
+async function prepareLogout(): Promise<IpcResponse> {
+  const left = await withSavedEditorWindows(async ({ assertCurrent }) => {
+    const counts = await flushPendingWork();
+    assertCurrent();
+    return counts;
+  });
+  logger.info(`[Logout] Push attempt before logout done, ${left.total} unsent item(s) left`);
+  return { success: true, data: left };
+}
+
+async function deleteAccount(): Promise<IpcResponse> {
+  return withSavedEditorWindows(async ({ assertCurrent, assertIdentity }) => {
+    assertCurrent();
+    logger.info('[DeleteAccount] Deleting account');
+    const answer = await fetch(`${API_BASE_URL}/api/v2/me`, {
+      method: 'DELETE',
+      headers: {
+        Authorization: `Bearer ${mainSdkService.getAuthToken()}`,
+        'Content-Type': 'application/json',
+      },
+    });
+    if (!answer.ok) {
+      logger.warn('[DeleteAccount] Server returned', answer.status);
+      return { success: false, error: `Server error: ${answer.status}` };
+    }
+    logger.info('[DeleteAccount] Account deleted on server, triggering logout');
+    assertIdentity();
+    await performSavedUserLogout();
+    return { success: true };
+  });
+}
+
+/** A failure keeps its machine code, so that a page can tell an unsaved editor from a defect. */
+const answered =
+  (label: string, fallback: string, work: () => Promise<IpcResponse>) => async () => {
+    try {
+      return await work();
+    } catch (error) {
+      logger.error(label, error);
+      return failedResponse(error, failureText(error) || fallback);
+    }
+  };
+
+export function registerSignOutRequests(): void {
+  serveRequests({
+    'auth:prepareLogout': answered(
+      '[Logout] Push attempt before logout failed:',
+      'Prepare logout failed',
+      prepareLogout,
+    ),
+    logout: answered('[Logout] Error:', 'Logout failed', async () => {
+      await performUserLogout();
+      return { success: true };
+    }),
+    deleteAccount: answered('[DeleteAccount] Error:', 'Delete account failed', deleteAccount),
+  });
+}

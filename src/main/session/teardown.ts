@@ -1,0 +1,44 @@
+import { desktop } from '../platform/current';
+import { logger } from '../services/logger';
+import { sdkStorage } from '../services/persistence/sdk-storage';
+import { getMqttRealtimeService } from '../services/realtime/mqtt-realtime-service';
+import {
+  hintRepollScheduler,
+  releaseRealtimeSyncHints,
+} from '../services/realtime/realtime-sync-hints';
+import { sdkAuthService } from '../services/sdk/auth/sdk-auth-service';
+import { mainSdkService } from '../services/sdk/main-sdk-service';
+import { sdkSyncService } from '../services/sync/sdk-sync-service';
+
+interface TeardownStep {
+  readonly name: string;
+  /** `keepFor`: whose unsent work outlives the session, or null when nobody's does. */
+  run(keepFor: string | null): unknown;
+}
+
+/** Everything that is tied to an account, in the order in which it lets go. */
+const STEPS: readonly TeardownStep[] = [
+  { name: 'sync state reset', run: () => sdkSyncService.reset() },
+  { name: 'handleSdkLogout', run: () => sdkAuthService.logout() },
+  { name: 'mainSdkService.clear', run: () => mainSdkService.clear() },
+  { name: 'MQTT cleanup', run: () => getMqttRealtimeService().cleanup() },
+  { name: 'sync hint release', run: releaseRealtimeSyncHints },
+  { name: 'hint re-poll clear', run: () => hintRepollScheduler.clear() },
+  {
+    name: 'SDK storage clearAll',
+    run: (keepFor) => sdkStorage.clearAll(keepFor ? { keepOutboxFor: keepFor } : {}),
+  },
+  { name: 'page storage clear', run: () => desktop().pageStorage.clear() },
+];
+
+/** Releases the account. A step that fails never keeps the next one from running. */
+export async function performFullTeardown({ keepOutbox = false } = {}): Promise<void> {
+  const keepFor = keepOutbox ? (sdkAuthService.getUserId() ?? sdkStorage.getMirrorOwner()) : null;
+  for (const { name, run } of STEPS) {
+    try {
+      await run(keepFor);
+    } catch (error) {
+      logger.warn(`[Teardown] ${name} failed:`, error);
+    }
+  }
+}
