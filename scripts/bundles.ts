@@ -3,6 +3,7 @@ import tailwindcss from '@tailwindcss/vite';
 import react from '@vitejs/plugin-react';
 import type { InlineConfig, Plugin } from 'vite';
 import { BRANDS, isFlavorId } from '../src/shared/brands';
+import { iconFont } from './icon-font';
 
 const root = resolve(import.meta.dirname, '..');
 const at = (path: string) => resolve(root, path);
@@ -45,7 +46,7 @@ function page(folder: string, out: string): InlineConfig {
     ...base,
     root: at(folder),
     base: './',
-    plugins: [react(), tailwindcss(), brandedPage],
+    plugins: [react(), tailwindcss(), iconFont(), brandedPage],
     build: {
       outDir: at(out),
       emptyOutDir: true,

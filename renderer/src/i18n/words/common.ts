@@ -1,0 +1,15 @@
+import type { Words } from '../catalogue';
+
+/** Words that stand on buttons and in menus everywhere. */
+export const common = {
+  save: ['Save', 'Speichern'],
+  cancel: ['Cancel', 'Abbrechen'],
+  close: ['Close', 'Schließen'],
+  delete: ['Delete', 'Löschen'],
+  edit: ['Edit', 'Bearbeiten'],
+  add: ['Add', 'Hinzufügen'],
+  search: ['Search', 'Suchen'],
+  clear: ['Clear', 'Leeren'],
+  retry: ['Try again', 'Erneut versuchen'],
+  loading: ['Loading …', 'Lädt …'],
+} satisfies Words;

@@ -1,0 +1,5 @@
+import { boot } from './boot';
+import { common } from './common';
+
+/** Every text of the pages, one file for each group of keys. */
+export const words = { boot, common };
