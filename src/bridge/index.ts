@@ -1,1 +1,4 @@
-export {};
+import { publishBridge } from './publish';
+import { connectBridgeShell } from './transport';
+
+publishBridge(connectBridgeShell());

@@ -1,4 +1,5 @@
-import type { SyncChangeSet } from '../sync-change-set';
+import type { IpcResponse } from '../ipc-response';
+import type { SyncChangeSet } from '../sdk/change-set';
 import type { SyncStatus } from '../sync-status';
 import { bareRequest, event, own, request, topic } from './member';
 import type { PendingWorkCounts } from './session';
@@ -61,8 +62,7 @@ export const syncMembers = {
   sendSyncDiagnosis: bareRequest<[], unknown>('sync:diagnosis:send'),
 
   /** The main process answers a bare list; pages get it in an envelope. */
-  mutationQueueLoad:
-    own<() => Promise<{ readonly success: true; readonly data: unknown[] }>>('mutation-queue:load'),
+  mutationQueueLoad: own<() => Promise<IpcResponse>>('mutation-queue:load'),
   mutationsPush: request<[{ readonly mutations: readonly unknown[] }], unknown>('mutations:push'),
   getMutationQueueCount: request<[], PendingWorkCounts>('mutations:getQueueCount'),
 };

@@ -1,0 +1,63 @@
+import { type BridgeMembers, bridgeMembers, type DesktopApi } from '@shared/bridge-members';
+import { type BridgeMember, isMember, type MemberTable } from '@shared/bridge-members/member';
+import { createPerformanceMembers } from './performance-members';
+import type { BridgeShell } from './shell';
+
+type Listener = (payload: unknown) => void;
+
+type OwnMembers = {
+  [Name in keyof BridgeMembers as BridgeMembers[Name] extends BridgeMember<'own'>
+    ? Name
+    : never]: DesktopApi[Name & keyof DesktopApi];
+};
+
+/** The members that do more than forward. */
+function createOwnMembers(shell: BridgeShell): OwnMembers {
+  return {
+    platform: shell.platform,
+    ...createPerformanceMembers(shell),
+
+    onWindowStateChange(listener) {
+      const stops = (['maximized', 'unmaximized'] as const).map((state) =>
+        shell.on(`window-${state}`, () => listener(state)),
+      );
+      return () => {
+        for (const stop of stops) stop();
+      };
+    },
+
+    async mutationQueueLoad() {
+      return { success: true, data: await shell.invoke('mutation-queue:load', []) };
+    },
+  };
+}
+
+/** Hands arguments and answers on as they are. */
+function forwarder({ kind, channel }: BridgeMember, shell: BridgeShell): unknown {
+  switch (kind) {
+    case 'request':
+      return (...args: unknown[]) => shell.invoke(channel, args);
+    case 'message':
+      return (...args: unknown[]) => shell.send(channel, args);
+    case 'event':
+      return (listener: Listener) => shell.on(channel, (payload) => listener(payload));
+    case 'topic':
+      return (name: string, listener: Listener) =>
+        shell.on(`${channel}${name}`, (payload) => listener(payload));
+    case 'own':
+      throw new Error(`The bridge script has no code for the member on "${channel}"`);
+  }
+}
+
+/** `desktopApi`, built from the table of members. */
+export function createDesktopApi(shell: BridgeShell): Readonly<Record<string, unknown>> {
+  const own: Readonly<Record<string, unknown>> = createOwnMembers(shell);
+  const build = (table: MemberTable): Record<string, unknown> =>
+    Object.fromEntries(
+      Object.entries(table).map(([name, entry]) => [
+        name,
+        isMember(entry) ? (own[name] ?? forwarder(entry, shell)) : build(entry),
+      ]),
+    );
+  return build(bridgeMembers);
+}

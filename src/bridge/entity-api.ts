@@ -1,0 +1,49 @@
+import { ALLOWED_CHANNEL_PREFIXES, type BridgeApi, type BridgeListener } from '@shared/bridge-api';
+import { ALLOWED_ENTITIES, entityVerbs, READ_ONLY_ENTITIES } from '@shared/entity-access';
+import type { BridgeShell } from './shell';
+
+/** Why a page may not do this, or null when it may. */
+function refusal(entity: string, access: 'read' | 'write'): string | null {
+  if (!ALLOWED_ENTITIES.has(entity)) return `Entity "${entity}" is not in the allowlist`;
+  if (access === 'write' && READ_ONLY_ENTITIES.has(entity)) {
+    return `Entity "${entity}" is read-only through the generic entity bridge`;
+  }
+  return null;
+}
+
+const isAllowedEvent = (channel: unknown): channel is string =>
+  typeof channel === 'string' &&
+  ALLOWED_CHANNEL_PREFIXES.some((prefix) => channel.startsWith(prefix));
+
+/** Rows by entity name and events by name, both behind their lists. */
+export function createEntityApi(shell: BridgeShell) {
+  const entity = (name: string) =>
+    Object.fromEntries(
+      Object.entries(entityVerbs).map(([verb, access]) => [
+        verb,
+        async (...args: unknown[]) => {
+          const refused = refusal(name, access);
+          if (refused) throw new Error(refused);
+          return shell.invoke(`${name}:${verb}`, args);
+        },
+      ]),
+    );
+
+  const on = (channel: string, listener: BridgeListener) => {
+    if (!isAllowedEvent(channel)) {
+      console.warn('[Bridge] Refused a subscription to the event:', channel);
+      return () => undefined;
+    }
+    const event = Object.freeze({ channel });
+    return shell.on(channel, (payload) => listener(event, payload));
+  };
+
+  const once = (channel: string, listener: BridgeListener) => {
+    const stop = on(channel, (event, payload) => {
+      stop();
+      listener(event, payload);
+    });
+  };
+
+  return { entity, on, once } satisfies Record<keyof BridgeApi, unknown>;
+}
