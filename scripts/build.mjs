@@ -1,6 +1,8 @@
 // Builds every bundle, or only those named: `npm run build -- main renderer`.
 import { build, runnerImport } from 'vite';
 
+// Said aloud, since importing the table below would leave it at `development`.
+process.env.NODE_ENV = 'production';
 const { module } = await runnerImport(new URL('./bundles.ts', import.meta.url).pathname);
 const wanted = process.argv.slice(2);
 const names = wanted.length > 0 ? wanted : Object.keys(module.bundles);
