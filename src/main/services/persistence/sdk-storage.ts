@@ -1,14 +1,36 @@
+import type { PagedResult, PageParams } from '@shared/page-query';
+import { desktop } from '../../platform/current';
+import { logger } from '../logger';
 import type { SqlPage } from './query/page-query';
+import { clearLocalReadCaches, sqliteReadRevision } from './query/read-caches';
+import type { TableMetadata } from './store/bookkeeping';
+import * as bookkeeping from './store/bookkeeping';
 import type { SqlValue, StoreDatabase } from './store/connection';
+import {
+  type AdmitBatch,
+  type AdmitRow,
+  type CanFilter,
+  type CanPage,
+  HealthAdmission,
+} from './store/health-admission';
+import type { KeptRowFilter, TakenOutbox } from './store/kept-outbox';
+import * as keptOutbox from './store/kept-outbox';
+import {
+  createBookkeepingTables,
+  createMirrorTable,
+  ensureExpressionIndexes,
+  hasTable,
+} from './store/layout';
+import { runLocalMigrations } from './store/migrations';
+import { openMirrorDatabase } from './store/open-mirror';
+import { OpenStore } from './store/open-store';
+import { Pruner } from './store/pruning';
 import type { MirrorRow } from './store/rows';
+import { clearMirror } from './store/wipe';
 
 export type { SqlValue, StoreDatabase } from './store/connection';
+export type { KeptRow } from './store/kept-outbox';
 export type { MirrorRow } from './store/rows';
-
-export interface StoredPage {
-  readonly items: MirrorRow[];
-  readonly total: number;
-}
 
 /** The signed-in user and the company they work in. */
 export interface StoreAccount {
@@ -16,243 +38,354 @@ export interface StoreAccount {
   readonly companyId: string;
 }
 
-export interface BasicPageParams {
-  readonly offset?: number;
-  readonly limit?: number;
-  readonly search?: string;
-  readonly orderBy?: string;
-  readonly orderDir?: 'ASC' | 'DESC';
-}
-
-/** The row, a redacted copy of it, or null when it must not be read. */
-export type AdmitRow = (table: string, row: MirrorRow, actor: string) => MirrorRow | null;
-export type AdmitBatch = (actor: string) => (table: string, row: MirrorRow) => MirrorRow | null;
-export type CanPage = (actor: string, table: string) => boolean;
-export type CanFilter = (actor: string, table: string, fields: readonly string[]) => boolean;
-
-export interface KeptRow {
-  readonly source: string;
-  readonly keptAt: string;
-  readonly row: MirrorRow;
-}
-
-export interface TableMetadata {
-  readonly lastSyncAt: string | null;
-  readonly lastModified: string | null;
-  readonly rowCount: number;
-}
-
 export type EmbeddedRowsListener = (table: string, rows: readonly MirrorRow[]) => void;
 
-export interface SdkStorageOptions {
-  /** Asked when the store opens, never on import. */
-  readonly userDataPath: () => string;
+export interface StoreStats {
+  readonly tables: readonly {
+    readonly name: string;
+    readonly rowCount: number;
+    readonly lastSync: string | null;
+  }[];
 }
 
-const pending = (): never => {
-  throw new Error('Not there yet');
-};
-
-/** The signatures first, so that everything around the store can be written against them. */
+/**
+ * The one encrypted database of the main process: the mirror of the server's tables, the queues
+ * of unsent work and the bookkeeping of synchronisation. The instance outlives its connection;
+ * signing out wipes the content. Everything but `initialize` runs at once, without waiting.
+ */
 export class SdkStorageService {
-  constructor(readonly options: SdkStorageOptions) {}
+  readonly #admission = new HealthAdmission();
+  readonly #pruner = new Pruner();
+  #open: OpenStore | null = null;
+  #opening: Promise<void> | null = null;
+  /** Moves whenever reads may answer for somebody else, or by other rights, than before. */
+  #scope = 0;
+  #account: () => StoreAccount | null = () => null;
+  #embeddedRowsChanged: EmbeddedRowsListener | null = null;
 
-  // --- life of the connection
+  constructor(private readonly openDatabase: () => Promise<StoreDatabase>) {}
+
+  // --- the connection ------------------------------------------------------
+
+  /** Opens the database once. Callers that arrive meanwhile wait for the same opening. */
   initialize(): Promise<void> {
-    return pending();
+    if (this.#open) return Promise.resolve();
+    this.#opening ??= this.#initialize().finally(() => {
+      this.#opening = null;
+    });
+    return this.#opening;
   }
+
+  async #initialize(): Promise<void> {
+    const scope = this.#scope;
+    let db: StoreDatabase | null = null;
+    try {
+      db = await this.openDatabase();
+      if (this.#scope !== scope) throw new Error('Storage was closed while it opened');
+      createBookkeepingTables(db);
+      runLocalMigrations(db);
+      this.#open = new OpenStore(db, {
+        admission: this.#admission,
+        account: () => this.#account(),
+        scopeRevision: () => this.getAnalyticsScopeRevision(),
+        inputRevision: (client) => this.getAnalyticsInputRevision(client),
+        healthStateStored: () => this.#healthStateChanged(),
+        embeddedRowsChanged: (table, rows) => this.#embeddedRowsChanged?.(table, rows),
+      });
+      logger.info('[SdkStorage] Initialized successfully');
+    } catch (error) {
+      db?.close();
+      logger.error('[SdkStorage] Failed to initialize:', error);
+      throw error;
+    }
+  }
+
   close(): void {
-    pending();
+    clearLocalReadCaches();
+    this.#scope += 1;
+    this.#open?.close();
+    this.#open = null;
   }
-  /** The open connection, or null; services that keep own tables in this file reach it through `sdkOutboxDb`. */
+
+  /** Null while the store is closed. Services that keep tables of their own here use `sdkOutboxDb`. */
   get connection(): StoreDatabase | null {
-    return pending();
+    return this.#open?.db ?? null;
   }
 
-  // --- the account
-  bindOwner(_userId: string | null | undefined): boolean {
-    return pending();
+  get #store(): OpenStore {
+    if (!this.#open) throw new Error('Storage not initialized');
+    return this.#open;
   }
+
+  // --- the account ---------------------------------------------------------
+
+  /** Who is signed in, as the server client knows it. */
+  setAccountSource(source: () => StoreAccount | null): void {
+    this.#account = source;
+  }
+
+  /**
+   * Binds the mirror to the signed-in user, once per session and before its first read. A mirror
+   * that an earlier session of somebody else left behind is wiped; then the answer is true.
+   */
+  bindOwner(userId: string | null | undefined): boolean {
+    const { owner } = this.#store;
+    if (!userId) return false;
+    const previous = owner.get();
+    if (previous !== userId) this.#scope += 1;
+    const isForeign = previous !== null && previous !== userId;
+    if (isForeign) {
+      logger.warn(
+        `[SdkStorage] Mirror owner mismatch (was ${previous}, now ${userId}) — wiping stale mirror`,
+      );
+      this.clearAll();
+    }
+    owner.set(userId);
+    return isForeign;
+  }
+
   getMirrorOwner(): string | null {
-    return pending();
-  }
-  setMirrorOwner(_userId: string): void {
-    pending();
-  }
-  /** Who is signed in, as the main SDK service knows it; set once at load. */
-  setAccountSource(_source: () => StoreAccount | null): void {
-    pending();
+    return this.#open?.owner.get() ?? null;
   }
 
-  // --- layout
-  hasTable(_name: string): boolean {
-    return pending();
-  }
-  createTableFromData(_table: string, _sampleRow?: MirrorRow): void {
-    pending();
-  }
-  ensureExpressionIndexes(_table: string): void {
-    pending();
-  }
-  getStats(): {
-    readonly tables: readonly { name: string; rowCount: number; lastSync: string | null }[];
-  } {
-    return pending();
+  setMirrorOwner(userId: string): void {
+    this.#store.owner.set(userId);
   }
 
-  // --- reads
-  getRows(
-    _table: string,
-    _includeSoftDeleted = false,
-    _bypassHealthAdmission = false,
-  ): MirrorRow[] {
-    return pending();
+  // --- tables --------------------------------------------------------------
+
+  hasTable(name: string): boolean {
+    return this.#open !== null && hasTable(this.#open.db, name);
   }
-  getRowsSince(_table: string, _since: string): MirrorRow[] {
-    return pending();
+
+  /** Every mirrored table has the same layout; the sample only names the intent. */
+  createTableFromData(table: string, _sampleRow?: MirrorRow): void {
+    createMirrorTable(this.#store.db, table);
   }
-  getRowById(_table: string, _id: string): MirrorRow | null {
-    return pending();
+
+  ensureExpressionIndexes(table: string): void {
+    ensureExpressionIndexes(this.#store.db, table);
   }
-  getRawRowById(_table: string, _id: string): MirrorRow | null {
-    return pending();
+
+  getStats(): StoreStats {
+    return { tables: bookkeeping.listMetadata(this.#store.db) };
   }
-  getRowsSql(_table: string, _sql: string, _values: readonly SqlValue[]): MirrorRow[] {
-    return pending();
+
+  // --- reads ---------------------------------------------------------------
+
+  getRows(table: string, includeSoftDeleted = false, bypassHealthAdmission = false): MirrorRow[] {
+    return this.#store.reads.getRows(table, includeSoftDeleted, bypassHealthAdmission);
   }
-  getPageSql(_table: string, _page: SqlPage): StoredPage {
-    return pending();
+
+  /** Live rows whose `updated_at` lies after `since`, oldest first. */
+  getRowsSince(table: string, since: string): MirrorRow[] {
+    return this.#store.reads.getRowsSince(table, since);
   }
-  getBasicPageSql(_table: string, _params: BasicPageParams): StoredPage | null {
-    return pending();
+
+  getRowById(table: string, id: string): MirrorRow | null {
+    return this.#store.reads.getRowById(table, id);
   }
+
+  /** The row exactly as stored, tombstones included, for writers that merge into it. */
+  getRawRowById(table: string, id: string): MirrorRow | null {
+    return this.#store.reads.getRawRowById(table, id);
+  }
+
+  /** Rows of a SELECT whose result has a `data` column. */
+  getRowsSql(table: string, sql: string, values: readonly SqlValue[] = []): MirrorRow[] {
+    return this.#store.reads.getRowsSql(table, sql, values);
+  }
+
+  getPageSql(table: string, page: SqlPage): PagedResult<MirrorRow> {
+    return this.#store.reads.getPageSql(table, page);
+  }
+
+  /** Null when the page must be computed from all rows. */
+  getBasicPageSql(table: string, params: PageParams): PagedResult<MirrorRow> | null {
+    return this.#store.reads.getBasicPageSql(table, params);
+  }
+
+  /** Column tuples of an aggregate or join, neither validated nor admitted: trust no value. */
   rawSelect(
-    _sql: string,
-    _values: readonly SqlValue[] = [],
-    _physicalMaintenance = false,
+    sql: string,
+    values: readonly SqlValue[] = [],
+    physicalMaintenance = false,
   ): unknown[][] {
-    return pending();
+    return this.#store.reads.rawSelect(sql, values, physicalMaintenance);
   }
-  canPageBeforeHealthAdmission(_table: string): boolean {
-    return pending();
+
+  canPageBeforeHealthAdmission(table: string): boolean {
+    return this.#store.reads.canPage(table);
   }
-  canFilterBeforeHealthAdmission(_table: string, _fields: readonly string[]): boolean {
-    return pending();
+
+  canFilterBeforeHealthAdmission(table: string, fields: readonly string[]): boolean {
+    return this.#store.reads.canFilter(table, fields);
   }
+
   setHealthAdmission(
-    _admit: AdmitRow,
-    _admitBatch: AdmitBatch,
-    _canPage: CanPage,
-    _canFilter: CanFilter,
+    admit: AdmitRow,
+    admitBatch?: AdmitBatch,
+    canPage?: CanPage,
+    canFilter?: CanFilter,
   ): void {
-    pending();
+    this.#admission.install(admit, admitBatch, canPage, canFilter);
   }
+
+  /** Equal texts mean that no read answers differently. Null within a transaction. */
   getLocalReadRevision(): string | null {
-    return pending();
+    return this.#open && sqliteReadRevision(this.#open.db);
   }
 
-  // --- writes
-  storeRows(_table: string, _rows: readonly MirrorRow[]): void {
-    pending();
-  }
-  storeServerRows(_table: string, _rows: readonly MirrorRow[]): MirrorRow[] {
-    return pending();
-  }
-  atomicWrite<T>(_write: () => T): T {
-    return pending();
-  }
-  deleteRows(_table: string, _ids: readonly string[], _soft = true): void {
-    pending();
-  }
-  clearTable(_table: string): void {
-    pending();
-  }
-  clearAll(_options: { readonly keepOutboxFor?: string } = {}): void {
-    pending();
-  }
-  fingerprintStoredRows(_table: string, _rows: readonly MirrorRow[]): Map<string, string> {
-    return pending();
-  }
-  /** The server has committed these workout rows as they are stored now; older copies no longer replace them. */
-  confirmWorkoutRows(_table: string, _ids: readonly string[]): void {
-    pending();
-  }
-  newerConfirmedWorkoutRow(_table: string, _incoming: MirrorRow): MirrorRow | null {
-    return pending();
-  }
-  /** Told of child rows that arrived inside their parents and changed; returns its release. */
-  onEmbeddedRowsChanged(_listener: EmbeddedRowsListener): () => void {
-    return pending();
+  // --- writes --------------------------------------------------------------
+
+  storeRows(table: string, rows: readonly MirrorRow[]): void {
+    this.#store.writes.storeRows(table, rows);
   }
 
-  // --- bookkeeping of synchronisation
-  getMetadata(_table: string): TableMetadata {
-    return pending();
+  /** For every row that came from the server; answers those that were written. */
+  storeServerRows(table: string, rows: readonly MirrorRow[]): MirrorRow[] {
+    return this.#store.writes.storeServerRows(table, rows);
   }
-  setSyncCursor(_table: string, _cursor: string): void {
-    pending();
+
+  atomicWrite<T>(write: () => T): T {
+    return this.#store.writes.atomicWrite(write);
   }
-  getSyncCursor(_table: string): string | null {
-    return pending();
+
+  deleteRows(table: string, ids: readonly string[], soft = true): void {
+    this.#store.writes.deleteRows(table, ids, soft);
   }
+
+  clearTable(table: string): void {
+    this.#store.writes.clearTable(table);
+  }
+
+  /** Wipes the mirror. `keepOutboxFor` names the account whose unsent work must survive. */
+  clearAll({ keepOutboxFor }: { readonly keepOutboxFor?: string } = {}): void {
+    const { db, writes } = this.#store;
+    clearLocalReadCaches();
+    writes.forgetConfirmations();
+    this.#scope += 1;
+    clearMirror(db, keepOutboxFor);
+  }
+
+  fingerprintStoredRows(table: string, rows: readonly MirrorRow[]): Map<string, string> {
+    return this.#open?.writes.fingerprintStoredRows(table, rows) ?? new Map();
+  }
+
+  /** The server has committed these workout rows as they are stored: older copies lose to them. */
+  confirmWorkoutRows(table: string, ids: readonly string[]): void {
+    this.#store.writes.confirmWorkoutRows(table, ids);
+  }
+
+  newerConfirmedWorkoutRow(table: string, incoming: MirrorRow): MirrorRow | null {
+    return this.#store.writes.newerConfirmedWorkoutRow(table, incoming);
+  }
+
+  /** The one listener for child rows that arrived inside their parents and changed. */
+  onEmbeddedRowsChanged(listener: EmbeddedRowsListener): () => void {
+    this.#embeddedRowsChanged = listener;
+    return () => {
+      if (this.#embeddedRowsChanged === listener) this.#embeddedRowsChanged = null;
+    };
+  }
+
+  // --- bookkeeping of synchronisation --------------------------------------
+
+  getMetadata(table: string): TableMetadata {
+    return bookkeeping.getMetadata(this.#store.db, table);
+  }
+
+  setSyncCursor(table: string, cursor: string): void {
+    if (this.#open) bookkeeping.setSyncCursor(this.#open.db, table, cursor);
+  }
+
+  getSyncCursor(table: string): string | null {
+    return this.#open && bookkeeping.getSyncCursor(this.#open.db, table);
+  }
+
   getAllSyncCursors(): Map<string, string> {
-    return pending();
+    return this.#open ? bookkeeping.getAllSyncCursors(this.#open.db) : new Map();
   }
-  clearSyncCursor(_table: string): boolean {
-    return pending();
+
+  /** False when the cursor is still there: a transaction that relies on it must not go on. */
+  clearSyncCursor(table: string): boolean {
+    return this.#open !== null && bookkeeping.clearSyncCursor(this.#open.db, table);
   }
+
   clearSyncCursors(): void {
-    pending();
+    if (this.#open) bookkeeping.clearSyncCursors(this.#open.db);
   }
-  getPendingChangeTimestamps(_table: string): Map<string, string> {
-    return pending();
+
+  /** By row key, the time of the latest edit that the server doesn't know. */
+  getPendingChangeTimestamps(table: string): Map<string, string> {
+    return this.#open ? bookkeeping.getPendingChangeTimestamps(this.#open.db, table) : new Map();
   }
+
   getPendingOutboxCounts(): Map<string, number> {
-    return pending();
+    return this.#open ? bookkeeping.getPendingOutboxCounts(this.#open.db) : new Map();
   }
 
-  // --- work kept over a forced sign-out
-  keepRowsFor(_owner: string, _source: string, _rows: readonly MirrorRow[]): number {
-    return pending();
-  }
-  countKeptWorkFor(_owner: string): number {
-    return pending();
-  }
-  countKeptOutboxRows(_owner?: string): number {
-    return pending();
-  }
-  filterKeptRowsFor(
-    _owner: string,
-    _filter: (source: string, row: MirrorRow) => MirrorRow | null,
-  ): void {
-    pending();
-  }
-  takeKeptOutbox(_userId: string): {
-    readonly rows: readonly KeptRow[];
-    readonly discarded: number;
-  } {
-    return pending();
+  // --- work kept over a forced sign-out ------------------------------------
+
+  keepRowsFor(owner: string, source: string, rows: readonly MirrorRow[]): number {
+    if (!this.#open || !owner || rows.length === 0) return 0;
+    return keptOutbox.keepRowsFor(this.#open.db, owner, source, rows);
   }
 
-  // --- revisions that read models compare
+  countKeptWorkFor(owner: string): number {
+    return this.#open && owner ? keptOutbox.countKeptWorkFor(this.#open.db, owner) : 0;
+  }
+
+  countKeptOutboxRows(owner?: string): number {
+    return this.#open ? keptOutbox.countKeptOutboxRows(this.#open.db, owner) : 0;
+  }
+
+  filterKeptRowsFor(owner: string, filter: KeptRowFilter): void {
+    if (this.#open) keptOutbox.filterKeptRowsFor(this.#open.db, owner, filter);
+  }
+
+  /** The rows stay kept until `releaseKeptRows`. */
+  takeKeptOutbox(userId: string): TakenOutbox {
+    if (!this.#open || !userId) return { rows: [], discarded: 0 };
+    return keptOutbox.takeKeptOutbox(this.#open.db, userId);
+  }
+
+  /** Call once the rows are safe in their queue. */
+  releaseKeptRows(rows: readonly { readonly id: string }[]): void {
+    if (this.#open) keptOutbox.releaseKeptRows(this.#open.db, rows);
+  }
+
+  // --- revisions that read models compare ----------------------------------
+
   getAnalyticsScopeRevision(): string {
-    return pending();
-  }
-  getAnalyticsInputRevision(_subject: string): string | null {
-    return pending();
-  }
-  getAnalyticsCatalogRevision(): string {
-    return pending();
-  }
-  /** Health consent or the scope of clients changed: reads may now answer otherwise. */
-  moveAnalyticsScope(): void {
-    pending();
+    return String(this.#scope);
   }
 
-  // --- upkeep
+  getAnalyticsInputRevision(client: string): string | null {
+    return this.#open && `${this.#scope}:${this.#open.revisions.inputRevision(client)}`;
+  }
+
+  getAnalyticsCatalogRevision(): string {
+    return `${this.#scope}:${this.#open?.revisions.catalogueRevision() ?? ''}`;
+  }
+
+  /** Consent or the circle of clients changed: work that began before must not end in a result. */
+  moveAnalyticsScope(): void {
+    this.#scope += 1;
+  }
+
+  #healthStateChanged(): void {
+    this.moveAnalyticsScope();
+    clearLocalReadCaches();
+  }
+
+  // --- upkeep --------------------------------------------------------------
+
+  /** Safe to call after every pass of the synchronisation; never throws. */
   maybePrune(): void {
-    pending();
+    if (this.#open) this.#pruner.maybePrune(this.#open.db);
   }
 }
 
-export const sdkStorage = new SdkStorageService({ userDataPath: () => pending() });
+/** The store of this process. Its folder is chosen by the time it opens, not when it loads. */
+export const sdkStorage = new SdkStorageService(() => openMirrorDatabase(desktop().app.userData));

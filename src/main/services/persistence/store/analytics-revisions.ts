@@ -1,5 +1,98 @@
-/** The stored text of one `metric_entries` row before and after a write; a side is absent for an insert or a delete. */
+import { ClientLinks, clientScopeOf } from './client-links';
+import type { StoreDatabase } from './connection';
+import { type MirrorRow, parseRow, type StorageRow } from './rows';
+import { storedTexts } from './stored-rows';
+
+/** The stored text of a row before and after a write; a side is absent for an insert or a delete. */
 export interface StoredChange {
   readonly before?: string;
   readonly after?: string;
+}
+
+/** What the analytics write themselves: as an input it would void every result at once. */
+const OUTPUT_TABLES: ReadonlySet<string> = new Set(['client_analytics', 'analytics_run_log']);
+
+const isLocal = (table: string): boolean => table.startsWith('_') || OUTPUT_TABLES.has(table);
+
+/**
+ * Counts the changes that analytics depend on: per client, and for all that clients share. Read
+ * models compare the numbers before and after a computation. A write that is rolled back may
+ * leave a number moved; that costs a recomputation and never a stale result.
+ */
+export class AnalyticsInputRevisions {
+  readonly #clients = new Map<string, number>();
+  #everyClient = 0;
+  #catalogue = 0;
+
+  constructor(private readonly db: StoreDatabase) {}
+
+  inputRevision(client: string): string {
+    return `${this.#everyClient}.${this.#clients.get(client) ?? 0}`;
+  }
+
+  catalogueRevision(): string {
+    return String(this.#catalogue);
+  }
+
+  /** Call before the rows are written. Answers the changed rows of `metric_entries`. */
+  recordStores(table: string, bindings: readonly StorageRow[]): StoredChange[] {
+    if (isLocal(table)) return [];
+    if (!clientScopeOf(table)) {
+      this.#catalogue += 1;
+      return [];
+    }
+    const stored = storedTexts(
+      this.db,
+      table,
+      bindings.map(({ id }) => id),
+    );
+    const links = new ClientLinks(this.db);
+    const changes: StoredChange[] = [];
+    for (const { id, data, row } of bindings) {
+      const before = stored.get(id);
+      if (before === data) continue;
+      this.#recordRow(links, table, row);
+      if (before !== undefined) this.#recordRow(links, table, parseRow(before));
+      if (table === 'metric_entries') changes.push({ before, after: data });
+    }
+    return changes;
+  }
+
+  /** Call before the rows go. Answers the stored text of each row of `metric_entries`. */
+  recordDeletes(table: string, ids: readonly string[], soft: boolean): StoredChange[] {
+    if (isLocal(table)) return [];
+    if (!clientScopeOf(table)) {
+      this.#catalogue += 1;
+      return [];
+    }
+    const links = new ClientLinks(this.db);
+    const texts = [...storedTexts(this.db, table, ids).values()];
+    for (const text of texts) {
+      const row = parseRow(text);
+      if (!(soft && row.deleted_at)) this.#recordRow(links, table, row);
+    }
+    return table === 'metric_entries' ? texts.map((before) => ({ before })) : [];
+  }
+
+  /** Call before the table is emptied. */
+  recordClear(table: string): void {
+    if (isLocal(table)) return;
+    if (clientScopeOf(table)) this.#everyClient += 1;
+    else this.#catalogue += 1;
+  }
+
+  recordDerivedClientChange(client: string): void {
+    this.#clients.set(client, (this.#clients.get(client) ?? 0) + 1);
+  }
+
+  recordDerivedGlobalChange(): void {
+    this.#everyClient += 1;
+  }
+
+  #recordRow(links: ClientLinks, table: string, row: MirrorRow): void {
+    const subject = links.subjectOf(table, row);
+    if (subject === 'shared') this.#catalogue += 1;
+    else if (subject === 'unknown') this.#everyClient += 1;
+    else this.recordDerivedClientChange(subject.client);
+  }
 }

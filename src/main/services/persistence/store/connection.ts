@@ -1,6 +1,30 @@
-import type Database from 'better-sqlite3-multiple-ciphers';
+import Database from 'better-sqlite3-multiple-ciphers';
+import { registerSqlFunctions } from '../query/sql-functions';
 
 export type StoreDatabase = Database.Database;
 
 /** What a statement can bind. */
 export type SqlValue = string | number | bigint | null;
+
+/** The key travels inside a quoted text of the `key` pragma, so nothing else may stand in it. */
+export const isDatabaseKey = (key: string): boolean => /^[A-Za-z0-9]+$/.test(key);
+
+/**
+ * Opens the encrypted file. The functions come first: an index of `metric_entries` calls one of
+ * them, and without it no row of that table could be written or checked.
+ */
+export function openConnection(path: string, key: string): StoreDatabase {
+  if (!isDatabaseKey(key)) throw new Error('Encryption key contains invalid characters');
+  const db = new Database(path);
+  try {
+    registerSqlFunctions(db);
+    db.pragma(`key = '${key}'`);
+    db.pragma('journal_mode = WAL');
+    db.pragma('foreign_keys = ON');
+    db.pragma('busy_timeout = 5000');
+    return db;
+  } catch (error) {
+    db.close();
+    throw error;
+  }
+}

@@ -1,0 +1,65 @@
+import type { ClientScope } from '@shared/sdk/generated/table-definition';
+import { isTableName, TABLES } from '@shared/sdk/generated/tables';
+import type { StoreDatabase } from './connection';
+import { isMissingTable } from './engine-errors';
+import { type MirrorRow, parseRow } from './rows';
+
+/** `shared` belongs to the company as a whole; `unknown` is somebody's, but the link is not here. */
+export type Subject = { readonly client: string } | 'shared' | 'unknown';
+
+const text = (value: unknown): string | null =>
+  typeof value === 'string' && value !== '' ? value : null;
+
+export function clientScopeOf(table: string): ClientScope | undefined {
+  return isTableName(table) ? TABLES[table].scope : undefined;
+}
+
+const belongsToCompany = (scope: ClientScope, row: MirrorRow): boolean =>
+  (scope.sharedWhen !== undefined && Boolean(row[scope.sharedWhen])) ||
+  (scope.sharedWithout !== undefined && row[scope.sharedWithout] == null);
+
+/**
+ * Follows a row's links to the client whom it is about. One instance serves one write: it
+ * remembers the parents that it looked up.
+ */
+export class ClientLinks {
+  readonly #parents = new Map<string, Subject>();
+
+  constructor(private readonly db: StoreDatabase) {}
+
+  subjectOf(table: string, row: MirrorRow): Subject {
+    const scope = clientScopeOf(table);
+    if (!scope || belongsToCompany(scope, row)) return 'shared';
+    const client = scope.client && text(row[scope.client]);
+    if (client) return { client };
+    const contract = scope.contract && text(row[scope.contract]);
+    if (contract) return this.#parent('client_contracts', contract);
+    // Rows that came inside their parents carry their client although the table has no such link.
+    const own = text(row.user_id);
+    if (own) return { client: own };
+    const parent = scope.parent && text(row[scope.parent[0]]);
+    return scope.parent && parent ? this.#parent(scope.parent[1], parent) : 'unknown';
+  }
+
+  #parent(table: string, id: string): Subject {
+    const key = `${table}:${id}`;
+    const known = this.#parents.get(key);
+    if (known) return known;
+    // Set first, so that rows which point at each other end here.
+    this.#parents.set(key, 'unknown');
+    const row = this.#read(table, id);
+    const subject = row ? this.subjectOf(table, row) : 'unknown';
+    this.#parents.set(key, subject);
+    return subject;
+  }
+
+  #read(table: string, id: string): MirrorRow | null {
+    try {
+      const data = this.db.prepare(`SELECT data FROM "${table}" WHERE id = ?`).pluck().get(id);
+      return typeof data === 'string' ? parseRow(data) : null;
+    } catch (error) {
+      if (isMissingTable(error)) return null;
+      throw error;
+    }
+  }
+}

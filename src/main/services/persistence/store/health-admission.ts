@@ -1,0 +1,83 @@
+import { requiresHealthPolicy } from '../health/tables';
+import type { MirrorRow } from './rows';
+
+/** Answers the row, a redacted copy of it, or null when it must not be read. */
+export type AdmitRow = (table: string, row: MirrorRow, actor: string) => MirrorRow | null;
+/** One admission for the rows of one read, all judged by the same consent state. */
+export type AdmitBatch = (actor: string) => (table: string, row: MirrorRow) => MirrorRow | null;
+export type CanPage = (actor: string, table: string) => boolean;
+export type CanFilter = (actor: string, table: string, fields: readonly string[]) => boolean;
+
+interface Rules {
+  readonly admit: AdmitRow;
+  readonly admitBatch?: AdmitBatch;
+  readonly canPage?: CanPage;
+  readonly canFilter?: CanFilter;
+}
+
+const certified = (ask: () => boolean): boolean => {
+  try {
+    return ask() === true;
+  } catch {
+    return false;
+  }
+};
+
+/**
+ * The gate that every read passes last. The health rules enter here once, when the process
+ * loads; the store itself knows none of them.
+ */
+export class HealthAdmission {
+  #rules: Rules | null = null;
+
+  install(admit: AdmitRow, admitBatch?: AdmitBatch, canPage?: CanPage, canFilter?: CanFilter) {
+    this.#rules = { admit, admitBatch, canPage, canFilter };
+  }
+
+  /** `owner` is asked only when the rules need to know who reads. */
+  admitRows(table: string, rows: MirrorRow[], owner: () => string | null): MirrorRow[] {
+    const rules = this.#rules;
+    if (!rules || table.startsWith('_') || rows.length === 0) return rows;
+    const actor = owner();
+    if (actor === null) return requiresHealthPolicy(table) ? [] : rows;
+    const { admit } = rules;
+    const admitOne =
+      rules.admitBatch?.(actor) ?? ((name: string, row: MirrorRow) => admit(name, row, actor));
+    const admitted: MirrorRow[] = [];
+    for (const row of rows) {
+      const kept = admitProjected(table, row, admitOne);
+      if (kept) admitted.push(kept);
+    }
+    return admitted;
+  }
+
+  /** True when counting, ordering and paging in SQL gives what they give after admission. */
+  canPage(table: string, owner: string | null): boolean {
+    if (!this.#rules) return true;
+    const { canPage } = this.#rules;
+    return owner !== null && canPage !== undefined && certified(() => canPage(owner, table));
+  }
+
+  /** True when admission can't change these fields on any row that it keeps. */
+  canFilter(table: string, fields: readonly string[], owner: string | null): boolean {
+    if (!this.#rules) return true;
+    const { canFilter } = this.#rules;
+    return (
+      owner !== null && canFilter !== undefined && certified(() => canFilter(owner, table, fields))
+    );
+  }
+}
+
+/** A projected day was computed from several sources: all of them must be open to the reader. */
+function admitProjected(
+  table: string,
+  row: MirrorRow,
+  admit: (table: string, row: MirrorRow) => MirrorRow | null,
+): MirrorRow | null {
+  const sources = row.__dailyMirrorSourceTypes;
+  if (table !== 'metric_entries' || row.__dailyMirror !== true || !Array.isArray(sources)) {
+    return admit(table, row);
+  }
+  const open = sources.every((source) => admit(table, { ...row, source_type: source }) !== null);
+  return open ? row : null;
+}

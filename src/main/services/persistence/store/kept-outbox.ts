@@ -1,0 +1,238 @@
+import { logger } from '@main/services/logger';
+import { isRecord } from '@shared/guards';
+import type { StoreDatabase } from './connection';
+import { hasTable } from './layout';
+import { queuedChanges } from './queued-changes';
+import { type MirrorRow, parseRow } from './rows';
+
+export const KEPT_OUTBOX_TABLE = '_kept_outbox';
+
+/** Queues whose rows hold a list of changes. */
+export const KEPT_QUEUE_SOURCES: ReadonlySet<string> = new Set([
+  '_pending_changes',
+  '_pending_day_overrides',
+]);
+
+/** The tables of this database whose rows outlive a session that ended without the user's choice. */
+export const KEPT_OUTBOX_SOURCES = [
+  '_pending_changes',
+  '_unsent_changes',
+  '_program_adoptions',
+  '_pending_day_overrides',
+] as const;
+
+export interface KeptRow {
+  /** Names this copy; the same queue row can be kept more than once. */
+  readonly id: string;
+  readonly source: string;
+  readonly keptAt: string;
+  readonly row: MirrorRow;
+}
+
+export interface TakenOutbox {
+  /** Oldest first. */
+  readonly rows: readonly KeptRow[];
+  readonly discarded: number;
+}
+
+/** Answers the row to keep, changed or not, or null to drop it. */
+export type KeptRowFilter = (source: string, row: MirrorRow) => MirrorRow | null;
+
+interface StoredKeptRow {
+  readonly id: string;
+  readonly owner: string;
+  readonly source: string;
+  readonly data: string;
+  readonly kept_at: string;
+}
+
+function ensureKeptOutboxTable(db: StoreDatabase): void {
+  db.exec(`CREATE TABLE IF NOT EXISTS ${KEPT_OUTBOX_TABLE} (
+    id TEXT PRIMARY KEY,
+    owner TEXT NOT NULL,
+    source TEXT NOT NULL,
+    data TEXT NOT NULL,
+    kept_at TEXT NOT NULL
+  )`);
+}
+
+/** Makes room for an account's work. What another account left here is never handed to anybody. */
+function reserveFor(db: StoreDatabase, owner: string): void {
+  ensureKeptOutboxTable(db);
+  const { changes } = db.prepare(`DELETE FROM ${KEPT_OUTBOX_TABLE} WHERE owner <> ?`).run(owner);
+  if (changes > 0) {
+    logger.warn(`[SdkStorage] Discarded ${changes} kept outbox row(s) of another account`);
+  }
+}
+
+/** Every keep has its own time in the key, so a second forced end adds to the first. */
+function keeper(
+  db: StoreDatabase,
+  owner: string,
+): (source: string, key: string, data: string) => void {
+  const keptAt = new Date().toISOString();
+  const insert = db.prepare(
+    `INSERT OR REPLACE INTO ${KEPT_OUTBOX_TABLE} (id, owner, source, data, kept_at) VALUES (?, ?, ?, ?, ?)`,
+  );
+  return (source, key, data) =>
+    void insert.run(`${source}::${key}::${keptAt}`, owner, source, data, keptAt);
+}
+
+/** Queues emptied by sending, and programs that the server already has, need no keeping. */
+function isUnsent(source: string, data: string): boolean {
+  if (KEPT_QUEUE_SOURCES.has(source)) return queuedChanges(data).length > 0;
+  return source !== '_program_adoptions' || parseRow(data).status !== 'acknowledged';
+}
+
+/**
+ * Moves the unsent work aside for its account, before the mirror is wiped. `mayKeepQueues` is
+ * false when the mirror belongs to somebody else: then only what this account kept before stays.
+ */
+export function moveOutboxToKept(db: StoreDatabase, owner: string, mayKeepQueues = true): number {
+  return db.transaction(() => {
+    reserveFor(db, owner);
+    if (!mayKeepQueues) return 0;
+    const keep = keeper(db, owner);
+    let kept = 0;
+    for (const source of KEPT_OUTBOX_SOURCES.filter((table) => hasTable(db, table))) {
+      const rows = db
+        .prepare<[], [string, string]>(
+          `SELECT id, data FROM ${source} WHERE deleted_at IS NULL ORDER BY _rowid_`,
+        )
+        .raw()
+        .all();
+      for (const [id, data] of rows) {
+        if (!isUnsent(source, data)) continue;
+        keep(source, id, data);
+        kept += 1;
+      }
+    }
+    return kept;
+  })();
+}
+
+/** Keeps rows of a queue that lives outside this database. */
+export function keepRowsFor(
+  db: StoreDatabase,
+  owner: string,
+  source: string,
+  rows: readonly MirrorRow[],
+): number {
+  return db.transaction(() => {
+    reserveFor(db, owner);
+    const keep = keeper(db, owner);
+    let kept = 0;
+    for (const row of rows) {
+      if (typeof row.id !== 'string' || !row.id) continue;
+      keep(source, row.id, JSON.stringify(row));
+      kept += 1;
+    }
+    return kept;
+  })();
+}
+
+export function countKeptOutboxRows(db: StoreDatabase, owner?: string): number {
+  if (!hasTable(db, KEPT_OUTBOX_TABLE)) return 0;
+  const count = db
+    .prepare(`SELECT COUNT(*) FROM ${KEPT_OUTBOX_TABLE} WHERE owner = COALESCE(?, owner)`)
+    .pluck()
+    .get(owner ?? null);
+  return Number(count);
+}
+
+const keptRowsOf = (db: StoreDatabase, owner: string): StoredKeptRow[] =>
+  hasTable(db, KEPT_OUTBOX_TABLE)
+    ? db
+        .prepare<[string], StoredKeptRow>(
+          `SELECT * FROM ${KEPT_OUTBOX_TABLE} WHERE owner = ?
+            ORDER BY source <> '_program_adoptions', kept_at, id`,
+        )
+        .all(owner)
+    : [];
+
+/** Every change of a queue counts by itself, so that nobody reads "nothing pending" too early. */
+export const countKeptWorkFor = (db: StoreDatabase, owner: string): number =>
+  keptRowsOf(db, owner).reduce(
+    (sum, { source, data }) =>
+      sum + (KEPT_QUEUE_SOURCES.has(source) ? queuedChanges(data).length : 1),
+    0,
+  );
+
+/**
+ * Applies a revocation to the kept work, adoptions first. A row that goes can make a later look
+ * at the others answer differently, so the filter runs until a pass changes nothing.
+ */
+export function filterKeptRowsFor(db: StoreDatabase, owner: string, filter: KeptRowFilter): void {
+  db.transaction(() => {
+    const stored = keptRowsOf(db, owner);
+    const texts = new Map(stored.map(({ id, data }) => [id, data]));
+    let settled = false;
+    while (!settled) {
+      settled = true;
+      for (const { id, source } of stored) {
+        const text = texts.get(id);
+        const row = text === undefined ? null : readableRow(text);
+        if (text === undefined || !row) continue;
+        const kept = filter(source, row);
+        const next = kept && JSON.stringify(kept);
+        if (next === text) continue;
+        settled = false;
+        if (next === null) texts.delete(id);
+        else texts.set(id, next);
+      }
+    }
+    const remove = db.prepare(`DELETE FROM ${KEPT_OUTBOX_TABLE} WHERE id = ?`);
+    const update = db.prepare(`UPDATE ${KEPT_OUTBOX_TABLE} SET data = ? WHERE id = ?`);
+    for (const { id, data } of stored) {
+      const text = texts.get(id);
+      if (text === undefined) remove.run(id);
+      else if (text !== data) update.run(text, id);
+    }
+  })();
+}
+
+function readableRow(text: string): MirrorRow | null {
+  try {
+    const row: unknown = JSON.parse(text);
+    return isRecord(row) ? row : null;
+  } catch {
+    return null;
+  }
+}
+
+/**
+ * Hands the account its kept work and discards everybody else's. The rows stay here until their
+ * queue has stored them and `releaseKeptRows` says so: a crash in between must not lose them.
+ */
+export function takeKeptOutbox(db: StoreDatabase, userId: string): TakenOutbox {
+  if (!hasTable(db, KEPT_OUTBOX_TABLE)) return { rows: [], discarded: 0 };
+  const taken = db.transaction(() => {
+    const stored = db
+      .prepare<[], StoredKeptRow>(`SELECT * FROM ${KEPT_OUTBOX_TABLE} ORDER BY kept_at, id`)
+      .all();
+    const rows = stored.flatMap(({ id, owner, source, data, kept_at: keptAt }) => {
+      const row = owner === userId ? readableRow(data) : null;
+      return row ? [{ id, source, keptAt, row }] : [];
+    });
+    const mine = new Set(rows.map(({ id }) => id));
+    releaseKeptRows(
+      db,
+      stored.filter(({ id }) => !mine.has(id)),
+    );
+    return { rows, discarded: stored.length - rows.length };
+  })();
+  if (taken.discarded > 0) {
+    logger.warn(
+      `[SdkStorage] Discarded ${taken.discarded} kept outbox row(s) that belong to another account`,
+    );
+  }
+  return taken;
+}
+
+/** Forgets kept rows that are safe in their queues. */
+export function releaseKeptRows(db: StoreDatabase, rows: readonly { readonly id: string }[]): void {
+  if (rows.length === 0 || !hasTable(db, KEPT_OUTBOX_TABLE)) return;
+  db.prepare(`DELETE FROM ${KEPT_OUTBOX_TABLE} WHERE id IN (SELECT value FROM json_each(?))`).run(
+    JSON.stringify(rows.map(({ id }) => id)),
+  );
+}

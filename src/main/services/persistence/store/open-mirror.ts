@@ -1,0 +1,26 @@
+import { join } from 'node:path';
+import { openAdoptedDatabase } from '../secrets/adopted-database';
+import { integrityCheck } from '../secrets/database-key';
+import { openConnection, type StoreDatabase } from './connection';
+import { getOrCreateEncryptionKey } from './encryption-key';
+import { SDK_DB_FILE_NAME } from './layout';
+
+function closeQuietly(db: StoreDatabase): void {
+  try {
+    db.close();
+  } catch {
+    // It is being given up because it is unusable.
+  }
+}
+
+/** Opens the encrypted mirror of a user-data folder. */
+export async function openMirrorDatabase(userDataPath: string): Promise<StoreDatabase> {
+  const key = await getOrCreateEncryptionKey(userDataPath);
+  return openAdoptedDatabase({
+    userDataDir: userDataPath,
+    dbFileName: SDK_DB_FILE_NAME,
+    open: () => openConnection(join(userDataPath, SDK_DB_FILE_NAME), key),
+    verify: integrityCheck,
+    close: closeQuietly,
+  });
+}

@@ -1,0 +1,64 @@
+import { AnalyticsInputRevisions } from './analytics-revisions';
+import { clearSyncCursor, getPendingChangeTimestamps } from './bookkeeping';
+import type { StoreDatabase } from './connection';
+import { DailyMirror, type DailyMirrorHost } from './daily-mirror';
+import type { HealthAdmission } from './health-admission';
+import { hasTable } from './layout';
+import { MirrorOwner } from './mirror-owner';
+import { MirrorReads } from './reads';
+import { MirrorWrites, type WriteEffects } from './writes';
+
+/** What an open connection needs of the store that outlives it. */
+export interface StoreSurroundings
+  extends Pick<WriteEffects, 'healthStateStored' | 'embeddedRowsChanged'>,
+    Pick<DailyMirrorHost, 'account' | 'scopeRevision' | 'inputRevision'> {
+  readonly admission: HealthAdmission;
+}
+
+/** Everything that lives and dies with one connection. */
+export class OpenStore {
+  readonly owner: MirrorOwner;
+  readonly revisions: AnalyticsInputRevisions;
+  readonly dailyMirror: DailyMirror;
+  readonly reads: MirrorReads;
+  readonly writes: MirrorWrites;
+
+  constructor(
+    readonly db: StoreDatabase,
+    around: StoreSurroundings,
+  ) {
+    this.owner = new MirrorOwner(db);
+    this.revisions = new AnalyticsInputRevisions(db);
+    const owner = () => this.owner.get();
+    this.dailyMirror = new DailyMirror(db, {
+      owner,
+      account: around.account,
+      scopeRevision: around.scopeRevision,
+      inputRevision: around.inputRevision,
+      hasTable: (name) => hasTable(db, name),
+      pendingChangeTimestamps: (table) => getPendingChangeTimestamps(db, table),
+      clearSyncCursor: (table) => clearSyncCursor(db, table),
+      recordDerivedClientChange: (client) => this.revisions.recordDerivedClientChange(client),
+      recordDerivedGlobalChange: () => this.revisions.recordDerivedGlobalChange(),
+    });
+    this.reads = new MirrorReads(db, this.dailyMirror, around.admission, owner);
+    this.writes = new MirrorWrites(
+      db,
+      this.revisions,
+      (table, id) => this.reads.getRawRowById(table, id),
+      {
+        healthStateStored: around.healthStateStored,
+        healthStateRemoved: () => {
+          this.dailyMirror.purgeMetricDailyMirror();
+          around.healthStateStored();
+        },
+        embeddedRowsChanged: around.embeddedRowsChanged,
+      },
+    );
+  }
+
+  close(): void {
+    this.dailyMirror.close();
+    this.db.close();
+  }
+}

@@ -1,0 +1,198 @@
+import { logger } from '@main/services/logger';
+import { measureDesktopPerformance } from '@main/services/performance/telemetry';
+import { DAILY_MIRROR_ROW_PREFIX } from '@shared/metrics/daily-mirror';
+import type { PagedResult, PageParams } from '@shared/page-query';
+import { selectBasicPage } from '../query/basic-page';
+import { METRIC_KEY_CANDIDATE_LIMIT, type SqlPage } from '../query/page-query';
+import { rawQueryPerformanceMetadata } from '../query/sql-tokens';
+import { validateRow } from '../schema/validate-rows';
+import type { SqlValue, StoreDatabase } from './connection';
+import type { DailyMirror } from './daily-mirror';
+import { isMissingTable } from './engine-errors';
+import type { HealthAdmission } from './health-admission';
+import { hasTable, isTableName, quoteTable } from './layout';
+import { PointReads } from './point-reads';
+import { validateReadRows } from './read-validation';
+import { type MirrorRow, parseRow } from './rows';
+
+const READ_ONLY = /^\s*(?:select|with)\b/i;
+
+const phased = <T>(table: string, phase: string, count: number | undefined, work: () => T): T =>
+  measureDesktopPerformance('storage.read', { table, phase, count }, work);
+
+/**
+ * Every read of one connection. Rows are decoded, validated and admitted, always in that order;
+ * a table that was never synced reads as an empty one.
+ */
+export class MirrorReads {
+  readonly #points: PointReads;
+
+  constructor(
+    private readonly db: StoreDatabase,
+    private readonly dailyMirror: DailyMirror,
+    private readonly admission: HealthAdmission,
+    private readonly owner: () => string | null,
+  ) {
+    this.#points = new PointReads(db);
+  }
+
+  getRows(table: string, includeSoftDeleted: boolean, bypassHealthAdmission: boolean): MirrorRow[] {
+    return this.#emptyWhenMissing(table, 'getRows', () => {
+      const sql = `SELECT data FROM ${quoteTable(table)}${
+        includeSoftDeleted ? '' : ' WHERE deleted_at IS NULL'
+      } ORDER BY _rowid_`;
+      return this.#select(table, sql, [], bypassHealthAdmission);
+    });
+  }
+
+  getRowsSince(table: string, since: string): MirrorRow[] {
+    return this.#emptyWhenMissing(table, 'getRowsSince', () =>
+      this.#select(
+        table,
+        `SELECT data FROM ${quoteTable(table)} WHERE updated_at > ? AND deleted_at IS NULL ORDER BY updated_at ASC`,
+        [since],
+      ),
+    );
+  }
+
+  getRowById(table: string, id: string): MirrorRow | null {
+    if (table === 'metric_entries' && id.startsWith(DAILY_MIRROR_ROW_PREFIX)) {
+      return this.getRowsSql(table, 'SELECT data FROM metric_entries WHERE id=?', [id])[0] ?? null;
+    }
+    if (!isTableName(table)) return null;
+    return measureDesktopPerformance('storage.read', { table }, () => {
+      try {
+        const data = this.#points.read(table, id, false);
+        if (data === undefined) return null;
+        const row = validateRow(table, parseRow(data));
+        return this.admission.admitRows(table, [row], this.owner)[0] ?? null;
+      } catch (error) {
+        if (isMissingTable(error)) return null;
+        logger.error(`[SdkStorage] getRowById failed for ${table} id=${id}:`, error);
+        throw error;
+      }
+    });
+  }
+
+  /** The row exactly as stored, tombstones included: for writers that merge into it. */
+  getRawRowById(table: string, id: string): MirrorRow | null {
+    if (!isTableName(table)) return null;
+    return measureDesktopPerformance('storage.read', { table }, () => {
+      try {
+        const data = this.#points.read(table, id, true);
+        return data === undefined ? null : parseRow(data);
+      } catch (error) {
+        if (isMissingTable(error)) return null;
+        throw error;
+      }
+    });
+  }
+
+  getRowsSql(table: string, sql: string, values: readonly SqlValue[]): MirrorRow[] {
+    return measureDesktopPerformance('storage.read', { table }, () =>
+      this.#select(table, sql, values),
+    );
+  }
+
+  getPageSql(table: string, page: SqlPage): PagedResult<MirrorRow> {
+    return measureDesktopPerformance('storage.read', { table }, () => {
+      try {
+        const total = this.#count(table, page);
+        const bounded = total <= METRIC_KEY_CANDIDATE_LIMIT && this.canPage(table);
+        const sql = (bounded && page.boundedKeySql) || page.sql;
+        const values = [...page.values, page.limit, page.offset];
+        return { items: this.#select(table, sql, values), total };
+      } catch (error) {
+        if (isMissingTable(error) && !hasTable(this.db, table)) return { items: [], total: 0 };
+        throw error;
+      }
+    });
+  }
+
+  /** Null when the page can't be chosen in SQL; the caller then computes it from all rows. */
+  getBasicPageSql(table: string, params: PageParams): PagedResult<MirrorRow> | null {
+    if (!this.canPage(table)) return null;
+    if (!hasTable(this.db, table)) return { items: [], total: 0 };
+    const plain = 'SELECT data FROM metric_entries';
+    if (table === 'metric_entries' && this.dailyMirror.metricReadSql(plain) !== plain) return null;
+    const page = selectBasicPage(this.db, table, params);
+    if (!page) return null;
+    if (page.ids.length === 0) return { items: [], total: page.total };
+    const items = this.getRowsSql(
+      table,
+      `SELECT entry.data FROM json_each(?) AS wanted JOIN ${quoteTable(table)} AS entry
+        ON entry.id = wanted.value WHERE entry.deleted_at IS NULL ORDER BY wanted.key`,
+      [JSON.stringify(page.ids)],
+    );
+    return { items, total: page.total };
+  }
+
+  /**
+   * Column tuples of an aggregate or join, neither validated nor admitted. The first word alone
+   * proves nothing (a WITH statement can delete), so the engine's own verdict counts too.
+   */
+  rawSelect(sql: string, values: readonly SqlValue[], physicalMaintenance: boolean): unknown[][] {
+    return measureDesktopPerformance('storage.read', rawQueryPerformanceMetadata(sql), () => {
+      if (!READ_ONLY.test(sql)) {
+        throw new Error('rawSelect accepts read-only SELECT/WITH statements only');
+      }
+      const statement = this.db.prepare<SqlValue[], unknown[]>(
+        physicalMaintenance ? sql : this.dailyMirror.metricReadSql(sql),
+      );
+      if (!statement.readonly) throw new Error('rawSelect accepts read-only statements only');
+      return statement.raw().all(...values);
+    });
+  }
+
+  canPage(table: string): boolean {
+    return this.admission.canPage(table, this.owner());
+  }
+
+  canFilter(table: string, fields: readonly string[]): boolean {
+    return this.admission.canFilter(table, fields, this.owner());
+  }
+
+  #count(table: string, page: SqlPage): number {
+    const sql = this.dailyMirror.metricReadSql(page.countSql);
+    return phased(table, 'query', undefined, () => {
+      const count = this.db
+        .prepare<SqlValue[]>(sql)
+        .pluck()
+        .get(...page.values);
+      return typeof count === 'number' ? count : 0;
+    });
+  }
+
+  /** The pipeline that all reads of several rows share. */
+  #select(
+    table: string,
+    sql: string,
+    values: readonly SqlValue[],
+    physicalAndUnadmitted = false,
+  ): MirrorRow[] {
+    const readSql = physicalAndUnadmitted ? sql : this.dailyMirror.metricReadSql(sql);
+    const found = phased(table, 'query', undefined, () =>
+      this.db.prepare<SqlValue[], { data: string }>(readSql).all(...values),
+    );
+    const count = found.length;
+    const decoded = phased(table, 'decode', count, () => found.map(({ data }) => parseRow(data)));
+    const valid = phased(table, 'validate', count, () =>
+      validateReadRows(table, decoded, this.dailyMirror, this.owner),
+    );
+    if (physicalAndUnadmitted) return valid;
+    return phased(table, 'admit', count, () => this.admission.admitRows(table, valid, this.owner));
+  }
+
+  #emptyWhenMissing(table: string, operation: string, read: () => MirrorRow[]): MirrorRow[] {
+    if (!isTableName(table)) return [];
+    return measureDesktopPerformance('storage.read', { table }, () => {
+      try {
+        return read();
+      } catch (error) {
+        if (isMissingTable(error)) return [];
+        logger.error(`[SdkStorage] ${operation} failed for ${table}:`, error);
+        throw error;
+      }
+    });
+  }
+}

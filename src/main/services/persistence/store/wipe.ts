@@ -1,0 +1,53 @@
+import { logger } from '@main/services/logger';
+import type { StoreDatabase } from './connection';
+import { countKeptOutboxRows, KEPT_OUTBOX_TABLE, moveOutboxToKept } from './kept-outbox';
+import { MirrorOwner } from './mirror-owner';
+
+/**
+ * Survive a wipe: the bookkeeping tables (emptied), the migrations (running them again would
+ * force a full download at every sign-in), and the consent state, which is kept per user and may
+ * hold a withdrawal that the server has not heard of.
+ */
+const CLEAR_ALL_PRESERVED_TABLES: readonly string[] = [
+  '_sync_metadata',
+  '_sync_cursors',
+  '_local_migrations',
+  '_legal_health_state',
+];
+
+/**
+ * Wipes the mirror, in one transaction: were the owner's stamp gone and the rest still there,
+ * the next account would take over the rows. With `keepOutboxFor`, that account's unsent work is
+ * moved aside first, unless the mirror belongs to somebody else.
+ */
+export function clearMirror(db: StoreDatabase, keepOutboxFor?: string): void {
+  db.transaction(() => {
+    const owner = new MirrorOwner(db).get();
+    const preserved = new Set(CLEAR_ALL_PRESERVED_TABLES);
+    if (keepOutboxFor) {
+      const kept = moveOutboxToKept(db, keepOutboxFor, owner === null || owner === keepOutboxFor);
+      preserved.add(KEPT_OUTBOX_TABLE);
+      if (kept > 0) {
+        logger.info(
+          `[SdkStorage] Kept ${kept} unsent outbox row(s) for the same account's next sign-in`,
+        );
+      }
+    } else {
+      const discarded = countKeptOutboxRows(db);
+      if (discarded > 0) {
+        logger.warn(
+          `[SdkStorage] Discarding ${discarded} kept outbox row(s) of a previous session`,
+        );
+      }
+    }
+    const tables = db
+      .prepare<[], string>("SELECT name FROM sqlite_master WHERE type = 'table'")
+      .pluck()
+      .all();
+    for (const table of tables) {
+      if (!table.startsWith('sqlite_') && !preserved.has(table)) db.exec(`DROP TABLE "${table}"`);
+    }
+    db.exec('DELETE FROM _sync_metadata; DELETE FROM _sync_cursors;');
+  })();
+  logger.info('[SdkStorage] Cleared all data');
+}

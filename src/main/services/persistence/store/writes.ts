@@ -1,0 +1,237 @@
+import { logger } from '@main/services/logger';
+import { measureDesktopPerformance } from '@main/services/performance/telemetry';
+import { notifyMetricDailyRawChanges } from '../daily-metrics/raw-changes';
+import type { AnalyticsInputRevisions, StoredChange } from './analytics-revisions';
+import { getPendingChangeTimestamps, updateMetadata } from './bookkeeping';
+import type { StoreDatabase } from './connection';
+import {
+  type ChildStore,
+  extractEmbeddedKbModules,
+  extractEmbeddedSupplementItems,
+  extractEmbeddedWorkoutChildren,
+} from './embedded-children';
+import { isMissingTable } from './engine-errors';
+import { createMirrorTable, hasTable, isTableName } from './layout';
+import {
+  buildStorageRow,
+  fingerprintRow,
+  type MirrorRow,
+  rowKeyFor,
+  type StorageRow,
+  workoutRowStamp,
+} from './rows';
+import { partitionServerRows } from './server-row-guards';
+import { storedTexts } from './stored-rows';
+
+const METRICS = 'metric_entries';
+const HEALTH_STATE = '_legal_health_state';
+
+/** What the store around a connection does when certain rows change. */
+export interface WriteEffects {
+  /** The consent state was stored: reads may answer otherwise from now on. */
+  healthStateStored(): void;
+  /** The consent state went: nothing derived from health data may stay either. */
+  healthStateRemoved(): void;
+  embeddedRowsChanged(table: string, rows: readonly MirrorRow[]): void;
+}
+
+/** What one open `atomicWrite` has gathered. */
+interface WriteFrame {
+  readonly metricChanges: StoredChange[];
+  /** Confirmations that the write took back; a rollback restores them. */
+  readonly released: [key: string, text: string][];
+}
+
+/** Every write of one connection. Each operation is one transaction, or part of the open one. */
+export class MirrorWrites implements ChildStore {
+  readonly #confirmedWorkoutRows = new Map<string, string>();
+  readonly #frames: WriteFrame[] = [];
+
+  constructor(
+    readonly db: StoreDatabase,
+    private readonly revisions: AnalyticsInputRevisions,
+    readonly getRawRowById: (table: string, id: string) => MirrorRow | null,
+    private readonly effects: WriteEffects,
+  ) {}
+
+  storeRows(table: string, rows: readonly MirrorRow[]): void {
+    if (rows.length === 0) return;
+    measureDesktopPerformance('storage.write', { table, count: rows.length }, () => {
+      createMirrorTable(this.db, table);
+      const changes = this.db.transaction(() => {
+        const bindings = this.#bindings(table, rows);
+        const changed = this.revisions.recordStores(table, bindings);
+        this.#upsert(table, bindings);
+        updateMetadata(this.db, table, rows);
+        return changed;
+      })();
+      this.#notifyMetricChanges(changes);
+      if (table === HEALTH_STATE) this.effects.healthStateStored();
+      for (const row of rows) this.#releaseConfirmation(table, rowKeyFor(table, row));
+    });
+    logger.debug(`[SdkStorage] Stored ${rows.length} rows for ${table}`);
+  }
+
+  /**
+   * Stores rows that came from the server, except where the local row is ahead: an edit that
+   * waits to be sent, or a state that the server has confirmed since. Answers what was written.
+   */
+  storeServerRows(table: string, rows: readonly MirrorRow[]): MirrorRow[] {
+    const { applied } = partitionServerRows(
+      rows,
+      getPendingChangeTimestamps(this.db, table),
+      (key) => this.getRawRowById(table, key),
+      (row) => rowKeyFor(table, row),
+    );
+    const written = applied.filter((row) => !this.newerConfirmedWorkoutRow(table, row));
+    this.storeRows(table, written);
+    extractEmbeddedKbModules(this, table, written);
+    if (table === 'workout_sessions') extractEmbeddedWorkoutChildren(this, written);
+    if (table === 'supplement_plans') extractEmbeddedSupplementItems(this, written);
+    return written;
+  }
+
+  storeChildren(table: string, rows: readonly MirrorRow[]): void {
+    const before = this.fingerprintStoredRows(table, rows);
+    const changed = this.storeServerRows(table, rows).filter(
+      (row) => before.get(String(row.id)) !== fingerprintRow(row),
+    );
+    if (changed.length > 0) this.effects.embeddedRowsChanged(table, changed);
+  }
+
+  atomicWrite<T>(write: () => T): T {
+    const frame: WriteFrame = { metricChanges: [], released: [] };
+    this.#frames.push(frame);
+    let result: T;
+    try {
+      result = this.db.transaction(write)();
+    } catch (error) {
+      this.#frames.pop();
+      // An entry only counts while the stored text is the confirmed one, so this is always safe.
+      for (const [key, text] of frame.released) this.#confirmedWorkoutRows.set(key, text);
+      throw error;
+    }
+    this.#frames.pop();
+    this.#frames.at(-1)?.released.push(...frame.released);
+    this.#notifyMetricChanges(frame.metricChanges);
+    return result;
+  }
+
+  deleteRows(table: string, ids: readonly string[], soft: boolean): void {
+    for (const id of ids) this.#releaseConfirmation(table, id);
+    if (ids.length === 0 || !isTableName(table) || !hasTable(this.db, table)) return;
+    const changes = this.db.transaction(() => {
+      const changed = this.revisions.recordDeletes(table, ids, soft);
+      if (soft) this.#markDeleted(table, ids);
+      else {
+        const remove = this.db.prepare(`DELETE FROM "${table}" WHERE id = ?`);
+        for (const id of ids) remove.run(id);
+      }
+      return changed;
+    })();
+    this.#notifyMetricChanges(changes);
+    if (table === HEALTH_STATE) this.effects.healthStateRemoved();
+    logger.debug(`[SdkStorage] Deleted ${ids.length} rows from ${table} (soft=${soft})`);
+  }
+
+  /** Empties a table. A missing one is empty already; it never throws. */
+  clearTable(table: string): void {
+    for (const key of this.#confirmedWorkoutRows.keys()) {
+      if (key.startsWith(`${table}:`)) this.#confirmedWorkoutRows.delete(key);
+    }
+    if (!isTableName(table)) return;
+    try {
+      this.db.transaction(() => {
+        this.revisions.recordClear(table);
+        this.db.exec(`DELETE FROM "${table}"`);
+        this.db.prepare('DELETE FROM _sync_metadata WHERE table_name = ?').run(table);
+      })();
+      if (table === HEALTH_STATE) this.effects.healthStateRemoved();
+      logger.info(`[SdkStorage] Cleared table: ${table}`);
+    } catch (error) {
+      if (!isMissingTable(error)) logger.error(`[SdkStorage] Could not clear ${table}:`, error);
+    }
+  }
+
+  /** The stored text of the batch's rows; whatever can't be read counts as new. */
+  fingerprintStoredRows(table: string, rows: readonly MirrorRow[]): Map<string, string> {
+    const keys = rows.flatMap((row) => rowKeyFor(table, row) ?? []);
+    if (keys.length === 0 || !isTableName(table)) return new Map();
+    try {
+      return storedTexts(this.db, table, keys);
+    } catch (error) {
+      logger.warn(`[SdkStorage] Could not compare the stored rows of ${table}:`, error);
+      return new Map();
+    }
+  }
+
+  confirmWorkoutRows(table: string, ids: readonly string[]): void {
+    for (const id of ids) {
+      const row = this.getRawRowById(table, id);
+      if (row) this.#confirmedWorkoutRows.set(`${table}:${id}`, fingerprintRow(row));
+    }
+  }
+
+  /** The stored row when the server confirmed it and `incoming` is an older copy of it. */
+  newerConfirmedWorkoutRow(table: string, incoming: MirrorRow): MirrorRow | null {
+    if (this.#confirmedWorkoutRows.size === 0) return null;
+    const id = rowKeyFor(table, incoming);
+    const confirmed = this.#confirmedWorkoutRows.get(`${table}:${id}`);
+    if (id === null || confirmed === undefined) return null;
+    const stored = this.getRawRowById(table, id);
+    if (!stored || fingerprintRow(stored) !== confirmed) return null;
+    const ahead = workoutRowStamp(stored) - workoutRowStamp(incoming);
+    const deletedSince = Boolean(stored.deleted_at) && !incoming.deleted_at;
+    return ahead > 0n || (ahead === 0n && deletedSince) ? stored : null;
+  }
+
+  forgetConfirmations(): void {
+    this.#confirmedWorkoutRows.clear();
+  }
+
+  #bindings(table: string, rows: readonly MirrorRow[]): StorageRow[] {
+    return rows.flatMap((row) => {
+      const binding = buildStorageRow(table, row);
+      if (binding) return [binding];
+      logger.warn(`[SdkStorage] Skipping ${table} row without a usable primary key`);
+      return [];
+    });
+  }
+
+  /** In place: a replaced row would get a new row number, and pages read in that order. */
+  #upsert(table: string, bindings: readonly StorageRow[]): void {
+    const upsert = this.db.prepare(
+      `INSERT INTO "${table}" (id, data, updated_at, deleted_at) VALUES (?, ?, ?, ?)
+        ON CONFLICT (id) DO UPDATE SET data = excluded.data, updated_at = excluded.updated_at,
+          deleted_at = excluded.deleted_at, _indexed_at = datetime('now')`,
+    );
+    for (const { id, data, updatedAt, deletedAt } of bindings) {
+      upsert.run(id, data, updatedAt, deletedAt);
+    }
+  }
+
+  /** `updated_at` stays: it is the server's, and the delete has not reached it yet. */
+  #markDeleted(table: string, ids: readonly string[]): void {
+    const mark = this.db.prepare(
+      `UPDATE "${table}" SET deleted_at = datetime('now'),
+        data = json_set(data, '$.deleted_at', ?) WHERE id = ?`,
+    );
+    const now = new Date().toISOString();
+    for (const id of ids) mark.run(now, id);
+  }
+
+  #releaseConfirmation(table: string, id: string | null): void {
+    const key = `${table}:${id}`;
+    const text = this.#confirmedWorkoutRows.get(key);
+    if (text === undefined) return;
+    this.#confirmedWorkoutRows.delete(key);
+    this.#frames.at(-1)?.released.push([key, text]);
+  }
+
+  /** Told once, after the outermost commit. */
+  #notifyMetricChanges(changes: readonly StoredChange[]): void {
+    const frame = this.#frames.at(-1);
+    if (frame) frame.metricChanges.push(...changes);
+    else if (changes.length > 0) notifyMetricDailyRawChanges(METRICS, changes);
+  }
+}
