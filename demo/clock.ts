@@ -1,0 +1,66 @@
+/**
+ * An instant in the one text form that the server stores: UTC with six digits after the
+ * second. Texts of this form sort like the times they name.
+ */
+export type Instant = string;
+
+const PATTERN = /^\d{4}-\d\d-\d\dT\d\d:\d\d:\d\d(?:\.(\d{1,9}))?(?:Z|[+-]\d\d:\d\d)$/;
+
+const formatted = (micros: number): Instant => {
+  const millis = Math.floor(micros / 1000);
+  const rest = String(micros - millis * 1000).padStart(3, '0');
+  return `${new Date(millis).toISOString().slice(0, -1)}${rest}Z`;
+};
+
+const microsOf = (instant: Instant): number =>
+  Date.parse(instant) * 1000 + Number(instant.slice(23, 26));
+
+export const instantOf = (time: number | Date): Instant => formatted(Number(time) * 1000);
+
+/** The instant that a client sent, or null when it is none. */
+export function parseInstant(value: unknown): Instant | null {
+  if (typeof value !== 'string') return null;
+  const match = PATTERN.exec(value);
+  const millis = match ? Date.parse(value) : Number.NaN;
+  if (Number.isNaN(millis)) return null;
+  const micros = (match?.[1] ?? '').padEnd(6, '0').slice(3, 6);
+  return formatted(millis * 1000 + Number(micros));
+}
+
+export const earlier = (a: Instant, b: Instant): Instant => (a < b ? a : b);
+export const later = (a: Instant, b: Instant): Instant => (a > b ? a : b);
+
+/**
+ * The server's own time. A test may move it. Stamps keep rising whatever the clock does, and
+ * each lies after every cursor that a client holds, so that no pull can pass a row by.
+ */
+export class ServerClock {
+  /** Milliseconds by which this clock runs ahead of the machine's. */
+  offsetMs = 0;
+  #latest: Instant = '';
+
+  now(): number {
+    return Date.now() + this.offsetMs;
+  }
+
+  /** Sets the clock to an instant, from which it runs on. */
+  set(time: number | Date): void {
+    this.offsetMs = Number(time) - Date.now();
+  }
+
+  instant(): Instant {
+    return instantOf(this.now());
+  }
+
+  /** The stamp of a write that is being applied now. */
+  stamp(): Instant {
+    const now = this.instant();
+    this.#latest = now > this.#latest ? now : formatted(microsOf(this.#latest) + 1);
+    return this.#latest;
+  }
+
+  /** Remembers an instant up to which a client believes to have everything. */
+  handedOut(instant: Instant): void {
+    this.#latest = later(this.#latest, instant);
+  }
+}

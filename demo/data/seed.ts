@@ -1,0 +1,75 @@
+import { createHash } from 'node:crypto';
+import { type Instant, instantOf } from '../clock';
+
+const DAY_MS = 86_400_000;
+
+/** Numbers from 0 up to 1, always the same ones for the same start. */
+export type Dice = () => number;
+
+const diceOf = (start: number): Dice => {
+  let state = start >>> 0;
+  return () => {
+    state = (state + 0x6d2b79f5) >>> 0;
+    let mixed = Math.imul(state ^ (state >>> 15), state | 1);
+    mixed ^= mixed + Math.imul(mixed ^ (mixed >>> 7), mixed | 61);
+    return ((mixed ^ (mixed >>> 14)) >>> 0) / 2 ** 32;
+  };
+};
+
+export const pick = <T>(dice: Dice, items: readonly [T, ...T[]]): T =>
+  items[Math.floor(dice() * items.length)] ?? items[0];
+
+/** A whole number between the two, both included. */
+export const between = (dice: Dice, low: number, high: number): number =>
+  low + Math.floor(dice() * (high - low + 1));
+
+/**
+ * What all demo data are made from. Ids and dice come from words, not from an order, so that one
+ * more row in one place changes nothing elsewhere.
+ */
+export class Seed {
+  readonly #midnight: number;
+
+  constructor(
+    private readonly name: string,
+    readonly now: Date,
+  ) {
+    this.#midnight = Math.floor(now.getTime() / DAY_MS) * DAY_MS;
+  }
+
+  id(...words: readonly (string | number)[]): string {
+    const hex = this.#hash(words).toString('hex');
+    const parts = [
+      hex.slice(0, 8),
+      hex.slice(8, 12),
+      `4${hex.slice(13, 16)}`,
+      `a${hex.slice(17, 20)}`,
+    ];
+    return `${parts.join('-')}-${hex.slice(20, 32)}`;
+  }
+
+  dice(...words: readonly (string | number)[]): Dice {
+    return diceOf(this.#hash(words).readUInt32BE(0));
+  }
+
+  /** The civil date that many days from today. */
+  day(offset: number): string {
+    return new Date(this.#midnight + offset * DAY_MS).toISOString().slice(0, 10);
+  }
+
+  /** A time of that day (UTC), but never one that is still to come. */
+  instant(offset: number, hour = 8, minute = 0): Instant {
+    return instantOf(Math.min(this.time(offset, hour, minute), this.now.getTime()));
+  }
+
+  /** A time of that day in milliseconds, also in the future. */
+  time(offset: number, hour = 0, minute = 0): number {
+    return this.#midnight + offset * DAY_MS + (hour * 60 + minute) * 60_000;
+  }
+
+  #hash(words: readonly (string | number)[]): Buffer {
+    return createHash('sha1')
+      .update([this.name, ...words].join('/'))
+      .digest();
+  }
+}

@@ -1,0 +1,93 @@
+import type { IncomingHttpHeaders } from 'node:http';
+import { isRequestOf, type RouteName } from './routes';
+
+export interface RecordedRequest {
+  readonly method: string;
+  /** Path with query, as it came. */
+  readonly target: string;
+  readonly headers: IncomingHttpHeaders;
+  /** The body as text; empty until it has been read. */
+  readonly body: string;
+  /** The answer's status, `cut` when the connection ended without one, null while under way. */
+  readonly outcome: number | 'cut' | null;
+}
+
+type Entry = { -readonly [K in keyof RecordedRequest]: RecordedRequest[K] };
+
+const pathOf = ({ target }: RecordedRequest) => target.split('?')[0] ?? '';
+
+/** Remembers what was asked, in order, and lets a test wait for it. */
+export class Journal {
+  readonly #entries: Entry[] = [];
+  #waiting: (() => void)[] = [];
+  #inFlight = 0;
+  /** Most requests under way at the same time; a test may set it back to 0. */
+  mostInFlight = 0;
+
+  constructor(private readonly limit: number) {}
+
+  get inFlight(): number {
+    return this.#inFlight;
+  }
+
+  get requests(): readonly RecordedRequest[] {
+    return this.#entries;
+  }
+
+  /** The requests of one route. */
+  of(route: RouteName): readonly RecordedRequest[] {
+    return this.#entries.filter((entry) => isRequestOf(route, entry.method, pathOf(entry)));
+  }
+
+  clear(): void {
+    this.#entries.length = 0;
+  }
+
+  /** Resolves once this many requests of the route have ended, counted from the start. */
+  async ended(route: RouteName, count = 1): Promise<readonly RecordedRequest[]> {
+    const found = () => this.of(route).filter(({ outcome }) => outcome !== null);
+    while (found().length < count) await this.#change();
+    return found();
+  }
+
+  /** Resolves once a request of the route has come, answered or not. */
+  async arrived(route: RouteName, count = 1): Promise<readonly RecordedRequest[]> {
+    while (this.of(route).length < count) await this.#change();
+    return this.of(route);
+  }
+
+  /** Resolves as soon as nothing is under way. */
+  async idle(): Promise<void> {
+    while (this.#inFlight > 0) await this.#change();
+  }
+
+  begin(method: string, target: string, headers: IncomingHttpHeaders) {
+    const entry: Entry = { method, target, headers, body: '', outcome: null };
+    this.#entries.push(entry);
+    if (this.#entries.length > this.limit) this.#entries.shift();
+    this.#inFlight += 1;
+    this.mostInFlight = Math.max(this.mostInFlight, this.#inFlight);
+    this.#changed();
+    return {
+      read: (body: Buffer) => {
+        entry.body = body.toString('utf8');
+      },
+      end: (outcome: number | 'cut') => {
+        if (entry.outcome !== null) return;
+        entry.outcome = outcome;
+        this.#inFlight -= 1;
+        this.#changed();
+      },
+    };
+  }
+
+  #change(): Promise<void> {
+    return new Promise((resolve) => this.#waiting.push(resolve));
+  }
+
+  #changed(): void {
+    const waiting = this.#waiting;
+    this.#waiting = [];
+    for (const resolve of waiting) resolve();
+  }
+}

@@ -1,0 +1,15 @@
+export const STAFF_ROLES = ['owner', 'admin', 'manager', 'trainer'] as const;
+
+/** The person behind a request, as the access token and the account tell. */
+export interface Caller {
+  readonly userId: string;
+  readonly companyId: string | null;
+  readonly email: string;
+  readonly roles: readonly string[];
+  readonly sessionId: string;
+}
+
+export const holdsOne = (roles: readonly string[], wanted: readonly string[]): boolean =>
+  roles.some((role) => wanted.includes(role));
+
+export const isStaff = (roles: readonly string[]): boolean => holdsOne(roles, STAFF_ROLES);

@@ -1,0 +1,57 @@
+import { forbidden } from '../http/refusal';
+import { json } from '../http/reply';
+import { text } from '../http/request';
+import { type Route, route } from '../http/routes';
+import { checkColumns } from '../sync/column-check';
+import type { Database } from '../tables/database';
+import type { Accounts } from './accounts';
+import type { Sessions } from './sessions';
+import { assertPassword, sessionAnswer } from './sign-in-routes';
+
+const DELETION_DAYS = 30;
+/** What nobody changes about the own profile. */
+const FIXED = new Set(['id', 'company_id', 'email', 'created_at', 'updated_at', 'deleted_at']);
+
+export const ownAccountRoutes = (
+  accounts: Accounts,
+  sessions: Sessions,
+  database: Database,
+): readonly Route[] => [
+  route('PUT /api/v2/me/password', async ({ request, caller }) => {
+    const body = request.json();
+    const account = accounts.byId(caller.userId);
+    if (account?.password) {
+      const current = text.optional(body, 'current_password') ?? '';
+      const fits = await accounts.signIn(caller.email, current);
+      if (!fits) throw forbidden('The current password is wrong');
+    }
+    const changed = await accounts.setPassword(
+      caller.userId,
+      assertPassword(text(body, 'new_password')),
+    );
+    sessions.endAllOf(caller.userId);
+    return sessionAnswer(sessions, changed);
+  }),
+
+  route('PUT /api/v2/me/profile', ({ request, caller }) => {
+    const changes = Object.entries(request.json()).filter(([name]) => !FIXED.has(name));
+    const columns = checkColumns('profiles', Object.fromEntries(changes), false);
+    return json(database.write('profiles', { ...columns, id: caller.userId }));
+  }),
+
+  route('DELETE /api/v2/me', ({ caller }) => {
+    accounts.change(caller.userId, { disabled: true });
+    sessions.endAllOf(caller.userId);
+    const deletion = new Date(database.clock.now() + DELETION_DAYS * 86_400_000);
+    return json({ hard_delete_at: deletion.toISOString() });
+  }),
+
+  route('GET /api/v2/users/me/export', ({ caller }) => {
+    const { email, roles } = caller;
+    return json({ email, roles, profile: database.get('profiles', caller.userId) ?? null });
+  }),
+
+  route('GET /api/v2/users/email-exists', ({ request }) =>
+    json({ exists: accounts.byEmail(request.query.get('email') ?? '') !== undefined }),
+  ),
+];

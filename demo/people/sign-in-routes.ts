@@ -1,0 +1,102 @@
+import { badRequest, Refusal } from '../http/refusal';
+import { json, noContent } from '../http/reply';
+import { nonEmptyText, text } from '../http/request';
+import { openRoute, type Route } from '../http/routes';
+import type { Account, Accounts } from './accounts';
+import type { Captcha } from './captcha';
+import type { MailedCodes } from './mailed-codes';
+import type { Sessions } from './sessions';
+import type { Throttle } from './throttle';
+
+const UUID = /^[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}$/i;
+export const SHORTEST_PASSWORD = 8;
+
+export interface SignInParts {
+  readonly accounts: Accounts;
+  readonly sessions: Sessions;
+  readonly codes: MailedCodes;
+  readonly captcha: Captcha;
+  /** Counts failed sign-ins of an address. */
+  readonly failures: Throttle;
+}
+
+/** The answer of everything that signs a person in. */
+export const sessionAnswer = (sessions: Sessions, account: Account) => {
+  const { userId: id, email, roles } = account;
+  return json({ ...sessions.start(account), user: { id, email, roles } });
+};
+
+export const assertPassword = (password: string): string => {
+  if (password.length < SHORTEST_PASSWORD) {
+    throw new Refusal(422, 'AUTH_PASSWORD_TOO_SHORT', 'The password is too short', {
+      min_length: SHORTEST_PASSWORD,
+    });
+  }
+  return password;
+};
+
+export const signInRoutes = (parts: SignInParts): readonly Route[] => {
+  const { accounts, sessions, codes, captcha, failures } = parts;
+  return [
+    openRoute('HEAD /health/liveness', () => noContent),
+
+    openRoute('POST /api/v2/auth/login', async ({ request }) => {
+      const body = request.json();
+      const email = text(body, 'email').trim().toLowerCase();
+      failures.check(email);
+      const account = await accounts.signIn(email, text(body, 'password'));
+      if (!account) {
+        failures.count(email);
+        throw new Refusal(401, 'AUTH_INVALID_CREDENTIALS', 'Wrong e-mail address or password');
+      }
+      failures.forget(email);
+      return sessionAnswer(sessions, account);
+    }),
+
+    openRoute('POST /api/v2/auth/magic-link', ({ request }) => {
+      const body = request.json();
+      const email = nonEmptyText(body, 'email').trim().toLowerCase();
+      captcha.check(text.optional(body, 'cf_turnstile_token'));
+      // An unknown address gets the same answer, and no mail.
+      if (accounts.byEmail(email)) codes.send(email);
+      return noContent;
+    }),
+
+    openRoute('POST /api/v2/auth/magic-link/verify', ({ request }) => {
+      const body = request.json();
+      const email = text(body, 'email').trim().toLowerCase();
+      codes.redeem(email, text(body, 'code').trim());
+      const account = accounts.byEmail(email);
+      if (!account) throw new Refusal(401, 'AUTH_OTP_INVALID', 'The account is gone');
+      return sessionAnswer(sessions, account);
+    }),
+
+    openRoute('POST /api/v2/auth/refresh', ({ request }) => {
+      const requestId = request.header('X-Refresh-Request-ID') ?? '';
+      if (!UUID.test(requestId)) throw badRequest('X-Refresh-Request-ID must be a UUID');
+      return json(sessions.refresh(nonEmptyText(request.json(), 'refresh_token'), requestId));
+    }),
+
+    openRoute('POST /api/v2/auth/logout', ({ request }) => {
+      sessions.endByTokens(request.bearer, text.optional(request.json(), 'refresh_token'));
+      return noContent;
+    }),
+
+    openRoute('POST /api/v2/auth/register', async ({ request }) => {
+      const { email: _email, password: _password, ...metadata } = request.json();
+      const email = nonEmptyText(request.json(), 'email');
+      const password = assertPassword(text(request.json(), 'password'));
+      if (accounts.byEmail(email)) {
+        throw new Refusal(409, 'AUTH_EMAIL_TAKEN', 'There is an account for this address already');
+      }
+      const account = await accounts.create({ email, password, roles: ['personal_free'] });
+      const { userId: id, roles } = account;
+      return json({ user: { id, email: account.email, roles, metadata } }, 201);
+    }),
+
+    openRoute('POST /api/v2/auth/password-reset', ({ request }) => {
+      nonEmptyText(request.json(), 'email');
+      return noContent;
+    }),
+  ];
+};

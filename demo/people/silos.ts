@@ -1,0 +1,28 @@
+import { forbidden, notFound } from '../http/refusal';
+import type { RouteName } from '../http/routes';
+import { type Caller, holdsOne, isStaff } from './caller';
+
+export type Silo = 'staff' | 'client' | 'personal';
+
+/** Staff change the metrics of an exercise under the personal silo. */
+const OPEN_TO_STAFF: ReadonlySet<RouteName> = new Set(['PATCH /api/v2/:ns/exercises/:id/metrics']);
+
+/** The kind of a caller, staff first; null for roles that no silo serves. */
+export function siloOf(roles: readonly string[]): Silo | null {
+  if (isStaff(roles)) return 'staff';
+  if (roles.includes('client')) return 'client';
+  if (holdsOne(roles, ['personal_free', 'personal_pro'])) return 'personal';
+  return null;
+}
+
+/** A version-2 silo serves only callers of its own kind. */
+export function assertSilo(route: RouteName, path: string, caller: Caller): void {
+  const silo = /^\/api\/v2\/(staff|client|personal)\//.exec(path)?.[1];
+  if (!silo) {
+    if (route.includes('/:ns/')) throw notFound('Route');
+    return;
+  }
+  const own = siloOf(caller.roles);
+  if (own === silo || (own === 'staff' && OPEN_TO_STAFF.has(route))) return;
+  throw forbidden(`The ${silo} routes do not serve this account`);
+}

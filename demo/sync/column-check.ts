@@ -1,0 +1,75 @@
+import { isRecord } from '@shared/guards';
+import type { ColumnKind } from '@shared/sdk/generated/table-definition';
+import { type Column, type TableName, tableColumns } from '@shared/sdk/generated/tables';
+import { parseInstant } from '../clock';
+import type { JsonRecord } from '../http/request';
+import { definitionOf } from '../tables/database';
+import { MutationRefusal } from './mutation';
+
+const UUID = /^[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}$/i;
+const DAY = /^\d{4}-\d\d-\d\d/;
+
+const isText = (value: unknown): value is string => typeof value === 'string';
+const isNumeric = (value: unknown) =>
+  typeof value === 'number' || (isText(value) && value !== '' && Number.isFinite(Number(value)));
+const isJsonText = (value: unknown) => {
+  if (!isText(value)) return false;
+  try {
+    JSON.parse(value);
+    return true;
+  } catch {
+    return false;
+  }
+};
+
+const FITS: Readonly<Record<ColumnKind, (value: unknown) => boolean>> = {
+  uuid: (value) => isText(value) && UUID.test(value),
+  text: isText,
+  instant: (value) => parseInstant(value) !== null,
+  day: (value) => isText(value) && DAY.test(value) && !Number.isNaN(Date.parse(value)),
+  number: (value) => typeof value === 'number',
+  decimal: isNumeric,
+  boolean: (value) => typeof value === 'boolean',
+  list: Array.isArray,
+  json: (value) => isRecord(value) || Array.isArray(value) || isJsonText(value),
+};
+
+/** Members that the server sets itself, and the child rows that only travel inside their parent. */
+const ignored = (table: TableName): ReadonlySet<string> =>
+  new Set(['updated_at', 'sync_version', ...Object.keys(definitionOf(table).embeds ?? {})]);
+
+/**
+ * Refuses a payload with columns that the table doesn't have or values of another kind, and hands
+ * back what is to be written.
+ */
+export function checkColumns(table: TableName, payload: JsonRecord, creates: boolean): JsonRecord {
+  const columns = tableColumns.get(table);
+  const skipped = ignored(table);
+  const given = Object.entries(payload).filter(([name]) => !skipped.has(name));
+  if (columns) {
+    const byName = new Map(columns.map((column) => [column.name, column]));
+    for (const [name, value] of given) checkValue(table, byName.get(name), name, value);
+    const missing = columns.find(
+      ({ name, required }) => required && !skipped.has(name) && isMissing(payload, name, creates),
+    );
+    if (missing) {
+      throw new MutationRefusal('missing_required_field', `${table}.${missing.name} is required`);
+    }
+  }
+  return Object.fromEntries(given);
+}
+
+const isMissing = (payload: JsonRecord, name: string, creates: boolean) =>
+  creates ? (payload[name] ?? null) === null : payload[name] === null;
+
+function checkValue(table: string, column: Column | undefined, name: string, value: unknown): void {
+  if (!column) throw new MutationRefusal('validation_error', `${table} has no column "${name}"`);
+  if (value === null) return;
+  const { kind, maxLength } = column;
+  if (!FITS[kind](value)) {
+    throw new MutationRefusal('validation_error', `${table}.${name} must be of the kind ${kind}`);
+  }
+  if (maxLength !== undefined && isText(value) && value.length > maxLength) {
+    throw new MutationRefusal('validation_error', `${table}.${name} is longer than ${maxLength}`);
+  }
+}

@@ -1,0 +1,159 @@
+import { randomUUID } from 'node:crypto';
+import { parentLinksFor } from '@shared/sdk/generated/references';
+import {
+  isServerTable,
+  isTableName,
+  type TableName,
+  tableColumnAllowSets,
+} from '@shared/sdk/generated/tables';
+import { mostPermissiveRole, PermissionChecker } from '@shared/sdk/permission-checker';
+import { earlier, parseInstant } from '../clock';
+import type { JsonRecord } from '../http/request';
+import type { Caller } from '../people/caller';
+import { type Database, isLive } from '../tables/database';
+import type { RowAccess } from '../tables/row-access';
+import type { Row } from '../tables/stored-table';
+import { checkColumns } from './column-check';
+import { type Mutation, MutationRefusal } from './mutation';
+import type { Outcome } from './outcomes';
+
+const RIGHTS = { create: 'create', update: 'edit', delete: 'delete' } as const;
+
+/** Applies one mutation under the rights of its sender, or refuses it. */
+export class MutationWriter {
+  constructor(
+    private readonly database: Database,
+    private readonly access: RowAccess,
+  ) {}
+
+  apply(caller: Caller, { table, operation, payload }: Mutation): Outcome {
+    if (!isTableName(table)) throw new MutationRefusal('invalid_table', `No table ${table}`);
+    if (!isServerTable(table)) {
+      throw new MutationRefusal('table_not_configured', `${table} is not synchronised`);
+    }
+    if (operation !== 'create' && operation !== 'update' && operation !== 'delete') {
+      throw new MutationRefusal('unknown_operation', `No operation ${operation}`);
+    }
+    const role = mostPermissiveRole(caller.roles);
+    if (!PermissionChecker.hasPermission(table, role, RIGHTS[operation])) {
+      throw new MutationRefusal('permission_denied', `${role} may not ${operation} ${table}`);
+    }
+    const row =
+      operation === 'delete'
+        ? this.#delete(caller, table, payload)
+        : this.#write(caller, table, payload, operation === 'create');
+    return { applied: operation, table, row };
+  }
+
+  #delete(caller: Caller, table: TableName, payload: JsonRecord): Row {
+    const key = payload[this.database.table(table).key];
+    const stored = this.#reachable(caller, table, key);
+    const deleted = stored && isLive(stored) && this.database.delete(table, String(key));
+    if (!deleted) throw notThere(table);
+    return deleted;
+  }
+
+  #write(caller: Caller, table: TableName, payload: JsonRecord, creates: boolean): Row {
+    const { key } = this.database.table(table);
+    const id = payload[key] ?? (creates ? randomUUID() : undefined);
+    const columns = checkColumns(table, { ...allowed(caller, table, payload), [key]: id }, creates);
+    const stored = this.database.get(table, id);
+    const restores = columns.deleted_at === null;
+    if (!creates && !(stored && (isLive(stored) || restores))) throw notThere(table);
+    if (stored && !this.#reachable(caller, table, id)) {
+      throw creates
+        ? new MutationRefusal('tenant_mismatch', 'This id belongs to another company')
+        : notThere(table);
+    }
+    if (stored) this.#compareStamps(stored, payload, key);
+    const next = this.#completed(caller, table, columns, stored, creates);
+    this.#assertParents(table, next);
+    this.#assertUnique(table, next);
+    if (!this.access.writer(caller, table)({ ...stored, ...next, updated_at: '' })) {
+      throw new MutationRefusal('permission_denied', `This row of ${table} is out of reach`);
+    }
+    return this.database.write(table, next);
+  }
+
+  /** The stored row when it lies within the caller's company and rights. */
+  #reachable(caller: Caller, table: TableName, key: unknown): Row | undefined {
+    const row = this.database.get(table, key);
+    return row && this.access.writer(caller, table)(row) ? row : undefined;
+  }
+
+  /** Last writer wins: a change that was made before the stored one loses. */
+  #compareStamps(stored: Row, payload: JsonRecord, key: string): void {
+    const now = this.database.clock.instant();
+    const stamp = earlier(parseInstant(payload.updated_at) ?? now, now);
+    if (stored.updated_at <= stamp) return;
+    const { updated_at, sync_version } = stored;
+    throw new MutationRefusal('conflict_concurrent_update', 'The row was changed after this edit', {
+      client_updated_at: stamp,
+      server_updated_at: updated_at,
+      server_row: { [key]: stored[key], updated_at, sync_version },
+    });
+  }
+
+  /** Keeps the row in its company and adds what the server knows by itself to a new one. */
+  #completed(
+    { companyId }: Caller,
+    table: TableName,
+    columns: JsonRecord,
+    stored: Row | undefined,
+    creates: boolean,
+  ): JsonRecord {
+    const company = stored?.company_id ?? companyId;
+    if ((columns.company_id ?? company) !== company) {
+      throw new MutationRefusal('tenant_mismatch', 'The row belongs to another company');
+    }
+    return {
+      ...columns,
+      ...(creates && stored && !isLive(stored) && { deleted_at: null }),
+      ...((columns.company_id === null || creates) &&
+        namesCompany(table) && { company_id: company }),
+    };
+  }
+
+  #assertParents(table: TableName, row: JsonRecord): void {
+    for (const { column, table: parent } of parentLinksFor(table)) {
+      const key = row[column];
+      if (typeof key !== 'string' || !isTableName(parent)) continue;
+      if (this.database.get(parent, key)) continue;
+      throw new MutationRefusal(
+        'fk_parent_missing',
+        `${table}.${column}: no such row in ${parent}`,
+      );
+    }
+  }
+
+  /** A person has a course assigned once. */
+  #assertUnique(table: TableName, row: JsonRecord): void {
+    if (table !== 'kb_assignments') return;
+    const twin = this.database.find(
+      table,
+      ({ id, course_id, assigned_to }) =>
+        id !== row.id && course_id === row.course_id && assigned_to === row.assigned_to,
+    );
+    if (twin.length === 0) return;
+    throw new MutationRefusal(
+      'validation_error',
+      'duplicate key value violates unique constraint "kb_assignments_course_id_assigned_to_key"',
+    );
+  }
+}
+
+const namesCompany = (table: TableName) =>
+  tableColumnAllowSets.get(table)?.has('company_id') ?? true;
+
+/** The payload without the columns that the caller's role may not write. */
+function allowed({ roles }: Caller, table: TableName, payload: JsonRecord): JsonRecord {
+  const role = mostPermissiveRole(roles);
+  const closed = new Set([
+    ...PermissionChecker.getRestrictedColumns(table, role),
+    ...PermissionChecker.getReadOnlyColumns(table, role),
+  ]);
+  return Object.fromEntries(Object.entries(payload).filter(([name]) => !closed.has(name)));
+}
+
+const notThere = (table: string) =>
+  new MutationRefusal('conflict_not_found', `The row of ${table} is not there`);

@@ -1,0 +1,110 @@
+import {
+  isServerTable,
+  serverTables,
+  TABLE_NAMESPACES,
+  TABLE_V2_SYNC_PATHS,
+  type TableName,
+} from '@shared/sdk/generated/tables';
+import { mostPermissiveRole, PermissionChecker } from '@shared/sdk/permission-checker';
+import { instantOf } from '../clock';
+import { badRequest, forbidden, notFound } from '../http/refusal';
+import { json, type Reply } from '../http/reply';
+import { type Call, type Route, route } from '../http/routes';
+import { type Database, isLive } from '../tables/database';
+import type { RowAccess } from '../tables/row-access';
+import type { Row } from '../tables/stored-table';
+import { readCursor, takePage, writeCursor } from './cursor';
+import { withEmbeddedRows } from './embedded-rows';
+import { type SensorOption, sensorPolicy } from './sensor-options';
+
+const DEFAULT_LIMIT = 1000;
+/** Modules travel only inside their courses. */
+const WITHOUT_FEED: ReadonlySet<string> = new Set(['kb_modules']);
+
+export interface PullSettings {
+  /** Rows younger than this are held back from pulls. */
+  watermarkMs: number;
+  /** Most rows of a page, whatever the client asks for. */
+  largestPage: number;
+  /** Sensor options that this server doesn't know. */
+  readonly unknownOptions: Set<SensorOption>;
+}
+
+export class Pulls {
+  readonly settings: PullSettings = {
+    watermarkMs: 0,
+    largestPage: 1000,
+    unknownOptions: new Set(),
+  };
+
+  constructor(
+    private readonly database: Database,
+    private readonly access: RowAccess,
+  ) {}
+
+  readonly routes: readonly Route[] = [
+    route('GET /api/v1/sync/metadata', () => this.#metadata()),
+    route('GET /api/v1/sync/:table', (call) => this.#page(call, call.params.table ?? '')),
+    ...Object.entries(TABLE_V2_SYNC_PATHS).flatMap(([table, path]) =>
+      (TABLE_NAMESPACES[table] ?? []).map((silo) =>
+        route(`GET /api/v2/${silo}/${path}`, (call) => this.#page(call, table)),
+      ),
+    ),
+  ];
+
+  #metadata(): Reply {
+    const tables = serverTables.map((name) => ({
+      name,
+      last_modified: this.database.latest(name),
+    }));
+    return json({ tables });
+  }
+
+  #page({ request: { query }, caller }: Call, table: string): Reply {
+    const { watermarkMs, largestPage, unknownOptions } = this.settings;
+    if (!isServerTable(table) || WITHOUT_FEED.has(table)) throw notFound(`Table ${table}`);
+    const role = mostPermissiveRole(caller.roles);
+    if (!PermissionChecker.hasPermission(table, role, 'view')) {
+      throw forbidden(`${role} may not read ${table}`);
+    }
+    const { clock } = this.database;
+    const now = clock.now();
+    const { keeps, echo } = sensorPolicy(query, unknownOptions, now);
+    const from = readCursor(query.get('cursor'));
+    const mayRead = this.access.reader(caller, table);
+    const withDeleted = query.get('include_deleted') === 'true';
+    const shown = (row: Row) => (withDeleted || isLive(row)) && mayRead(row) && keeps(row);
+    const page = takePage(filtered(this.database.table(table).after(from.instant), shown), from, {
+      limit: Math.min(readLimit(query.get('limit')), largestPage),
+      until: watermarkMs > 0 ? instantOf(now - watermarkMs) : null,
+      now: instantOf(now),
+    });
+    clock.handedOut(page.end.instant);
+    const cursor = writeCursor(page.end);
+    return json({
+      data: this.present(table, role, page.rows),
+      cursor,
+      next_cursor: cursor,
+      has_more: page.hasMore,
+      ...echo,
+    });
+  }
+
+  /** Rows as this role sees them. */
+  present(table: TableName, role: string, rows: readonly Row[]): readonly Row[] {
+    const whole = withEmbeddedRows(this.database, table, rows);
+    return PermissionChecker.filterRestrictedColumnsArray(table, role, whole);
+  }
+}
+
+function* filtered(rows: Iterable<Row>, keeps: (row: Row) => boolean): Generator<Row> {
+  for (const row of rows) if (keeps(row)) yield row;
+}
+
+function readLimit(text: string | null): number {
+  if (text === null) return DEFAULT_LIMIT;
+  const limit = Number(text);
+  if (!Number.isInteger(limit) || limit < 1)
+    throw badRequest('Malformed limit', { field: 'limit' });
+  return limit;
+}

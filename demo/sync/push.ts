@@ -1,0 +1,109 @@
+import type { ConsentEpochs } from '@shared/health-consent';
+import { mostPermissiveRole } from '@shared/sdk/permission-checker';
+import { json, type Reply } from '../http/reply';
+import { type Call, type Route, route } from '../http/routes';
+import type { Caller } from '../people/caller';
+import type { Database } from '../tables/database';
+import { type HealthEpochs, readEpochs } from './health-epochs';
+import type { Interferences } from './interference';
+import { type Mutation, MutationRefusal, readMutations } from './mutation';
+import type { MutationWriter } from './mutation-writer';
+import type { Outcome, Outcomes } from './outcomes';
+import type { Pulls } from './pull';
+
+interface Result {
+  readonly id: string;
+  /** Null for a mutation that the answer passes over in silence. */
+  readonly outcome: Outcome | 'lost' | null;
+}
+
+export interface PushParts {
+  readonly database: Database;
+  readonly writer: MutationWriter;
+  readonly outcomes: Outcomes;
+  readonly interferences: Interferences;
+  readonly epochs: HealthEpochs;
+  readonly pulls: Pulls;
+}
+
+/** `POST /api/v1/sync/batch`: applies each mutation by itself and answers what became of it. */
+export class Pushes {
+  constructor(private readonly parts: PushParts) {}
+
+  readonly routes: readonly Route[] = [
+    route('POST /api/v1/sync/batch', (call) => this.#batch(call)),
+  ];
+
+  #batch({ request, caller }: Call): Reply {
+    const epochs = readEpochs(request.header('X-Health-Consent-Epochs'));
+    const mutations = readMutations(request.json());
+    const results = this.parts.database.together(() =>
+      mutations.map((mutation) => this.#settle(caller, mutation, epochs)),
+    );
+    return json(this.#answer(caller, results));
+  }
+
+  #settle(caller: Caller, mutation: Mutation, entered: ConsentEpochs): Result {
+    const { interferences, outcomes, writer } = this.parts;
+    const { id } = mutation;
+    const refusable = (work: () => Outcome): Outcome => {
+      try {
+        return work();
+      } catch (failure) {
+        if (failure instanceof MutationRefusal) return { refused: failure.error };
+        console.error(`[Demo] Mutation of ${mutation.table} failed:`, failure);
+        return { refused: { code: 'unknown_error', message: 'Internal error' } };
+      }
+    };
+    const interference = interferences.take(mutation);
+    if (interference === 'lost') return { id, outcome: 'lost' };
+    if (interference === 'unnamed') return { id, outcome: null };
+
+    let replayed = false;
+    const outcome = refusable(() => {
+      const known = outcomes.recall(caller.userId, mutation);
+      replayed = known !== null;
+      if (known) return known;
+      if (interference) return { refused: interference };
+      this.parts.epochs.check(caller.userId, mutation, entered);
+      return writer.apply(caller, mutation);
+    });
+    const mismatch = 'refused' in outcome && outcome.refused.code === 'idempotency_mismatch';
+    if (!replayed && !mismatch) outcomes.keep(caller.userId, mutation, outcome);
+    return { id, outcome };
+  }
+
+  #answer(caller: Caller, results: readonly Result[]) {
+    const role = mostPermissiveRole(caller.roles);
+    const successes: { id: string }[] = [];
+    const failures: { id: string; error: unknown }[] = [];
+    const rows: unknown[] = [];
+    const count = { create: 0, update: 0, delete: 0 };
+    for (const { id, outcome } of results) {
+      if (outcome === null) continue;
+      if (outcome === 'lost') {
+        successes.push({ id });
+      } else if ('refused' in outcome) {
+        failures.push({ id, error: outcome.refused });
+      } else {
+        successes.push({ id });
+        count[outcome.applied] += 1;
+        rows.push(...this.parts.pulls.present(outcome.table, role, [outcome.row]));
+      }
+    }
+    return {
+      success: failures.length === 0,
+      data: rows.length > 1 ? rows : (rows[0] ?? null),
+      successes,
+      failures,
+      summary: {
+        total: results.length,
+        succeeded: successes.length,
+        failed: failures.length,
+        skipped: results.length - successes.length - failures.length,
+      },
+      operations: { inserts: count.create, updates: count.update, deletes: count.delete },
+      results: [],
+    };
+  }
+}

@@ -1,0 +1,52 @@
+import { DAILY_MIRROR_V2_KEYS } from '@shared/metrics/daily-mirror';
+import { type Instant, instantOf } from '../clock';
+import { badRequest } from '../http/refusal';
+import type { Row } from '../tables/stored-table';
+
+const DAY_MS = 86_400_000;
+
+/** The five options by which a pull of measurements leaves out what devices deliver in masses. */
+export const SENSOR_OPTIONS = [
+  'sensor_history_days',
+  'source_day_protocol',
+  'training_pulse_protocol',
+  'metric_window_protocol',
+  'omit_metric_keys',
+] as const;
+
+export type SensorOption = (typeof SENSOR_OPTIONS)[number];
+
+export interface SensorPolicy {
+  readonly keeps: (row: Row) => boolean;
+  /** Told beside the rows, so that the client can prune what it holds already. */
+  readonly echo: Readonly<Record<string, unknown>>;
+}
+
+const NO_POLICY: SensorPolicy = { keeps: () => true, echo: {} };
+
+export function sensorPolicy(
+  query: URLSearchParams,
+  unknown: ReadonlySet<SensorOption>,
+  now: number,
+): SensorPolicy {
+  const given = SENSOR_OPTIONS.filter((option) => query.has(option));
+  const refused = given.find((option) => unknown.has(option));
+  if (refused) throw badRequest(`Unsupported ${refused}`);
+  if (given.length === 0) return NO_POLICY;
+
+  const omitted = (query.get('omit_metric_keys') ?? '').split(',').filter(Boolean);
+  const days = Number(query.get('sensor_history_days'));
+  const before: Instant | null = days > 0 ? instantOf(now - days * DAY_MS) : null;
+  const sensors: ReadonlySet<unknown> = new Set(DAILY_MIRROR_V2_KEYS);
+  const left: ReadonlySet<unknown> = new Set(omitted);
+  return {
+    keeps: ({ metric_key, measured_at }) => {
+      if (left.has(metric_key)) return false;
+      return !before || !sensors.has(metric_key) || String(measured_at) >= before;
+    },
+    echo: {
+      ...(before && { sensor_history_days: days, sensor_history_before: before }),
+      omitted_metric_keys: omitted,
+    },
+  };
+}

@@ -1,0 +1,84 @@
+import type { TableName } from '@shared/sdk/generated/tables';
+import type { Database } from './database';
+import type { Row } from './stored-table';
+
+/** What a person has to do with: the sets that the row filters name. */
+export interface Ties {
+  /** User ids of the clients in the person's care. */
+  readonly clients: ReadonlySet<unknown>;
+  /** Ids of their contracts. */
+  readonly contracts: ReadonlySet<unknown>;
+  /** Chats that the person takes part in. */
+  readonly conversations: ReadonlySet<unknown>;
+}
+
+const SOURCES: ReadonlySet<TableName> = new Set([
+  'user_company_roles',
+  'client_contracts',
+  'client_trainer_assignments',
+  'trainer_substitutions',
+  'chat_conversation_participants',
+] as const);
+
+/** Who belongs to which company and who looks after whom, read from the tables and remembered. */
+export class Relations {
+  #companies: ReadonlyMap<unknown, string> | null = null;
+  readonly #ties = new Map<string, Ties>();
+
+  constructor(private readonly database: Database) {
+    database.onCommit((commits) => {
+      if (commits.some(({ table }) => SOURCES.has(table))) this.forget();
+    });
+  }
+
+  forget(): void {
+    this.#companies = null;
+    this.#ties.clear();
+  }
+
+  companyOf(userId: unknown): string | null {
+    this.#companies ??= this.#readCompanies();
+    return this.#companies.get(userId) ?? null;
+  }
+
+  tiesOf(userId: string): Ties {
+    const known = this.#ties.get(userId);
+    if (known) return known;
+    const ties = this.#readTies(userId);
+    this.#ties.set(userId, ties);
+    return ties;
+  }
+
+  #readCompanies(): ReadonlyMap<unknown, string> {
+    const members = this.database.find('user_company_roles').map(link('user_id'));
+    const clients = this.database.find('client_contracts').map(link('client_id'));
+    return new Map([...clients, ...members]);
+  }
+
+  #readTies(userId: string): Ties {
+    const now = this.database.clock.instant();
+    const absent = this.database
+      .find('trainer_substitutions', (row) => row.substitute_trainer_id === userId)
+      .filter(({ status, starts_at, ends_at }) => {
+        return status === 'active' && String(starts_at) <= now && now <= String(ends_at);
+      })
+      .map((row) => row.absent_trainer_id);
+    const trainers = new Set<unknown>([userId, ...absent]);
+    const contracts = new Set(
+      this.database
+        .find('client_trainer_assignments', (row) => trainers.has(row.trainer_id))
+        .map((row) => row.client_contract_id),
+    );
+    const clients = this.database
+      .find('client_contracts', (row) => contracts.has(row.id))
+      .map((row) => row.client_id);
+    const conversations = this.database
+      .find('chat_conversation_participants', (row) => row.user_id === userId)
+      .map((row) => row.conversation_id);
+    return { clients: new Set(clients), contracts, conversations: new Set(conversations) };
+  }
+}
+
+const link =
+  (column: string) =>
+  (row: Row): readonly [unknown, string] => [row[column], String(row.company_id)];
