@@ -1,0 +1,324 @@
+import { announceChanges, broadcast } from '@main/services/broadcast';
+import {
+  ALL_HEALTH_SCOPES,
+  type ConsentEpochs,
+  epochOf,
+  type HealthScope,
+} from '@shared/health-consent';
+import type { SyncChangeSet } from '@shared/sdk/change-set';
+import { EMPTY_CHANGE_SET } from '@shared/sdk/change-set';
+import { type SdkStorageService, sdkStorage } from '../sdk-storage';
+import type { MirrorRow } from '../store/rows';
+import {
+  admitHealthRow,
+  keepsFields,
+  leavesEveryRow,
+  type ReadSnapshot,
+  refilterRows,
+} from './admission';
+import {
+  confirmedGrant,
+  confirmedWithdrawal,
+  type HealthReceipt,
+  rememberReceipts,
+  takeStatus,
+  withCompletedErasure,
+  withDeniedMedia,
+  withPendingWithdrawal,
+} from './consent-steps';
+import type { HealthState, PendingWithdrawal } from './health-state';
+import {
+  type ErasureManifest,
+  type ManifestPage,
+  parseLegalStatus,
+  parseManifestPage,
+} from './legal-status';
+import {
+  advanceHealthMediaGeneration,
+  type MediaGuard,
+  mediaGuardOf,
+  purgeHealthMediaCaches,
+} from './media-guard';
+import { notifyHealthPurge } from './purge-listeners';
+import { planTableErasure, purgeDailyValues } from './purge-mirror';
+import { QueuePurge } from './purge-queues';
+import { planSharing } from './reconcile-sharing';
+import { changeSetOf, changesRows, storeRedaction } from './redaction';
+import { staleHealthIntent } from './rules';
+import { pendingSharingRecovery, withRecoveredSharing } from './sharing';
+import { StateBook } from './state-book';
+import { healthMirrorTables, requiresHealthPolicy } from './tables';
+
+/** A write of health data whose consent moved, is withdrawn or is being erased. */
+export class HealthConsentChangedError extends Error {
+  readonly status = 409;
+  readonly code = 'health_consent_epoch_changed';
+
+  constructor() {
+    super('health_consent_epoch_changed');
+  }
+}
+
+/** How the windows learn of what an erasure took. */
+export interface HealthAnnouncer {
+  changes(table: string, changes: SyncChangeSet): void;
+  /** Parked changes went, which the windows list. */
+  unsentChanged(): void;
+}
+
+/**
+ * The health consents of each user who signs in here: what they allow to read and write, and
+ * the erasures that follow when one is withdrawn.
+ */
+export class HealthErasureState {
+  readonly #book: StateBook;
+
+  constructor(
+    private readonly store: SdkStorageService,
+    private readonly announce: HealthAnnouncer,
+  ) {
+    this.#book = new StateBook(store);
+  }
+
+  // --- the user's own consents --------------------------------------------------
+
+  /**
+   * Takes in the server's legal status and carries out its erasures. One that is still running
+   * there is repeated with every status; the first status that finds it completed ends it.
+   */
+  async apply(
+    actor: string,
+    status: unknown,
+    manifest: ErasureManifest,
+    stillActor: () => boolean,
+  ): Promise<void> {
+    const assertActor = () => {
+      if (!stillActor()) throw new Error('Identity changed');
+    };
+    assertActor();
+    const told = parseLegalStatus(status);
+    this.#change(actor, (state) => takeStatus(state, actor, told));
+    for (const { id, scope, cutoff_at: cutoff, status: progress } of told.erasures) {
+      if (this.#book.read(actor).completed.includes(id)) continue;
+      assertActor();
+      this.purgeScope(actor, scope, cutoff);
+      await this.#eraseListedRows(actor, (cursor) => manifest(id, cursor), assertActor);
+      if (progress === 'completed') {
+        this.#change(actor, (state) => withCompletedErasure(state, id));
+      }
+    }
+  }
+
+  remember(actor: string, receipts: readonly HealthReceipt[]): void {
+    this.#change(actor, (state) => rememberReceipts(state, actor, receipts));
+  }
+
+  /** Erases at once and without waiting for the server. */
+  beginWithdrawal(actor: string, acceptanceId: string, requestId: string): void {
+    const { receipts, withdrawals } = this.#book.read(actor);
+    const pending = withdrawals.find((withdrawal) => withdrawal.acceptanceId === acceptanceId);
+    const scope = pending?.scope ?? receipts[acceptanceId];
+    if (scope === undefined) throw new Error('Health receipt unavailable');
+    if (!pending) {
+      const withdrawal = { acceptanceId, requestId, scope, sequence: requestId };
+      this.#change(actor, (state) => withPendingWithdrawal(state, withdrawal));
+    }
+    this.purgeScope(actor, scope);
+  }
+
+  confirmWithdrawal(actor: string, acceptanceId: string): void {
+    this.#change(actor, (state) => confirmedWithdrawal(state, acceptanceId));
+  }
+
+  confirmGrant(actor: string, scope: HealthScope, previous: readonly string[]): void {
+    this.#change(actor, (state) => confirmedGrant(state, scope, previous));
+  }
+
+  withdrawals(actor: string): readonly PendingWithdrawal[] {
+    return this.#book.read(actor).withdrawals;
+  }
+
+  /** The consents under which a change of this table is queued now. */
+  snapshot(actor: string, table?: string): ConsentEpochs {
+    return requiresHealthPolicy(table) ? this.#book.read(actor).epochs : {};
+  }
+
+  assertIntent(actor: string, table: string, row: MirrorRow, epochs: ConsentEpochs): void {
+    if (!requiresHealthPolicy(table)) return;
+    const { processing, blocked, withdrawals, epochs: current } = this.#book.read(actor);
+    const paused = [
+      ...(processing ? [ALL_HEALTH_SCOPES] : []),
+      ...blocked,
+      ...withdrawals.map(({ scope }) => scope),
+    ];
+    if (staleHealthIntent(table, row, actor, epochs, current, paused)) {
+      throw new HealthConsentChangedError();
+    }
+  }
+
+  // --- erasing --------------------------------------------------------------------
+
+  blockMedia(actor: string, references: readonly string[]): void {
+    if (references.length === 0) return;
+    this.#change(actor, (state) => withDeniedMedia(state, references));
+    mediaPolicyChanged();
+  }
+
+  /** Erases one scope of the actor's own data on this machine, up to the cutoff if there is one. */
+  purgeScope(actor: string, scope: HealthScope, cutoff?: string): void {
+    const epoch = epochOf(this.#book.read(actor).epochs, scope);
+    const order = { actor, scope, epoch, cutoff };
+    purgeDailyValues(this.store, actor, scope);
+    notifyHealthPurge(actor, scope, cutoff, epoch);
+    if (new QueuePurge(this.store, order).run()) this.announce.unsentChanged();
+    for (const table of healthMirrorTables) {
+      const { redaction, media } = planTableErasure(this.store, table, order);
+      // Before the rows go: afterwards nothing tells any more what they showed.
+      this.blockMedia(actor, media);
+      if (!changesRows(redaction)) continue;
+      this.store.atomicWrite(() => storeRedaction(this.store, redaction));
+      this.announce.changes(table, changeSetOf(redaction));
+    }
+  }
+
+  async #eraseListedRows(
+    actor: string,
+    readPage: (cursor: string) => Promise<unknown>,
+    assertActor: () => void,
+  ): Promise<void> {
+    const used = new Set<string>();
+    let cursor = '';
+    while (true) {
+      used.add(cursor);
+      const answer = await readPage(cursor);
+      assertActor();
+      const { items, has_more: hasMore, next_cursor: next } = parseManifestPage(answer);
+      this.#eraseRows(actor, items);
+      if (!hasMore) return;
+      if (!next || used.has(next)) throw new Error('Invalid erasure cursor');
+      cursor = next;
+    }
+  }
+
+  #eraseRows(actor: string, items: ManifestPage['items']): void {
+    for (const table of new Set(items.map((item) => item.table))) {
+      const ids = items.filter((item) => item.table === table).map(({ id }) => id);
+      if (table === 'media_items') this.blockMedia(actor, ids);
+      if (!this.store.hasTable(table)) continue;
+      this.store.deleteRows(table, ids, false);
+      this.announce.changes(table, { ...EMPTY_CHANGE_SET, deletes: ids });
+    }
+  }
+
+  // --- reading --------------------------------------------------------------------
+
+  admit(table: string, row: MirrorRow, actor: string): MirrorRow | null {
+    return this.admitBatch(actor)(table, row);
+  }
+
+  /** One judge for a whole read: it looks at the state once, and only when a row needs it. */
+  admitBatch(actor: string): (table: string, row: MirrorRow) => MirrorRow | null {
+    let state: HealthState | undefined;
+    return (table, row) => {
+      if (!requiresHealthPolicy(table) || row.deleted_at) return row;
+      state ??= this.#book.read(actor);
+      return admitHealthRow(state, table, row, actor);
+    };
+  }
+
+  canPageBeforeHealthAdmission(actor: string, table: string): boolean {
+    if (!requiresHealthPolicy(table)) return true;
+    try {
+      return leavesEveryRow(this.#book.read(actor));
+    } catch {
+      return false;
+    }
+  }
+
+  canFilterBeforeHealthAdmission(
+    _actor: string,
+    table: string,
+    fields: readonly string[],
+  ): boolean {
+    return keepsFields(table, fields);
+  }
+
+  /** To be kept beside rows that are handed on later, for `filterRead`. */
+  readSnapshot(actor: string, table?: string): ReadSnapshot {
+    if (!requiresHealthPolicy(table)) return { epochs: {}, sharing: {} };
+    const { epochs, sharingVersions } = this.#book.read(actor);
+    return { epochs, sharing: sharingVersions };
+  }
+
+  filterRead(
+    actor: string,
+    table: string,
+    rows: readonly MirrorRow[],
+    captured: ReadSnapshot,
+  ): readonly MirrorRow[] {
+    if (!requiresHealthPolicy(table)) return rows;
+    return refilterRows(this.#book.read(actor), actor, table, rows, captured);
+  }
+
+  mediaGuard(actor: string): MediaGuard {
+    return mediaGuardOf(this.#book.read(actor));
+  }
+
+  // --- what clients share with the company ------------------------------------------
+
+  /** Sharing keys that were granted again, with the version whose history is still missing. */
+  pendingSharingRecovery(actor: string): Readonly<Record<string, number>> {
+    return pendingSharingRecovery(this.#book.read(actor));
+  }
+
+  acknowledgeSharingRecovery(actor: string, versions: Readonly<Record<string, number>>): void {
+    this.#change(actor, (state) => withRecoveredSharing(state, versions));
+  }
+
+  /**
+   * Brings the mirror in line with the clients' consents, of all clients or of one; answers the
+   * tables that lost something.
+   */
+  reconcileSharing(
+    actor: string,
+    company: string,
+    consentRows: readonly MirrorRow[],
+    subject?: string,
+    categories?: readonly HealthScope[],
+  ): string[] {
+    const before = this.#book.read(actor);
+    const { state, redactions } = planSharing(this.store, before, actor, {
+      company,
+      consentRows,
+      subject,
+      categories,
+    });
+    if (state === before && redactions.length === 0) return [];
+    this.store.atomicWrite(() => {
+      if (state !== before) this.#book.save(actor, state);
+      for (const redaction of redactions) storeRedaction(this.store, redaction);
+    });
+    if (state.sharingMedia !== before.sharingMedia) mediaPolicyChanged();
+    for (const redaction of redactions) {
+      this.announce.changes(redaction.table, changeSetOf(redaction));
+    }
+    return redactions.map(({ table }) => table);
+  }
+
+  #change(actor: string, step: (state: HealthState) => HealthState): void {
+    const state = this.#book.read(actor);
+    const next = step(state);
+    if (next !== state) this.#book.save(actor, next);
+  }
+}
+
+/** Called when the new state is saved: listeners ask the guard, which reads it. */
+function mediaPolicyChanged(): void {
+  advanceHealthMediaGeneration();
+  purgeHealthMediaCaches();
+}
+
+export const healthErasureState = new HealthErasureState(sdkStorage, {
+  changes: announceChanges,
+  unsentChanged: () => broadcast('sync:unsent:changed'),
+});

@@ -1,0 +1,69 @@
+import { type HealthState, perState } from './health-state';
+
+/** Tells whether a media item, by its id or address, may still be shown. */
+export type MediaGuard = (reference: string) => boolean;
+
+const allowsEverything: MediaGuard = () => true;
+
+let single = allowsEverything;
+let batch: (() => MediaGuard) | null = null;
+let generation = 0;
+const purgeListeners = new Set<() => void>();
+const cacheReferences = new Map<string, string>();
+
+/** `createBatch` makes one guard that answers many questions by the same state. */
+export function setHealthMediaGuard(guard: MediaGuard, createBatch?: () => MediaGuard): void {
+  single = guard;
+  batch = createBatch ?? null;
+}
+
+export const createHealthMediaGuard = (): MediaGuard => batch?.() ?? single;
+
+export const healthMediaAllowed = (reference: string): boolean => single(reference);
+
+/** Called whenever media was withdrawn: whoever keeps copies deletes the refused ones. */
+export function onHealthMediaPurge(listener: () => void): void {
+  purgeListeners.add(listener);
+}
+
+export function purgeHealthMediaCaches(): void {
+  for (const listener of purgeListeners) listener();
+}
+
+/** Remembers where a cached file came from, because its key tells nothing. */
+export function rememberHealthCacheReference(key: string, reference: string): void {
+  cacheReferences.set(key, reference);
+}
+
+export function healthCacheKeyAllowed(key: string): boolean {
+  const allows = createHealthMediaGuard();
+  return allows(key) && allows(cacheReferences.get(key) ?? key);
+}
+
+/** A load that waited compares it: media withdrawn meanwhile must not be kept. */
+export const healthMediaGeneration = (): number => generation;
+
+export function advanceHealthMediaGeneration(): void {
+  generation += 1;
+}
+
+const ID_LENGTH = 36;
+const isMediaId = (reference: string) => /^[0-9a-f-]{36}$/i.test(reference);
+
+/**
+ * Refuses what is denied, and every address that holds a denied id anywhere: signed addresses
+ * are new each time.
+ */
+export const mediaGuardOf = perState((state: HealthState): MediaGuard => {
+  const denied = new Set([...state.deniedMedia, ...Object.values(state.sharingMedia).flat()]);
+  const ids = new Set([...denied].filter(isMediaId));
+  const holdsDeniedId = (reference: string) => {
+    for (const [run] of reference.matchAll(/[0-9a-f-]{36,}/gi)) {
+      for (let start = 0; start + ID_LENGTH <= run.length; start += 1) {
+        if (ids.has(run.slice(start, start + ID_LENGTH))) return true;
+      }
+    }
+    return false;
+  };
+  return (reference) => !denied.has(reference) && !(ids.size > 0 && holdsDeniedId(reference));
+});

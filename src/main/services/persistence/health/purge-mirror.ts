@@ -1,0 +1,49 @@
+import { ALL_HEALTH_SCOPES, type HealthScope, IMPORT_SCOPES } from '@shared/health-consent';
+import { HEALTH_CONSENT_MAP } from '@shared/metrics/catalogue';
+import type { SdkStorageService } from '../sdk-storage';
+import { isLater } from './instants';
+import type { ErasureOrder } from './purge-queues';
+import { lostMedia, redactRows, type TableRedaction } from './redaction';
+import { healthErasureTimestamp, redactHealthRow } from './rules';
+import { selectStoredRows, subjectColumn } from './stored-rows';
+
+/** Erases what was computed day by day from the scope's measurements. */
+export function purgeDailyValues(
+  store: SdkStorageService,
+  actor: string,
+  scope: HealthScope,
+): void {
+  const imported = Object.entries(IMPORT_SCOPES).find(([, importScope]) => importScope === scope);
+  if (scope === ALL_HEALTH_SCOPES) {
+    store.purgeMetricDailyMirror(actor);
+  } else if (imported) {
+    store.purgeMetricDailyMirrorImport(actor, imported[0]);
+  } else {
+    const categories = Object.entries(HEALTH_CONSENT_MAP);
+    const keys = categories.flatMap(([key, category]) => (category === scope ? [key] : []));
+    store.purgeMetricDailyMirror(actor, keys);
+  }
+}
+
+export interface TableErasure {
+  readonly redaction: TableRedaction;
+  /** Media that went with the rows. */
+  readonly media: readonly string[];
+}
+
+/** What an erasure leaves of the actor's own rows in one table; later data is none of it. */
+export function planTableErasure(
+  store: SdkStorageService,
+  table: string,
+  { actor, scope, cutoff }: ErasureOrder,
+): TableErasure {
+  const media: string[] = [];
+  const rows = selectStoredRows(store, table, `${subjectColumn(table)} = ?`, [actor]);
+  const redaction = redactRows(table, rows, (row) => {
+    if (cutoff && isLater(healthErasureTimestamp(table, row), cutoff)) return row;
+    const redacted = redactHealthRow(table, row, actor, scope);
+    if (redacted !== row) media.push(...lostMedia(row, redacted));
+    return redacted;
+  });
+  return { redaction, media };
+}

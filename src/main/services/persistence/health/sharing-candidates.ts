@@ -1,0 +1,98 @@
+import { type HealthScope, SHARING_CATEGORIES, type SharingCategory } from '@shared/health-consent';
+import { HEALTH_CONSENT_MAP } from '@shared/metrics/catalogue';
+import type { SdkStorageService } from '../sdk-storage';
+import type { MirrorRow } from '../store/rows';
+import { concernsValues } from './rules';
+import { type KeysBySubject, scopeOfKey } from './sharing';
+import { selectStoredRows, subjectColumn } from './stored-rows';
+
+const sharingScopes: ReadonlySet<string> = new Set(SHARING_CATEGORIES);
+
+/** Tables where only some categories can take anything away; the others know all of them. */
+const sharingTableScopes: Readonly<Record<string, readonly SharingCategory[]>> = {
+  profiles: ['body', 'vitals'],
+  workout_sessions: ['body', 'vitals'],
+  workout_session_exercises: ['body', 'vitals'],
+  workout_session_sets: ['body', 'vitals'],
+  external_workouts: ['activity', 'vitals'],
+  workout_routes: ['activity', 'vitals'],
+  nutrition_entries: [],
+  cycle_periods: ['reproductive'],
+  cycle_logs: ['reproductive'],
+  cycle_settings: ['reproductive'],
+  body_photos: ['body'],
+};
+
+const sharingMetricKeys = (category: string) =>
+  Object.entries(HEALTH_CONSENT_MAP).flatMap(([key, known]) => (known === category ? [key] : []));
+
+const canTouch = (table: string, scope: HealthScope) => {
+  const categories: readonly string[] | undefined = sharingTableScopes[table];
+  return !sharingScopes.has(scope) || !categories || categories.includes(scope);
+};
+
+interface Condition {
+  readonly sql: string;
+  /** Lists travel as JSON texts, one for each placeholder. */
+  readonly values: readonly string[];
+}
+
+const oneOf = (column: string, members: readonly string[]): Condition => ({
+  sql: `${column} IN (SELECT value FROM json_each(?))`,
+  values: [JSON.stringify(members)],
+});
+
+const join = (word: 'AND' | 'OR', conditions: readonly Condition[]): Condition => ({
+  sql: conditions.map(({ sql }) => `(${sql})`).join(` ${word} `),
+  values: conditions.flatMap(({ values }) => values),
+});
+
+/** The stored rows that the denials may take something from; more than these never matter. */
+export function sharingCandidates(
+  store: SdkStorageService,
+  table: string,
+  denied: KeysBySubject,
+): MirrorRow[] {
+  const subjectsByScope = new Map<HealthScope, string[]>();
+  for (const [subject, keys] of denied) {
+    for (const scope of keys.map(scopeOfKey).filter((scope) => canTouch(table, scope))) {
+      subjectsByScope.set(scope, [...(subjectsByScope.get(scope) ?? []), subject]);
+    }
+  }
+  const subjects = [...new Set([...subjectsByScope.values()].flat())];
+  if (subjects.length === 0) return [];
+  const ofSubjects = oneOf(subjectColumn(table), subjects);
+  const condition =
+    table === 'metric_entries'
+      ? join('AND', [ofSubjects, join('OR', metricConditions(subjectsByScope))])
+      : ofSubjects;
+  return selectStoredRows(store, table, condition.sql, condition.values);
+}
+
+function metricConditions(subjectsByScope: ReadonlyMap<HealthScope, readonly string[]>) {
+  const subject = subjectColumn('metric_entries');
+  const conditions: Condition[] = [];
+  const computedFor = [...subjectsByScope].flatMap(([scope, subjects]) =>
+    concernsValues(scope) ? subjects : [],
+  );
+  if (computedFor.length > 0) {
+    conditions.push(
+      join('AND', [
+        oneOf(subject, [...new Set(computedFor)]),
+        { sql: "json_extract(data, '$.source_type') = 'formula'", values: [] },
+      ]),
+    );
+  }
+  for (const [scope, subjects] of subjectsByScope) {
+    if (!sharingScopes.has(scope)) {
+      conditions.push(oneOf(subject, subjects));
+      continue;
+    }
+    const keys = sharingMetricKeys(scope);
+    if (keys.length === 0) continue;
+    conditions.push(
+      join('AND', [oneOf(subject, subjects), oneOf("json_extract(data, '$.metric_key')", keys)]),
+    );
+  }
+  return conditions;
+}

@@ -1,0 +1,116 @@
+import type { HealthScope } from '@shared/health-consent';
+import type { MirrorRow } from '../store/rows';
+import { type HealthState, perState } from './health-state';
+
+/*
+ * What the company's clients share with it. A sharing key names one client's scope:
+ * "<user id>/<scope>".
+ */
+
+export const sharingKey = (subject: string, scope: HealthScope) => `${subject}/${scope}`;
+export const subjectOfKey = (key: string) => key.slice(0, key.indexOf('/'));
+export const scopeOfKey = (key: string) => key.slice(key.indexOf('/') + 1);
+
+/** Client to sharing keys, in the order of the keys. */
+export type KeysBySubject = ReadonlyMap<string, readonly string[]>;
+
+export function bySubject(keys: Iterable<string>): KeysBySubject {
+  const grouped = new Map<string, string[]>();
+  for (const key of keys) {
+    const subject = subjectOfKey(key);
+    const known = grouped.get(subject);
+    if (known) known.push(key);
+    else grouped.set(subject, [key]);
+  }
+  return grouped;
+}
+
+export const deniedBySubject = perState((state) => bySubject(state.sharingDenied));
+export const versionsBySubject = perState((state) => bySubject(Object.keys(state.sharingVersions)));
+
+/** The consents of the company's clients, all of them or those of one client and some scopes. */
+export interface SharingNews {
+  readonly company: string;
+  readonly consentRows: readonly MirrorRow[];
+  readonly subject?: string;
+  readonly categories?: readonly HealthScope[];
+}
+
+export function concerns({ subject, categories }: SharingNews, key: string): boolean {
+  if (subject && subjectOfKey(key) !== subject) return false;
+  return !categories?.length || categories.includes(scopeOfKey(key));
+}
+
+/** A consent row denies when it is revoked; a client without one denies nothing. */
+function deniedKeys({ company, consentRows }: SharingNews): Set<string> {
+  const revoked = new Set<string>();
+  const live = new Set<string>();
+  for (const row of consentRows) {
+    if (row.company_id !== company) continue;
+    const key = sharingKey(String(row.user_id), String(row.category));
+    (row.revoked_at ? revoked : live).add(key);
+  }
+  return new Set([...revoked].filter((key) => !live.has(key)));
+}
+
+/** Every key that is denied or granted again gets a new version; the same state when none is. */
+export function withSharing(state: HealthState, news: SharingNews): HealthState {
+  const denied = deniedKeys(news);
+  const known = new Set(state.sharingDenied);
+  const granted = new Set(
+    state.sharingDenied.filter((key) => concerns(news, key) && !denied.has(key)),
+  );
+  const added = [...denied].filter((key) => concerns(news, key) && !known.has(key));
+  const moved = [...granted, ...added];
+  if (moved.length === 0) return state;
+  const versions = moved.map((key) => [key, (state.sharingVersions[key] ?? 0) + 1] as const);
+  return {
+    ...state,
+    sharingDenied: [...state.sharingDenied.filter((key) => !granted.has(key)), ...added],
+    sharingVersions: { ...state.sharingVersions, ...Object.fromEntries(versions) },
+    sharingMedia: withoutKeys(state.sharingMedia, granted),
+  };
+}
+
+function withoutKeys<T>(map: Readonly<Record<string, T>>, gone: ReadonlySet<string>) {
+  const left = Object.entries(map).filter(([key]) => !gone.has(key));
+  return left.length === Object.keys(map).length ? map : Object.fromEntries(left);
+}
+
+/** Adds the media that went with the rows of each sharing key. */
+export function withSharingMedia(
+  state: HealthState,
+  lost: ReadonlyMap<string, readonly string[]>,
+): HealthState {
+  if (lost.size === 0) return state;
+  const sharingMedia = { ...state.sharingMedia };
+  for (const [key, references] of lost) {
+    sharingMedia[key] = [...new Set([...(sharingMedia[key] ?? []), ...references])];
+  }
+  return { ...state, sharingMedia };
+}
+
+/** Granted keys whose history has not been pulled again, with the version that granted them. */
+export function pendingSharingRecovery(state: HealthState): Readonly<Record<string, number>> {
+  const denied = new Set(state.sharingDenied);
+  return Object.fromEntries(
+    Object.entries(state.sharingVersions).filter(
+      ([key, version]) => !denied.has(key) && state.sharingRecoveredVersions[key] !== version,
+    ),
+  );
+}
+
+export function withRecoveredSharing(
+  state: HealthState,
+  versions: Readonly<Record<string, number>>,
+): HealthState {
+  const pending = pendingSharingRecovery(state);
+  const recovered = Object.entries(versions).filter(([key, version]) => pending[key] === version);
+  return {
+    ...state,
+    sharingRecoveredVersions: {
+      ...state.sharingRecoveredVersions,
+      ...Object.fromEntries(recovered),
+    },
+  };
+}
