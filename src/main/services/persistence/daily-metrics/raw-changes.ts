@@ -1,0 +1,66 @@
+import { isRecord } from '@shared/guards';
+import { isDailyMirrorKey, isDailyMirrorSource } from '@shared/metrics/daily-mirror';
+
+/** The stored text of a row before and after a write; a side is absent for an insert or a delete. */
+interface StoredChange {
+  readonly before?: string;
+  readonly after?: string;
+}
+
+/** A raw reading changed: the daily values of its day may no longer be true. */
+export interface MetricDailyRawChange {
+  readonly subjectId: string;
+  readonly companyId: string | null;
+  readonly measuredAt: string;
+}
+
+type Listener = (changes: readonly MetricDailyRawChange[]) => void;
+
+let metricDailyRawChanged: Listener | null = null;
+
+/** The daily metric mirror listens here while it runs. */
+export function setMetricDailyRawListener(listener: Listener): () => void {
+  metricDailyRawChanged = listener;
+  return () => {
+    if (metricDailyRawChanged === listener) metricDailyRawChanged = null;
+  };
+}
+
+function noticeOf(text: string | undefined): MetricDailyRawChange | null {
+  if (text === undefined) return null;
+  let row: unknown;
+  try {
+    row = JSON.parse(text);
+  } catch {
+    return null;
+  }
+  if (!isRecord(row)) return null;
+  const { user_id, company_id, measured_at, metric_key, source_type } = row;
+  if (typeof user_id !== 'string' || typeof measured_at !== 'string') return null;
+  if (!isDailyMirrorKey(metric_key) || !isDailyMirrorSource(source_type)) return null;
+  return {
+    subjectId: user_id,
+    companyId: typeof company_id === 'string' ? company_id : null,
+    measuredAt: measured_at,
+  };
+}
+
+/**
+ * Told after a write has committed. Both states of a row count: a value that moved to another day
+ * changes the day it left as well.
+ */
+export function notifyMetricDailyRawChanges(table: string, changes: readonly StoredChange[]): void {
+  if (table !== 'metric_entries' || !metricDailyRawChanged) return;
+  const notices = new Map<string, MetricDailyRawChange>();
+  for (const { before, after } of changes) {
+    for (const notice of [noticeOf(before), noticeOf(after)]) {
+      if (notice) notices.set(JSON.stringify(notice), notice);
+    }
+  }
+  if (notices.size === 0) return;
+  try {
+    metricDailyRawChanged([...notices.values()]);
+  } catch {
+    // The write stands whatever its listener makes of it.
+  }
+}
