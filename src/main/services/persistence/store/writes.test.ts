@@ -1,0 +1,225 @@
+import { afterEach, beforeEach, describe, expect, it } from 'vitest';
+import type { MirrorRow, SdkStorageService } from '../sdk-storage';
+import { type CapturedLog, captureLog } from '../testing/captured-log';
+import { openTestStore } from '../testing/open-test-store';
+
+let store: SdkStorageService;
+let log: CapturedLog;
+
+beforeEach(async () => {
+  log = captureLog();
+  store = await openTestStore();
+});
+
+afterEach(() => {
+  store.close();
+  log.release();
+});
+
+const ids = (table: string) => store.getRows(table).map(({ id }) => id);
+
+/** The queue row in which the outbox keeps a table's unsent edits. */
+const queue = (table: string, changes: readonly MirrorRow[], part = '') =>
+  store.storeRows('_pending_changes', [
+    { id: `${table}${part}`, table_name: table, changes: JSON.stringify(changes) },
+  ]);
+
+describe('storeRows', () => {
+  it('updates in place, so that edited rows keep their order', () => {
+    store.storeRows('tasks', [{ id: 'a' }, { id: 'b' }, { id: 'c' }]);
+    store.storeRows('tasks', [{ id: 'a', title: 'new', updated_at: '2020-01-01T00:00:00Z' }]);
+    expect(store.getRows('tasks')).toEqual([
+      { id: 'a', title: 'new', updated_at: '2020-01-01T00:00:00Z' },
+      { id: 'b' },
+      { id: 'c' },
+    ]);
+  });
+
+  it('skips rows without a key and stores the rest', () => {
+    store.storeRows('tasks', [{ id: 'a' }, { title: 'lost' }, { id: 'b', deleted_at: 'x' }]);
+    expect(ids('tasks')).toEqual(['a']);
+    expect(store.getMetadata('tasks').rowCount).toBe(1);
+    expect(log.lines('warn')).toEqual([
+      '[SdkStorage] Skipping tasks row without a usable primary key',
+    ]);
+  });
+
+  it.each(['bad-name', 'x; DROP TABLE tasks', 'a'.repeat(65), '1a', ''])(
+    'refuses the table name "%s" and reads it as missing',
+    (name) => {
+      expect(() => store.storeRows(name, [{ id: 'a' }])).toThrow(`Invalid table name: ${name}`);
+      expect(store.getRows(name)).toEqual([]);
+      expect(store.getRowsSince(name, '')).toEqual([]);
+      expect(store.getRowById(name, 'a')).toBeNull();
+      expect(store.getRawRowById(name, 'a')).toBeNull();
+      store.deleteRows(name, ['a']);
+      store.clearTable(name);
+      expect(store.fingerprintStoredRows(name, [{ id: 'a' }])).toEqual(new Map());
+    },
+  );
+});
+
+describe('atomicWrite', () => {
+  it('leaves nothing of a write that fails, nested ones included', () => {
+    store.storeRows('tasks', [{ id: 'a', title: 'old' }]);
+    const write = () =>
+      store.atomicWrite(() => {
+        store.atomicWrite(() => store.storeRows('tasks', [{ id: 'a', title: 'new' }]));
+        store.storeRows('new_table', [{ id: 'b' }]);
+        store.deleteRows('tasks', ['a'], false);
+        throw new Error('no');
+      });
+    expect(write).toThrow('no');
+    expect(store.getRows('tasks')).toEqual([{ id: 'a', title: 'old' }]);
+    expect(store.hasTable('new_table')).toBe(false);
+    expect(store.getMetadata('new_table').lastSyncAt).toBeNull();
+  });
+
+  it('commits what it holds when a nested write was caught', () => {
+    store.atomicWrite(() => {
+      store.storeRows('tasks', [{ id: 'a' }]);
+      expect(() =>
+        store.atomicWrite(() => {
+          store.storeRows('tasks', [{ id: 'b' }]);
+          throw new Error('no');
+        }),
+      ).toThrow();
+    });
+    expect(ids('tasks')).toEqual(['a']);
+  });
+});
+
+describe('storeServerRows', () => {
+  const edited = '2026-01-01T10:00:00.000Z';
+  const later = '2026-01-01T10:00:01.000Z';
+
+  beforeEach(() => store.storeRows('tasks', [{ id: 'a', title: 'mine' }]));
+
+  it.each([
+    ['the time of the edit', edited, 'mine'],
+    ['an earlier time', '2026-01-01T09:00:00.000Z', 'mine'],
+    ['no time', undefined, 'mine'],
+    ['a later time', later, 'theirs'],
+  ])('compares the unsent edit with a server row of %s', (_, updated_at, title) => {
+    queue('tasks', [{ id: 'a', timestamp: edited }]);
+    store.storeServerRows('tasks', [{ id: 'a', title: 'theirs', updated_at }]);
+    expect(store.getRowById('tasks', 'a')?.title).toBe(title);
+  });
+
+  it('protects edits in every part of a long queue and parked ones, but no loser of a conflict', () => {
+    const row = { title: 'theirs', updated_at: edited };
+    store.storeRows('tasks', [
+      { id: 'b', title: 'mine' },
+      { id: 'c', title: 'mine' },
+    ]);
+    queue('tasks', [{ id: 'a', timestamp: later }], '#2');
+    store.storeRows('_unsent_changes', [
+      { id: '1', table: 'tasks', row_id: 'b', kind: 'rejected', change: { timestamp: later } },
+      { id: '2', table: 'tasks', row_id: 'c', kind: 'conflict', change: { timestamp: later } },
+      { id: '3', table: 'epics', row_id: 'a', kind: 'rejected', change: { timestamp: later } },
+    ]);
+    const written = store.storeServerRows('tasks', [
+      { id: 'a', ...row },
+      { id: 'b', ...row },
+      { id: 'c', ...row },
+      { id: 'd', ...row },
+    ]);
+    expect(written.map(({ id }) => id)).toEqual(['c', 'd']);
+  });
+
+  it('keeps a confirmed workout row from older copies until it changes again', () => {
+    const table = 'workout_session_exercises';
+    const at = (fraction: string) => ({ id: 'x', updated_at: `2026-01-01T12:00:00.${fraction}Z` });
+    const stored = () => store.getRawRowById(table, 'x')?.updated_at;
+    store.storeServerRows(table, [at('123456789')]);
+    store.confirmWorkoutRows(table, ['x']);
+
+    store.storeServerRows(table, [at('123456')]);
+    expect(stored()).toBe(at('123456789').updated_at);
+    expect(() =>
+      store.atomicWrite(() => {
+        store.storeRows(table, [at('5')]);
+        throw new Error('rolled back');
+      }),
+    ).toThrow();
+    store.storeServerRows(table, [at('123456')]);
+    expect(stored()).toBe(at('123456789').updated_at);
+
+    store.storeServerRows(table, [at('123457')]);
+    expect(stored()).toBe(at('123457').updated_at);
+    store.storeServerRows(table, [at('1')]);
+    expect(stored()).toBe(at('1').updated_at);
+  });
+});
+
+describe('deleting', () => {
+  it('marks rows without touching the server time, and removes them only when told', () => {
+    const updated_at = '2026-01-01T00:00:00Z';
+    store.storeRows('tasks', [{ id: 'a', updated_at }, { id: 'b' }]);
+    store.deleteRows('tasks', ['a', 'unknown']);
+    expect(ids('tasks')).toEqual(['b']);
+    expect(store.getRowById('tasks', 'a')).toBeNull();
+    expect(store.getRawRowById('tasks', 'a')).toEqual({
+      id: 'a',
+      updated_at,
+      deleted_at: expect.stringMatching(/^\d{4}-.*Z$/),
+    });
+    store.deleteRows('tasks', ['a'], false);
+    expect(store.getRawRowById('tasks', 'a')).toBeNull();
+  });
+
+  it('clears a table quietly when it is missing and loudly when it cannot', () => {
+    store.clearTable('never_synced');
+    expect(log.lines('error')).toEqual([]);
+    store.storeRows('tasks', [{ id: 'a' }]);
+    store.connection?.exec(`CREATE TRIGGER keep BEFORE DELETE ON tasks
+      BEGIN SELECT RAISE(ABORT, 'locked'); END`);
+    store.clearTable('tasks');
+    expect(log.lines('error')).toEqual(['[SdkStorage] Could not clear tasks:']);
+  });
+});
+
+describe('clearAll', () => {
+  const tables = () =>
+    store.rawSelect("SELECT name FROM sqlite_master WHERE type = 'table' ORDER BY name").flat();
+
+  beforeEach(() => {
+    store.bindOwner('anna');
+    store.storeRows('tasks', [{ id: 'a' }]);
+    store.storeRows('_legal_health_state', [{ id: 'anna' }]);
+    store.setSyncCursor('tasks', 'x');
+    queue('tasks', [{ id: 'a', timestamp: 'x' }]);
+  });
+
+  it('leaves the books, the migrations and the consent state', () => {
+    store.clearAll();
+    expect(tables()).toEqual([
+      '_legal_health_state',
+      '_local_migrations',
+      '_sync_cursors',
+      '_sync_metadata',
+      'sqlite_stat1',
+      'sqlite_stat4',
+    ]);
+    expect(store.getAllSyncCursors()).toEqual(new Map());
+    expect(store.getStats().tables).toEqual([]);
+    expect(store.getMirrorOwner()).toBeNull();
+    store.storeRows('tasks', [{ id: 'b' }]);
+    expect(ids('tasks')).toEqual(['b']);
+  });
+
+  it('drops nothing when it cannot finish', () => {
+    store.storeRows('_program_adoptions', [{ id: 'p' }]);
+    store.connection?.exec("UPDATE _program_adoptions SET data = 'no JSON'");
+    expect(() => store.clearAll({ keepOutboxFor: 'anna' })).toThrow();
+    expect(store.getMirrorOwner()).toBe('anna');
+    expect(ids('tasks')).toEqual(['a']);
+    expect(store.countKeptOutboxRows()).toBe(0);
+  });
+
+  it("keeps unsent work only for the mirror's own account", () => {
+    store.keepRowsFor('ben', 'chat', [{ id: 'earlier' }]);
+    store.clearAll({ keepOutboxFor: 'ben' });
+    expect(store.takeKeptOutbox('ben').rows.map(({ source }) => source)).toEqual(['chat']);
+  });
+});
