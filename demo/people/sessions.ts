@@ -150,7 +150,7 @@ export class Sessions {
   }
 
   #holding(refreshDigest: string): Session | undefined {
-    return this.live.find(({ refresh }) => refresh === refreshDigest);
+    return [...this.#sessions.values()].find(({ refresh }) => refresh === refreshDigest);
   }
 
   #issue(account: Account, id: string, refreshToken: string, at: number): TokenPair {

@@ -1,8 +1,7 @@
-import { connectAsync } from 'mqtt';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { type DemoServer, startDemoServer } from '../server';
 import { TestClient } from '../testing/client';
-import { Subscriber } from '../testing/subscriber';
+import { connect, Subscriber } from '../testing/subscriber';
 
 let server: DemoServer;
 let subscribers: Subscriber[];
@@ -16,37 +15,28 @@ afterEach(async () => {
   await server.close();
 });
 
-async function listen(...args: Parameters<typeof Subscriber.connect>): Promise<Subscriber> {
-  const subscriber = await Subscriber.connect(...args);
+const signIn = (role: string) => TestClient.signIn(server, server.account(role));
+
+async function listen(...args: Parameters<typeof Subscriber.start>): Promise<Subscriber> {
+  const subscriber = await Subscriber.start(...args);
   subscribers.push(subscriber);
   return subscriber;
 }
 
-const aClient = () => server.database.find('client_contracts')[0]?.client_id;
 const note = (content: string) => ({
   table: 'client_notes',
   operation: 'create',
-  payload: { user_id: aClient(), content },
+  payload: { user_id: server.account('client').userId, content },
 });
 
 test('a write is hinted to the staff of its company and to nobody else', async () => {
-  const stranger = await server.people.create({
-    email: 'stranger@elsewhere.example',
-    companyId: crypto.randomUUID(),
-    roles: ['owner'],
-    password: 'a long password',
-  });
-  const owner = await TestClient.signIn(server, server.account('owner'));
-  const colleague = await listen(await TestClient.signIn(server, server.account('trainer')));
+  const stranger = { email: 'owner@elsewhere.example', password: 'a long password' };
+  await server.people.create({ ...stranger, companyId: crypto.randomUUID(), roles: ['owner'] });
+  const owner = await signIn('owner');
+  const colleague = await listen(await signIn('trainer'));
   const others = [
-    await listen(await TestClient.signIn(server, server.account('client'))),
-    await listen(
-      await TestClient.signIn(server, {
-        ...server.account('owner'),
-        ...stranger,
-        password: 'a long password',
-      }),
-    ),
+    await listen(await signIn('client')),
+    await listen(await TestClient.signIn(server, stranger)),
   ];
 
   await owner.push(note('one'));
@@ -61,9 +51,9 @@ test('a write is hinted to the staff of its company and to nobody else', async (
 });
 
 test('messages wait for a client that is away', async () => {
-  const owner = await TestClient.signIn(server, server.account('owner'));
+  const owner = await signIn('owner');
   const session = { clientId: 'workstation', clean: false };
-  const before = await listen(owner, session);
+  const before = await Subscriber.start(owner, session);
   await before.close();
   await owner.push(note('while away'));
 
@@ -71,18 +61,19 @@ test('messages wait for a client that is away', async () => {
   await vi.waitFor(() => expect(after.heard).toHaveLength(1));
 });
 
-test('nobody listens to another person, publishes, or connects with a stale token', async () => {
-  const owner = await TestClient.signIn(server, server.account('owner'));
-  const { url, username, password } = (await owner.get('/api/v2/mqtt/credentials')).body;
-  const link = await connectAsync(url, { username, password, reconnectPeriod: 0 });
-  const [grant] = await link
-    .subscribeAsync(`quorvandel/users/${server.account('trainer').userId}/sync-hints`, { qos: 1 })
-    .catch((failure) => [{ qos: 128, failure }]);
-  expect(grant?.qos).toBe(128);
+test('nobody listens to another person', async () => {
+  const link = await connect(await signIn('owner'));
+  const foreign = `quorvandel/users/${server.account('trainer').userId}/sync-hints`;
+  await expect(link.subscribeAsync(foreign, { qos: 1 })).rejects.toThrow();
   await link.endAsync();
+});
 
-  server.sessions.expireAccessTokens();
-  await expect(connectAsync(url, { username, password, reconnectPeriod: 0 })).rejects.toThrow(
-    'Connection refused: Not authorized',
-  );
+test('a stale token is refused', async () => {
+  const owner = await signIn('owner');
+  server.broker.refusals = 1;
+  await expect(connect(owner)).rejects.toThrow('Connection refused: Not authorized');
+  await (await connect(owner)).endAsync();
+
+  server.sessions.accessSeconds = 0;
+  await expect(connect(owner)).rejects.toThrow('Connection refused: Not authorized');
 });

@@ -1,25 +1,53 @@
 import { randomUUID } from 'node:crypto';
+import { isRecord, type UnknownRecord } from '@shared/guards';
 import type { DemoAccount, DemoServer } from '../server';
+import type { MutationError } from '../sync/mutation';
+import type { Row } from '../tables/stored-table';
 
-interface Answer {
+export interface Answer {
   readonly status: number;
   readonly headers: Headers;
-  // biome-ignore lint/suspicious/noExplicitAny: answers of every route pass through here
-  readonly body: any;
+  readonly text: string;
+  /** The JSON object that was answered, empty when it was none. */
+  readonly body: UnknownRecord;
 }
+
+export interface PulledPage {
+  readonly data: readonly Row[];
+  readonly cursor: string;
+  readonly has_more: boolean;
+}
+
+export interface PushAnswer {
+  readonly successes: readonly { readonly id: string }[];
+  readonly failures: readonly { readonly id: string; readonly error: MutationError }[];
+  readonly data: Row;
+}
+
+export type GivenMutation = Readonly<Record<'table' | 'operation', string>> & {
+  readonly id?: string;
+  readonly payload: UnknownRecord;
+};
 
 /** Speaks to the server as one signed-in person. */
 export class TestClient {
   constructor(
     private readonly url: string,
-    public token: string,
-    public refreshToken: string,
+    readonly token = '',
+    readonly refreshToken = '',
   ) {}
 
-  static async signIn({ url }: DemoServer, { email, password }: DemoAccount): Promise<TestClient> {
-    const guest = new TestClient(url, '', '');
-    const { body } = await guest.send('POST', '/api/v2/auth/login', { email, password });
-    return new TestClient(url, body.token, body.refresh_token);
+  static async signIn(
+    { url }: DemoServer,
+    { email, password }: Pick<DemoAccount, 'email' | 'password'>,
+  ): Promise<TestClient> {
+    const guest = new TestClient(url);
+    return guest.with(await guest.send('POST', '/api/v2/auth/login', { email, password }));
+  }
+
+  /** The same person with the tokens of an answer. */
+  with({ body }: Answer): TestClient {
+    return new TestClient(this.url, String(body.token), String(body.refresh_token));
   }
 
   async send(
@@ -31,7 +59,7 @@ export class TestClient {
     const response = await fetch(this.url + path, {
       method,
       headers: {
-        'Content-Type': 'application/json',
+        ...(body !== undefined && { 'Content-Type': 'application/json' }),
         ...(this.token && { Authorization: `Bearer ${this.token}` }),
         ...headers,
       },
@@ -39,24 +67,26 @@ export class TestClient {
     });
     const text = await response.text();
     const isJson = response.headers.get('content-type')?.startsWith('application/json');
-    return {
-      status: response.status,
-      headers: response.headers,
-      body: isJson ? JSON.parse(text) : text,
-    };
+    const value: unknown = isJson ? JSON.parse(text) : {};
+    const { status, headers: answered } = response;
+    return { status, headers: answered, text, body: isRecord(value) ? value : {} };
   }
 
   get(path: string): Promise<Answer> {
     return this.send('GET', path);
   }
 
-  refresh(requestId = randomUUID(), refreshToken = this.refreshToken): Promise<Answer> {
+  refresh(requestId: string = randomUUID()): Promise<Answer> {
     const headers = { 'X-Refresh-Request-ID': requestId };
-    return this.send('POST', '/api/v2/auth/refresh', { refresh_token: refreshToken }, headers);
+    return this.send('POST', '/api/v2/auth/refresh', { refresh_token: this.refreshToken }, headers);
   }
 
-  push(...mutations: readonly Record<string, unknown>[]): Promise<Answer> {
-    const whole = mutations.map((mutation) => ({ id: randomUUID(), ...mutation }));
-    return this.send('POST', '/api/v1/sync/batch', { mutations: whole });
+  async pull(table: string, query = ''): Promise<PulledPage> {
+    return JSON.parse((await this.get(`/api/v1/sync/${table}?${query}`)).text);
+  }
+
+  async push(...mutations: readonly GivenMutation[]): Promise<PushAnswer> {
+    const named = mutations.map((mutation) => ({ id: randomUUID(), ...mutation }));
+    return JSON.parse((await this.send('POST', '/api/v1/sync/batch', { mutations: named })).text);
   }
 }

@@ -3,9 +3,18 @@ import type { TestClient } from './client';
 
 export interface Heard {
   readonly event: string;
-  // biome-ignore lint/suspicious/noExplicitAny: bodies of every topic pass through here
-  readonly body: any;
+  readonly body: unknown;
 }
+
+export const connect = async (client: TestClient, options: IClientOptions = {}) => {
+  const { url, username, password } = (await client.get('/api/v2/mqtt/credentials')).body;
+  return connectAsync(String(url), {
+    username: String(username),
+    password: String(password),
+    reconnectPeriod: 0,
+    ...options,
+  });
+};
 
 /** Listens to one person's topics as the workstation does. */
 export class Subscriber {
@@ -17,16 +26,10 @@ export class Subscriber {
     });
   }
 
-  static async connect(client: TestClient, options: IClientOptions = {}): Promise<Subscriber> {
-    const { url, username, password } = (await client.get('/api/v2/mqtt/credentials')).body;
-    const link = await connectAsync(url, {
-      username,
-      password,
-      reconnectPeriod: 0,
-      ...options,
-    });
+  static async start(client: TestClient, options?: IClientOptions): Promise<Subscriber> {
+    const link = await connect(client, options);
     const subscriber = new Subscriber(link);
-    await link.subscribeAsync(`quorvandel/users/${username}/#`, { qos: 1 });
+    await link.subscribeAsync(`quorvandel/users/${link.options.username}/#`, { qos: 1 });
     return subscriber;
   }
 
