@@ -36,12 +36,16 @@ export const access = {
   coaching: { ...leaders(ALL), trainer: ALL, ...persons(VIEW) },
   /** What clients record and staff may correct: sessions, diaries, measurements. */
   recorded: { ...leaders(ALL), trainer: ALL, ...persons(ALL) },
+  /** What clients log for themselves and staff only read. */
+  logged: { ...leaders(VIEW), trainer: VIEW, ...persons(ALL) },
   /** What staff keep among themselves: notes, tasks, templates. */
   staff: { ...leaders(ALL), trainer: ALL },
   /** What the company's leaders settle and trainers use. */
   led: { ...leaders(ALL), trainer: VIEW },
   /** The same, readable by clients too. */
   ledPublic: { ...leaders(ALL), trainer: VIEW, ...persons(VIEW) },
+  /** Records of people and the company itself: leaders change them, nobody adds or deletes any. */
+  register: { ...leaders(['view', 'edit']), trainer: VIEW, ...persons(VIEW) },
   /** What only the owner and the administrator settle. */
   owned: { owner: ALL, admin: ALL, manager: VIEW, trainer: VIEW },
   /** What the server itself writes. */

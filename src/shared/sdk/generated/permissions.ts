@@ -1,4 +1,4 @@
-import { type Access, type Permission, ROLES, type Role } from './access';
+import { type Permission, ROLES, type Role } from './access';
 import type { ClientScope, TableDefinition } from './table-definition';
 import { TABLES, tableNames } from './tables';
 
@@ -41,19 +41,25 @@ function trainerFilter(scope: ClientScope): string {
     .join(' OR ');
 }
 
+/** Leaders see the whole company, trainers their clients, everybody else themselves. */
 function rowFilter(role: Role, scope: ClientScope): string | undefined {
-  if (role === 'trainer') return trainerFilter(scope);
   if (role === 'owner' || role === 'admin' || role === 'manager') return undefined;
+  if (role === 'trainer') return trainerFilter(scope);
   return scope.client && `${scope.client} = $user_id`;
 }
 
 function permissionOf(definition: TableDefinition, role: Role): TablePermission {
-  const granted: readonly Permission[] = (definition.access as Access)[role] ?? [];
-  const filter = definition.scope && rowFilter(role, definition.scope);
+  const granted: readonly Permission[] = definition.access[role] ?? [];
+  const filter = definition.personal ?? (definition.scope && rowFilter(role, definition.scope));
   return {
     ...Object.fromEntries(granted.map((permission) => [MEMBERS[permission], true])),
     ...(definition.hidden && { restrictedColumns: definition.hidden.split(/\s+/) }),
     ...(filter && { hasRowFilter: true, rowFilter: filter }),
+    ...(role === 'trainer' &&
+      definition.author && {
+        hasWriteRowFilter: true,
+        writeRowFilter: `${definition.author} = $user_id`,
+      }),
   };
 }
 

@@ -55,6 +55,10 @@ export interface TableDefinition {
   /** Columns that no role may read or write. */
   readonly hidden?: string;
   readonly scope?: ClientScope;
+  /** Filter of tables in which everybody sees only their own, whatever the role. */
+  readonly personal?: string;
+  /** Column with a row's author, when trainers may change only what they have written. */
+  readonly author?: string;
   /** Column that keys a row, `id` unless given. */
   readonly key?: string;
   /** False for tables that no page addresses by name. */

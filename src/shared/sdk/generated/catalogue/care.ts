@@ -13,11 +13,54 @@ export const care = {
     scope: { client: 'user_id' },
     silos: ['staff'],
   },
-  client_goals: { access: access.coaching, scope: { client: 'user_id', contract: 'contract_id' } },
-  goal_milestones: { access: access.coaching, scope: { parent: ['goal_id', 'client_goals'] } },
-  phases: { access: access.coaching, scope: { client: 'user_id' } },
-  client_metric_settings: { access: access.coaching, scope: { client: 'client_id' } },
+  client_goals: {
+    columns: {
+      uuid: 'user_id company_id contract_id phase_id created_by',
+      text: `title category status unit linked_metric_keys reducer goal_kind race_sport
+        consent_state`,
+      day: 'deadline entry_date',
+      instant: 'completed_at',
+      decimal: `start_value current_value target_value reducer_window_days race_distance_m
+        race_target_seconds`,
+      boolean: 'is_primary_race',
+    },
+    access: access.coaching,
+    scope: { client: 'user_id', contract: 'contract_id' },
+    references: { contract_id: 'client_contracts' },
+  },
+  goal_milestones: {
+    columns: {
+      uuid: 'goal_id company_id created_by',
+      text: 'description',
+      day: 'target_date',
+      decimal: 'target_value',
+      boolean: 'completed',
+    },
+    access: access.coaching,
+    scope: { parent: ['goal_id', 'client_goals'] },
+  },
+  phases: {
+    columns: {
+      uuid: 'user_id company_id client_contract_id created_by',
+      text: 'name intent notes color_hint',
+      day: 'start_date end_date',
+      boolean: 'is_template',
+      json: 'target_outcomes',
+    },
+    access: access.coaching,
+    scope: { client: 'user_id', sharedWhen: 'is_template' },
+  },
+  client_metric_settings: {
+    columns: {
+      uuid: 'client_id company_id metric_id created_by',
+      number: 'focus_rank',
+      boolean: 'is_enabled client_can_view client_can_log',
+    },
+    access: access.coaching,
+    scope: { client: 'client_id' },
+  },
   client_dashboard_settings: {
+    columns: { uuid: 'client_id company_id', json: 'cards' },
     access: access.coaching,
     scope: { client: 'client_id' },
     silos: ['staff'],
@@ -26,13 +69,30 @@ export const care = {
   staff_scope_revocations: {
     columns: { uuid: 'staff_user_id client_id client_contract_id company_id' },
     access: access.computed,
+    personal: 'staff_user_id = $user_id',
     channel: false,
   },
   day_overrides: {
+    columns: {
+      uuid: 'user_id company_id client_contract_id created_by',
+      text: 'feature mode note',
+      day: 'override_date',
+      json: 'payload',
+    },
     access: access.recorded,
     scope: { client: 'user_id', contract: 'client_contract_id' },
     silos: ['staff'],
     writes: ['create', 'delete'],
   },
-  file_uploads: { access: access.recorded, scope: { client: 'user_id', sharedWhen: 'is_public' } },
+  file_uploads: {
+    columns: {
+      uuid: 'user_id company_id media_id uploaded_by',
+      text: 'filename original_filename mime_type url thumbnail_url storage_path',
+      instant: 'uploaded_at',
+      number: 'file_size',
+      boolean: 'is_public',
+    },
+    access: access.recorded,
+    scope: { client: 'user_id', sharedWhen: 'is_public' },
+  },
 } as const satisfies Record<string, TableDefinition>;

@@ -1,19 +1,54 @@
 import { access } from '../access';
 import type { TableDefinition } from '../table-definition';
 
+/** What a template of the company's library and a client's own habit have in common. */
+const prescription = {
+  text: `name description icon color identity_statement cue_text kind schedule_kind rrule_string
+    metric_key metric_target_direction`,
+  number: 'weekly_target_count streak_freezes_per_week',
+  decimal: 'metric_target_value',
+  // Lists travel as lists or as text in braces, the flag as a flag or as its text.
+  json: 'weekdays scheduled_times measurable',
+} as const;
+
 /** Habits and what clients made of them. */
 export const habits = {
   habits: {
+    columns: {
+      uuid: 'user_id company_id client_contract_id phase_id created_by',
+      text: `${prescription.text} timezone system_slug`,
+      day: 'start_date end_date paused_from paused_until',
+      instant: 'archived_at',
+      number: prescription.number,
+      decimal: prescription.decimal,
+      boolean: 'is_system is_active',
+      json: prescription.json,
+    },
     access: access.recorded,
     scope: { client: 'user_id', contract: 'client_contract_id' },
   },
   habit_completions: {
+    columns: {
+      uuid: 'habit_id user_id company_id',
+      text: 'scheduled_time status note',
+      day: 'scheduled_date',
+      instant: 'completed_at',
+      decimal: 'value_number',
+    },
     access: access.recorded,
     scope: { client: 'user_id', parent: ['habit_id', 'habits'] },
   },
   habit_streaks: {
-    access: access.recorded,
+    columns: {
+      uuid: 'habit_id user_id company_id',
+      day: 'last_completion_date',
+      decimal: 'current_streak longest_streak freezes_used_iso_year_week',
+    },
+    access: access.computed,
     scope: { client: 'user_id', parent: ['habit_id', 'habits'] },
   },
-  company_habit_templates: { access: access.staff },
+  company_habit_templates: {
+    columns: { uuid: 'company_id created_by', ...prescription },
+    access: access.staff,
+  },
 } as const satisfies Record<string, TableDefinition>;

@@ -3,30 +3,69 @@ import type { TableDefinition } from '../table-definition';
 
 /** Nutrition templates and plans, meals and the client's diary. */
 export const nutrition = {
-  nutrition_templates: { access: access.staff },
+  nutrition_templates: {
+    columns: { uuid: 'company_id created_by', text: 'name description category', json: 'data' },
+    access: access.staff,
+  },
   nutrition_plans: {
+    columns: {
+      uuid: 'user_id company_id client_contract_id source_template_id phase_id created_by',
+      text: 'name description activity_allowance_mode rrule_string',
+      day: 'start_date end_date schedule_start',
+      instant: 'archived_at',
+      number: 'activity_allowance_percent',
+      boolean: 'is_active is_template',
+      json: 'data scheduled_times specific_dates',
+    },
     access: access.coaching,
     scope: { client: 'user_id', contract: 'client_contract_id', sharedWhen: 'is_template' },
     silos: ['staff'],
     writes: ['create', 'update', 'delete'],
   },
   nutrition_entries: {
+    columns: {
+      uuid: 'user_id company_id client_contract_id photo_media_id created_by',
+      text: 'entry_time meal_type plan_meal_id food_id food_name barcode notes source photo_url',
+      day: 'entry_date logged_date',
+      instant: 'consumed_at',
+      decimal: 'calories protein_g carbs_g fat_g fiber_g sugar_g',
+      boolean: 'is_favorite',
+      // Older rows hold a bare number of grams instead of a text with its unit.
+      json: 'portion_size',
+    },
     access: access.recorded,
     scope: { client: 'user_id', contract: 'client_contract_id' },
     silos: ['staff'],
     writes: ['create', 'delete'],
   },
   meal_schedules: {
+    columns: {
+      uuid: `user_id company_id client_contract_id recurrence_group_id meal_template_id
+        created_by`,
+      text: 'name meal_type scheduled_time recurrence_rule notes',
+      day: 'scheduled_date',
+      instant: 'completed_at',
+      number: 'reminder_minutes_before',
+      decimal: 'servings',
+      boolean: 'is_completed reminder_enabled',
+    },
     access: access.recorded,
     scope: { client: 'user_id' },
     silos: ['staff'],
     writes: ['create', 'update', 'delete'],
   },
   meal_schedule_completions: {
-    access: access.recorded,
+    columns: {
+      uuid: 'meal_schedule_id user_id company_id',
+      text: 'status notes',
+      day: 'scheduled_date',
+      instant: 'completed_at',
+    },
+    access: access.logged,
     scope: { client: 'user_id' },
     silos: ['staff'],
+    references: { meal_schedule_id: 'meal_schedules' },
   },
   pantry_items: { access: access.recorded, scope: { client: 'user_id' }, silos: ['staff'] },
-  company_recipes: { access: access.staff },
+  company_recipes: { access: access.staff, fullMirror: false },
 } as const satisfies Record<string, TableDefinition>;

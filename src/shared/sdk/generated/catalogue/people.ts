@@ -27,7 +27,7 @@ export const people = {
       list: 'fitness_goals fitness_interests certifications languages hr_zone_boundaries',
     },
     hidden: 'password_hash',
-    access: access.computed,
+    access: access.register,
   },
   companies: {
     columns: {
@@ -35,20 +35,24 @@ export const people = {
         address_state address_postal_code address_country company_registration_number tax_number
         vat_number owner_first_name owner_last_name`,
       instant: 'privacy_policy_accepted_at',
-      boolean: 'allow_client_contacts data_processing_agreement_signed',
+      // Stored as a flag or as its text, depending on the company's age.
+      json: 'allow_client_contacts data_processing_agreement_signed',
     },
-    access: access.ledPublic,
+    access: access.register,
   },
   user_company_roles: {
-    columns: { uuid: 'user_id company_id', text: 'role' },
+    columns: { uuid: 'user_id company_id created_by', text: 'role' },
     access: access.ledPublic,
   },
   manager_trainer_assignments: {
-    columns: { uuid: 'manager_id trainer_id company_id', instant: 'assigned_at' },
-    access: access.led,
+    columns: { uuid: 'manager_id trainer_id company_id created_by', instant: 'assigned_at' },
+    access: access.owned,
   },
   client_trainer_assignments: {
-    columns: { uuid: 'client_contract_id trainer_id company_id', instant: 'assigned_at' },
+    columns: {
+      uuid: 'client_contract_id trainer_id company_id created_by',
+      instant: 'assigned_at',
+    },
     access: access.ledPublic,
     scope: { contract: 'client_contract_id' },
   },
@@ -65,12 +69,14 @@ export const people = {
       uuid: 'company_id client_id renewed_from_id created_by',
       text: 'title status contract_number notes',
       day: 'start_date end_date',
+      instant: 'started_at ended_at signed_at renewed_at',
+      boolean: 'auto_renew',
     },
     access: access.ledPublic,
     scope: { client: 'client_id' },
   },
   client_group_memberships: {
-    columns: { uuid: 'group_id client_id company_id' },
+    columns: { uuid: 'group_id client_id company_id created_by' },
     access: access.led,
     scope: { client: 'client_id' },
   },

@@ -2,11 +2,22 @@ import { access } from '../access';
 import type { TableDefinition } from '../table-definition';
 
 const client = { client: 'user_id' } as const;
+
+/** Neither mirrored as a whole nor known to the pages. */
 const aside = { fullMirror: false, channel: false } as const;
 
 /** What is fetched only on demand, and what the server keeps but no screen reads. */
 export const records = {
-  audit_log: { access: access.leaders, fullMirror: false },
+  audit_log: {
+    columns: {
+      uuid: 'company_id changed_by',
+      text: 'table_name action',
+      instant: 'changed_at',
+      json: 'primary_key row_old row_new',
+    },
+    access: access.leaders,
+    fullMirror: false,
+  },
   invitation_tokens: { access: access.leaders, fullMirror: false },
   invitation_accept_attempts: { access: access.none, ...aside },
   data_processing_agreements: { access: access.leaders, ...aside },
@@ -48,4 +59,16 @@ export const unserved = {
   subscription_contracts: { access: access.none, fullMirror: false },
   progress_entries: { access: access.none, channel: false },
   health_samples: { access: access.none, channel: false },
+  // Photos are pulled from the staff's silo while they are shown, never into the mirror.
+  body_photos: {
+    columns: {
+      uuid: 'user_id company_id media_id created_by',
+      text: 'pose caption',
+      instant: 'captured_at',
+      decimal: 'weight_kg_snapshot body_fat_pct_snapshot',
+    },
+    access: access.none,
+    silos: ['staff'],
+    ...aside,
+  },
 } as const satisfies Record<string, TableDefinition>;

@@ -1,11 +1,27 @@
 import { access } from '../access';
 import type { TableDefinition } from '../table-definition';
 
+const product = 'name brand dosage unit comment rrule_string';
+
 /** Supplements, medication and the cycle. */
 export const supplements = {
-  supplement_templates: { access: access.staff },
-  supplement_template_items: { access: access.staff },
+  supplement_templates: {
+    columns: { uuid: 'company_id created_by', text: 'name description' },
+    access: access.staff,
+  },
+  supplement_template_items: {
+    columns: { uuid: 'template_id company_id created_by', text: product, decimal: 'amount' },
+    access: access.staff,
+    references: { template_id: 'supplement_templates' },
+  },
   supplement_plans: {
+    columns: {
+      uuid: `user_id company_id client_contract_id source_template_id phase_id assigned_by
+        created_by`,
+      text: 'source_template_name status notes',
+      day: 'start_date end_date',
+      instant: 'assigned_at archived_at',
+    },
     access: access.coaching,
     scope: { client: 'user_id', contract: 'client_contract_id' },
     silos: ['staff'],
@@ -13,28 +29,54 @@ export const supplements = {
     embeds: { items: ['supplement_plan_items', 'plan_id'] },
   },
   supplement_plan_items: {
+    columns: {
+      uuid: 'plan_id user_id company_id created_by',
+      text: `${product} category`,
+      decimal: 'amount',
+      json: 'scheduled_times specific_dates',
+    },
     access: access.coaching,
     scope: { parent: ['plan_id', 'supplement_plans'] },
   },
   supplement_completions: {
+    columns: {
+      uuid: 'plan_id plan_item_id user_id company_id',
+      text: 'scheduled_time status notes',
+      day: 'scheduled_date',
+      instant: 'completed_at',
+    },
     access: access.recorded,
     scope: { client: 'user_id', parent: ['plan_id', 'supplement_plans'] },
+    references: { plan_item_id: 'supplement_plan_items' },
     softDelete: false,
     silos: ['staff'],
     writes: ['create'],
   },
   cycle_periods: {
+    columns: {
+      uuid: 'user_id company_id client_contract_id created_by',
+      // The two lengths are numbers that travel as text.
+      text: 'cycle_length period_length notes',
+      day: 'start_date end_date',
+      boolean: 'is_predicted',
+    },
     access: access.recorded,
     scope: { client: 'user_id', contract: 'client_contract_id' },
     silos: ['staff'],
     writes: ['create', 'update', 'delete'],
   },
   cycle_logs: {
+    columns: {
+      uuid: 'user_id company_id client_contract_id created_by',
+      text: 'flow_intensity symptoms mood basal_temperature cervical_mucus notes',
+      day: 'log_date',
+    },
     access: access.recorded,
     scope: { client: 'user_id', contract: 'client_contract_id' },
     silos: ['staff'],
     writes: ['create'],
   },
+  // Its further columns are the client app's own.
   cycle_settings: {
     access: access.recorded,
     scope: { client: 'user_id', contract: 'client_contract_id' },

@@ -4,11 +4,38 @@ import type { TableDefinition } from '../table-definition';
 /** Questionnaires and their answers. */
 export const surveys = {
   surveys: {
+    columns: {
+      uuid: 'company_id client_contract_id created_by',
+      text: 'name description survey_type rrule_string',
+      day: 'start_date',
+      boolean: 'is_active',
+      json: 'configuration scheduled_times specific_dates',
+    },
     access: access.coaching,
     scope: { contract: 'client_contract_id', sharedWithout: 'client_contract_id' },
     silos: ['staff'],
     writes: ['create', 'update'],
   },
-  survey_responses: { access: access.recorded, scope: { client: 'user_id' } },
-  survey_completions: { access: access.recorded, scope: { client: 'user_id' } },
+  survey_responses: {
+    columns: {
+      uuid: 'survey_id user_id company_id',
+      text: 'notes',
+      instant: 'submitted_at',
+      number: 'duration_ms',
+      json: 'answers metadata',
+    },
+    access: access.recorded,
+    scope: { client: 'user_id' },
+  },
+  survey_completions: {
+    columns: {
+      uuid: 'survey_id user_id company_id response_id',
+      text: 'status scheduled_time',
+      day: 'scheduled_date',
+      instant: 'completed_at',
+    },
+    access: access.recorded,
+    scope: { client: 'user_id' },
+    references: { response_id: 'survey_responses' },
+  },
 } as const satisfies Record<string, TableDefinition>;

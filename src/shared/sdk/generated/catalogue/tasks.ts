@@ -3,20 +3,120 @@ import type { TableDefinition } from '../table-definition';
 
 /** Tasks, what creates them, and the fields that a company adds to its records. */
 export const tasks = {
-  custom_field_definitions: { access: access.led },
-  custom_field_values: {
-    access: access.staff,
-    scope: { client: 'client_id', contract: 'client_contract_id' },
+  custom_field_definitions: {
+    columns: {
+      uuid: 'company_id created_by',
+      text: 'organization_id name key description field_type field_group',
+      number: 'order_index',
+      boolean: 'is_required is_visible',
+      json: 'applies_to options',
+    },
+    access: access.led,
   },
-  tasks: { access: access.recorded, silos: ['staff'] },
-  task_assignments: { access: access.recorded },
-  task_comments: { access: access.recorded },
-  task_attachments: { access: access.recorded },
-  task_dependencies: { access: access.staff },
-  task_templates: { access: access.led },
-  task_generators: { access: access.led },
+  custom_field_values: {
+    columns: {
+      uuid: `field_definition_id company_id task_id epic_id client_id client_contract_id
+        updated_by`,
+      json: 'value',
+    },
+    access: access.staff,
+    scope: {
+      client: 'client_id',
+      contract: 'client_contract_id',
+      parent: ['task_id', 'tasks'],
+    },
+    references: { field_definition_id: 'custom_field_definitions' },
+  },
+  tasks: {
+    columns: {
+      uuid: 'company_id creator_id client_id epic_id generator_id',
+      text: 'title description status priority task_scope',
+      day: 'due_date start_date',
+      instant: 'completed_at',
+      number: 'estimated_time_minutes actual_time_minutes',
+      boolean: 'is_automated',
+      json: 'tags',
+    },
+    access: access.recorded,
+    silos: ['staff'],
+    references: { generator_id: 'task_generators' },
+  },
+  task_assignments: {
+    columns: { uuid: 'task_id assignee_id company_id', instant: 'assigned_at' },
+    access: access.recorded,
+  },
+  task_comments: {
+    columns: {
+      uuid: 'task_id author_id company_id',
+      text: 'content',
+      boolean: 'is_edited',
+      json: 'mentioned_user_ids',
+    },
+    access: access.recorded,
+  },
+  task_attachments: {
+    columns: {
+      uuid: 'task_id company_id media_id uploaded_by',
+      text: 'filename mime_type url',
+      instant: 'uploaded_at',
+      number: 'file_size',
+    },
+    access: access.recorded,
+  },
+  task_dependencies: {
+    columns: { uuid: 'task_id depends_on_task_id company_id', text: 'dependency_type' },
+    access: access.staff,
+    references: { depends_on_task_id: 'tasks' },
+  },
+  task_templates: {
+    columns: {
+      uuid: 'company_id created_by',
+      text: 'organization_id name title_template description category default_priority default_status',
+      number: 'usage_count version',
+      boolean: 'is_public',
+      json: 'tags',
+    },
+    access: access.led,
+  },
+  task_generators: {
+    columns: {
+      uuid: 'company_id creator_id client_id epic_id',
+      text: 'name description schedule_type task_scope',
+      instant: 'last_generated_at next_generation_at',
+      number: 'total_tasks_generated',
+      boolean: 'is_active generate_per_client',
+      json: 'schedule_config task_template assignment_rules trigger_config',
+    },
+    access: access.staff,
+    author: 'creator_id',
+  },
+  // The server adds what it knows about the run; all of it is shown as it is.
   task_generation_logs: { access: access.computed },
-  trigger_client_overrides: { access: access.led, scope: { client: 'client_id' } },
-  epics: { access: access.staff },
-  smart_lists: { access: access.staff },
+  trigger_client_overrides: {
+    columns: {
+      uuid: 'company_id generator_id client_id created_by',
+      text: 'override_type reason',
+      instant: 'snooze_until',
+    },
+    access: access.led,
+    scope: { client: 'client_id' },
+    references: { generator_id: 'task_generators' },
+  },
+  epics: {
+    columns: {
+      uuid: 'company_id creator_id',
+      text: 'title description status',
+      day: 'start_date end_date',
+    },
+    access: access.staff,
+  },
+  smart_lists: {
+    columns: {
+      uuid: 'company_id creator_id',
+      text: 'name description',
+      boolean: 'is_shared',
+      json: 'filter_criteria',
+    },
+    access: access.staff,
+  },
 } as const satisfies Record<string, TableDefinition>;

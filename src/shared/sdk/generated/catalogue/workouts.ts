@@ -3,18 +3,65 @@ import type { TableDefinition } from '../table-definition';
 
 /** Workout templates, the plans made for clients, and how they progress. */
 export const workouts = {
-  workout_templates: { access: access.staff },
+  workout_templates: {
+    columns: { uuid: 'company_id created_by', text: 'name description', json: 'data' },
+    access: access.staff,
+  },
   workout_plans: {
+    columns: {
+      uuid: 'user_id company_id client_contract_id phase_id template_id created_by',
+      text: 'name description notes',
+      day: 'start_date end_date',
+      instant: 'published_at archived_at',
+      number: 'version_no',
+      boolean: 'is_template is_active',
+    },
     access: access.coaching,
     scope: { client: 'user_id', contract: 'client_contract_id', sharedWhen: 'is_template' },
     silos: ['staff'],
     writes: ['create', 'update', 'delete'],
   },
-  workouts: { access: access.coaching, scope: { parent: ['workout_plan_id', 'workout_plans'] } },
-  workout_exercises: { access: access.coaching, scope: { parent: ['workout_id', 'workouts'] } },
-  progression_rules: {
+  workouts: {
+    columns: {
+      uuid: 'workout_plan_id user_id company_id',
+      text: 'name notes rrule scheduled_time',
+      number: 'day_index order_in_day',
+      json: 'specific_dates',
+    },
     access: access.coaching,
     scope: { parent: ['workout_plan_id', 'workout_plans'] },
   },
-  progression_history: { access: access.coaching, scope: { client: 'user_id' } },
+  workout_exercises: {
+    columns: {
+      uuid: 'workout_id exercise_id equipment_variant_id user_id company_id created_by',
+      text: 'kind activity_type display_name notes',
+      number: 'order_index',
+      json: 'prescription',
+    },
+    access: access.coaching,
+    scope: { parent: ['workout_id', 'workouts'] },
+  },
+  progression_rules: {
+    columns: {
+      uuid: 'workout_plan_id exercise_id company_id created_by',
+      text: 'name type exercise_name',
+      boolean: 'is_active',
+      json: 'config',
+    },
+    access: access.coaching,
+    scope: { parent: ['workout_plan_id', 'workout_plans'] },
+  },
+  progression_history: {
+    columns: {
+      uuid: 'user_id company_id rule_id exercise_id workout_exercise_id',
+      text: 'rule_name exercise_name action reasoning hold_reason',
+      day: 'date',
+      decimal: `old_weight new_weight old_reps new_reps old_sets new_sets weakest_set_reps
+        target_reps`,
+      boolean: 'was_accepted was_automatic',
+    },
+    access: access.computed,
+    scope: { client: 'user_id' },
+    references: { rule_id: 'progression_rules' },
+  },
 } as const satisfies Record<string, TableDefinition>;
