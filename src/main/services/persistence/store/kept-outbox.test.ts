@@ -1,20 +1,14 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import type { MirrorRow, SdkStorageService } from '../sdk-storage';
-import { type CapturedLog, captureLog } from '../testing/captured-log';
-import { openTestStore } from '../testing/open-test-store';
+import type { MirrorRow } from '../sdk-storage';
+import { eachTestStore } from '../testing/each-test-store';
 
-let store: SdkStorageService;
-let log: CapturedLog;
+const test = eachTestStore();
 
-beforeEach(async () => {
+beforeEach(() => {
   vi.useFakeTimers({ now: new Date('2026-01-01T00:00:00Z'), toFake: ['Date'] });
-  log = captureLog();
-  store = await openTestStore();
 });
 
 afterEach(() => {
-  store.close();
-  log.release();
   vi.useRealTimers();
 });
 
@@ -22,30 +16,30 @@ const changes = (...list: MirrorRow[]) => JSON.stringify(list);
 
 /** The unsent work of one account: two queued changes, a parked one, a program not yet sent. */
 function work(owner: string): void {
-  store.setMirrorOwner(owner);
-  store.storeRows('_pending_changes', [
+  test.store.setMirrorOwner(owner);
+  test.store.storeRows('_pending_changes', [
     { id: 'client_notes', changes: changes({ id: 'n1' }, { id: 'n2' }) },
     { id: 'tasks', changes: changes() },
     { id: 'epics', changes: 'no JSON' },
   ]);
-  store.storeRows('_unsent_changes', [{ id: 'parked', table: 'tasks' }]);
-  store.storeRows('_program_adoptions', [
+  test.store.storeRows('_unsent_changes', [{ id: 'parked', table: 'tasks' }]);
+  test.store.storeRows('_program_adoptions', [
     { id: 'sent', status: 'acknowledged' },
     { id: 'waiting', status: 'pending' },
   ]);
 }
 
 function forceEnd(owner: string): void {
-  store.clearAll({ keepOutboxFor: owner });
+  test.store.clearAll({ keepOutboxFor: owner });
   vi.advanceTimersByTime(1000);
 }
 
 it('keeps what was not sent and counts every change of it', () => {
   work('anna');
   forceEnd('anna');
-  expect(store.countKeptOutboxRows('anna')).toBe(3);
-  expect(store.countKeptWorkFor('anna')).toBe(4);
-  expect(store.countKeptWorkFor('ben')).toBe(0);
+  expect(test.store.countKeptOutboxRows('anna')).toBe(3);
+  expect(test.store.countKeptWorkFor('anna')).toBe(4);
+  expect(test.store.countKeptWorkFor('ben')).toBe(0);
 });
 
 it('hands kept work out until its queues have stored it', () => {
@@ -53,41 +47,43 @@ it('hands kept work out until its queues have stored it', () => {
   forceEnd('anna');
   work('anna');
   forceEnd('anna');
-  const { rows, discarded } = store.takeKeptOutbox('anna');
+  const { rows, discarded } = test.store.takeKeptOutbox('anna');
   expect(discarded).toBe(0);
   expect(rows).toHaveLength(6);
   expect(rows.map(({ keptAt }) => keptAt)).toEqual(rows.map(({ keptAt }) => keptAt).sort());
 
   const parked = rows.filter(({ source }) => source === '_unsent_changes');
-  store.releaseKeptRows(parked);
-  expect(store.takeKeptOutbox('anna').rows).toEqual(rows.filter((row) => !parked.includes(row)));
+  test.store.releaseKeptRows(parked);
+  expect(test.store.takeKeptOutbox('anna').rows).toEqual(
+    rows.filter((row) => !parked.includes(row)),
+  );
 });
 
 it('never hands the work of one account to another', () => {
   work('anna');
   forceEnd('anna');
-  expect(store.takeKeptOutbox('')).toEqual({ rows: [], discarded: 0 });
-  expect(store.takeKeptOutbox('ben')).toEqual({ rows: [], discarded: 3 });
-  expect(store.countKeptOutboxRows()).toBe(0);
+  expect(test.store.takeKeptOutbox('')).toEqual({ rows: [], discarded: 0 });
+  expect(test.store.takeKeptOutbox('ben')).toEqual({ rows: [], discarded: 3 });
+  expect(test.store.countKeptOutboxRows()).toBe(0);
 
   work('anna');
   forceEnd('anna');
   work('ben');
   forceEnd('ben');
-  expect(store.countKeptOutboxRows('anna')).toBe(0);
-  expect(store.countKeptOutboxRows('ben')).toBe(3);
-  expect(log.lines('warn')).toEqual([
+  expect(test.store.countKeptOutboxRows('anna')).toBe(0);
+  expect(test.store.countKeptOutboxRows('ben')).toBe(3);
+  expect(test.log.lines('warn')).toEqual([
     '[SdkStorage] Discarded 3 kept outbox row(s) that belong to another account',
     '[SdkStorage] Discarded 3 kept outbox row(s) of another account',
   ]);
 });
 
 it('filters until the answers settle, because one dropped row can take others along', () => {
-  store.keepRowsFor('anna', '_pending_changes', [{ id: 'child' }, { id: 'free', n: 1 }]);
-  store.keepRowsFor('anna', '_program_adoptions', [{ id: 'program' }]);
+  test.store.keepRowsFor('anna', '_pending_changes', [{ id: 'child' }, { id: 'free', n: 1 }]);
+  test.store.keepRowsFor('anna', '_program_adoptions', [{ id: 'program' }]);
   const seen: unknown[] = [];
   let programGone = false;
-  store.filterKeptRowsFor('anna', (source, row) => {
+  test.store.filterKeptRowsFor('anna', (source, row) => {
     seen.push(row.id);
     if (row.id === 'child') return programGone ? null : row;
     if (source === '_pending_changes') return { ...row, n: 2 };
@@ -95,5 +91,7 @@ it('filters until the answers settle, because one dropped row can take others al
     return null;
   });
   expect(seen[0]).toBe('program');
-  expect(store.takeKeptOutbox('anna').rows.map(({ row }) => row)).toEqual([{ id: 'free', n: 2 }]);
+  expect(test.store.takeKeptOutbox('anna').rows.map(({ row }) => row)).toEqual([
+    { id: 'free', n: 2 },
+  ]);
 });

@@ -1,34 +1,22 @@
-import { afterEach, beforeEach, describe, expect, it } from 'vitest';
-import type { MirrorRow, SdkStorageService } from '../sdk-storage';
-import { type CapturedLog, captureLog } from '../testing/captured-log';
-import { openTestStore } from '../testing/open-test-store';
+import { beforeEach, describe, expect, it } from 'vitest';
+import type { MirrorRow } from '../sdk-storage';
+import { eachTestStore } from '../testing/each-test-store';
 
-let store: SdkStorageService;
-let log: CapturedLog;
+const test = eachTestStore();
 
-beforeEach(async () => {
-  log = captureLog();
-  store = await openTestStore();
-});
-
-afterEach(() => {
-  store.close();
-  log.release();
-});
-
-const ids = (table: string) => store.getRows(table).map(({ id }) => id);
+const ids = (table: string) => test.store.getRows(table).map(({ id }) => id);
 
 /** The queue row in which the outbox keeps a table's unsent edits. */
 const queue = (table: string, changes: readonly MirrorRow[], part = '') =>
-  store.storeRows('_pending_changes', [
+  test.store.storeRows('_pending_changes', [
     { id: `${table}${part}`, table_name: table, changes: JSON.stringify(changes) },
   ]);
 
 describe('storeRows', () => {
   it('updates in place, so that edited rows keep their order', () => {
-    store.storeRows('tasks', [{ id: 'a' }, { id: 'b' }, { id: 'c' }]);
-    store.storeRows('tasks', [{ id: 'a', title: 'new', updated_at: '2020-01-01T00:00:00Z' }]);
-    expect(store.getRows('tasks')).toEqual([
+    test.store.storeRows('tasks', [{ id: 'a' }, { id: 'b' }, { id: 'c' }]);
+    test.store.storeRows('tasks', [{ id: 'a', title: 'new', updated_at: '2020-01-01T00:00:00Z' }]);
+    expect(test.store.getRows('tasks')).toEqual([
       { id: 'a', title: 'new', updated_at: '2020-01-01T00:00:00Z' },
       { id: 'b' },
       { id: 'c' },
@@ -36,10 +24,10 @@ describe('storeRows', () => {
   });
 
   it('skips rows without a key and stores the rest', () => {
-    store.storeRows('tasks', [{ id: 'a' }, { title: 'lost' }, { id: 'b', deleted_at: 'x' }]);
+    test.store.storeRows('tasks', [{ id: 'a' }, { title: 'lost' }, { id: 'b', deleted_at: 'x' }]);
     expect(ids('tasks')).toEqual(['a']);
-    expect(store.getMetadata('tasks').rowCount).toBe(1);
-    expect(log.lines('warn')).toEqual([
+    expect(test.store.getMetadata('tasks').rowCount).toBe(1);
+    expect(test.log.lines('warn')).toEqual([
       '[SdkStorage] Skipping tasks row without a usable primary key',
     ]);
   });
@@ -47,40 +35,42 @@ describe('storeRows', () => {
   it.each(['bad-name', 'x; DROP TABLE tasks', 'a'.repeat(65), '1a', ''])(
     'refuses the table name "%s" and reads it as missing',
     (name) => {
-      expect(() => store.storeRows(name, [{ id: 'a' }])).toThrow(`Invalid table name: ${name}`);
-      expect(store.getRows(name)).toEqual([]);
-      expect(store.getRowsSince(name, '')).toEqual([]);
-      expect(store.getRowById(name, 'a')).toBeNull();
-      expect(store.getRawRowById(name, 'a')).toBeNull();
-      store.deleteRows(name, ['a']);
-      store.clearTable(name);
-      expect(store.fingerprintStoredRows(name, [{ id: 'a' }])).toEqual(new Map());
+      expect(() => test.store.storeRows(name, [{ id: 'a' }])).toThrow(
+        `Invalid table name: ${name}`,
+      );
+      expect(test.store.getRows(name)).toEqual([]);
+      expect(test.store.getRowsSince(name, '')).toEqual([]);
+      expect(test.store.getRowById(name, 'a')).toBeNull();
+      expect(test.store.getRawRowById(name, 'a')).toBeNull();
+      test.store.deleteRows(name, ['a']);
+      test.store.clearTable(name);
+      expect(test.store.fingerprintStoredRows(name, [{ id: 'a' }])).toEqual(new Map());
     },
   );
 });
 
 describe('atomicWrite', () => {
   it('leaves nothing of a write that fails, nested ones included', () => {
-    store.storeRows('tasks', [{ id: 'a', title: 'old' }]);
+    test.store.storeRows('tasks', [{ id: 'a', title: 'old' }]);
     const write = () =>
-      store.atomicWrite(() => {
-        store.atomicWrite(() => store.storeRows('tasks', [{ id: 'a', title: 'new' }]));
-        store.storeRows('new_table', [{ id: 'b' }]);
-        store.deleteRows('tasks', ['a'], false);
+      test.store.atomicWrite(() => {
+        test.store.atomicWrite(() => test.store.storeRows('tasks', [{ id: 'a', title: 'new' }]));
+        test.store.storeRows('new_table', [{ id: 'b' }]);
+        test.store.deleteRows('tasks', ['a'], false);
         throw new Error('no');
       });
     expect(write).toThrow('no');
-    expect(store.getRows('tasks')).toEqual([{ id: 'a', title: 'old' }]);
-    expect(store.hasTable('new_table')).toBe(false);
-    expect(store.getMetadata('new_table').lastSyncAt).toBeNull();
+    expect(test.store.getRows('tasks')).toEqual([{ id: 'a', title: 'old' }]);
+    expect(test.store.hasTable('new_table')).toBe(false);
+    expect(test.store.getMetadata('new_table').lastSyncAt).toBeNull();
   });
 
   it('commits what it holds when a nested write was caught', () => {
-    store.atomicWrite(() => {
-      store.storeRows('tasks', [{ id: 'a' }]);
+    test.store.atomicWrite(() => {
+      test.store.storeRows('tasks', [{ id: 'a' }]);
       expect(() =>
-        store.atomicWrite(() => {
-          store.storeRows('tasks', [{ id: 'b' }]);
+        test.store.atomicWrite(() => {
+          test.store.storeRows('tasks', [{ id: 'b' }]);
           throw new Error('no');
         }),
       ).toThrow();
@@ -93,7 +83,7 @@ describe('storeServerRows', () => {
   const edited = '2026-01-01T10:00:00.000Z';
   const later = '2026-01-01T10:00:01.000Z';
 
-  beforeEach(() => store.storeRows('tasks', [{ id: 'a', title: 'mine' }]));
+  beforeEach(() => test.store.storeRows('tasks', [{ id: 'a', title: 'mine' }]));
 
   it.each([
     ['the time of the edit', edited, 'mine'],
@@ -102,23 +92,23 @@ describe('storeServerRows', () => {
     ['a later time', later, 'theirs'],
   ])('compares the unsent edit with a server row of %s', (_, updated_at, title) => {
     queue('tasks', [{ id: 'a', timestamp: edited }]);
-    store.storeServerRows('tasks', [{ id: 'a', title: 'theirs', updated_at }]);
-    expect(store.getRowById('tasks', 'a')?.title).toBe(title);
+    test.store.storeServerRows('tasks', [{ id: 'a', title: 'theirs', updated_at }]);
+    expect(test.store.getRowById('tasks', 'a')?.title).toBe(title);
   });
 
   it('protects edits in every part of a long queue and parked ones, but no loser of a conflict', () => {
     const row = { title: 'theirs', updated_at: edited };
-    store.storeRows('tasks', [
+    test.store.storeRows('tasks', [
       { id: 'b', title: 'mine' },
       { id: 'c', title: 'mine' },
     ]);
     queue('tasks', [{ id: 'a', timestamp: later }], '#2');
-    store.storeRows('_unsent_changes', [
+    test.store.storeRows('_unsent_changes', [
       { id: '1', table: 'tasks', row_id: 'b', kind: 'rejected', change: { timestamp: later } },
       { id: '2', table: 'tasks', row_id: 'c', kind: 'conflict', change: { timestamp: later } },
       { id: '3', table: 'epics', row_id: 'a', kind: 'rejected', change: { timestamp: later } },
     ]);
-    const written = store.storeServerRows('tasks', [
+    const written = test.store.storeServerRows('tasks', [
       { id: 'a', ...row },
       { id: 'b', ...row },
       { id: 'c', ...row },
@@ -130,24 +120,24 @@ describe('storeServerRows', () => {
   it('keeps a confirmed workout row from older copies until it changes again', () => {
     const table = 'workout_session_exercises';
     const at = (fraction: string) => ({ id: 'x', updated_at: `2026-01-01T12:00:00.${fraction}Z` });
-    const stored = () => store.getRawRowById(table, 'x')?.updated_at;
-    store.storeServerRows(table, [at('123456789')]);
-    store.confirmWorkoutRows(table, ['x']);
+    const stored = () => test.store.getRawRowById(table, 'x')?.updated_at;
+    test.store.storeServerRows(table, [at('123456789')]);
+    test.store.confirmWorkoutRows(table, ['x']);
 
-    store.storeServerRows(table, [at('123456')]);
+    test.store.storeServerRows(table, [at('123456')]);
     expect(stored()).toBe(at('123456789').updated_at);
     expect(() =>
-      store.atomicWrite(() => {
-        store.storeRows(table, [at('5')]);
+      test.store.atomicWrite(() => {
+        test.store.storeRows(table, [at('5')]);
         throw new Error('rolled back');
       }),
     ).toThrow();
-    store.storeServerRows(table, [at('123456')]);
+    test.store.storeServerRows(table, [at('123456')]);
     expect(stored()).toBe(at('123456789').updated_at);
 
-    store.storeServerRows(table, [at('123457')]);
+    test.store.storeServerRows(table, [at('123457')]);
     expect(stored()).toBe(at('123457').updated_at);
-    store.storeServerRows(table, [at('1')]);
+    test.store.storeServerRows(table, [at('1')]);
     expect(stored()).toBe(at('1').updated_at);
   });
 });
@@ -155,44 +145,46 @@ describe('storeServerRows', () => {
 describe('deleting', () => {
   it('marks rows without touching the server time, and removes them only when told', () => {
     const updated_at = '2026-01-01T00:00:00Z';
-    store.storeRows('tasks', [{ id: 'a', updated_at }, { id: 'b' }]);
-    store.deleteRows('tasks', ['a', 'unknown']);
+    test.store.storeRows('tasks', [{ id: 'a', updated_at }, { id: 'b' }]);
+    test.store.deleteRows('tasks', ['a', 'unknown']);
     expect(ids('tasks')).toEqual(['b']);
-    expect(store.getRowById('tasks', 'a')).toBeNull();
-    expect(store.getRawRowById('tasks', 'a')).toEqual({
+    expect(test.store.getRowById('tasks', 'a')).toBeNull();
+    expect(test.store.getRawRowById('tasks', 'a')).toEqual({
       id: 'a',
       updated_at,
       deleted_at: expect.stringMatching(/^\d{4}-.*Z$/),
     });
-    store.deleteRows('tasks', ['a'], false);
-    expect(store.getRawRowById('tasks', 'a')).toBeNull();
+    test.store.deleteRows('tasks', ['a'], false);
+    expect(test.store.getRawRowById('tasks', 'a')).toBeNull();
   });
 
   it('clears a table quietly when it is missing and loudly when it cannot', () => {
-    store.clearTable('never_synced');
-    expect(log.lines('error')).toEqual([]);
-    store.storeRows('tasks', [{ id: 'a' }]);
-    store.connection?.exec(`CREATE TRIGGER keep BEFORE DELETE ON tasks
+    test.store.clearTable('never_synced');
+    expect(test.log.lines('error')).toEqual([]);
+    test.store.storeRows('tasks', [{ id: 'a' }]);
+    test.db.exec(`CREATE TRIGGER keep BEFORE DELETE ON tasks
       BEGIN SELECT RAISE(ABORT, 'locked'); END`);
-    store.clearTable('tasks');
-    expect(log.lines('error')).toEqual(['[SdkStorage] Could not clear tasks:']);
+    test.store.clearTable('tasks');
+    expect(test.log.lines('error')).toEqual(['[SdkStorage] Could not clear tasks:']);
   });
 });
 
 describe('clearAll', () => {
   const tables = () =>
-    store.rawSelect("SELECT name FROM sqlite_master WHERE type = 'table' ORDER BY name").flat();
+    test.store
+      .rawSelect("SELECT name FROM sqlite_master WHERE type = 'table' ORDER BY name")
+      .flat();
 
   beforeEach(() => {
-    store.bindOwner('anna');
-    store.storeRows('tasks', [{ id: 'a' }]);
-    store.storeRows('_legal_health_state', [{ id: 'anna' }]);
-    store.setSyncCursor('tasks', 'x');
+    test.store.bindOwner('anna');
+    test.store.storeRows('tasks', [{ id: 'a' }]);
+    test.store.storeRows('_legal_health_state', [{ id: 'anna' }]);
+    test.store.setSyncCursor('tasks', 'x');
     queue('tasks', [{ id: 'a', timestamp: 'x' }]);
   });
 
   it('leaves the books, the migrations and the consent state', () => {
-    store.clearAll();
+    test.store.clearAll();
     expect(tables()).toEqual([
       '_legal_health_state',
       '_local_migrations',
@@ -201,25 +193,25 @@ describe('clearAll', () => {
       'sqlite_stat1',
       'sqlite_stat4',
     ]);
-    expect(store.getAllSyncCursors()).toEqual(new Map());
-    expect(store.getStats().tables).toEqual([]);
-    expect(store.getMirrorOwner()).toBeNull();
-    store.storeRows('tasks', [{ id: 'b' }]);
+    expect(test.store.getAllSyncCursors()).toEqual(new Map());
+    expect(test.store.getStats().tables).toEqual([]);
+    expect(test.store.getMirrorOwner()).toBeNull();
+    test.store.storeRows('tasks', [{ id: 'b' }]);
     expect(ids('tasks')).toEqual(['b']);
   });
 
   it('drops nothing when it cannot finish', () => {
-    store.storeRows('_program_adoptions', [{ id: 'p' }]);
-    store.connection?.exec("UPDATE _program_adoptions SET data = 'no JSON'");
-    expect(() => store.clearAll({ keepOutboxFor: 'anna' })).toThrow();
-    expect(store.getMirrorOwner()).toBe('anna');
+    test.store.storeRows('_program_adoptions', [{ id: 'p' }]);
+    test.db.exec("UPDATE _program_adoptions SET data = 'no JSON'");
+    expect(() => test.store.clearAll({ keepOutboxFor: 'anna' })).toThrow();
+    expect(test.store.getMirrorOwner()).toBe('anna');
     expect(ids('tasks')).toEqual(['a']);
-    expect(store.countKeptOutboxRows()).toBe(0);
+    expect(test.store.countKeptOutboxRows()).toBe(0);
   });
 
   it("keeps unsent work only for the mirror's own account", () => {
-    store.keepRowsFor('ben', 'chat', [{ id: 'earlier' }]);
-    store.clearAll({ keepOutboxFor: 'ben' });
-    expect(store.takeKeptOutbox('ben').rows.map(({ source }) => source)).toEqual(['chat']);
+    test.store.keepRowsFor('ben', 'chat', [{ id: 'earlier' }]);
+    test.store.clearAll({ keepOutboxFor: 'ben' });
+    expect(test.store.takeKeptOutbox('ben').rows.map(({ source }) => source)).toEqual(['chat']);
   });
 });
