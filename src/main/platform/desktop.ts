@@ -182,15 +182,17 @@ export interface PageStorage {
   clear(): Promise<void>;
 }
 
+export interface SchemeAnswer {
+  readonly status: number;
+  readonly headers: Readonly<Record<string, string>>;
+  readonly body: NodeJS.ReadableStream | Uint8Array | null;
+}
+
 /** Answers one address scheme of the pages (`media-cache:`). */
 export type SchemeHandler = (request: {
   readonly url: string;
   readonly headers: Readonly<Record<string, string>>;
-}) => Promise<{
-  readonly status: number;
-  readonly headers: Readonly<Record<string, string>>;
-  readonly body: NodeJS.ReadableStream | Uint8Array | null;
-}>;
+}) => Promise<SchemeAnswer>;
 
 // --- dialogs, menus, notifications ----------------------------------------
 

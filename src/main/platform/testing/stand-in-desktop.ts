@@ -1,4 +1,4 @@
-import type { Desktop, Release, SchemeHandler } from '../desktop';
+import type { Desktop, Release, SchemeAnswer, SchemeHandler } from '../desktop';
 import { StandInApp } from './stand-in-app';
 import { StandInCredentials, StandInEncryption } from './stand-in-credentials';
 import { StandInRequests } from './stand-in-requests';
@@ -53,10 +53,7 @@ export class StandInDesktop implements Desktop {
   }
 
   /** Asks for an address as a page would. */
-  async fetch(
-    url: string,
-    headers: Readonly<Record<string, string>> = {},
-  ): Promise<Awaited<ReturnType<SchemeHandler>>> {
+  async fetch(url: string, headers: Readonly<Record<string, string>> = {}): Promise<SchemeAnswer> {
     const handler = this.#schemes.get(new URL(url).protocol.slice(0, -1));
     if (!handler) throw new Error(`Nothing answers ${url}`);
     return handler({ url, headers });

@@ -1,0 +1,60 @@
+import { APP_ORIGIN } from '../page-address';
+
+export interface BrowserSwitches {
+  /** The browser's own folder; nobody else's profile is ever touched. */
+  readonly folder: string;
+  /** Opens a local port beside the pipe, so that a test can use the windows as a person does. */
+  readonly automation: boolean;
+}
+
+/** What the browser needs to know to be the application's window system and nothing else. */
+export function browserSwitches({ folder, automation }: BrowserSwitches): readonly string[] {
+  return [
+    ...profileSwitches(folder),
+    '--remote-debugging-pipe',
+    ...(automation ? ['--remote-debugging-port=0'] : []),
+    '--no-startup-window',
+    '--no-first-run',
+    '--no-default-browser-check',
+    // Nothing leaves the machine but what the application sends.
+    '--disable-background-networking',
+    '--disable-component-update',
+    '--disable-domain-reliability',
+    '--disable-sync',
+    '--no-pings',
+    '--disable-breakpad',
+    // Page storage holds no secrets, so no question for the system's key store either.
+    '--password-store=basic',
+    '--use-mock-keychain',
+    '--hide-crash-restore-bubble',
+    '--disable-features=Translate,MediaRouter,GlobalMediaControls',
+    '--autoplay-policy=no-user-gesture-required',
+  ];
+}
+
+/** A second start with these hands over to the running browser, which opens the window. */
+export function windowSwitches(folder: string, label: string, isolated: boolean): string[] {
+  return [
+    ...profileSwitches(folder),
+    ...(isolated ? ['--incognito'] : []),
+    `--app=${launchAddress(label)}`,
+  ];
+}
+
+/** Never loaded: each window is told its page before its first script runs. */
+export const launchAddress = (label: string) => `${APP_ORIGIN}/?opening=${label}`;
+
+/** Root, as in a container, has no sandbox; nobody else ever runs without it. */
+function profileSwitches(folder: string): readonly string[] {
+  const root = process.platform === 'linux' && process.getuid?.() === 0;
+  return [`--user-data-dir=${folder}`, ...(root ? ['--no-sandbox', '--test-type'] : [])];
+}
+
+/** The browser's own offers have no place in the application. Written before its first start. */
+export const initialPreferences = {
+  credentials_enable_service: false,
+  autofill: { profile_enabled: false, credit_card_enabled: false },
+  translate: { enabled: false },
+  // A file that a page makes is saved where the user says.
+  download: { prompt_for_download: true },
+} as const;

@@ -1,0 +1,23 @@
+import { logger } from '@main/services/logger';
+import type { CredentialBackend } from '../desktop';
+
+/**
+ * The operating system's credential store. Null where its binding can't be loaded at all; a
+ * store that is locked, missing or refuses makes each call throw.
+ */
+export async function loadCredentials(): Promise<CredentialBackend | null> {
+  try {
+    const { AsyncEntry } = await import('@napi-rs/keyring');
+    // On Linux the binding would else fall back to a store that forgets all on a restart.
+    const options = { linux: { store: 'secret-service' } } as const;
+    const entry = (service: string, account: string) => new AsyncEntry(service, account, options);
+    return {
+      read: async (service, account) => entry(service, account).getPassword(),
+      write: async (service, account, secret) => entry(service, account).setPassword(secret),
+      delete: async (service, account) => entry(service, account).deleteCredential(),
+    };
+  } catch (error) {
+    logger.warn('[Credentials] The binding to the credential store could not be loaded:', error);
+    return null;
+  }
+}
