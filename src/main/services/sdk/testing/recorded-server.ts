@@ -1,0 +1,26 @@
+import { vi } from 'vitest';
+
+export interface RecordedRequest {
+  readonly method: string;
+  readonly url: string;
+  readonly headers: Headers;
+  readonly body: unknown;
+}
+
+export const answer = (body: unknown, status = 200, headers?: HeadersInit): Response =>
+  new Response(JSON.stringify(body), { status, headers });
+
+/** Stands in for the network: gives the answers in turn and remembers what was asked. */
+export function recordServer(...answers: Response[]): RecordedRequest[] {
+  const requests: RecordedRequest[] = [];
+  vi.stubGlobal('fetch', async (url: string, init: RequestInit) => {
+    requests.push({
+      method: init.method ?? 'GET',
+      url,
+      headers: new Headers(init.headers),
+      body: typeof init.body === 'string' ? JSON.parse(init.body) : undefined,
+    });
+    return answers.shift() ?? answer({ data: [] });
+  });
+  return requests;
+}

@@ -1,0 +1,38 @@
+import { afterEach, beforeEach, describe, expect, it } from 'vitest';
+import { formatDateTime, formatter, resolve, todayLocalKey, utcDayKey } from './format-date';
+
+const zoneOfTheRun = process.env.TZ;
+
+describe('dates on a machine west of UTC', () => {
+  beforeEach(() => {
+    process.env.TZ = 'America/Los_Angeles';
+  });
+  afterEach(() => {
+    if (zoneOfTheRun === undefined) delete process.env.TZ;
+    else process.env.TZ = zoneOfTheRun;
+  });
+
+  it('a bare day keeps its day and begins at 00:00', () => {
+    expect(formatDateTime('2024-03-05')).toBe('05.03.2024, 00:00');
+  });
+
+  it.each([null, '', '2026-02-30', '2026-13-01', 'no date'])('%j gives the fallback', (value) => {
+    expect(formatDateTime(value)).toBe('—');
+    expect(formatDateTime(value, '')).toBe('');
+  });
+
+  it("the local and the UTC day differ late in the machine's evening", () => {
+    const evening = new Date('2026-06-02T05:30:00Z');
+    expect(todayLocalKey(evening)).toBe('2026-06-01');
+    expect(utcDayKey(evening)).toBe('2026-06-02');
+  });
+});
+
+it('formats an instant in the zone asked for, with midnight as hour 0', () => {
+  const at = resolve('2026-12-21T23:30:00Z', 'Europe/Berlin');
+  expect(formatter('dateTime', at?.zone).format(at?.at)).toBe('22.12.2026, 00:30');
+});
+
+it('makes one formatter for an unknown zone', () => {
+  expect(formatter('time', 'Nowhere/Land')).toBe(formatter('time', 'Nowhere/Land'));
+});
