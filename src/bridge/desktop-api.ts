@@ -26,6 +26,8 @@ function createOwnMembers(shell: BridgeShell): OwnMembers {
       };
     },
 
+    rendererLog: (level, tag, ...args) => shell.send('renderer:log', [{ level, tag, args }]),
+
     async mutationQueueLoad() {
       return { success: true, data: await shell.invoke('mutation-queue:load', []) };
     },

@@ -1,4 +1,4 @@
-import type { EntityAccessor } from './entity-access';
+import type { EntityAccessor, EntityRow } from './entity-access';
 
 /** First argument of an event listener: a plain record, never an object of the desktop. */
 export interface BridgeEvent {
@@ -9,7 +9,8 @@ export type BridgeListener = (event: BridgeEvent, payload: unknown) => void;
 
 /** `api` of a page: rows by entity name, and main-process events by name. */
 export interface BridgeApi {
-  entity(name: string): EntityAccessor;
+  /** `Row` is the server's row of that entity; nothing checks it on the way. */
+  entity<Row = EntityRow>(name: string): EntityAccessor<Row>;
   on(channel: string, listener: BridgeListener): () => void;
   once(channel: string, listener: BridgeListener): void;
 }

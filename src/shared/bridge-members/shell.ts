@@ -76,7 +76,7 @@ export interface UpdateCheckStatus {
   readonly recommendedDownloadUrl?: string;
 }
 
-export type RendererLogLevel = 'debug' | 'info' | 'warn' | 'error';
+export type RendererLogLevel = 'log' | 'warn' | 'error';
 
 /** Windows, tabs, language, theme, updates, logs and measurements. */
 export const shellMembers = {
@@ -122,8 +122,9 @@ export const shellMembers = {
   onUpdateStatus: event<UpdateCheckStatus>('update:status'),
 
   setNotificationGate: message<[gate: NotificationGateState]>('notifications:setGate'),
+  /** Arrives as one record of `level`, `tag` and `args`. */
   rendererLog:
-    message<[level: RendererLogLevel, prefix: string, ...values: unknown[]]>('renderer:log'),
+    own<(level: RendererLogLevel, tag: string, ...values: unknown[]) => void>('renderer:log'),
 
   desktopPerformanceGetEnabled: own<() => Promise<boolean>>('performance:get-enabled'),
   desktopPerformanceSignal:

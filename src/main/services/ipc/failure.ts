@@ -14,6 +14,12 @@ export function failureText(error: unknown): string {
   return String(error);
 }
 
+/** The failure's own message, or the sentence of the operation when it brings none. */
+export function messageOr(error: unknown, fallback: string): string {
+  const message = isRecord(error) ? error.message : error;
+  return (typeof message === 'string' && message) || fallback;
+}
+
 /** A failed envelope; of the failure itself only well-formed `code`, `status`, `details` pass. */
 export function failedResponse(error: unknown, message = failureText(error)): IpcFailure {
   if (!isRecord(error)) return { success: false, error: message };

@@ -1,0 +1,67 @@
+import { event, request } from './bridge-calls';
+
+export const analytics = {
+  computeClientAnalytics: request('computeClientAnalytics'),
+  computePortfolioMetrics: request('computePortfolioMetrics'),
+  getPortfolioExercises: request('getPortfolioExercises'),
+  portfolioRollup: request('portfolioRollup'),
+  computeTrainerActions: request('computeTrainerActions'),
+  computeTrainerTime: request('computeTrainerTime'),
+  computeSurveyMetrics: request('computeSurveyMetrics'),
+  computeGoalProgressBridge: request('computeGoalProgressBridge'),
+  getChurnPredictions: request('getChurnPredictions'),
+  getSurveyPortfolio: request('getSurveyPortfolio'),
+
+  listJobs: request('listAnalyticsJobs'),
+  getJob: request('getAnalyticsJob'),
+  submitJob: request('submitAnalyticsJob'),
+  cancelJob: request('cancelAnalyticsJob'),
+  onJobUpdated: event('onAnalyticsJobUpdated'),
+  onProgress: event('onAnalyticsProgress'),
+
+  listPresets: request('listAnalyticsPresets'),
+  createPreset: request('createAnalyticsPreset'),
+  updatePreset: request('updateAnalyticsPreset'),
+  deletePreset: request('deleteAnalyticsPreset'),
+
+  queryStaffActivity: request('queryStaffActivity'),
+  listStaffTrainers: request('listStaffTrainers'),
+  getStaffTrainer: request('getStaffTrainer'),
+  compareStaffTrainers: request('compareStaffTrainers'),
+  listStaffManagers: request('listStaffManagers'),
+  getStaffManager: request('getStaffManager'),
+  listGoalsByManager: request('listGoalsByManager'),
+  listGoalsByTrainer: request('listGoalsByTrainer'),
+  listGoalsByClient: request('listGoalsByClient'),
+  listGoalCategories: request('listGoalCategories'),
+  listGoalCompletionEvents: request('listGoalCompletionEvents'),
+
+  getClientPillars: request('getClientPillars'),
+  getStaffTrainingInsights: request('getStaffTrainingInsights'),
+  getStaffInsightsSummary: request('getStaffInsightsSummary'),
+  getStaffNutritionInsights: request('getStaffNutritionInsights'),
+  getStaffAdherenceInsights: request('getStaffAdherenceInsights'),
+  getStaffCrossDomainInsights: request('getStaffCrossDomainInsights'),
+  getStaffBehaviourInsights: request('getStaffBehaviourInsights'),
+  getStaffErholungInsights: request('getStaffErholungInsights'),
+  getStaffFitnessAge: request('getStaffFitnessAge'),
+  getStaffActivityEnergy: request('getStaffActivityEnergy'),
+  putStaffActivityBasal: request('putStaffActivityBasal'),
+
+  clearCache: request('clearAnalyticsCache'),
+  clearClientCache: request('clearClientAnalyticsCache'),
+  clearPortfolioCache: request('clearPortfolioAnalyticsCache'),
+};
+
+export const clientActivity = {
+  list: request('clientActivityList'),
+  detail: request('clientActivityDetail'),
+  statusRail: request('clientActivityStatusRail'),
+  comparisonRail: request('clientActivityComparisonRail'),
+  periodGroups: request('clientActivityPeriodGroups'),
+  plannedActivities: request('clientActivityPlanned'),
+  metricDetail: request('clientActivityMetricDetail'),
+  metricBands: request('clientActivityMetricBands'),
+  sessionHeartRate: request('clientActivityHeartRate'),
+  sessionHeartRatePoint: request('clientActivityHeartRatePoint'),
+};

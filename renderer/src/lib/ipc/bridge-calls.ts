@@ -1,0 +1,67 @@
+import type { DesktopApi } from '@shared/bridge-members';
+import type { IpcFailure, IpcSuccess } from '@shared/ipc-response';
+import { isMissingHandler } from '@shared/missing-handler';
+import { IpcError } from './ipc-error';
+
+type NamesOf<Call> = {
+  [Name in keyof DesktopApi]: DesktopApi[Name] extends Call ? Name : never;
+}[keyof DesktopApi];
+
+type RequestName = NamesOf<(...args: never[]) => Promise<unknown>>;
+type EventName = NamesOf<(...args: never[]) => () => void>;
+type MessageName = Exclude<NamesOf<(...args: never[]) => void>, RequestName | EventName>;
+type AnswerOf<Name extends RequestName> = Awaited<ReturnType<DesktopApi[Name]>>;
+
+type Call = (...args: unknown[]) => unknown;
+
+export const notAvailable: IpcFailure = { success: false, error: 'Not available' };
+
+/** A neutral answer, for where nothing can't be mistaken for real data. */
+export const nothing: IpcSuccess<never> = { success: true };
+export const empty = <T>(data: T): IpcSuccess<T> => ({ success: true, data });
+
+/** The member as this page's bridge has it; one of another build may lack any of them. */
+function findMember(name: keyof DesktopApi): Call | undefined {
+  const bridge: Partial<Record<string, unknown>> | undefined = window.desktopApi;
+  if (!bridge) {
+    throw new IpcError(
+      'The bridge object desktopApi is not available. Does this page run inside the desktop application?',
+    );
+  }
+  const member = bridge[name];
+  return typeof member === 'function' ? (member as Call) : undefined;
+}
+
+/**
+ * A method that asks the main process and hands its answer on unchanged. `missing` is the answer
+ * while the member, or the handler behind it, isn't there.
+ */
+export function request<Name extends RequestName>(
+  name: Name,
+  ...[missing]: IpcFailure extends AnswerOf<Name>
+    ? [missing?: AnswerOf<Name>]
+    : [missing: AnswerOf<Name>]
+): DesktopApi[Name] {
+  const answer = async (asked: unknown) => {
+    try {
+      return await asked;
+    } catch (error) {
+      if (isMissingHandler(error)) return missing ?? notAvailable;
+      throw error;
+    }
+  };
+  const method: Call = (...args) => answer(findMember(name)?.(...args) ?? missing ?? notAvailable);
+  return method as DesktopApi[Name];
+}
+
+/** A method that subscribes to an event and answers the end of the subscription. */
+export function event<Name extends EventName>(name: Name): DesktopApi[Name] {
+  const method: Call = (...args) => findMember(name)?.(...args) ?? (() => undefined);
+  return method as DesktopApi[Name];
+}
+
+/** A method that tells the main process something; nothing comes back. */
+export function oneWay<Name extends MessageName>(name: Name): DesktopApi[Name] {
+  const method: Call = (...args) => void findMember(name)?.(...args);
+  return method as DesktopApi[Name];
+}

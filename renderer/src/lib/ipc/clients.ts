@@ -1,0 +1,81 @@
+import type { IpcResponse } from '@shared/ipc-response';
+import { dlog } from '../data-logger';
+import { empty, event, oneWay, request } from './bridge-calls';
+
+const companyProfiles = request('getCompanyProfiles', empty([]));
+const updateCompanyDefaults = request('updateCompanyNotificationDefaults');
+
+/** The first read of every window's names: its way is logged, as a boot hangs on it. */
+async function getCompanyProfiles(companyId?: string): Promise<IpcResponse<readonly unknown[]>> {
+  const offered = typeof window.desktopApi?.getCompanyProfiles === 'function';
+  dlog.ipc('clients.getCompanyProfiles:call', companyId, undefined);
+  dlog.ipc('clients.getCompanyProfiles:hasMethod', undefined, offered);
+  if (!offered) dlog.warn('[IPC]', 'getCompanyProfiles is not available');
+  const answer = await companyProfiles(companyId);
+  const data = answer.success ? answer.data : undefined;
+  dlog.ipc('clients.getCompanyProfiles:result', undefined, {
+    success: answer.success,
+    type: typeof data,
+    isList: Array.isArray(data),
+    length: data?.length ?? 'N/A',
+  });
+  return answer;
+}
+
+export const clients = {
+  duplicates: request('profileDuplicates'),
+  healthPanel: request('getClientHealthPanel'),
+  getRoster: request('getClientRoster'),
+  prepare: request('prepareClient'),
+  refreshPrepared: request('refreshPreparedClient'),
+  getCompanyProfiles,
+  searchProfiles: request('searchProfiles', empty([])),
+  getOwnProfile: request('getOwnProfile', {
+    success: false,
+    error: 'getOwnProfile is not available',
+  }),
+  updateOwnProfile: request('updateOwnProfile', {
+    success: false,
+    error: 'updateOwnProfile is not available',
+  }),
+  getTrainerClients: request('getTrainerClients', empty([])),
+  getClientContracts: request('getClientContracts', empty([])),
+  getContractSummary: request('getContractSummary'),
+};
+
+export const clientMedia = {
+  listPhotos: request('clientMediaListPhotos'),
+  loadPhoto: request('clientMediaLoadPhoto'),
+};
+
+export const clientFeatureSettings = {
+  get: request('getClientFeatureSettings'),
+  update: request('updateClientFeatureSettings'),
+  onChanged: event('onClientFeatureSettingsChanged'),
+};
+
+export const clientMetricSettings = {
+  update: request('updateClientMetricSetting'),
+};
+
+export const clientDashboardSettings = {
+  get: request('getClientDashboardSettings'),
+  save: request('saveClientDashboardSettings'),
+  reset: request('resetClientDashboardSettings'),
+  applyToAll: request('applyClientDashboardTemplate'),
+};
+
+export const notifications = {
+  getPrefs: request('getNotificationPrefs'),
+  /** The answer acknowledges; bring your copy up to date from what you sent. */
+  updatePrefs: request('updateNotificationPrefs'),
+  setGate: oneWay('setNotificationGate'),
+};
+
+export const staffNotifications = {
+  getPrefs: request('staffNotificationPrefs'),
+  updatePrefs: request('updateStaffNotificationPrefs'),
+  getCompanyDefaults: request('companyNotificationDefaults'),
+  updateCompanyDefaults: (defaults: Readonly<Record<string, boolean>>) =>
+    updateCompanyDefaults({ defaults }),
+};

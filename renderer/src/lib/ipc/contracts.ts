@@ -1,0 +1,20 @@
+import { request } from './bridge-calls';
+
+export const contracts = {
+  create: request('createContract'),
+  renew: request('renewContract'),
+  attachGoal: request('attachContractGoal'),
+  detachGoal: request('detachContractGoal'),
+  getGoalCompletion: request('getContractGoalCompletion'),
+  getRenewals: request('getContractRenewals'),
+  listTemplates: request('listContractTemplates'),
+  createTemplate: request('createContractTemplate'),
+  updateTemplate: request('updateContractTemplate'),
+  deleteTemplate: request('deleteContractTemplate'),
+  applyTemplate: request('applyContractTemplate'),
+  getEngagementChain: request('getEngagementChain'),
+  filterClientsByCustomField: request('filterClientsByCustomField'),
+  exportCsv: request('exportAnalyticsCsv'),
+  listAlertRules: request('listAlertRules'),
+  updateAlertRule: request('updateAlertRule'),
+};

@@ -1,0 +1,106 @@
+import { analytics, clientActivity } from './analytics';
+import { chat } from './chat';
+import { clientGroups } from './client-groups';
+import {
+  clientDashboardSettings,
+  clientFeatureSettings,
+  clientMedia,
+  clientMetricSettings,
+  clients,
+  notifications,
+  staffNotifications,
+} from './clients';
+import { companySettings, featureFlags, intake, invitations, payments } from './company';
+import { contracts } from './contracts';
+import { entity } from './entity';
+import {
+  files,
+  food,
+  planDictation,
+  recipes,
+  searchAnalytics,
+  tasks,
+  taskTemplates,
+  templateLibraries,
+  trainerDashboard,
+  videoAnnotations,
+} from './library';
+import { auth, mutations, sdk, sync } from './session';
+import {
+  dayOverrides,
+  exerciseCatalog,
+  exerciseMetricOverrides,
+  exercises,
+  exerciseThumbnail,
+  phases,
+  progression,
+  workouts,
+} from './training';
+import { language, theme, win } from './windows';
+
+export type { ServerNotificationPrefs } from '@shared/bridge-members/clients';
+export type { DetachedTabInfo } from '@shared/bridge-members/shell';
+export type {
+  ClientExerciseMetricOverride,
+  DayOverrideBulkSkipInput,
+  DayOverrideFeature,
+  DayOverrideMode,
+  DayOverrideUpsertInput,
+} from '@shared/bridge-members/training';
+export type { EntityCrud, EntityUpdates } from './entity';
+export { IpcError } from './ipc-error';
+export { unwrap } from './unwrap';
+
+/**
+ * A page's one way to the main process. Methods answer the result envelope and don't fail for a
+ * refusal: branch on `success`, or hand the answer to `unwrap`.
+ */
+export const ipc = {
+  exerciseCatalog,
+  templateLibraries,
+  clientMedia,
+  taskTemplates,
+  tasks,
+  entity,
+  auth,
+  sync,
+  win,
+  theme,
+  language,
+  clients,
+  notifications,
+  staffNotifications,
+  chat,
+  analytics,
+  contracts,
+  workouts,
+  clientActivity,
+  files,
+  invitations,
+  food,
+  recipes,
+  searchAnalytics,
+  featureFlags,
+  clientFeatureSettings,
+  clientMetricSettings,
+  clientGroups,
+  dayOverrides,
+  exercises,
+  trainerDashboard,
+  videoAnnotations,
+  planDictation,
+  exerciseThumbnail,
+  clientDashboardSettings,
+  companySettings,
+  intake,
+  phases,
+  exerciseMetricOverrides,
+  mutations,
+  progression,
+  sdk,
+  payments,
+};
+
+export type Ipc = typeof ipc;
+
+export const isMac = window.desktopApi?.platform === 'darwin';

@@ -1,0 +1,20 @@
+export interface IpcErrorFacts {
+  readonly code?: string;
+  readonly status?: number;
+  readonly details?: Readonly<Record<string, unknown>>;
+}
+
+/** A request that the main process or the server refused. */
+export class IpcError extends Error {
+  override readonly name = 'IpcError';
+  readonly code?: string;
+  readonly status?: number;
+  readonly details?: Readonly<Record<string, unknown>>;
+
+  constructor(message: string, { code, status, details }: IpcErrorFacts = {}) {
+    super(message);
+    if (code) this.code = code;
+    if (typeof status === 'number') this.status = status;
+    if (details) this.details = details;
+  }
+}

@@ -1,0 +1,45 @@
+import {
+  AnalyticsReadSupersededError,
+  analyticsReadSupersededReason,
+} from '@shared/analytics-read';
+import type { IpcFailure, IpcResponse } from '@shared/ipc-response';
+import { dlog } from '../data-logger';
+import { addBreadcrumb } from '../telemetry';
+import { noteIpcFailure } from './failure-log';
+import { IpcError } from './ipc-error';
+
+function logFailure(response: IpcFailure, channel?: string): void {
+  const { error } = response;
+  const { reportAsError, suppressed, total } = noteIpcFailure(channel, error);
+  if (!reportAsError) {
+    dlog.warn('[IPC:unwrap]', 'failure (repeat)', { channel, error, occurrence: total });
+    return;
+  }
+  dlog.error('[IPC:unwrap]', 'failure', {
+    channel,
+    error,
+    response,
+    ...(suppressed > 0 && { repeatsSinceLastReport: suppressed }),
+  });
+}
+
+/** The data of a successful answer. A failed one is thrown, with all that it says. */
+export function unwrap<T>(response: IpcResponse<T>, channel?: string): T {
+  // An answer without data stands for an operation that has none: its type says so.
+  if (response.success) return response.data as T;
+  const reason = analyticsReadSupersededReason(response);
+  if (reason) throw new AnalyticsReadSupersededError(reason);
+  logFailure(response, channel);
+  const { code, status } = response;
+  addBreadcrumb({
+    category: 'ipc',
+    level: 'error',
+    message: channel ? `IPC failure on ${channel}` : 'IPC failure',
+    data: {
+      ...(channel && { channel }),
+      ...(code && { code }),
+      ...(status !== undefined && { status }),
+    },
+  });
+  throw new IpcError(response.error ?? 'Unknown IPC error', response);
+}

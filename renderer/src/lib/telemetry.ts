@@ -1,0 +1,25 @@
+import type { IpcResponse } from '@shared/ipc-response';
+
+/**
+ * The seams at which a page reports its failures and its use. Nothing collects yet: callers are
+ * written against the final signatures, and none of these calls ever fails its caller.
+ */
+export interface Breadcrumb {
+  readonly category: string;
+  readonly level: 'info' | 'warning' | 'error';
+  readonly message: string;
+  readonly data?: Readonly<Record<string, unknown>>;
+}
+
+/** Travels with the page's next error report. */
+export function addBreadcrumb(_breadcrumb: Breadcrumb): void {}
+
+export function trackUsage(_event: string, _properties?: Readonly<Record<string, string>>): void {}
+
+/** Reports an upload as one flow; of the file only the kind that its extension tells is told. */
+export function withUploadUsage<T>(
+  _filePath: string,
+  upload: () => Promise<IpcResponse<T>>,
+): Promise<IpcResponse<T>> {
+  return upload();
+}

@@ -1,0 +1,58 @@
+import type { PagedResult, PageParams, PageQuery } from '@shared/page-query';
+import { logger } from '../logger';
+import { basicPage } from '../persistence/query/basic-page';
+import { applyAdvancedQuery } from '../persistence/query/memory-query';
+import { buildSqlPage, queryTargetsDeletedAt } from '../persistence/query/page-query';
+import { getAdmittedRowCandidates } from '../persistence/query/row-candidates';
+import { sdkStorage } from '../persistence/sdk-storage';
+import type { SdkOfflineRepository } from '../sdk/offline/repository';
+
+/** One entity as the signed-in account has it now. */
+export interface EntityContext {
+  readonly entity: string;
+  readonly table: string;
+  readonly repo: SdkOfflineRepository;
+}
+
+type Page = PagedResult<Record<string, unknown>>;
+
+export const SESSION_CHANGED = 'Account session changed during this operation';
+
+/** The page as the database cuts it, or null when it must be cut from all rows. */
+function cutInDatabase(label: string, read: () => Page | null): Page | null {
+  try {
+    return read();
+  } catch (error) {
+    logger.warn(`[${label}] SQL path failed, falling back to in-memory:`, error);
+    return null;
+  }
+}
+
+export async function readPage(
+  { entity, table, repo }: EntityContext,
+  params: PageParams,
+): Promise<Page> {
+  const page = cutInDatabase(`${entity}:getPage`, () => sdkStorage.getBasicPageSql(table, params));
+  return page ?? basicPage(await repo.getAll(), params, table);
+}
+
+export async function readPageAdvanced(
+  { entity, table, repo }: EntityContext,
+  query: PageQuery,
+): Promise<Page> {
+  // The audit trail must not begin with what the server knew hours ago.
+  if (table === 'audit_log' && !query.offset) await repo.sync();
+  if (repo.isDisposed()) throw new Error(SESSION_CHANGED);
+  const page = cutInDatabase(`${entity}:getPageAdvanced`, () => {
+    const sql = buildSqlPage(table, query);
+    return sql && sdkStorage.canPageBeforeHealthAdmission(table)
+      ? sdkStorage.getPageSql(table, sql)
+      : null;
+  });
+  if (page) return page;
+  const withDeleted = queryTargetsDeletedAt(query);
+  const candidates =
+    getAdmittedRowCandidates(sdkStorage, table, query, withDeleted) ??
+    (withDeleted ? sdkStorage.getRows(table, true) : await repo.getAll());
+  return applyAdvancedQuery(candidates, query, table);
+}

@@ -1,0 +1,28 @@
+import { asRecord, isRecord } from '@shared/guards';
+import type { PageFilter, PageParams, PageQuery } from '@shared/page-query';
+
+const text = (value: unknown) => (typeof value === 'string' ? value : undefined);
+const count = (value: unknown) => (Number.isFinite(value) ? Number(value) : undefined);
+
+/** What a page asked for, without whatever is malformed. */
+export function parsePageParams(raw: unknown): PageParams {
+  const { offset, limit, search, orderBy, orderDir } = asRecord(raw);
+  return {
+    offset: count(offset),
+    limit: count(limit),
+    search: text(search),
+    orderBy: text(orderBy),
+    orderDir: orderDir === 'ASC' || orderDir === 'DESC' ? orderDir : undefined,
+  };
+}
+
+/** Types and operators are the query layer's to know; it reads each filter by itself. */
+const isFilter = (value: unknown): value is PageFilter =>
+  isRecord(value) && typeof value.field === 'string' && typeof value.op === 'string';
+
+export function parsePageQuery(raw: unknown): PageQuery {
+  const { filters = [] } = asRecord(raw);
+  // A dropped filter would show rows that the screen means to hide.
+  if (!Array.isArray(filters) || !filters.every(isFilter)) throw new Error('Invalid filters');
+  return { ...parsePageParams(raw), filters };
+}
