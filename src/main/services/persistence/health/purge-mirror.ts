@@ -1,10 +1,9 @@
 import { ALL_HEALTH_SCOPES, type HealthScope, IMPORT_SCOPES } from '@shared/health-consent';
-import { HEALTH_CONSENT_MAP } from '@shared/metrics/catalogue';
 import type { SdkStorageService } from '../sdk-storage';
 import { isLater } from './instants';
 import type { ErasureOrder } from './purge-queues';
 import { lostMedia, redactRows, type TableRedaction } from './redaction';
-import { healthErasureTimestamp, redactHealthRow } from './rules';
+import { healthErasureTimestamp, metricKeysUnder, redactHealthRow } from './rules';
 import { selectStoredRows, subjectColumn } from './stored-rows';
 
 /** Erases what was computed day by day from the scope's measurements. */
@@ -19,9 +18,7 @@ export function purgeDailyValues(
   } else if (imported) {
     store.purgeMetricDailyMirrorImport(actor, imported[0]);
   } else {
-    const categories = Object.entries(HEALTH_CONSENT_MAP);
-    const keys = categories.flatMap(([key, category]) => (category === scope ? [key] : []));
-    store.purgeMetricDailyMirror(actor, keys);
+    store.purgeMetricDailyMirror(actor, metricKeysUnder(scope));
   }
 }
 

@@ -106,13 +106,24 @@ export function healthErasureTimestamp(table: string, row: MirrorRow): unknown {
   return table === 'profiles' || isSessionTable(table) ? row.updated_at : row.created_at;
 }
 
+/** Rests on sleep and heart rate, whatever its own category is. */
+const RECOVERY_SCORE = 'recovery_score';
+
+function metricScopes(key: unknown): readonly HealthScope[] {
+  if (typeof key !== 'string') return [];
+  const category = Object.hasOwn(HEALTH_CONSENT_MAP, key) ? HEALTH_CONSENT_MAP[key] : undefined;
+  return [...(category ? [category] : []), ...(key === RECOVERY_SCORE ? ['sleep', 'vitals'] : [])];
+}
+
+export const metricKeysUnder = (scope: HealthScope): string[] =>
+  [...Object.keys(HEALTH_CONSENT_MAP), RECOVERY_SCORE].filter((key) =>
+    metricScopes(key).includes(scope),
+  );
+
 export function healthScopesForRow(table: string, row: MirrorRow): HealthScope[] {
   const scopes = importScopes(table, row);
   if (table === 'metric_entries') {
-    const key = typeof row.metric_key === 'string' ? row.metric_key : '';
-    const category = Object.hasOwn(HEALTH_CONSENT_MAP, key) ? HEALTH_CONSENT_MAP[key] : undefined;
-    if (category) scopes.push(category);
-    if (key === 'recovery_score') scopes.push('sleep', 'vitals');
+    scopes.push(...metricScopes(row.metric_key));
   } else if (table === 'body_photos') {
     scopes.push('body', 'media_body');
   } else if (table === 'nutrition_entries') {

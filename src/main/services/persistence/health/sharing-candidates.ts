@@ -1,8 +1,7 @@
 import { type HealthScope, SHARING_CATEGORIES, type SharingCategory } from '@shared/health-consent';
-import { HEALTH_CONSENT_MAP } from '@shared/metrics/catalogue';
 import type { SdkStorageService } from '../sdk-storage';
 import type { MirrorRow } from '../store/rows';
-import { concernsValues } from './rules';
+import { concernsValues, metricKeysUnder } from './rules';
 import { type KeysBySubject, scopeOfKey } from './sharing';
 import { selectStoredRows, subjectColumn } from './stored-rows';
 
@@ -22,9 +21,6 @@ const sharingTableScopes: Readonly<Record<string, readonly SharingCategory[]>> =
   cycle_settings: ['reproductive'],
   body_photos: ['body'],
 };
-
-const sharingMetricKeys = (category: string) =>
-  Object.entries(HEALTH_CONSENT_MAP).flatMap(([key, known]) => (known === category ? [key] : []));
 
 const canTouch = (table: string, scope: HealthScope) => {
   const categories: readonly string[] | undefined = sharingTableScopes[table];
@@ -88,7 +84,7 @@ function metricConditions(subjectsByScope: ReadonlyMap<HealthScope, readonly str
       conditions.push(oneOf(subject, subjects));
       continue;
     }
-    const keys = sharingMetricKeys(scope);
+    const keys = metricKeysUnder(scope);
     if (keys.length === 0) continue;
     conditions.push(
       join('AND', [oneOf(subject, subjects), oneOf("json_extract(data, '$.metric_key')", keys)]),

@@ -1,0 +1,90 @@
+import { type ChildProcess, execFile, spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import type { Readable } from 'node:stream';
+import { setTimeout as wait } from 'node:timers/promises';
+import { promisify } from 'node:util';
+
+export interface Keyring {
+  /** What a process needs in its environment to find this keyring. */
+  readonly env: Readonly<Record<'DBUS_SESSION_BUS_ADDRESS', string>>;
+  release(): Promise<void>;
+}
+
+const run = promisify(execFile);
+
+/**
+ * A private message bus with an empty, unlocked keyring on it, for machines where nobody is
+ * logged in to a desktop. It ends, and forgets everything, with its release.
+ */
+export async function startKeyring(): Promise<Keyring> {
+  const home = await mkdtemp(join(tmpdir(), 'keyring-'));
+  const children: ChildProcess[] = [];
+  const release = async () => {
+    for (const child of children.reverse()) await end(child);
+    await rm(home, { recursive: true, force: true });
+  };
+  try {
+    const bus = spawn(
+      'dbus-daemon',
+      ['--session', '--nofork', '--nopidfile', '--print-address', `--address=unix:dir=${home}`],
+      { stdio: ['ignore', 'pipe', 'ignore'] },
+    );
+    children.push(bus);
+    await once(bus, 'spawn');
+    const env = { DBUS_SESSION_BUS_ADDRESS: await firstLine(bus.stdout) };
+    const daemon = spawn(
+      'gnome-keyring-daemon',
+      ['--foreground', '--unlock', '--components=secrets', `--control-directory=${home}/control`],
+      {
+        env: { ...process.env, ...env, HOME: home, XDG_DATA_HOME: join(home, 'data') },
+        stdio: ['pipe', 'ignore', 'ignore'],
+      },
+    );
+    children.push(daemon);
+    await once(daemon, 'spawn');
+    daemon.stdin.end('password of an empty keyring');
+    await untilServed(env);
+    return { env, release };
+  } catch (error) {
+    await release();
+    throw error;
+  }
+}
+
+async function firstLine(output: Readable): Promise<string> {
+  for await (const chunk of output.iterator({ destroyOnReturn: false })) {
+    return String(chunk).trim();
+  }
+  throw new Error('The message bus did not start');
+}
+
+/** Whoever asks earlier makes the bus start a second, locked keyring. */
+async function untilServed(env: Keyring['env']): Promise<void> {
+  const question = [
+    '--session',
+    '--print-reply',
+    '--dest=org.freedesktop.DBus',
+    '/org/freedesktop/DBus',
+    'org.freedesktop.DBus.GetNameOwner',
+    'string:org.freedesktop.secrets',
+  ];
+  for (let attempt = 0; attempt < 200; attempt += 1) {
+    try {
+      await run('dbus-send', question, { env: { ...process.env, ...env } });
+      return;
+    } catch {
+      await wait(25);
+    }
+  }
+  throw new Error('The keyring did not start');
+}
+
+async function end(child: ChildProcess): Promise<void> {
+  if (child.exitCode !== null || child.signalCode !== null) return;
+  const ended = once(child, 'exit');
+  child.kill();
+  await ended;
+}

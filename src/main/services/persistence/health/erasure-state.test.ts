@@ -1,0 +1,447 @@
+import type { SyncChangeSet } from '@shared/sdk/change-set';
+import { afterEach, beforeEach, describe, expect, it } from 'vitest';
+import type { MirrorRow, SdkStorageService } from '../sdk-storage';
+import { captureLog } from '../testing/captured-log';
+import { openTestStore } from '../testing/open-test-store';
+import { HealthErasureState } from './erasure-state';
+import { installHealthProtection } from './install';
+import { healthMediaAllowed, healthMediaGeneration } from './media-guard';
+import { onHealthPurge } from './purge-listeners';
+
+const uuid = (digit: string) => `${digit.repeat(8)}-0000-4000-8000-000000000000`;
+const ME = uuid('a');
+const CLIENT = uuid('b');
+const COMPANY = uuid('c');
+const MEDIA = uuid('d');
+const BEFORE = '2024-01-01T00:00:00Z';
+const CUTOFF = '2024-02-01T00:00:00Z';
+const AFTER = '2024-03-01T00:00:00Z';
+
+let store: SdkStorageService;
+let health: HealthErasureState;
+let announced: { table: string; changes: SyncChangeSet }[];
+let unsentChanged: number;
+const log = captureLog();
+
+beforeEach(async () => {
+  store = await openTestStore();
+  store.bindOwner(ME);
+  announced = [];
+  unsentChanged = 0;
+  health = new HealthErasureState(store, {
+    changes: (table, changes) => void announced.push({ table, changes }),
+    unsentChanged: () => {
+      unsentChanged += 1;
+    },
+  });
+  installHealthProtection(store, health);
+});
+afterEach(() => store.close());
+
+const photo = (id: string, fields: MirrorRow = {}) => ({
+  id: uuid(id),
+  user_id: ME,
+  created_at: BEFORE,
+  ...fields,
+});
+const idsOf = (rows: readonly MirrorRow[]) => rows.map(({ id }) => id);
+const stored = (table: string) => idsOf(store.getRows(table, true, true));
+
+const acceptance = (id: string, acceptedAt: string, fields = {}) => ({
+  id,
+  actor_id: ME,
+  document_id: 'doc',
+  document_hash: 'hash',
+  accepted_at: acceptedAt,
+  withdrawn_at: null,
+  ...fields,
+});
+const requirement = (status: string, scope = 'body', given: unknown = null) => ({
+  kind: 'health_consent',
+  scope,
+  status,
+  document: { id: 'doc', sha256: 'hash' },
+  acceptance: given,
+});
+const erasure = (status = 'completed', fields = {}) => ({
+  id: 'e1',
+  scope: 'body',
+  status,
+  cutoff_at: CUTOFF,
+  ...fields,
+});
+const nothingListed = async () => ({ items: [], has_more: false });
+const apply = (
+  status: object,
+  manifest: (id: string, cursor: string) => Promise<unknown> = nothingListed,
+) => health.apply(ME, { requirements: [], ...status }, manifest, () => true);
+
+const mayWritePhoto = () => {
+  try {
+    health.assertIntent(ME, 'body_photos', photo('1'), health.snapshot(ME, 'body_photos'));
+    return true;
+  } catch (error) {
+    expect(error).toMatchObject({ status: 409, code: 'health_consent_epoch_changed' });
+    return false;
+  }
+};
+
+describe('the consents that the server tells', () => {
+  it('only ever raises epochs, and takes nothing from a status with an invalid one', async () => {
+    await apply({ health_epochs: { vitals: 5 } });
+    await apply({ health_epochs: { vitals: 3, body: 1 } });
+    expect(health.snapshot(ME)).toEqual({ vitals: 5, body: 1 });
+    for (const epoch of [-1, 1.5, '7', 2 ** 53]) {
+      const status = { health_epochs: { sleep: 9, vitals: epoch } };
+      await expect(apply(status)).rejects.toThrow('Invalid health epoch');
+    }
+    expect(health.snapshot(ME)).toEqual({ vitals: 5, body: 1 });
+    expect(health.snapshot(ME, 'tasks')).toEqual({});
+  });
+
+  it.each([
+    ['withdrawn', [requirement('withdrawn')], false],
+    [
+      'accepted before the erasure',
+      [requirement('accepted', 'body', acceptance('a', BEFORE))],
+      false,
+    ],
+    ['accepted at the cutoff', [requirement('accepted', 'body', acceptance('a', CUTOFF))], false],
+    ['accepted after it', [requirement('accepted', 'body', acceptance('a', AFTER))], true],
+    [
+      'withdrawn, then accepted again',
+      [requirement('withdrawn'), requirement('accepted', 'body', acceptance('a', AFTER))],
+      true,
+    ],
+    [
+      'accepted in another version',
+      [requirement('accepted', 'body', acceptance('a', AFTER, { document_hash: 'old' }))],
+      false,
+    ],
+    [
+      'accepted by somebody else',
+      [requirement('accepted', 'body', acceptance('a', AFTER, { actor_id: CLIENT }))],
+      false,
+    ],
+  ])('after a withdrawal: %s', async (_, requirements, may) => {
+    await apply({ requirements: [requirement('withdrawn')], erasures: [erasure()] });
+    expect(mayWritePhoto()).toBe(false);
+    await apply({ requirements });
+    expect(mayWritePhoto()).toBe(may);
+  });
+
+  it('pauses every write of own health data while the server erases, and none of a client', async () => {
+    await apply({ erasures: [erasure('deleting_media', { scope: 'sleep' })] });
+    expect(mayWritePhoto()).toBe(false);
+    health.assertIntent(ME, 'metric_entries', { id: 'x', user_id: CLIENT }, {});
+  });
+});
+
+describe('withdrawing a consent here', () => {
+  beforeEach(() =>
+    health.remember(ME, [
+      { id: 'receipt', actor_id: ME, kind: 'health_consent', scope: 'body' },
+      { id: 'foreign', actor_id: CLIENT, kind: 'health_consent', scope: 'body' },
+    ]),
+  );
+
+  it('erases at once, again with every repetition, and is sent until it is confirmed', () => {
+    for (const round of [1, 2]) {
+      store.storeRows('body_photos', [photo('1')]);
+      health.beginWithdrawal(ME, 'receipt', `request-${round}`);
+      expect(stored('body_photos')).toEqual([]);
+    }
+    expect(health.withdrawals(ME)).toMatchObject([{ requestId: 'request-1', scope: 'body' }]);
+    expect(mayWritePhoto()).toBe(false);
+    health.confirmWithdrawal(ME, 'receipt');
+    expect(health.withdrawals(ME)).toEqual([]);
+    expect(mayWritePhoto()).toBe(false);
+    expect(() => health.beginWithdrawal(ME, 'foreign', 'r')).toThrow('Health receipt unavailable');
+  });
+
+  it('outlives a new consent that was sent before it', () => {
+    const before = health.withdrawals(ME).map(({ sequence }) => sequence);
+    health.beginWithdrawal(ME, 'receipt', 'request');
+    health.confirmGrant(ME, 'body', before);
+    expect(mayWritePhoto()).toBe(false);
+    health.confirmGrant(ME, 'body', ['request']);
+    expect(mayWritePhoto()).toBe(true);
+  });
+});
+
+describe('erasing a scope', () => {
+  const change = (id: string, timestamp: string, epoch: number) => ({
+    id: uuid(id),
+    table: 'body_photos',
+    operation: 'insert',
+    timestamp,
+    data: photo(id),
+    healthConsentEpochs: { body: epoch },
+  });
+  const queue = (...changes: object[]) => ({
+    id: 'body_photos',
+    table: 'body_photos',
+    changes: JSON.stringify(changes),
+  });
+
+  it('takes the rows up to the cutoff, their media, and nobody else’s', () => {
+    store.storeRows('body_photos', [
+      photo('1', { media_id: MEDIA }),
+      photo('2', { created_at: AFTER }),
+      photo('3', { user_id: CLIENT }),
+      photo('4', { created_at: undefined }),
+    ]);
+    store.storeRows('profiles', [
+      { id: ME, height_cm: 180, unknown_to_reads: 'kept', updated_at: BEFORE },
+    ]);
+    const generation = healthMediaGeneration();
+    health.purgeScope(ME, 'body', CUTOFF);
+    expect(stored('body_photos')).toEqual([uuid('2'), uuid('3')]);
+    expect(store.getRawRowById('profiles', ME)).toEqual({
+      id: ME,
+      height_cm: null,
+      unknown_to_reads: 'kept',
+      updated_at: BEFORE,
+    });
+    expect(healthMediaAllowed(`https://files/${MEDIA}?signature=1`)).toBe(false);
+    expect(healthMediaGeneration()).toBe(generation + 1);
+    expect(announced).toMatchObject([
+      { table: 'profiles', changes: { updates: [{ height_cm: null }], deletes: [] } },
+      { table: 'body_photos', changes: { updates: [], deletes: [uuid('1'), uuid('4')] } },
+    ]);
+  });
+
+  it('takes the work out of every queue that would send it again', async () => {
+    const isLeft = change('3', AFTER, 1);
+    const changes = [change('1', BEFORE, 1), change('2', AFTER, 0), isLeft];
+    await apply({ health_epochs: { body: 1 } });
+    const parked = changes.map((parkedChange) => ({ id: parkedChange.id, change: parkedChange }));
+    const other = { id: 'x', table: 'tasks', operation: 'insert', timestamp: BEFORE, data: {} };
+    store.storeRows('_pending_changes', [queue(...changes), { ...queue(other), id: 'tasks' }]);
+    store.storeRows('_unsent_changes', parked);
+    store.keepRowsFor(ME, '_pending_changes', [queue(...changes)]);
+    store.keepRowsFor(ME, '_unsent_changes', parked);
+    const heard: unknown[] = [];
+    const release = onHealthPurge((...order) => heard.push(order));
+
+    health.purgeScope(ME, 'body', CUTOFF);
+    release();
+
+    expect(heard).toEqual([[ME, 'body', CUTOFF, 1]]);
+    expect(store.getRawRowById('_pending_changes', 'body_photos')).toEqual(queue(isLeft));
+    expect(store.getRawRowById('_pending_changes', 'tasks')?.changes).toBe(queue(other).changes);
+    expect(stored('_unsent_changes')).toEqual([isLeft.id]);
+    expect(unsentChanged).toBe(1);
+    const kept = store.takeKeptOutbox(ME).rows.map(({ row }) => row);
+    expect(kept).toEqual([queue(isLeft), parked[2]]);
+  });
+
+  it('judges what a window queued by the consents of that time', async () => {
+    store.connection?.exec(
+      'CREATE TABLE _mutation_queue (id TEXT PRIMARY KEY, data TEXT NOT NULL, enqueued_at INTEGER)',
+    );
+    const add = store.connection?.prepare('INSERT INTO _mutation_queue VALUES (?, ?, 0)');
+    const queued = (id: string, table: string, newEntity: object) =>
+      add?.run(
+        id,
+        JSON.stringify({ id, table, entityId: id, enqueuedAt: Date.parse(AFTER), newEntity }),
+      );
+    await apply({ health_epochs: { body: 1 } });
+    queued('fresh', 'body_photos', { user_id: ME });
+    queued('older consent', 'body_photos', { user_id: ME });
+    queued('client', 'body_photos', { user_id: CLIENT });
+    queued('odd', 'no table; DROP TABLE _mutation_queue', { user_id: ME });
+    store.storeRows('_legal_health_intents', [
+      { id: `${ME}:fresh`, actor: ME, epochs: '{"body":1}' },
+    ]);
+    health.purgeScope(ME, 'body', CUTOFF);
+    expect(stored('_mutation_queue')).toEqual(['fresh', 'client', 'odd']);
+  });
+});
+
+describe('an erasure of the server', () => {
+  const page = (ids: string[], next?: string) => ({
+    items: ids.map((id) => ({ table: 'client_notes', id })),
+    has_more: next !== undefined,
+    next_cursor: next,
+  });
+
+  beforeEach(() =>
+    store.storeRows(
+      'client_notes',
+      ['1', '2', '3'].map((id) => ({ id })),
+    ),
+  );
+
+  it('is repeated until it is completed, then never again', async () => {
+    const asked: string[] = [];
+    const manifest = async (id: string, cursor: string) => {
+      asked.push(`${id}:${cursor}`);
+      return cursor ? page(['2']) : page(['1'], 'more');
+    };
+    await apply({ erasures: [erasure('deleting_media')] }, manifest);
+    expect(stored('client_notes')).toEqual(['3']);
+    await apply({ erasures: [erasure()] }, manifest);
+    await apply({ erasures: [erasure()] }, manifest);
+    expect(asked).toEqual(['e1:', 'e1:more', 'e1:', 'e1:more']);
+  });
+
+  it.each([
+    ['Invalid erasure cursor', { 0: page(['1'], 'a'), 1: page(['2'], 'a') }],
+    ['Invalid erasure manifest', { 0: page(['1', '2'], 'a'), 1: page(['3', '']) }],
+    [
+      'Invalid erasure manifest',
+      {
+        0: page(['1', '2'], 'a'),
+        1: { items: [{ table: '_mirror_owner', id: '0' }], has_more: false },
+      },
+    ],
+  ])('%s: keeps what the pages before removed and runs again', async (message, pages) => {
+    const answers = Object.values(pages);
+    const status = { erasures: [erasure()] };
+    await expect(apply(status, async () => answers.shift())).rejects.toThrow(message);
+    expect(stored('client_notes')).toEqual(['3']);
+    let again = 0;
+    await apply(status, async () => {
+      again += 1;
+      return page([]);
+    });
+    expect(again).toBe(1);
+  });
+
+  it('stops when somebody else signs in meanwhile', async () => {
+    let signedIn = true;
+    const manifest = async () => {
+      signedIn = false;
+      return page(['1']);
+    };
+    const status = { requirements: [], erasures: [erasure()] };
+    await expect(health.apply(ME, status, manifest, () => signedIn)).rejects.toThrow(
+      'Identity changed',
+    );
+    expect(stored('client_notes')).toHaveLength(3);
+  });
+
+  it('withdraws media also where no such table is mirrored', async () => {
+    const listed = { items: [{ table: 'media_items', id: MEDIA }], has_more: false };
+    await apply({ erasures: [erasure()] }, async () => listed);
+    expect(healthMediaAllowed(MEDIA)).toBe(false);
+  });
+});
+
+describe('reading the mirror', () => {
+  const read = () => idsOf(store.getRows('body_photos', true));
+
+  it('keeps erased data out after a new consent, and hands out what came later', async () => {
+    await apply({ requirements: [requirement('withdrawn')], erasures: [erasure()] });
+    store.storeRows('body_photos', [
+      photo('1'),
+      photo('2', { created_at: AFTER }),
+      photo('3', { deleted_at: AFTER }),
+      photo('4', { user_id: CLIENT }),
+    ]);
+    expect(read()).toEqual([uuid('3'), uuid('4')]);
+    health.confirmGrant(ME, 'body', []);
+    expect(read()).toEqual([uuid('2'), uuid('3'), uuid('4')]);
+  });
+
+  it('pages in SQL only while no rule can touch a row', async () => {
+    expect(store.canPageBeforeHealthAdmission('metric_entries')).toBe(true);
+    await apply({ health_epochs: { body: 1 } });
+    expect(store.canPageBeforeHealthAdmission('metric_entries')).toBe(false);
+    expect(store.canPageBeforeHealthAdmission('tasks')).toBe(true);
+    expect(store.canFilterBeforeHealthAdmission('metric_entries', ['user_id'])).toBe(true);
+    for (const fields of [[], ['*'], ['data'], ['user_id', 'weight_kg']]) {
+      expect(store.canFilterBeforeHealthAdmission('profiles', fields)).toBe(false);
+    }
+    expect(store.canFilterBeforeHealthAdmission('tasks', ['id'])).toBe(false);
+  });
+
+  it('turns rows that were read under an older consent into tombstones', async () => {
+    const rows = [photo('1'), photo('2', { user_id: CLIENT })];
+    const captured = health.readSnapshot(ME, 'body_photos');
+    expect(health.filterRead(ME, 'body_photos', rows, captured)).toEqual(rows);
+    await apply({ health_epochs: { body: 1 } });
+    const [gone, left] = health.filterRead(ME, 'body_photos', rows, captured);
+    expect(gone).toMatchObject({ id: uuid('1'), deleted_at: expect.any(String) });
+    expect(left).toBe(rows[1]);
+  });
+
+  it('never answers by a state that a transaction took back', () => {
+    expect(() =>
+      store.atomicWrite(() => {
+        health.blockMedia(ME, [MEDIA]);
+        expect(healthMediaAllowed(MEDIA)).toBe(false);
+        throw new Error('undo');
+      }),
+    ).toThrow('undo');
+    expect(healthMediaAllowed(MEDIA)).toBe(true);
+  });
+});
+
+describe('what clients share with the company', () => {
+  const consent = (category: string, revoked: boolean, user = CLIENT, company = COMPANY) => ({
+    id: `${user}${category}`,
+    user_id: user,
+    company_id: company,
+    category,
+    revoked_at: revoked ? AFTER : null,
+  });
+  const theirs = (id: string, fields: MirrorRow = {}) =>
+    photo(id, { user_id: CLIENT, company_id: COMPANY, ...fields });
+
+  it('takes what a client no longer shares, and asks for the history when it is shared again', () => {
+    store.storeRows('body_photos', [theirs('1', { media_id: MEDIA }), photo('2')]);
+    store.storeRows('workout_sessions', [theirs('3', { calories_burned: 300, status: 'done' })]);
+    store.storeRows('nutrition_entries', [theirs('4')]);
+    const captured = health.readSnapshot(ME);
+    const rows = [consent('body', true), consent('nutrition', true), consent('body', true, ME)];
+
+    const changed = health.reconcileSharing(ME, COMPANY, rows);
+    expect(changed.sort()).toEqual(['body_photos', 'workout_sessions']);
+    expect(stored('body_photos')).toEqual([uuid('2')]);
+    expect(store.getRawRowById('workout_sessions', uuid('3'))).toMatchObject({
+      calories_burned: null,
+      status: 'done',
+    });
+    expect(stored('nutrition_entries')).toEqual([uuid('4')]);
+    expect(healthMediaAllowed(MEDIA)).toBe(false);
+    expect(announced).toHaveLength(2);
+    expect(health.reconcileSharing(ME, COMPANY, rows)).toEqual([]);
+
+    // A late page of an older pull: it must not be read, and goes with the next look.
+    store.storeRows('body_photos', [theirs('5')]);
+    expect(idsOf(store.getRows('body_photos'))).toEqual([uuid('2')]);
+    expect(health.reconcileSharing(ME, COMPANY, rows)).toEqual(['body_photos']);
+    expect(health.pendingSharingRecovery(ME)).toEqual({});
+
+    health.reconcileSharing(ME, COMPANY, [consent('body', false), consent('nutrition', true)]);
+    const granted = health.pendingSharingRecovery(ME);
+    expect(Object.keys(granted)).toContain(`${CLIENT}/body`);
+    expect(healthMediaAllowed(MEDIA)).toBe(true);
+    const late = health.filterRead(ME, 'body_photos', [theirs('1')], captured);
+    expect(late).toMatchObject([{ deleted_at: expect.any(String) }]);
+
+    health.acknowledgeSharingRecovery(ME, { ...granted, [`${CLIENT}/nutrition`]: 1 });
+    expect(health.pendingSharingRecovery(ME)).toEqual({});
+  });
+
+  it('looks at one client and some categories alone when it is asked to', () => {
+    const other = uuid('e');
+    const denied = [consent('body', true), consent('sleep', true), consent('body', true, other)];
+    health.reconcileSharing(ME, COMPANY, denied);
+    const granted = denied.map((row) => ({ ...row, revoked_at: null }));
+    health.reconcileSharing(ME, COMPANY, granted, CLIENT, ['body']);
+    expect(Object.keys(health.pendingSharingRecovery(ME))).toEqual([`${CLIENT}/body`]);
+  });
+
+  it('minds only the consents that were given to this company', () => {
+    store.storeRows('body_photos', [theirs('1')]);
+    expect(
+      health.reconcileSharing(ME, COMPANY, [consent('body', true, CLIENT, uuid('f'))]),
+    ).toEqual([]);
+    expect(stored('body_photos')).toEqual([uuid('1')]);
+  });
+});
+
+afterEach(() => expect(log.lines('error')).toEqual([]));

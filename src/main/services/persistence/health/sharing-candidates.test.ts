@@ -1,0 +1,55 @@
+import { SHARING_CATEGORIES } from '@shared/health-consent';
+import { HEALTH_CONSENT_MAP } from '@shared/metrics/catalogue';
+import { expect, it } from 'vitest';
+import type { MirrorRow } from '../store/rows';
+import { captureLog } from '../testing/captured-log';
+import { openTestStore } from '../testing/open-test-store';
+import { redactableFields, redactSharedHealthRow } from './rules';
+import { bySubject, sharingKey } from './sharing';
+import { sharingCandidates } from './sharing-candidates';
+import { healthMirrorTables } from './tables';
+
+const CLIENT = 'client';
+
+/** Rows of one person that hold something under every scope that the table knows. */
+function fullRows(table: string, subject: string): MirrorRow[] {
+  const everything = Object.fromEntries(redactableFields.map((field) => [field, 'value']));
+  const row = { ...everything, id: subject, user_id: subject, company_id: 'company' };
+  if (table !== 'metric_entries') return [row];
+  const sources = ['device', 'formula', 'manual'].map((source) => ({ source_type: source }));
+  const keys = Object.keys(HEALTH_CONSENT_MAP).concat('recovery_score', 'unknown');
+  return keys.flatMap((key) =>
+    sources.map((source) => ({
+      ...row,
+      ...source,
+      metric_key: key,
+      id: `${subject} ${key} ${source.source_type}`,
+    })),
+  );
+}
+
+captureLog();
+
+it('finds every row that a denial takes something from, and nobody else’s', async () => {
+  const store = await openTestStore();
+  for (const table of healthMirrorTables) {
+    store.storeRows(table, [...fullRows(table, CLIENT), ...fullRows(table, 'other')]);
+  }
+  const otherScopes = ['media_body', 'media_activity', 'import_device'];
+  for (const table of healthMirrorTables) {
+    for (const scope of [...SHARING_CATEGORIES, ...otherScopes]) {
+      const found = sharingCandidates(store, table, bySubject([sharingKey(CLIENT, scope)]));
+      const touched = fullRows(table, CLIENT).filter(
+        (row) => redactSharedHealthRow(table, row, scope) !== row,
+      );
+      const ids = found.map(({ id }) => id);
+      expect(ids, `${table} under ${scope}`).toEqual(
+        expect.arrayContaining(touched.map(({ id }) => id)),
+      );
+      expect(found.every(({ user_id: subject }) => subject === CLIENT)).toBe(true);
+      // A category reads no more than it needs; the other scopes are too rare to matter.
+      if (touched.length === 0 && !otherScopes.includes(scope)) expect(ids).toEqual([]);
+    }
+  }
+  store.close();
+});
