@@ -1,5 +1,4 @@
-import { METRIC_CLASS_BY_KEY } from '@shared/metrics/catalogue';
-import { DAILY_MIRROR_V2_KEYS } from '@shared/metrics/daily-mirror';
+import { sensorKeys } from '@shared/metrics/catalogue';
 import { EMPTY_CHANGE_SET, type SyncChangeSet } from '@shared/sdk/change-set';
 
 /** What a pull asks for. The last five options concern `metric_entries` alone. */
@@ -27,10 +26,6 @@ export function rendererSyncPayload(table: string, changes: SyncChangeSet): Sync
   return ROWLESS_SYNC_TABLES.has(table) ? EMPTY_CHANGE_SET : changes;
 }
 
-const sensorKeys = Object.entries(METRIC_CLASS_BY_KEY).flatMap(([key, metricClass]) =>
-  ['A', 'B', 'C'].includes(metricClass) ? [key] : [],
-);
-
 /**
  * Raw sensor readings would fill the mirror: the server keeps back what it hands out as finished
  * daily values, and sends the rest for the last 90 days only.
@@ -40,5 +35,5 @@ export const SENSOR_MIRROR_SYNC_OPTIONS = {
   sourceDayProtocol: 'source-days-v2',
   trainingPulseProtocol: 'training-pulse-v1',
   metricWindowProtocol: 'metric-window-v1',
-  omitMetricKeys: [...new Set(['heart_rate', ...DAILY_MIRROR_V2_KEYS, ...sensorKeys])],
+  omitMetricKeys: sensorKeys,
 } as const satisfies SyncOptions;

@@ -32,14 +32,15 @@ const SERVED = {
   ...records,
 };
 
+const DEFINITIONS = { ...SERVED, ...unserved };
+
+/** The catalogue with its texts as types, from which the row types are made. */
+export type TableDefinitions = typeof DEFINITIONS;
 export type ServerTable = keyof typeof SERVED;
-export type TableName = ServerTable | keyof typeof unserved;
+export type TableName = keyof TableDefinitions;
 
 /** Every table that the application knows, in a fixed order. */
-export const TABLES: Readonly<Record<TableName, TableDefinition>> = {
-  ...SERVED,
-  ...unserved,
-};
+export const TABLES: Readonly<Record<TableName, TableDefinition>> = DEFINITIONS;
 
 export const tableNames = Object.keys(TABLES) as readonly TableName[];
 export const serverTables = Object.keys(SERVED) as readonly ServerTable[];

@@ -1,0 +1,49 @@
+import type { EntityName } from './entity-channels';
+import type { ColumnKind } from './generated/table-definition';
+import type { TableDefinitions, TableName } from './generated/tables';
+
+/** What a column of each kind holds. Reads hand on decimal text that a faulty row brought along. */
+interface Values {
+  uuid: string;
+  text: string;
+  instant: string;
+  day: string;
+  number: number;
+  decimal: number | string;
+  boolean: boolean;
+  list: readonly unknown[];
+  json: unknown;
+}
+
+type Bare<Word extends string> = Word extends `${infer Name}\n`
+  ? Bare<Name>
+  : Word extends `${infer Name}!` | `${infer Name}:${string}`
+    ? Name
+    : Word;
+
+/** The column names in a group of the catalogue. */
+type Names<Text, Found extends string = never> = Text extends `${infer Word} ${infer Rest}`
+  ? Names<Rest, Found | Bare<Word>>
+  : Text extends string
+    ? Exclude<Found | Bare<Text>, ''>
+    : never;
+
+type Columns<Groups> = {
+  readonly [K in keyof Groups & ColumnKind as Names<Groups[K]>]?: Values[K] | null;
+};
+
+interface Stamps {
+  readonly id: string;
+  readonly created_at?: string | null;
+  readonly updated_at?: string | null;
+  readonly deleted_at?: string | null;
+}
+
+/** A row of a server table, as reads of the mirror hand it out. */
+export type TableRow<T extends TableName> = Stamps &
+  (TableDefinitions[T] extends { readonly columns: infer Groups }
+    ? Columns<Groups>
+    : { readonly [column: string]: unknown });
+
+/** The rows behind the entity names: `EntityRows['clientNotes']`. */
+export type EntityRows = { readonly [T in TableName as EntityName<T>]: TableRow<T> };
