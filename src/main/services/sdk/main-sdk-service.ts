@@ -1,0 +1,290 @@
+import { isRecord } from '@shared/guards';
+import { logger } from '../logger';
+import { countBucket, reportMainUsageFeature } from '../performance/telemetry';
+import { clearHealthPurgeListeners } from '../persistence/health/purge-listeners';
+import { clearLocalReadCaches } from '../persistence/query/read-caches';
+import { API_BASE_URL } from '../server-address';
+import { sdkAuthService } from './auth/sdk-auth-service';
+import { type OfflineDependencies, offlineDependencies } from './offline/dependencies';
+import { isAuthFailure } from './offline/failures';
+import { SdkOfflineRepository } from './offline/repository';
+import { QuorvandelSDK, type SdkConfig } from './quorvandel-sdk';
+import { callServer, requestHeaders } from './server-call';
+import { BaseTableClient } from './table-client';
+
+export interface SdkServiceDependencies extends OfflineDependencies {
+  readonly connect: (config: SdkConfig) => QuorvandelSDK;
+  /** Answers whether a new access token is held. */
+  readonly refreshToken: () => Promise<boolean>;
+}
+
+const dependencies: SdkServiceDependencies = {
+  ...offlineDependencies,
+  connect: (config) => new QuorvandelSDK(config),
+  refreshToken: () => sdkAuthService.refreshToken(),
+};
+
+const sum = (counts: ReadonlyMap<string, number>): number =>
+  [...counts.values()].reduce((total, count) => total + count, 0);
+
+/**
+ * The main process's one holder of the server session as the data layer sees it: who is signed
+ * in, the table clients, and one offline repository for each table.
+ */
+export class MainSdkService {
+  private sdk: QuorvandelSDK | null = null;
+  private authToken: string | null = null;
+  private userRoles: readonly string[] = [];
+  private userId: string | null = null;
+  private companyId: string | null = null;
+  private currentClientContractId: string | null = null;
+  private readonly apiBaseUrl = `${API_BASE_URL}/api/v1`;
+  private readonly repos = new Map<string, SdkOfflineRepository>();
+  private refreshing: Promise<boolean> | null = null;
+
+  constructor(private readonly deps: SdkServiceDependencies = dependencies) {
+    deps.store.setAccountSource(() =>
+      this.userId && this.companyId ? { actorId: this.userId, companyId: this.companyId } : null,
+    );
+  }
+
+  // --- the session, as the session service tells it ---------------------------
+
+  setAuthToken(token: string | null): void {
+    this.authToken = token;
+  }
+  getAuthToken(): string | null {
+    return this.authToken;
+  }
+  setUserRoles(roles: readonly string[]): void {
+    this.userRoles = roles;
+  }
+  getUserRoles(): readonly string[] {
+    return this.userRoles;
+  }
+  setUserId(id: string | null): void {
+    this.userId = id;
+  }
+  getUserId(): string | null {
+    return this.userId;
+  }
+  setCompanyId(id: string | null): void {
+    this.companyId = id;
+  }
+  getCompanyId(): string | null {
+    return this.companyId;
+  }
+  /** The company that scopes reads, writes and identity guards. */
+  getEffectiveTenantId(): string | null {
+    return this.companyId;
+  }
+  setCurrentClientContractId(id: string | null): void {
+    this.currentClientContractId = id;
+  }
+  getCurrentClientContractId(): string | null {
+    return this.currentClientContractId;
+  }
+  getSDK(): QuorvandelSDK | null {
+    return this.sdk;
+  }
+  getApiBaseUrl(): string {
+    return this.apiBaseUrl;
+  }
+  isInitialized(): boolean {
+    return this.sdk !== null;
+  }
+  isAuthenticated(): boolean {
+    return this.authToken !== null;
+  }
+
+  // --- life of a session --------------------------------------------------------
+
+  /** Builds the server side of a session anew and opens the mirror for the signed-in user. */
+  async initialize(
+    config: { readonly authToken?: string | null; readonly userRoles?: readonly string[] } = {},
+  ): Promise<void> {
+    clearLocalReadCaches();
+    this.authToken = config.authToken ?? null;
+    this.userRoles = config.userRoles ?? [];
+    this.disposeRepositories();
+    // After the repositories: none of them may react to a purge of the next account.
+    clearHealthPurgeListeners();
+    this.sdk = this.deps.connect({
+      ...this.clientOptions(),
+      refreshToken: async () => ((await this.refreshOnce()) ? this.authToken : null),
+      onError: (error) => logger.error('[Main SDK] Error:', error),
+    });
+    await this.deps.store.initialize();
+    // Before the first read: a mirror that another account left behind is wiped here.
+    this.deps.store.bindOwner(this.userId);
+    logger.info('[Main SDK] Initialized successfully');
+  }
+
+  clear(): void {
+    this.authToken = null;
+    this.userRoles = [];
+    this.userId = null;
+    this.companyId = null;
+    this.currentClientContractId = null;
+    this.disposeRepositories();
+  }
+
+  private disposeRepositories(): void {
+    for (const repo of this.repos.values()) repo.dispose();
+    this.repos.clear();
+  }
+
+  private clientOptions() {
+    return {
+      apiBaseUrl: this.apiBaseUrl,
+      getAuthToken: () => this.authToken,
+      getUserRoles: () => this.userRoles,
+      getCurrentClientContractId: () => this.currentClientContractId,
+    };
+  }
+
+  // --- server operations --------------------------------------------------------
+
+  /** Runs an operation, and once more after a token refresh when the server refused the token. */
+  async withAuthRetry<T>(
+    context: string,
+    operation: () => Promise<T>,
+    refusesToken: (error: unknown) => boolean = isAuthFailure,
+  ): Promise<T> {
+    try {
+      return await operation();
+    } catch (error) {
+      if (!refusesToken(error)) throw error;
+      logger.warn(`[Main SDK] ${context} failed with auth error, refreshing token`);
+      if (!(await this.refreshOnce())) throw error;
+      return operation();
+    }
+  }
+
+  /** All tables push at once, so an expired token is noticed by many and refreshed by one. */
+  private refreshOnce(): Promise<boolean> {
+    this.refreshing ??= this.deps
+      .refreshToken()
+      .catch(() => false)
+      .finally(() => {
+        this.refreshing = null;
+      });
+    return this.refreshing;
+  }
+
+  getTableClient(table: string): BaseTableClient {
+    if (!this.sdk) throw new Error('SDK not initialized');
+    return (
+      this.sdk.getTableClient(table) ??
+      new BaseTableClient({ ...this.clientOptions(), tableName: table, useV2Mutations: false })
+    );
+  }
+
+  /** The table's repository of this session; the next sign-in replaces it. */
+  getOfflineRepo(table: string): SdkOfflineRepository {
+    if (!this.sdk) throw new Error('SDK not initialized');
+    const known = this.repos.get(table);
+    if (known) return known;
+    const repo = new SdkOfflineRepository(table, this.getTableClient(table), {
+      ...this.deps,
+      account: this,
+    });
+    this.repos.set(table, repo);
+    return repo;
+  }
+
+  async syncAll(): Promise<{ synced: string[]; failed: string[] }> {
+    const synced: string[] = [];
+    const failed: string[] = [];
+    for (const [table, repo] of [...this.repos]) {
+      if (repo.getPendingCount() === 0) continue;
+      try {
+        await repo.sync();
+        synced.push(table);
+      } catch (error) {
+        logger.error(`[Main SDK] Failed to sync ${table}:`, error);
+        failed.push(table);
+      }
+    }
+    return { synced, failed };
+  }
+
+  /**
+   * Pushes every table that has queued changes. It never pulls: a storm of reconnects must not
+   * become a download of every table.
+   */
+  async drainOutbox(reason: string): Promise<{ attempted: string[] }> {
+    if (!this.isAuthenticated()) return { attempted: [] };
+    const stored = this.storedCounts();
+    const live = [...this.repos].filter(([, repo]) => repo.getPendingCount() > 0);
+    // Repositories are built lazily: work of an earlier session is known from its counts alone.
+    const attempted = [...new Set([...stored.keys(), ...live.map(([table]) => table)])];
+    if (attempted.length === 0) return { attempted };
+    logger.info(`[Main SDK] Draining outbox (${reason}): ${attempted.length} table(s)`);
+    await Promise.all(
+      attempted.map(async (table) => {
+        try {
+          await this.getOfflineRepo(table).pushPendingChanges();
+        } catch (error) {
+          logger.warn(`[Main SDK] Outbox drain of ${table} failed, will retry:`, error);
+        }
+      }),
+    );
+    this.reportDrain(sum(stored));
+    return { attempted };
+  }
+
+  private storedCounts(): ReadonlyMap<string, number> {
+    try {
+      return this.deps.store.getPendingOutboxCounts();
+    } catch (error) {
+      logger.warn('[Main SDK] Outbox drain could not read the persisted queue:', error);
+      return new Map();
+    }
+  }
+
+  private reportDrain(before: number): void {
+    if (before === 0) return;
+    let left = before;
+    try {
+      left = sum(this.deps.store.getPendingOutboxCounts());
+    } catch {
+      // Counts that cannot be read tell of no progress.
+    }
+    if (left >= before) return;
+    reportMainUsageFeature('offline_writes_drained', {
+      pending: countBucket(before),
+      outcome: left === 0 ? 'ok' : 'error',
+    });
+  }
+
+  /** When each table last changed on the server; null for a table without rows. */
+  fetchSyncMetadata(): Promise<Map<string, string | null>> {
+    return this.withAuthRetry('Sync metadata fetch', async () => {
+      if (!this.authToken) throw new Error('No auth token for metadata fetch');
+      const response = await callServer(`${this.apiBaseUrl}/sync/metadata`, {
+        headers: requestHeaders(this.authToken),
+      });
+      if (!response.ok) throw new Error(`Metadata fetch failed: ${response.status}`);
+      return tableStamps(await response.json());
+    });
+  }
+}
+
+function tableStamps(answer: unknown): Map<string, string | null> {
+  const tables = isRecord(answer) && Array.isArray(answer.tables) ? answer.tables : [];
+  return new Map(
+    tables.flatMap((entry: unknown) =>
+      isRecord(entry) && typeof entry.name === 'string'
+        ? [
+            [
+              entry.name,
+              typeof entry.last_modified === 'string' ? entry.last_modified || null : null,
+            ],
+          ]
+        : [],
+    ),
+  );
+}
+
+export const mainSdkService = new MainSdkService();

@@ -1,0 +1,99 @@
+import { MAX_SERVER_RETRY_AFTER_MS, retryDelayWithServerFloor } from '../server-call';
+import type { Release } from './dependencies';
+import { classifySyncFailure } from './failures';
+
+const FIRST_WAIT_MS = 5000;
+
+const doubled = (firstMs: number, failures: number): number =>
+  Math.min(firstMs * 2 ** Math.max(0, failures - 1), MAX_SERVER_RETRY_AFTER_MS);
+
+/** How long the server wants each table left alone. */
+export class SyncBackoff {
+  private readonly waits = new Map<
+    string,
+    { readonly since: number; readonly waitMs: number; readonly refusals: number }
+  >();
+  private readonly noted = new WeakSet<object>();
+
+  constructor(private readonly now: () => number = Date.now) {}
+
+  retryInMs(table: string): number {
+    const wait = this.waits.get(table);
+    if (!wait) return 0;
+    const elapsed = this.now() - wait.since;
+    // A clock that was set back must not lock the table for hours.
+    return elapsed < 0 ? 0 : Math.max(0, wait.waitMs - elapsed);
+  }
+
+  /** A failure that passes several hands counts once. */
+  noteFailureOnce(table: string, error: unknown): void {
+    if (typeof error === 'object' && error !== null) {
+      if (this.noted.has(error)) return;
+      this.noted.add(error);
+    }
+    const { kind, retryAfterMs } = classifySyncFailure(error);
+    const limited = kind === 'rate_limited';
+    if (!limited && !(kind === 'server_fault' && retryAfterMs)) return;
+    const refusals = (this.waits.get(table)?.refusals ?? 0) + 1;
+    const own = limited ? doubled(FIRST_WAIT_MS, refusals) : 0;
+    this.waits.set(table, {
+      since: this.now(),
+      waitMs: retryDelayWithServerFloor(own, retryAfterMs),
+      refusals,
+    });
+  }
+
+  /** Something got through: the table is free again. */
+  noteRowSuccess(table: string): void {
+    this.waits.delete(table);
+  }
+}
+
+export const syncBackoff = new SyncBackoff();
+
+/** The shortest wait before a repository pushes again by itself. */
+export const PUSH_RESCHEDULE_MS = 1500;
+
+/** A repository's single timer for the next push; two would wake each other's work. */
+export class FollowUp {
+  private armed: { readonly waitMs: number; readonly release: Release } | null = null;
+  private failures = 0;
+
+  constructor(
+    private readonly after: (ms: number, run: () => void) => Release,
+    private readonly push: () => void,
+  ) {}
+
+  /** Does nothing while armed. */
+  arm(delayMs: number): void {
+    if (this.armed) return;
+    const waitMs = Math.max(PUSH_RESCHEDULE_MS, delayMs);
+    const release = this.after(waitMs, () => {
+      this.armed = null;
+      this.push();
+    });
+    this.armed = { waitMs, release };
+  }
+
+  /** A new edit doesn't wait out the long pause that earlier failures have earned. */
+  hasten(): void {
+    if (this.armed && this.armed.waitMs <= PUSH_RESCHEDULE_MS) return;
+    this.cancel();
+    this.arm(PUSH_RESCHEDULE_MS);
+  }
+
+  noteSuccess(): void {
+    this.failures = 0;
+  }
+
+  /** The wait after one more push that got nothing through. */
+  delayAfterFailure(serverMs: number | null): number {
+    this.failures += 1;
+    return retryDelayWithServerFloor(doubled(PUSH_RESCHEDULE_MS, this.failures), serverMs);
+  }
+
+  cancel(): void {
+    this.armed?.release();
+    this.armed = null;
+  }
+}

@@ -1,0 +1,65 @@
+import { isRecord } from '@shared/guards';
+import type { MirrorRow } from '../../persistence/sdk-storage';
+import { rowKeyFor } from '../../persistence/store/rows';
+import type { BatchAnswer } from '../table-client';
+import { UNCONFIRMED } from './failures';
+import type { Verdict } from './pending-change';
+
+const text = (value: unknown): string | undefined =>
+  typeof value === 'string' && value !== '' ? value : undefined;
+
+const NOT_NAMED: Verdict = {
+  code: UNCONFIRMED,
+  message: 'The answer did not name this change',
+};
+
+function verdictFrom(error: unknown): Verdict {
+  const told = isRecord(error) ? error : {};
+  const skeleton = isRecord(told.server_row) ? told.server_row : {};
+  const reason = text(told.permission_reason);
+  const stamp = text(told.server_updated_at) ?? text(skeleton.updated_at);
+  return {
+    code: text(told.code) ?? '',
+    message: text(told.message) ?? '',
+    ...(reason && { permission_reason: reason }),
+    ...(stamp && { server_updated_at: stamp }),
+  };
+}
+
+/** What the server said about each mutation of one request. */
+export class BatchVerdicts {
+  private readonly accepted: ReadonlySet<unknown>;
+  private readonly refused: ReadonlyMap<unknown, Verdict>;
+  private readonly stamps: ReadonlyMap<string, string>;
+
+  constructor(table: string, answer: BatchAnswer) {
+    this.accepted = new Set(
+      (answer.successes ?? []).map((entry) => (isRecord(entry) ? entry.id : entry)),
+    );
+    this.refused = new Map(
+      (answer.failures ?? []).flatMap((entry) =>
+        isRecord(entry) ? [[entry.id, verdictFrom(entry.error)] as const] : [],
+      ),
+    );
+    const written = [answer.data].flat().filter(isRecord);
+    this.stamps = new Map(
+      written.flatMap((row: MirrorRow) => {
+        const key = rowKeyFor(table, row);
+        const stamp = text(row.updated_at);
+        return key && stamp ? [[key, stamp] as const] : [];
+      }),
+    );
+  }
+
+  /** Null when the server has stored the mutation. One that it names nowhere was not stored. */
+  refusalOf(mutationId: string): Verdict | null {
+    const refusal = this.refused.get(mutationId);
+    if (refusal) return refusal;
+    return this.accepted.has(mutationId) ? null : NOT_NAMED;
+  }
+
+  /** The stamp that the server has given to a written row. */
+  stampOf(rowId: string): string | undefined {
+    return this.stamps.get(rowId);
+  }
+}

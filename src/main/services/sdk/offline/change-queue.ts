@@ -1,0 +1,159 @@
+import type { MirrorRow } from '../../persistence/sdk-storage';
+import {
+  diagnosticMutationID,
+  diagnosticResource,
+  isSyncObserved,
+  observeSync,
+  type SyncObservation,
+} from '../../sync/observations';
+import {
+  foldPendingChange,
+  idempotencyKeyFor,
+  instantOf,
+  isPendingChange,
+  type PendingChange,
+} from './pending-change';
+import type { AfterCommit, TableCore } from './table-core';
+import { isConflictEntry, isMissingTemplateEntry, type UnsentEntry } from './unsent-ledger';
+
+/** Puts changes into a table's outbox, together with what the ledger already holds of their rows. */
+export class ChangeQueue {
+  constructor(private readonly core: TableCore) {}
+
+  /** Belongs into the transaction that writes the row. */
+  queue(given: PendingChange, after: AfterCommit): void {
+    const { account, deps, ledger, outbox, table } = this.core;
+    const userId = account.getUserId();
+    const change: PendingChange = userId
+      ? {
+          ...given,
+          healthConsentEpochs: deps.health.snapshot(userId, table),
+          healthActorId: userId,
+        }
+      : given;
+    const entry = ledger.get(table, change.id);
+    if (entry && isMissingTemplateEntry(entry) && change.operation !== 'insert') {
+      this.changeMissingTemplate(entry, change, after);
+      return;
+    }
+    if (entry && !isConflictEntry(entry)) this.takeBack(entry, after);
+    const live = outbox.get(change.id);
+    const queued = outbox.fold(change);
+    this.observe(change, live, queued, after);
+  }
+
+  /** What the user edits again needs no decision any more. */
+  takeBack(entry: UnsentEntry, after: AfterCommit): void {
+    this.core.ledger.take(entry.table, entry.row_id);
+    this.core.outbox.foldUnder(entry.change);
+    this.core.ledgerChanged(after);
+  }
+
+  /** A template that the server no longer has can't be sent; it waits to be saved as a new one. */
+  private changeMissingTemplate(
+    entry: UnsentEntry,
+    change: PendingChange,
+    after: AfterCommit,
+  ): void {
+    const { ledger, outbox, store, table } = this.core;
+    if (change.operation === 'delete') {
+      outbox.remove(change.id);
+      store.deleteRows(table, [change.id], false);
+      ledger.take(table, change.id);
+      this.core.rowChanged(after, change.id);
+    } else {
+      const folded = foldPendingChange(entry.change, change) ?? entry.change;
+      ledger.put({ ...entry, change: folded, updated_at: change.timestamp });
+    }
+    this.core.ledgerChanged(after);
+  }
+
+  /**
+   * Takes back what a forced sign-out had kept, under whatever was edited since. Answers for how
+   * many rows.
+   */
+  adopt(kept: readonly unknown[]): number {
+    const folded = new Map<string, PendingChange>();
+    for (const change of kept.filter(isPendingChange)) {
+      const older = folded.get(change.id);
+      const next = older ? foldPendingChange(older, change) : change;
+      if (next) folded.set(change.id, next);
+      else folded.delete(change.id);
+    }
+    this.core.commit((after) => {
+      for (const change of folded.values()) {
+        this.core.outbox.foldUnder(change);
+        this.showAgain(change, after);
+      }
+    });
+    return folded.size;
+  }
+
+  /** The mirror was downloaded anew and doesn't know these edits; the user still sees them. */
+  private showAgain(change: PendingChange, after: AfterCommit): void {
+    const { outbox, store, table } = this.core;
+    const live = outbox.get(change.id);
+    const row = store.getRawRowById(table, change.id);
+    const serverIsNewer = (instantOf(row?.updated_at) ?? 0) > (instantOf(live?.timestamp) ?? 0);
+    if (!live || serverIsNewer) return;
+    if (live.operation === 'delete' || live.deleteAfterInsert) {
+      if (row && !row.deleted_at) store.deleteRows(table, [change.id], true);
+    } else if (row || live.operation === 'insert') {
+      store.storeRows(table, [{ ...row, ...live.data, id: change.id }]);
+    }
+    this.core.rowChanged(after, change.id);
+  }
+
+  /** Drops the changes that a purge of this computer covers. */
+  drop(isCovered: (change: PendingChange) => boolean): number {
+    const covered = this.core.outbox.all().filter(isCovered);
+    if (covered.length === 0) return 0;
+    this.core.commit(() => {
+      for (const { id } of covered) this.core.outbox.remove(id);
+    });
+    return covered.length;
+  }
+
+  private observe(
+    change: PendingChange,
+    live: PendingChange | undefined,
+    queued: PendingChange | null,
+    after: AfterCommit,
+  ): void {
+    if (!isSyncObserved()) return;
+    const { account, table } = this.core;
+    const userId = account.getUserId();
+    const companyId = account.getEffectiveTenantId();
+    const report = (
+      stage: SyncObservation['stage'],
+      reason: SyncObservation['reason'],
+      subject: PendingChange,
+      named = true,
+    ) =>
+      observeSync(
+        {
+          resource: diagnosticResource(table),
+          object_id: change.id,
+          stage,
+          reason,
+          revision: subject.timestamp,
+          ...(named && { mutation_id: diagnosticMutationID(idempotencyKeyFor(subject)) }),
+        },
+        userId,
+        companyId,
+      );
+    after.once(`observe ${change.id}`, () => {
+      if (this.core.isDisposed() || account.getUserId() !== userId) return;
+      report('local_saved', 'none', change, false);
+      if (live) report('superseded', 'none', live);
+      if (queued) report('queued', 'none', queued);
+      else report('superseded', 'cancelled', change);
+    });
+  }
+}
+
+/** The row as it would be after a queued change. */
+export const overlaid = (row: MirrorRow | null, change: PendingChange): MirrorRow => ({
+  ...row,
+  ...change.data,
+});

@@ -1,0 +1,59 @@
+import { randomUUID } from 'node:crypto';
+import type { ConsentEpochs } from '@shared/health-consent';
+import { broadcast } from '../../broadcast';
+import { healthErasureState } from '../../persistence/health/erasure-state';
+import { onHealthPurge } from '../../persistence/health/purge-listeners';
+import { type MirrorRow, type SdkStorageService, sdkStorage } from '../../persistence/sdk-storage';
+import { type PullGenerations, pullGenerations } from '../../sync/pull-generation';
+import { onScopePurge } from '../../sync/scope-purge';
+import { type SyncBackoff, syncBackoff } from './backoff';
+import { type DroppedRowRegistry, droppedRows } from './dropped-rows';
+import { type SyncHooks, syncHooks } from './sync-hooks';
+
+export type Release = () => void;
+
+/** The consents under which a person's health data are written. */
+export interface HealthIntents {
+  snapshot(actor: string, table: string): ConsentEpochs;
+  assertIntent(actor: string, table: string, row: MirrorRow, epochs: ConsentEpochs): void;
+}
+
+/**
+ * Everything that the service and its repositories take from outside. The application uses the
+ * defaults; a simulated device hands in its own clock, store and memory.
+ */
+export interface OfflineDependencies {
+  readonly now: () => number;
+  /** Runs once after the wait, unless released before; never keeps the process alive. */
+  readonly after: (ms: number, run: () => void) => Release;
+  readonly newId: () => string;
+  readonly store: SdkStorageService;
+  readonly health: HealthIntents;
+  readonly broadcast: (event: string, payload?: unknown) => void;
+  readonly onHealthPurge: typeof onHealthPurge;
+  readonly onScopePurge: typeof onScopePurge;
+  readonly hooks: SyncHooks;
+  readonly pullGenerations: PullGenerations;
+  readonly backoff: SyncBackoff;
+  readonly droppedRows: DroppedRowRegistry;
+}
+
+function after(ms: number, run: () => void): Release {
+  const timer = setTimeout(run, ms).unref();
+  return () => clearTimeout(timer);
+}
+
+export const offlineDependencies: OfflineDependencies = {
+  now: Date.now,
+  after,
+  newId: randomUUID,
+  store: sdkStorage,
+  health: healthErasureState,
+  broadcast,
+  onHealthPurge,
+  onScopePurge,
+  hooks: syncHooks,
+  pullGenerations,
+  backoff: syncBackoff,
+  droppedRows,
+};

@@ -1,0 +1,134 @@
+import { isRecord } from '@shared/guards';
+import { isConnectionLifecycleError } from '@shared/sdk/transport-noise';
+import { logger } from '../../logger';
+import type { SyncFailureKind } from '../../sync/failure-reports';
+import type { PendingChange, Verdict } from './pending-change';
+
+export const CONSENT_MISSING_REASON = 'consent_missing';
+
+/** The server holds a newer version of the row: the comparison of the last writers was lost. */
+export const LOST_CONFLICT = 'conflict_concurrent_update';
+/** The server has no such live row. */
+export const ROW_MISSING = 'conflict_not_found';
+/** Ours, for a mutation that the answer names nowhere. */
+export const UNCONFIRMED = 'unconfirmed';
+
+const FINAL_CODES: ReadonlySet<string> = new Set([
+  'validation_error',
+  'missing_required_field',
+  'missing_required_fields',
+  'permission_denied',
+  'tenant_mismatch',
+  'invalid_table',
+  'table_not_configured',
+  'unknown_operation',
+  'idempotency_mismatch',
+]);
+
+const MISSING_PARENT_CODES: ReadonlySet<string> = new Set([
+  'fk_parent_missing',
+  'foreign_key_violation',
+  '23503',
+]);
+
+/** A second assignment of a course to the same person; no retry can make it valid. */
+const ASSIGNED_TWICE = /kb_assignments_course_id_assigned_to_key/i;
+
+/**
+ * Whether a refused write is lost for good. The server's own flags don't tell: it marks every
+ * refusal as final, a deadlock too.
+ */
+export function isTerminalError(
+  table: string,
+  error: { readonly code?: string; readonly message?: string } | null | undefined,
+): boolean {
+  if (!error) return false;
+  const { code = '', message = '' } = error;
+  return (
+    code.startsWith('conflict_') ||
+    FINAL_CODES.has(code) ||
+    (table === 'kb_assignments' && ASSIGNED_TWICE.test(message))
+  );
+}
+
+export const waitsForParent = (error: { readonly code?: string }): boolean =>
+  MISSING_PARENT_CODES.has(error.code ?? '');
+
+export const isConsentMissingError = (
+  error: { readonly code?: string; readonly permission_reason?: string } | null | undefined,
+): boolean =>
+  error?.code === 'permission_denied' && error.permission_reason === CONSENT_MISSING_REASON;
+
+/**
+ * After a clear refusal the server answers the same key with the same refusal for ever. Without
+ * a clear one the key must stay, because the change may have been applied.
+ */
+export const renewsKey = (verdict: Verdict | undefined): boolean =>
+  verdict !== undefined && verdict.code !== 'unknown_error' && verdict.code !== UNCONFIRMED;
+
+export const renewedKey = (change: PendingChange): PendingChange => ({
+  ...change,
+  idempotencyRenewCount: (change.idempotencyRenewCount ?? 0) + 1,
+});
+
+export interface SyncFailure {
+  readonly kind: SyncFailureKind;
+  readonly retryAfterMs: number | null;
+}
+
+const memberOf = (error: unknown, name: string): unknown =>
+  isRecord(error) ? error[name] : undefined;
+
+export function statusOf(error: unknown): number | null {
+  const status = memberOf(error, 'status');
+  return typeof status === 'number' ? status : null;
+}
+
+export function messageOf(error: unknown): string {
+  const message = memberOf(error, 'message');
+  return typeof message === 'string' ? message : String(error);
+}
+
+function kindOf(error: unknown): SyncFailureKind {
+  const status = statusOf(error);
+  const message = messageOf(error);
+  if (status === 429 || /\b429\b|rate limit/i.test(message)) return 'rate_limited';
+  if (status === 404 || /\bstatus 404\b/i.test(message)) return 'route_missing';
+  if (status !== null && status >= 500) return 'server_fault';
+  return isConnectionLifecycleError(error) ? 'transport' : 'other';
+}
+
+export function classifySyncFailure(error: unknown): SyncFailure {
+  const retryAfterMs = memberOf(error, 'retryAfterMs');
+  const usable =
+    typeof retryAfterMs === 'number' && Number.isFinite(retryAfterMs) && retryAfterMs >= 0;
+  return { kind: kindOf(error), retryAfterMs: usable ? retryAfterMs : null };
+}
+
+/** Callers without a typed error end their message with the status. */
+export const isAuthFailure = (error: unknown): boolean =>
+  statusOf(error) === 401 || (statusOf(error) === null && /: 401$/.test(messageOf(error)));
+
+const NEVER_CONNECTED: ReadonlySet<unknown> = new Set([
+  'ECONNREFUSED',
+  'ENOTFOUND',
+  'EAI_AGAIN',
+  'EHOSTUNREACH',
+  'ENETUNREACH',
+  'ENETDOWN',
+]);
+
+/** True when a failed request cannot have changed anything on the server. */
+export function leftNoTrace(error: unknown): boolean {
+  const status = statusOf(error);
+  if (status !== null) return status >= 400 && status < 500 && status !== 408;
+  return [memberOf(error, 'code'), memberOf(memberOf(error, 'cause'), 'code')].some((code) =>
+    NEVER_CONNECTED.has(code),
+  );
+}
+
+/** Error lines become error reports, and a lost connection is no defect. */
+export function logFailure(message: string, error: unknown): void {
+  if (isConnectionLifecycleError(error)) logger.warn(message, error);
+  else logger.error(message, error);
+}

@@ -1,0 +1,241 @@
+import { DAILY_MIRROR_ROW_PREFIX } from '@shared/metrics/daily-mirror';
+import { logger } from '../../logger';
+import type { MirrorRow } from '../../persistence/sdk-storage';
+import type { ChangeQueue } from './change-queue';
+import type { PendingChange } from './pending-change';
+import { programMutationTimestamp } from './program-guards';
+import { isRestorable, RESTORABLE_TABLES } from './restorable';
+import { coerceEmptyDatesToNull, type RowAuthor, stampAfter, withOwners } from './row-defaults';
+import type { AfterCommit, TableCore } from './table-core';
+
+/** A caller's last check, inside the transaction; throwing it back stores nothing. */
+export type BeforeCommit = () => void;
+
+/** The rows that go with a deleted one, and the column by which they hang on it. */
+const DELETED_ALONG: Readonly<Record<string, readonly [table: string, column: string]>> = {
+  kb_courses: ['kb_modules', 'course_id'],
+  kb_modules: ['kb_lessons', 'module_id'],
+};
+
+const isText = (value: unknown): value is string => typeof value === 'string' && value !== '';
+
+/**
+ * The user's own edits: each is in the mirror and in the outbox, or in neither, before anybody
+ * hears of it, and never waits for the server.
+ */
+export class LocalWrites {
+  constructor(
+    private readonly core: TableCore,
+    private readonly queue: ChangeQueue,
+    private readonly push: () => void,
+  ) {}
+
+  async create(entity: MirrorRow, beforeCommit?: BeforeCommit): Promise<MirrorRow> {
+    const { deps, outbox, store, table } = this.core;
+    this.refuseDailyValue(entity.id, entity.__dailyMirror);
+    this.core.assertWritable();
+    const previous = this.existingKBAssignment(entity);
+    const id = String(previous?.id ?? (isText(entity.id) ? entity.id : deps.newId()));
+    const stored = previous ?? store.getRawRowById(table, id);
+    const now = this.stamp(id, { ...entity, updated_at: stored?.updated_at });
+
+    const fields = { ...entity };
+    coerceEmptyDatesToNull(table, fields);
+    if (table === 'workout_plans') fields.published_at ??= now;
+    const row: MirrorRow = {
+      ...withOwners(table, fields, this.author(), (parent, key) => store.getRowById(parent, key)),
+      id,
+      created_at: previous?.created_at ?? now,
+      updated_at: now,
+      deleted_at: null,
+    };
+    this.assertIntent(row);
+    this.commitLocalChange(
+      () => store.storeRows(table, [row]),
+      {
+        ...this.change(id, 'insert', now),
+        data: row,
+        // A row that came from the server is there already, and a later delete must reach it.
+        ...(stored && !outbox.get(id) && { insertAttempted: true }),
+      },
+      row,
+      beforeCommit,
+    );
+    this.push();
+    return row;
+  }
+
+  async update(
+    id: string,
+    updates: MirrorRow,
+    beforeCommit?: BeforeCommit,
+  ): Promise<MirrorRow | null> {
+    const { store, table } = this.core;
+    this.core.assertWritable();
+    this.refuseDailyValue(id);
+    const existing = store.getRowById(table, id) ?? this.restorable(id, updates);
+    if (!existing) return null;
+
+    const fields = { ...updates };
+    coerceEmptyDatesToNull(table, fields);
+    const now = this.stamp(id, existing);
+    const row: MirrorRow = { ...existing, ...fields, updated_at: now };
+    traceWrite(table, 'update.local', id, fields);
+    this.assertIntent(row);
+    this.commitLocalChange(
+      () => store.storeRows(table, [row]),
+      { ...this.change(id, 'update', now), data: { ...fields, updated_at: now } },
+      updates.is_active === true ? row : null,
+      beforeCommit,
+    );
+    this.push();
+    return row;
+  }
+
+  async delete(id: string): Promise<boolean> {
+    const { store, table } = this.core;
+    this.core.assertWritable();
+    this.refuseDailyValue(id);
+    const existing = store.getRowById(table, id);
+    if (!existing) return this.deleteForGood(id);
+    await this.deleteDependents(id);
+    // The session may have ended while the dependent rows went.
+    this.core.assertWritable();
+    this.commitLocalChange(
+      () => store.deleteRows(table, [id], true),
+      this.change(id, 'delete', this.stamp(id, existing)),
+    );
+    this.push();
+    return true;
+  }
+
+  /** Takes a deleted row out of the recycle bin for ever. */
+  private deleteForGood(id: string): boolean {
+    const { store, table } = this.core;
+    const row = RESTORABLE_TABLES.has(table) ? store.getRawRowById(table, id) : null;
+    if (!isRestorable(table, row, this.author())) return false;
+    this.commitLocalChange(
+      () => store.deleteRows(table, [id], false),
+      this.change(id, 'delete', this.stamp(id, row)),
+    );
+    this.push();
+    return true;
+  }
+
+  private async deleteDependents(id: string): Promise<void> {
+    const link = DELETED_ALONG[this.core.table];
+    if (!link) return;
+    const [table, column] = link;
+    const { account, store } = this.core;
+    const dependents = store.getRows(table).filter((row) => row[column] === id);
+    if (dependents.length === 0) return;
+    const repo = account.getOfflineRepo(table);
+    for (const row of dependents) await repo.delete(String(row.id));
+  }
+
+  /** A course that is assigned again to the same person keeps its assignment's identity. */
+  existingKBAssignment(entity: MirrorRow): MirrorRow | null {
+    const { account, store, table } = this.core;
+    const { course_id: course, assigned_to: person } = entity;
+    const companyId = account.getEffectiveTenantId();
+    if (table !== 'kb_assignments' || !store.hasTable(table) || !companyId) return null;
+    if (!isText(course) || !isText(person)) return null;
+    const [first, second] = store.rawSelect(
+      `SELECT id FROM kb_assignments
+        WHERE json_extract(data, '$.course_id') = ? AND json_extract(data, '$.assigned_to') = ?
+          AND json_extract(data, '$.company_id') = ? LIMIT 2`,
+      [course, person, companyId],
+    );
+    if (second) {
+      throw new Error(
+        'Conflicting course assignments. Synchronize before assigning this course again.',
+      );
+    }
+    return first ? store.getRawRowById(table, String(first[0])) : null;
+  }
+
+  /** The one transaction of a local write. */
+  commitLocalChange(
+    write: () => void,
+    change: PendingChange,
+    nutritionActivation: MirrorRow | null = null,
+    beforeCommit?: BeforeCommit,
+  ): void {
+    this.core.commit((after) => {
+      beforeCommit?.();
+      if (nutritionActivation) this.deactivateOtherPlans(nutritionActivation, change, after);
+      write();
+      this.queue.queue(change, after);
+      this.core.rowChanged(after, change.id);
+    });
+  }
+
+  /** A contract has one active nutrition plan: whichever was activated last. */
+  private deactivateOtherPlans(plan: MirrorRow, cause: PendingChange, after: AfterCommit): void {
+    const { store, table } = this.core;
+    const isActive = (row: MirrorRow) => row.is_active === true && row.is_template !== true;
+    const { client_contract_id: contract, company_id: company } = plan;
+    if (table !== 'nutrition_plans' || !isActive(plan) || !contract) return;
+    const others = store
+      .getRows(table)
+      .filter(
+        (row) =>
+          row.id !== cause.id &&
+          isActive(row) &&
+          row.company_id === company &&
+          row.client_contract_id === contract,
+      );
+    for (const other of others) {
+      const id = String(other.id);
+      const updated_at = this.stamp(id, other, Date.parse(cause.timestamp));
+      store.storeRows(table, [{ ...other, is_active: false, updated_at }]);
+      this.queue.queue(
+        { ...this.change(id, 'update', updated_at), data: { is_active: false, updated_at } },
+        after,
+      );
+      this.core.rowChanged(after, id);
+    }
+  }
+
+  private restorable(id: string, updates: MirrorRow): MirrorRow | null {
+    const restores = Object.hasOwn(updates, 'deleted_at') && updates.deleted_at === null;
+    const row = restores ? this.core.store.getRawRowById(this.core.table, id) : null;
+    return isRestorable(this.core.table, row, this.author()) ? row : null;
+  }
+
+  private stamp(id: string, row: MirrorRow, now = this.core.deps.now()): string {
+    const { store, table } = this.core;
+    return stampAfter(programMutationTimestamp(store, table, id, row, now), row.updated_at);
+  }
+
+  private change(
+    id: string,
+    operation: PendingChange['operation'],
+    timestamp: string,
+  ): PendingChange {
+    return { id, table: this.core.table, operation, timestamp, retryCount: 0 };
+  }
+
+  private author(): RowAuthor {
+    const { account } = this.core;
+    return { userId: account.getUserId(), companyId: account.getEffectiveTenantId() };
+  }
+
+  private assertIntent(row: MirrorRow): void {
+    const { account, deps, table } = this.core;
+    const userId = account.getUserId();
+    if (!userId) return;
+    deps.health.assertIntent(userId, table, row, deps.health.snapshot(userId, table));
+  }
+
+  private refuseDailyValue(id: unknown, marker: unknown = false): void {
+    if (this.core.table !== 'metric_entries') return;
+    const projected = typeof id === 'string' && id.startsWith(DAILY_MIRROR_ROW_PREFIX);
+    if (projected || marker === true) throw new Error('Server daily values are read-only');
+  }
+}
+
+/** Which fields an edit touched, for the log; never their values. */
+function traceWrite(table: string, label: string, id: string, fields: MirrorRow): void {
+  logger.debug(`[SdkOfflineRepo] ${label} ${table}/${id}: ${Object.keys(fields).join(', ')}`);
+}

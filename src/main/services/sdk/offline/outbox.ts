@@ -1,0 +1,200 @@
+import { logger } from '../../logger';
+import type { MirrorRow, SdkStorageService } from '../../persistence/sdk-storage';
+import { foldPendingChange, isPendingChange, type PendingChange } from './pending-change';
+
+export const QUEUE_TABLE = '_pending_changes';
+const UNREADABLE_TABLE = '_unreadable_changes';
+
+/**
+ * How many changes one stored row holds. An edit rewrites the row that holds its change, so its
+ * cost must not grow with all that waits beside it.
+ */
+const CHANGES_PER_ROW = 50;
+
+/** The part of a queue that one stored row holds; never altered, only replaced. */
+interface Segment {
+  readonly number: number;
+  readonly changes: ReadonlyMap<string, PendingChange>;
+}
+
+const EMPTY: readonly Segment[] = [{ number: 1, changes: new Map() }];
+
+/** What `restore` needs to take an outbox back to where it was. */
+export interface OutboxState {
+  readonly segments: readonly Segment[];
+  /** The segments as their rows hold them. */
+  readonly stored: readonly Segment[];
+}
+
+const rowIdOf = (table: string, { number }: Segment): string =>
+  number === 1 ? table : `${table}#${number}`;
+
+const numberOf = (row: MirrorRow): number => Number(String(row.id).split('#')[1] ?? 1);
+
+/**
+ * The changes of one table that the server doesn't have yet, at most one for each row, in the
+ * order in which the rows were first edited. The stored queue is the truth and this is its copy:
+ * whoever changes it saves it in the same step.
+ */
+export class Outbox {
+  private state: OutboxState = { segments: EMPTY, stored: [] };
+
+  constructor(
+    private readonly table: string,
+    private readonly store: SdkStorageService,
+    private readonly now: () => number,
+  ) {}
+
+  get size(): number {
+    return this.state.segments.reduce((sum, { changes }) => sum + changes.size, 0);
+  }
+
+  get(id: string): PendingChange | undefined {
+    return this.segmentOf(id)?.changes.get(id);
+  }
+
+  all(): PendingChange[] {
+    return this.state.segments.flatMap(({ changes }) => [...changes.values()]);
+  }
+
+  put(change: PendingChange): void {
+    const home = this.segmentOf(change.id) ?? this.openSegment();
+    this.replace({ ...home, changes: new Map(home.changes).set(change.id, change) });
+  }
+
+  remove(id: string): void {
+    const home = this.segmentOf(id);
+    if (!home) return;
+    const changes = new Map(home.changes);
+    changes.delete(id);
+    this.replace({ ...home, changes });
+  }
+
+  /** Puts a change on top of what waits for its row; null when both cancel each other. */
+  fold(change: PendingChange): PendingChange | null {
+    return this.settle(change.id, this.get(change.id), change);
+  }
+
+  /** Puts an older change under what waits for its row. */
+  foldUnder(change: PendingChange): PendingChange | null {
+    const live = this.get(change.id);
+    return live ? this.settle(change.id, change, live) : this.settle(change.id, undefined, change);
+  }
+
+  private settle(
+    id: string,
+    older: PendingChange | undefined,
+    newer: PendingChange,
+  ): PendingChange | null {
+    const folded = older ? foldPendingChange(older, newer) : newer;
+    if (folded) this.put(folded);
+    else this.remove(id);
+    return folded;
+  }
+
+  // --- steps back ---------------------------------------------------------------
+
+  snapshot(): OutboxState {
+    return this.state;
+  }
+
+  restore(state: OutboxState): void {
+    this.state = state;
+  }
+
+  /** Forgets the copy and leaves the stored queue as it is. */
+  forget(): void {
+    this.state = { segments: EMPTY, stored: [] };
+  }
+
+  // --- storage ------------------------------------------------------------------
+
+  /** Writes the rows whose changes moved since the last save. */
+  save(): void {
+    const { segments, stored } = this.state;
+    const known = new Set(stored);
+    const moved = segments.filter((segment) => !known.has(segment));
+    const left = new Set(segments.map(({ number }) => number));
+    const emptied = stored.filter(({ number }) => !left.has(number));
+    if (moved.length > 0) {
+      this.store.storeRows(
+        QUEUE_TABLE,
+        moved.map((segment) => ({
+          id: rowIdOf(this.table, segment),
+          table_name: this.table,
+          changes: JSON.stringify([...segment.changes.values()]),
+          updated_at: new Date(this.now()).toISOString(),
+        })),
+      );
+    }
+    if (emptied.length > 0) {
+      this.store.deleteRows(
+        QUEUE_TABLE,
+        emptied.map((segment) => rowIdOf(this.table, segment)),
+        false,
+      );
+    }
+    this.state = { segments, stored: segments };
+  }
+
+  /** Replaces the copy by the stored queue. Answers how many changes were stored. */
+  load(): number {
+    const rows = this.storedRows();
+    const changes = rows.flatMap((row) => this.readChanges(row));
+    this.state = {
+      segments: EMPTY,
+      stored: rows.map((row) => ({ number: numberOf(row), changes: new Map() })),
+    };
+    // A queue that was put back after a forced sign-out may name a row twice.
+    for (const change of changes) this.fold(change);
+    return changes.length;
+  }
+
+  private storedRows(): MirrorRow[] {
+    if (!this.store.hasTable(QUEUE_TABLE)) return [];
+    return this.store
+      .getRowsSql(
+        QUEUE_TABLE,
+        `SELECT data FROM ${QUEUE_TABLE} WHERE deleted_at IS NULL AND (id = ? OR (id > ? AND id < ?))`,
+        [this.table, `${this.table}#`, `${this.table}$`],
+      )
+      .sort((a, b) => numberOf(a) - numberOf(b));
+  }
+
+  private readChanges(row: MirrorRow): PendingChange[] {
+    if (typeof row.changes !== 'string' || row.changes === '') return [];
+    try {
+      const changes: unknown = JSON.parse(row.changes);
+      if (Array.isArray(changes)) return changes.filter(isPendingChange);
+    } catch {
+      // Handled below like any other text that is no list.
+    }
+    const id = `${row.id}@${this.now()}`;
+    logger.error(`[SdkOfflineRepo] Unreadable queue of ${this.table} set aside as ${id}`);
+    this.store.storeRows(UNREADABLE_TABLE, [{ ...row, id }]);
+    return [];
+  }
+
+  // --- segments -----------------------------------------------------------------
+
+  private segmentOf(id: string): Segment | undefined {
+    return this.state.segments.find(({ changes }) => changes.has(id));
+  }
+
+  private openSegment(): Segment {
+    const last = this.state.segments.at(-1);
+    if (last && last.changes.size < CHANGES_PER_ROW) return last;
+    return { number: (last?.number ?? 0) + 1, changes: new Map() };
+  }
+
+  private replace(segment: Segment): void {
+    const { segments, stored } = this.state;
+    const others = segments.filter(({ number }) => number !== segment.number);
+    const at = others.findIndex(({ number }) => number > segment.number);
+    // The first row stays when it is empty: it says that the table has a queue.
+    if (segment.changes.size > 0 || segment.number === 1) {
+      others.splice(at === -1 ? others.length : at, 0, segment);
+    }
+    this.state = { segments: others, stored };
+  }
+}

@@ -1,0 +1,82 @@
+import { logger } from '../../logger';
+import { noteParked } from '../../sync/failure-reports';
+import { foldPendingChange, type PendingChange, type Verdict } from './pending-change';
+import type { Reconciler } from './reconcile';
+import type { AfterCommit, TableCore } from './table-core';
+import {
+  conflictEntry,
+  conflictFieldsOf,
+  isConflictEntry,
+  parkedEntry,
+  type UnsentEntry,
+} from './unsent-ledger';
+
+/**
+ * Moves changes out of the outbox into the ledger, where the user decides about them. It belongs
+ * into the transaction that removes them from the outbox: a change is in one place or the other.
+ */
+export class Parking {
+  constructor(
+    private readonly core: TableCore,
+    private readonly reconciler: Reconciler,
+  ) {}
+
+  /** The local row stays on screen as the user left it. */
+  parkChange(change: PendingChange, verdict: Verdict | undefined, after: AfterCommit): void {
+    this.core.assertWritable();
+    const entry = parkedEntry(change, verdict, this.core.nowText());
+    this.put(entry, after);
+    after.once(`parked ${change.id}`, () => {
+      logger.warn(
+        `[SdkOfflineRepo] Parked ${entry.table}/${entry.row_id} (${entry.operation}) as unsent after ${entry.attempts} attempts; last verdict: ${entry.reason_code}`,
+      );
+      noteParked({
+        table: entry.table,
+        operation: entry.operation,
+        code: entry.reason_code,
+        attempts: entry.attempts,
+      });
+    });
+  }
+
+  /** The server holds a newer version from another device; the mirror goes back to that one. */
+  parkConflict(change: PendingChange, verdict: Verdict, after: AfterCommit): void {
+    this.core.assertWritable();
+    this.put(conflictEntry(change, verdict, this.core.nowText()), after);
+    if (change.operation === 'delete') this.reconciler.undelete(change.id);
+    this.reconciler.downloadAgain(after);
+    this.core.rowChanged(after, change.id);
+    after.once(`parked ${change.id}`, () =>
+      logger.warn(
+        `[SdkOfflineRepo] ${change.table}/${change.id} (${change.operation}) lost last-writer-wins to a newer server version (server ${verdict.server_updated_at ?? '?'}); kept as conflict for "erneut anwenden"`,
+      ),
+    );
+  }
+
+  private put(entry: UnsentEntry, after: AfterCommit): void {
+    const held = this.core.ledger.get(entry.table, entry.row_id);
+    const conflict = held && isConflictEntry(held) ? held : null;
+    this.core.ledger.put(conflict ? joined(conflict, entry) : entry);
+    this.core.ledgerChanged(after);
+    // A conflict keeps no pull away from its row, so the row has to follow the server now.
+    if (conflict) this.reconciler.downloadAgain(after);
+  }
+}
+
+/** The fields that an earlier lost conflict keeps for the user must survive the next one. */
+function joined(held: UnsentEntry, entry: UnsentEntry): UnsentEntry {
+  const change = foldPendingChange(held.change, entry.change) ?? entry.change;
+  return {
+    ...entry,
+    change,
+    operation: change.operation,
+    kind: 'conflict',
+    conflict_fields: [
+      ...new Set([
+        ...(held.conflict_fields ?? conflictFieldsOf(held.change)),
+        ...conflictFieldsOf(entry.change),
+      ]),
+    ],
+    server_updated_at: entry.server_updated_at ?? held.server_updated_at ?? null,
+  };
+}

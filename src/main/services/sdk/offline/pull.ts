@@ -1,0 +1,170 @@
+import type { ServerRow, SyncChangeSet } from '@shared/sdk/change-set';
+import { PermissionChecker } from '@shared/sdk/permission-checker';
+import { logger } from '../../logger';
+import type { MirrorRow } from '../../persistence/sdk-storage';
+import { fingerprintRow, rowKeyFor } from '../../persistence/store/rows';
+import {
+  preserveAbsentColumns,
+  SYNC_DTO_ABSENT_COLUMNS,
+} from '../../persistence/store/server-row-guards';
+import { SENSOR_MIRROR_SYNC_OPTIONS } from '../sync-options';
+import type { SyncPage } from '../table-client';
+import { pulledChanges, type Reconciler } from './reconcile';
+import { RESTORABLE_TABLES } from './restorable';
+import type { TableCore } from './table-core';
+
+export interface PullResult {
+  /** Rows that the server sent. */
+  readonly received: number;
+  readonly newCount: number;
+  readonly updatedCount: number;
+}
+
+export interface PullOptions {
+  /** Takes the place of the repository's own announcement to the windows. */
+  readonly announce?: (table: string, changes: SyncChangeSet) => void;
+}
+
+const PAGE_SIZE = 1000;
+const SENSOR_TABLE = 'metric_entries';
+
+/** Tables whose deleted rows mean something: the recycle bin, and revocations that were lifted. */
+const NEEDS_DELETED_ROWS: ReadonlySet<string> = new Set([
+  ...RESTORABLE_TABLES,
+  'staff_scope_revocations',
+]);
+
+const NOTHING: PullResult = { received: 0, newCount: 0, updatedCount: 0 };
+
+/** Downloads a table's changes page by page, one download at a time. */
+export class Puller {
+  private running: Promise<PullResult> | null = null;
+  private next: Promise<PullResult> | null = null;
+
+  constructor(
+    private readonly core: TableCore,
+    private readonly reconciler: Reconciler,
+  ) {}
+
+  /** Answers what the server held at the time of the call, or later. */
+  pull(options: PullOptions = {}): Promise<PullResult> {
+    if (!this.running) return this.start(options);
+    this.next ??= this.running
+      .catch(() => undefined)
+      .then(() => {
+        this.next = null;
+        return this.start(options);
+      });
+    return this.next;
+  }
+
+  private start(options: PullOptions): Promise<PullResult> {
+    this.running = this.run(options).finally(() => {
+      this.running = null;
+    });
+    return this.running;
+  }
+
+  private async run(options: PullOptions): Promise<PullResult> {
+    const { account, deps, store, table } = this.core;
+    this.core.assertWritable();
+    if (!PermissionChecker.hasPermissionMultiRole(table, account.getUserRoles(), 'view')) {
+      return NOTHING;
+    }
+    const generation = deps.pullGenerations.of(table);
+    const isStale = () => this.core.isDisposed() || deps.pullGenerations.of(table) !== generation;
+    const total = { received: 0, newCount: 0, updatedCount: 0 };
+    let cursor = store.getSyncCursor(table) ?? undefined;
+    const includeSoftDeleted = cursor !== undefined || this.needsDeletedRows();
+    for (;;) {
+      const page = await this.request(cursor, includeSoftDeleted);
+      if (isStale()) return total;
+      const applied = this.apply(page, options);
+      total.received += page.data.length;
+      total.newCount += applied.newCount;
+      total.updatedCount += applied.updatedCount;
+      const following = page.next_cursor || page.cursor;
+      if (applied.startOver) {
+        cursor = undefined;
+      } else if (page.has_more && following && following !== cursor) {
+        cursor = following;
+      } else {
+        break;
+      }
+    }
+    this.runAfterPull();
+    return total;
+  }
+
+  /** Not waited for: what follows a pull may well ask for the next one. */
+  private runAfterPull(): void {
+    const { deps, table } = this.core;
+    Promise.resolve(deps.hooks.afterPull?.(table)).catch((error) =>
+      logger.error(`[SdkOfflineRepo] Work after the pull of ${table} failed:`, error),
+    );
+  }
+
+  /** A full download over rows that are there already has to bring the deletions too. */
+  private needsDeletedRows(): boolean {
+    const { store, table } = this.core;
+    return (
+      NEEDS_DELETED_ROWS.has(table) ||
+      (store.hasTable(table) && store.rawSelect(`SELECT 1 FROM "${table}" LIMIT 1`).length > 0)
+    );
+  }
+
+  private request(cursor: string | undefined, includeSoftDeleted: boolean): Promise<SyncPage> {
+    const { account, server, table } = this.core;
+    return account.withAuthRetry(`Pull of ${table}`, () =>
+      server.sync({
+        ...(cursor !== undefined && { cursor }),
+        limit: PAGE_SIZE,
+        includeSoftDeleted,
+        ...(table === SENSOR_TABLE && SENSOR_MIRROR_SYNC_OPTIONS),
+      }),
+    );
+  }
+
+  /** Stores one page and moves the cursor, both or neither. */
+  private apply(
+    page: SyncPage,
+    { announce }: PullOptions,
+  ): { newCount: number; updatedCount: number; startOver: boolean } {
+    const { store, table } = this.core;
+    const rows = page.data.map((row) => this.withAbsentColumns({ ...row }));
+    const { changed, newCount, startOver } = store.atomicWrite(() => {
+      const known = store.fingerprintStoredRows(table, rows);
+      const written = rows.length > 0 ? store.storeServerRows(table, rows) : [];
+      const changed = written.filter(
+        (row) => known.get(rowKeyFor(table, row) ?? '') !== fingerprintRow(row),
+      );
+      const startOver = table === SENSOR_TABLE && this.applySensorPolicy(page);
+      const cursor = page.next_cursor || page.cursor;
+      if (cursor && !startOver) store.setSyncCursor(table, cursor);
+      const isNew = (row: MirrorRow) => !known.has(rowKeyFor(table, row) ?? '');
+      return { changed, newCount: changed.filter(isNew).length, startOver };
+    });
+    this.announce(changed, announce);
+    return { newCount, updatedCount: changed.length - newCount, startOver };
+  }
+
+  /** True when the mirror's sensor rows were reset and have to be downloaded from the start. */
+  private applySensorPolicy(page: SyncPage): boolean {
+    const { store } = this.core;
+    store.applySensorMirrorPolicy(page);
+    return store.consumeSensorMirrorFallback(page);
+  }
+
+  private withAbsentColumns(row: MirrorRow): MirrorRow {
+    const { store, table } = this.core;
+    if (!SYNC_DTO_ABSENT_COLUMNS[table]) return row;
+    const key = rowKeyFor(table, row);
+    return preserveAbsentColumns(table, row, key ? store.getRawRowById(table, key) : null);
+  }
+
+  private announce(rows: readonly ServerRow[], announce: PullOptions['announce']): void {
+    if (rows.length === 0) return;
+    if (announce) announce(this.core.table, pulledChanges(rows));
+    else this.reconciler.announcePulled(rows);
+  }
+}

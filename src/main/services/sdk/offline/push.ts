@@ -1,0 +1,249 @@
+import type { Mutation } from '../server-call';
+import type { BatchAnswer } from '../table-client';
+import { FollowUp, PUSH_RESCHEDULE_MS } from './backoff';
+import { BatchVerdicts } from './batch-answer';
+import { classifySyncFailure, leftNoTrace, logFailure, messageOf, statusOf } from './failures';
+import { mutationIdFor, type PendingChange, revisionOf } from './pending-change';
+import { createPendingProgramGuard } from './program-guards';
+import { filterPayloadToColumns } from './row-defaults';
+import type { Settlement, Shipment } from './settlement';
+import type { TableCore } from './table-core';
+
+export interface PushResult {
+  pushed: number;
+  failed: number;
+}
+
+const MAX_BATCH = 200;
+/** Refusals of a whole request that one bad change in it can cause. */
+const SPOILT_BY_ONE: ReadonlySet<number | null> = new Set([400, 413, 422]);
+
+const OPERATION = { insert: 'create', update: 'update', delete: 'delete' } as const;
+
+export function mutationOf({ change, mutationId }: Shipment): Mutation {
+  const { id, table, operation, data = {} } = change;
+  const payload = operation === 'delete' ? { id } : { ...filterPayloadToColumns(table, data), id };
+  return { id: mutationId, table, operation: OPERATION[operation], payload };
+}
+
+/** The revision that has to travel next. A delete wins whatever came before it. */
+const nextRevision = (change: PendingChange): PendingChange =>
+  change.operation !== 'delete' && change.earlier ? change.earlier : change;
+
+const epochsText = ({ healthConsentEpochs = {} }: PendingChange): string =>
+  JSON.stringify(Object.entries(healthConsentEpochs).sort());
+
+/** Sends a table's outbox, one request at a time. */
+export class Pusher {
+  private readonly followUp: FollowUp;
+  private running: Promise<PushResult> | null = null;
+  private next: Promise<PushResult> | null = null;
+  private failedAt = Number.NEGATIVE_INFINITY;
+
+  constructor(
+    private readonly core: TableCore,
+    private readonly settlement: Settlement,
+  ) {
+    this.followUp = new FollowUp(core.deps.after, () => void this.tryInBackground());
+  }
+
+  /** Completes once everything that was queued at the call has been attempted. */
+  push(): Promise<PushResult> {
+    if (!this.running) return this.start();
+    // The push under way may have left without the newest edit.
+    this.next ??= this.running
+      .catch(() => undefined)
+      .then(() => {
+        this.next = null;
+        return this.start();
+      });
+    return this.next;
+  }
+
+  /** After a local edit and from the timer: heeds every wait and never fails. */
+  async tryInBackground(): Promise<void> {
+    const { account, deps, outbox, table } = this.core;
+    if (this.core.isDisposed() || !account.isAuthenticated() || outbox.size === 0) return;
+    const wait = deps.backoff.retryInMs(table);
+    const sinceFailure = deps.now() - this.failedAt;
+    if (wait > 0) {
+      this.scheduleFollowUp(wait);
+    } else if (sinceFailure >= 0 && sinceFailure < PUSH_RESCHEDULE_MS) {
+      this.followUp.hasten();
+    } else {
+      await this.push().catch((error) =>
+        logFailure('[SdkOfflineRepo] Background sync failed:', error),
+      );
+    }
+  }
+
+  scheduleFollowUp(delayMs: number): void {
+    if (!this.core.isDisposed()) this.followUp.arm(delayMs);
+  }
+
+  dispose(): void {
+    this.followUp.cancel();
+  }
+
+  private start(): Promise<PushResult> {
+    this.running = this.run().finally(() => {
+      this.running = null;
+    });
+    return this.running;
+  }
+
+  private async run(): Promise<PushResult> {
+    const { deps, table } = this.core;
+    const result: PushResult = { pushed: 0, failed: 0 };
+    if (this.core.isDisposed()) return result;
+    let serverWait: number | null = null;
+    try {
+      this.core.ensureLoaded();
+      await this.sendAll(result);
+    } catch (error) {
+      this.failedAt = deps.now();
+      serverWait = classifySyncFailure(error).retryAfterMs;
+      deps.backoff.noteFailureOnce(table, error);
+      throw error;
+    } finally {
+      this.armFollowUp(result, serverWait);
+    }
+    return result;
+  }
+
+  private armFollowUp({ pushed }: PushResult, serverWait: number | null): void {
+    if (pushed > 0) {
+      this.followUp.noteSuccess();
+      this.core.deps.backoff.noteRowSuccess(this.core.table);
+    }
+    if (this.core.isDisposed() || this.core.outbox.size === 0) return;
+    this.scheduleFollowUp(this.followUp.delayAfterFailure(serverWait));
+  }
+
+  private async sendAll(result: PushResult): Promise<void> {
+    const tried = new Set<string>();
+    const held = createPendingProgramGuard(this.core.store);
+    for (;;) {
+      const batch = this.nextBatch(tried, held);
+      if (batch.length === 0) return;
+      await this.send(batch, result);
+      if (this.core.isDisposed()) return;
+    }
+  }
+
+  /** The rows whose oldest changes this push hasn't tried yet and that share their consents. */
+  private nextBatch(
+    tried: Set<string>,
+    held: ReturnType<typeof createPendingProgramGuard>,
+  ): string[] {
+    const { account, outbox, table } = this.core;
+    const userId = account.getUserId();
+    const batch: string[] = [];
+    let epochs: string | null = null;
+    for (const live of outbox.all()) {
+      const change = nextRevision(live);
+      const key = `${change.id} ${revisionOf(change)}`;
+      if (tried.has(key)) continue;
+      // Another account's work must never be sent in this one's name.
+      if (live.healthActorId && live.healthActorId !== userId) continue;
+      // The server creates the rows of an adopted program itself and doesn't have them yet.
+      if (held(table, live.id, live.data)) continue;
+      epochs ??= epochsText(change);
+      if (epochsText(change) !== epochs) continue;
+      tried.add(key);
+      batch.push(live.id);
+      if (batch.length === MAX_BATCH) break;
+    }
+    return batch;
+  }
+
+  private async send(rowIds: readonly string[], result: PushResult): Promise<void> {
+    const { outbox, table } = this.core;
+    // Read again: edits may have come in while an earlier part of the batch was under way.
+    const before = rowIds.flatMap((id) => outbox.get(id) ?? []);
+    if (before.length === 0) return;
+    const shipments = this.markSent(before);
+    const answer = await this.request(before, shipments);
+    if (this.core.isDisposed()) return;
+    if (!answer) {
+      const half = Math.ceil(rowIds.length / 2);
+      await this.send(rowIds.slice(0, half), result);
+      if (!this.core.isDisposed()) await this.send(rowIds.slice(half), result);
+      return;
+    }
+    const verdicts = new BatchVerdicts(table, answer);
+    this.core.commit((after) => {
+      for (const shipment of shipments) {
+        const outcome = this.settlement.settle(shipment, verdicts, after);
+        if (outcome === 'accepted') result.pushed += 1;
+        if (outcome === 'refused') result.failed += 1;
+      }
+    });
+  }
+
+  /** Notes, before the request leaves, that the server may have these changes afterwards. */
+  private markSent(changes: readonly PendingChange[]): Shipment[] {
+    const unmarked = changes.filter((live) => nextRevision(live) === live && !live.sent);
+    if (unmarked.length > 0) {
+      this.core.commit(() => {
+        for (const live of unmarked) {
+          const attempted = live.operation === 'insert' ? { insertAttempted: true } : {};
+          this.core.outbox.put({ ...live, ...attempted, sent: true });
+        }
+      });
+    }
+    return changes.map((live) => {
+      const change = nextRevision(live);
+      const attemptedBefore = live.insertAttempted === true;
+      return { change, mutationId: mutationIdFor(change), attemptedBefore };
+    });
+  }
+
+  /** Takes the notes back when the request cannot have arrived. */
+  private unmark(before: readonly PendingChange[]): void {
+    if (this.core.isDisposed()) return;
+    const { outbox } = this.core;
+    this.core.commit(() => {
+      for (const { id, sent, insertAttempted, ...noted } of before) {
+        const live = outbox.get(id);
+        if (!live || sent) continue;
+        if (live.deleteAfterInsert && !noted.deleteAfterInsert && !insertAttempted) {
+          outbox.remove(id);
+        } else if (revisionOf(live) === (noted.revision ?? 0)) {
+          outbox.put({ ...live, sent, insertAttempted });
+        } else if (live.earlier && revisionOf(live.earlier) === (noted.revision ?? 0)) {
+          const { earlier: _, ...latest } = live;
+          outbox.put(latest);
+        }
+      }
+    });
+  }
+
+  /** Null asks for smaller requests: one of several changes has spoilt this one. */
+  private async request(
+    before: readonly PendingChange[],
+    shipments: readonly Shipment[],
+  ): Promise<BatchAnswer | null> {
+    const { account, server, table } = this.core;
+    const epochs = shipments[0]?.change.healthConsentEpochs;
+    try {
+      return await account.withAuthRetry(`Push of ${table}`, () =>
+        server.pushBatch(shipments.map(mutationOf), epochs),
+      );
+    } catch (error) {
+      if (SPOILT_BY_ONE.has(statusOf(error))) {
+        return shipments.length > 1 ? null : refusalOfOne(shipments, error);
+      }
+      if (leftNoTrace(error)) this.unmark(before);
+      throw error;
+    }
+  }
+}
+
+/** A change that the server cannot even read is refused like any other, and blocks nobody. */
+const refusalOfOne = (shipments: readonly Shipment[], error: unknown): BatchAnswer => ({
+  failures: shipments.map(({ mutationId }) => ({
+    id: mutationId,
+    error: { code: `http_${statusOf(error)}`, message: messageOf(error) },
+  })),
+});

@@ -1,0 +1,129 @@
+import type { SyncDeadLetterEvent } from '@shared/bridge-members/sync';
+import type { ServerRow, SyncChangeSet } from '@shared/sdk/change-set';
+import { logger } from '../../logger';
+import { rendererSyncPayload } from '../sync-options';
+import { ROW_MISSING } from './failures';
+import type { PendingChange, Verdict } from './pending-change';
+import type { AfterCommit, TableCore } from './table-core';
+
+/** Ids that help support to find the row; never its texts, which error reports must not carry. */
+const REPORTED_IDS = {
+  userId: 'user_id',
+  clientId: 'client_id',
+  clientContractId: 'client_contract_id',
+} as const;
+
+function reportedIds(data: PendingChange['data']): Record<string, string | number> {
+  return Object.fromEntries(
+    Object.entries(REPORTED_IDS).flatMap(([name, column]) => {
+      const value = data?.[column];
+      return typeof value === 'string' || typeof value === 'number' ? [[name, value]] : [];
+    }),
+  );
+}
+
+/** What pulled rows tell the windows. */
+export function pulledChanges(rows: readonly ServerRow[]): SyncChangeSet {
+  return {
+    inserts: rows.filter((row) => !row.deleted_at),
+    updates: [],
+    deletes: rows.flatMap(({ id, deleted_at }) =>
+      deleted_at && typeof id === 'string' ? [id] : [],
+    ),
+  };
+}
+
+/** Brings the mirror back to what the server holds, after the server has refused a change. */
+export class Reconciler {
+  constructor(
+    private readonly core: TableCore,
+    private readonly pull: () => Promise<unknown>,
+  ) {}
+
+  /**
+   * Takes a given-up change out of the mirror. A delta pull could not do it: the server's row
+   * has never moved.
+   */
+  retract(change: PendingChange, after: AfterCommit, mayHaveArrived = false): void {
+    const { store, table } = this.core;
+    const missing = change.operation === 'update' && change.lastError?.code === ROW_MISSING;
+    if (change.operation === 'insert' || missing) {
+      store.deleteRows(table, [change.id], false);
+    } else if (change.operation === 'delete') {
+      this.undelete(change.id);
+    }
+    // A refused update keeps its row: what the refusal brings along is only a skeleton of it.
+    if (change.operation !== 'insert' || mayHaveArrived) this.downloadAgain(after);
+    this.core.rowChanged(after, change.id);
+  }
+
+  undelete(id: string): void {
+    const { store, table } = this.core;
+    const row = store.getRawRowById(table, id);
+    if (row?.deleted_at) store.storeRows(table, [{ ...row, deleted_at: null }]);
+  }
+
+  /** Makes the next pull a full one and starts it after the commit, once for many refusals. */
+  downloadAgain(after: AfterCommit): void {
+    const { deps, store, table } = this.core;
+    if (this.core.isDisposed()) return;
+    deps.pullGenerations.invalidate(table);
+    if (!store.clearSyncCursor(table)) throw new Error(`Cannot rewind ${table}`);
+    after.once('download again', () => this.startDownload());
+  }
+
+  private startDownload(): void {
+    const { account, deps, table } = this.core;
+    if (deps.hooks.reconcileTable) {
+      deps.hooks.reconcileTable(table);
+      return;
+    }
+    const userId = account.getUserId();
+    const companyId = account.getEffectiveTenantId();
+    queueMicrotask(() => {
+      const same = account.getUserId() === userId && account.getEffectiveTenantId() === companyId;
+      if (this.core.isDisposed() || !same) return;
+      this.pull().catch((error) =>
+        logger.warn(`[SdkOfflineRepo] Canonical reconciliation failed for ${table}:`, error),
+      );
+    });
+  }
+
+  /** Records a write that was dropped without reaching the server, and tells the windows. */
+  deadLetter(change: PendingChange, verdict: Verdict | undefined): void {
+    const { deps, table } = this.core;
+    const code = verdict?.code || 'unknown';
+    if (change.operation === 'insert') {
+      deps.droppedRows.note({
+        table,
+        id: change.id,
+        code,
+        message: verdict?.message ?? '',
+        at: deps.now(),
+      });
+    }
+    const event: SyncDeadLetterEvent = {
+      table,
+      id: change.id,
+      operation: change.operation,
+      code,
+      permissionReason: verdict?.permission_reason ?? null,
+      message: verdict?.message ?? null,
+    };
+    const { id: mutationId, ...told } = event;
+    logger.error('[SdkOfflineRepo] Sync mutation dead-lettered (dropped, not delivered):', {
+      ...told,
+      mutationId,
+      retryCount: change.retryCount,
+      ...reportedIds(change.data),
+    });
+    deps.broadcast('sync:dead-letter', event);
+  }
+
+  /** Tells the windows of rows that a pull has brought. */
+  announcePulled(rows: readonly ServerRow[]): void {
+    const changes = pulledChanges(rows);
+    if (changes.inserts.length + changes.deletes.length === 0) return;
+    this.core.announce(rendererSyncPayload(this.core.table, changes));
+  }
+}

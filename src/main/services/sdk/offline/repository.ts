@@ -1,0 +1,214 @@
+import { logger } from '../../logger';
+import { healthIntentAfterCutoff } from '../../persistence/health/purge-listeners';
+import { fallsUnderScope } from '../../persistence/health/queued-change';
+import type { MirrorRow } from '../../persistence/sdk-storage';
+import { ChangeQueue } from './change-queue';
+import type { Release } from './dependencies';
+import { logFailure } from './failures';
+import { type BeforeCommit, LocalWrites } from './local-writes';
+import { Parking } from './parking';
+import type { PendingChange } from './pending-change';
+import { Puller, type PullOptions, type PullResult } from './pull';
+import { Pusher, type PushResult } from './push';
+import { Reconciler } from './reconcile';
+import { Settlement } from './settlement';
+import { type RepositoryDependencies, TableCore, type TableServer } from './table-core';
+import { UnsentActions } from './unsent-actions';
+
+export interface SyncResult {
+  readonly pushed: number;
+  readonly pulled: number;
+  readonly failed: number;
+}
+
+/**
+ * One mirrored table, offline first: edits are committed here and shown at once, reach the server
+ * when it can be reached, and are never lost on the way.
+ */
+export class SdkOfflineRepository {
+  private readonly core: TableCore;
+  private readonly queue: ChangeQueue;
+  private readonly writes: LocalWrites;
+  private readonly pusher: Pusher;
+  private readonly puller: Puller;
+  private readonly unsent: UnsentActions;
+  private readonly releases: readonly Release[];
+
+  constructor(
+    readonly tableName: string,
+    readonly tableClient: TableServer,
+    deps: RepositoryDependencies,
+  ) {
+    const push = () => void this.trySyncPending();
+    this.core = new TableCore(tableName, tableClient, deps);
+    const reconciler = new Reconciler(this.core, () => this.pullFromServer());
+    this.queue = new ChangeQueue(this.core);
+    this.writes = new LocalWrites(this.core, this.queue, push);
+    this.pusher = new Pusher(
+      this.core,
+      new Settlement(this.core, reconciler, new Parking(this.core, reconciler)),
+    );
+    this.puller = new Puller(this.core, reconciler);
+    this.unsent = new UnsentActions(this.core, this.queue, reconciler, push);
+    this.releases = [this.followHealthPurges(deps), this.followScopePurges(deps)];
+  }
+
+  // --- reads ----------------------------------------------------------------------
+
+  /** The live row, or null. */
+  async getById(id: string): Promise<MirrorRow | null> {
+    return this.core.store.getRowById(this.tableName, id);
+  }
+
+  async getAll(): Promise<MirrorRow[]> {
+    return this.core.store.getRows(this.tableName);
+  }
+
+  // --- local writes -----------------------------------------------------------------
+
+  /** Answers the stored row, with everything filled in that the server expects. */
+  create(entity: MirrorRow, beforeCommit?: BeforeCommit): Promise<MirrorRow> {
+    return this.writes.create(entity, beforeCommit);
+  }
+
+  /** Changes the given fields; null clears one. Answers null when there is no such live row. */
+  update(id: string, updates: MirrorRow, beforeCommit?: BeforeCommit): Promise<MirrorRow | null> {
+    return this.writes.update(id, updates, beforeCommit);
+  }
+
+  delete(id: string): Promise<boolean> {
+    return this.writes.delete(id);
+  }
+
+  // --- synchronisation ----------------------------------------------------------------
+
+  /** Pushes, then pulls; does nothing while the server wants to be left alone. */
+  async sync(): Promise<SyncResult> {
+    const { backoff } = this.core.deps;
+    const wait = backoff.retryInMs(this.tableName);
+    if (wait > 0) {
+      logger.info(
+        `[SdkOfflineRepo] Skipping ${this.tableName} sync — rate-limit backoff, ${Math.ceil(wait / 1000)}s remaining`,
+      );
+      return { pushed: 0, pulled: 0, failed: 0 };
+    }
+    logger.info(`[SdkOfflineRepo] Starting delta sync for ${this.tableName}`);
+    try {
+      const { pushed, failed } = await this.pushPendingChanges();
+      const { newCount, updatedCount } = await this.pullFromServer();
+      const pulled = newCount + updatedCount;
+      logger.info(
+        `[SdkOfflineRepo] Sync complete for ${this.tableName}: pushed ${pushed}, pulled ${pulled}, failed ${failed}`,
+      );
+      return { pushed, pulled, failed };
+    } catch (error) {
+      backoff.noteFailureOnce(this.tableName, error);
+      logFailure(`[SdkOfflineRepo] Sync failed for ${this.tableName}:`, error);
+      throw error;
+    }
+  }
+
+  pushPendingChanges(): Promise<PushResult> {
+    return this.pusher.push();
+  }
+
+  /** Pushes in the background and never fails. */
+  trySyncPending(): Promise<void> {
+    return this.pusher.tryInBackground();
+  }
+
+  /**
+   * Completes once everything queued at the call has been attempted. Whether it got through is
+   * told by `getPendingCount`, offline as well as refused.
+   */
+  async flushPendingChanges(): Promise<void> {
+    await this.pusher.push().catch((error) => {
+      logFailure(`[SdkOfflineRepo] Flush of ${this.tableName} failed:`, error);
+    });
+  }
+
+  pullFromServer(options?: PullOptions): Promise<PullResult> {
+    return this.puller.pull(options);
+  }
+
+  getPendingCount(): number {
+    if (this.core.isDisposed()) return 0;
+    this.core.ensureLoaded();
+    return this.core.outbox.size;
+  }
+
+  /** Takes back what a forced sign-out had kept; stored when this returns. */
+  adoptKeptChanges(changes: readonly unknown[]): number {
+    if (this.core.isDisposed() || changes.length === 0) return 0;
+    return this.queue.adopt(changes);
+  }
+
+  /** Reads the stored queue again, after somebody else has changed it. */
+  loadPendingChanges(): void {
+    this.core.reload();
+  }
+
+  // --- what the user decides about parked changes ----------------------------------------
+
+  async resendUnsent(rowId: string): Promise<boolean> {
+    return this.unsent.resend(rowId);
+  }
+
+  async saveMissingTemplateAsCopy(rowId: string): Promise<string | null> {
+    return this.unsent.saveTemplateAsCopy(rowId);
+  }
+
+  async discardUnsent(rowId: string): Promise<boolean> {
+    return this.unsent.discard(rowId);
+  }
+
+  // --- end ----------------------------------------------------------------------------------
+
+  isDisposed(): boolean {
+    return this.core.isDisposed();
+  }
+
+  /** Stops for good. What happens to the stored queue is the sign-out's decision. */
+  dispose(): void {
+    if (this.core.isDisposed()) return;
+    this.core.dispose();
+    this.pusher.dispose();
+    for (const release of this.releases) release();
+  }
+
+  // --- purges -------------------------------------------------------------------------------
+
+  private followHealthPurges(deps: RepositoryDependencies): Release {
+    return deps.onHealthPurge((actor, scope, cutoff, epoch) => {
+      const isCovered = (change: PendingChange): boolean =>
+        !healthIntentAfterCutoff(
+          change.timestamp,
+          change.healthConsentEpochs,
+          scope,
+          epoch,
+          cutoff,
+        ) &&
+        fallsUnderScope({
+          table: this.tableName,
+          stored: this.core.store.getRawRowById(this.tableName, change.id),
+          change: change.data,
+          actor,
+          scope,
+        });
+      this.dropPurged(
+        (change) => isCovered(change) || (change.earlier ? isCovered(change.earlier) : false),
+      );
+    });
+  }
+
+  private followScopePurges(deps: RepositoryDependencies): Release {
+    return deps.onScopePurge((table, matches) => {
+      if (table === this.tableName) this.dropPurged(({ id, data }) => matches(id, data));
+    });
+  }
+
+  /** A purge reaches the stored queues by itself; only a copy in memory has to follow. */
+  private dropPurged(isCovered: (change: PendingChange) => boolean): void {
+    if (!this.core.isDisposed() && this.core.isLoaded()) this.queue.drop(isCovered);
+  }
+}

@@ -1,0 +1,129 @@
+import { tableColumnAllowSets, tableColumns } from '@shared/sdk/generated/tables';
+import type { MirrorRow } from '../../persistence/sdk-storage';
+import { instantOf } from './pending-change';
+
+/** Columns that the server alone writes; sending them could only be refused or ignored. */
+export const SERVER_OWNED_PUSH_COLUMNS: Readonly<Record<string, readonly string[]>> = {
+  profiles: ['reliability_score', 'reliability_last_calculated_at', 'token_epoch'],
+};
+
+const SERVER_OWNED_EVERYWHERE: ReadonlySet<string> = new Set(['sync_version']);
+
+export const ALWAYS_KEEP_PAYLOAD_KEYS: ReadonlySet<string> = new Set([
+  'id',
+  'created_at',
+  'updated_at',
+  'deleted_at',
+]);
+
+/** The part of a row that the server takes for this table. */
+export function filterPayloadToColumns(table: string, payload: MirrorRow): MirrorRow {
+  const allowed = tableColumnAllowSets.get(table);
+  const owned = SERVER_OWNED_PUSH_COLUMNS[table] ?? [];
+  return Object.fromEntries(
+    Object.entries(payload).filter(
+      ([column]) =>
+        !owned.includes(column) &&
+        !SERVER_OWNED_EVERYWHERE.has(column) &&
+        (!allowed || allowed.has(column) || ALWAYS_KEEP_PAYLOAD_KEYS.has(column)),
+    ),
+  );
+}
+
+const DATE_NAME = /(_at|_date|_on|^date_.+)$/;
+
+/** A cleared date field of a form arrives as an empty text, which no date column takes. */
+export function coerceEmptyDatesToNull(table: string, fields: MirrorRow): void {
+  const columns = tableColumns.get(table);
+  const dates = columns
+    ? columns.filter(({ kind }) => kind === 'day' || kind === 'instant').map(({ name }) => name)
+    : Object.keys(fields).filter((name) => DATE_NAME.test(name));
+  for (const name of dates) if (fields[name] === '') fields[name] = null;
+}
+
+/** A table without known columns takes the stamps of every table, but no owner. */
+export const hasColumn = (table: string, column: string, whenUnknown: boolean): boolean =>
+  tableColumnAllowSets.get(table)?.has(column) ?? whenUnknown;
+
+const ISO = (ms: number): string => new Date(ms).toISOString();
+
+/**
+ * The stamp of an edit: now, but always after the version that the user edited. A clock that
+ * runs behind the server's would otherwise make every such edit the older one.
+ */
+export const stampAfter = (now: string, seen: unknown): string =>
+  ISO(Math.max(instantOf(now) ?? 0, (instantOf(seen) ?? -1) + 1));
+
+/** The stamp with which the user's own fields go on top of the version that had won. */
+export const reapplyStamp = (
+  nowMs: number,
+  serverUpdatedAt: unknown,
+  localUpdatedAt: unknown,
+): string =>
+  ISO(
+    Math.max(
+      nowMs,
+      (instantOf(serverUpdatedAt) ?? Number.NEGATIVE_INFINITY) + 1000,
+      (instantOf(localUpdatedAt) ?? Number.NEGATIVE_INFINITY) + 1,
+    ),
+  );
+
+/** How a child row without owner finds its client: its link, and the row behind it. */
+const OWNER_LINKS: Readonly<Record<string, readonly [column: string, parent: string]>> = {
+  workouts: ['workout_plan_id', 'workout_plans'],
+  workout_exercises: ['workout_id', 'workouts'],
+  supplement_plan_items: ['plan_id', 'supplement_plans'],
+  workout_session_exercises: ['workout_session_id', 'workout_sessions'],
+  // A set's exercise need not know the client itself: its session does.
+  workout_session_sets: ['workout_session_exercise_id', 'workout_session_exercises'],
+};
+
+type ReadRow = (table: string, id: string) => MirrorRow | null;
+
+const text = (value: unknown): string | null =>
+  typeof value === 'string' && value !== '' ? value : null;
+
+export function resolveUserIdFromParent(
+  table: string,
+  row: MirrorRow,
+  read: ReadRow,
+): string | null {
+  const link = OWNER_LINKS[table];
+  const parentId = link ? text(row[link[0]]) : null;
+  const parent = link && parentId ? read(link[1], parentId) : null;
+  if (!link || !parent) return null;
+  return table === 'workout_session_sets'
+    ? resolveUserIdFromParent(link[1], parent, read)
+    : text(parent.user_id);
+}
+
+export const resolveClientIdFromContract = (contractId: unknown, read: ReadRow): string | null => {
+  const id = text(contractId);
+  return id ? text(read('client_contracts', id)?.client_id) : null;
+};
+
+export interface RowAuthor {
+  readonly userId: string | null;
+  readonly companyId: string | null;
+}
+
+/** Fills in what the server expects of a new row: who made it, for which company and client. */
+export function withOwners(
+  table: string,
+  given: MirrorRow,
+  { userId, companyId }: RowAuthor,
+  read: ReadRow,
+): MirrorRow {
+  const row = { ...given };
+  if (userId && hasColumn(table, 'created_by', true)) row.created_by = userId;
+  if (hasColumn(table, 'company_id', true)) row.company_id = companyId;
+  if (table === 'exercises' && row.company_id) {
+    row.user_id = null;
+  } else if (!row.user_id && hasColumn(table, 'user_id', false)) {
+    row.user_id =
+      resolveUserIdFromParent(table, row, read) ??
+      resolveClientIdFromContract(row.client_contract_id, read) ??
+      userId;
+  }
+  return row;
+}

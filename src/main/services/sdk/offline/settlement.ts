@@ -1,0 +1,240 @@
+import { logger } from '../../logger';
+import type { BatchVerdicts } from './batch-answer';
+import {
+  isConsentMissingError,
+  isTerminalError,
+  LOST_CONFLICT,
+  ROW_MISSING,
+  renewedKey,
+  renewsKey,
+  waitsForParent,
+} from './failures';
+import type { Parking } from './parking';
+import {
+  compensatingDeleteFor,
+  instantOf,
+  type PendingChange,
+  remainderAfterEarlier,
+  revisionOf,
+  type Verdict,
+} from './pending-change';
+import type { Reconciler } from './reconcile';
+import type { AfterCommit, TableCore } from './table-core';
+import { retryWindowElapsed } from './unsent-ledger';
+
+/** One change as it travelled. */
+export interface Shipment {
+  readonly change: PendingChange;
+  readonly mutationId: string;
+  /** An earlier request may have brought this insert to the server already. */
+  readonly attemptedBefore: boolean;
+}
+
+export type Outcome = 'accepted' | 'refused' | 'outdated';
+
+/**
+ * Applies the server's verdicts to the outbox and the mirror. A verdict counts only for the
+ * revision that travelled; whatever was edited meanwhile stays queued.
+ */
+export class Settlement {
+  constructor(
+    private readonly core: TableCore,
+    private readonly reconciler: Reconciler,
+    private readonly parking: Parking,
+  ) {}
+
+  /** One failing change must not keep the others of its batch from being settled. */
+  settle(shipment: Shipment, verdicts: BatchVerdicts, after: AfterCommit): Outcome {
+    const { outbox, store, table } = this.core;
+    const before = outbox.snapshot();
+    try {
+      return store.atomicWrite(() => this.apply(shipment, verdicts, after));
+    } catch (error) {
+      outbox.restore(before);
+      logger.error(
+        `[SdkOfflineRepo] Could not settle ${table}/${shipment.change.id}, it stays queued:`,
+        error,
+      );
+      return 'outdated';
+    }
+  }
+
+  private apply(shipment: Shipment, verdicts: BatchVerdicts, after: AfterCommit): Outcome {
+    const { change, mutationId } = shipment;
+    const live = this.core.outbox.get(change.id);
+    const refusal = verdicts.refusalOf(mutationId);
+    const gone = change.operation === 'delete' && refusal?.code === ROW_MISSING;
+    const accepted = !refusal || gone;
+    const outcome = accepted ? 'accepted' : 'refused';
+    if (!live) return 'outdated';
+    if (revisionOf(live) === revisionOf(change)) {
+      if (accepted) this.accept(live, verdicts.stampOf(change.id));
+      else {
+        const told = { ...live, lastError: refusal, sent: !renewsKey(refusal) };
+        this.refuse(told, refusal, shipment, after);
+      }
+      return outcome;
+    }
+    if (live.earlier && revisionOf(live.earlier) === revisionOf(change)) {
+      if (accepted) this.acceptEarlier(live, verdicts.stampOf(change.id), after);
+      else this.refuseEarlier(live, refusal);
+      return outcome;
+    }
+    return 'outdated';
+  }
+
+  // --- the revision that is still the latest -------------------------------------
+
+  private accept(live: PendingChange, stamp: string | undefined): void {
+    const { deps, outbox } = this.core;
+    if (live.operation === 'insert' && live.deleteAfterInsert) {
+      outbox.put(compensatingDeleteFor(live, deps.now()));
+      return;
+    }
+    outbox.remove(live.id);
+    this.adoptStamp(live, stamp);
+  }
+
+  /**
+   * The server has given the row a stamp of its own. The next edit has to pass it, and no page
+   * that was on its way before may put the older version back.
+   */
+  private adoptStamp({ id, data }: PendingChange, stamp: string | undefined): void {
+    const { store, table } = this.core;
+    const row = stamp ? store.getRawRowById(table, id) : null;
+    if (!row) return;
+    const newerPulled =
+      row.updated_at !== data?.updated_at &&
+      (instantOf(row.updated_at) ?? 0) > (instantOf(stamp) ?? 0);
+    if (newerPulled) return;
+    store.storeRows(table, [
+      { ...row, updated_at: stamp, ...(row.deleted_at ? { deleted_at: stamp } : {}) },
+    ]);
+    store.confirmWorkoutRows(table, [id]);
+  }
+
+  private refuse(
+    live: PendingChange,
+    verdict: Verdict,
+    { attemptedBefore }: Shipment,
+    after: AfterCommit,
+  ): void {
+    const { deps, outbox, table } = this.core;
+    if (!isTerminalError(table, verdict) && !this.parentNeverComes(live, verdict)) {
+      this.tryLater(live, verdict, after);
+      return;
+    }
+    if (live.deleteAfterInsert && verdict.code === LOST_CONFLICT) {
+      // The server has the row, in whatever version; the user has deleted it.
+      outbox.put(compensatingDeleteFor(live, deps.now()));
+      return;
+    }
+    outbox.remove(live.id);
+    if (live.deleteAfterInsert) {
+      this.reconciler.retract(live, after, attemptedBefore);
+    } else if (verdict.code === LOST_CONFLICT) {
+      this.parking.parkConflict(live, verdict, after);
+    } else if (mustBeKept(live, verdict)) {
+      this.parking.parkChange(live, verdict, after);
+    } else {
+      this.drop(live, verdict, attemptedBefore, after);
+    }
+  }
+
+  private drop(
+    live: PendingChange,
+    verdict: Verdict,
+    attemptedBefore: boolean,
+    after: AfterCommit,
+  ): void {
+    this.reconciler.retract(live, after, attemptedBefore);
+    after.once(`dead letter ${live.id}`, () => this.reconciler.deadLetter(live, verdict));
+    if (live.operation !== 'delete' || !live.data || live.compensatingInsertDelete) return;
+    // The row is back, and so are the edits that its deletion had made needless.
+    this.core.outbox.put({
+      ...live,
+      operation: 'update',
+      revision: revisionOf(live) + 1,
+    });
+  }
+
+  private tryLater(live: PendingChange, verdict: Verdict, after: AfterCommit): void {
+    const { deps, outbox } = this.core;
+    const waiting = waitsForParent(verdict);
+    const clear = renewsKey(verdict);
+    const failed: PendingChange = {
+      ...live,
+      firstFailedAt: live.firstFailedAt ?? this.core.nowText(),
+      retryCount: live.retryCount + (waiting ? 0 : 1),
+      fkWaitCount: (live.fkWaitCount ?? 0) + (waiting ? 1 : 0),
+    };
+    const dropped = waiting ? deps.droppedRows.findParentOf(live.table, this.linkOf(live)) : null;
+    if (dropped) {
+      const orphaned = { code: 'parent_dropped', message: dropped.message };
+      outbox.remove(live.id);
+      this.parking.parkChange({ ...failed, lastError: orphaned }, orphaned, after);
+    } else if (retryWindowElapsed(failed, deps.now())) {
+      outbox.remove(live.id);
+      // Nobody has to decide about a row that the user had deleted.
+      if (live.deleteAfterInsert) this.reconciler.retract(live, after, true);
+      else this.parking.parkChange(failed, verdict, after);
+    } else {
+      outbox.put(clear ? renewedKey(failed) : failed);
+    }
+  }
+
+  private linkOf(change: PendingChange): (column: string) => unknown {
+    const { store, table } = this.core;
+    return (column) => change.data?.[column] ?? store.getRawRowById(table, change.id)?.[column];
+  }
+
+  /** A workout of a template that was written into the table of plans' workouts. */
+  private parentNeverComes(change: PendingChange, verdict: Verdict): boolean {
+    if (change.table !== 'workouts' || change.operation !== 'insert') return false;
+    const { store } = this.core;
+    const planId = this.linkOf(change)('workout_plan_id');
+    return (
+      waitsForParent(verdict) &&
+      typeof planId === 'string' &&
+      !store.getRawRowById('workout_plans', planId) &&
+      store.getRawRowById('workout_templates', planId) !== null
+    );
+  }
+
+  // --- a revision with newer edits on top ----------------------------------------
+
+  private acceptEarlier(live: PendingChange, stamp: string | undefined, after: AfterCommit): void {
+    const { deps, outbox, store, table } = this.core;
+    const rest = remainderAfterEarlier(live, stamp, deps.now());
+    if (!rest) {
+      outbox.remove(live.id);
+      this.adoptStamp(live, stamp);
+      return;
+    }
+    outbox.put(rest);
+    const row = rest.operation === 'delete' ? null : store.getRawRowById(table, live.id);
+    if (!row) return;
+    // A pull may have shown the earlier revision meanwhile; the newer edits belong on top.
+    store.storeRows(table, [{ ...row, ...rest.data }]);
+    this.core.rowChanged(after, live.id);
+  }
+
+  private refuseEarlier(live: PendingChange, verdict: Verdict): void {
+    const { deps, outbox } = this.core;
+    const { earlier, ...latest } = live;
+    const neverArrived = earlier?.operation === 'insert' && verdict.code !== LOST_CONFLICT;
+    if (!live.deleteAfterInsert) {
+      outbox.put(latest);
+    } else if (neverArrived) {
+      outbox.remove(live.id);
+    } else {
+      outbox.put(compensatingDeleteFor(latest, deps.now()));
+    }
+  }
+}
+
+/** Refusals that the user can do something about. */
+const mustBeKept = (change: PendingChange, verdict: Verdict): boolean =>
+  (change.table === 'workout_templates' && verdict.code === ROW_MISSING) ||
+  isConsentMissingError(verdict) ||
+  change.keepOnTerminalReject === true;

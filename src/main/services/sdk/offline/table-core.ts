@@ -1,0 +1,165 @@
+import type { SyncChangeSet } from '@shared/sdk/change-set';
+import { logger } from '../../logger';
+import type { BaseTableClient } from '../table-client';
+import type { OfflineDependencies } from './dependencies';
+import { Outbox } from './outbox';
+import { UnsentLedger } from './unsent-ledger';
+
+/** Who is signed in, and how the server and the other tables are reached for them. */
+export interface OfflineAccount {
+  getUserId(): string | null;
+  getEffectiveTenantId(): string | null;
+  getUserRoles(): readonly string[];
+  isAuthenticated(): boolean;
+  withAuthRetry<T>(context: string, operation: () => Promise<T>): Promise<T>;
+  getOfflineRepo(table: string): { delete(id: string): Promise<boolean> };
+}
+
+export interface RepositoryDependencies extends OfflineDependencies {
+  readonly account: OfflineAccount;
+}
+
+export type TableServer = Pick<BaseTableClient, 'sync' | 'pushBatch'>;
+
+/** Steps that must not run before the transaction has committed. Each key runs once. */
+export class AfterCommit {
+  private readonly steps = new Map<string, () => void>();
+
+  once(key: string, step: () => void): void {
+    if (!this.steps.has(key)) this.steps.set(key, step);
+  }
+
+  run(): void {
+    for (const step of this.steps.values()) {
+      try {
+        step();
+      } catch (error) {
+        logger.error('[SdkOfflineRepo] Failed to notify committed local change:', error);
+      }
+    }
+  }
+}
+
+/**
+ * What the parts of one table's repository share: its outbox, its end, and the one transaction
+ * in which mirror, outbox and ledger change together.
+ */
+export class TableCore {
+  readonly outbox: Outbox;
+  readonly ledger: UnsentLedger;
+  private disposed = false;
+  private loaded = false;
+
+  constructor(
+    readonly table: string,
+    readonly server: TableServer,
+    readonly deps: RepositoryDependencies,
+  ) {
+    this.outbox = new Outbox(table, deps.store, deps.now);
+    this.ledger = new UnsentLedger(deps.store);
+  }
+
+  get store() {
+    return this.deps.store;
+  }
+
+  get account() {
+    return this.deps.account;
+  }
+
+  nowText(): string {
+    return new Date(this.deps.now()).toISOString();
+  }
+
+  isDisposed(): boolean {
+    return this.disposed;
+  }
+
+  dispose(): void {
+    this.disposed = true;
+    this.outbox.forget();
+  }
+
+  assertWritable(): void {
+    if (this.disposed) throw new Error('Repository disposed');
+  }
+
+  /**
+   * Reads the stored queue before anything is put on top of it or sent: a queue that was saved
+   * without having been read would wipe all earlier unsent work of the table.
+   */
+  ensureLoaded(): void {
+    if (this.loaded) return;
+    this.assertMirrorIsOurs();
+    this.reload();
+  }
+
+  reload(): void {
+    this.assertWritable();
+    const count = this.outbox.load();
+    this.loaded = true;
+    if (count > 0) {
+      logger.info(`[SdkOfflineRepo] Loaded ${count} pending changes for ${this.table}`);
+    }
+  }
+
+  isLoaded(): boolean {
+    return this.loaded;
+  }
+
+  /** While a session begins, the store may still be closed or hold another account's mirror. */
+  private assertMirrorIsOurs(): void {
+    if (!this.store.connection) throw new Error('Storage not initialized');
+    const userId = this.account.getUserId();
+    const owner = this.store.getMirrorOwner();
+    if (userId && owner !== userId) throw new Error('Local store not ready');
+  }
+
+  /**
+   * Runs changes of mirror, outbox and ledger as one transaction. When any of them fails, all are
+   * taken back, the outbox in memory too; notices go out only after the commit.
+   */
+  commit<T>(work: (after: AfterCommit) => T): T {
+    this.assertWritable();
+    this.ensureLoaded();
+    const before = this.outbox.snapshot();
+    const after = new AfterCommit();
+    let result: T;
+    try {
+      result = this.store.atomicWrite(() => {
+        const answer = work(after);
+        this.outbox.save();
+        return answer;
+      });
+    } catch (error) {
+      this.outbox.restore(before);
+      throw error;
+    }
+    after.run();
+    return result;
+  }
+
+  // --- announcements ------------------------------------------------------------
+
+  announce(changes: SyncChangeSet): void {
+    this.deps.broadcast(`sync:changes:${this.table}`, changes);
+  }
+
+  /** Shows the windows one row as it is now: the live row, or that it is gone. */
+  announceRow(id: string): void {
+    const row = this.store.getRowById(this.table, id);
+    this.announce(
+      row
+        ? { inserts: [row], updates: [], deletes: [] }
+        : { inserts: [], updates: [], deletes: [id] },
+    );
+  }
+
+  rowChanged(after: AfterCommit, id: string): void {
+    after.once(`row ${id}`, () => this.announceRow(id));
+  }
+
+  ledgerChanged(after: AfterCommit): void {
+    after.once('ledger', () => this.deps.broadcast('sync:unsent:changed'));
+  }
+}

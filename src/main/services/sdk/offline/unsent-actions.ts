@@ -1,0 +1,184 @@
+import type { MirrorRow } from '../../persistence/sdk-storage';
+import type { ChangeQueue } from './change-queue';
+import { renewedKey, renewsKey } from './failures';
+import type { PendingChange } from './pending-change';
+import type { Reconciler } from './reconcile';
+import { reapplyStamp } from './row-defaults';
+import type { AfterCommit, TableCore } from './table-core';
+import {
+  conflictFieldsOf,
+  isConflictEntry,
+  isMissingTemplateEntry,
+  type UnsentEntry,
+} from './unsent-ledger';
+
+/** What the user can decide about a parked change. Each decision is one transaction. */
+export class UnsentActions {
+  constructor(
+    private readonly core: TableCore,
+    private readonly queue: ChangeQueue,
+    private readonly reconciler: Reconciler,
+    private readonly push: () => void,
+  ) {}
+
+  /** Sends a parked change again. False when nothing is parked for the row. */
+  resend(rowId: string): boolean {
+    const entry = this.core.ledger.get(this.core.table, rowId);
+    if (!entry) return false;
+    if (isMissingTemplateEntry(entry)) return this.saveTemplateAsCopy(rowId) !== null;
+    if (isConflictEntry(entry)) return this.reapply(entry);
+    this.decide((after) => this.queue.takeBack({ ...entry, change: revived(entry.change) }, after));
+    return true;
+  }
+
+  /** Puts the user's own fields on top of the version that had won. */
+  reapply(entry: UnsentEntry): boolean {
+    const { store, table } = this.core;
+    const row = store.getRawRowById(table, entry.row_id);
+    if (!row) return false;
+    this.decide((after) => {
+      this.core.ledger.take(table, entry.row_id);
+      if (entry.change.operation === 'delete') this.deleteAgain(entry.row_id, row, after);
+      else this.updateAgain(entry, row, after);
+      this.core.rowChanged(after, entry.row_id);
+      this.core.ledgerChanged(after);
+    });
+    return true;
+  }
+
+  private deleteAgain(id: string, row: MirrorRow, after: AfterCommit): void {
+    const { store, table } = this.core;
+    this.assertIntent(row);
+    if (!row.deleted_at) store.deleteRows(table, [id], true);
+    this.queue.queue(this.change(id, 'delete'), after);
+  }
+
+  private updateAgain(entry: UnsentEntry, row: MirrorRow, after: AfterCommit): void {
+    const { deps, store, table } = this.core;
+    const lost = entry.change.data ?? {};
+    const names = entry.conflict_fields ?? conflictFieldsOf(entry.change);
+    const fields = Object.fromEntries(
+      names.filter((name) => Object.hasOwn(lost, name)).map((name) => [name, lost[name]]),
+    );
+    const updated_at = reapplyStamp(deps.now(), entry.server_updated_at, row.updated_at);
+    const next = { ...row, ...fields, updated_at, deleted_at: row.deleted_at ?? null };
+    this.assertIntent(next);
+    store.storeRows(table, [next]);
+    this.queue.queue(
+      { ...this.change(entry.row_id, 'update'), data: { ...fields, updated_at } },
+      after,
+    );
+  }
+
+  /**
+   * Saves a template that the server no longer has under a new identity: a row that was deleted
+   * there is never brought back. Answers the new id.
+   */
+  saveTemplateAsCopy(rowId: string): string | null {
+    const { account, deps, ledger, store, table } = this.core;
+    const entry = ledger.get(table, rowId);
+    const userId = account.getUserId();
+    const companyId = account.getEffectiveTenantId();
+    if (!entry || !isMissingTemplateEntry(entry) || this.core.isDisposed()) return null;
+    const snapshot = store.getRowById(table, rowId) ?? entry.change.data;
+    if (!userId || !companyId || !snapshot) return null;
+
+    const now = this.core.nowText();
+    const { sync_version: _, ...fields } = snapshot;
+    const copy = {
+      ...fields,
+      id: deps.newId(),
+      company_id: companyId,
+      created_by: userId,
+      created_at: now,
+      updated_at: now,
+      deleted_at: null,
+    };
+    this.decide((after) => {
+      store.storeRows(table, [copy]);
+      this.queue.queue(
+        { ...this.change(copy.id, 'insert'), data: copy, keepOnTerminalReject: true },
+        after,
+      );
+      store.deleteRows(table, [rowId], false);
+      ledger.take(table, rowId);
+      this.core.rowChanged(after, rowId);
+      this.core.rowChanged(after, copy.id);
+      this.core.ledgerChanged(after);
+    });
+    return copy.id;
+  }
+
+  /** Gives a parked change up; only now does the local row go back to the server's. */
+  discard(rowId: string): boolean {
+    const { ledger, store, table } = this.core;
+    const entry = ledger.get(table, rowId);
+    if (!entry) return false;
+    const { change } = entry;
+    if (change.compensatingInsertDelete && this.core.isDisposed()) return false;
+    this.core.commit((after) => {
+      ledger.take(table, rowId);
+      this.core.ledgerChanged(after);
+      if (isConflictEntry(entry)) return;
+      if (isMissingTemplateEntry(entry)) {
+        store.deleteRows(table, [rowId], false);
+        this.core.rowChanged(after, rowId);
+      } else if (change.operation === 'delete' && change.compensatingInsertDelete) {
+        this.discardCompensation(rowId, after);
+      } else {
+        this.reconciler.retract(change, after, change.insertAttempted);
+        if (change.operation === 'insert') this.noteDiscarded(rowId);
+      }
+    });
+    return true;
+  }
+
+  private discardCompensation(rowId: string, after: AfterCommit): void {
+    const { outbox, store, table } = this.core;
+    const deleted = store.getRawRowById(table, rowId)?.deleted_at;
+    if (deleted && !outbox.get(rowId)) store.deleteRows(table, [rowId], false);
+    this.reconciler.downloadAgain(after);
+    this.core.rowChanged(after, rowId);
+  }
+
+  private noteDiscarded(id: string): void {
+    const { deps, table } = this.core;
+    deps.droppedRows.note({
+      table,
+      id,
+      code: 'unsent_discarded',
+      message: 'Discarded by the user from the unsent ledger',
+      at: deps.now(),
+    });
+  }
+
+  /** A decision to send goes out at once, whatever pause the table has earned. */
+  private decide(work: (after: AfterCommit) => void): void {
+    const { deps, table } = this.core;
+    this.core.commit(work);
+    deps.backoff.noteRowSuccess(table);
+    this.push();
+  }
+
+  private change(id: string, operation: PendingChange['operation']): PendingChange {
+    const { table } = this.core;
+    return { id, table, operation, timestamp: this.core.nowText(), retryCount: 0 };
+  }
+
+  private assertIntent(row: MirrorRow): void {
+    const { account, deps, table } = this.core;
+    const userId = account.getUserId();
+    if (!userId) return;
+    deps.health.assertIntent(userId, table, row, deps.health.snapshot(userId, table));
+  }
+}
+
+/**
+ * A parked change as good as new. After a clear refusal it needs a new key, or the server would
+ * repeat the refusal; without one the key has to stay, since the change may have arrived.
+ */
+function revived(change: PendingChange): PendingChange {
+  const { lastError, firstFailedAt: _, ...rest } = change;
+  const fresh = { ...rest, retryCount: 0, fkWaitCount: 0 };
+  return renewsKey(lastError) ? renewedKey(fresh) : fresh;
+}

@@ -1,0 +1,317 @@
+import { randomUUID } from 'node:crypto';
+import { isRecord } from '@shared/guards';
+import { type MirrorRow, type SdkStorageService, sdkStorage } from '../persistence/sdk-storage';
+import { queuedChanges } from '../persistence/store/queued-changes';
+import { rowKeyFor } from '../persistence/store/rows';
+import {
+  COMPLETE_SCOPE_PURGE_PLAN,
+  keysOf,
+  matchesEntry,
+  type ScopePlanEntry,
+  type ScopeWalk,
+} from './scope-plan';
+
+export const SCOPE_MARKER_TABLE = 'staff_scope_revocations';
+/** The table name of a sync hint that orders a purge. */
+export const SCOPE_PURGE_HINT = '__scope_purge';
+export const SCOPE_PURGE_LOG_TABLE = '_scope_purges';
+
+type RowKeys = ReadonlyMap<string, readonly string[]>;
+type Matches = (id: string, data?: MirrorRow) => boolean;
+export type ScopePurgeListener = (table: string, matches: Matches) => void;
+export type TableChanged = (table: string, keys: readonly string[]) => void;
+
+export interface ScopePurgeResult {
+  readonly deleted: RowKeys;
+  /** Queued changes that went with the rows. */
+  readonly pendingDropped: number;
+  /** Parked changes that went with the rows. */
+  readonly unsentDropped: number;
+}
+
+const text = (value: unknown): string | null =>
+  typeof value === 'string' && value !== '' ? value : null;
+
+// --- revocation markers -----------------------------------------------------------
+
+const clientOf = (marker: MirrorRow, selfId: string): string | null => {
+  const client = marker.staff_user_id === selfId ? text(marker.client_id) : null;
+  return client === selfId ? null : client;
+};
+
+/** The clients that this staff member has lost, each with the contracts that the markers name. */
+export function openScopeMarkers(
+  markers: readonly MirrorRow[],
+  selfId: string,
+): Map<string, Set<string>> {
+  const open = new Map<string, Set<string>>();
+  for (const marker of markers) {
+    const client = marker.deleted_at ? null : clientOf(marker, selfId);
+    if (!client) continue;
+    const contracts = open.get(client) ?? new Set();
+    const contract = text(marker.client_contract_id);
+    if (contract) contracts.add(contract);
+    open.set(client, contracts);
+  }
+  return open;
+}
+
+/** The clients to whom access was given back. */
+export const closedScopeClients = (markers: readonly MirrorRow[], selfId: string): Set<string> =>
+  new Set(
+    markers
+      .filter((marker) => marker.deleted_at)
+      .flatMap((marker) => clientOf(marker, selfId) ?? []),
+  );
+
+// --- listeners --------------------------------------------------------------------
+
+const listeners = new Set<ScopePurgeListener>();
+
+/** Told of every table that a purge touches; whoever holds rows of it in memory drops them. */
+export function onScopePurge(listener: ScopePurgeListener): () => void {
+  listeners.add(listener);
+  return () => void listeners.delete(listener);
+}
+
+// --- the purge ----------------------------------------------------------------------
+
+export class ScopePurges {
+  constructor(private readonly store: SdkStorageService) {}
+
+  /** What the mirror holds of a client. */
+  collect(clientId: string, extraContractIds: Iterable<string> = []): RowKeys {
+    return this.walk(new Set([clientId]), extraContractIds).found;
+  }
+
+  /** Deletes all that is cached of a client, together with the work still queued for them. */
+  purge(
+    clientId: string,
+    selfId: string,
+    contractIds: Iterable<string>,
+    onTableChanged: TableChanged,
+  ): ScopePurgeResult {
+    const { found, walk } = this.walk(new Set([clientId]), contractIds);
+    const matcherOf = this.matchersFor(found, walk);
+    const touched = new Set(found.keys());
+    const dropped = this.store.atomicWrite(() => {
+      const queued = this.dropQueued(matcherOf, touched);
+      const parked = this.dropParked(matcherOf, touched);
+      this.dropKept(selfId, matcherOf, walk);
+      for (const [table, keys] of found) this.store.deleteRows(table, keys, false);
+      if (found.size > 0) this.log(clientId, [...found.keys()]);
+      return { pendingDropped: queued, unsentDropped: parked };
+    });
+    this.store.purgeMetricDailyMirror(clientId);
+    for (const table of touched) {
+      for (const listener of [...listeners]) listener(table, matcherOf(table));
+    }
+    for (const [table, keys] of found) onTableChanged(table, keys);
+    return { deleted: found, ...dropped };
+  }
+
+  /** Acts on the markers: purges who was lost, and names what to download for who came back. */
+  reconcile(
+    selfId: string | null,
+    onTableChanged: TableChanged,
+  ): { purged: string[]; restoreTables: string[] } {
+    if (!selfId) return { purged: [], restoreTables: [] };
+    const markers = this.readAll(SCOPE_MARKER_TABLE);
+    const open = openScopeMarkers(markers, selfId);
+    const lost = this.holdsAny(selfId, open) ? [...open] : [];
+    const purged = lost.flatMap(([client, contracts]) => {
+      const result = this.purge(client, selfId, contracts, onTableChanged);
+      const any = result.deleted.size + result.pendingDropped + result.unsentDropped > 0;
+      return any ? [client] : [];
+    });
+    const closed = closedScopeClients(markers, selfId);
+    const done = this.readAll(SCOPE_PURGE_LOG_TABLE).filter(({ client_id: client }) => {
+      const id = text(client);
+      return id !== null && closed.has(id) && !open.has(id);
+    });
+    const tables = done.flatMap((purge) => (Array.isArray(purge.tables) ? purge.tables : []));
+    this.store.deleteRows(
+      SCOPE_PURGE_LOG_TABLE,
+      done.map(({ id }) => String(id)),
+      false,
+    );
+    const restoreTables = tables.filter(
+      (table): table is string => typeof table === 'string' && !table.startsWith('_'),
+    );
+    return { purged, restoreTables: [...new Set(restoreTables)] };
+  }
+
+  /**
+   * Markers stay open for as long as a client is lost, so nearly always there is nothing left to
+   * purge; one walk for all of them tells.
+   */
+  private holdsAny(selfId: string, open: ReadonlyMap<string, ReadonlySet<string>>): boolean {
+    if (open.size === 0) return false;
+    const contracts = [...open.values()].flatMap((named) => [...named]);
+    const { found, walk } = this.walk(new Set(open.keys()), contracts);
+    const matcherOf = this.matchersFor(found, walk);
+    this.dropKept(selfId, matcherOf, walk);
+    return (
+      found.size > 0 ||
+      this.readAll('_pending_changes').some((row) => withoutMatching(row, matcherOf).dropped > 0) ||
+      this.readAll('_unsent_changes').some((entry) => isCovered(entry, matcherOf))
+    );
+  }
+
+  /** Whether a row, or a change that waits for it, lies in what a walk has found. */
+  private matchersFor(found: RowKeys, walk: ScopeWalk): (table: string) => Matches {
+    return (table) => {
+      const keys = new Set(found.get(table));
+      const entries = COMPLETE_SCOPE_PURGE_PLAN.filter((entry) => entry.table === table);
+      return (id, data = {}) =>
+        keys.has(id) || entries.some((entry) => matchesEntry(entry, data, walk));
+    };
+  }
+
+  // --- finding rows -------------------------------------------------------------------
+
+  private walk(
+    clients: ReadonlySet<string>,
+    extraContractIds: Iterable<string>,
+  ): { found: Map<string, string[]>; walk: ScopeWalk } {
+    const walk: ScopeWalk = {
+      clients,
+      contracts: new Set([...extraContractIds, ...this.contractsOf(clients)]),
+      parentKeys: new Map(),
+    };
+    const found = new Map<string, string[]>();
+    for (const entry of COMPLETE_SCOPE_PURGE_PLAN) {
+      const keys = this.select(entry, walk);
+      walk.parentKeys.set(entry.table, new Set(keys));
+      if (keys.length > 0) found.set(entry.table, keys);
+    }
+    return { found, walk };
+  }
+
+  private contractsOf(clients: ReadonlySet<string>): string[] {
+    if (!this.store.hasTable('client_contracts')) return [];
+    return this.store
+      .rawSelect(
+        `SELECT id FROM client_contracts
+          WHERE json_extract(data, '$.client_id') IN (SELECT value FROM json_each(?))`,
+        [JSON.stringify([...clients])],
+        true,
+      )
+      .map(([id]) => String(id));
+  }
+
+  /** The engine finds the candidates by their links; the plan's own rule decides about each. */
+  private select(entry: ScopePlanEntry, walk: ScopeWalk): string[] {
+    const links = entry.links
+      .map((link) => ({ column: link.column, keys: [...keysOf(link, walk)] }))
+      .filter(({ keys }) => keys.length > 0);
+    if (links.length === 0 || !this.store.hasTable(entry.table)) return [];
+    const candidates = links.flatMap(({ column, keys }) =>
+      this.store.rawSelect(
+        `SELECT data FROM "${entry.table}"
+          WHERE json_extract(data, '$.${column}') IN (SELECT value FROM json_each(?))`,
+        [JSON.stringify(keys)],
+        true,
+      ),
+    );
+    const keys = candidates.flatMap(([data]) => {
+      const row: unknown = JSON.parse(String(data));
+      return isRecord(row) && matchesEntry(entry, row, walk) ? [rowKeyFor(entry.table, row)] : [];
+    });
+    return [...new Set(keys)].filter((key) => key !== null);
+  }
+
+  /** Every stored row, deleted ones too: a closed marker is a deleted row. */
+  private readAll(table: string): MirrorRow[] {
+    return this.store.hasTable(table) ? this.store.getRows(table, true, true) : [];
+  }
+
+  private log(clientId: string, tables: readonly string[]): void {
+    this.store.storeRows(SCOPE_PURGE_LOG_TABLE, [
+      { id: randomUUID(), client_id: clientId, tables },
+    ]);
+  }
+
+  // --- queued work --------------------------------------------------------------------
+
+  private dropQueued(matcherOf: (table: string) => Matches, touched: Set<string>): number {
+    let dropped = 0;
+    for (const row of this.readAll('_pending_changes')) {
+      const left = withoutMatching(row, matcherOf);
+      if (left.dropped === 0) continue;
+      dropped += left.dropped;
+      touched.add(String(row.table_name));
+      this.store.storeRows('_pending_changes', [left.row]);
+    }
+    return dropped;
+  }
+
+  private dropParked(matcherOf: (table: string) => Matches, touched: Set<string>): number {
+    const parked = this.readAll('_unsent_changes').filter((entry) => isCovered(entry, matcherOf));
+    this.store.deleteRows(
+      '_unsent_changes',
+      parked.map(({ id }) => String(id)),
+      false,
+    );
+    for (const { table } of parked) touched.add(String(table));
+    return parked.length;
+  }
+
+  /** Work that waits for this account's next sign-in follows the same rule. */
+  private dropKept(selfId: string, matcherOf: (table: string) => Matches, walk: ScopeWalk): void {
+    this.store.filterKeptRowsFor(selfId, (source, row) => {
+      if (source === '_unsent_changes') return isCovered(row, matcherOf) ? null : row;
+      if (source === '_program_adoptions') return isProgramOf(row, walk) ? null : row;
+      if (typeof row.changes !== 'string') return row;
+      const table = source === '_pending_day_overrides' ? 'day_overrides' : undefined;
+      const left = withoutMatching(row, matcherOf, table);
+      return left.dropped === 0 ? row : left.row;
+    });
+  }
+}
+
+function withoutMatching(
+  row: MirrorRow,
+  matcherOf: (table: string) => Matches,
+  table = String(row.table_name ?? row.id),
+): { row: MirrorRow; dropped: number } {
+  const matches = matcherOf(table);
+  const changes = queuedChanges(row);
+  const left = changes.filter(
+    (change) => !matches(String(change.id), isRecord(change.data) ? { ...change.data } : change),
+  );
+  return {
+    row: { ...row, changes: JSON.stringify(left) },
+    dropped: changes.length - left.length,
+  };
+}
+
+function isCovered(entry: MirrorRow, matcherOf: (table: string) => Matches): boolean {
+  const data = isRecord(entry.change) ? entry.change.data : undefined;
+  return matcherOf(String(entry.table))(
+    String(entry.row_id),
+    isRecord(data) ? { ...data } : undefined,
+  );
+}
+
+function isProgramOf(adoption: MirrorRow, { clients, contracts }: ScopeWalk): boolean {
+  const program = isRecord(adoption.program) ? adoption.program : {};
+  return clients.has(String(program.user_id)) || contracts.has(String(program.client_contract_id));
+}
+
+const purges = new ScopePurges(sdkStorage);
+
+export const collectClientScopeRows = (
+  clientId: string,
+  extraContractIds?: Iterable<string>,
+): RowKeys => purges.collect(clientId, extraContractIds);
+
+export const purgeClientScope = (
+  clientId: string,
+  selfId: string,
+  contractIds: Iterable<string>,
+  onTableChanged: TableChanged,
+): ScopePurgeResult => purges.purge(clientId, selfId, contractIds, onTableChanged);
+
+export const reconcileScopeMarkers = (selfId: string | null, onTableChanged: TableChanged) =>
+  purges.reconcile(selfId, onTableChanged);

@@ -1,0 +1,1 @@
+export type { SyncChangeSet } from './sdk/change-set';
