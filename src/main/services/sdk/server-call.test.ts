@@ -1,5 +1,7 @@
-import { describe, expect, it } from 'vitest';
+import { isConnectionLifecycleError } from '@shared/sdk/transport-noise';
+import { describe, expect, it, vi } from 'vitest';
 import {
+  callServer,
   parseRetryAfterMs,
   retryDelayWithServerFloor,
   serverRetryAfterMs,
@@ -86,4 +88,18 @@ describe('a refused request', () => {
       retryAfterMs: 2000,
     });
   });
+});
+
+it('gives up on a server that accepts and never answers, as on a lost connection', async () => {
+  vi.useFakeTimers();
+  vi.stubGlobal('fetch', (_: string, { signal }: { signal: AbortSignal }) => {
+    return new Promise((_, reject) =>
+      signal.addEventListener('abort', () => reject(signal.reason)),
+    );
+  });
+  const failure = callServer('http://server/', {}).catch((error: unknown) => error);
+  vi.advanceTimersByTime(60_000);
+  expect(isConnectionLifecycleError(await failure)).toBe(true);
+  vi.unstubAllGlobals();
+  vi.useRealTimers();
 });

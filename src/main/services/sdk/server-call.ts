@@ -157,9 +157,18 @@ export function requestHeaders(token: string): Record<string, string> {
   return { Authorization: `Bearer ${token}`, 'Content-Type': 'application/json' };
 }
 
-/** One request to the server; gives up when the answer takes longer than a minute. */
+/** No answer in time: to the user and to the reports the same as a lost connection. */
+class ServerTimeoutError extends Error {
+  override readonly name = 'ServerTimeoutError';
+  readonly code = 'ETIMEDOUT';
+}
+
+/** One request to the server, its answer's body included, within a minute. */
 export function callServer(url: string, init: RequestInit): Promise<Response> {
-  return fetch(url, { ...init, signal: AbortSignal.timeout(REQUEST_TIME_LIMIT_MS) });
+  const limit = new AbortController();
+  const giveUp = () => limit.abort(new ServerTimeoutError('The server did not answer in time'));
+  setTimeout(giveUp, REQUEST_TIME_LIMIT_MS).unref();
+  return fetch(url, { ...init, signal: limit.signal });
 }
 
 export interface BatchRequest {
