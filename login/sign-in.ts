@@ -9,7 +9,8 @@ import {
 import { MessageSlot } from './message-slot';
 import { SlidingTabs } from './sliding-tabs';
 
-const bridge = window.desktopApi;
+const { api, desktopApi: bridge } = window;
+if (!api || !bridge) throw new Error('This page works only inside the application');
 const language = document.documentElement.lang;
 
 function element<T extends HTMLElement>(id: string, kind: new () => T): T {
@@ -57,7 +58,7 @@ const submitOf = (id: string): HTMLButtonElement => {
   return found;
 };
 
-async function sendCode(address: string): Promise<void> {
+const sendCode = async (address: string): Promise<void> => {
   const fallback = 'Code konnte nicht gesendet werden. Bitte versuche es erneut.';
   const done = busy(submitOf('send-code'));
   setCaptchaStatus(null);
@@ -75,7 +76,7 @@ async function sendCode(address: string): Promise<void> {
     setCaptchaStatus(null);
     done();
   }
-}
+};
 
 function showCodeStep(address: string): void {
   codeAddress = address;
@@ -170,7 +171,7 @@ button('reset-password').addEventListener('click', async () => {
 button('minimize').addEventListener('click', () => void bridge.minimizeWindow());
 button('close').addEventListener('click', () => void bridge.closeWindow());
 
-window.api.on('auth:captcha-state', (_event, state) =>
+api.on('auth:captcha-state', (_event, state) =>
   setCaptchaStatus(captchaStateText(state, language)),
 );
 

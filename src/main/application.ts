@@ -2,7 +2,7 @@ import { ensureDatabaseKeyAccessible } from './database-key-access';
 import { installDesktop } from './platform/current';
 import type { Desktop } from './platform/desktop';
 import { registerSdkEntityHandlers } from './services/ipc/entity-handlers';
-import { registerSdkHandlers } from './services/ipc/sdk-handlers';
+import { registerSdkIpcHandlers } from './services/ipc/sdk-handlers';
 import { registerSyncHandlers } from './services/ipc/sync-handler';
 import { logger } from './services/logger';
 import { installHealthProtection } from './services/persistence/health/install';
@@ -52,7 +52,7 @@ export async function startApplication(desktop: Desktop): Promise<void> {
 
 function registerChannels(): void {
   registerSdkEntityHandlers();
-  registerSdkHandlers();
+  registerSdkIpcHandlers();
   registerSyncHandlers({ signOut: performUserLogout });
   registerSignInRequests();
   registerSignOutRequests();

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import type { DesktopWindow } from '../platform/desktop';
-import { serveRequests } from '../services/ipc/serve-requests';
+import { serveMembers } from '../services/ipc/serve-members';
 import { mainSdkService } from '../services/sdk/main-sdk-service';
 
 const SAVE_TIMEOUT_MS = 10_000;
@@ -26,8 +26,8 @@ let lease: Lease | null = null;
 
 export function registerEditorSaveLease(getWindows: () => readonly DesktopWindow[]): void {
   editorWindows = getWindows;
-  serveRequests({
-    'editor-save:complete': async ({ window, mainFrame }, id, saved) => {
+  serveMembers({
+    completeEditorSave: async ({ window, mainFrame }, id, saved) => {
       const known = window && !window.destroyed && editorWindows().includes(window);
       const answer = known && mainFrame && id === lease?.id && lease?.answers.get(window.page.id);
       if (!answer || typeof saved !== 'boolean') return { success: false };

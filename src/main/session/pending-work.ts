@@ -1,3 +1,4 @@
+import type { PendingWorkCounts } from '@shared/bridge-members/session';
 import { logger } from '../services/logger';
 import { sdkStorage } from '../services/persistence/sdk-storage';
 import { mainSdkService } from '../services/sdk/main-sdk-service';
@@ -5,12 +6,6 @@ import { unsentLedger } from '../services/sdk/offline/unsent-ledger';
 
 /** A sign-out waits at most this long for work to reach the server. */
 export const LOGOUT_FLUSH_TIMEOUT_MS = 8_000;
-
-export interface PendingWorkCounts {
-  readonly total: number;
-  readonly bySource: Readonly<Record<string, number>>;
-  readonly perTable: Readonly<Record<string, number>>;
-}
 
 /** One place where work waits that is not on the server yet. */
 export interface PendingWorkSource {
@@ -29,7 +24,7 @@ const sources: PendingWorkSource[] = [
     breakdown: () => sdkStorage.getPendingOutboxCounts(),
     flush: () => mainSdkService.drainOutbox('logout'),
   },
-  { name: 'unsent', count: () => unsentLedger.count() },
+  { name: 'unsent', count: () => unsentLedger.list().length },
   {
     name: 'kept',
     count: () => {

@@ -17,7 +17,7 @@ const REALTIME_DELAY_MS = 100;
 /** Turns an accepted sign-in, or a restored session, into a running one. */
 export async function completePostLogin({
   sdkAlreadyInitialized = false,
-} = {}): Promise<IpcResponse> {
+} = {}): Promise<IpcResponse<void>> {
   try {
     const token = await sdkAuthService.getAccessToken();
     const roles = sdkAuthService.getUserRoles();

@@ -1,15 +1,15 @@
 import { desktop } from '../platform/current';
-import { serveRequests } from '../services/ipc/serve-requests';
+import { serveMembers } from '../services/ipc/serve-members';
 import { sdkAuthService } from '../services/sdk/auth/sdk-auth-service';
 import { mainSdkService } from '../services/sdk/main-sdk-service';
 import { countPendingWork } from './pending-work';
 
 /** Who is signed in, and what still waits to be sent. */
 export function registerSessionRequests(): void {
-  serveRequests({
-    'app:getVersion': () => desktop().app.version,
-    'auth:getUserId': () => ({ success: true, data: sdkAuthService.getUserId() }),
-    'auth:getSession': () => ({
+  serveMembers({
+    getAppVersion: () => desktop().app.version,
+    getUserId: () => ({ success: true, data: sdkAuthService.getUserId() }),
+    getSession: () => ({
       success: true,
       data: {
         userId: sdkAuthService.getUserId(),
@@ -17,7 +17,6 @@ export function registerSessionRequests(): void {
         roles: sdkAuthService.getUserRoles(),
       },
     }),
-    'auth:refreshToken': () => sdkAuthService.refreshToken(),
-    'mutations:getQueueCount': () => ({ success: true, data: countPendingWork() }),
+    getMutationQueueCount: () => ({ success: true, data: countPendingWork() }),
   });
 }

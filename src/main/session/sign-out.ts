@@ -1,7 +1,8 @@
+import type { PendingWorkCounts } from '@shared/bridge-members/session';
 import type { IpcResponse } from '@shared/ipc-response';
 import { broadcast } from '../services/broadcast';
-import { failedResponse, failureText } from '../services/ipc/failure';
-import { serveRequests } from '../services/ipc/serve-requests';
+import { guarded, logged } from '../services/ipc/guarded';
+import { serveMembers } from '../services/ipc/serve-members';
 import { logger } from '../services/logger';
 import { mainSdkService } from '../services/sdk/main-sdk-service';
 import { API_BASE_URL } from '../services/server-address';
@@ -65,7 +66,7 @@ export async function handleAuthenticationFailure(reason?: string): Promise<void
   }
 }
 
-async function prepareLogout(): Promise<IpcResponse> {
+async function prepareLogout(): Promise<IpcResponse<PendingWorkCounts>> {
   const left = await withSavedEditorWindows(async ({ assertCurrent }) => {
     const counts = await flushPendingWork();
     assertCurrent();
@@ -75,7 +76,7 @@ async function prepareLogout(): Promise<IpcResponse> {
   return { success: true, data: left };
 }
 
-async function deleteAccount(): Promise<IpcResponse> {
+async function deleteAccount(): Promise<IpcResponse<void>> {
   return withSavedEditorWindows(async ({ assertCurrent, assertIdentity }) => {
     assertCurrent();
     logger.info('[DeleteAccount] Deleting account');
@@ -97,28 +98,19 @@ async function deleteAccount(): Promise<IpcResponse> {
   });
 }
 
-/** A failure keeps its machine code, so that a page can tell an unsaved editor from a defect. */
-const answered =
-  (label: string, fallback: string, work: () => Promise<IpcResponse>) => async () => {
-    try {
-      return await work();
-    } catch (error) {
-      logger.error(label, error);
-      return failedResponse(error, failureText(error) || fallback);
-    }
-  };
-
 export function registerSignOutRequests(): void {
-  serveRequests({
-    'auth:prepareLogout': answered(
-      '[Logout] Push attempt before logout failed:',
-      'Prepare logout failed',
+  serveMembers({
+    prepareLogout: guarded(
+      logged('[Logout] Push attempt before logout failed:', 'Prepare logout failed'),
       prepareLogout,
     ),
-    logout: answered('[Logout] Error:', 'Logout failed', async () => {
+    logout: guarded(logged('[Logout] Error:', 'Logout failed'), async () => {
       await performUserLogout();
       return { success: true };
     }),
-    deleteAccount: answered('[DeleteAccount] Error:', 'Delete account failed', deleteAccount),
+    deleteAccount: guarded(
+      logged('[DeleteAccount] Error:', 'Delete account failed'),
+      deleteAccount,
+    ),
   });
 }

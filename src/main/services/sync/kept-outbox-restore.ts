@@ -1,9 +1,8 @@
-import { isRecord } from '@shared/guards';
 import { logger } from '../logger';
 import { type KeptRow, sdkStorage } from '../persistence/sdk-storage';
 import { mainSdkService } from '../sdk/main-sdk-service';
 import { isPendingChange, type PendingChange } from '../sdk/offline/pending-change';
-import { notifyUnsentChanged, unsentLedger } from '../sdk/offline/unsent-ledger';
+import { isUnsentEntry, notifyUnsentChanged, unsentLedger } from '../sdk/offline/unsent-ledger';
 
 const OUTBOX_TABLE = '_pending_changes';
 const UNSENT_TABLE = '_unsent_changes';
@@ -81,10 +80,10 @@ function restoreChanges(table: string, kept: readonly KeptRow[]): number {
 function restoreUnsent(rows: readonly KeptRow[]): number {
   let restored = 0;
   for (const kept of rows.toReversed()) {
-    const { id } = kept.row;
+    const entry = kept.row;
     try {
-      if (isRecord(kept.row) && typeof id === 'string' && !unsentLedger.getByKey(id)) {
-        unsentLedger.put(kept.row);
+      if (isUnsentEntry(entry) && !unsentLedger.getByKey(entry.id)) {
+        unsentLedger.put(entry);
         restored += 1;
       }
       sdkStorage.releaseKeptRows([kept]);

@@ -17,7 +17,7 @@ export class PassFailures {
 
   note(table: string, error: unknown): void {
     const message = error instanceof Error ? error.message : String(error);
-    this.failures.set(table, { table, kind: classifySyncFailure(error), message });
+    this.failures.set(table, { table, kind: classifySyncFailure(error).kind, message });
   }
 
   /** `reached`: the pass got an answer from the server, so no outage goes on. */

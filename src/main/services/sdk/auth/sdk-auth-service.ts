@@ -375,7 +375,7 @@ export class SdkAuthService {
     const companyId = claims?.companyId ?? null;
     mainSdkService.setUserId(userId);
     mainSdkService.setCompanyId(companyId);
-    usageAuthScope(userId, companyId);
+    if (userId) usageAuthScope(userId, companyId);
   }
 
   // --- sign-out --------------------------------------------------------------
