@@ -1,0 +1,48 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { loadCredentials } from '@main/platform/chromium/credentials';
+import { installDesktop } from '@main/platform/current';
+import { createStandInDesktop } from '@main/platform/testing/stand-in-desktop';
+import {
+  CredentialStore,
+  CredentialStoreUnavailableError,
+} from '@main/services/persistence/secrets/credential-store';
+import { captureLog } from '@main/services/persistence/testing/captured-log';
+import { expect, it } from 'vitest';
+import { startKeyring } from './support/keyring';
+
+it.runIf(process.platform === 'linux')('keeps secrets in a real keyring', async () => {
+  const log = captureLog();
+  const keyring = await startKeyring();
+  Object.assign(process.env, keyring.env);
+  const desktop = createStandInDesktop();
+  desktop.app.userData = mkdtempSync(join(tmpdir(), 'credentials-'));
+  const credentials = await loadCredentials();
+  const release = installDesktop(
+    Object.defineProperty(desktop, 'credentials', { value: credentials }),
+  );
+  try {
+    const store = new CredentialStore();
+    expect(await store.getPassword('a-service', 'token')).toBeNull();
+    await store.setPassword('a-service', 'token', 'Schlüssel');
+    await store.setPassword('a-service', 'empty', '');
+    const restarted = new CredentialStore();
+    expect(await restarted.getPassword('a-service', 'token')).toBe('Schlüssel');
+    expect(await restarted.getPassword('a-service', 'empty')).toBe('');
+    expect(await restarted.deletePassword('a-service', 'token')).toBe(true);
+    expect(await restarted.deletePassword('a-service', 'token')).toBe(false);
+
+    await keyring.release();
+    await expect(restarted.getPassword('a-service', 'empty')).rejects.toThrow(
+      CredentialStoreUnavailableError,
+    );
+    await restarted.setPassword('a-service', 'empty', 'kept by the fallback');
+    expect(await restarted.getPassword('a-service', 'empty')).toBe('kept by the fallback');
+  } finally {
+    release();
+    log.release();
+    await keyring.release();
+    rmSync(desktop.app.userData, { recursive: true });
+  }
+});
