@@ -22,6 +22,8 @@ export function openConnection(path: string, key: string): StoreDatabase {
     db.pragma('journal_mode = WAL');
     db.pragma('foreign_keys = ON');
     db.pragma('busy_timeout = 5000');
+    // Large sorts would otherwise spill rows, unencrypted, into files of the system's temporary folder.
+    db.pragma('temp_store = MEMORY');
     return db;
   } catch (error) {
     db.close();

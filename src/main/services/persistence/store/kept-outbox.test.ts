@@ -79,6 +79,7 @@ it('never hands the work of one account to another', () => {
 });
 
 it('filters until the answers settle, because one dropped row can take others along', () => {
+  test.store.filterKeptRowsFor('anna', () => null);
   test.store.keepRowsFor('anna', '_pending_changes', [{ id: 'child' }, { id: 'free', n: 1 }]);
   test.store.keepRowsFor('anna', '_program_adoptions', [{ id: 'program' }]);
   const seen: unknown[] = [];

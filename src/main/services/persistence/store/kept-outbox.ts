@@ -165,6 +165,7 @@ export const countKeptWorkFor = (db: StoreDatabase, owner: string): number =>
 export function filterKeptRowsFor(db: StoreDatabase, owner: string, filter: KeptRowFilter): void {
   db.transaction(() => {
     const stored = keptRowsOf(db, owner);
+    if (stored.length === 0) return;
     const texts = new Map(stored.map(({ id, data }) => [id, data]));
     let settled = false;
     while (!settled) {

@@ -1,0 +1,226 @@
+/**
+ * What the store adds to the bare engine. Each figure is the store's time over the time of the
+ * same work written by hand, on the same connection to the same encrypted file.
+ */
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { installDesktop } from '@main/platform/current';
+import { createStandInDesktop } from '@main/platform/testing/stand-in-desktop';
+import { setLogSink } from '@main/services/logger';
+import { installHealthProtection } from '@main/services/persistence/health/install';
+import { buildSqlPage } from '@main/services/persistence/query/page-query';
+import {
+  type MirrorRow,
+  type StoreDatabase,
+  sdkStorage,
+} from '@main/services/persistence/sdk-storage';
+
+const METRICS = 100_000;
+const PROFILES = 5_000;
+const PAGE = 1_000;
+const KEYS = ['weight', 'body_fat', 'waist', 'sleep_hours', 'mood'];
+
+const uuid = (kind: number, n: number) =>
+  `${String(kind).padStart(8, '0')}-0000-4000-8000-${String(n).padStart(12, '0')}`;
+
+const instant = (n: number) => new Date(Date.UTC(2025, 0, 1) + n * 60_000).toISOString();
+
+const metric = (n: number, revision = 0): MirrorRow => ({
+  id: uuid(1, n),
+  user_id: uuid(2, n % PROFILES),
+  company_id: uuid(3, 0),
+  metric_key: KEYS[Math.floor(n / PROFILES) % KEYS.length],
+  measured_at: instant(n),
+  value_number: (n % 1000) / 10 + revision,
+  value_text: null,
+  unit: 'kg',
+  source_type: 'manual',
+  source_id: null,
+  notes: null,
+  created_by: uuid(2, n % PROFILES),
+  created_at: instant(n),
+  updated_at: instant(n + revision),
+  deleted_at: null,
+});
+
+const profile = (n: number): MirrorRow => ({
+  id: uuid(2, n),
+  company_id: uuid(3, 0),
+  unit_system: 'metric',
+  show_unverified_foods: false,
+  email: `client${n}@example.org`,
+  first_name: `First${n % 97}`,
+  last_name: `Last${n % 89}`,
+  full_name: `First${n % 97} Last${n % 89}`,
+  timezone: 'Europe/Berlin',
+  language: 'de',
+  height_cm: '180.5',
+  weight_kg: '80.2',
+  is_coach: false,
+  marketing_consent: true,
+  fitness_goals: ['strength', 'health'],
+  created_at: instant(n),
+  updated_at: instant(n),
+  deleted_at: null,
+});
+
+const list = <T>(length: number, item: (n: number) => T): T[] =>
+  Array.from({ length }, (_, n) => item(n));
+
+function milliseconds(work: () => void): number {
+  const start = performance.now();
+  work();
+  return performance.now() - start;
+}
+
+const median = (values: number[]): number =>
+  values.sort((a, b) => a - b)[Math.floor(values.length / 2)] ?? Number.NaN;
+
+/** Takes both by turns, so that a busy moment of the machine falls on either. */
+function compare(rounds: number, ours: (round: number) => void, byHand: (round: number) => void) {
+  const taken = list(rounds, (round) => {
+    const first = round % 2 === 0 ? milliseconds(() => ours(round)) : null;
+    const bare = milliseconds(() => byHand(round));
+    return { ours: first ?? milliseconds(() => ours(round)), bare };
+  }).slice(Math.floor(rounds / 10));
+  const ourTime = median(taken.map(({ ours: time }) => time));
+  const bareTime = median(taken.map(({ bare }) => bare));
+  return {
+    ratio: ourTime / bareTime,
+    times: `${ourTime.toFixed(3)} ms to ${bareTime.toFixed(3)} ms`,
+  };
+}
+
+function upsertByHand(db: StoreDatabase, table: string) {
+  const upsert = db.prepare(
+    `INSERT INTO "${table}" (id, data, updated_at, deleted_at) VALUES (?, ?, ?, ?)
+      ON CONFLICT (id) DO UPDATE SET data = excluded.data, updated_at = excluded.updated_at,
+        deleted_at = excluded.deleted_at, _indexed_at = datetime('now')`,
+  );
+  return db.transaction((rows: readonly MirrorRow[]) => {
+    for (const row of rows) {
+      upsert.run(row.id, JSON.stringify(row), row.updated_at, row.deleted_at);
+    }
+  });
+}
+
+function fill(): void {
+  for (let from = 0; from < METRICS; from += PAGE) {
+    sdkStorage.storeServerRows(
+      'metric_entries',
+      list(PAGE, (n) => metric(from + n)),
+    );
+  }
+  for (let from = 0; from < PROFILES; from += PAGE) {
+    sdkStorage.storeServerRows(
+      'profiles',
+      list(PAGE, (n) => profile(from + n)),
+    );
+  }
+}
+
+function measure(db: StoreDatabase) {
+  const byHand = upsertByHand(db, 'metric_entries');
+  const changedPage = (round: number) =>
+    list(PAGE, (n) => metric(((round * 7) % 90) * PAGE + n, round + 1));
+  const newPage = (round: number) => list(PAGE, (n) => metric(METRICS + round * PAGE + n));
+  const changed = compare(
+    40,
+    (round) => sdkStorage.storeServerRows('metric_entries', changedPage(2 * round)),
+    (round) => byHand(changedPage(2 * round + 1)),
+  );
+  const added = compare(
+    20,
+    (round) => sdkStorage.storeServerRows('metric_entries', newPage(2 * round)),
+    (round) => byHand(newPage(2 * round + 1)),
+  );
+
+  const query = (round: number) =>
+    buildSqlPage('metric_entries', {
+      offset: 0,
+      limit: 50,
+      orderBy: 'measured_at',
+      orderDir: 'DESC',
+      filters: [
+        {
+          field: 'user_id',
+          type: 'text',
+          op: 'in',
+          value: list(20, (n) => uuid(2, (round * 20 + n) % PROFILES)),
+        },
+        { field: 'metric_key', type: 'text', op: 'eq', value: 'weight' },
+      ],
+    });
+  const bare = query(0);
+  if (!bare) throw new Error('The page should compile');
+  const count = db.prepare<unknown[]>(bare.countSql).pluck();
+  const page = db.prepare<unknown[], string>(bare.sql).pluck();
+  const paged = compare(
+    300,
+    (round) => {
+      const built = query(round);
+      if (built) sdkStorage.getPageSql('metric_entries', built);
+    },
+    (round) => {
+      const values = [...list(20, (n) => uuid(2, (round * 20 + n) % PROFILES)), 'weight'];
+      count.get(...values);
+      for (const text of page.all(...values, 50, 0)) JSON.parse(text);
+    },
+  );
+
+  const point = db
+    .prepare<[string], string>('SELECT data FROM profiles WHERE id = ? AND deleted_at IS NULL')
+    .pluck();
+  const ids = list(1000, (n) => uuid(2, (n * 37) % PROFILES));
+  const byId = compare(
+    60,
+    () => {
+      for (const id of ids) sdkStorage.getRowById('profiles', id);
+    },
+    () => {
+      for (const id of ids) JSON.parse(point.get(id) ?? 'null');
+    },
+  );
+  return { changed, added, paged, byId };
+}
+
+export async function run() {
+  const folder = mkdtempSync(join(tmpdir(), 'bench-store-'));
+  const desktop = createStandInDesktop();
+  desktop.app.userData = folder;
+  const uninstall = installDesktop(desktop);
+  const releaseLog = setLogSink(() => undefined);
+  try {
+    installHealthProtection();
+    await sdkStorage.initialize();
+    if (process.env.CACHE) sdkStorage.connection?.pragma(`cache_size = ${process.env.CACHE}`);
+    sdkStorage.bindOwner(uuid(2, 0));
+    const db = sdkStorage.connection;
+    if (!db) throw new Error('The store should be open');
+    fill();
+    const { changed, added, paged, byId } = measure(db);
+    const memory = `${Math.round(process.memoryUsage().rss / 1024 ** 2)} MB in use`;
+    return [
+      {
+        name: 'storing 1,000 changed server rows',
+        ratio: changed.ratio,
+        limit: 2,
+        note: changed.times,
+      },
+      { name: 'storing 1,000 new server rows', ratio: added.ratio, limit: 2, note: added.times },
+      {
+        name: 'a filtered and ordered page of 50',
+        ratio: paged.ratio,
+        limit: 1.5,
+        note: paged.times,
+      },
+      { name: '1,000 rows by id', ratio: byId.ratio, limit: 3, note: `${byId.times}; ${memory}` },
+    ] as const;
+  } finally {
+    sdkStorage.close();
+    releaseLog();
+    uninstall();
+    rmSync(folder, { recursive: true });
+  }
+}
