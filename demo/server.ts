@@ -1,34 +1,44 @@
+import { Answers } from './answers/answers';
+import { EMPTY_ANSWERS } from './answers/empty-answers';
 import { ServerClock } from './clock';
+import { clientGroupRoutes } from './company/client-groups';
+import { Documents } from './company/documents';
+import { Invitations } from './company/invitations';
+import { Reach } from './company/reach';
+import { settingsRoutes } from './company/settings';
+import { SyncRows } from './company/sync-rows';
 import { type DemoSizeName, rowSink, SIZES } from './data/demo-data';
 import { fillDemo } from './data/fill';
 import { Seed } from './data/seed';
 import { Faults } from './http/faults';
 import { Journal } from './http/journal';
 import { Listener } from './http/listener';
-import { json } from './http/reply';
-import { type Route, RouteTable, route } from './http/routes';
+import { RouteTable } from './http/routes';
+import { Media } from './media/media';
+import { MediaFiles } from './media/media-files';
 import { Accounts } from './people/accounts';
 import { Captcha } from './people/captcha';
 import { MailedCodes } from './people/mailed-codes';
 import { ownAccountRoutes } from './people/own-account-routes';
 import { Sessions } from './people/sessions';
 import { signInRoutes } from './people/sign-in-routes';
-import { Throttle } from './people/throttle';
 import { derivedSecret } from './people/tokens';
 import { Broker } from './realtime/broker';
 import { Hints } from './realtime/hints';
-import { newSecret, readSnapshot, type Snapshot, writeSnapshot } from './snapshot';
+import { realtimeRoutes } from './realtime/realtime-routes';
+import { newSecret, readSnapshot, writeSnapshot } from './snapshot';
 import { HealthEpochs } from './sync/health-epochs';
 import { Interferences } from './sync/interference';
 import { MutationWriter } from './sync/mutation-writer';
 import { Outcomes } from './sync/outcomes';
 import { Pulls } from './sync/pull';
 import { Pushes } from './sync/push';
+import { rowRoutes } from './sync/row-routes';
 import { Database } from './tables/database';
 import { Relations } from './tables/relations';
 import { RowAccess } from './tables/row-access';
 
-const KEEPALIVE_SECONDS = 30;
+const NO_LEGAL_DUTIES = { requirements: [], erasures: [], enforcement: false };
 
 export interface DemoServerOptions {
   /** A free port when left out. */
@@ -80,6 +90,11 @@ export interface DemoServer {
   /** Mutations that go wrong. */
   readonly mutations: Interferences;
   readonly epochs: HealthEpochs;
+  /** Which written rows the answers of other routes leave out. */
+  readonly syncRows: SyncRows;
+  /** Answers of the routes that keep no state. */
+  readonly answers: Answers;
+  readonly media: Media;
   readonly broker: Broker;
   readonly hints: Hints;
 
@@ -93,8 +108,9 @@ export interface DemoServer {
 }
 
 export async function startDemoServer(options: DemoServerOptions = {}): Promise<DemoServer> {
-  const { snapshotPath, size = 'small', onMail = () => {}, remember = 10_000 } = options;
+  const { snapshotPath, onMail = () => {}, remember = 10_000 } = options;
   const kept = snapshotPath === undefined ? null : readSnapshot(snapshotPath);
+  const size = kept?.size ?? options.size ?? 'small';
   const secret = kept?.secret ?? newSecret();
   const seededAt = new Date(kept?.seededAt ?? Date.now());
 
@@ -102,34 +118,27 @@ export async function startDemoServer(options: DemoServerOptions = {}): Promise<
   const database = new Database(clock);
   const relations = new Relations(database);
   const access = new RowAccess(database, relations);
-  const seed = new Seed('nordhang', seededAt);
   const sink = rowSink((table, row) => database.seed(table, row));
-  const { companyId, accounts: members } = fillDemo(seed, SIZES[kept?.size ?? size], sink);
+  const company = fillDemo(new Seed('nordhang', seededAt), SIZES[size], sink);
   for (const change of kept?.rows ?? []) database.restore(...change);
 
   const people = new Accounts(kept?.accounts);
   // One password for all, the same after a restart, and written down nowhere.
   const password = readable(derivedSecret(secret, 'password'));
-  if (!kept) await Promise.all(members.map((member) => people.create({ ...member, password })));
+  if (!kept)
+    await Promise.all(company.accounts.map((given) => people.create({ ...given, password })));
 
   const sessions = new Sessions(secret, clock, people, kept?.sessions);
   const codes = new MailedCodes(clock, onMail);
   const captcha = new Captcha();
-  const failures = new Throttle(
-    clock,
-    'AUTH_LOGIN_RATE_LIMITED',
-    'Too many sign-in attempts',
-    10,
-    900,
-  );
   const broker = new Broker((token) => sessions.caller(token, 'realtime'));
   const hints = new Hints(people, access, broker);
   database.onCommit((commits) => hints.announce(commits));
 
-  const pulls = new Pulls(database, access);
   const mutations = new Interferences();
   const outcomes = new Outcomes(kept?.outcomes);
   const epochs = new HealthEpochs(kept?.epochs);
+  const pulls = new Pulls(database, access);
   const writer = new MutationWriter(database, access);
   const pushes = new Pushes({
     database,
@@ -140,56 +149,59 @@ export async function startDemoServer(options: DemoServerOptions = {}): Promise<
     pulls,
   });
 
+  const documents = new Documents(kept?.documents);
+  const reach = new Reach(database, access);
+  const syncRows = new SyncRows();
+  const files = new MediaFiles(snapshotPath === undefined ? null : `${snapshotPath}.media`);
+  const media = new Media(files, secret, () => listener.url);
+  const answers = new Answers(EMPTY_ANSWERS);
+  answers.set('GET /api/v2/legal/status', ({ caller }) => ({
+    ...NO_LEGAL_DUTIES,
+    health_epochs: epochs.of(caller.userId),
+  }));
+
   const faults = new Faults();
   const journal = new Journal(remember);
-  const routes: readonly Route[] = [
-    ...signInRoutes({ accounts: people, sessions, codes, captcha, failures }),
-    ...captcha.routes,
-    ...ownAccountRoutes(people, sessions, database),
-    ...pulls.routes,
-    ...pushes.routes,
-    route('GET /api/v2/mqtt/credentials', ({ caller }) =>
-      json({
-        url: broker.url,
-        username: caller.userId,
-        password: sessions.realtimeToken(caller),
-        keepalive: KEEPALIVE_SECONDS,
-      }),
-    ),
-  ];
   const listener = new Listener({
-    routes: new RouteTable(routes),
+    routes: new RouteTable([
+      ...signInRoutes({ accounts: people, sessions, codes, captcha, clock }),
+      ...captcha.routes,
+      ...ownAccountRoutes(people, sessions, database),
+      ...pulls.routes,
+      ...pushes.routes,
+      ...rowRoutes(database, writer),
+      ...realtimeRoutes(broker, sessions),
+      ...new Invitations(database, people, reach).routes,
+      ...clientGroupRoutes(database, reach, syncRows),
+      ...settingsRoutes(database, documents, reach),
+      ...media.routes,
+      ...answers.routes,
+    ]),
     faults,
     journal,
     callerOf: (request) => sessions.caller(request.bearer),
   });
 
-  const state = (): Omit<Snapshot, 'version'> => ({
-    secret,
-    size: kept?.size ?? size,
-    seededAt: seededAt.toISOString(),
-    accounts: people.all,
-    sessions: sessions.state,
-    outcomes: outcomes.state,
-    epochs: epochs.state,
-    rows: [...database.changes()],
-  });
   const save = () => {
-    if (snapshotPath !== undefined) writeSnapshot(snapshotPath, state());
+    if (snapshotPath === undefined) return;
+    writeSnapshot(snapshotPath, {
+      secret,
+      size,
+      seededAt: seededAt.toISOString(),
+      accounts: people.all,
+      sessions: sessions.state,
+      outcomes: outcomes.state,
+      epochs: epochs.state,
+      documents: documents.state,
+      rows: [...database.changes()],
+    });
   };
-
-  const accounts = members.map(({ userId = '', email, roles = [], name }) => ({
-    userId,
-    email,
-    password,
-    role: roles[0] ?? '',
-    name,
-  }));
+  const accounts = company.accounts.map((account) => ({ ...account, password }));
   await Promise.all([listener.open(options.port), broker.open()]);
 
   return {
     url: listener.url,
-    companyId,
+    companyId: company.companyId,
     accounts,
     account(role) {
       const account = accounts.find((candidate) => candidate.role === role);
@@ -207,6 +219,9 @@ export async function startDemoServer(options: DemoServerOptions = {}): Promise<
     pulls: pulls.settings,
     mutations,
     epochs,
+    syncRows,
+    answers,
+    media,
     broker,
     hints,
     async goOffline() {

@@ -1,6 +1,7 @@
 import { randomBytes } from 'node:crypto';
 import { readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
 import type { ConsentEpochs } from '@shared/health-consent';
+import type { DocumentsState } from './company/documents';
 import type { DemoSizeName } from './data/demo-data';
 import type { Account } from './people/accounts';
 import type { SessionsState } from './people/sessions';
@@ -20,6 +21,7 @@ export interface Snapshot {
   readonly sessions: SessionsState;
   readonly outcomes: Outcomes['state'];
   readonly epochs: readonly (readonly [string, ConsentEpochs])[];
+  readonly documents: DocumentsState;
   readonly rows: readonly (readonly [table: string, key: string, row: Row | null])[];
 }
 

@@ -48,6 +48,13 @@ export interface Client {
   readonly active: boolean;
 }
 
+/** Somebody who can sign in. */
+export interface DemoMember extends NewAccount {
+  readonly userId: string;
+  readonly role: string;
+  readonly name: string;
+}
+
 /** Whom all other data are about. */
 export interface People {
   readonly companyId: string;
@@ -55,8 +62,8 @@ export interface People {
   readonly manager: StaffMember;
   readonly trainers: readonly StaffMember[];
   readonly clients: readonly Client[];
-  /** Who can sign in; the passwords are the server's business. */
-  readonly accounts: readonly (NewAccount & { readonly name: string })[];
+  /** The passwords are the server's business. */
+  readonly accounts: readonly DemoMember[];
 }
 
 export interface DataContext {

@@ -101,6 +101,7 @@ export function addPeople(seed: Seed, size: DemoSize, sink: DataSink): People {
   const [first] = clients;
   const guest = first && {
     userId: first.id,
+    role: 'client',
     email: `client@${DOMAIN}`,
     roles: ['client'],
     companyId,
@@ -159,7 +160,7 @@ function addStaff(seed: Seed, sink: DataSink, companyId: string, entry: StaffEnt
   );
   return {
     member: { id: userId, role, name } satisfies StaffMember,
-    account: { userId, email, roles: [role], companyId, name },
+    account: { userId, email, role, roles: [role], companyId, name },
   };
 }
 

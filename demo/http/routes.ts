@@ -73,8 +73,9 @@ export class RouteTable {
   readonly #routes: readonly (Route & { method: string; pattern: string })[];
 
   constructor(routes: readonly Route[]) {
-    const names = new Set(routes.map(({ name }) => name));
-    if (names.size !== routes.length) throw new Error('Two routes bear the same name');
+    const names = routes.map(({ name }) => name);
+    const twice = names.find((name, index) => names.indexOf(name) !== index);
+    if (twice) throw new Error(`Two routes are named ${twice}`);
     this.#routes = routes
       .map((route) => {
         const [method = '', pattern = ''] = route.name.split(' ');

@@ -1,3 +1,4 @@
+import type { ServerClock } from '../clock';
 import { badRequest, Refusal } from '../http/refusal';
 import { json, noContent } from '../http/reply';
 import { nonEmptyText, text } from '../http/request';
@@ -6,7 +7,7 @@ import type { Account, Accounts } from './accounts';
 import type { Captcha } from './captcha';
 import type { MailedCodes } from './mailed-codes';
 import type { Sessions } from './sessions';
-import type { Throttle } from './throttle';
+import { Throttle } from './throttle';
 
 const UUID = /^[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}$/i;
 export const SHORTEST_PASSWORD = 8;
@@ -16,8 +17,7 @@ export interface SignInParts {
   readonly sessions: Sessions;
   readonly codes: MailedCodes;
   readonly captcha: Captcha;
-  /** Counts failed sign-ins of an address. */
-  readonly failures: Throttle;
+  readonly clock: ServerClock;
 }
 
 /** The answer of everything that signs a person in. */
@@ -36,7 +36,8 @@ export const assertPassword = (password: string): string => {
 };
 
 export const signInRoutes = (parts: SignInParts): readonly Route[] => {
-  const { accounts, sessions, codes, captcha, failures } = parts;
+  const { accounts, sessions, codes, captcha, clock } = parts;
+  const failures = new Throttle(clock, 'AUTH_LOGIN_RATE_LIMITED', 'Too many attempts', 10, 900);
   return [
     openRoute('HEAD /health/liveness', () => noContent),
 

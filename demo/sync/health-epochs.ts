@@ -1,5 +1,6 @@
 import { isRecord } from '@shared/guards';
 import { type ConsentEpochs, epochOf, type HealthScope } from '@shared/health-consent';
+import { HEALTH_CONSENT_MAP } from '@shared/metrics/catalogue';
 import { badRequest } from '../http/refusal';
 import { parseJson } from '../http/request';
 import { type Mutation, MutationRefusal } from './mutation';
@@ -18,7 +19,7 @@ const isCount = (entry: [string, unknown]): entry is [string, number] =>
   Number.isSafeInteger(entry[1]);
 
 /** The consent that a table's rows fall under whatever they hold. */
-const SCOPES: Readonly<Record<string, HealthScope>> = {
+const SCOPES: Readonly<Record<string, HealthScope | undefined>> = {
   cycle_periods: 'reproductive',
   cycle_logs: 'reproductive',
   cycle_settings: 'reproductive',
@@ -27,7 +28,8 @@ const SCOPES: Readonly<Record<string, HealthScope>> = {
   workout_routes: 'activity',
 };
 
-const scopeOf = (table: string) => (Object.hasOwn(SCOPES, table) ? SCOPES[table] : undefined);
+const scopeOf = ({ table, payload }: Mutation): HealthScope | undefined =>
+  table === 'metric_entries' ? HEALTH_CONSENT_MAP[String(payload.metric_key)] : SCOPES[table];
 
 /** How often each person has changed the consent for each kind of health data. */
 export class HealthEpochs {
@@ -51,8 +53,8 @@ export class HealthEpochs {
   }
 
   /** Refuses a person's own health data that were entered under a consent since changed. */
-  check(userId: string, { table, payload }: Mutation, entered: ConsentEpochs): void {
-    const scope = payload.user_id === userId ? scopeOf(table) : undefined;
+  check(userId: string, mutation: Mutation, entered: ConsentEpochs): void {
+    const scope = mutation.payload.user_id === userId ? scopeOf(mutation) : undefined;
     if (!scope || epochOf(entered, scope) >= epochOf(this.of(userId), scope)) return;
     throw new MutationRefusal(
       'health_consent_epoch_changed',

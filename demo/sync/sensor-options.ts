@@ -1,4 +1,4 @@
-import { DAILY_MIRROR_V2_KEYS } from '@shared/metrics/daily-mirror';
+import { sensorKeys } from '@shared/metrics/catalogue';
 import { type Instant, instantOf } from '../clock';
 import { badRequest } from '../http/refusal';
 import type { Row } from '../tables/stored-table';
@@ -37,7 +37,7 @@ export function sensorPolicy(
   const omitted = (query.get('omit_metric_keys') ?? '').split(',').filter(Boolean);
   const days = Number(query.get('sensor_history_days'));
   const before: Instant | null = days > 0 ? instantOf(now - days * DAY_MS) : null;
-  const sensors: ReadonlySet<unknown> = new Set(DAILY_MIRROR_V2_KEYS);
+  const sensors: ReadonlySet<unknown> = new Set(sensorKeys);
   const left: ReadonlySet<unknown> = new Set(omitted);
   return {
     keeps: ({ metric_key, measured_at }) => {

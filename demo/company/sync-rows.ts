@@ -1,0 +1,20 @@
+import type { UnknownRecord } from '@shared/guards';
+import type { TableName } from '@shared/sdk/generated/tables';
+import type { Row } from '../tables/stored-table';
+
+/**
+ * The rows that a route has written to mirrored tables, told in its answer. A client has to cope
+ * without them, so a test may leave out some tables or the whole member.
+ */
+export class SyncRows {
+  leaveOut: 'all' | ReadonlySet<TableName> = new Set();
+
+  of(rows: { readonly [T in TableName]?: readonly Row[] }): UnknownRecord {
+    const { leaveOut } = this;
+    if (leaveOut === 'all') return {};
+    const told = Object.entries(rows).filter(
+      ([table]) => !(leaveOut as ReadonlySet<string>).has(table),
+    );
+    return { sync_rows: Object.fromEntries(told) };
+  }
+}

@@ -1,0 +1,37 @@
+import { mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+
+export interface MediaFile {
+  readonly id: string;
+  readonly companyId: string | null;
+  readonly ownerId: string;
+  readonly name: string;
+  readonly type: string;
+  readonly bytes: Uint8Array;
+}
+
+/** Uploaded files: in memory, and in a folder of their own where the server keeps its state. */
+export class MediaFiles {
+  readonly #files = new Map<string, MediaFile>();
+
+  constructor(private readonly folder: string | null) {
+    if (folder === null) return;
+    mkdirSync(folder, { recursive: true, mode: 0o700 });
+    for (const name of readdirSync(folder).filter((name) => name.endsWith('.json'))) {
+      const file: Omit<MediaFile, 'bytes'> = JSON.parse(readFileSync(join(folder, name), 'utf8'));
+      this.#files.set(file.id, { ...file, bytes: readFileSync(join(folder, file.id)) });
+    }
+  }
+
+  get(id: string | undefined): MediaFile | undefined {
+    return id === undefined ? undefined : this.#files.get(id);
+  }
+
+  add(file: MediaFile): void {
+    this.#files.set(file.id, file);
+    if (this.folder === null) return;
+    const { bytes, ...facts } = file;
+    writeFileSync(join(this.folder, file.id), bytes);
+    writeFileSync(join(this.folder, `${file.id}.json`), JSON.stringify(facts));
+  }
+}
