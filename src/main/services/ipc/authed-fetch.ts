@@ -65,6 +65,7 @@ function cancellation(timeoutMs: number, caller: AbortSignal | null | undefined)
 function headersOf(init: RequestInit): Headers {
   const headers = new Headers(init.headers);
   if (!headers.has('Content-Type')) headers.set('Content-Type', 'application/json');
+  headers.set('Authorization', `Bearer ${accessToken()}`);
   return headers;
 }
 
@@ -87,7 +88,6 @@ async function authedFetch(
   accessToken();
   const context = accountContext();
   const cancelled = cancellation(options.timeoutMs ?? DEFAULT_TIMEOUT_MS, init.signal);
-  const headers = headersOf(init);
 
   const assertCurrent = () => {
     if (accountContext() !== context) {
@@ -107,7 +107,7 @@ async function authedFetch(
   };
 
   const attempt = async () => {
-    headers.set('Authorization', `Bearer ${accessToken()}`);
+    const headers = headersOf(init);
     const base = mainSdkService.getApiBaseUrl().replace(/\/api\/v1$/, `/api/${version}`);
     const response = await step(() =>
       fetch(base + path, { ...init, headers, signal: cancelled.signal }),

@@ -1,0 +1,141 @@
+import { afterAll, afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { captureLog } from '../persistence/testing/captured-log';
+import { sdkAuthService } from '../sdk/auth/sdk-auth-service';
+import { mainSdkService } from '../sdk/main-sdk-service';
+import { authedFetchV1, authedFetchV2 } from './authed-fetch';
+
+const log = captureLog();
+const server = vi.fn<(url: string, init: RequestInit) => Promise<Response>>();
+const refresh = vi.spyOn(sdkAuthService, 'refreshToken');
+
+const answer = (status: number, body: unknown = {}, headers = {}) =>
+  new Response(status === 204 ? null : JSON.stringify(body), { status, headers });
+
+const sentTokens = () =>
+  server.mock.calls.map(([, init]) => new Headers(init.headers).get('Authorization'));
+
+beforeEach(() => {
+  vi.stubGlobal('fetch', server);
+  mainSdkService.setUserId('user');
+  mainSdkService.setCompanyId('company');
+  mainSdkService.setUserRoles(['trainer', 'owner']);
+  mainSdkService.setAuthToken('old');
+  refresh.mockImplementation(async () => {
+    mainSdkService.setAuthToken('new');
+    return true;
+  });
+});
+
+afterEach(() => {
+  mainSdkService.clear();
+  vi.unstubAllGlobals();
+  vi.resetAllMocks();
+});
+
+afterAll(log.release);
+
+it('asks the version of the server that it names', async () => {
+  server.mockImplementation(async () => answer(200, { items: [] }));
+  expect(await authedFetchV1('/food', { method: 'POST', body: '{}' })).toEqual({ items: [] });
+  await authedFetchV2('/staff/food');
+  const [[first, init], [second]] = server.mock.calls as [[string, RequestInit], [string]];
+  expect(first).toMatch(/\/api\/v1\/food$/);
+  expect(second).toMatch(/\/api\/v2\/staff\/food$/);
+  expect(Object.fromEntries(new Headers(init.headers))).toEqual({
+    authorization: 'Bearer old',
+    'content-type': 'application/json',
+  });
+});
+
+it('sends nothing without a session, or once the caller has given up', async () => {
+  await expect(
+    authedFetchV1('/a', { signal: AbortSignal.abort(new Error('gone')) }),
+  ).rejects.toThrow('gone');
+  mainSdkService.setAuthToken(null);
+  await expect(authedFetchV1('/a')).rejects.toThrow('Not authenticated');
+  expect(server).not.toHaveBeenCalled();
+});
+
+it('reads a special answer with the reader of the caller, and none without content', async () => {
+  server.mockResolvedValueOnce(answer(200, 'text')).mockResolvedValueOnce(answer(204));
+  const readResponse = (response: Response) => response.text();
+  expect(await authedFetchV1('/a', {}, { readResponse })).toBe('"text"');
+  expect(await authedFetchV1('/a', {}, { readResponse })).toBeUndefined();
+});
+
+describe('a refusal', () => {
+  it('is repeated once with a fresh token when the token was refused', async () => {
+    server.mockResolvedValueOnce(answer(401)).mockResolvedValueOnce(answer(200, { ok: true }));
+    expect(await authedFetchV1('/a')).toEqual({ ok: true });
+    expect(sentTokens()).toEqual(['Bearer old', 'Bearer new']);
+  });
+
+  it.each([
+    ['403', () => answer(403), {}],
+    ['500', () => answer(500), {}],
+    ['401 of a request whose stream is spent', () => answer(401), { body: new ReadableStream() }],
+  ])('is final for a %s', async (_case, refused, init) => {
+    server.mockImplementation(async () => refused());
+    await expect(authedFetchV1('/a', { method: 'POST', ...init })).rejects.toThrow();
+    expect(server).toHaveBeenCalledTimes(1);
+    expect(refresh).not.toHaveBeenCalled();
+  });
+
+  it('passes the 401 on when the refresh fails', async () => {
+    server.mockResolvedValueOnce(answer(401, { message: 'expired' }));
+    refresh.mockResolvedValue(false);
+    await expect(authedFetchV1('/a')).rejects.toMatchObject({ status: 401, message: 'expired' });
+  });
+
+  it('carries what the server says, and the wait that it asks for', async () => {
+    const error = { code: 'LIMIT', message: 'Slow down', details: { left: 0 } };
+    server.mockResolvedValueOnce(answer(429, { error }, { 'Retry-After': '2' }));
+    await expect(authedFetchV1('/a')).rejects.toMatchObject({
+      ...error,
+      status: 429,
+      retryAfterMs: 2000,
+    });
+  });
+});
+
+describe('a change of account', () => {
+  const changed = { status: 409, code: 'AUTH_CONTEXT_CHANGED' };
+
+  it.each([
+    ['the server had answered well', () => answer(200, { secret: 1 })],
+    ['the server had refused', () => answer(401)],
+  ])('ends the call although %s', async (_case, answered) => {
+    server.mockImplementation(async () => {
+      mainSdkService.setCompanyId('other');
+      return answered();
+    });
+    await expect(authedFetchV1('/a')).rejects.toMatchObject(changed);
+    expect(refresh).not.toHaveBeenCalled();
+  });
+
+  it('outranks a lost connection', async () => {
+    server.mockImplementation(async () => {
+      mainSdkService.setUserId('other');
+      throw new TypeError('fetch failed');
+    });
+    await expect(authedFetchV1('/a')).rejects.toMatchObject(changed);
+  });
+
+  it('is none when only the order of the roles differs', async () => {
+    server.mockImplementation(async () => {
+      mainSdkService.setUserRoles(['owner', 'trainer']);
+      return answer(200, { ok: true });
+    });
+    expect(await authedFetchV1('/a')).toEqual({ ok: true });
+  });
+});
+
+it('ends a request that takes too long', async () => {
+  server.mockImplementation(
+    (_url, { signal }) =>
+      new Promise((_resolve, reject) => {
+        signal?.addEventListener('abort', () => reject(signal.reason));
+      }),
+  );
+  await expect(authedFetchV1('/a', {}, { timeoutMs: 5 })).rejects.toThrow('timed out');
+});
