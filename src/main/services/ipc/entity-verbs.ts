@@ -5,13 +5,7 @@ import { invalidRequest } from './failure';
 import { parsePageParams, parsePageQuery } from './page-request';
 
 export type ServedVerb =
-  | 'create'
-  | 'get'
-  | 'getPage'
-  | 'getPageAdvanced'
-  | 'update'
-  | 'delete'
-  | 'sync';
+  'create' | 'get' | 'getPage' | 'getPageAdvanced' | 'update' | 'delete' | 'sync';
 
 interface EntityVerb {
   /** Stands in for a failure that brings no message. */
