@@ -1,3 +1,4 @@
+import type { DailyMirrorScope } from '@shared/metrics/daily-mirror';
 import type { PagedResult, PageParams } from '@shared/page-query';
 import { desktop } from '../../platform/current';
 import { logger } from '../logger';
@@ -6,6 +7,8 @@ import { clearLocalReadCaches, sqliteReadRevision } from './query/read-caches';
 import type { TableMetadata } from './store/bookkeeping';
 import * as bookkeeping from './store/bookkeeping';
 import type { SqlValue, StoreDatabase } from './store/connection';
+import type { DailyMirror } from './store/daily-mirror';
+import { DailyMirrorOperations } from './store/daily-mirror-operations';
 import {
   type AdmitBatch,
   type AdmitRow,
@@ -32,12 +35,6 @@ export type { SqlValue, StoreDatabase } from './store/connection';
 export type { KeptRow } from './store/kept-outbox';
 export type { MirrorRow } from './store/rows';
 
-/** The signed-in user and the company they work in. */
-export interface StoreAccount {
-  readonly actorId: string;
-  readonly companyId: string;
-}
-
 export type EmbeddedRowsListener = (table: string, rows: readonly MirrorRow[]) => void;
 
 export interface StoreStats {
@@ -53,17 +50,19 @@ export interface StoreStats {
  * of unsent work and the bookkeeping of synchronisation. The instance outlives its connection;
  * signing out wipes the content. Everything but `initialize` runs at once, without waiting.
  */
-export class SdkStorageService {
+export class SdkStorageService extends DailyMirrorOperations {
   readonly #admission = new HealthAdmission();
   readonly #pruner = new Pruner();
   #open: OpenStore | null = null;
   #opening: Promise<void> | null = null;
   /** Moves whenever reads may answer for somebody else, or by other rights, than before. */
   #scope = 0;
-  #account: () => StoreAccount | null = () => null;
+  #account: () => DailyMirrorScope | null = () => null;
   #embeddedRowsChanged: EmbeddedRowsListener | null = null;
 
-  constructor(private readonly openDatabase: () => Promise<StoreDatabase>) {}
+  constructor(private readonly openDatabase: () => Promise<StoreDatabase>) {
+    super();
+  }
 
   // --- the connection ------------------------------------------------------
 
@@ -117,10 +116,14 @@ export class SdkStorageService {
     return this.#open;
   }
 
+  protected override get openDailyMirror(): DailyMirror | null {
+    return this.#open?.dailyMirror ?? null;
+  }
+
   // --- the account ---------------------------------------------------------
 
   /** Who is signed in, as the server client knows it. */
-  setAccountSource(source: () => StoreAccount | null): void {
+  setAccountSource(source: () => DailyMirrorScope | null): void {
     this.#account = source;
   }
 

@@ -1,41 +1,204 @@
 import type { DailyMirrorScope } from '@shared/metrics/daily-mirror';
+import { type CoveredRange, MetricDailyCache } from '../daily-metrics/daily-cache';
+import { dailyMirrorReadSql } from '../daily-metrics/read-rewrite';
+import type { MetricDailySnapshot } from '../daily-metrics/snapshot';
+import { evidenceTime } from '../daily-metrics/timestamp';
+import { clearLocalReadCaches } from '../query/read-caches';
 import type { StoreDatabase } from './connection';
+import { type DailyMirrorHost, ownersScope } from './daily-mirror-host';
+import { SensorMirror } from './sensor-mirror';
 
-/** What the daily metric mirror asks of the store around it. */
-export interface DailyMirrorHost {
-  account(): DailyMirrorScope | null;
-  owner(): string | null;
-  hasTable(name: string): boolean;
-  pendingChangeTimestamps(table: string): ReadonlyMap<string, unknown>;
-  clearSyncCursor(table: string): boolean;
-  scopeRevision(): string;
-  inputRevision(subject: string): string | null;
-  recordDerivedClientChange(subject: string): void;
-  recordDerivedGlobalChange(): void;
-}
+export type { DailyMirrorHost } from './daily-mirror-host';
 
+/**
+ * The store's side of the daily metric mirror, one per connection: reads of `metric_entries` see
+ * the server's daily values, and those are written only for the account that they were fetched for.
+ */
 export class DailyMirror {
+  readonly #cache: MetricDailyCache;
+  readonly #sensors: SensorMirror;
+  #ensuredSchema: unknown = null;
+
   constructor(
-    readonly db: StoreDatabase,
-    readonly host: DailyMirrorHost,
-  ) {}
+    private readonly db: StoreDatabase,
+    private readonly host: DailyMirrorHost,
+  ) {
+    this.#cache = new MetricDailyCache(db);
+    this.#sensors = new SensorMirror(db, host, () => this.dailyCache());
+  }
+
+  close(): void {
+    this.#sensors.close();
+  }
 
   dailyMirrorScope(): DailyMirrorScope | null {
     return this.host.account();
   }
 
+  /** The connection's cache, with its tables and its view as far as they can exist. */
+  dailyCache(): MetricDailyCache {
+    const schema = this.db.pragma('schema_version', { simple: true });
+    if (schema !== this.#ensuredSchema) {
+      this.#cache.ensure();
+      // What a transaction creates may yet be undone, so only a settled schema is remembered.
+      this.#ensuredSchema = this.db.inTransaction
+        ? null
+        : this.db.pragma('schema_version', { simple: true });
+    }
+    return this.#cache;
+  }
+
+  // --- reads -----------------------------------------------------------------
+
+  /** The SQL to run for a read, so that it sees daily values where the account has them. */
   metricReadSql(sql: string): string {
-    return sql;
+    const scope = /metric_entries/i.test(sql) ? ownersScope(this.host) : null;
+    if (!scope) return sql;
+    const cache = this.dailyCache();
+    cache.activate(scope);
+    return cache.hasProjection() && this.host.hasTable('metric_entries')
+      ? dailyMirrorReadSql(sql)
+      : sql;
   }
 
-  dailyCache(): {
-    activate(scope: DailyMirrorScope | null): void;
-    confirmedProjectionData(ids: readonly string[]): ReadonlyMap<string, string>;
-  } {
-    return { activate: () => undefined, confirmedProjectionData: () => new Map() };
+  /** The client's certified ranges, oldest first. */
+  getMetricDailyMirrorCoverage(subject: string): readonly CoveredRange[] {
+    const scope = ownersScope(this.host);
+    return scope ? this.dailyCache().ranges(scope, subject) : [];
   }
 
-  purgeMetricDailyMirror(_subject?: string, _keys?: readonly string[]): void {}
+  hasMetricDailyMirrorCoverage(subject: string, fromDay: string, toDay: string): boolean {
+    const scope = ownersScope(this.host);
+    if (!scope) return false;
+    const cache = this.dailyCache();
+    cache.touch(scope, subject);
+    return cache.covers(scope, subject, fromDay, toDay);
+  }
 
-  close(): void {}
+  /** The server's daily values changed: nothing that was read before may answer any more. */
+  invalidateMetricDailyReadViews(): void {
+    clearLocalReadCaches();
+  }
+
+  // --- what the server answered ------------------------------------------------
+
+  /** Takes the keys that the server withholds; true when that changed anything. */
+  applyMetricDailyMirrorDenials(
+    scope: DailyMirrorScope,
+    subject: string,
+    { withheld, as_of }: MetricDailySnapshot,
+    expectedScope: string,
+  ): boolean {
+    return this.#write(scope, expectedScope, (cache) => {
+      const changed = cache.applyDenials(scope, subject, withheld, as_of) > 0;
+      if (changed) this.host.recordDerivedClientChange(subject);
+      return changed;
+    });
+  }
+
+  /** Installs one snapshot beside what the client's cache holds. */
+  installMetricDailyMirror(
+    scope: DailyMirrorScope,
+    subject: string,
+    snapshot: MetricDailySnapshot,
+    expectedRevision: string,
+    expectedScope: string,
+  ): number {
+    return this.installMetricDailyMirrorBatch(
+      scope,
+      subject,
+      [snapshot],
+      expectedRevision,
+      expectedScope,
+      false,
+    );
+  }
+
+  /** Installs snapshots all or none, in place of the client's whole cache unless told otherwise. */
+  installMetricDailyMirrorBatch(
+    scope: DailyMirrorScope,
+    subject: string,
+    snapshots: readonly MetricDailySnapshot[],
+    expectedRevision: string,
+    expectedScope: string,
+    replaceSubject = true,
+  ): number {
+    return this.#write(scope, expectedScope, (cache, assertAccount) => {
+      if (this.host.inputRevision(subject) !== expectedRevision) {
+        throw new Error('Daily mirror inputs changed');
+      }
+      if (replaceSubject) {
+        const [earliest] = snapshots.map(({ as_of }) => evidenceTime(as_of)).sort();
+        if (earliest === undefined) throw new Error('Daily mirror rebuild has no snapshots');
+        cache.assertReplacementFresh(scope, subject, earliest);
+        cache.purge(subject, scope);
+      }
+      const installed = snapshots.reduce(
+        (rows, snapshot) => rows + cache.install(scope, subject, snapshot, assertAccount),
+        0,
+      );
+      if (cache.enforceBudget(scope, subject) > 0) this.host.recordDerivedGlobalChange();
+      this.host.recordDerivedClientChange(subject);
+      return installed;
+    });
+  }
+
+  /** One transaction, for the account that the work began with or not at all. */
+  #write<T>(
+    scope: DailyMirrorScope,
+    expectedScope: string,
+    work: (cache: MetricDailyCache, assertAccount: () => void) => T,
+  ): T {
+    const assertAccount = () => {
+      const current = ownersScope(this.host);
+      const isSame =
+        current?.actorId === scope.actorId &&
+        current.companyId === scope.companyId &&
+        this.host.scopeRevision() === expectedScope;
+      if (!isSame) throw new Error('Daily mirror account changed');
+    };
+    assertAccount();
+    const cache = this.dailyCache();
+    return this.db.transaction(() => {
+      const result = work(cache, assertAccount);
+      assertAccount();
+      return result;
+    })();
+  }
+
+  // --- what may no longer be held ------------------------------------------------
+
+  /** Deletes a client's daily values for the current account, or without a client everybody's. */
+  purgeMetricDailyMirror(subject?: string, keys?: readonly string[]): void {
+    if (!this.host.hasTable('_metric_daily_rows')) return;
+    const scope = subject === undefined ? undefined : ownersScope(this.host);
+    if (scope === null) return;
+    this.dailyCache().purge(subject, scope, keys);
+    this.#recordPurge(subject);
+  }
+
+  /** Deletes a client's daily values that an import contributed to. */
+  purgeMetricDailyMirrorImport(subject: string, sourceType: string): void {
+    if (!this.host.hasTable('_metric_daily_rows')) return;
+    this.dailyCache().purgeImport(subject, sourceType);
+    this.#recordPurge(subject);
+  }
+
+  #recordPurge(subject: string | undefined): void {
+    if (subject === undefined) this.host.recordDerivedGlobalChange();
+    else this.host.recordDerivedClientChange(subject);
+    clearLocalReadCaches();
+  }
+
+  // --- raw sensor readings ---------------------------------------------------------
+
+  /** Deletes raw readings that the server no longer mirrors; answers how many went at once. */
+  applySensorMirrorPolicy(answer: unknown): number {
+    return this.#sensors.applyPolicy(answer);
+  }
+
+  /** True when the raw readings must be fetched again, since the server dropped its policy. */
+  consumeSensorMirrorFallback(answer: unknown): boolean {
+    return this.#sensors.consumeFallback(answer);
+  }
 }

@@ -1,0 +1,22 @@
+import type { DailyMirrorScope } from '@shared/metrics/daily-mirror';
+
+/** What the daily metric mirror asks of the store around it. */
+export interface DailyMirrorHost {
+  /** The signed-in user and the company they work in. */
+  account(): DailyMirrorScope | null;
+  owner(): string | null;
+  hasTable(name: string): boolean;
+  pendingChangeTimestamps(table: string): ReadonlyMap<string, unknown>;
+  /** False when the cursor is still there. */
+  clearSyncCursor(table: string): boolean;
+  scopeRevision(): string;
+  inputRevision(subject: string): string | null;
+  recordDerivedClientChange(subject: string): void;
+  recordDerivedGlobalChange(): void;
+}
+
+/** The scope, as long as the mirror belongs to its user. */
+export function ownersScope(host: DailyMirrorHost): DailyMirrorScope | null {
+  const scope = host.account();
+  return scope && scope.actorId === host.owner() ? scope : null;
+}
