@@ -2,9 +2,9 @@ import type { ConsentEpochs, HealthScope } from '@shared/health-consent';
 import { epochOf } from '@shared/health-consent';
 import type { MirrorRow } from '../store/rows';
 import { type HealthState, perState } from './health-state';
-import { isLater } from './instants';
+import { instantOf } from './instants';
 import { healthErasureTimestamp, redactHealthRow, redactSharedHealthRow, subjectOf } from './rules';
-import { deniedBySubject, scopeOfKey, versionsBySubject } from './sharing';
+import { deniedScopes, scopeOfKey, versionsBySubject } from './sharing';
 import { requiresHealthPolicy } from './tables';
 
 /** What a reader knew when it took its rows; it may hand them on much later. */
@@ -32,6 +32,16 @@ const pausedScopes = perState(({ blocked, withdrawals }) => [
   ...withdrawals.map(({ scope }) => scope),
 ]);
 
+const cutoffInstants = perState(({ cutoffs }) =>
+  Object.entries(cutoffs).map(([scope, cutoff]) => [scope, instantOf(cutoff)] as const),
+);
+
+/** Scopes of which data from that time is erased, whatever consent was given since. */
+function erasedScopes(state: HealthState, time: unknown): HealthScope[] {
+  const instant = instantOf(time);
+  return cutoffInstants(state).flatMap(([scope, cutoff]) => (instant > cutoff ? [] : [scope]));
+}
+
 /** What may be read of a row; null when it must not be read at all. */
 export function admitHealthRow(
   state: HealthState,
@@ -42,16 +52,13 @@ export function admitHealthRow(
   if (!requiresHealthPolicy(table) || row.deleted_at) return row;
   const subject = subjectOf(table, row);
   if (subject !== actor) {
-    const denied = deniedBySubject(state).get(subject);
+    const denied = deniedScopes(state).get(subject);
     if (!denied) return row;
-    return redactUnder(row, denied.map(scopeOfKey), (left, scope) =>
-      redactSharedHealthRow(table, left, scope),
-    );
+    return redactUnder(row, denied, (left, scope) => redactSharedHealthRow(table, left, scope));
   }
-  const erased = Object.entries(state.cutoffs)
-    .filter(([, cutoff]) => !isLater(healthErasureTimestamp(table, row), cutoff))
-    .map(([scope]) => scope);
-  return redactUnder(row, [...pausedScopes(state), ...erased], (left, scope) =>
+  const paused = pausedScopes(state);
+  const erased = erasedScopes(state, healthErasureTimestamp(table, row));
+  return redactUnder(row, [...paused, ...erased], (left, scope) =>
     redactHealthRow(table, left, actor, scope),
   );
 }

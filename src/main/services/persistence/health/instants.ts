@@ -1,4 +1,6 @@
-const instantOf = (time: unknown) => (typeof time === 'string' ? Date.parse(time) : Number.NaN);
+/** Milliseconds, or NaN for what is no time. */
+export const instantOf = (time: unknown) =>
+  typeof time === 'string' ? Date.parse(time) : Number.NaN;
 
-/** Compares as instants, since one moment has many texts; what is no time is never later. */
+/** One moment has many texts, so times compare as instants; what is no time is never later. */
 export const isLater = (time: unknown, than: unknown) => instantOf(time) > instantOf(than);

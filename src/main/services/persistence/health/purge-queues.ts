@@ -104,7 +104,9 @@ export class QueuePurge {
     return kept.length === changes.length ? row : { ...row, changes: JSON.stringify(kept) };
   }
 
+  /** A change can carry the earlier revision that the server may not have got. */
   private isCovered(change: Readonly<Record<string, unknown>>): boolean {
+    if (isRecord(change.earlier) && this.isCovered(change.earlier)) return true;
     const { scope, epoch, cutoff } = this.order;
     const captured = epochsOf(change.healthConsentEpochs);
     if (healthIntentAfterCutoff(textOf(change.timestamp), captured, scope, epoch, cutoff)) {

@@ -25,7 +25,11 @@ export function bySubject(keys: Iterable<string>): KeysBySubject {
   return grouped;
 }
 
-export const deniedBySubject = perState((state) => bySubject(state.sharingDenied));
+/** Client to the scopes that the company may not see. */
+export const deniedScopes = perState(
+  (state): ReadonlyMap<string, readonly HealthScope[]> =>
+    new Map([...bySubject(state.sharingDenied)].map(([who, keys]) => [who, keys.map(scopeOfKey)])),
+);
 export const versionsBySubject = perState((state) => bySubject(Object.keys(state.sharingVersions)));
 
 /** The consents of the company's clients, all of them or those of one client and some scopes. */
