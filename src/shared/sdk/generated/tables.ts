@@ -79,18 +79,26 @@ function columnsOf(definition: TableDefinition): readonly Column[] | undefined {
   );
 }
 
+const knownColumns = (): ReadonlyMap<string, readonly Column[]> =>
+  new Map(
+    tableNames.flatMap((table) => {
+      const columns = columnsOf(TABLES[table]);
+      return columns ? [[table, columns] as const] : [];
+    }),
+  );
+
+const columnNames = (): ReadonlyMap<string, ReadonlySet<string>> =>
+  new Map(
+    [...tableColumns].map(([table, columns]) => [table, new Set(columns.map((c) => c.name))]),
+  );
+
+// Marked as pure, so that the pages, which need neither, don't carry them.
+
 /** The columns of every table whose columns are known. */
-export const tableColumns: ReadonlyMap<string, readonly Column[]> = new Map(
-  tableNames.flatMap((table) => {
-    const columns = columnsOf(TABLES[table]);
-    return columns ? [[table, columns] as const] : [];
-  }),
-);
+export const tableColumns = /* @__PURE__ */ knownColumns();
 
 /** Column names by table. A table without an entry takes any column. */
-export const tableColumnAllowSets: ReadonlyMap<string, ReadonlySet<string>> = new Map(
-  [...tableColumns].map(([table, columns]) => [table, new Set(columns.map(({ name }) => name))]),
-);
+export const tableColumnAllowSets = /* @__PURE__ */ columnNames();
 
 export interface TableConfig {
   readonly table: TableName;

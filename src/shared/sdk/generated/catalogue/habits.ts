@@ -20,7 +20,7 @@ export const habits = {
       day: 'start_date end_date paused_from paused_until',
       instant: 'archived_at',
       number: prescription.number,
-      decimal: prescription.decimal,
+      decimal: `${prescription.decimal} streak_at_phase_start`,
       boolean: 'is_system is_active',
       json: prescription.json,
     },

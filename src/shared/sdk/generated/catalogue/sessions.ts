@@ -66,6 +66,7 @@ export const sessions = {
       instant: 'started_at completed_at ended_at',
       decimal: `duration_s distance_m elevation_gain_m active_energy_kcal calories_burned avg_hr
         max_hr`,
+      boolean: 'has_route',
       json: 'hr_summary j_laps laps raw',
     },
     access: access.recorded,
