@@ -1,0 +1,93 @@
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { type DemoServer, startDemoServer } from '../server';
+import { TestClient } from '../testing/client';
+
+let server: DemoServer;
+let owner: TestClient;
+let trainer: TestClient;
+
+beforeEach(async () => {
+  server = await startDemoServer();
+  owner = await TestClient.signIn(server, server.account('owner'));
+  trainer = await TestClient.signIn(server, server.account('trainer'));
+});
+afterEach(() => server.close());
+
+test('an invited trainer joins under the chosen manager', async () => {
+  const { userId: assigned_to_manager } = server.account('manager');
+  const invitation = { email: 'new@mail.example', role: 'trainer', message: '' };
+  const invite = (body: object) => owner.send('POST', '/api/v2/invitations', body);
+  expect((await invite({ ...invitation, assigned_trainer_ids: [] })).status).toBe(422);
+  const { id } = (await invite({ ...invitation, assigned_to_manager })).body;
+
+  const password = 'a long password';
+  const { userId } = await server.people.create({ email: invitation.email, password });
+  const guest = await TestClient.signIn(server, { email: invitation.email, password });
+  expect(JSON.parse((await guest.get('/api/v2/invitations/pending')).text)).toMatchObject([
+    { id, company_name: 'Nordhang Coaching', invited_role: 'trainer' },
+  ]);
+  const accept = () => guest.send('POST', '/api/v2/invitations/accept', { invitation_id: id });
+  expect((await accept()).body).toMatchObject({ company_id: server.companyId, role: 'trainer' });
+  expect((await accept()).status).toBe(409);
+  expect((await guest.pull('client_groups')).data.length).toBeGreaterThan(0);
+  const assigned = server.database.find('manager_trainer_assignments');
+  expect(assigned.at(-1)).toMatchObject({ manager_id: assigned_to_manager, trainer_id: userId });
+});
+
+test('a client has one group at a time, and the answer brings the written rows', async () => {
+  const path = `/api/v1/clients/${server.account('client').userId}/group`;
+  const [first, second] = server.database.find('client_groups');
+  const assign = (group_id: unknown) => owner.send('PUT', path, { group_id });
+  await assign(first?.id);
+  const { body } = await assign(second?.id);
+  expect(body).toMatchObject({
+    group_id: second?.id,
+    sync_rows: { client_group_memberships: [{ group_id: second?.id }] },
+  });
+  expect((await owner.get(path)).body.group).toMatchObject({ name: second?.name });
+  expect((await trainer.send('PUT', path, { group_id: null })).status).toBe(403);
+
+  server.syncRows.leaveOut = 'all';
+  expect((await assign(null)).body).toEqual({ group_id: null });
+  expect((await owner.get(path)).body.group).toBeNull();
+});
+
+test('company settings keep what a save does not name, except the contacts switch', async () => {
+  const path = `/api/v1/companies/${server.companyId}/settings`;
+  const cards = [{ id: 'steps', visible: true, locked: false }];
+  await owner.send('PUT', path, { allow_client_contacts: true, dashboard_cards: cards });
+  const saved = await owner.send('PUT', path, { cycle_tracking_enabled: false });
+  expect(saved.body).toMatchObject({
+    allow_client_contacts: false,
+    cycle_tracking_effective: false,
+    dashboard_cards: cards,
+  });
+  expect((await owner.send('PUT', path, { dashboard_cards: [] })).status).toBe(400);
+});
+
+test('an edit of a day that is older than the standing one is stale', async () => {
+  const [contract] = server.database.find('client_contracts');
+  const edit = (note: string, at: number) => {
+    const instant = new Date(at).toISOString();
+    const body = {
+      id: crypto.randomUUID(),
+      feature: 'workout',
+      override_date: '2030-01-01',
+      mode: 'note',
+      payload: null,
+      note,
+      client_contract_id: contract?.id,
+      client_timestamp: instant,
+    };
+    const headers = { 'X-Client-Timestamp': instant };
+    return owner.send('POST', '/api/v2/staff/day-overrides', body, headers);
+  };
+  const first = (await edit('first', Date.now())).body;
+  expect((await edit('older', Date.now() - 60_000)).body).toEqual({
+    stale: true,
+    updated_at: first.updated_at,
+  });
+  // One row stands for a day, under the id that came first.
+  expect((await edit('newer', Date.now() + 1)).body.id).toBe(first.id);
+  expect(server.database.find('day_overrides')).toMatchObject([{ note: 'newer' }]);
+});
