@@ -4,8 +4,14 @@ import type { Permission } from '@shared/sdk/generated/access';
 import { PERMISSIONS } from '@shared/sdk/generated/permissions';
 import { isServerTable, type ServerTable, serverTables } from '@shared/sdk/generated/tables';
 import { PermissionChecker } from '@shared/sdk/permission-checker';
-import { type Mutation, mutationsOf, type OutgoingChanges, sendBatch } from './server-call';
-import { BaseTableClient, type BatchAnswer, type TableClientOptions } from './table-client';
+import {
+  type BatchAnswer,
+  type Mutation,
+  mutationsOf,
+  type OutgoingChanges,
+  sendBatch,
+} from './server-call';
+import { BaseTableClient, type TableClientOptions } from './table-client';
 
 export interface SdkConfig extends Omit<TableClientOptions, 'tableName'> {
   readonly refreshToken?: () => Promise<string | null>;
@@ -136,7 +142,7 @@ export class QuorvandelSDK extends NamedTableClients {
     prefix: string,
     healthEpochs?: ConsentEpochs,
   ): Promise<BatchAnswer> {
-    return sendBatch<BatchAnswer>({
+    return sendBatch({
       apiBaseUrl: this.config.apiBaseUrl,
       token,
       mutations,

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import { asRecord } from '@shared/guards';
+import { asRecord, type UnknownRecord } from '@shared/guards';
 import type { ConsentEpochs } from '@shared/health-consent';
 import type { ServerRow } from '@shared/sdk/change-set';
 
@@ -171,6 +171,21 @@ export function callServer(url: string, init: RequestInit): Promise<Response> {
   return fetch(url, { ...init, signal: limit.signal });
 }
 
+/** The batch route's verdicts, as far as their readers rely on them. */
+export interface BatchAnswer {
+  readonly successes?: readonly unknown[];
+  readonly failures?: readonly unknown[];
+  readonly [member: string]: unknown;
+}
+
+function batchAnswerFrom({ successes, failures, ...others }: UnknownRecord): BatchAnswer {
+  return {
+    ...others,
+    ...(Array.isArray(successes) && { successes }),
+    ...(Array.isArray(failures) && { failures }),
+  };
+}
+
 export interface BatchRequest {
   readonly apiBaseUrl: string;
   readonly token: string;
@@ -181,8 +196,8 @@ export interface BatchRequest {
   readonly refusal: readonly [prefix: string, action: string];
 }
 
-/** Sends mutations in one request and answers the server's verdicts as parsed. */
-export async function sendBatch<T = unknown>(request: BatchRequest): Promise<T> {
+/** Sends mutations in one request and answers the server's verdicts. */
+export async function sendBatch(request: BatchRequest): Promise<BatchAnswer> {
   const { apiBaseUrl, token, mutations, healthEpochs, refusal } = request;
   const headers = requestHeaders(token);
   if (healthEpochs) headers['X-Health-Consent-Epochs'] = JSON.stringify(healthEpochs);
@@ -199,5 +214,5 @@ export async function sendBatch<T = unknown>(request: BatchRequest): Promise<T> 
     const [prefix, action] = refusal;
     throw await syncHttpError(response, prefix, `${action} failed (status ${response.status})`);
   }
-  return (await response.json()) as T;
+  return batchAnswerFrom(asRecord(await response.json()));
 }

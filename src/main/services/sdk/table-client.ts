@@ -1,4 +1,4 @@
-import { asRecord } from '@shared/guards';
+import { isRecord } from '@shared/guards';
 import type { ConsentEpochs } from '@shared/health-consent';
 import type { ServerRow } from '@shared/sdk/change-set';
 import {
@@ -13,6 +13,7 @@ import {
 } from '@shared/sdk/permission-checker';
 import { hasStaffRole } from '@shared/staff-roles';
 import {
+  type BatchAnswer,
   callServer,
   deleteMutation,
   type Mutation,
@@ -23,14 +24,15 @@ import {
   syncHttpError,
 } from './server-call';
 import type { SyncOptions } from './sync-options';
+import { queryOf, refusesSensorOption, withoutSensorOptions } from './sync-query';
 import { ACCEPTED, pushChangesV2, stripApiV1 } from './v2-dispatch';
 
 /** A page of server rows. */
 export interface SyncPage {
   readonly data: readonly ServerRow[];
-  readonly cursor?: string;
+  readonly cursor?: string | null;
   /** What the next page's request sends as its cursor. */
-  readonly next_cursor?: string;
+  readonly next_cursor?: string | null;
   readonly has_more?: boolean;
   /** The sensor policy that the server applied to a page of `metric_entries`. */
   readonly sensor_history_days?: number;
@@ -38,15 +40,6 @@ export interface SyncPage {
   readonly omitted_metric_keys?: readonly string[];
   /** Set here, never by the server: it didn't know the sensor options and sent the page without. */
   readonly sensor_policy_fallback?: true;
-}
-
-/** The batch route's verdicts, as far as their readers rely on them. */
-export interface BatchAnswer {
-  readonly success?: boolean;
-  readonly data?: unknown;
-  readonly successes?: readonly unknown[];
-  readonly failures?: readonly unknown[];
-  readonly [member: string]: unknown;
 }
 
 export interface TableClientOptions {
@@ -60,56 +53,22 @@ export interface TableClientOptions {
   readonly useV2Mutations?: boolean;
 }
 
+export type { BatchAnswer };
+
 type MaybePromise<T> = T | Promise<T>;
 export type TableNamespace = 'v1' | 'staff' | 'client' | 'personal';
 
-const SENSOR_PARAMETERS = [
-  'sensor_history_days',
-  'source_day_protocol',
-  'training_pulse_protocol',
-  'metric_window_protocol',
-  'omit_metric_keys',
-] as const;
-
-const UNSUPPORTED_SENSOR_OPTION = new RegExp(
-  `^unsupported (${SENSOR_PARAMETERS.join('|')})\\b`,
-  'i',
-);
 const SENSOR_FALLBACK_MS = 300_000;
 
-function queryOf(options: SyncOptions): URLSearchParams {
-  const parameters: readonly (readonly [string, string | number | undefined])[] = [
-    ['cursor', options.cursor || undefined],
-    ['limit', options.limit || undefined],
-    ['include_deleted', options.includeSoftDeleted ? 'true' : undefined],
-    ['sensor_history_days', options.sensorHistoryDays],
-    ['source_day_protocol', options.sourceDayProtocol],
-    ['training_pulse_protocol', options.trainingPulseProtocol],
-    ['metric_window_protocol', options.metricWindowProtocol],
-    ['omit_metric_keys', options.omitMetricKeys?.join(',')],
-  ];
-  return new URLSearchParams(
-    parameters.flatMap(([name, value]) => (value === undefined ? [] : [[name, String(value)]])),
+function isSyncPage(page: unknown): page is SyncPage {
+  const isCursor = (value: unknown): boolean => typeof (value ?? '') === 'string';
+  return (
+    isRecord(page) &&
+    Array.isArray(page.data) &&
+    page.data.every(isRecord) &&
+    isCursor(page.cursor) &&
+    isCursor(page.next_cursor)
   );
-}
-
-function withoutSensorOptions(query: URLSearchParams): URLSearchParams {
-  const kept = new URLSearchParams(query);
-  for (const name of SENSOR_PARAMETERS) kept.delete(name);
-  return kept;
-}
-
-/** Whether the server refused a pull only because it doesn't know one of its sensor options. */
-async function refusesSensorOption(response: Response): Promise<boolean> {
-  if (response.status !== 400) return false;
-  const body = asRecord(
-    await response
-      .clone()
-      .json()
-      .catch(() => null),
-  );
-  const message = body.message ?? body.error;
-  return typeof message === 'string' && UNSUPPORTED_SENSOR_OPTION.test(message);
 }
 
 /**
@@ -175,8 +134,8 @@ export class BaseTableClient {
       );
     }
 
-    const page = (await response.json()) as SyncPage;
-    if (!Array.isArray(page.data)) throw new Error(`[${this.tableName}] Sync answer without rows`);
+    const page: unknown = await response.json();
+    if (!isSyncPage(page)) throw new Error(`[${this.tableName}] Sync answer without rows`);
     const role = this.getMostPermissiveRole(await this.getUserRoles());
     return {
       ...page,
@@ -272,7 +231,7 @@ export class BaseTableClient {
     action: string,
     healthEpochs?: ConsentEpochs,
   ): Promise<BatchAnswer> {
-    return sendBatch<BatchAnswer>({
+    return sendBatch({
       apiBaseUrl: this.apiBaseUrl,
       token,
       mutations,
