@@ -13,6 +13,7 @@ const UNSUPPORTED_SENSOR_OPTION = new RegExp(
   `^unsupported (${SENSOR_PARAMETERS.join('|')})\\b`,
   'i',
 );
+
 /** A pull's options as the server reads them, in a fixed order. */
 export function queryOf(options: SyncOptions): URLSearchParams {
   const parameters: readonly (readonly [string, string | number | undefined])[] = [
