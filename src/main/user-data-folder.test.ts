@@ -18,7 +18,10 @@ import {
   readMarker,
 } from './services/persistence/secrets/adopted-database';
 import { SDK_DB_FILE_NAME } from './services/persistence/store/layout';
+import { captureLog } from './services/persistence/testing/captured-log';
 import { migrateLegacyUserData } from './user-data-folder';
+
+captureLog();
 
 let root: string;
 const shared = () => join(root, 'shared');
@@ -33,7 +36,6 @@ beforeEach(() => {
   put(shared(), `${SDK_DB_FILE_NAME}-wal`, 'shared log');
 });
 afterEach(() => {
-  vi.restoreAllMocks();
   rmSync(root, { recursive: true });
 });
 
@@ -84,7 +86,6 @@ it.each([
   ],
 ])('an adopted copy that %s', (_, verify, content) => {
   migrateLegacyUserData(shared(), own());
-  vi.spyOn(console, 'error').mockImplementation(() => {});
   const close = vi.fn();
   const open = () =>
     existsSync(join(own(), SDK_DB_FILE_NAME)) ? read(own(), SDK_DB_FILE_NAME) : null;

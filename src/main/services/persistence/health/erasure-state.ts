@@ -5,8 +5,7 @@ import {
   epochOf,
   type HealthScope,
 } from '@shared/health-consent';
-import type { SyncChangeSet } from '@shared/sdk/change-set';
-import { EMPTY_CHANGE_SET } from '@shared/sdk/change-set';
+import { EMPTY_CHANGE_SET, type SyncChangeSet } from '@shared/sdk/change-set';
 import { type SdkStorageService, sdkStorage } from '../sdk-storage';
 import type { MirrorRow } from '../store/rows';
 import {
@@ -16,16 +15,7 @@ import {
   type ReadSnapshot,
   refilterRows,
 } from './admission';
-import {
-  confirmedGrant,
-  confirmedWithdrawal,
-  type HealthReceipt,
-  rememberReceipts,
-  takeStatus,
-  withCompletedErasure,
-  withDeniedMedia,
-  withPendingWithdrawal,
-} from './consent-steps';
+import * as steps from './consent-steps';
 import type { HealthState, PendingWithdrawal } from './health-state';
 import {
   type ErasureManifest,
@@ -97,20 +87,20 @@ export class HealthErasureState {
     };
     assertActor();
     const told = parseLegalStatus(status);
-    this.#change(actor, (state) => takeStatus(state, actor, told));
+    this.#change(actor, (state) => steps.takeStatus(state, actor, told));
     for (const { id, scope, cutoff_at: cutoff, status: progress } of told.erasures) {
       if (this.#book.read(actor).completed.includes(id)) continue;
       assertActor();
       this.purgeScope(actor, scope, cutoff);
       await this.#eraseListedRows(actor, (cursor) => manifest(id, cursor), assertActor);
       if (progress === 'completed') {
-        this.#change(actor, (state) => withCompletedErasure(state, id));
+        this.#change(actor, (state) => steps.withCompletedErasure(state, id));
       }
     }
   }
 
-  remember(actor: string, receipts: readonly HealthReceipt[]): void {
-    this.#change(actor, (state) => rememberReceipts(state, actor, receipts));
+  remember(actor: string, receipts: readonly steps.HealthReceipt[]): void {
+    this.#change(actor, (state) => steps.rememberReceipts(state, actor, receipts));
   }
 
   /** Erases at once and without waiting for the server. */
@@ -121,17 +111,17 @@ export class HealthErasureState {
     if (scope === undefined) throw new Error('Health receipt unavailable');
     if (!pending) {
       const withdrawal = { acceptanceId, requestId, scope, sequence: requestId };
-      this.#change(actor, (state) => withPendingWithdrawal(state, withdrawal));
+      this.#change(actor, (state) => steps.withPendingWithdrawal(state, withdrawal));
     }
     this.purgeScope(actor, scope);
   }
 
   confirmWithdrawal(actor: string, acceptanceId: string): void {
-    this.#change(actor, (state) => confirmedWithdrawal(state, acceptanceId));
+    this.#change(actor, (state) => steps.confirmedWithdrawal(state, acceptanceId));
   }
 
   confirmGrant(actor: string, scope: HealthScope, previous: readonly string[]): void {
-    this.#change(actor, (state) => confirmedGrant(state, scope, previous));
+    this.#change(actor, (state) => steps.confirmedGrant(state, scope, previous));
   }
 
   withdrawals(actor: string): readonly PendingWithdrawal[] {
@@ -160,7 +150,7 @@ export class HealthErasureState {
 
   blockMedia(actor: string, references: readonly string[]): void {
     if (references.length === 0) return;
-    this.#change(actor, (state) => withDeniedMedia(state, references));
+    this.#change(actor, (state) => steps.withDeniedMedia(state, references));
     mediaPolicyChanged();
   }
 

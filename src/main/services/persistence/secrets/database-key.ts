@@ -75,13 +75,14 @@ function opensWithKey(path: string, key: string): boolean {
     db.prepare('SELECT count(*) FROM sqlite_schema').get();
     return true;
   } catch (error) {
-    return !isUnreadable(error);
+    return !isUnreadableDatabase(error);
   } finally {
     db?.close();
   }
 }
 
-const isUnreadable = (error: unknown) =>
+/** The engine's verdict on a file that is damaged or encrypted with another key. */
+export const isUnreadableDatabase = (error: unknown): boolean =>
   error instanceof Database.SqliteError && /^SQLITE_(NOTADB|CORRUPT)/.test(error.code);
 
 /** The part of a connection that the check needs. */
