@@ -24,7 +24,7 @@ const notes = (count: number) =>
   Array.from({ length: count }, (_, n) => ({
     id: id(n),
     company_id: COMPANY,
-    client_id: ACTOR,
+    user_id: ACTOR,
     content: `note ${n}`,
     created_at: '2026-01-01T00:00:00Z',
     updated_at: '2026-01-01T00:00:00Z',
@@ -100,7 +100,7 @@ describe('pages', () => {
   });
 
   it('refuses filters that it can not read, for they would show too much', async () => {
-    const filters = [{ column: 'client_id', value: ACTOR }];
+    const filters = [{ column: 'user_id', value: ACTOR }];
     expect(await ask('clientNotes:getPageAdvanced', { filters })).toMatchObject({ success: false });
   });
 
@@ -130,7 +130,7 @@ describe('pages', () => {
 
 describe('rows', () => {
   it('reads, writes and deletes through the repository', async () => {
-    const created = await ask('clientNotes:create', { content: 'new', client_id: ACTOR });
+    const created = await ask('clientNotes:create', { content: 'new', user_id: ACTOR });
     expect(created).toMatchObject({ success: true, data: { content: 'new' } });
     expect(await ask('clientNotes:update', id(1), { content: 'other' })).toMatchObject({
       data: { id: id(1), content: 'other' },
