@@ -1,12 +1,15 @@
-import type { EntityId, EntityRow } from '@shared/entity-access';
+import type { EntityId } from '@shared/entity-access';
+import type { TableRow } from '@shared/sdk/table-row';
 import { request } from './bridge-calls';
-import { entity } from './entity';
+import { type EntityUpdates, entity } from './entity';
+
+type Group = EntityUpdates<TableRow<'client_groups'>>;
 
 /** Groups are mirrored rows; who belongs to them is the server's to decide. */
 export const clientGroups = {
   get: (id: EntityId) => entity('clientGroups').get(id),
-  create: (group: EntityRow) => entity('clientGroups').create(group),
-  update: (id: EntityId, changes: EntityRow) => entity('clientGroups').update(id, changes),
+  create: (group: Group) => entity('clientGroups').create(group),
+  update: (id: EntityId, changes: Group) => entity('clientGroups').update(id, changes),
   getAssignment: request('getClientGroupAssignment'),
   /** Without a group the client leaves theirs. */
   assign: request('assignClientGroup'),
