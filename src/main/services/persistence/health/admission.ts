@@ -1,5 +1,4 @@
-import type { ConsentEpochs, HealthScope } from '@shared/health-consent';
-import { epochOf } from '@shared/health-consent';
+import { type ConsentEpochs, epochOf, type HealthScope } from '@shared/health-consent';
 import type { MirrorRow } from '../store/rows';
 import { type HealthState, perState } from './health-state';
 import { instantOf } from './instants';
