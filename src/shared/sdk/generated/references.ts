@@ -3,12 +3,16 @@ import { type ServerTable, TABLES, type TableName, tableColumns } from './tables
 /** Columns whose name tells which table they point to, whatever table they stand in. */
 const REFERENCED: Readonly<Record<string, ServerTable>> = {
   client_contract_id: 'client_contracts',
+  group_id: 'client_groups',
   workout_plan_id: 'workout_plans',
   workout_id: 'workouts',
   workout_exercise_id: 'workout_exercises',
   workout_session_id: 'workout_sessions',
   workout_session_exercise_id: 'workout_session_exercises',
   exercise_id: 'exercises',
+  equipment_id: 'equipment',
+  equipment_variant_id: 'equipment_variants',
+  brand_id: 'brands',
   nutrition_plan_id: 'nutrition_plans',
   supplement_plan_id: 'supplement_plans',
   habit_id: 'habits',
