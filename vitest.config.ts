@@ -1,13 +1,14 @@
 import { defineConfig } from 'vitest/config';
 import { aliases, flavorDefine } from './scripts/bundles';
 
-const shared = { resolve: { alias: aliases }, define: flavorDefine };
+/** Made anew for each project: Vitest takes the defines out of what it is given. */
+const shared = () => ({ resolve: { alias: aliases }, define: { ...flavorDefine } });
 
 export default defineConfig({
   test: {
     projects: [
       {
-        ...shared,
+        ...shared(),
         test: {
           name: 'unit',
           environment: 'node',
@@ -16,7 +17,7 @@ export default defineConfig({
         },
       },
       {
-        ...shared,
+        ...shared(),
         test: {
           name: 'pages',
           environment: 'jsdom',
@@ -26,7 +27,7 @@ export default defineConfig({
       },
       {
         // Real windows of the real application: one file at a time, each with its own server.
-        ...shared,
+        ...shared(),
         test: {
           name: 'windows',
           environment: 'node',
