@@ -1,16 +1,74 @@
 import type { SharingCategory } from '../health-consent';
 import { DAILY_MIRROR_V2_KEYS } from './daily-mirror';
+import { METRICS } from './definitions';
+import { allKeysFor, bareMetricKey, canonicalMetricKey } from './keys';
+import type { DailyAggregation, MetricClass, MetricDefinition } from './metric-definition';
 
-/** A and B: sensor streams; C: one value a day; D: typed by people; E: computed by a service. */
-export type MetricClass = 'A' | 'B' | 'C' | 'D' | 'E';
+export type { DailyAggregation, MetricClass } from './metric-definition';
 
-export const METRIC_CLASS_BY_KEY: Readonly<Record<string, MetricClass>> = { heart_rate: 'A' };
+const byKey: ReadonlyMap<string, MetricDefinition> = new Map(METRICS.map((m) => [m.key, m]));
 
-export const sensorKeys: readonly string[] = ['heart_rate', ...DAILY_MIRROR_V2_KEYS];
+/** The catalogue's line for any spelling of a key. */
+export const metricDefinition = (key: string): MetricDefinition | null =>
+  byKey.get(canonicalMetricKey(key)) ?? null;
 
-/** The consent category that covers a key, as `metric_entries` names it. */
-export const HEALTH_CONSENT_MAP: Readonly<Record<string, SharingCategory | undefined>> = {
-  heart_rate: 'vitals',
-  steps: 'activity',
-  body_weight: 'body',
-};
+export interface MetricCatalogEntry {
+  readonly nameDe: string;
+  readonly nameEn: string;
+  readonly shortDe: string | null;
+  readonly unit: string;
+  readonly aliases: readonly string[];
+}
+
+/** Names and units by canonical key. Only own entries count. */
+export const METRIC_NAMES: Readonly<Record<string, MetricCatalogEntry>> = Object.fromEntries(
+  METRICS.map(({ key, nameDe, nameEn, shortDe, unit }) => [
+    key,
+    { nameDe, nameEn, shortDe, unit, aliases: allKeysFor(key).slice(1) },
+  ]),
+);
+
+/** What is derived here is looked up by bare key, in every spelling that a stored row may carry. */
+function byStoredKey<T>(read: (metric: MetricDefinition) => T | null): Readonly<Record<string, T>> {
+  return Object.fromEntries(
+    METRICS.filter(({ key }) => key.startsWith('health.')).flatMap((metric) => {
+      const value = read(metric);
+      if (value === null) return [];
+      return allKeysFor(metric.key).map((key) => [bareMetricKey(key), value] as const);
+    }),
+  );
+}
+
+export const METRIC_CLASS_BY_KEY: Readonly<Record<string, MetricClass>> = byStoredKey(
+  ({ metricClass }) => metricClass,
+);
+
+/** The consent that covers a metric; a key without one is no health data. */
+export const HEALTH_CONSENT_MAP: Readonly<Record<string, SharingCategory | undefined>> =
+  byStoredKey(({ consent }) => consent);
+
+/** Devices take the metric's values, in a stream or once a day. */
+const isMeasuredClass = (metricClass: MetricClass | undefined): boolean =>
+  metricClass === 'A' || metricClass === 'B' || metricClass === 'C';
+
+export const metricIsMeasured = (key: string): boolean =>
+  isMeasuredClass(metricDefinition(key)?.metricClass);
+
+/** What sensors deliver in masses: the server leaves it out of the pull when asked to. */
+export const sensorKeys: readonly string[] = [
+  ...new Set([
+    'heart_rate',
+    ...DAILY_MIRROR_V2_KEYS,
+    ...Object.keys(METRIC_CLASS_BY_KEY).filter((key) => isMeasuredClass(METRIC_CLASS_BY_KEY[key])),
+  ]),
+];
+
+/** Whether a continuous sensor feeds the metric, so that nobody types it. */
+export const metricIsSensorFed = (key: string): boolean =>
+  ['A', 'B'].includes(metricDefinition(key)?.metricClass ?? '');
+
+export const dailyAggFor = (key: string): DailyAggregation =>
+  metricDefinition(key)?.daily ?? 'latest';
+
+/** The unit text, or null for a key that the catalogue doesn't name. */
+export const metricUnitFor = (key: string): string | null => metricDefinition(key)?.unit ?? null;

@@ -16,8 +16,12 @@ export const DAILY_MIRROR_V2_KEYS = [
   'hrv_sdnn_ms',
 ] as const;
 
+export type DailyMirrorKey = (typeof DAILY_MIRROR_V2_KEYS)[number];
+
 /** Source types whose raw readings the daily values stand for. */
 export const DAILY_MIRROR_SOURCES = ['apple_health', 'health_connect', 'device'] as const;
+
+export type DailyMirrorSource = (typeof DAILY_MIRROR_SOURCES)[number];
 
 /** Ids of projected daily rows begin with this. */
 export const DAILY_MIRROR_ROW_PREFIX = 'daily-mirror:';

@@ -1,0 +1,53 @@
+import type { SharingCategory } from '../health-consent';
+import { isCoachingDomainMetricKey, isKnownNonHealthMetricKey } from './keys';
+
+/** Source type of values that were taken from the answers of a questionnaire. */
+export const METRIC_SURVEY_SOURCE_TYPE = 'survey';
+
+/** Viewer roles that see the company's health values without a grant. */
+export const METRIC_CONSENT_EXEMPT_ROLES: ReadonlySet<string> = new Set(['owner']);
+
+export interface MetricConsentRequest {
+  readonly metricKey: string;
+  readonly category: SharingCategory | null;
+  /** The viewer is the client whose metric it is. */
+  readonly viewerIsSubject: boolean;
+  readonly viewerRole: string | null;
+  readonly companyId: string | null;
+  /** The client's consent rows of the category for the company. */
+  readonly rows: readonly {
+    readonly category: string;
+    readonly granted_at?: string | null;
+    readonly revoked_at?: string | null;
+  }[];
+  readonly sourceType?: string | null;
+}
+
+export interface MetricConsentDecision {
+  readonly verdict: 'shared' | 'notShared' | 'notApplicable' | 'unknown';
+  /** Whether the viewer may see the values. Null can't tell, which counts as no. */
+  readonly entitled: boolean | null;
+}
+
+/** Decides for one metric and one viewer. */
+export function resolveMetricConsent(request: MetricConsentRequest): MetricConsentDecision {
+  const { metricKey, category, viewerIsSubject, viewerRole, companyId, rows, sourceType } = request;
+  const isExempt = viewerRole !== null && METRIC_CONSENT_EXEMPT_ROLES.has(viewerRole);
+  if (category === null) {
+    const isNoHealthData =
+      isKnownNonHealthMetricKey(metricKey) ||
+      isCoachingDomainMetricKey(metricKey) ||
+      sourceType === METRIC_SURVEY_SOURCE_TYPE;
+    return viewerIsSubject || isExempt || isNoHealthData
+      ? { verdict: 'notApplicable', entitled: true }
+      : { verdict: 'unknown', entitled: null };
+  }
+  if (viewerIsSubject) return { verdict: 'shared', entitled: true };
+  if (!companyId) return { verdict: 'unknown', entitled: isExempt ? true : null };
+  const isShared = rows.some(
+    (row) => row.category === category && Boolean(row.granted_at) && !row.revoked_at,
+  );
+  return isShared
+    ? { verdict: 'shared', entitled: true }
+    : { verdict: 'notShared', entitled: isExempt };
+}

@@ -1,0 +1,160 @@
+import { dailyAggFor, metricIsMeasured, metricIsSensorFed } from './catalogue';
+import { dayKeyFnFor } from './day-keys';
+
+/** A reading, or a stored value that stands for several. */
+export interface DailySample {
+  readonly timestamp: string;
+  /** The civil day, where the sample knows it already. */
+  readonly civilDay?: string;
+  readonly value: number | null;
+  /** The app or device that wrote it. */
+  readonly sourceId: string | null;
+  readonly sourceType: string | null;
+  /** Raw readings that the sample stands for. */
+  readonly sampleCount?: number;
+  /** Weight in a daily mean. */
+  readonly meanWeight?: number;
+  /** The last raw value that the sample stands for. */
+  readonly latestValue?: number | null;
+}
+
+export interface DailyPoint {
+  readonly day: string;
+  readonly value: number;
+  /** Observations of the day. */
+  readonly sampleCount: number;
+}
+
+export type MetricSampleShape = 'rate' | 'increment';
+
+/** Collects everything that was entered without naming a source. */
+const MANUAL_SOURCE_GROUP = '\u0000manual';
+
+/**
+ * Whether each sample states the day's total so far, or what came on top. Wearable services send
+ * the total with every update; phones and people add.
+ */
+export const metricSampleShapeFor = (key: string, sourceType: string | null): MetricSampleShape =>
+  sourceType === 'device' && metricIsSensorFed(key) ? 'rate' : 'increment';
+
+/** One source's part in a day's total. What was added outranks a stated total. */
+export class SourceDayTotal {
+  incrementSum = 0;
+  sawIncrement = false;
+  rateValue: number | null = null;
+  rateAt = Number.NEGATIVE_INFINITY;
+
+  addIncrement(value: number): void {
+    this.incrementSum += value;
+    this.sawIncrement = true;
+  }
+
+  /** Keeps the later total, and of two at one time the larger. */
+  offerRate(value: number, at: number): void {
+    const { rateValue, rateAt } = this;
+    if (rateValue !== null && (at < rateAt || (at === rateAt && value <= rateValue))) return;
+    this.rateValue = value;
+    this.rateAt = at;
+  }
+
+  get subtotal(): number {
+    return this.sawIncrement ? this.incrementSum : (this.rateValue ?? 0);
+  }
+}
+
+/** Watch and phone count the same steps, so the larger counts; what people enter adds up. */
+function multiSourceDaySum(key: string, subtotals: readonly number[]): number {
+  return metricIsMeasured(key)
+    ? Math.max(...subtotals)
+    : subtotals.reduce((sum, subtotal) => sum + subtotal, 0);
+}
+
+/** How one day's readings become its value. */
+interface DayValue {
+  add(sample: DailySample, value: number): void;
+  value(): number;
+}
+
+const countOf = (count: number | undefined): number =>
+  count !== undefined && Number.isInteger(count) && count > 0 ? count : 1;
+
+const timeOf = (timestamp: string): number => Date.parse(timestamp) || 0;
+
+function daySum(key: string): DayValue {
+  const totals = new Map<string, SourceDayTotal>();
+  return {
+    add({ sourceId, sourceType, timestamp }, value) {
+      const source = sourceId ?? MANUAL_SOURCE_GROUP;
+      const total = totals.get(source) ?? new SourceDayTotal();
+      totals.set(source, total);
+      if (metricSampleShapeFor(key, sourceType) === 'rate')
+        total.offerRate(value, timeOf(timestamp));
+      else total.addIncrement(value);
+    },
+    value: () =>
+      multiSourceDaySum(
+        key,
+        [...totals.values()].map(({ subtotal }) => subtotal),
+      ),
+  };
+}
+
+function dayMean(): DayValue {
+  let sum = 0;
+  let weights = 0;
+  return {
+    add({ meanWeight }, value) {
+      const weight = countOf(meanWeight);
+      sum += value * weight;
+      weights += weight;
+    },
+    value: () => sum / weights,
+  };
+}
+
+function dayLatest(): DayValue {
+  let latest = 0;
+  let latestAt = Number.NEGATIVE_INFINITY;
+  return {
+    add({ timestamp, latestValue }, value) {
+      const at = timeOf(timestamp);
+      if (at < latestAt) return;
+      latestAt = at;
+      latest = Number.isFinite(latestValue) ? Number(latestValue) : value;
+    },
+    value: () => latest,
+  };
+}
+
+const DAY_VALUES = { sum: daySum, avg: dayMean, latest: dayLatest } as const;
+
+/** Folds the readings of one metric into one value per day of the client. */
+export function createDailyHealthAccumulator(key: string, zone: string | null) {
+  const dayOf = dayKeyFnFor(key, zone);
+  const newDay = DAY_VALUES[dailyAggFor(key)];
+  const days = new Map<string, { readonly folded: DayValue; sampleCount: number }>();
+  return {
+    add(sample: DailySample | null | undefined): void {
+      if (!sample?.timestamp || sample.value === null || !Number.isFinite(sample.value)) return;
+      const day = sample.civilDay ?? dayOf(sample.timestamp);
+      const entry = days.get(day) ?? { folded: newDay(key), sampleCount: 0 };
+      days.set(day, entry);
+      entry.folded.add(sample, sample.value);
+      entry.sampleCount += countOf(sample.sampleCount);
+    },
+    points: (): DailyPoint[] =>
+      [...days]
+        .map(([day, { folded, sampleCount }]) => ({ day, value: folded.value(), sampleCount }))
+        .sort((a, b) => (a.day < b.day ? -1 : 1)),
+  };
+}
+
+export function aggregateDailyHealth(
+  samples: Iterable<DailySample>,
+  key: string,
+  zone: string | null,
+): DailyPoint[] {
+  const accumulator = createDailyHealthAccumulator(key, zone);
+  for (const sample of samples) accumulator.add(sample);
+  return accumulator.points();
+}

@@ -1,0 +1,91 @@
+/** Zones whose formatter is kept; building one costs far more than using it. */
+const ZONED_FORMATTER_LIMIT = 64;
+
+/** Least recently used first. A name that the platform refuses is remembered without a formatter. */
+const formatters = new Map<string, Intl.DateTimeFormat | null>();
+
+function build(zone: string): Intl.DateTimeFormat | null {
+  try {
+    // Swedish writes the parts as 2026-09-04 13:05:00, the form that is cut apart below.
+    return new Intl.DateTimeFormat('sv-SE', {
+      timeZone: zone,
+      hourCycle: 'h23',
+      year: 'numeric',
+      month: '2-digit',
+      day: '2-digit',
+      hour: '2-digit',
+      minute: '2-digit',
+      second: '2-digit',
+    });
+  } catch {
+    return null;
+  }
+}
+
+function zonedFormatter(zone: string): Intl.DateTimeFormat | null {
+  const known = formatters.get(zone);
+  const formatter = known === undefined ? build(zone) : known;
+  formatters.delete(zone);
+  formatters.set(zone, formatter);
+  const [oldest] = formatters.keys();
+  if (formatters.size > ZONED_FORMATTER_LIMIT && oldest !== undefined) formatters.delete(oldest);
+  return formatter;
+}
+
+const WALL_CLOCK = /^(\d{4}-\d{2}-\d{2}) (\d{2}):\d{2}:\d{2}$/;
+
+export type InstantLike = Date | number;
+
+/** Date and time of an instant on the clocks of a zone, `YYYY-MM-DD HH:MM:SS`. */
+function wallClock(instant: InstantLike, zone: string | null | undefined): string | null {
+  const name = zone?.trim();
+  if (!name) return null;
+  try {
+    return zonedFormatter(name)?.format(instant) ?? null;
+  } catch {
+    return null;
+  }
+}
+
+/** Civil day and hour (0 to 23) of an instant in a zone, or null without a usable zone. */
+export function zonedParts(
+  instant: InstantLike,
+  zone: string | null | undefined,
+): { readonly day: string; readonly hour: number } | null {
+  const [, day, hour] = WALL_CLOCK.exec(wallClock(instant, zone) ?? '') ?? [];
+  return day === undefined ? null : { day, hour: Number(hour) };
+}
+
+/** The wall clock of an instant, read as if it were UTC. */
+function wallClockTime(instant: number, zone: string): number {
+  const text = wallClock(instant, zone);
+  return text === null ? Number.NaN : Date.parse(`${text.replace(' ', 'T')}Z`);
+}
+
+/** The instant at which the clocks of a zone show a time, given as if it were UTC; null if none. */
+function instantOfWallClock(target: number, zone: string): number | null {
+  let candidate = target;
+  for (let attempt = 0; attempt < 4; attempt += 1) {
+    const correction = target - wallClockTime(candidate, zone);
+    if (Number.isNaN(correction)) return null;
+    if (correction === 0) return candidate;
+    candidate += correction;
+  }
+  return null;
+}
+
+/**
+ * The instant at which a civil day (`YYYY-MM-DD`) begins in a zone. Null when midnight is skipped
+ * there or comes twice and the second one was found: a day never gets a wrong start.
+ */
+export function startOfZonedDay(day: string, zone: string): Date | null {
+  const start = instantOfWallClock(Date.parse(`${day}T00:00:00Z`), zone);
+  if (start === null) return null;
+  const before = zonedParts(start - 1, zone);
+  return before && before.day < day ? new Date(start) : null;
+}
+
+export function noonOfZonedDay(day: string, zone: string): Date | null {
+  const noon = instantOfWallClock(Date.parse(`${day}T12:00:00Z`), zone);
+  return noon === null ? null : new Date(noon);
+}
