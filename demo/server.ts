@@ -7,7 +7,7 @@ import { Invitations } from './company/invitations';
 import { Reach } from './company/reach';
 import { settingsRoutes } from './company/settings';
 import { SyncRows } from './company/sync-rows';
-import { type DemoSizeName, rowSink, SIZES } from './data/demo-data';
+import { type DemoSizeName, rowAdder, SIZES } from './data/demo-data';
 import { fillDemo } from './data/fill';
 import { Seed } from './data/seed';
 import { Faults } from './http/faults';
@@ -118,8 +118,10 @@ export async function startDemoServer(options: DemoServerOptions = {}): Promise<
   const database = new Database(clock);
   const relations = new Relations(database);
   const access = new RowAccess(database, relations);
-  const sink = rowSink((table, row) => database.seed(table, row));
-  const company = fillDemo(new Seed('nordhang', seededAt), SIZES[size], sink);
+  const seed = new Seed('nordhang', seededAt);
+  const companyId = seed.id('company');
+  const add = rowAdder((table, row) => database.seed(table, row), companyId);
+  const company = fillDemo(seed, SIZES[size], companyId, add);
   for (const change of kept?.rows ?? []) database.restore(...change);
 
   const people = new Accounts(kept?.accounts);
@@ -201,7 +203,7 @@ export async function startDemoServer(options: DemoServerOptions = {}): Promise<
 
   return {
     url: listener.url,
-    companyId: company.companyId,
+    companyId,
     accounts,
     account(role) {
       const account = accounts.find((candidate) => candidate.role === role);

@@ -1,7 +1,8 @@
-import type { TableName } from '@shared/sdk/generated/tables';
+import type { UnknownRecord } from '@shared/guards';
+import { type TableName, tableColumnAllowSets } from '@shared/sdk/generated/tables';
 import type { Instant } from '../clock';
-import type { JsonRecord } from '../http/request';
 import type { NewAccount } from '../people/accounts';
+import { definitionOf } from '../tables/database';
 import type { Row } from '../tables/stored-table';
 import type { Seed } from './seed';
 
@@ -9,29 +10,37 @@ import type { Seed } from './seed';
 export interface DemoSize {
   readonly trainers: number;
   readonly clients: number;
-  /** Measurements beside those of the two clients with a full history. */
+  /** Whether there is more than people: notes, plans, tasks, chats and what clients recorded. */
+  readonly content: boolean;
+  /** Measurements beside those of the clients with a full history. */
   readonly extraMeasurements: number;
 }
 
 export type DemoSizeName = 'small' | 'company' | 'large';
 
 export const SIZES: Readonly<Record<DemoSizeName, DemoSize>> = {
-  /** For tests: everything there, little of it. */
-  small: { trainers: 2, clients: 6, extraMeasurements: 0 },
-  company: { trainers: 4, clients: 60, extraMeasurements: 0 },
-  large: { trainers: 12, clients: 5000, extraMeasurements: 1_000_000 },
+  /** For tests: starts at once, and all tables but those of the people are empty. */
+  small: { trainers: 2, clients: 6, content: false, extraMeasurements: 0 },
+  company: { trainers: 4, clients: 60, content: true, extraMeasurements: 0 },
+  large: { trainers: 12, clients: 5000, content: true, extraMeasurements: 1_000_000 },
 };
 
-/** Takes the rows of the demo, each with the instant at which it was last changed. */
-export interface DataSink {
-  add(table: TableName, columns: JsonRecord, at: Instant): void;
-}
+/** Takes one row of the demo, with the instant at which it was last changed. */
+export type AddRow = (table: TableName, columns: UnknownRecord, at: Instant) => void;
 
 /** Fills in what every row has, so that the data speak only of what is their own. */
-export const rowSink = (put: (table: TableName, row: Row) => void): DataSink => ({
-  add: (table, columns, at) =>
-    put(table, { created_at: at, deleted_at: null, ...columns, updated_at: at, sync_version: 1 }),
-});
+export const rowAdder = (put: (table: TableName, row: Row) => void, companyId: string): AddRow => {
+  const ofCompany = (table: TableName) => tableColumnAllowSets.get(table)?.has('company_id');
+  return (table, columns, at) =>
+    put(table, {
+      created_at: at,
+      ...(definitionOf(table).softDelete !== false && { deleted_at: null }),
+      ...(ofCompany(table) && { company_id: companyId }),
+      ...columns,
+      updated_at: at,
+      sync_version: 1,
+    });
+};
 
 export interface StaffMember {
   readonly id: string;
@@ -69,6 +78,6 @@ export interface People {
 export interface DataContext {
   readonly seed: Seed;
   readonly size: DemoSize;
-  readonly sink: DataSink;
+  readonly add: AddRow;
   readonly people: People;
 }

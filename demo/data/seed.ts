@@ -16,8 +16,11 @@ const diceOf = (start: number): Dice => {
   };
 };
 
-export const pick = <T>(dice: Dice, items: readonly [T, ...T[]]): T =>
-  items[Math.floor(dice() * items.length)] ?? items[0];
+export function pick<T>(dice: Dice, items: readonly T[]): T {
+  const item = items[Math.floor(dice() * items.length)];
+  if (item === undefined) throw new Error('Nothing to pick from');
+  return item;
+}
 
 /** A whole number between the two, both included. */
 export const between = (dice: Dice, low: number, high: number): number =>

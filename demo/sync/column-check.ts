@@ -1,4 +1,3 @@
-import { isRecord } from '@shared/guards';
 import type { ColumnKind } from '@shared/sdk/generated/table-definition';
 import { type Column, type TableName, tableColumns } from '@shared/sdk/generated/tables';
 import { parseInstant } from '../clock';
@@ -12,16 +11,6 @@ const DAY = /^\d{4}-\d\d-\d\d/;
 const isText = (value: unknown): value is string => typeof value === 'string';
 const isNumeric = (value: unknown) =>
   typeof value === 'number' || (isText(value) && value !== '' && Number.isFinite(Number(value)));
-const isJsonText = (value: unknown) => {
-  if (!isText(value)) return false;
-  try {
-    JSON.parse(value);
-    return true;
-  } catch {
-    return false;
-  }
-};
-
 const FITS: Readonly<Record<ColumnKind, (value: unknown) => boolean>> = {
   uuid: (value) => isText(value) && UUID.test(value),
   text: isText,
@@ -31,7 +20,7 @@ const FITS: Readonly<Record<ColumnKind, (value: unknown) => boolean>> = {
   decimal: isNumeric,
   boolean: (value) => typeof value === 'boolean',
   list: Array.isArray,
-  json: (value) => isRecord(value) || Array.isArray(value) || isJsonText(value),
+  json: () => true,
 };
 
 /** Members that the server sets itself, and the child rows that only travel inside their parent. */

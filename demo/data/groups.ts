@@ -1,0 +1,24 @@
+import type { DataContext } from './demo-data';
+
+const GROUPS = [
+  ['Kraftaufbau', 'KA', '#6366f1', 'Zwölf Wochen Grundlagen'],
+  ['Laufgruppe Elbe', 'LE', '#22c55e', 'Halbmarathon im Herbst'],
+  ['Gesunder Rücken', 'GR', '#14b8a6', 'Beweglichkeit und Rumpf'],
+  ['Wettkampf', 'WK', '#f97316', 'Vorbereitung mit engem Takt'],
+] as const;
+
+/** Groups of clients; every third client trains without one. */
+export function addGroups({ seed, add, people }: DataContext): void {
+  for (const [index, [name, abbreviation, color, description]] of GROUPS.entries()) {
+    const trainer = people.trainers[index];
+    const group = { name, abbreviation, color, description, feature_settings: {} };
+    const row = { ...group, default_trainer_id: trainer?.id ?? null };
+    add('client_groups', { id: seed.id('group', index), ...row }, seed.instant(-300 + index));
+  }
+  for (const [index, client] of people.clients.entries()) {
+    if (index % 3 === 2) continue;
+    const row = { group_id: seed.id('group', index % GROUPS.length), client_id: client.id };
+    const at = seed.instant(-100, 10, index % 60);
+    add('client_group_memberships', { id: seed.id('membership', index), ...row }, at);
+  }
+}

@@ -1,0 +1,154 @@
+import type { Client, DataContext } from './demo-data';
+import { between, type Dice, pick } from './seed';
+
+const MOODS = [
+  { value: 'great', text: 'Sehr gut' },
+  { value: 'good', text: 'Gut' },
+  { value: 'mixed', text: 'Durchwachsen' },
+];
+
+const WEEKLY = {
+  version: '1.0.0',
+  id: 'weekly-check-in',
+  title: 'Wochenrückblick',
+  description: 'Dauert zwei Minuten.',
+  pages: [
+    {
+      id: 'page-1',
+      title: 'Deine Woche',
+      elements: [
+        {
+          id: 'q1',
+          type: 'radio',
+          name: 'mood',
+          title: 'Wie war deine Woche?',
+          required: true,
+          choices: MOODS,
+        },
+        {
+          id: 'q2',
+          type: 'slider',
+          name: 'sleep',
+          title: 'Wie gut hast du geschlafen?',
+          min: 1,
+          max: 10,
+          step: 1,
+        },
+        {
+          id: 'q3',
+          type: 'number',
+          name: 'weight',
+          title: 'Gewicht in kg',
+          metadata: {
+            progressTracking: { enabled: true, metricKey: 'body_weight', autoSave: true },
+          },
+        },
+        {
+          id: 'q4',
+          type: 'textarea',
+          name: 'wish',
+          title: 'Was wünschst du dir für nächste Woche?',
+        },
+      ],
+    },
+  ],
+  settings: { autosave: true },
+};
+
+const START = {
+  version: '1.0.0',
+  id: 'start',
+  title: 'Dein Start bei uns',
+  pages: [
+    {
+      id: 'page-1',
+      elements: [
+        {
+          id: 'q1',
+          type: 'text',
+          name: 'goal',
+          title: 'Was möchtest du erreichen?',
+          required: true,
+        },
+        { id: 'q2', type: 'switch', name: 'injury', title: 'Hast du Verletzungen?' },
+        {
+          id: 'q3',
+          type: 'textarea',
+          name: 'injury_details',
+          title: 'Welche?',
+          visibleIf: '{injury} = true',
+        },
+        {
+          id: 'q4',
+          type: 'rating',
+          name: 'fitness',
+          title: 'Wie fit fühlst du dich?',
+          rateMin: 1,
+          rateMax: 5,
+        },
+      ],
+    },
+  ],
+  settings: { autosave: true },
+};
+
+const TEMPLATES = [
+  ['Wochenrückblick', 'progress', WEEKLY, true],
+  ['Startfragebogen', 'onboarding', START, true],
+  ['Zufriedenheit nach drei Monaten', 'satisfaction', { ...WEEKLY, id: 'satisfaction' }, false],
+] as const;
+
+const WISHES = ['Mehr Zeit für Mobilität.', 'Ein kürzeres Training am Freitag.', 'Weiter so!', ''];
+
+/** Questionnaires of the company, the clients' own weekly one, and their answers. */
+export function addSurveys(context: DataContext): void {
+  const { seed, add, people } = context;
+  for (const [name, survey_type, configuration, is_active] of TEMPLATES) {
+    const row = { name, description: null, survey_type, configuration, is_active };
+    const id = seed.id('survey-template', name);
+    add('surveys', { id, created_by: people.owner.id, ...row }, seed.instant(-180));
+  }
+  for (const [index, client] of people.clients.slice(0, 12).entries()) {
+    if (client.active) addWeekly(context, client, index);
+  }
+}
+
+function addWeekly({ seed, add }: DataContext, client: Client, index: number): void {
+  const survey_id = seed.id('survey', client.id);
+  const schedule = { rrule_string: 'FREQ=WEEKLY;BYDAY=SU', scheduled_times: ['18:00'] };
+  const row = { name: 'Wochenrückblick', survey_type: 'progress', configuration: WEEKLY };
+  const more = { is_active: true, created_by: client.trainerId, start_date: seed.day(-84) };
+  const of = { client_contract_id: client.contractId, ...schedule, ...row, ...more };
+  add('surveys', { id: survey_id, ...of }, seed.instant(-84));
+
+  const dice = seed.dice('survey', index);
+  const lastSunday = -new Date(seed.time(0)).getUTCDay();
+  for (let week = 0; week < 12; week += 1) {
+    // The newest one is still open for every other client, and some weeks were skipped.
+    if ((week === 0 && index % 2 === 1) || dice() < 0.15) continue;
+    const day = lastSunday - week * 7;
+    const submitted_at = seed.instant(day, between(dice, 16, 20), between(dice, 0, 59));
+    const response_id = seed.id('survey-response', index, week);
+    const about = { survey_id, user_id: client.id };
+    const answers = answersOf(dice, 82 + week * 0.3);
+    const response = {
+      ...about,
+      submitted_at,
+      duration_ms: between(dice, 60, 240) * 1000,
+      answers,
+    };
+    const metadata = { definition: WEEKLY };
+    add('survey_responses', { id: response_id, ...response, metadata }, submitted_at);
+    const slot = { scheduled_date: seed.day(day), scheduled_time: '18:00' };
+    const completion = { ...about, response_id, status: 'COMPLETED', completed_at: submitted_at };
+    const id = seed.id('survey-completion', index, week);
+    add('survey_completions', { id, ...slot, ...completion }, submitted_at);
+  }
+}
+
+const answersOf = (dice: Dice, weight: number) => ({
+  mood: pick(dice, MOODS).value,
+  sleep: between(dice, 4, 9),
+  weight: Math.round(weight * 10) / 10,
+  wish: pick(dice, WISHES),
+});

@@ -1,0 +1,159 @@
+import type { DataContext } from './demo-data';
+import { between, pick } from './seed';
+
+const TASKS = [
+  ['Plan für den nächsten Block schreiben', 'high'],
+  ['Technikvideo ansehen und kommentieren', 'medium'],
+  ['Ernährungsprotokoll besprechen', 'medium'],
+  ['Vertragsverlängerung ansprechen', 'critical'],
+  ['Zielgespräch vorbereiten', 'high'],
+  ['Blutwerte nachfragen', 'low'],
+  ['Geburtstagsgruß schicken', 'low'],
+  ['Leistungstest auswerten', 'medium'],
+] as const;
+
+const STATUSES = ['todo', 'todo', 'in_progress', 'review', 'blocked', 'done', 'done', 'cancelled'];
+
+const EPICS = [
+  ['Neue Gruppen im Frühjahr', 'active'],
+  ['Umzug ins zweite Studio', 'active'],
+  ['Datenschutz aufräumen', 'completed'],
+] as const;
+
+const TEMPLATES = [
+  ['Erstgespräch', 'Onboarding', 'high'],
+  ['Monatsgespräch', 'Betreuung', 'medium'],
+  ['Vertrag läuft aus', 'Verwaltung', 'critical'],
+] as const;
+
+const COMMENTS = [
+  'Ist vorbereitet, es fehlt nur noch der Termin.',
+  'Habe ich heute nachgefasst.',
+  'Kannst du das bitte übernehmen?',
+];
+
+/** The staff's own work: overdue, due and done, with what creates it. */
+export function addTasks(context: DataContext): void {
+  addEpics(context);
+  addLibrary(context);
+  for (let index = 0; index < 48; index += 1) addTask(context, index);
+}
+
+const epicId = ({ seed }: DataContext, index: number) => seed.id('epic', index % EPICS.length);
+
+function addEpics(context: DataContext): void {
+  const { seed, add, people } = context;
+  for (const [index, [title, status]] of EPICS.entries()) {
+    const span = { start_date: seed.day(-40 + index * 5), end_date: seed.day(30 - index * 25) };
+    const row = { title, status, description: '', creator_id: people.manager.id, ...span };
+    add('epics', { id: epicId(context, index), ...row }, seed.instant(-40));
+  }
+}
+
+function addTask(context: DataContext, index: number): void {
+  const { seed, add, people } = context;
+  const dice = seed.dice('task', index);
+  const [title, priority] = pick(dice, TASKS);
+  const status = pick(dice, STATUSES);
+  const client = pick(
+    dice,
+    people.clients.filter(({ active }) => active),
+  );
+  const done = status === 'done';
+  const id = seed.id('task', index);
+  const created = -between(dice, 8, 40);
+  const at = done ? seed.instant(-between(dice, 0, 7), 15) : seed.instant(created, 9);
+  add(
+    'tasks',
+    {
+      id,
+      created_at: seed.instant(created, 9),
+      title: `${title}: ${client.name}`,
+      description: '',
+      status,
+      priority,
+      task_scope: index % 3 === 0 ? 'company_wide' : 'personal',
+      due_date: seed.day(between(dice, -9, 14)),
+      start_date: seed.day(created),
+      completed_at: done ? at : null,
+      estimated_time_minutes: between(dice, 1, 6) * 15,
+      is_automated: index % 7 === 0,
+      tags: index % 4 === 0 ? ['telefon'] : [],
+      creator_id: people.manager.id,
+      client_id: client.id,
+      epic_id: index % 5 === 0 ? epicId(context, index) : null,
+    },
+    at,
+  );
+  const assignment = { task_id: id, assignee_id: client.trainerId, assigned_at: at };
+  add('task_assignments', { id: seed.id('task-assignee', index), ...assignment }, at);
+  if (index % 3 === 1) {
+    const comment = { task_id: id, author_id: client.trainerId, content: pick(dice, COMMENTS) };
+    const row = { ...comment, is_edited: false, mentioned_user_ids: [] };
+    add('task_comments', { id: seed.id('task-comment', index), ...row }, at);
+  }
+  if (index % 12 === 11) {
+    const link = { task_id: id, depends_on_task_id: seed.id('task', index - 1) };
+    const row = { ...link, dependency_type: 'blocks' };
+    add('task_dependencies', { id: seed.id('task-link', index), ...row }, at);
+  }
+}
+
+function addLibrary({ seed, add, people }: DataContext): void {
+  const at = seed.instant(-120);
+  const { companyId: organization_id } = people;
+  for (const [name, category, default_priority] of TEMPLATES) {
+    const row = { name, title_template: name, category, default_priority, description: '' };
+    const more = { default_status: 'todo', tags: [], is_public: true, usage_count: 4, version: 1 };
+    const id = seed.id('task-template', name);
+    add(
+      'task_templates',
+      { id, organization_id, created_by: people.owner.id, ...row, ...more },
+      at,
+    );
+  }
+  add(
+    'task_generators',
+    {
+      id: seed.id('generator'),
+      creator_id: people.manager.id,
+      name: 'Wöchentliche Rückmeldung',
+      description: '',
+      schedule_type: 'recurring',
+      is_active: true,
+      task_scope: 'personal',
+      schedule_config: { frequency: 'weekly', time_of_day: '08:00', specific_days: [1] },
+      task_template: { title: 'Rückmeldung geben', description: '', priority: 'medium' },
+      assignment_rules: { assignment_type: 'role', role: 'trainer' },
+      trigger_config: null,
+      generate_per_client: true,
+      total_tasks_generated: 36,
+      last_generated_at: seed.instant(-4),
+      next_generation_at: new Date(seed.time(3, 8)).toISOString(),
+    },
+    at,
+  );
+  const criteria = { status: ['todo', 'in_progress'], overdue: true };
+  const list = { name: 'Überfällig', description: '', is_shared: true, filter_criteria: criteria };
+  add('smart_lists', { id: seed.id('smart-list'), creator_id: people.owner.id, ...list }, at);
+  const field = {
+    name: 'Trainingsort',
+    key: 'training_place',
+    description: '',
+    field_type: 'select',
+  };
+  const use = { applies_to: ['client'], options: ['Studio', 'Zuhause', 'Draußen'], order_index: 0 };
+  const flags = {
+    is_required: false,
+    is_visible: true,
+    organization_id,
+    created_by: people.owner.id,
+  };
+  const fieldId = seed.id('custom-field');
+  add('custom_field_definitions', { id: fieldId, ...field, ...use, ...flags }, at);
+  for (const [index, client] of people.clients.slice(0, 20).entries()) {
+    const value = use.options[index % use.options.length];
+    const row = { field_definition_id: fieldId, client_id: client.id, value };
+    add('custom_field_values', { id: seed.id('custom-value', index), ...row }, at);
+  }
+}
