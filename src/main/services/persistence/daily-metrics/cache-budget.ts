@@ -11,8 +11,10 @@ export interface CacheBudget {
 /** What all accounts, companies and clients may keep on this device together. */
 export const DAILY_CACHE_BUDGET: CacheBudget = { rows: 60_000, bytes: 48 * 1024 * 1024 };
 
-/** Without a GROUP BY the whole table is one group; `octet_length` doesn't read the texts. */
-const EXCEEDS = `SELECT 1 FROM ${ROWS} HAVING count(*) > ? OR total(octet_length(data)) > ?`;
+/** `octet_length` knows the size of a text without reading it. */
+const EXCEEDS = `
+  SELECT 1 FROM (SELECT count(*) AS number, total(octet_length(data)) AS size FROM ${ROWS})
+    WHERE number > ? OR size > ?`;
 
 const LEAST_RECENTLY_USED = `
   SELECT owned.actor, owned.company, owned.subject
