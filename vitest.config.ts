@@ -1,5 +1,5 @@
 import { defineConfig } from 'vitest/config';
-import { aliases, flavorDefine } from './scripts/bundles';
+import { aliases, flavorDefine } from './scripts/bundles.ts';
 
 /** Made anew for each project: Vitest takes the defines out of what it is given. */
 const shared = () => ({ resolve: { alias: aliases }, define: { ...flavorDefine } });

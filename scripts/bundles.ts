@@ -2,8 +2,8 @@ import { resolve } from 'node:path';
 import tailwindcss from '@tailwindcss/vite';
 import react from '@vitejs/plugin-react';
 import type { InlineConfig, Plugin } from 'vite';
-import { BRANDS, isFlavorId } from '../src/shared/brands';
-import { iconFont } from './icon-font';
+import { BRANDS, isFlavorId } from '../src/shared/brands.ts';
+import { iconFont } from './icon-font.ts';
 
 const root = resolve(import.meta.dirname, '..');
 const at = (path: string) => resolve(root, path);

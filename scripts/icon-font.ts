@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs';
 import { createRequire } from 'node:module';
 import subsetFont from 'subset-font';
 import type { Plugin } from 'vite';
-import { ICONS } from '../renderer/src/styles/icon-names';
+import { ICONS } from '../renderer/src/styles/icon-names.ts';
 
 const VIRTUAL = 'virtual:icon-font.css';
 const resolve = createRequire(import.meta.url).resolve;
