@@ -1,4 +1,4 @@
-import { ensureDatabaseKeyAccessible } from './database-key-access';
+import { openDatabaseOrAsk } from './database-key-access';
 import { installDesktop } from './platform/current';
 import type { Desktop } from './platform/desktop';
 import { registerSdkEntityHandlers } from './services/ipc/entity-handlers';
@@ -40,12 +40,11 @@ export async function startApplication(desktop: Desktop): Promise<void> {
   installHealthProtection();
 
   await desktop.app.ready();
-  if (!(await ensureDatabaseKeyAccessible())) return;
+  // Open before anybody has signed in: the entity channels read through the store.
+  if (!(await openDatabaseOrAsk(() => mainSdkService.initialize({})))) return;
 
   setReconcileTable((table) => sdkSyncService.requestCanonicalResync(table));
   sdkAuthService.connectShell({ solveCaptcha, handleAuthenticationFailure });
-  // The entity channels read through the store: it is open before anybody has signed in.
-  await mainSdkService.initialize({});
   registerChannels();
   await openFirstWindow();
 }
