@@ -126,6 +126,11 @@ export interface ContextMenuRequest {
 
 export type EditAction = keyof ContextMenuRequest['can'];
 
+export interface MenuItem {
+  readonly label: string;
+  readonly enabled: boolean;
+}
+
 export interface DesktopPage {
   /** Stays the same across reloads. */
   readonly id: number;
@@ -137,6 +142,11 @@ export interface DesktopPage {
   /** Runs a script in the page and answers its value. */
   evaluate(script: string): Promise<unknown>;
   editAction(action: EditAction): Promise<void>;
+  /** Answers the index of the chosen entry, separators counted, or null. */
+  popupMenu(
+    entries: readonly (MenuItem | 'separator')[],
+    at: { readonly x: number; readonly y: number },
+  ): Promise<number | null>;
   callStack(): Promise<string | null>;
   /** True lets the page go there. Without a guard every navigation is refused. */
   guardNavigation(guard: (request: NavigationRequest) => boolean): Release;

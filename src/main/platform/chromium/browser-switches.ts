@@ -57,4 +57,5 @@ export const initialPreferences = {
   translate: { enabled: false },
   // A file that a page makes is saved where the user says.
   download: { prompt_for_download: true },
+  download_bubble: { partial_view_enabled: false },
 } as const;

@@ -3,7 +3,7 @@
  * only by name: it asks for a picture there, but gives up on a video after its first piece. So
  * every such request is sent on to a twin on an origin that exists only here.
  */
-const MEDIA_SCHEME = 'media-cache:';
+export const MEDIA_SCHEME = 'media-cache:';
 const TWIN_ORIGIN = 'https://media-cache.localhost';
 
 /** Both forms, as a content security policy names them. */

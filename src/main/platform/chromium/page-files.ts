@@ -18,7 +18,9 @@ const contentTypes: Readonly<Record<string, string>> = {
   '.wasm': 'application/wasm',
 };
 
-const strictPolicy = {
+type Policy = Readonly<Record<string, string>>;
+
+const strictPolicy: Policy = {
   'default-src': "'self'",
   'script-src': "'self'",
   'style-src': "'self' 'unsafe-inline'",
@@ -33,7 +35,7 @@ const strictPolicy = {
 };
 
 /** What a page may load. The sign-in page has no use for media or frames. */
-const policies: Readonly<Record<string, Readonly<Record<string, string>>>> = {
+const policies: Readonly<Record<string, Policy>> = {
   [APP_PAGES['sign-in']]: strictPolicy,
   [APP_PAGES.window]: {
     ...strictPolicy,
@@ -65,11 +67,17 @@ export async function answerPageFile(root: string, address: string): Promise<Sch
   const file = pageFile(address);
   const body = file && (await readFile(join(root, 'out', ...file.split('/'))).catch(() => null));
   if (!file || !body) return { status: 404, headers: {}, body: null };
-  const policy = policies[file] ?? strictPolicy;
+  return answerFile(body, extname(file), policies[file]);
+}
+
+/** A page that the desktop makes itself. */
+export const answerHtml = (html: string) => answerFile(Buffer.from(html), '.html');
+
+function answerFile(body: Buffer, type: string, policy = strictPolicy): SchemeAnswer {
   return {
     status: 200,
     headers: {
-      'Content-Type': contentTypes[extname(file)] ?? 'application/octet-stream',
+      'Content-Type': contentTypes[type] ?? 'application/octet-stream',
       'Content-Security-Policy': Object.entries(policy)
         .map(([directive, sources]) => `${directive} ${sources}`)
         .join('; '),

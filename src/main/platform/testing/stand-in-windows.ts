@@ -26,6 +26,9 @@ export interface SentEvent {
 export class StandInPage implements DesktopPage {
   readonly sent: SentEvent[] = [];
   readonly editActions: EditAction[] = [];
+  readonly menus: Parameters<DesktopPage['popupMenu']>[0][] = [];
+  /** Chosen entries, in order; an empty list chooses none. */
+  readonly menuAnswers: (number | null)[] = [];
   url = 'about:blank';
   destroyed = false;
   reloads = 0;
@@ -65,6 +68,11 @@ export class StandInPage implements DesktopPage {
 
   async editAction(action: EditAction): Promise<void> {
     this.editActions.push(action);
+  }
+
+  async popupMenu(entries: Parameters<DesktopPage['popupMenu']>[0]): Promise<number | null> {
+    this.menus.push(entries);
+    return this.menuAnswers.shift() ?? null;
   }
 
   async callStack(): Promise<string | null> {

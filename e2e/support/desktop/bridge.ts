@@ -1,0 +1,18 @@
+import { connectBridgeShell } from '../../../src/bridge/transport';
+
+/** A bridge script that hands everything on, so that a test sees the desktop alone. */
+const shell = connectBridgeShell();
+const { startArguments, platform } = shell;
+
+shell.publish('api', {
+  ask: (channel: string, ...args: unknown[]) => shell.invoke(channel, args),
+  tell: (channel: string, ...args: unknown[]) => shell.send(channel, args),
+  on: (event: string, listener: (payload: unknown) => void) => shell.on(event, listener),
+  entity: (name: string) => ({ get: (id: string) => shell.invoke('get', [name, id]) }),
+  refuse: () => {
+    throw new TypeError('Refused at the bridge');
+  },
+  heap: () => shell.heap(),
+  start: { startArguments, platform },
+});
+shell.onFailure((error, kind) => shell.send('failure', [error.message, kind]));

@@ -1,0 +1,76 @@
+import { mkdir, mkdtemp, rm, writeFile } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { dirname, join } from 'node:path';
+import { build } from 'vite';
+import { aliases, flavorDefine } from '../../../scripts/bundles';
+import { createChromiumDesktop } from '../../../src/main/platform/chromium/chromium-desktop';
+import type { Desktop } from '../../../src/main/platform/desktop';
+import { useDisplay } from '../display';
+
+export interface DesktopFixture {
+  readonly desktop: Desktop;
+  readonly userData: string;
+  release(): Promise<void>;
+}
+
+const page = `<!doctype html>
+<html>
+  <head><meta charset="utf-8"><title>Test page</title><script src="first.js"></script></head>
+  <body><textarea id="text">some text</textarea></body>
+</html>`;
+
+/** What the very first script of the page finds. */
+const firstScript = `
+  window.atStart = { names: Object.getOwnPropertyNames(window), api: typeof window.api };
+  window.received = [];
+`;
+
+/** The real desktop on a display of its own, with small pages in place of the application's. */
+export async function openDesktop(): Promise<DesktopFixture> {
+  const releaseDisplay = await useDisplay();
+  const root = await mkdtemp(join(tmpdir(), 'desktop-'));
+  const write = async (path: string, content: string) => {
+    await mkdir(dirname(join(root, path)), { recursive: true });
+    await writeFile(join(root, path), content);
+  };
+  await Promise.all([
+    write('package.json', '{"version": "1.2.3"}'),
+    write('secret.txt', 'not for pages'),
+    write('out/renderer/index.html', page),
+    write('out/renderer/first.js', firstScript),
+    write('out/login/index.html', page),
+    write('out/login/first.js', firstScript),
+    buildBridge(join(root, 'out/bridge')),
+  ]);
+  const desktop = await createChromiumDesktop({ root, args: [], embedded: true });
+  desktop.app.userData = join(root, 'user-data');
+  await desktop.app.ready();
+  return {
+    desktop,
+    userData: desktop.app.userData,
+    async release() {
+      for (const window of desktop.windows.all()) window.destroy();
+      await desktop.app.quit();
+      await releaseDisplay();
+      await rm(root, { recursive: true, force: true });
+    },
+  };
+}
+
+async function buildBridge(outDir: string): Promise<void> {
+  await build({
+    configFile: false,
+    logLevel: 'warn',
+    resolve: { alias: aliases },
+    define: flavorDefine,
+    build: {
+      outDir,
+      lib: {
+        entry: join(import.meta.dirname, 'bridge.ts'),
+        formats: ['iife'],
+        name: 'bridge',
+        fileName: () => 'bridge.js',
+      },
+    },
+  });
+}

@@ -1,0 +1,102 @@
+import { join } from 'node:path';
+import { BRAND_CONFIG } from '@shared/brand-config';
+import type { DesktopApp, Release } from '../desktop';
+import { Emitter } from '../emitter';
+import { applicationPaths, applicationVersion, isPackaged } from './application-paths';
+import { holdInstance } from './single-instance';
+
+export interface LifeHost {
+  /** Brings the window system up. */
+  start(): Promise<void>;
+  /** Does every page let its window go? */
+  windowsAgree(): Promise<boolean>;
+  end(): Promise<void>;
+}
+
+/** From the launch, by a person, a second start or a link, to the end of the process. */
+export class ApplicationLife implements DesktopApp {
+  readonly name = BRAND_CONFIG.appName;
+  readonly platform = process.platform;
+  readonly version: string;
+  readonly packaged: boolean;
+  readonly paths: DesktopApp['paths'];
+  userData: string;
+
+  readonly #events = new Emitter<{ launch: readonly string[]; address: string; quit: undefined }>();
+  readonly #quitRequests = new Set<() => Promise<void> | undefined>();
+  /** Addresses that came before anybody could open them. */
+  #heldAddresses: string[];
+  #started: Promise<void> | null = null;
+  #quitting: Promise<void> | null = null;
+  #releaseInstance: Release = () => {};
+
+  constructor(
+    root: string,
+    private readonly args: readonly string[],
+    private readonly host: LifeHost,
+  ) {
+    this.version = applicationVersion(root);
+    this.packaged = isPackaged(root);
+    this.paths = applicationPaths(root);
+    this.userData = join(this.paths.appData, `${BRAND_CONFIG.flavorId}-desktop`);
+    this.#heldAddresses = args.filter(isOwnAddress);
+  }
+
+  get quitting(): boolean {
+    return this.#quitting !== null;
+  }
+
+  async holdSingleInstance(): Promise<boolean> {
+    const release = await holdInstance(this.userData, this.args, (args) => {
+      this.#events.emit('launch', args);
+      for (const address of args.filter(isOwnAddress)) this.#events.emit('address', address);
+    });
+    if (release) this.#releaseInstance = release;
+    return release !== null;
+  }
+
+  onSecondLaunch(listener: (args: readonly string[]) => void): Release {
+    return this.#events.on('launch', listener);
+  }
+
+  onOpenAddress(listener: (url: string) => void): Release {
+    const held = this.#heldAddresses;
+    this.#heldAddresses = [];
+    queueMicrotask(() => held.forEach(listener));
+    return this.#events.on('address', listener);
+  }
+
+  ready(): Promise<void> {
+    this.#started ??= this.host.start();
+    return this.#started;
+  }
+
+  onQuitRequest(listener: () => Promise<void> | undefined): Release {
+    this.#quitRequests.add(listener);
+    return () => void this.#quitRequests.delete(listener);
+  }
+
+  onQuit(listener: () => void): Release {
+    return this.#events.on('quit', listener);
+  }
+
+  /** A page that refuses to unload stops the quit; nothing quits later by itself. */
+  quit(): Promise<void> {
+    this.#quitting ??= this.#quit();
+    return this.#quitting;
+  }
+
+  async #quit(): Promise<void> {
+    // Pages first: what drains below could not be taken back after a refusal.
+    if (!(await this.host.windowsAgree())) {
+      this.#quitting = null;
+      return;
+    }
+    await Promise.allSettled([...this.#quitRequests].map(async (listener) => listener()));
+    this.#events.emit('quit', undefined);
+    this.#releaseInstance();
+    await this.host.end();
+  }
+}
+
+const isOwnAddress = (arg: string) => arg.startsWith(`${BRAND_CONFIG.flavorId}://`);

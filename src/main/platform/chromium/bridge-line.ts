@@ -1,0 +1,171 @@
+import { decodeValue, encodeValue } from '@shared/bridge-codec';
+import type { BridgeStart, BridgeToMain, MainToBridge } from '@shared/bridge-wire';
+import { isRecord } from '@shared/guards';
+import { HELLO_EVENT } from '@shared/world-line';
+import { APP_ORIGIN } from '../page-address';
+import type { DevToolsSession } from './devtools-connection';
+import { IDLE_THRESHOLD_MS } from './machine-power';
+import { observePage, openWindowsAsLinks, type PageNotice } from './page-scripts/page-observer';
+import { installPublishedValues } from './page-scripts/published-values';
+import { observeUser } from './page-scripts/user-presence';
+
+/** The JavaScript world of the bridge script: it sees the page's document, not its objects. */
+const WORLD = 'bridge';
+const SEND = 'quorvandelSend';
+const NOTIFY = 'quorvandelNotify';
+
+export interface BridgeOptions extends BridgeStart {
+  /** The built bridge script. */
+  readonly script: string;
+  readonly allowsDeveloperKeys: boolean;
+}
+
+export interface BridgeListener {
+  onMessage(message: BridgeToMain, answer: (message: MainToBridge) => void): void;
+  onNotice(notice: PageNotice): void;
+}
+
+/**
+ * The main process's end of one page's bridge. Only the main frame's own bridge world has the
+ * functions that lead here, and each call names the world it came from.
+ */
+export class BridgeLine {
+  #world: number | null = null;
+
+  constructor(
+    private readonly session: DevToolsSession,
+    private readonly mainFrame: string,
+    private readonly listener: BridgeListener,
+  ) {}
+
+  /** To be done before the page's first script runs. */
+  async install(options: BridgeOptions): Promise<void> {
+    const { session } = this;
+    session.on('Runtime.executionContextCreated', ({ context }) => {
+      const { name, auxData } = context;
+      if (name === WORLD && auxData?.frameId === this.mainFrame) this.#world = context.id;
+    });
+    session.on('Runtime.executionContextsCleared', () => {
+      this.#world = null;
+    });
+    session.on('Runtime.bindingCalled', ({ name, payload, executionContextId }) => {
+      if (executionContextId !== this.#world) return;
+      if (name === NOTIFY) this.listener.onNotice(JSON.parse(payload));
+      const message = name === SEND ? parseMessage(payload) : null;
+      if (message) {
+        this.listener.onMessage(message, (answer) => this.#post(answer, executionContextId));
+      }
+    });
+    await Promise.all([
+      session.send('Runtime.addBinding', { name: SEND, executionContextName: WORLD }),
+      session.send('Runtime.addBinding', { name: NOTIFY, executionContextName: WORLD }),
+      session.send('Page.addScriptToEvaluateOnNewDocument', {
+        source: bridgeSource(options),
+        worldName: WORLD,
+      }),
+      session.send('Page.addScriptToEvaluateOnNewDocument', { source: pageSource }),
+      session.send('Runtime.enable'),
+    ]);
+  }
+
+  /** A page that is just being loaded hears nothing: it reads what it needs when it starts. */
+  post(message: MainToBridge): void {
+    if (this.#world !== null) this.#post(message, this.#world);
+  }
+
+  /** Runs a function in the bridge's world and answers its value. */
+  async run<A extends readonly unknown[], R>(
+    script: (...args: A) => R | Promise<R>,
+    ...args: A
+  ): Promise<unknown> {
+    if (this.#world === null) throw new Error('The page has no bridge');
+    return evaluate(this.session, callOf(script, ...args), this.#world);
+  }
+
+  /** Paths of the files that a function in the bridge's world answers. */
+  async files<A extends readonly unknown[]>(
+    script: (...args: A) => Promise<File[]>,
+    ...args: A
+  ): Promise<string[]> {
+    const { session } = this;
+    const { result } = await session.send('Runtime.evaluate', {
+      expression: callOf(script, ...args),
+      contextId: this.#world ?? undefined,
+      awaitPromise: true,
+      userGesture: true,
+    });
+    if (!result.objectId) return [];
+    const list = await session.send('Runtime.getProperties', {
+      objectId: result.objectId,
+      ownProperties: true,
+    });
+    const files = list.result.filter(({ value }) => value?.className === 'File');
+    return Promise.all(
+      files.map(async ({ value }) => {
+        const info = await session.send('DOM.getFileInfo', { objectId: value?.objectId ?? '' });
+        return info.path;
+      }),
+    );
+  }
+
+  #post(message: MainToBridge, world: number): void {
+    this.session.attempt('Runtime.callFunctionOn', {
+      functionDeclaration: 'function (text) { quorvandelReceive(text) }',
+      arguments: [{ value: encodeValue(message) }],
+      executionContextId: world,
+      silent: true,
+    });
+  }
+}
+
+/** Answers the value of a script, and throws what it throws. */
+export async function evaluate(
+  session: DevToolsSession,
+  expression: string,
+  contextId?: number,
+): Promise<unknown> {
+  const { result, exceptionDetails } = await session.send('Runtime.evaluate', {
+    expression,
+    contextId,
+    awaitPromise: true,
+    returnByValue: true,
+    userGesture: true,
+  });
+  if (exceptionDetails) {
+    throw new Error(exceptionDetails.exception?.description ?? exceptionDetails.text);
+  }
+  return result.value;
+}
+
+/** The text of a call. The function must use nothing from outside itself. */
+function callOf<A extends readonly unknown[]>(script: (...args: A) => unknown, ...args: A): string {
+  return `(${script})(${args.map((value) => JSON.stringify(value)).join(', ')})`;
+}
+
+/** Frames inside the page and pages of other origins get an empty script. */
+const onlyForPages = (source: string) =>
+  `if (window === top && location.origin === '${APP_ORIGIN}') {\n${source}\n}`;
+
+const pageSource = onlyForPages(
+  [callOf(installPublishedValues, HELLO_EVENT), callOf(openWindowsAsLinks)].join(';\n'),
+);
+
+function bridgeSource({ script, allowsDeveloperKeys, ...start }: BridgeOptions): string {
+  return onlyForPages(
+    [
+      `globalThis.quorvandelStart = ${JSON.stringify(start)}`,
+      script,
+      callOf(observePage, NOTIFY, allowsDeveloperKeys),
+      callOf(observeUser, NOTIFY, IDLE_THRESHOLD_MS),
+    ].join('\n;'),
+  );
+}
+
+function parseMessage(payload: string): BridgeToMain | null {
+  const message = decodeValue(payload);
+  if (!isRecord(message)) return null;
+  const { kind, id, channel, args } = message;
+  if (typeof channel !== 'string' || !Array.isArray(args)) return null;
+  if (kind === 'invoke' && typeof id === 'number') return { kind, id, channel, args };
+  return kind === 'send' ? { kind, channel, args } : null;
+}

@@ -1,0 +1,79 @@
+import { rm } from 'node:fs/promises';
+import { basename } from 'node:path';
+import type { DesktopWindow, Dialogs, FileFilter, MessageBox } from '../desktop';
+import type { ChromiumPage } from './chromium-page';
+import type { ChromiumWindows } from './chromium-windows';
+import type { DevToolsSession } from './devtools-connection';
+import { chooseFiles, offerFile } from './page-scripts/file-choice';
+import { askInWindow } from './question-window';
+
+/**
+ * Questions in a window of our own; files in the system's dialogs, which the browser opens over
+ * the window that asks.
+ */
+export class BrowserDialogs implements Dialogs {
+  constructor(private readonly windows: ChromiumWindows) {}
+
+  message(box: MessageBox): Promise<number> {
+    return askInWindow(this.windows, box);
+  }
+
+  async open({
+    parent,
+    multiple = false,
+    filters = [],
+  }: Parameters<Dialogs['open']>[0]): Promise<readonly string[] | null> {
+    const paths = await this.#pageFor(parent).files(chooseFiles, acceptedTypes(filters), multiple);
+    return paths.length > 0 ? paths : null;
+  }
+
+  async save({ parent, proposed }: Parameters<Dialogs['save']>[0]): Promise<string | null> {
+    const saving = followDownload(this.windows.browser);
+    const name = basename(proposed ?? '') || 'download';
+    const address = await this.#pageFor(parent).run(offerFile, name);
+    const path = await saving.pathOf(String(address));
+    // The user has chosen the place; whoever asked writes the file.
+    if (path) await rm(path, { force: true });
+    return path;
+  }
+
+  #pageFor(parent: DesktopWindow | undefined): ChromiumPage {
+    const own = this.windows.ownWindows();
+    const window = own.find((candidate) => candidate === parent) ?? own[0];
+    if (!window) throw new Error('No window is open to choose a file in');
+    return window.page;
+  }
+}
+
+/** `.png,.jpg`; empty when any file will do. */
+export function acceptedTypes(filters: readonly FileFilter[]): string {
+  const extensions = filters.flatMap((filter) => filter.extensions);
+  return extensions.includes('*') ? '' : extensions.map((extension) => `.${extension}`).join(',');
+}
+
+/** Where the browser saves what a page offers. Listens before the offer is made. */
+function followDownload(browser: DevToolsSession) {
+  const addresses = new Map<string, string>();
+  const outcomes = new Map<string, string | null>();
+  let settle = () => {};
+  const releases = [
+    browser.on('Browser.downloadWillBegin', ({ guid, url }) => void addresses.set(url, guid)),
+    browser.on('Browser.downloadProgress', ({ guid, state, filePath }) => {
+      if (state === 'inProgress') return;
+      outcomes.set(guid, state === 'completed' ? (filePath ?? null) : null);
+      settle();
+    }),
+  ];
+  return {
+    pathOf: (address: string) =>
+      new Promise<string | null>((resolve) => {
+        settle = () => {
+          const outcome = outcomes.get(addresses.get(address) ?? '');
+          if (outcome === undefined) return;
+          for (const release of releases) release();
+          resolve(outcome);
+        };
+        settle();
+      }),
+  };
+}

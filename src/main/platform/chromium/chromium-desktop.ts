@@ -1,0 +1,125 @@
+import { readFile } from 'node:fs/promises';
+import { networkInterfaces } from 'node:os';
+import { join } from 'node:path';
+import type { Desktop } from '../desktop';
+import { ApplicationLife } from './application-life';
+import { applicationRoot } from './application-paths';
+import { BrowserDialogs } from './browser-dialogs';
+import { BrowserProcess } from './browser-process';
+import { ChromiumWindows } from './chromium-windows';
+import { loadCredentials } from './credentials';
+import { findBrowser } from './find-browser';
+import { LocalAnswers } from './local-answers';
+import { MachinePower } from './machine-power';
+import { noEncryption } from './no-encryption';
+import { outsidePrograms } from './outside-programs';
+import { PageNotifications } from './page-notifications';
+import { RequestDesk } from './page-requests';
+import { SharedPageStorage } from './page-storage';
+
+export interface ChromiumDesktopOptions {
+  /** The folder that holds `package.json` and `out/`. */
+  readonly root?: string;
+  readonly args?: readonly string[];
+  /**
+   * For tests, which share their process with the desktop: it leaves signals and the end of
+   * the process alone, and opens a port through which others can use its windows.
+   */
+  readonly embedded?: boolean;
+}
+
+/** A window may have closed to make room for the next one. */
+const LAST_WINDOW_GRACE_MS = 1500;
+
+/** The desktop on windows of the machine's own browser. */
+export async function createChromiumDesktop({
+  root = applicationRoot(),
+  args = process.argv.slice(2),
+  embedded = false,
+}: ChromiumDesktopOptions = {}): Promise<Desktop> {
+  const answers = new LocalAnswers(root);
+  const requests = new RequestDesk();
+  const power = new MachinePower();
+  const accelerators = new Map<string, () => void>();
+  let browser: BrowserProcess | null = null;
+
+  const life = new ApplicationLife(root, args, {
+    start,
+    windowsAgree: () => windows.agreeToClose(),
+    end,
+  });
+  const windows = new ChromiumWindows({
+    answers,
+    requests,
+    platform: life.platform,
+    allowsDeveloperKeys: !life.packaged,
+    onKeys: (chord) => accelerators.get(chord)?.(),
+    onPresence: (user) => power.userChanged(user),
+  });
+
+  async function start(): Promise<void> {
+    const program = findBrowser();
+    if (!program) throw new Error('No browser of the Chromium family is installed');
+    const [bridgeScript, started] = await Promise.all([
+      readFile(join(root, 'out/bridge/bridge.js'), 'utf8'),
+      BrowserProcess.start({
+        program,
+        folder: join(life.userData, 'browser'),
+        automation: embedded,
+      }),
+    ]);
+    browser = started;
+    started.ended.then(() => life.quit());
+    await windows.start(started, bridgeScript);
+  }
+
+  async function end(): Promise<void> {
+    power.stop();
+    await browser?.end();
+    if (!embedded) process.exit();
+  }
+
+  let lastClosed: NodeJS.Timeout | undefined;
+  windows.onChange(() => {
+    clearTimeout(lastClosed);
+    if (windows.all().length > 0) return;
+    lastClosed = setTimeout(() => life.quit(), LAST_WINDOW_GRACE_MS);
+    lastClosed.unref();
+  });
+
+  if (!embedded) {
+    // The system ends the session, or somebody ends the process: pages are not asked.
+    for (const signal of ['SIGTERM', 'SIGINT', 'SIGHUP'] as const) {
+      process.once(signal, () => {
+        power.systemShutsDown();
+        for (const window of windows.all()) window.destroy();
+        void life.quit();
+      });
+    }
+  }
+
+  return {
+    app: life,
+    windows,
+    requests,
+    power,
+    pageStorage: new SharedPageStorage(windows),
+    dialogs: new BrowserDialogs(windows),
+    notifications: new PageNotifications(windows),
+    outside: outsidePrograms,
+    credentials: await loadCredentials(),
+    userEncryption: noEncryption,
+    registerScheme: (scheme, handler) => answers.registerScheme(scheme, handler),
+    registerAccelerator: (keys, action) => {
+      accelerators.set(keys, action);
+      return () => void accelerators.delete(keys);
+    },
+    networkOnline,
+  };
+}
+
+/** True while any link to another machine is up. */
+const networkOnline = () =>
+  Object.values(networkInterfaces()).some((addresses) =>
+    addresses?.some((address) => !address.internal),
+  );

@@ -1,0 +1,261 @@
+import type {
+  DesktopPage,
+  EditAction,
+  MenuItem,
+  NavigationRequest,
+  PageEvents,
+  Release,
+} from '../desktop';
+import { Emitter } from '../emitter';
+import { BridgeLine, type BridgeListener, type BridgeOptions, evaluate } from './bridge-line';
+import type { DevToolsSession } from './devtools-connection';
+import type { LocalAnswers } from './local-answers';
+import { netError } from './net-errors';
+import { relayConsole } from './page-console';
+import { watchResponsiveness } from './page-heartbeat';
+import { controlNetwork } from './page-network';
+import { showMenu } from './page-scripts/edit-menu';
+import type { PageNotice } from './page-scripts/page-observer';
+
+/** A page as the browser knows it; its name is also that of its main frame. */
+export interface PageTarget {
+  readonly session: DevToolsSession;
+  readonly targetId: string;
+}
+
+/** What a page of our own gets and a foreign one never does. */
+export interface OwnPage extends BridgeListener {
+  readonly answers: LocalAnswers;
+  readonly bridge: BridgeOptions;
+}
+
+/** The browser's names of the edit actions. */
+const editCommands: Readonly<Record<EditAction, string>> = {
+  undo: 'Undo',
+  redo: 'Redo',
+  cut: 'Cut',
+  copy: 'Copy',
+  paste: 'Paste',
+  selectAll: 'SelectAll',
+};
+
+const withoutFragment = (url: string) => url.split('#', 1)[0];
+
+export class ChromiumPage implements DesktopPage {
+  url = 'about:blank';
+  destroyed = false;
+
+  readonly #events = new Emitter<PageEvents & { painted: undefined }>();
+  readonly #guards = new Set<(request: NavigationRequest) => boolean>();
+  #session: DevToolsSession | null = null;
+  #bridge: BridgeLine | null = null;
+  #stopWatching: Release = () => {};
+  #status = 0;
+  /** Where the application itself sends the page: no guard is asked about that. */
+  #sentTo: string | null = null;
+
+  constructor(readonly id: number) {}
+
+  /** Takes over a page that waits before its first script. Foreign pages have no `own`. */
+  async attach({ session, targetId }: PageTarget, own: OwnPage | null): Promise<void> {
+    this.#session = session;
+    this.#followDocument(session, targetId, own !== null);
+    relayConsole(session, (line) => this.#events.emit('console', line));
+    this.#stopWatching = watchResponsiveness(session, (state) =>
+      this.#events.emit(state, undefined),
+    );
+    if (own) {
+      const onNotice = (notice: PageNotice) => {
+        this.#hear(notice);
+        own.onNotice(notice);
+      };
+      this.#bridge = new BridgeLine(session, targetId, { ...own, onNotice });
+    }
+    await Promise.all([
+      controlNetwork(session, targetId, {
+        answers: own?.answers ?? null,
+        mayNavigate: (request) => this.#mayNavigate(request),
+        onDocumentStatus: (status) => {
+          this.#status = status;
+        },
+      }),
+      own && this.#bridge?.install(own.bridge),
+      session.send('Page.enable'),
+      session.send('Page.setLifecycleEventsEnabled', { enabled: true }),
+    ]);
+  }
+
+  /** The first load of a page begins while it still waits; `run` lets it go. */
+  async load(url: string, run?: () => void): Promise<void> {
+    const session = this.#live();
+    this.#sentTo = url;
+    const ended = new Promise<void>((resolve) => {
+      this.on('loaded', () => resolve());
+      this.on('destroyed', () => resolve());
+    });
+    const navigated = session.send('Page.navigate', { url });
+    run?.();
+    const { errorText, loaderId } = await navigated;
+    // Another fragment of the same page loads nothing.
+    if (!errorText) return loaderId ? ended : undefined;
+    const { code, description } = netError(errorText);
+    this.#events.emit('load-failed', { code, description, mainFrame: true });
+    throw new Error(`${description} (${code})`);
+  }
+
+  send(event: string, payload?: unknown): void {
+    this.#bridge?.post({ kind: 'event', event, payload });
+  }
+
+  async reload(): Promise<void> {
+    this.#sentTo = this.url;
+    await this.#live().send('Page.reload');
+  }
+
+  evaluate(script: string): Promise<unknown> {
+    return evaluate(this.#live(), script);
+  }
+
+  /** Runs one of the desktop's own scripts beside the page. */
+  async run<A extends readonly unknown[]>(
+    script: (...args: A) => unknown,
+    ...args: A
+  ): Promise<unknown> {
+    if (!this.#bridge) throw new Error('This page is not ours');
+    return this.#bridge.run(script, ...args);
+  }
+
+  /** Removes all that pages of this origin have stored, in every window. */
+  async clearStorage(origin: string): Promise<void> {
+    await this.#live().send('Storage.clearDataForOrigin', { origin, storageTypes: 'all' });
+  }
+
+  /** Paths of the files that a script beside the page lets the user choose. */
+  async files<A extends readonly unknown[]>(
+    script: (...args: A) => Promise<File[]>,
+    ...args: A
+  ): Promise<string[]> {
+    if (!this.#bridge) throw new Error('This page is not ours');
+    return this.#bridge.files(script, ...args);
+  }
+
+  async popupMenu(
+    entries: readonly (MenuItem | 'separator')[],
+    at: { readonly x: number; readonly y: number },
+  ): Promise<number | null> {
+    const choice = await this.run(showMenu, entries, at).catch(() => null);
+    return typeof choice === 'number' ? choice : null;
+  }
+
+  async editAction(action: EditAction): Promise<void> {
+    const session = this.#live();
+    await session.send('Input.dispatchKeyEvent', {
+      type: 'rawKeyDown',
+      commands: [editCommands[action]],
+    });
+  }
+
+  /** The browser reads the stack only of a page that was being debugged before it hung. */
+  async callStack(): Promise<null> {
+    return null;
+  }
+
+  async bringToFront(): Promise<void> {
+    await this.#live().send('Page.bringToFront');
+  }
+
+  guardNavigation(guard: (request: NavigationRequest) => boolean): Release {
+    this.#guards.add(guard);
+    return () => void this.#guards.delete(guard);
+  }
+
+  on<E extends keyof PageEvents>(event: E, listener: (payload: PageEvents[E]) => void): Release {
+    return this.#events.on(event, listener);
+  }
+
+  onFirstPaint(listener: () => void): Release {
+    return this.#events.on('painted', listener);
+  }
+
+  reportCrash(reason: string, exitCode: number): void {
+    this.#events.emit('process-gone', { reason, exitCode });
+  }
+
+  detach(): void {
+    if (this.destroyed) return;
+    this.destroyed = true;
+    this.#stopWatching();
+    this.#session = null;
+    this.#bridge = null;
+    this.#events.emit('destroyed', undefined);
+  }
+
+  #live(): DevToolsSession {
+    if (!this.#session) throw new Error('The page is not open');
+    return this.#session;
+  }
+
+  #followDocument(session: DevToolsSession, mainFrame: string, own: boolean): void {
+    let failed = false;
+    session.on('Page.frameNavigated', ({ frame }) => {
+      if (frame.id !== mainFrame) return;
+      failed = frame.unreachableUrl !== undefined;
+      this.url = frame.url + (frame.urlFragment ?? '');
+    });
+    session.on('Page.navigatedWithinDocument', ({ frameId, url }) => {
+      if (frameId === mainFrame) this.url = url;
+    });
+    session.on('Page.loadEventFired', () => {
+      if (failed) return;
+      // The browser heeds a page's wish to stay open only once the user has touched it.
+      if (own) session.attempt('Runtime.evaluate', { expression: '0', userGesture: true });
+      this.#events.emit('loaded', { status: this.#status });
+    });
+    session.on('Page.lifecycleEvent', ({ frameId, name }) => {
+      if (frameId === mainFrame && name === 'firstPaint') this.#events.emit('painted', undefined);
+    });
+    // A new window that no script of ours noticed; it is closed before it shows anything.
+    session.on('Page.windowOpen', ({ url }) => this.#mayNavigate({ url, kind: 'new-window' }));
+    session.on('Page.javascriptDialogOpening', ({ type }) => {
+      // A page of ours that refuses to unload keeps its window, without a native question.
+      if (type === 'beforeunload') session.attempt('Page.handleJavaScriptDialog', { accept: !own });
+    });
+  }
+
+  #mayNavigate(request: NavigationRequest): boolean {
+    const sentTo = this.#sentTo;
+    if (sentTo && request.kind === 'navigation') {
+      this.#sentTo = null;
+      if (withoutFragment(sentTo) === withoutFragment(request.url)) return true;
+    }
+    return this.#guards.size > 0 && [...this.#guards].every((guard) => guard(request));
+  }
+
+  #hear(notice: PageNotice): void {
+    switch (notice.kind) {
+      case 'new-window':
+        this.#mayNavigate({ url: notice.url, kind: 'new-window' });
+        break;
+      case 'mail':
+        this.#mayNavigate({ url: notice.url, kind: 'navigation' });
+        break;
+      case 'context-menu': {
+        const { x, y, selectedText, editable, canUndo, canRedo } = notice;
+        const selected = selectedText !== '';
+        this.#events.emit('context-menu', {
+          x,
+          y,
+          selectedText,
+          can: {
+            undo: canUndo,
+            redo: canRedo,
+            cut: editable && selected,
+            copy: selected,
+            paste: editable,
+            selectAll: true,
+          },
+        });
+      }
+    }
+  }
+}

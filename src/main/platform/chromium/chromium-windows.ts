@@ -1,0 +1,192 @@
+import type { DesktopWindow, DesktopWindows, Display, Release, WindowOptions } from '../desktop';
+import { Emitter } from '../emitter';
+import { APP_ORIGIN } from '../page-address';
+import type { BrowserProcess } from './browser-process';
+import type { OwnPage } from './chromium-page';
+import { ChromiumWindow, type WindowHost } from './chromium-window';
+import type { DevToolsSession } from './devtools-connection';
+import type { LocalAnswers } from './local-answers';
+import type { RequestDesk } from './page-requests';
+import type { PageNotice } from './page-scripts/page-observer';
+import { type OpenedTarget, WindowOpener } from './window-opener';
+
+export interface WindowSurroundings {
+  readonly answers: LocalAnswers;
+  readonly requests: RequestDesk;
+  readonly platform: string;
+  readonly allowsDeveloperKeys: boolean;
+  /** Hears of each Ctrl or Command chord with Shift. */
+  readonly onKeys: (chord: string) => void;
+  readonly onPresence: (user: { readonly idle: boolean; readonly locked: boolean }) => void;
+}
+
+interface RunningBrowser {
+  readonly session: DevToolsSession;
+  readonly opener: WindowOpener;
+  readonly bridgeScript: string;
+}
+
+const pageRights = [
+  'clipboardReadWrite',
+  'clipboardSanitizedWrite',
+  'audioCapture',
+  'videoCapture',
+  // These two serve the desktop itself: its notifications, and whether the user is there.
+  'notifications',
+  'idleDetection',
+] as const;
+
+/** Until the browser has told: a display on which the application's windows fit. */
+const unknownDisplay: Display = { workArea: { x: 0, y: 0, width: 1280, height: 800 } };
+
+/** All windows of the application, and what their pages are given. */
+export class ChromiumWindows implements DesktopWindows, WindowHost {
+  readonly #events = new Emitter<{ focus: DesktopWindow | null; change: undefined }>();
+  #running: RunningBrowser | null = null;
+  #displays: readonly Display[] = [unknownDisplay];
+  #live: readonly ChromiumWindow[] = [];
+  #focused: ChromiumWindow | null = null;
+  #created = 0;
+
+  constructor(private readonly surroundings: WindowSurroundings) {}
+
+  async start(browser: BrowserProcess, bridgeScript: string): Promise<void> {
+    const session = browser.connection.browser;
+    this.#running = { session, bridgeScript, opener: await WindowOpener.start(browser) };
+    session.on('Target.targetCrashed', ({ targetId, status, errorCode }) => {
+      const window = this.#live.find((live) => live.targetId === targetId);
+      window?.page.reportCrash(status, errorCode);
+    });
+    await Promise.all([
+      session.send('Target.setDiscoverTargets', { discover: true, filter: [{ type: 'page' }] }),
+      session.send('Browser.setDownloadBehavior', { behavior: 'default', eventsEnabled: true }),
+      // Everything that is not named is refused, without a question to the user.
+      session.send('Browser.grantPermissions', {
+        origin: APP_ORIGIN,
+        permissions: [...pageRights],
+      }),
+    ]);
+    await this.#readDisplays();
+  }
+
+  async create(options: WindowOptions): Promise<ChromiumWindow> {
+    await this.#readDisplays();
+    const window = this.createAside(options);
+    this.#live = [...this.#live, window];
+    this.#events.emit('change', undefined);
+    return window;
+  }
+
+  /** A window of the desktop's own, such as a question; the application doesn't see it. */
+  createAside(options: WindowOptions): ChromiumWindow {
+    this.#created += 1;
+    return new ChromiumWindow(this.#created, options, this);
+  }
+
+  all(): readonly ChromiumWindow[] {
+    return this.#live;
+  }
+
+  /** Open windows with a page of ours. */
+  ownWindows(): readonly ChromiumWindow[] {
+    return this.#live.filter(({ targetId, options }) => targetId !== null && options.bridge);
+  }
+
+  /** Asks all pages before any window closes: one refusal keeps them all. */
+  async agreeToClose(): Promise<boolean> {
+    const answers = await Promise.all(this.#live.map((window) => window.agreesToClose()));
+    return answers.every(Boolean);
+  }
+
+  focused(): ChromiumWindow | null {
+    return this.#focused;
+  }
+
+  displays(): readonly Display[] {
+    return this.#displays;
+  }
+
+  onFocusChange(listener: (window: DesktopWindow | null) => void): Release {
+    return this.#events.on('focus', listener);
+  }
+
+  /** A window was created or has gone. */
+  onChange(listener: () => void): Release {
+    return this.#events.on('change', listener);
+  }
+
+  get browser(): DevToolsSession {
+    return this.#browser.session;
+  }
+
+  async open(isolated: boolean): Promise<OpenedTarget> {
+    const target = await this.#browser.opener.open(isolated);
+    const { browserContextId } = target;
+    // A foreign page has no rights at all.
+    if (isolated) {
+      await this.browser.send('Browser.grantPermissions', { browserContextId, permissions: [] });
+    }
+    return target;
+  }
+
+  ownPage(window: ChromiumWindow): OwnPage {
+    const { answers, requests, platform, allowsDeveloperKeys } = this.surroundings;
+    const { page, options } = window;
+    return {
+      answers,
+      bridge: {
+        script: this.#browser.bridgeScript,
+        allowsDeveloperKeys,
+        platform,
+        startArguments: options.startArguments ?? [],
+      },
+      onMessage: (message, answer) => {
+        const sender = { window, page, mainFrame: true, frameUrl: page.url };
+        void requests.receive(message, sender, answer);
+      },
+      onNotice: (notice) => this.#hear(window, notice),
+    };
+  }
+
+  gone(window: ChromiumWindow): void {
+    if (!this.#live.includes(window)) return;
+    this.#live = this.#live.filter((live) => live !== window);
+    this.#setFocus(window, false);
+    this.#events.emit('change', undefined);
+  }
+
+  get #browser(): RunningBrowser {
+    if (!this.#running) throw new Error('No window can be opened yet');
+    return this.#running;
+  }
+
+  #hear(window: ChromiumWindow, notice: PageNotice): void {
+    const { onKeys, onPresence } = this.surroundings;
+    if (notice.kind === 'keys') onKeys(notice.chord);
+    if (notice.kind === 'presence') onPresence(notice);
+    if (notice.kind !== 'window') return;
+    this.#setFocus(window, notice.focused);
+    void window.readBounds();
+  }
+
+  /** A window may hear of its lost focus after another has already got it. */
+  #setFocus(window: ChromiumWindow, focused: boolean): void {
+    const next = focused ? window : this.#focused === window ? null : this.#focused;
+    if (next === this.#focused) return;
+    this.#focused?.setFocused(false);
+    this.#focused = next;
+    next?.setFocused(true);
+    this.#events.emit('focus', next);
+  }
+
+  async #readDisplays(): Promise<void> {
+    const answer = await this.#browser.session.send('Emulation.getScreenInfos').catch(() => null);
+    const screens = [...(answer?.screenInfos ?? [])];
+    if (screens.length === 0) return;
+    this.#displays = screens
+      .sort((a, b) => Number(b.isPrimary) - Number(a.isPrimary))
+      .map(({ availLeft: x, availTop: y, availWidth: width, availHeight: height }) => ({
+        workArea: { x, y, width, height },
+      }));
+  }
+}

@@ -1,0 +1,46 @@
+import type { Release, SchemeAnswer, SchemeHandler } from '../desktop';
+import { APP_ORIGIN } from '../page-address';
+import { limitRange, MEDIA_SCHEME, mediaAddress, mediaTwin } from './media-addresses';
+import { answerHtml, answerPageFile } from './page-files';
+import { QUESTION_ADDRESS, questionPage } from './question-page';
+
+type LocalRequest = Parameters<SchemeHandler>[0];
+
+/** Answers the addresses that exist only inside the application: its pages and cached media. */
+export class LocalAnswers {
+  #media: SchemeHandler | null = null;
+
+  /** `root` holds the packaged pages. */
+  constructor(private readonly root: string) {}
+
+  registerScheme(scheme: string, handler: SchemeHandler): Release {
+    if (`${scheme}:` !== MEDIA_SCHEME) throw new Error(`Pages may not load from "${scheme}:"`);
+    if (this.#media) throw new Error(`Scheme "${scheme}" has a handler`);
+    this.#media = handler;
+    return () => {
+      this.#media = null;
+    };
+  }
+
+  /** Null for an address of the outside world. */
+  async answer({ url, headers }: LocalRequest): Promise<SchemeAnswer | null> {
+    if (url === QUESTION_ADDRESS) return answerHtml(questionPage);
+    if (url.startsWith(`${APP_ORIGIN}/`)) return answerPageFile(this.root, url);
+    const twin = mediaTwin(url);
+    if (twin) return { status: 307, headers: { Location: twin }, body: null };
+    const address = mediaAddress(url);
+    return address ? this.#answerMedia({ url: address, headers }) : null;
+  }
+
+  async #answerMedia({ url, headers }: LocalRequest): Promise<SchemeAnswer> {
+    if (!this.#media) return { status: 404, headers: {}, body: null };
+    const limited = Object.fromEntries(
+      Object.entries(headers).map(([name, value]) =>
+        name.toLowerCase() === 'range' ? [name, limitRange(value)] : [name, value],
+      ),
+    );
+    const answer = await this.#media({ url, headers: limited });
+    const readable = { 'Access-Control-Allow-Origin': APP_ORIGIN };
+    return { ...answer, headers: { ...answer.headers, ...readable } };
+  }
+}

@@ -1,0 +1,62 @@
+import { performance } from 'node:perf_hooks';
+import type { Power, PowerEvent, Release } from '../desktop';
+import { Emitter } from '../emitter';
+
+/** The shortest idle time that the browser tells. */
+export const IDLE_THRESHOLD_MS = 60_000;
+
+const TICK_MS = 5000;
+/** A busy machine may be late by some seconds; only sleep loses more. */
+const SLEEP_MS = 30_000;
+
+/**
+ * Sleep, lock and idle without a binding of their own: pages tell of the user and the screen,
+ * and a clock that jumped tells that the machine has slept.
+ */
+export class MachinePower implements Power {
+  readonly #events = new Emitter<Record<PowerEvent, undefined>>();
+  readonly #rhythm: NodeJS.Timeout;
+  #lastTick = Date.now();
+  #idleSince: number | null = null;
+  #locked = false;
+
+  constructor() {
+    this.#rhythm = setInterval(() => this.#tick(), TICK_MS);
+    this.#rhythm.unref();
+  }
+
+  on(event: PowerEvent, listener: () => void): Release {
+    return this.#events.on(event, listener);
+  }
+
+  idleSeconds(): number {
+    return this.#idleSince === null ? 0 : Math.floor((performance.now() - this.#idleSince) / 1000);
+  }
+
+  /** Several pages tell the same; only a change counts. */
+  userChanged({ idle, locked }: { readonly idle: boolean; readonly locked: boolean }): void {
+    if (!idle) this.#idleSince = null;
+    else this.#idleSince ??= performance.now() - IDLE_THRESHOLD_MS;
+    if (locked === this.#locked) return;
+    this.#locked = locked;
+    this.#events.emit(locked ? 'lock' : 'unlock', undefined);
+  }
+
+  systemShutsDown(): void {
+    this.#events.emit('shutdown', undefined);
+  }
+
+  stop(): void {
+    clearInterval(this.#rhythm);
+  }
+
+  /** Nobody hears of sleep before it begins, so both events come on waking. */
+  #tick(): void {
+    const now = Date.now();
+    const slept = now - this.#lastTick > TICK_MS + SLEEP_MS;
+    this.#lastTick = now;
+    if (!slept) return;
+    this.#events.emit('suspend', undefined);
+    this.#events.emit('resume', undefined);
+  }
+}

@@ -1,0 +1,42 @@
+import type { Protocol } from 'devtools-protocol';
+import type { PageEvents } from '../desktop';
+import type { DevToolsSession } from './devtools-connection';
+
+type Line = PageEvents['console'];
+
+const levels: Readonly<Record<string, Line['level']>> = {
+  error: 'error',
+  assert: 'error',
+  warning: 'warning',
+  debug: 'debug',
+  verbose: 'debug',
+};
+
+const levelOf = (name: string): Line['level'] => levels[name] ?? 'info';
+
+/** Reports what a page writes to its console, and what the browser has to say about it. */
+export function relayConsole(session: DevToolsSession, report: (line: Line) => void): void {
+  session.on('Runtime.consoleAPICalled', ({ type, args, stackTrace }) => {
+    const text = args.map(textOf).join(' ');
+    report({ level: levelOf(type), text, ...placeOf(stackTrace?.callFrames[0]) });
+  });
+  session.on('Runtime.exceptionThrown', ({ exceptionDetails }) => {
+    const { text, exception, url = '', lineNumber } = exceptionDetails;
+    const message = [text, exception?.description].filter(Boolean).join(' ');
+    report({ level: 'error', text: message, source: url, line: lineNumber + 1 });
+  });
+  session.on('Log.entryAdded', ({ entry }) => {
+    const { level, text, url = '', lineNumber = 0 } = entry;
+    report({ level: levelOf(level), text, source: url, line: lineNumber });
+  });
+  session.attempt('Log.enable');
+}
+
+function textOf({ value, description, type }: Protocol.Runtime.RemoteObject): string {
+  if (typeof value === 'string') return value;
+  return value === undefined ? (description ?? type) : JSON.stringify(value);
+}
+
+function placeOf(frame: Protocol.Runtime.CallFrame | undefined): Pick<Line, 'source' | 'line'> {
+  return { source: frame?.url ?? '', line: frame ? frame.lineNumber + 1 : 0 };
+}

@@ -1,0 +1,86 @@
+import { logger } from '@main/services/logger';
+import type { Protocol } from 'devtools-protocol';
+import type { NavigationRequest, SchemeAnswer } from '../desktop';
+import { APP_ORIGIN } from '../page-address';
+import type { DevToolsSession } from './devtools-connection';
+import type { LocalAnswers } from './local-answers';
+import { MEDIA_REQUESTS } from './media-addresses';
+
+type Paused = Protocol.Fetch.RequestPausedEvent;
+
+export interface NetworkRules {
+  /** Null for pages that are not ours: they reach none of the application's addresses. */
+  readonly answers: LocalAnswers | null;
+  readonly mayNavigate: (request: NavigationRequest) => boolean;
+  readonly onDocumentStatus: (status: number) => void;
+}
+
+const anyDocument = { urlPattern: '*', resourceType: 'Document' } as const;
+
+/**
+ * Stands between a page and the network: answers the application's own addresses and lets the
+ * main frame go only where it may.
+ */
+export async function controlNetwork(
+  session: DevToolsSession,
+  mainFrame: string,
+  { answers, mayNavigate, onDocumentStatus }: NetworkRules,
+): Promise<void> {
+  const own = answers ? [`${APP_ORIGIN}/*`, ...MEDIA_REQUESTS] : [];
+  session.on('Fetch.requestPaused', async (paused) => {
+    const { requestId } = paused;
+    const mainDocument = paused.resourceType === 'Document' && paused.frameId === mainFrame;
+    if (paused.responseStatusCode !== undefined) {
+      if (mainDocument) onDocumentStatus(paused.responseStatusCode);
+      session.attempt('Fetch.continueRequest', { requestId });
+    } else if (mainDocument && !mayNavigate(navigationOf(paused))) {
+      // An aborted navigation leaves the page where it is.
+      session.attempt('Fetch.failRequest', { requestId, errorReason: 'Aborted' });
+    } else {
+      const answer = answers ? await answerOrFail(answers, paused) : null;
+      if (!answer) return session.attempt('Fetch.continueRequest', { requestId });
+      if (mainDocument) onDocumentStatus(answer.status);
+      await fulfil(session, requestId, answer);
+    }
+  });
+  await session.send('Fetch.enable', {
+    patterns: [
+      ...own.map((urlPattern) => ({ urlPattern })),
+      anyDocument,
+      ...(answers ? [] : [{ ...anyDocument, requestStage: 'Response' as const }]),
+    ],
+  });
+}
+
+function navigationOf({ request, redirectedRequestId }: Paused): NavigationRequest {
+  const url = request.url + (request.urlFragment ?? '');
+  return { url, kind: redirectedRequestId ? 'redirect' : 'navigation' };
+}
+
+async function answerOrFail(answers: LocalAnswers, paused: Paused): Promise<SchemeAnswer | null> {
+  const { url, headers } = paused.request;
+  try {
+    return await answers.answer({ url, headers });
+  } catch (error) {
+    logger.warn('[Desktop] A local address could not be answered:', error);
+    return { status: 500, headers: {}, body: null };
+  }
+}
+
+async function fulfil(session: DevToolsSession, requestId: string, answer: SchemeAnswer) {
+  const body = await wholeBody(answer.body).catch(() => null);
+  session.attempt('Fetch.fulfillRequest', {
+    requestId,
+    responseCode: body ? answer.status : 500,
+    responseHeaders: Object.entries(answer.headers).map(([name, value]) => ({ name, value })),
+    body: body?.toString('base64') ?? '',
+  });
+}
+
+async function wholeBody(body: SchemeAnswer['body']): Promise<Buffer> {
+  if (body === null) return Buffer.alloc(0);
+  if (body instanceof Uint8Array) return Buffer.from(body);
+  const chunks: Buffer[] = [];
+  for await (const chunk of body) chunks.push(Buffer.from(chunk));
+  return Buffer.concat(chunks);
+}

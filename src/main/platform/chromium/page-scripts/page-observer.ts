@@ -1,0 +1,117 @@
+import type { PresenceNotice } from './user-presence';
+
+/** What happens in and before a page that the browser tells nobody. */
+export type PageNotice =
+  | PresenceNotice
+  | { readonly kind: 'window'; readonly focused: boolean }
+  | { readonly kind: 'new-window'; readonly url: string }
+  | { readonly kind: 'mail'; readonly url: string }
+  | { readonly kind: 'keys'; readonly chord: string }
+  | {
+      readonly kind: 'context-menu';
+      readonly x: number;
+      readonly y: number;
+      readonly selectedText: string;
+      readonly editable: boolean;
+      readonly canUndo: boolean;
+      readonly canRedo: boolean;
+    };
+
+/**
+ * Runs in the bridge's world, beside the page; it is sent there as text, so it uses nothing
+ * from outside itself. `notify` is the name of the function that reaches the main process.
+ */
+export function observePage(notify: string, allowsDeveloperKeys: boolean): void {
+  const tell = (notice: PageNotice) => Reflect.get(globalThis, notify)(JSON.stringify(notice));
+  const tellWindow = () => tell({ kind: 'window', focused: document.hasFocus() });
+
+  for (const event of ['focus', 'blur', 'resize']) addEventListener(event, tellWindow);
+  document.addEventListener('visibilitychange', tellWindow);
+
+  // No event tells that a window was moved.
+  let place = '';
+  setInterval(() => {
+    const now = `${screenX},${screenY}`;
+    if (place && now !== place) tellWindow();
+    place = now;
+  }, 500);
+
+  function refuseBrowserAction(event: Event): boolean {
+    if (event.defaultPrevented) return false;
+    event.preventDefault();
+    return true;
+  }
+
+  function followLink(event: MouseEvent): void {
+    const link = event
+      .composedPath()
+      .find((node): node is HTMLAnchorElement => node instanceof HTMLAnchorElement && !!node.href);
+    if (!link || link.download || event.button === 2) return;
+    const newWindow =
+      event.button === 1 ||
+      event.ctrlKey ||
+      event.metaKey ||
+      event.shiftKey ||
+      (link.target !== '' && link.target !== '_self');
+    const mail = link.protocol === 'mailto:';
+    if ((newWindow || mail) && refuseBrowserAction(event)) {
+      tell({ kind: mail ? 'mail' : 'new-window', url: link.href });
+    }
+  }
+  addEventListener('click', followLink);
+  addEventListener('auxclick', followLink);
+
+  addEventListener('contextmenu', (event) => {
+    if (!refuseBrowserAction(event)) return;
+    const [target] = event.composedPath();
+    const field = target instanceof HTMLInputElement || target instanceof HTMLTextAreaElement;
+    const { selectionStart, selectionEnd } = field
+      ? target
+      : { selectionStart: 0, selectionEnd: 0 };
+    tell({
+      kind: 'context-menu',
+      x: event.clientX,
+      y: event.clientY,
+      selectedText: field
+        ? target.value.slice(selectionStart ?? 0, selectionEnd ?? 0)
+        : String(getSelection()),
+      editable: field
+        ? !target.readOnly && !target.disabled
+        : target instanceof HTMLElement && target.isContentEditable,
+      canUndo: document.queryCommandEnabled('undo'),
+      canRedo: document.queryCommandEnabled('redo'),
+    });
+  });
+
+  // The page has had its turn: what is left would open the browser's own tabs and pages.
+  const editing = new Set('acvxyz0+-='.split(''));
+  addEventListener('keydown', (event) => {
+    const key = event.key.length === 1 ? event.key.toLowerCase() : event.key;
+    // With Alt it is AltGr, which types characters.
+    const command = (event.ctrlKey || event.metaKey) && !event.altKey;
+    const character = key.length === 1;
+    if (command && event.shiftKey && character) {
+      tell({ kind: 'keys', chord: `CommandOrControl+Shift+${key.toUpperCase()}` });
+    }
+    const developer = allowsDeveloperKeys && (key === 'F12' || (event.shiftKey && key === 'i'));
+    const browsers =
+      (command && character && !editing.has(key)) ||
+      (event.altKey && ['ArrowLeft', 'ArrowRight', 'Home'].includes(key)) ||
+      ['F1', 'F3', 'F5', 'F6', 'F7', 'F10', 'F12'].includes(key);
+    if (browsers && !developer) event.preventDefault();
+  });
+}
+
+/** In the page's own world: a new window asked for by script takes the same road as a link. */
+export function openWindowsAsLinks(): void {
+  window.open = (url) => {
+    const link = document.createElement('a');
+    link.href = String(url ?? 'about:blank');
+    link.target = '_blank';
+    link.rel = 'noopener';
+    document.documentElement.append(link);
+    link.click();
+    link.remove();
+    return null;
+  };
+}

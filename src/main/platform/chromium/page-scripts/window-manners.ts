@@ -1,0 +1,14 @@
+// Small scripts that run beside a page. They are sent there as text: each uses nothing from
+// outside itself.
+
+/** Asks a page whether it lets its window go, without the browser's own question to the user. */
+export function refusesUnload(): boolean {
+  const event = document.createEvent('BeforeUnloadEvent');
+  event.initEvent('beforeunload', false, true);
+  const prevented = !dispatchEvent(event);
+  return prevented || (event instanceof BeforeUnloadEvent && event.returnValue !== '');
+}
+
+export function setTitle(title: string): void {
+  document.title = title;
+}

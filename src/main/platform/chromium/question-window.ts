@@ -1,0 +1,41 @@
+import type { MessageBox, Rectangle } from '../desktop';
+import type { ChromiumWindows } from './chromium-windows';
+import { awaitAnswer, showQuestion } from './page-scripts/question';
+import { QUESTION_ADDRESS } from './question-page';
+
+const WIDTH = 460;
+const FIRST_HEIGHT = 200;
+
+/** Asks in a small window of our own: the same on every system, with the buttons' own words. */
+export async function askInWindow(windows: ChromiumWindows, box: MessageBox): Promise<number> {
+  const { parent, ...question } = box;
+  const window = windows.createAside({
+    title: box.title,
+    size: { width: WIDTH, height: FIRST_HEIGHT },
+    position: parent && !parent.destroyed ? over(parent.bounds) : 'center',
+    bridge: true,
+  });
+  // Closing the window is an answer, too.
+  const closed = new Promise<number>((resolve) => {
+    window.on('closed', () => resolve(box.cancelIndex));
+  });
+  try {
+    await window.load({ kind: 'remote', url: QUESTION_ADDRESS });
+    await window.setTitle(box.title);
+    const height = await window.page.run(showQuestion, question);
+    await window.setSize({ width: WIDTH, height: Number(height) });
+    await window.focus();
+    const answer = window.page.run(awaitAnswer, box.cancelIndex).then(Number);
+    return await Promise.race([answer, closed]);
+  } catch (error) {
+    if (window.destroyed) return box.cancelIndex;
+    throw error;
+  } finally {
+    window.destroy();
+  }
+}
+
+const over = ({ x, y, width, height }: Rectangle) => ({
+  x: Math.round(x + (width - WIDTH) / 2),
+  y: Math.round(y + (height - FIRST_HEIGHT) / 3),
+});

@@ -1,0 +1,91 @@
+import type { Protocol } from 'devtools-protocol';
+import type { BrowserProcess } from './browser-process';
+import { launchAddress } from './browser-switches';
+import type { PageTarget } from './chromium-page';
+
+interface Expected {
+  readonly isolated: boolean;
+  resolve(target: OpenedTarget): void;
+  reject(error: Error): void;
+}
+
+export interface OpenedTarget extends PageTarget {
+  readonly browserContextId: string | undefined;
+  readonly closed: Promise<void>;
+}
+
+const OPEN_TIMEOUT_MS = 20_000;
+
+/**
+ * Opens the browser's application windows and hands each over before its page runs. Windows
+ * that nobody here asked for are closed again: the browser is no place to surf.
+ */
+export class WindowOpener {
+  readonly #expected = new Map<string, Expected>();
+  readonly #closed = new Map<string, () => void>();
+  #opened = 0;
+
+  private constructor(
+    private readonly browser: BrowserProcess,
+    private readonly sharedStorage: string | undefined,
+  ) {}
+
+  static async start(browser: BrowserProcess): Promise<WindowOpener> {
+    const session = browser.connection.browser;
+    const { defaultBrowserContextId } = await session.send('Target.getBrowserContexts');
+    const opener = new WindowOpener(browser, defaultBrowserContextId);
+    session.on('Target.attachedToTarget', (attached) => opener.#receive(attached));
+    session.on('Target.detachedFromTarget', ({ sessionId }) => {
+      browser.connection.endSession(sessionId);
+      opener.#closed.get(sessionId)?.();
+      opener.#closed.delete(sessionId);
+    });
+    browser.ended.then(() => {
+      for (const close of opener.#closed.values()) close();
+    });
+    await session.send('Target.setAutoAttach', {
+      autoAttach: true,
+      waitForDebuggerOnStart: true,
+      flatten: true,
+      filter: [{ type: 'page' }],
+    });
+    return opener;
+  }
+
+  async open(isolated: boolean): Promise<OpenedTarget> {
+    this.#opened += 1;
+    const label = String(this.#opened);
+    let timer: NodeJS.Timeout | undefined;
+    try {
+      return await new Promise<OpenedTarget>((resolve, reject) => {
+        this.#expected.set(launchAddress(label), { isolated, resolve, reject });
+        timer = setTimeout(
+          () => reject(new Error('The browser opened no window')),
+          OPEN_TIMEOUT_MS,
+        );
+        this.browser.requestWindow(label, isolated);
+      });
+    } finally {
+      clearTimeout(timer);
+      this.#expected.delete(launchAddress(label));
+    }
+  }
+
+  #receive({ sessionId, targetInfo }: Protocol.Target.AttachedToTargetEvent): void {
+    const { targetId, url, browserContextId } = targetInfo;
+    const { connection } = this.browser;
+    const session = connection.session(sessionId);
+    const expected = this.#expected.get(url);
+    if (url.startsWith('devtools://')) {
+      session.attempt('Runtime.runIfWaitingForDebugger');
+    } else if (!expected) {
+      connection.browser.attempt('Target.closeTarget', { targetId });
+    } else if (expected.isolated && browserContextId === this.sharedStorage) {
+      connection.browser.attempt('Target.closeTarget', { targetId });
+      expected.reject(new Error('The browser offers no private window'));
+    } else {
+      const closed = new Promise<void>((resolve) => this.#closed.set(sessionId, resolve));
+      expected.resolve({ session, targetId, browserContextId, closed });
+    }
+  }
+}

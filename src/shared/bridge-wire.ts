@@ -1,0 +1,30 @@
+/**
+ * What the bridge script and the main process say to each other, encoded by the bridge codec.
+ * The bridge script lives in a JavaScript world of its own; these are the names it finds there.
+ */
+export type BridgeToMain =
+  | {
+      readonly kind: 'invoke';
+      readonly id: number;
+      readonly channel: string;
+      readonly args: readonly unknown[];
+    }
+  | { readonly kind: 'send'; readonly channel: string; readonly args: readonly unknown[] };
+
+export type MainToBridge =
+  | { readonly kind: 'answer'; readonly id: number; readonly value: unknown }
+  | { readonly kind: 'refusal'; readonly id: number; readonly message: string }
+  | { readonly kind: 'event'; readonly event: string; readonly payload: unknown };
+
+export interface BridgeStart {
+  readonly startArguments: readonly string[];
+  readonly platform: string;
+}
+
+declare global {
+  /** Reaches the main process; given to the bridge's world alone. */
+  var quorvandelSend: (message: string) => void;
+  /** Set by the bridge script; the main process calls it. */
+  var quorvandelReceive: (message: string) => void;
+  var quorvandelStart: BridgeStart;
+}
