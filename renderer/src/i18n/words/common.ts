@@ -4,6 +4,7 @@ import type { Words } from '../catalogue';
 export const common = {
   save: ['Save', 'Speichern'],
   cancel: ['Cancel', 'Abbrechen'],
+  confirm: ['Confirm', 'Bestätigen'],
   close: ['Close', 'Schließen'],
   delete: ['Delete', 'Löschen'],
   edit: ['Edit', 'Bearbeiten'],

@@ -1,5 +1,6 @@
 import { boot } from './boot';
 import { common } from './common';
+import { error } from './error';
 
 /** Every text of the pages, one file for each group of keys. */
-export const words = { boot, common };
+export const words = { boot, common, error };

@@ -1,0 +1,154 @@
+import { type ReactNode, useEffect, useId, useLayoutEffect, useRef, useState } from 'react';
+import { createPortal } from 'react-dom';
+import { useTranslation } from 'react-i18next';
+import { cn } from '@/lib/cn';
+import { Button } from './button';
+import { focusableIn, topDialogSurface } from './dialog-surface';
+import { UIcon } from './uicon';
+
+const SIZES = {
+  standard: 'max-w-[480px]',
+  wide: 'max-w-[720px]',
+  large: 'max-w-[1100px]',
+} as const;
+
+export interface DialogProps {
+  open: boolean;
+  /** Escape, the backdrop and the close button ask for it; the caller closes. */
+  onClose: () => void;
+  title?: ReactNode;
+  description?: ReactNode;
+  children: ReactNode;
+  /** Actions, at the right. */
+  footer?: ReactNode;
+  size?: keyof typeof SIZES;
+  /** Replaces the body's own layout, for panels that scroll and end by themselves. */
+  bodyClassName?: string;
+  hideClose?: boolean;
+  /** False while something runs: Escape and the backdrop then do nothing. */
+  dismissable?: boolean;
+  className?: string;
+  role?: 'dialog' | 'alertdialog';
+}
+
+/** The one modal surface. */
+export function Dialog({ open, ...shown }: DialogProps) {
+  return open ? createPortal(<OpenDialog {...shown} />, document.body) : null;
+}
+
+function OpenDialog({
+  onClose,
+  title,
+  description,
+  children,
+  footer,
+  size = 'standard',
+  bodyClassName,
+  hideClose = false,
+  dismissable = true,
+  className,
+  role = 'dialog',
+}: Omit<DialogProps, 'open'>) {
+  const { t } = useTranslation();
+  const titleId = useId();
+  const surfaceRef = useRef<HTMLDivElement>(null);
+  const dismiss = () => {
+    if (dismissable) onClose();
+  };
+  useDialogFocus(surfaceRef);
+  useDialogKeys(surfaceRef, dismiss);
+
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: the keyboard's way out is Escape
+    <div
+      className="fixed inset-0 z-modal grid place-items-center bg-backdrop p-6"
+      // On the press: a selection dragged out of the surface ends as a click out here.
+      onMouseDown={(event) => {
+        if (event.target !== event.currentTarget || event.button !== 0) return;
+        event.preventDefault(); // else the press takes the focus that closing gives back
+        dismiss();
+      }}
+    >
+      <div
+        ref={surfaceRef}
+        data-shared-dialog-surface=""
+        role={role}
+        aria-modal="true"
+        aria-labelledby={title ? titleId : undefined}
+        tabIndex={-1}
+        className={cn(
+          'flex max-h-full w-full min-w-0 flex-col rounded-dialog border border-hairline bg-surface-1 shadow-floating outline-none',
+          SIZES[size],
+          className,
+        )}
+      >
+        {title && (
+          <header className="flex items-start gap-4 px-4 pt-4">
+            <div className="min-w-0 flex-1">
+              <h2 id={titleId} className="wrap-anywhere font-semibold text-sm">
+                {title}
+              </h2>
+              {description && <p className="text-foreground-muted">{description}</p>}
+            </div>
+            {!hideClose && (
+              <Button
+                type="button"
+                variant="ghost"
+                size="icon"
+                aria-label={t('common.close')}
+                onClick={onClose}
+              >
+                <UIcon name="close" />
+              </Button>
+            )}
+          </header>
+        )}
+        <div className={bodyClassName ?? 'min-h-0 overflow-y-auto p-4'}>{children}</div>
+        {footer && <footer className="flex justify-end gap-2 px-4 pb-4">{footer}</footer>}
+      </div>
+    </div>
+  );
+}
+
+/** Takes the focus when the dialog opens and gives it back to the opener when it goes. */
+function useDialogFocus(surfaceRef: { readonly current: HTMLElement | null }) {
+  // While this renders nothing inside has focused itself yet.
+  const [opener] = useState(() => document.activeElement);
+
+  useLayoutEffect(() => {
+    const surface = surfaceRef.current;
+    if (!surface) return;
+    if (!surface.contains(document.activeElement)) (focusableIn(surface)[0] ?? surface).focus();
+    return () => {
+      const active = document.activeElement;
+      const movedOn = active && active !== document.body && !surface.contains(active);
+      if (!movedOn && opener instanceof HTMLElement) opener.focus();
+    };
+  }, [surfaceRef, opener]);
+}
+
+/** Escape and Tab, heard by the topmost dialog only. */
+function useDialogKeys(surfaceRef: { readonly current: HTMLElement | null }, dismiss: () => void) {
+  useEffect(() => {
+    const onKeyDown = (event: KeyboardEvent) => {
+      const surface = surfaceRef.current;
+      if (!surface || topDialogSurface() !== surface || event.isComposing) return;
+      if (event.key === 'Escape') dismiss();
+      if (event.key === 'Tab') keepFocusInside(surface, event);
+    };
+    document.addEventListener('keydown', onKeyDown);
+    return () => document.removeEventListener('keydown', onKeyDown);
+  });
+}
+
+function keepFocusInside(surface: HTMLElement, event: KeyboardEvent) {
+  const stops = focusableIn(surface).filter((element) => element.tabIndex >= 0);
+  const [from, to] = event.shiftKey ? [stops[0], stops.at(-1)] : [stops.at(-1), stops[0]];
+  const active = document.activeElement;
+  // A list or card that floats above the dialog stands behind it in the document.
+  const above =
+    active && surface.compareDocumentPosition(active) === Node.DOCUMENT_POSITION_FOLLOWING;
+  if (above || (surface.contains(active) && active !== from && active !== surface)) return;
+  event.preventDefault();
+  (to ?? surface).focus();
+}

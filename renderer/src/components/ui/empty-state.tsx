@@ -1,0 +1,29 @@
+import type { ReactElement, ReactNode } from 'react';
+import { cn } from '@/lib/cn';
+import { type IconName, UIcon } from './uicon';
+
+export interface EmptyStateProps {
+  /** A glyph by name, or any content of one's own. */
+  icon?: IconName | ReactElement;
+  title: ReactNode;
+  description?: ReactNode;
+  /** The one next step, usually a button. */
+  action?: ReactNode;
+  className?: string;
+}
+
+/** Says what will stand here once there is something. */
+export function EmptyState({ icon, title, description, action, className }: EmptyStateProps) {
+  return (
+    <div className={cn('flex flex-col items-center p-6 text-center', className)}>
+      {icon && (
+        <div className="mb-2 flex text-foreground-muted">
+          {typeof icon === 'string' ? <UIcon name={icon} size={24} /> : icon}
+        </div>
+      )}
+      <h3 className="font-semibold text-sm">{title}</h3>
+      {description && <p className="max-w-70 text-foreground-muted">{description}</p>}
+      {action && <div className="mt-4">{action}</div>}
+    </div>
+  );
+}

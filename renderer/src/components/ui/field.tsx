@@ -1,0 +1,57 @@
+import type { ReactNode } from 'react';
+import { cn } from '@/lib/cn';
+
+/** What every field may say about itself. */
+export interface FieldTexts {
+  label?: ReactNode;
+  /** Shown in place of the hint, and flags the field as invalid. */
+  error?: string | undefined;
+  hint?: ReactNode;
+}
+
+/** The box of everything one types into or chooses in. */
+export const FIELD_BOX = cn(
+  'w-full rounded-control border border-edge bg-field px-2 text-foreground text-xs',
+  'placeholder:text-foreground-subtle aria-invalid:border-danger-ink',
+  'disabled:pointer-events-none disabled:opacity-50',
+);
+
+/** The attributes that tie a field to its label, its error or its hint. */
+export function fieldAttributes(id: string, { error, hint }: FieldTexts) {
+  if (error) return { id, 'aria-invalid': true, 'aria-describedby': `${id}-error` } as const;
+  return { id, 'aria-describedby': hint ? `${id}-hint` : undefined } as const;
+}
+
+interface FieldProps extends FieldTexts {
+  id: string;
+  /** At the right end of the line below, such as a counter. */
+  corner?: ReactNode;
+  children: ReactNode;
+}
+
+/** Label above, field, error or hint below; a field without any of them stands bare. */
+export function Field({ id, label, error, hint, corner, children }: FieldProps) {
+  if (!label && !error && !hint && !corner) return children;
+  return (
+    <div className="flex flex-col gap-1">
+      {label && (
+        <label htmlFor={id} className="self-start font-medium text-xs">
+          {label}
+        </label>
+      )}
+      {children}
+      {(error || hint || corner) && (
+        <div className="flex justify-between gap-2 text-2xs text-foreground-subtle">
+          {error ? (
+            <p id={`${id}-error`} className="text-danger-ink">
+              {error}
+            </p>
+          ) : (
+            hint && <p id={`${id}-hint`}>{hint}</p>
+          )}
+          {corner && <span className="ml-auto">{corner}</span>}
+        </div>
+      )}
+    </div>
+  );
+}
