@@ -73,7 +73,6 @@ function OpenDialog({
         ref={surfaceRef}
         data-shared-dialog-surface=""
         role={role}
-        aria-modal="true"
         aria-labelledby={title ? titleId : undefined}
         tabIndex={-1}
         className={cn(
