@@ -15,7 +15,8 @@ const formatted = (micros: number): Instant => {
 const microsOf = (instant: Instant): number =>
   Date.parse(instant) * 1000 + Number(instant.slice(23, 26));
 
-export const instantOf = (time: number | Date): Instant => formatted(Number(time) * 1000);
+export const instantOf = (time: number | Date): Instant =>
+  formatted(Math.floor(Number(time) * 1000));
 
 /** The instant that a client sent, or null when it is none. */
 export function parseInstant(value: unknown): Instant | null {

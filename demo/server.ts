@@ -9,6 +9,7 @@ import { settingsRoutes } from './company/settings';
 import { SyncRows } from './company/sync-rows';
 import { type DemoSizeName, rowAdder, SIZES } from './data/demo-data';
 import { fillDemo } from './data/fill';
+import { MassOfMeasurements } from './data/masses';
 import { Seed } from './data/seed';
 import { Faults } from './http/faults';
 import { Journal } from './http/journal';
@@ -122,6 +123,8 @@ export async function startDemoServer(options: DemoServerOptions = {}): Promise<
   const companyId = seed.id('company');
   const add = rowAdder((table, row) => database.seed(table, row), companyId);
   const company = fillDemo(seed, SIZES[size], companyId, add);
+  const masses = new MassOfMeasurements(seed, company, SIZES[size].extraMeasurements);
+  database.table('metric_entries').generate(masses);
   for (const change of kept?.rows ?? []) database.restore(...change);
 
   const people = new Accounts(kept?.accounts);

@@ -1,10 +1,18 @@
 import { addCare } from './care';
+import { addChat } from './chat';
+import { addCourses } from './courses';
 import type { AddRow, DataContext, DemoSize, People } from './demo-data';
+import { addExercises } from './exercises';
 import { addGroups } from './groups';
 import { addHabits } from './habits';
+import { addMeasurements } from './measurements';
+import { addNutrition } from './nutrition';
 import { addOffice } from './office';
 import { addPeople } from './people';
+import { addPlans } from './plans';
 import type { Seed } from './seed';
+import { addSessions } from './sessions';
+import { addSupplements } from './supplements';
 import { addSurveys } from './surveys';
 import { addTasks } from './tasks';
 
@@ -15,6 +23,14 @@ const CONTENT: readonly ((context: DataContext) => void)[] = [
   addTasks,
   addSurveys,
   addHabits,
+  addExercises,
+  addPlans,
+  addSessions,
+  addMeasurements,
+  addNutrition,
+  addSupplements,
+  addChat,
+  addCourses,
 ];
 
 /** Lays down the whole demo: first the people, then everything about them. */

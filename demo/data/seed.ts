@@ -6,7 +6,7 @@ const DAY_MS = 86_400_000;
 /** Numbers from 0 up to 1, always the same ones for the same start. */
 export type Dice = () => number;
 
-const diceOf = (start: number): Dice => {
+export const diceOf = (start: number): Dice => {
   let state = start >>> 0;
   return () => {
     state = (state + 0x6d2b79f5) >>> 0;

@@ -1,0 +1,142 @@
+import type { DataContext } from './demo-data';
+import type { Seed } from './seed';
+
+interface Exercise {
+  readonly en: string;
+  readonly de: string;
+  readonly movement: string;
+  readonly gear: string;
+  /** Muscle id and how much it works, in percent. */
+  readonly muscles: Readonly<Record<string, number>>;
+}
+
+const exercise = (
+  en: string,
+  de: string,
+  movement: string,
+  gear: string,
+  muscles: Exercise['muscles'],
+): Exercise => ({ en, de, movement, gear, muscles });
+
+const CHEST = 'chest.pectoralis_major';
+const LATS = 'back.latissimus_dorsi';
+const TRAPS = 'back.trapezius';
+const SPINE = 'back.erector_spinae';
+const DELTS = 'shoulders.deltoid';
+const BICEPS = 'arms.biceps_brachii';
+const TRICEPS = 'arms.triceps_brachii';
+const QUADS = 'legs.quadriceps';
+const GLUTES = 'legs.gluteus_maximus';
+const HAMSTRINGS = 'legs.hamstrings';
+const CALVES = 'legs.gastrocnemius';
+const ABS = 'core.rectus_abdominis';
+
+/** The catalogue that every company shares. */
+export const EXERCISES = {
+  squat: exercise('Back squat', 'Kniebeuge', 'squat', 'FREE_WEIGHTS', {
+    [QUADS]: 85,
+    [GLUTES]: 70,
+  }),
+  bench: exercise('Bench press', 'Bankdrücken', 'horizontal_push', 'FREE_WEIGHTS', {
+    [CHEST]: 85,
+    [TRICEPS]: 45,
+  }),
+  deadlift: exercise('Deadlift', 'Kreuzheben', 'hinge', 'FREE_WEIGHTS', {
+    [HAMSTRINGS]: 75,
+    [SPINE]: 70,
+  }),
+  press: exercise('Overhead press', 'Schulterdrücken', 'vertical_push', 'FREE_WEIGHTS', {
+    [DELTS]: 85,
+    [TRICEPS]: 45,
+  }),
+  row: exercise('Barbell row', 'Langhantelrudern', 'horizontal_pull', 'FREE_WEIGHTS', {
+    [LATS]: 75,
+    [BICEPS]: 40,
+  }),
+  pullup: exercise('Pull-up', 'Klimmzug', 'vertical_pull', 'BODYWEIGHT', {
+    [LATS]: 85,
+    [BICEPS]: 50,
+  }),
+  lunge: exercise('Walking lunge', 'Ausfallschritt im Gehen', 'lunge', 'FREE_WEIGHTS', {
+    [QUADS]: 75,
+    [GLUTES]: 65,
+  }),
+  legCurl: exercise('Leg curl', 'Beinbeuger', 'isolation', 'SELECTORIZED', { [HAMSTRINGS]: 90 }),
+  pulldown: exercise('Lat pulldown', 'Latzug', 'vertical_pull', 'CABLE', {
+    [LATS]: 85,
+    [BICEPS]: 40,
+  }),
+  cableFly: exercise('Cable fly', 'Kabelzug-Fliegende', 'isolation', 'CABLE', { [CHEST]: 80 }),
+  facePull: exercise('Face pull', 'Face Pull', 'horizontal_pull', 'CABLE', {
+    [DELTS]: 65,
+    [TRAPS]: 45,
+  }),
+  plank: exercise('Plank', 'Unterarmstütz', 'core', 'BODYWEIGHT', { [ABS]: 75 }),
+  calfRaise: exercise('Calf raise', 'Wadenheben', 'isolation', 'SELECTORIZED', { [CALVES]: 90 }),
+  curl: exercise('Dumbbell curl', 'Kurzhantelcurl', 'isolation', 'FREE_WEIGHTS', { [BICEPS]: 90 }),
+  pushdown: exercise('Triceps pushdown', 'Trizepsdrücken am Kabel', 'isolation', 'CABLE', {
+    [TRICEPS]: 90,
+  }),
+  hipThrust: exercise('Hip thrust', 'Hüftheben', 'hinge', 'BENCH_RACK', {
+    [GLUTES]: 90,
+    [HAMSTRINGS]: 45,
+  }),
+  pushup: exercise('Push-up', 'Liegestütz', 'horizontal_push', 'BODYWEIGHT', {
+    [CHEST]: 75,
+    [TRICEPS]: 45,
+  }),
+  legPress: exercise('Leg press', 'Beinpresse', 'squat', 'SELECTORIZED', {
+    [QUADS]: 85,
+    [GLUTES]: 50,
+  }),
+} as const;
+
+export type ExerciseKey = keyof typeof EXERCISES;
+
+export const exerciseId = (seed: Seed, key: ExerciseKey) => seed.id('exercise', key);
+
+const EQUIPMENT = ['Langhantel', 'Kurzhanteln', 'Kabelzug', 'Beinpresse', 'Klimmzugstange'];
+
+const muscleName = (id: string) => (id.split('.')[1] ?? id).replaceAll('_', ' ');
+
+/** The exercise library with its equipment. */
+export function addExercises({ seed, add, people }: DataContext): void {
+  const at = seed.instant(-400);
+  const keys = Object.keys(EXERCISES) as ExerciseKey[];
+  for (const [index, key] of keys.entries()) {
+    const { en, de, movement, gear, muscles } = EXERCISES[key];
+    const engagements = Object.entries(muscles).map(([muscle_id, engagement_percentage]) => ({
+      muscle_id,
+      muscle_name: muscleName(muscle_id),
+      role: engagement_percentage >= 60 ? 'primary' : 'secondary',
+      engagement_percentage,
+    }));
+    add(
+      'exercises',
+      {
+        id: exerciseId(seed, key),
+        // The last two were made by the company itself.
+        company_id: index < keys.length - 2 ? null : people.companyId,
+        name: en,
+        description: null,
+        instructions: null,
+        difficulty: index % 3 === 0 ? 'intermediate' : 'beginner',
+        movement_pattern: movement,
+        modality: 'strength',
+        equipment_classes: [gear],
+        is_foundational: index < 6,
+        is_template: true,
+        is_retired: false,
+        tags: [],
+        j_name_i18n: { de, en },
+        j_aliases: [],
+        j_muscle_engagements: { muscle_engagements: engagements },
+      },
+      at,
+    );
+  }
+  for (const name of EQUIPMENT) {
+    const id = seed.id('equipment', name);
+    add('equipment', { id, company_id: null, name, category: 'strength' }, at);
+  }
+}

@@ -1,0 +1,180 @@
+import { currentPhaseId } from './care';
+import type { Client, DataContext } from './demo-data';
+import { between, pick } from './seed';
+
+interface Food {
+  readonly name: string;
+  readonly grams: number;
+  /** Calories, protein, carbohydrates, fat and fibre of that portion. */
+  readonly values: readonly [number, number, number, number, number];
+}
+
+const MEALS: readonly (readonly [
+  type: string,
+  name: string,
+  time: string,
+  foods: readonly Food[],
+])[] = [
+  [
+    'breakfast',
+    'Frühstück',
+    '07:30',
+    [
+      { name: 'Haferflocken mit Beeren', grams: 320, values: [430, 18, 62, 11, 10] },
+      { name: 'Vollkornbrot mit Ei', grams: 180, values: [380, 21, 36, 15, 6] },
+      { name: 'Skyr mit Nüssen', grams: 260, values: [340, 28, 20, 15, 3] },
+    ],
+  ],
+  [
+    'lunch',
+    'Mittagessen',
+    '12:30',
+    [
+      { name: 'Hähnchen mit Reis und Brokkoli', grams: 480, values: [640, 48, 72, 14, 7] },
+      { name: 'Linsensuppe', grams: 450, values: [520, 27, 68, 12, 16] },
+      { name: 'Lachs mit Kartoffeln', grams: 430, values: [690, 41, 48, 34, 6] },
+    ],
+  ],
+  [
+    'dinner',
+    'Abendessen',
+    '19:00',
+    [
+      { name: 'Omelett mit Gemüse', grams: 340, values: [460, 31, 12, 30, 5] },
+      { name: 'Vollkornnudeln mit Linsenbolognese', grams: 420, values: [610, 29, 88, 13, 15] },
+      { name: 'Salat mit Feta', grams: 350, values: [420, 18, 16, 31, 6] },
+    ],
+  ],
+  [
+    'snack',
+    'Zwischendurch',
+    '16:00',
+    [
+      { name: 'Apfel mit Mandeln', grams: 180, values: [240, 6, 24, 14, 6] },
+      { name: 'Eiweißshake', grams: 330, values: [190, 30, 9, 3, 1] },
+    ],
+  ],
+];
+
+const TARGETS = { calories: 2300, protein: 150, carbs: 250, fat: 75, fiber: 30, water: 2.5 };
+
+const TEMPLATES = [
+  ['Ausgewogen abnehmen', 'Weight Loss', 1900],
+  ['Muskelaufbau', 'Muscle Gain', 2900],
+  ['Viel Eiweiß', 'High Protein', 2300],
+] as const;
+
+/** Templates, the plans of some clients, and 90 days of two diaries. */
+export function addNutrition(context: DataContext): void {
+  const { seed, add, people } = context;
+  for (const [name, category, calories] of TEMPLATES) {
+    const macros = { calories, protein_g: 150, carbs_g: Math.round(calories * 0.11), fat_g: 70 };
+    const row = { name, category, description: null, data: { macros, meals: [] } };
+    const id = seed.id('nutrition-template', name);
+    add('nutrition_templates', { id, created_by: people.owner.id, ...row }, seed.instant(-220));
+  }
+  for (const client of people.clients.filter(({ active }) => active).slice(0, 10))
+    addPlan(context, client);
+  for (const client of people.clients.slice(0, 2)) {
+    addDiary(context, client);
+    addSchedules(context, client);
+  }
+}
+
+const mealId = ({ seed }: DataContext, client: Client, type: string) =>
+  seed.id('meal', client.id, type);
+
+function addPlan(context: DataContext, client: Client): void {
+  const { seed, add, people } = context;
+  const meals = MEALS.map(([type, name, time, [food]]) => {
+    const [calories, protein_g, carbs_g, fat_g, fiber_g] = food?.values ?? [];
+    return {
+      id: mealId(context, client, type),
+      name,
+      time,
+      calories,
+      protein_g,
+      carbs_g,
+      fat_g,
+      fiber_g,
+    };
+  });
+  const featured = people.clients.indexOf(client) < 2;
+  add(
+    'nutrition_plans',
+    {
+      id: seed.id('nutrition-plan', client.id),
+      user_id: client.id,
+      client_contract_id: client.contractId,
+      source_template_id: seed.id('nutrition-template', TEMPLATES[2][0]),
+      phase_id: featured ? currentPhaseId(context, client) : null,
+      name: 'Viel Eiweiß',
+      is_active: true,
+      is_template: false,
+      start_date: seed.day(-95),
+      activity_allowance_mode: 'off',
+      activity_allowance_percent: 0,
+      data: { type: 'single-day', ...TARGETS, meals },
+      created_by: client.trainerId,
+    },
+    seed.instant(-95),
+  );
+}
+
+function addDiary(context: DataContext, client: Client): void {
+  const { seed, add } = context;
+  const dice = seed.dice('diary', client.id);
+  for (let day = -89; day <= 0; day += 1) {
+    for (const [meal_type, , entry_time, foods] of MEALS) {
+      if (dice() < 0.12) continue;
+      const { name: food_name, grams, values } = pick(dice, foods);
+      const [calories, protein_g, carbs_g, fat_g, fiber_g] = values;
+      add(
+        'nutrition_entries',
+        {
+          id: seed.id('diary', client.id, day, meal_type),
+          user_id: client.id,
+          client_contract_id: client.contractId,
+          entry_date: seed.day(day),
+          entry_time,
+          meal_type,
+          plan_meal_id: mealId(context, client, meal_type),
+          food_name,
+          portion_size: `${grams}g`,
+          ...{ calories, protein_g, carbs_g, fat_g, fiber_g },
+          source: 'manual',
+          is_favorite: false,
+          created_by: client.id,
+        },
+        seed.instant(day, Number(entry_time.slice(0, 2)), between(dice, 0, 59)),
+      );
+    }
+  }
+}
+
+function addSchedules({ seed, add }: DataContext, client: Client): void {
+  const meal_schedule_id = seed.id('meal-schedule', client.id);
+  const who = { user_id: client.id, client_contract_id: client.contractId };
+  const when = {
+    scheduled_date: seed.day(-30),
+    scheduled_time: '10:00',
+    recurrence_rule: 'FREQ=DAILY',
+  };
+  const row = {
+    name: 'Shake nach dem Training',
+    meal_type: 'snack',
+    servings: 1,
+    is_completed: false,
+  };
+  add(
+    'meal_schedules',
+    { id: meal_schedule_id, ...who, ...when, ...row, reminder_enabled: true },
+    seed.instant(-30),
+  );
+  for (let day = -29; day < 0; day += 2) {
+    const at = seed.instant(day, 10, 20);
+    const done = { status: 'completed', scheduled_date: seed.day(day), completed_at: at };
+    const id = seed.id('meal-completion', client.id, day);
+    add('meal_schedule_completions', { id, meal_schedule_id, user_id: client.id, ...done }, at);
+  }
+}

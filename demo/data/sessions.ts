@@ -1,0 +1,227 @@
+import { type Instant, instantOf } from '../clock';
+import type { Client, DataContext } from './demo-data';
+import { EXERCISES, exerciseId } from './exercises';
+import { type PlannedDay, type PlannedExercise, plannedId, SETS, WEEK, workoutId } from './plans';
+import { between, type Dice } from './seed';
+
+const DAYS = 90;
+const MINUTE = 60_000;
+
+/** What the two featured clients have trained, and what the server computed from it. */
+export function addSessions(context: DataContext): void {
+  for (const client of context.people.clients.slice(0, 2)) {
+    const dice = context.seed.dice('sessions', client.id);
+    const weeks = new Map<string, { volume: number; sessions: number }>();
+    for (let day = -DAYS; day < 0; day += 1) {
+      const weekday = new Date(context.seed.time(day)).getUTCDay();
+      const planned = WEEK.find((entry) => entry.weekday[1] === weekday);
+      if (planned && dice() < 0.88) {
+        const monday = context.seed.day(day - ((weekday + 6) % 7));
+        const week = weeks.get(monday) ?? { volume: 0, sessions: 0 };
+        week.volume += addSession(context, client, planned, day, dice);
+        week.sessions += 1;
+        weeks.set(monday, week);
+      }
+      if (weekday === 0 && dice() < 0.7) addRun(context, client, day, dice);
+    }
+    addSummaries(context, client, weeks);
+    addRecords(context, client);
+  }
+}
+
+interface Performed {
+  readonly client: Client;
+  readonly planned: PlannedDay;
+  readonly date: string;
+  readonly sessionId: string;
+  readonly start: number;
+  readonly minutes: number;
+  /** Weeks since the plan began: the loads rise with them. */
+  readonly week: number;
+  readonly dice: Dice;
+}
+
+/** Answers the session's volume in kilograms. */
+function addSession(
+  context: DataContext,
+  client: Client,
+  planned: PlannedDay,
+  day: number,
+  dice: Dice,
+): number {
+  const { seed, add } = context;
+  const date = seed.day(day);
+  const start = seed.time(day, between(dice, 5, 17), between(dice, 0, 59));
+  const minutes = between(dice, 48, 72);
+  const id = seed.id('session', client.id, date);
+  const week = Math.floor((day + DAYS) / 7);
+  const performed = { client, planned, date, sessionId: id, start, minutes, week, dice };
+  const volumes = planned.exercises.map((_, index) => addExercise(context, performed, index));
+  const total_volume_kg = volumes.reduce((sum, volume) => sum + volume, 0);
+  const completed_at = instantOf(start + minutes * MINUTE);
+  add(
+    'workout_sessions',
+    {
+      id,
+      user_id: client.id,
+      client_contract_id: client.contractId,
+      workout_id: workoutId(context, client, planned),
+      status: 'completed',
+      scheduled_date: date,
+      started_at: instantOf(start),
+      completed_at,
+      duration_minutes: minutes,
+      overall_rpe: between(dice, 6, 9),
+      total_volume_kg,
+      pause_periods: [],
+      notes: dice() < 0.15 ? 'Lief heute richtig gut.' : null,
+    },
+    completed_at,
+  );
+  return total_volume_kg;
+}
+
+function addExercise(context: DataContext, performed: Performed, order_index: number): number {
+  const { seed, add } = context;
+  const { client, planned, date, sessionId, start, minutes, week } = performed;
+  const exercise = planned.exercises[order_index];
+  if (!exercise) return 0;
+  const { key, kg } = exercise;
+  const id = seed.id('session-exercise', client.id, date, key);
+  const weight = kg === null ? null : kg + Math.floor(week / 2) * (kg > 45 ? 2.5 : 1);
+  let volume = 0;
+  for (let number = 1; number <= SETS; number += 1) {
+    const part = (order_index * SETS + number) / (planned.exercises.length * SETS);
+    const at = instantOf(start + part * minutes * MINUTE);
+    volume += addSet(context, performed, exercise, id, number, weight, at);
+  }
+  const completed_at = instantOf(start + minutes * MINUTE);
+  add(
+    'workout_session_exercises',
+    {
+      id,
+      workout_session_id: sessionId,
+      exercise_id: exerciseId(seed, key),
+      planned_exercise_id: plannedId(context, client, planned, key),
+      user_id: client.id,
+      exercise_snapshot: { name: EXERCISES[key].en },
+      order_index,
+      status: 'completed',
+      total_volume_kg: volume,
+      completed_at,
+    },
+    completed_at,
+  );
+  return volume;
+}
+
+function addSet(
+  { seed, add }: DataContext,
+  { client, date, dice }: Performed,
+  { key, reps }: PlannedExercise,
+  workout_session_exercise_id: string,
+  set_number: number,
+  weight: number | null,
+  completed_at: Instant,
+): number {
+  const actual_reps = Math.max(1, reps + between(dice, -1, 1));
+  const is_warmup = set_number === 1;
+  const actual_weight_kg = is_warmup && weight !== null ? weight / 2 : weight;
+  const volume_kg = actual_reps * (actual_weight_kg ?? 0);
+  add(
+    'workout_session_sets',
+    {
+      id: seed.id('set', client.id, date, key, set_number),
+      workout_session_exercise_id,
+      user_id: client.id,
+      set_number,
+      status: 'completed',
+      planned_reps: reps,
+      planned_weight_kg: weight,
+      planned_rest_seconds: 120,
+      actual_reps,
+      actual_weight_kg,
+      actual_rest_seconds: between(dice, 95, 150),
+      actual_rpe: between(dice, 13, 18) / 2,
+      reps_variance: actual_reps - reps,
+      volume_kg,
+      load_display_unit: 'kg',
+      is_warmup,
+      is_dropset: false,
+      is_failure: false,
+      is_amrap: false,
+      is_rest_pause: false,
+      completed_at,
+    },
+    completed_at,
+  );
+  return volume_kg;
+}
+
+function addRun({ seed, add }: DataContext, client: Client, day: number, dice: Dice): void {
+  const start = seed.time(day, between(dice, 7, 10));
+  const distance_m = between(dice, 50, 140) * 100;
+  const duration_s = Math.round((distance_m / 1000) * between(dice, 320, 380));
+  const end = instantOf(start + duration_s * 1000);
+  add(
+    'external_workouts',
+    {
+      id: seed.id('run', client.id, day),
+      user_id: client.id,
+      title: 'Lauf an der Elbe',
+      activity_type: 'running',
+      source_type: 'health_connect',
+      source_name: 'Uhr',
+      started_at: instantOf(start),
+      ended_at: end,
+      duration_s,
+      distance_m,
+      elevation_gain_m: between(dice, 10, 90),
+      avg_hr: between(dice, 142, 158),
+      max_hr: between(dice, 168, 182),
+      has_route: false,
+    },
+    end,
+  );
+}
+
+function addSummaries(
+  { seed, add }: DataContext,
+  client: Client,
+  weeks: ReadonlyMap<string, { volume: number; sessions: number }>,
+): void {
+  for (const [week_start, { volume, sessions }] of weeks) {
+    const of = { user_id: client.id, week_start, session_count: sessions };
+    const summary = { ...of, total_volume_kg: volume, avg_calories_per_day: 2150 };
+    add(
+      'client_weekly_summaries',
+      { id: seed.id('week', client.id, week_start), ...summary },
+      seed.instant(0, 3),
+    );
+    for (const [muscle_group, share] of [
+      ['legs', 0.45],
+      ['back', 0.3],
+      ['chest', 0.25],
+    ] as const) {
+      const row = { ...of, muscle_group, volume_kg: volume * share, set_count: sessions * 5 };
+      const id = seed.id('muscle-week', client.id, week_start, muscle_group);
+      add('client_muscle_volume', { id, ...row }, seed.instant(0, 3));
+    }
+  }
+}
+
+function addRecords({ seed, add }: DataContext, client: Client): void {
+  for (const [key, max_weight_kg, day] of [
+    ['squat', 90, -7],
+    ['bench', 75, -5],
+    ['deadlift', 105, -3],
+  ] as const) {
+    const record = { user_id: client.id, exercise_id: exerciseId(seed, key), max_weight_kg };
+    const row = { ...record, reps_at_max: 6, achieved_at: seed.instant(day, 18) };
+    add(
+      'client_personal_records',
+      { id: seed.id('record', client.id, key), ...row },
+      seed.instant(day, 19),
+    );
+  }
+}

@@ -1,0 +1,96 @@
+import type { Client, DataContext } from './demo-data';
+import { between } from './seed';
+
+const ITEMS = [
+  { name: 'Vitamin D3', dosage: '2000 IE', amount: 1, unit: 'capsules', times: ['08:00'] },
+  { name: 'Magnesium', dosage: '300 mg', amount: 2, unit: 'capsules', times: ['21:00'] },
+  { name: 'Kreatin', dosage: null, amount: 5, unit: 'g', times: ['08:00', '16:00'] },
+] as const;
+
+const DAILY = 'FREQ=DAILY';
+
+/** A template, the plans of some clients, and what the two featured ones have taken. */
+export function addSupplements(context: DataContext): void {
+  const { seed, add, people } = context;
+  const template_id = seed.id('supplement-template');
+  const template = {
+    name: 'Grundversorgung',
+    description: 'Für den Winter',
+    created_by: people.owner.id,
+  };
+  add('supplement_templates', { id: template_id, ...template }, seed.instant(-150));
+  for (const { times: _, ...item } of ITEMS) {
+    const id = seed.id('supplement-template-item', item.name);
+    const row = { template_id, ...item, rrule_string: DAILY };
+    add('supplement_template_items', { id, ...row }, seed.instant(-150));
+  }
+  for (const [index, client] of people.clients.slice(0, 9).entries()) {
+    if (client.active) addPlan(context, client, template_id, index < 2);
+  }
+  for (const client of people.clients.slice(0, 2))
+    if (client.gender === 'female') addCycle(context, client);
+}
+
+function addPlan(context: DataContext, client: Client, template: string, featured: boolean): void {
+  const { seed, add } = context;
+  const plan_id = seed.id('supplement-plan', client.id);
+  const at = seed.instant(-90, 7);
+  add(
+    'supplement_plans',
+    {
+      id: plan_id,
+      user_id: client.id,
+      client_contract_id: client.contractId,
+      source_template_id: template,
+      source_template_name: 'Grundversorgung',
+      status: 'active',
+      start_date: seed.day(-90),
+      assigned_by: client.trainerId,
+      assigned_at: at,
+    },
+    at,
+  );
+  for (const { times, ...item } of ITEMS) {
+    const plan_item_id = seed.id('supplement-item', client.id, item.name);
+    const row = { plan_id, user_id: client.id, ...item, rrule_string: DAILY };
+    add('supplement_plan_items', { id: plan_item_id, ...row, scheduled_times: times }, at);
+    if (!featured) continue;
+    const dice = seed.dice('doses', client.id, item.name);
+    for (let day = -89; day < 0; day += 1) {
+      for (const scheduled_time of times) {
+        if (dice() < 0.15) continue;
+        const completed_at = seed.instant(
+          day,
+          Number(scheduled_time.slice(0, 2)),
+          between(dice, 0, 40),
+        );
+        const dose = { plan_id, plan_item_id, user_id: client.id, scheduled_time };
+        const taken = { scheduled_date: seed.day(day), status: 'COMPLETED', completed_at };
+        const id = seed.id('dose', client.id, item.name, day, scheduled_time);
+        add('supplement_completions', { id, ...dose, ...taken }, completed_at);
+      }
+    }
+  }
+}
+
+function addCycle({ seed, add }: DataContext, client: Client): void {
+  const who = { user_id: client.id, client_contract_id: client.contractId, created_by: client.id };
+  for (const start of [-86, -58, -30, -2]) {
+    const period = {
+      start_date: seed.day(start),
+      end_date: start < -5 ? seed.day(start + 4) : null,
+    };
+    const length = { cycle_length: '28', period_length: '5', is_predicted: false };
+    add(
+      'cycle_periods',
+      { id: seed.id('period', client.id, start), ...who, ...period, ...length },
+      seed.instant(start, 9),
+    );
+    const log = { log_date: seed.day(start), flow_intensity: 'medium', mood: 'neutral' };
+    add(
+      'cycle_logs',
+      { id: seed.id('cycle-log', client.id, start), ...who, ...log },
+      seed.instant(start, 9),
+    );
+  }
+}
