@@ -1,9 +1,9 @@
-import { beforeEach, describe, expect, it, vi } from 'vitest';
+import { beforeEach, describe, expect, it } from 'vitest';
 import { buildSqlPage } from '../query/page-query';
 import type { MirrorRow } from '../sdk-storage';
 import { eachTestStore } from '../testing/each-test-store';
 import { HealthAdmission } from './health-admission';
-import { PointReads } from './point-reads';
+import { PreparedStatements } from './prepared-statements';
 
 const test = eachTestStore();
 
@@ -132,10 +132,9 @@ describe('health admission', () => {
   });
 });
 
-it('keeps a bounded number of prepared point reads, the recently used ones', () => {
-  for (const table of ['a', 'b', 'c']) test.store.storeRows(table, [{ id: '1' }]);
-  const prepare = vi.spyOn(test.db, 'prepare');
-  const points = new PointReads(test.db, 2);
-  for (const table of ['a', 'b', 'a', 'c', 'a', 'b']) points.read(table, '1', false);
-  expect(prepare.mock.calls.map(([sql]) => sql.split('"')[1])).toEqual(['a', 'b', 'c', 'b']);
+it('keeps a bounded number of prepared statements, the recently used ones', () => {
+  const prepared: string[] = [];
+  const statements = new PreparedStatements((sql) => prepared.push(sql), 2);
+  for (const sql of ['a', 'b', 'a', 'c', 'a', 'b']) statements.get(sql);
+  expect(prepared).toEqual(['a', 'b', 'c', 'b']);
 });

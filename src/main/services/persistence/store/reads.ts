@@ -11,7 +11,7 @@ import type { DailyMirror } from './daily-mirror';
 import { isMissingTable } from './engine-errors';
 import type { HealthAdmission } from './health-admission';
 import { hasTable, isTableName, quoteTable } from './layout';
-import { PointReads } from './point-reads';
+import { PreparedStatements } from './prepared-statements';
 import { validateReadRows } from './read-validation';
 import { type MirrorRow, parseRow } from './rows';
 
@@ -20,12 +20,25 @@ const READ_ONLY = /^\s*(?:select|with)\b/i;
 const phased = <T>(table: string, phase: string, count: number | undefined, work: () => T): T =>
   measureDesktopPerformance('storage.read', { table, phase, count }, work);
 
+const pointRead = (table: string): string => `SELECT data FROM ${quoteTable(table)} WHERE id = ?`;
+
+/** Reads the `data` column of a SELECT; as the first column it comes without a wrapping object. */
+function dataReader(db: StoreDatabase, sql: string): (values: readonly SqlValue[]) => string[] {
+  const statement = db.prepare<SqlValue[], { data: string }>(sql);
+  if (statement.columns()[0]?.name !== 'data') {
+    return (values) => statement.all(...values).map(({ data }) => data);
+  }
+  const texts = db.prepare<SqlValue[], string>(sql).pluck();
+  return (values) => texts.all(...values);
+}
+
 /**
  * Every read of one connection. Rows are decoded, validated and admitted, always in that order;
  * a table that was never synced reads as an empty one.
  */
 export class MirrorReads {
-  readonly #points: PointReads;
+  readonly #points;
+  readonly #selects;
 
   constructor(
     private readonly db: StoreDatabase,
@@ -33,7 +46,8 @@ export class MirrorReads {
     private readonly admission: HealthAdmission,
     private readonly owner: () => string | null,
   ) {
-    this.#points = new PointReads(db);
+    this.#points = new PreparedStatements((sql) => db.prepare<[string], string>(sql).pluck());
+    this.#selects = new PreparedStatements((sql) => dataReader(db, sql));
   }
 
   getRows(table: string, includeSoftDeleted: boolean, bypassHealthAdmission: boolean): MirrorRow[] {
@@ -62,7 +76,7 @@ export class MirrorReads {
     if (!isTableName(table)) return null;
     return measureDesktopPerformance('storage.read', { table }, () => {
       try {
-        const data = this.#points.read(table, id, false);
+        const data = this.#points.get(`${pointRead(table)} AND deleted_at IS NULL`).get(id);
         if (data === undefined) return null;
         const row = validateRow(table, parseRow(data));
         return this.admission.admitRows(table, [row], this.owner)[0] ?? null;
@@ -79,7 +93,7 @@ export class MirrorReads {
     if (!isTableName(table)) return null;
     return measureDesktopPerformance('storage.read', { table }, () => {
       try {
-        const data = this.#points.read(table, id, true);
+        const data = this.#points.get(pointRead(table)).get(id);
         return data === undefined ? null : parseRow(data);
       } catch (error) {
         if (isMissingTable(error)) return null;
@@ -171,11 +185,9 @@ export class MirrorReads {
     physicalAndUnadmitted = false,
   ): MirrorRow[] {
     const readSql = physicalAndUnadmitted ? sql : this.dailyMirror.metricReadSql(sql);
-    const found = phased(table, 'query', undefined, () =>
-      this.db.prepare<SqlValue[], { data: string }>(readSql).all(...values),
-    );
+    const found = phased(table, 'query', undefined, () => this.#selects.get(readSql)(values));
     const count = found.length;
-    const decoded = phased(table, 'decode', count, () => found.map(({ data }) => parseRow(data)));
+    const decoded = phased(table, 'decode', count, () => found.map(parseRow));
     const valid = phased(table, 'validate', count, () =>
       validateReadRows(table, decoded, this.dailyMirror, this.owner),
     );
