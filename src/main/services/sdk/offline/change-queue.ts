@@ -1,4 +1,3 @@
-import type { MirrorRow } from '../../persistence/sdk-storage';
 import {
   diagnosticMutationID,
   diagnosticResource,
@@ -13,15 +12,19 @@ import {
   isPendingChange,
   type PendingChange,
 } from './pending-change';
+import type { Reconciler } from './reconcile';
 import type { AfterCommit, TableCore } from './table-core';
 import { isConflictEntry, isMissingTemplateEntry, type UnsentEntry } from './unsent-ledger';
 
 /** Puts changes into a table's outbox, together with what the ledger already holds of their rows. */
 export class ChangeQueue {
-  constructor(private readonly core: TableCore) {}
+  constructor(
+    private readonly core: TableCore,
+    private readonly reconciler: Reconciler,
+  ) {}
 
   /** Belongs into the transaction that writes the row. */
-  queue(given: PendingChange, after: AfterCommit): void {
+  queueChange(given: PendingChange, after: AfterCommit): void {
     const { account, deps, ledger, outbox, table } = this.core;
     const userId = account.getUserId();
     const change: PendingChange = userId
@@ -38,7 +41,7 @@ export class ChangeQueue {
     }
     if (entry && !isConflictEntry(entry)) this.takeBack(entry, after);
     const live = outbox.get(change.id);
-    const queued = outbox.fold(change);
+    const queued = outbox.fold(revives(live, change) ? asRestore(change) : change);
     this.observe(change, live, queued, after);
   }
 
@@ -60,6 +63,7 @@ export class ChangeQueue {
       outbox.remove(change.id);
       store.deleteRows(table, [change.id], false);
       ledger.take(table, change.id);
+      this.reconciler.requestCanonicalReconcile(after);
       this.core.rowChanged(after, change.id);
     } else {
       const folded = foldPendingChange(entry.change, change) ?? entry.change;
@@ -72,7 +76,7 @@ export class ChangeQueue {
    * Takes back what a forced sign-out had kept, under whatever was edited since. Answers for how
    * many rows.
    */
-  adopt(kept: readonly unknown[]): number {
+  adoptKeptChanges(kept: readonly unknown[]): number {
     const folded = new Map<string, PendingChange>();
     for (const change of kept.filter(isPendingChange)) {
       const older = folded.get(change.id);
@@ -96,6 +100,8 @@ export class ChangeQueue {
     const row = store.getRawRowById(table, change.id);
     const serverIsNewer = (instantOf(row?.updated_at) ?? 0) > (instantOf(live?.timestamp) ?? 0);
     if (!live || serverIsNewer) return;
+    // The row was downloaded once and won't be again, should this change prove to be older.
+    if (typeof row?.updated_at === 'string') outbox.put({ ...live, heldBack: row.updated_at });
     if (live.operation === 'delete' || live.deleteAfterInsert) {
       if (row && !row.deleted_at) store.deleteRows(table, [change.id], true);
     } else if (row || live.operation === 'insert') {
@@ -152,8 +158,16 @@ export class ChangeQueue {
   }
 }
 
-/** The row as it would be after a queued change. */
-export const overlaid = (row: MirrorRow | null, change: PendingChange): MirrorRow => ({
-  ...row,
-  ...change.data,
+/**
+ * An edit of a row whose deletion still waits: a pull must have brought the row back, and the
+ * user has kept it.
+ */
+const revives = (live: PendingChange | undefined, change: PendingChange): boolean =>
+  change.operation === 'update' &&
+  live !== undefined &&
+  (live.operation === 'delete' || live.deleteAfterInsert === true);
+
+const asRestore = (change: PendingChange): PendingChange => ({
+  ...change,
+  data: { ...change.data, deleted_at: null },
 });

@@ -165,7 +165,7 @@ export class LocalWrites {
       beforeCommit?.();
       if (nutritionActivation) this.deactivateOtherPlans(nutritionActivation, change, after);
       write();
-      this.queue.queue(change, after);
+      this.queue.queueChange(change, after);
       this.core.rowChanged(after, change.id);
     });
   }
@@ -189,7 +189,7 @@ export class LocalWrites {
       const id = String(other.id);
       const updated_at = this.stamp(id, other, Date.parse(cause.timestamp));
       store.storeRows(table, [{ ...other, is_active: false, updated_at }]);
-      this.queue.queue(
+      this.queue.queueChange(
         { ...this.change(id, 'update', updated_at), data: { is_active: false, updated_at } },
         after,
       );

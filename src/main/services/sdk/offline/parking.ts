@@ -44,7 +44,7 @@ export class Parking {
     this.core.assertWritable();
     this.put(conflictEntry(change, verdict, this.core.nowText()), after);
     if (change.operation === 'delete') this.reconciler.undelete(change.id);
-    this.reconciler.downloadAgain(after);
+    this.reconciler.requestCanonicalReconcile(after);
     this.core.rowChanged(after, change.id);
     after.once(`parked ${change.id}`, () =>
       logger.warn(
@@ -59,7 +59,7 @@ export class Parking {
     this.core.ledger.put(conflict ? joined(conflict, entry) : entry);
     this.core.ledgerChanged(after);
     // A conflict keeps no pull away from its row, so the row has to follow the server now.
-    if (conflict) this.reconciler.downloadAgain(after);
+    if (conflict) this.reconciler.requestCanonicalReconcile(after);
   }
 }
 

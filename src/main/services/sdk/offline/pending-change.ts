@@ -47,10 +47,12 @@ export interface PendingChange {
   /** This very revision has left for the server, and no answer has come back yet. */
   readonly sent?: boolean;
   /**
-   * The last revision that left without an answer, when newer edits were folded on top of it.
-   * It is settled first: its answer tells the stamp that the newer edits have to pass.
+   * A revision that left without an answer, when there are newer edits: these stay apart from it
+   * until it is settled, because its answer tells the stamp that they have to pass.
    */
   readonly earlier?: PendingChange;
+  /** Stamp of the newest server version that pulls have kept out of the mirror for this change. */
+  readonly heldBack?: string;
 }
 
 export const revisionOf = (change: PendingChange): number => change.revision ?? 0;
@@ -84,34 +86,51 @@ const without = <K extends keyof PendingChange>(
   return copy;
 };
 
-const unanswered = (change: PendingChange): PendingChange | undefined =>
-  change.sent ? without(change, 'sent', 'earlier') : change.earlier;
+const settled = (change: PendingChange): PendingChange => without(change, 'sent', 'earlier');
+
+const inDoubt = (change: PendingChange): PendingChange | undefined =>
+  change.sent ? settled(change) : change.earlier;
+
+const latest = (a: string | undefined, b: string | undefined): string | undefined =>
+  (instantOf(a) ?? 0) > (instantOf(b) ?? 0) ? a : b;
 
 /** The change that both leave behind, or null when the row never has to reach the server. */
 export function foldPendingChange(prev: PendingChange, next: PendingChange): PendingChange | null {
-  if (next.operation === 'delete' && prev.operation === 'insert') {
-    return prev.insertAttempted ? { ...prev, deleteAfterInsert: true } : null;
+  if (next.sent || next.earlier) return foldBeneath(prev, next);
+  const insert = prev.earlier?.operation === 'insert' ? { ...prev.earlier, sent: true } : prev;
+  if (next.operation === 'delete' && insert.operation === 'insert') {
+    return insert.insertAttempted ? { ...insert, deleteAfterInsert: true } : null;
   }
-  const earlier = unanswered(next) ?? unanswered(prev);
-  const folded: PendingChange = {
-    ...without(
-      next.operation === 'update' ? foldUpdate(prev, next) : foldReplacement(prev, next),
-      'sent',
-      'earlier',
-    ),
+  const earlier = inDoubt(prev);
+  const heldBack = latest(prev.heldBack, next.heldBack);
+  return {
+    ...settled(next.operation === 'update' ? foldUpdate(prev, next) : foldReplacement(prev, next)),
     retryCount: 0,
     revision: revisionOf(prev) + 1,
     idempotencyRenewCount: 0,
+    ...(earlier && { earlier }),
+    ...(heldBack && { heldBack }),
   };
-  return earlier ? { ...folded, earlier } : folded;
 }
+
+/** What waits under a delete was never sent with it, unless the delete undoes an insert. */
+const unsentData = (change: PendingChange): MirrorRow | undefined =>
+  change.compensatingInsertDelete ? undefined : change.data;
 
 function foldUpdate(prev: PendingChange, next: PendingChange): PendingChange {
   const restored = isExplicitRestore(next);
+  if (prev.sent && (prev.operation !== 'delete' || restored)) {
+    const { keepOnTerminalReject } = prev;
+    return {
+      ...next,
+      ...(prev.operation === 'delete' && { data: { ...unsentData(prev), ...next.data } }),
+      ...(keepOnTerminalReject && { keepOnTerminalReject }),
+    };
+  }
   return {
     ...without(prev, 'lastError', 'firstFailedAt'),
     operation: prev.operation === 'delete' && restored ? 'update' : prev.operation,
-    data: { ...prev.data, ...next.data },
+    data: { ...unsentData(prev), ...next.data },
     timestamp: next.timestamp,
     fkWaitCount: 0,
     healthConsentEpochs: mergeHealthEpochs(prev.healthConsentEpochs, next.healthConsentEpochs),
@@ -125,7 +144,27 @@ function foldReplacement(prev: PendingChange, next: PendingChange): PendingChang
     return held ? { ...next, insertAttempted: true } : next;
   }
   // A restore that follows must bring the unsent edits back with the row.
-  return prev.data ? { ...next, data: prev.data } : next;
+  const unsent = prev.sent && prev.operation === 'update' ? undefined : prev.data;
+  return unsent ? { ...next, data: unsent } : next;
+}
+
+/**
+ * Puts an older change under one that may have reached the server. That one must stay as it was
+ * sent, so what it doesn't cover goes on top.
+ */
+function foldBeneath(older: PendingChange, live: PendingChange): PendingChange | null {
+  const key = idempotencyKeyFor(older);
+  const known = [live, live.earlier].some((change) => change && idempotencyKeyFor(change) === key);
+  if (known) return live;
+  if (older.operation === 'insert') return foldPendingChange(older, settled(live));
+  const covered = { ...live.earlier?.data, ...live.data };
+  const left = Object.entries(older.data ?? {}).filter(([name]) => !Object.hasOwn(covered, name));
+  if (older.operation === 'update' && left.length === 0) return live;
+  return foldPendingChange(live, {
+    ...settled(older),
+    data: { ...Object.fromEntries(left), updated_at: covered.updated_at },
+    timestamp: live.timestamp,
+  });
 }
 
 /** Takes an insert back that may have reached the server. */
@@ -151,49 +190,31 @@ export function compensatingDeleteFor(change: PendingChange, now = Date.now()): 
   };
 }
 
-const sameValue = (a: unknown, b: unknown): boolean =>
-  Object.is(a, b) || JSON.stringify(a) === JSON.stringify(b);
-
-/** The fields that the server doesn't have yet, when it has just stored `known`. */
-function unknownFields(data: MirrorRow, known: MirrorRow): MirrorRow {
-  return Object.fromEntries(
-    Object.entries(data).filter(
-      ([name, value]) =>
-        name !== 'updated_at' && !(Object.hasOwn(known, name) && sameValue(known[name], value)),
-    ),
-  );
-}
-
 /** The instant of a stamp in milliseconds, or nothing when it is no instant. */
 export function instantOf(stamp: unknown): number | null {
   const instant = typeof stamp === 'string' ? Date.parse(stamp) : Number.NaN;
   return Number.isNaN(instant) ? null : instant;
 }
 
-/**
- * What is left of a change once the server has stored its earlier revision: the newer edits,
- * stamped above the row that the server now holds. Null when nothing is left to send.
- */
-export function remainderAfterEarlier(
-  change: PendingChange,
-  serverStamp: unknown,
-  now = Date.now(),
-): PendingChange | null {
-  const { earlier } = change;
-  if (!earlier || change.operation === 'delete') return without(change, 'earlier');
-  if (change.deleteAfterInsert) return compensatingDeleteFor(change, now);
-  const revived = earlier.operation === 'delete';
-  const fields = unknownFields(change.data ?? {}, revived ? {} : (earlier.data ?? {}));
-  if (Object.keys(fields).length === 0) return null;
+/** The newer edits of a row once the server has stored the earlier ones under its own stamp. */
+export function afterEarlier(change: PendingChange, serverStamp: unknown): PendingChange {
   const floor = (instantOf(serverStamp) ?? 0) + 1;
   const above = (stamp: unknown) => new Date(Math.max(instantOf(stamp) ?? 0, floor)).toISOString();
   return {
-    ...without(change, 'earlier', ...(revived ? [] : (['insertAttempted'] as const))),
-    operation: revived ? change.operation : 'update',
-    data: { ...fields, updated_at: above(change.data?.updated_at) },
+    ...without(change, 'earlier'),
+    ...(change.data && {
+      data: { ...change.data, updated_at: above(change.data.updated_at) },
+    }),
     timestamp: above(change.timestamp),
     revision: revisionOf(change) + 1,
   };
+}
+
+/** The newer edits together with the earlier ones, which the server doesn't hold after all. */
+export function withoutEarlier(change: PendingChange): PendingChange | null {
+  const { earlier, ...newer } = change;
+  const folded = earlier ? foldPendingChange(earlier, newer) : newer;
+  return folded && { ...folded, revision: revisionOf(change) + 1 };
 }
 
 /**

@@ -132,9 +132,11 @@ export class Puller {
   ): { newCount: number; updatedCount: number; startOver: boolean } {
     const { store, table } = this.core;
     const rows = page.data.map((row) => this.withAbsentColumns({ ...row }));
-    const { changed, newCount, startOver } = store.atomicWrite(() => {
+    const { changed, newCount, startOver } = this.core.commit(() => {
       const known = store.fingerprintStoredRows(table, rows);
-      const written = rows.length > 0 ? store.storeServerRows(table, rows) : [];
+      const wanted = rows.filter((row) => !this.isDeletedHere(row));
+      const written = wanted.length > 0 ? store.storeServerRows(table, wanted) : [];
+      this.noteHeldBack(rows, written);
       const changed = written.filter(
         (row) => known.get(rowKeyFor(table, row) ?? '') !== fingerprintRow(row),
       );
@@ -146,6 +148,32 @@ export class Puller {
     });
     this.announce(changed, announce);
     return { newCount, updatedCount: changed.length - newCount, startOver };
+  }
+
+  /** A deletion that waits to be sent wins on the server whatever has changed there. */
+  private isDeletedHere(row: MirrorRow): boolean {
+    const { outbox, table } = this.core;
+    const live = outbox.get(rowKeyFor(table, row) ?? '');
+    return live?.operation === 'delete' || live?.deleteAfterInsert === true;
+  }
+
+  /**
+   * A version that waits behind a local change won't be sent again by itself, and the change may
+   * turn out to be older than it.
+   */
+  private noteHeldBack(rows: readonly MirrorRow[], written: readonly MirrorRow[]): void {
+    if (rows.length === written.length) return;
+    const { ledger, outbox, table } = this.core;
+    const stored = new Set(written);
+    for (const row of rows) {
+      const id = stored.has(row) ? null : rowKeyFor(table, row);
+      const stamp = row.updated_at;
+      if (!id || typeof stamp !== 'string') continue;
+      const live = outbox.get(id);
+      const entry = live ? null : ledger.get(table, id);
+      if (live) outbox.put({ ...live, heldBack: stamp });
+      if (entry) ledger.put({ ...entry, change: { ...entry.change, heldBack: stamp } });
+    }
   }
 
   /** True when the mirror's sensor rows were reset and have to be downloaded from the start. */
@@ -165,6 +193,6 @@ export class Puller {
   private announce(rows: readonly ServerRow[], announce: PullOptions['announce']): void {
     if (rows.length === 0) return;
     if (announce) announce(this.core.table, pulledChanges(rows));
-    else this.reconciler.announcePulled(rows);
+    else this.reconciler.emitRendererChanges(rows);
   }
 }

@@ -3,7 +3,7 @@ import type { BatchAnswer } from '../table-client';
 import { FollowUp, PUSH_RESCHEDULE_MS } from './backoff';
 import { BatchVerdicts } from './batch-answer';
 import { classifySyncFailure, leftNoTrace, logFailure, messageOf, statusOf } from './failures';
-import { mutationIdFor, type PendingChange, revisionOf } from './pending-change';
+import { mutationIdFor, type PendingChange, revisionOf, withoutEarlier } from './pending-change';
 import { createPendingProgramGuard } from './program-guards';
 import { filterPayloadToColumns } from './row-defaults';
 import type { Settlement, Shipment } from './settlement';
@@ -67,7 +67,7 @@ export class Pusher {
     const wait = deps.backoff.retryInMs(table);
     const sinceFailure = deps.now() - this.failedAt;
     if (wait > 0) {
-      this.scheduleFollowUp(wait);
+      this.scheduleFollowUpPush(wait);
     } else if (sinceFailure >= 0 && sinceFailure < PUSH_RESCHEDULE_MS) {
       this.followUp.hasten();
     } else {
@@ -77,7 +77,7 @@ export class Pusher {
     }
   }
 
-  scheduleFollowUp(delayMs: number): void {
+  scheduleFollowUpPush(delayMs: number): void {
     if (!this.core.isDisposed()) this.followUp.arm(delayMs);
   }
 
@@ -117,7 +117,7 @@ export class Pusher {
       this.core.deps.backoff.noteRowSuccess(this.core.table);
     }
     if (this.core.isDisposed() || this.core.outbox.size === 0) return;
-    this.scheduleFollowUp(this.followUp.delayAfterFailure(serverWait));
+    this.scheduleFollowUpPush(this.followUp.delayAfterFailure(serverWait));
   }
 
   private async sendAll(result: PushResult): Promise<void> {
@@ -204,16 +204,18 @@ export class Pusher {
     if (this.core.isDisposed()) return;
     const { outbox } = this.core;
     this.core.commit(() => {
-      for (const { id, sent, insertAttempted, ...noted } of before) {
-        const live = outbox.get(id);
-        if (!live || sent) continue;
-        if (live.deleteAfterInsert && !noted.deleteAfterInsert && !insertAttempted) {
-          outbox.remove(id);
-        } else if (revisionOf(live) === (noted.revision ?? 0)) {
-          outbox.put({ ...live, sent, insertAttempted });
-        } else if (live.earlier && revisionOf(live.earlier) === (noted.revision ?? 0)) {
-          const { earlier: _, ...latest } = live;
-          outbox.put(latest);
+      for (const change of before) {
+        const live = outbox.get(change.id);
+        if (!live || change.sent) continue;
+        if (revisionOf(live) !== revisionOf(change)) {
+          if (!live.earlier || revisionOf(live.earlier) !== revisionOf(change)) continue;
+          const newer = withoutEarlier({ ...live, earlier: change });
+          if (newer) outbox.put(newer);
+          else outbox.remove(change.id);
+        } else if (live.deleteAfterInsert && !change.deleteAfterInsert && !change.insertAttempted) {
+          outbox.remove(change.id);
+        } else {
+          outbox.put({ ...live, sent: false, insertAttempted: change.insertAttempted });
         }
       }
     });

@@ -44,7 +44,11 @@ export class Reconciler {
    * Takes a given-up change out of the mirror. A delta pull could not do it: the server's row
    * has never moved.
    */
-  retract(change: PendingChange, after: AfterCommit, mayHaveArrived = false): void {
+  reconcileTerminalFailure(
+    change: PendingChange,
+    after: AfterCommit,
+    mayHaveArrived = false,
+  ): void {
     const { store, table } = this.core;
     const missing = change.operation === 'update' && change.lastError?.code === ROW_MISSING;
     if (change.operation === 'insert' || missing) {
@@ -53,7 +57,7 @@ export class Reconciler {
       this.undelete(change.id);
     }
     // A refused update keeps its row: what the refusal brings along is only a skeleton of it.
-    if (change.operation !== 'insert' || mayHaveArrived) this.downloadAgain(after);
+    if (change.operation !== 'insert' || mayHaveArrived) this.requestCanonicalReconcile(after);
     this.core.rowChanged(after, change.id);
   }
 
@@ -64,7 +68,7 @@ export class Reconciler {
   }
 
   /** Makes the next pull a full one and starts it after the commit, once for many refusals. */
-  downloadAgain(after: AfterCommit): void {
+  requestCanonicalReconcile(after: AfterCommit): void {
     const { deps, store, table } = this.core;
     if (this.core.isDisposed()) return;
     deps.pullGenerations.invalidate(table);
@@ -90,7 +94,7 @@ export class Reconciler {
   }
 
   /** Records a write that was dropped without reaching the server, and tells the windows. */
-  deadLetter(change: PendingChange, verdict: Verdict | undefined): void {
+  logDeadLetter(change: PendingChange, verdict: Verdict | undefined): void {
     const { deps, table } = this.core;
     const code = verdict?.code || 'unknown';
     if (change.operation === 'insert') {
@@ -121,7 +125,7 @@ export class Reconciler {
   }
 
   /** Tells the windows of rows that a pull has brought. */
-  announcePulled(rows: readonly ServerRow[]): void {
+  emitRendererChanges(rows: readonly ServerRow[]): void {
     const changes = pulledChanges(rows);
     if (changes.inserts.length + changes.deletes.length === 0) return;
     this.core.announce(rendererSyncPayload(this.core.table, changes));

@@ -42,7 +42,7 @@ export class SdkOfflineRepository {
     const push = () => void this.trySyncPending();
     this.core = new TableCore(tableName, tableClient, deps);
     const reconciler = new Reconciler(this.core, () => this.pullFromServer());
-    this.queue = new ChangeQueue(this.core);
+    this.queue = new ChangeQueue(this.core, reconciler);
     this.writes = new LocalWrites(this.core, this.queue, push);
     this.pusher = new Pusher(
       this.core,
@@ -140,7 +140,7 @@ export class SdkOfflineRepository {
   /** Takes back what a forced sign-out had kept; stored when this returns. */
   adoptKeptChanges(changes: readonly unknown[]): number {
     if (this.core.isDisposed() || changes.length === 0) return 0;
-    return this.queue.adopt(changes);
+    return this.queue.adoptKeptChanges(changes);
   }
 
   /** Reads the stored queue again, after somebody else has changed it. */
@@ -151,15 +151,15 @@ export class SdkOfflineRepository {
   // --- what the user decides about parked changes ----------------------------------------
 
   async resendUnsent(rowId: string): Promise<boolean> {
-    return this.unsent.resend(rowId);
+    return this.unsent.resendUnsent(rowId);
   }
 
   async saveMissingTemplateAsCopy(rowId: string): Promise<string | null> {
-    return this.unsent.saveTemplateAsCopy(rowId);
+    return this.unsent.saveMissingTemplateAsCopy(rowId);
   }
 
   async discardUnsent(rowId: string): Promise<boolean> {
-    return this.unsent.discard(rowId);
+    return this.unsent.discardUnsent(rowId);
   }
 
   // --- end ----------------------------------------------------------------------------------

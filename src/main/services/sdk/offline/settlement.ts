@@ -11,12 +11,13 @@ import {
 } from './failures';
 import type { Parking } from './parking';
 import {
+  afterEarlier,
   compensatingDeleteFor,
   instantOf,
   type PendingChange,
-  remainderAfterEarlier,
   revisionOf,
   type Verdict,
+  withoutEarlier,
 } from './pending-change';
 import type { Reconciler } from './reconcile';
 import type { AfterCommit, TableCore } from './table-core';
@@ -68,7 +69,7 @@ export class Settlement {
     const outcome = accepted ? 'accepted' : 'refused';
     if (!live) return 'outdated';
     if (revisionOf(live) === revisionOf(change)) {
-      if (accepted) this.accept(live, verdicts.stampOf(change.id));
+      if (accepted) this.accept(live, verdicts.stampOf(change.id), after);
       else {
         const told = { ...live, lastError: refusal, sent: !renewsKey(refusal) };
         this.refuse(told, refusal, shipment, after);
@@ -77,7 +78,7 @@ export class Settlement {
     }
     if (live.earlier && revisionOf(live.earlier) === revisionOf(change)) {
       if (accepted) this.acceptEarlier(live, verdicts.stampOf(change.id), after);
-      else this.refuseEarlier(live, refusal);
+      else this.refuseEarlier(live);
       return outcome;
     }
     return 'outdated';
@@ -85,14 +86,17 @@ export class Settlement {
 
   // --- the revision that is still the latest -------------------------------------
 
-  private accept(live: PendingChange, stamp: string | undefined): void {
+  private accept(live: PendingChange, stamp: string | undefined, after: AfterCommit): void {
     const { deps, outbox } = this.core;
     if (live.operation === 'insert' && live.deleteAfterInsert) {
       outbox.put(compensatingDeleteFor(live, deps.now()));
       return;
     }
     outbox.remove(live.id);
-    this.adoptStamp(live, stamp);
+    const overtaken = live.heldBack && (instantOf(stamp) ?? 0) <= (instantOf(live.heldBack) ?? 0);
+    // An answer to a repeated request can be old: the server has moved on, and pulls are past it.
+    if (overtaken) this.reconciler.requestCanonicalReconcile(after);
+    else this.adoptStamp(live, stamp);
   }
 
   /**
@@ -131,7 +135,7 @@ export class Settlement {
     }
     outbox.remove(live.id);
     if (live.deleteAfterInsert) {
-      this.reconciler.retract(live, after, attemptedBefore);
+      this.reconciler.reconcileTerminalFailure(live, after, attemptedBefore);
     } else if (verdict.code === LOST_CONFLICT) {
       this.parking.parkConflict(live, verdict, after);
     } else if (mustBeKept(live, verdict)) {
@@ -147,8 +151,8 @@ export class Settlement {
     attemptedBefore: boolean,
     after: AfterCommit,
   ): void {
-    this.reconciler.retract(live, after, attemptedBefore);
-    after.once(`dead letter ${live.id}`, () => this.reconciler.deadLetter(live, verdict));
+    this.reconciler.reconcileTerminalFailure(live, after, attemptedBefore);
+    after.once(`dead letter ${live.id}`, () => this.reconciler.logDeadLetter(live, verdict));
     if (live.operation !== 'delete' || !live.data || live.compensatingInsertDelete) return;
     // The row is back, and so are the edits that its deletion had made needless.
     this.core.outbox.put({
@@ -176,7 +180,7 @@ export class Settlement {
     } else if (retryWindowElapsed(failed, deps.now())) {
       outbox.remove(live.id);
       // Nobody has to decide about a row that the user had deleted.
-      if (live.deleteAfterInsert) this.reconciler.retract(live, after, true);
+      if (live.deleteAfterInsert) this.reconciler.reconcileTerminalFailure(live, after, true);
       else this.parking.parkChange(failed, verdict, after);
     } else {
       outbox.put(clear ? renewedKey(failed) : failed);
@@ -204,32 +208,20 @@ export class Settlement {
   // --- a revision with newer edits on top ----------------------------------------
 
   private acceptEarlier(live: PendingChange, stamp: string | undefined, after: AfterCommit): void {
-    const { deps, outbox, store, table } = this.core;
-    const rest = remainderAfterEarlier(live, stamp, deps.now());
-    if (!rest) {
-      outbox.remove(live.id);
-      this.adoptStamp(live, stamp);
-      return;
-    }
-    outbox.put(rest);
-    const row = rest.operation === 'delete' ? null : store.getRawRowById(table, live.id);
+    const { outbox, store, table } = this.core;
+    const newer = afterEarlier(live, stamp);
+    outbox.put(newer);
+    const row = newer.operation === 'delete' ? null : store.getRawRowById(table, live.id);
     if (!row) return;
     // A pull may have shown the earlier revision meanwhile; the newer edits belong on top.
-    store.storeRows(table, [{ ...row, ...rest.data }]);
+    store.storeRows(table, [{ ...row, ...newer.data }]);
     this.core.rowChanged(after, live.id);
   }
 
-  private refuseEarlier(live: PendingChange, verdict: Verdict): void {
-    const { deps, outbox } = this.core;
-    const { earlier, ...latest } = live;
-    const neverArrived = earlier?.operation === 'insert' && verdict.code !== LOST_CONFLICT;
-    if (!live.deleteAfterInsert) {
-      outbox.put(latest);
-    } else if (neverArrived) {
-      outbox.remove(live.id);
-    } else {
-      outbox.put(compensatingDeleteFor(latest, deps.now()));
-    }
+  private refuseEarlier(live: PendingChange): void {
+    const rest = withoutEarlier(live);
+    if (rest) this.core.outbox.put(rest);
+    else this.core.outbox.remove(live.id);
   }
 }
 

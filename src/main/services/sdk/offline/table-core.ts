@@ -146,7 +146,7 @@ export class TableCore {
   }
 
   /** Shows the windows one row as it is now: the live row, or that it is gone. */
-  announceRow(id: string): void {
+  notifyRendererReconcile(id: string): void {
     const row = this.store.getRowById(this.table, id);
     this.announce(
       row
@@ -156,7 +156,7 @@ export class TableCore {
   }
 
   rowChanged(after: AfterCommit, id: string): void {
-    after.once(`row ${id}`, () => this.announceRow(id));
+    after.once(`row ${id}`, () => this.notifyRendererReconcile(id));
   }
 
   ledgerChanged(after: AfterCommit): void {

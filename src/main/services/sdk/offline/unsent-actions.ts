@@ -22,17 +22,17 @@ export class UnsentActions {
   ) {}
 
   /** Sends a parked change again. False when nothing is parked for the row. */
-  resend(rowId: string): boolean {
+  resendUnsent(rowId: string): boolean {
     const entry = this.core.ledger.get(this.core.table, rowId);
     if (!entry) return false;
-    if (isMissingTemplateEntry(entry)) return this.saveTemplateAsCopy(rowId) !== null;
-    if (isConflictEntry(entry)) return this.reapply(entry);
+    if (isMissingTemplateEntry(entry)) return this.saveMissingTemplateAsCopy(rowId) !== null;
+    if (isConflictEntry(entry)) return this.reapplyConflict(entry);
     this.decide((after) => this.queue.takeBack({ ...entry, change: revived(entry.change) }, after));
     return true;
   }
 
   /** Puts the user's own fields on top of the version that had won. */
-  reapply(entry: UnsentEntry): boolean {
+  reapplyConflict(entry: UnsentEntry): boolean {
     const { store, table } = this.core;
     const row = store.getRawRowById(table, entry.row_id);
     if (!row) return false;
@@ -50,7 +50,7 @@ export class UnsentActions {
     const { store, table } = this.core;
     this.assertIntent(row);
     if (!row.deleted_at) store.deleteRows(table, [id], true);
-    this.queue.queue(this.change(id, 'delete'), after);
+    this.queue.queueChange(this.change(id, 'delete'), after);
   }
 
   private updateAgain(entry: UnsentEntry, row: MirrorRow, after: AfterCommit): void {
@@ -64,7 +64,7 @@ export class UnsentActions {
     const next = { ...row, ...fields, updated_at, deleted_at: row.deleted_at ?? null };
     this.assertIntent(next);
     store.storeRows(table, [next]);
-    this.queue.queue(
+    this.queue.queueChange(
       { ...this.change(entry.row_id, 'update'), data: { ...fields, updated_at } },
       after,
     );
@@ -74,17 +74,18 @@ export class UnsentActions {
    * Saves a template that the server no longer has under a new identity: a row that was deleted
    * there is never brought back. Answers the new id.
    */
-  saveTemplateAsCopy(rowId: string): string | null {
+  saveMissingTemplateAsCopy(rowId: string): string | null {
     const { account, deps, ledger, store, table } = this.core;
     const entry = ledger.get(table, rowId);
     const userId = account.getUserId();
     const companyId = account.getEffectiveTenantId();
     if (!entry || !isMissingTemplateEntry(entry) || this.core.isDisposed()) return null;
-    const snapshot = store.getRowById(table, rowId) ?? entry.change.data;
-    if (!userId || !companyId || !snapshot) return null;
+    const row = store.getRowById(table, rowId);
+    if (!userId || !companyId || !(row || entry.change.data)) return null;
 
     const now = this.core.nowText();
-    const { sync_version: _, ...fields } = snapshot;
+    // Should a pull have changed the row meanwhile, the user's own edits still count.
+    const { sync_version: _, ...fields } = { ...row, ...entry.change.data };
     const copy = {
       ...fields,
       id: deps.newId(),
@@ -96,13 +97,12 @@ export class UnsentActions {
     };
     this.decide((after) => {
       store.storeRows(table, [copy]);
-      this.queue.queue(
+      this.queue.queueChange(
         { ...this.change(copy.id, 'insert'), data: copy, keepOnTerminalReject: true },
         after,
       );
-      store.deleteRows(table, [rowId], false);
       ledger.take(table, rowId);
-      this.core.rowChanged(after, rowId);
+      this.removeTemplate(rowId, after);
       this.core.rowChanged(after, copy.id);
       this.core.ledgerChanged(after);
     });
@@ -110,8 +110,8 @@ export class UnsentActions {
   }
 
   /** Gives a parked change up; only now does the local row go back to the server's. */
-  discard(rowId: string): boolean {
-    const { ledger, store, table } = this.core;
+  discardUnsent(rowId: string): boolean {
+    const { ledger, table } = this.core;
     const entry = ledger.get(table, rowId);
     if (!entry) return false;
     const { change } = entry;
@@ -121,23 +121,29 @@ export class UnsentActions {
       this.core.ledgerChanged(after);
       if (isConflictEntry(entry)) return;
       if (isMissingTemplateEntry(entry)) {
-        store.deleteRows(table, [rowId], false);
-        this.core.rowChanged(after, rowId);
+        this.removeTemplate(rowId, after);
       } else if (change.operation === 'delete' && change.compensatingInsertDelete) {
         this.discardCompensation(rowId, after);
       } else {
-        this.reconciler.retract(change, after, change.insertAttempted);
+        this.reconciler.reconcileTerminalFailure(change, after, change.insertAttempted);
         if (change.operation === 'insert') this.noteDiscarded(rowId);
       }
     });
     return true;
   }
 
+  private removeTemplate(rowId: string, after: AfterCommit): void {
+    this.core.store.deleteRows(this.core.table, [rowId], false);
+    // Somebody may have restored it on the server since.
+    this.reconciler.requestCanonicalReconcile(after);
+    this.core.rowChanged(after, rowId);
+  }
+
   private discardCompensation(rowId: string, after: AfterCommit): void {
     const { outbox, store, table } = this.core;
     const deleted = store.getRawRowById(table, rowId)?.deleted_at;
     if (deleted && !outbox.get(rowId)) store.deleteRows(table, [rowId], false);
-    this.reconciler.downloadAgain(after);
+    this.reconciler.requestCanonicalReconcile(after);
     this.core.rowChanged(after, rowId);
   }
 

@@ -96,7 +96,7 @@ export function conflictEntry(
   };
 }
 
-const isEntry = (row: MirrorRow | null): row is MirrorRow & UnsentEntry =>
+export const isUnsentEntry = (row: MirrorRow | null): row is MirrorRow & UnsentEntry =>
   row !== null &&
   typeof row.id === 'string' &&
   typeof row.table === 'string' &&
@@ -118,7 +118,7 @@ export class UnsentLedger {
   getByKey(key: string): UnsentEntry | null {
     try {
       const row = this.store.getRowById(UNSENT_TABLE, key);
-      return isEntry(row) ? row : null;
+      return isUnsentEntry(row) ? row : null;
     } catch {
       return null;
     }
@@ -142,7 +142,7 @@ export class UnsentLedger {
     try {
       return this.store
         .getRows(UNSENT_TABLE, false, true)
-        .filter(isEntry)
+        .filter(isUnsentEntry)
         .filter((entry) => table === undefined || entry.table === table)
         .sort((a, b) => (a.parked_at < b.parked_at ? -1 : Number(a.parked_at > b.parked_at)));
     } catch {

@@ -1,0 +1,252 @@
+import type { MirrorRow, SdkStorageService } from '../../../persistence/sdk-storage';
+import { PullGenerations } from '../../../sync/pull-generation';
+import { MainSdkService } from '../../main-sdk-service';
+import { QuorvandelSDK, type SdkConfig } from '../../quorvandel-sdk';
+import type { Mutation } from '../../server-call';
+import type { SyncOptions } from '../../sync-options';
+import { BaseTableClient, type BatchAnswer, type SyncPage } from '../../table-client';
+import { SyncBackoff } from '../backoff';
+import type { Release } from '../dependencies';
+import { DroppedRowRegistry } from '../dropped-rows';
+import type { SdkOfflineRepository } from '../repository';
+import { type UnsentEntry, UnsentLedger } from '../unsent-ledger';
+import type { Chance } from './chance';
+import type { ModelServer } from './model-server';
+import { Network } from './network';
+import type { WorldTime } from './world-time';
+
+export interface World {
+  readonly time: WorldTime;
+  readonly chance: Chance;
+  readonly server: ModelServer;
+  readonly tables: readonly string[];
+}
+
+export interface Person {
+  readonly userId: string;
+  readonly companyId: string;
+}
+
+class SimulatedClient extends BaseTableClient {
+  constructor(
+    config: SdkConfig,
+    table: string,
+    private readonly network: Network,
+    private readonly server: ModelServer,
+  ) {
+    super({ ...config, tableName: table });
+  }
+
+  override sync(options: SyncOptions): Promise<SyncPage> {
+    return this.network.request(() => this.server.pull(this.tableName, options));
+  }
+
+  override async pushBatch(mutations: readonly Mutation[]): Promise<BatchAnswer> {
+    // What travels is text; nothing of this process goes along.
+    const text = JSON.stringify(mutations);
+    return this.network.request(() => this.server.push(JSON.parse(text)));
+  }
+}
+
+class SimulatedSdk extends QuorvandelSDK {
+  private readonly simulated = new Map<string, SimulatedClient>();
+
+  constructor(
+    config: SdkConfig,
+    private readonly network: Network,
+    private readonly server: ModelServer,
+  ) {
+    super(config);
+  }
+
+  override getTableClient(table: string): BaseTableClient {
+    const known = this.simulated.get(table);
+    if (known) return known;
+    const client = new SimulatedClient(this.config, table, this.network, this.server);
+    this.simulated.set(table, client);
+    return client;
+  }
+}
+
+/** What lives only as long as the application runs. */
+interface Process {
+  readonly service: MainSdkService;
+  /** Ends it as a crash does: nothing runs any more, and nobody is asked. */
+  kill(): void;
+}
+
+export interface Announcement {
+  readonly event: string;
+  readonly payload: unknown;
+}
+
+/** A computer with the application on it: a store that stays, and a process that comes and goes. */
+export class Device {
+  readonly network: Network;
+  readonly announcements: Announcement[] = [];
+  /** How far this computer's clock is from the true time. */
+  clockError = 0;
+  private process: Process | null = null;
+
+  constructor(
+    readonly name: string,
+    readonly person: Person,
+    readonly store: SdkStorageService,
+    private readonly world: World,
+  ) {
+    this.network = new Network(world.time, world.chance);
+  }
+
+  get signedIn(): boolean {
+    return this.process !== null;
+  }
+
+  get ledger(): UnsentEntry[] {
+    return new UnsentLedger(this.store).list();
+  }
+
+  now(): number {
+    return this.world.time.now() + this.clockError;
+  }
+
+  repo(table: string): SdkOfflineRepository {
+    return this.service().getOfflineRepo(table);
+  }
+
+  private service(): MainSdkService {
+    if (!this.process) throw new Error(`${this.name} is signed out`);
+    return this.process.service;
+  }
+
+  // --- life of the process ------------------------------------------------------------
+
+  async start(): Promise<void> {
+    this.process = this.boot();
+    const { service } = this.process;
+    service.setUserId(this.person.userId);
+    service.setCompanyId(this.person.companyId);
+    await service.initialize({ authToken: 'token', userRoles: ['owner'] });
+  }
+
+  crash(): void {
+    this.process?.kill();
+    this.process = null;
+  }
+
+  private boot(): Process {
+    const releases = new Set<Release>();
+    let alive = true;
+    const now = () => this.now();
+    const service = new MainSdkService({
+      now,
+      after: (ms, run) => {
+        const release = this.world.time.after(ms, () => {
+          releases.delete(release);
+          run();
+        });
+        releases.add(release);
+        return release;
+      },
+      newId: () => this.world.chance.uuid(),
+      store: this.store,
+      health: { snapshot: () => ({}), assertIntent: () => undefined },
+      broadcast: (event, payload) => {
+        this.announcements.push({ event, payload });
+      },
+      onHealthPurge: () => () => undefined,
+      onScopePurge: () => () => undefined,
+      hooks: {},
+      pullGenerations: new PullGenerations(),
+      backoff: new SyncBackoff(now),
+      droppedRows: new DroppedRowRegistry(now),
+      connect: (config) =>
+        new SimulatedSdk(
+          config,
+          this.wire(() => alive),
+          this.world.server,
+        ),
+      refreshToken: async () => this.world.chance.happens(0.8),
+    });
+    return {
+      service,
+      kill: () => {
+        alive = false;
+        for (const release of releases) release();
+      },
+    };
+  }
+
+  /** The network as one process sees it: after its end no answer finds anybody. */
+  private wire(isAlive: () => boolean): Network {
+    const { network } = this;
+    return Object.assign(Object.create(network) as Network, {
+      request: <T>(serve: () => T): Promise<T> =>
+        new Promise((resolve, reject) => {
+          network.request(serve).then(
+            (answer) => isAlive() && resolve(answer),
+            (error) => isAlive() && reject(error),
+          );
+        }),
+    });
+  }
+
+  // --- sessions -------------------------------------------------------------------------
+
+  /** The session ends without the user's choice: unsent work waits for the next sign-in. */
+  forceSignOut(): void {
+    if (!this.process) return;
+    this.process.service.clear();
+    this.store.clearAll({ keepOutboxFor: this.person.userId });
+    this.crash();
+  }
+
+  async signIn(): Promise<void> {
+    await this.start();
+    await this.syncEverything();
+    await this.restoreKeptWork();
+  }
+
+  private async restoreKeptWork(): Promise<void> {
+    const { rows } = this.store.takeKeptOutbox(this.person.userId);
+    const queues = rows.filter(({ source }) => source === '_pending_changes');
+    for (const table of this.world.tables) {
+      const kept = queues.filter(({ row }) => row.table_name === table);
+      const changes = kept.flatMap(({ row }) => JSON.parse(String(row.changes)));
+      if (changes.length > 0) this.repo(table).adoptKeptChanges(changes);
+      this.store.releaseKeptRows(kept);
+    }
+    const parked = rows.filter(({ source }) => source === '_unsent_changes').reverse();
+    for (const { row } of parked) {
+      if (!this.store.getRawRowById('_unsent_changes', String(row.id))) {
+        this.store.storeRows('_unsent_changes', [row]);
+      }
+    }
+    this.store.releaseKeptRows(parked);
+  }
+
+  // --- synchronisation --------------------------------------------------------------------
+
+  /** The background pass. Failures are part of life here. */
+  async syncEverything(): Promise<void> {
+    const service = this.service();
+    await service.drainOutbox('background');
+    await Promise.allSettled(
+      this.world.tables.map((table) => service.getOfflineRepo(table).sync()),
+    );
+  }
+
+  pull(table: string): void {
+    if (this.process)
+      this.repo(table)
+        .pullFromServer()
+        .catch(() => undefined);
+  }
+
+  pendingCount(): number {
+    return this.world.tables.reduce((sum, table) => sum + this.repo(table).getPendingCount(), 0);
+  }
+
+  liveRow(table: string, id: string): MirrorRow | null {
+    return this.store.getRowById(table, id);
+  }
+}

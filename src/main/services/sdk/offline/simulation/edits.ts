@@ -1,0 +1,124 @@
+import type { MirrorRow } from '../../../persistence/sdk-storage';
+import type { PendingChange } from '../pending-change';
+import type { Device } from './device';
+import type { ModelServer } from './model-server';
+
+export type EditKind = 'create' | 'update' | 'delete' | 'restore';
+
+/** One thing that a user has done, and that must not get lost. */
+export interface Edit {
+  readonly device: string;
+  readonly table: string;
+  readonly rowId: string;
+  readonly kind: EditKind;
+  /** Every written value occurs once in a history, so that it can be found again. */
+  readonly values: Readonly<Record<string, string>>;
+  /** Where the server's log and the device's announcements stood. */
+  readonly sequence: number;
+  readonly announced: number;
+}
+
+const holds = (data: MirrorRow | undefined, field: string, value: string): boolean =>
+  data?.[field] === value;
+
+const changeHolds = (change: PendingChange, field: string, value: string): boolean =>
+  holds(change.data, field, value) ||
+  (change.earlier !== undefined && changeHolds(change.earlier, field, value));
+
+/** Follows what became of every edit. */
+export class EditBook {
+  readonly edits: Edit[] = [];
+  /** Changes that the user has given up. */
+  readonly discarded: PendingChange[] = [];
+
+  constructor(private readonly server: ModelServer) {}
+
+  note(device: Device, edit: Pick<Edit, 'table' | 'rowId' | 'kind' | 'values'>): void {
+    this.edits.push({
+      ...edit,
+      device: device.name,
+      sequence: this.server.applied.length,
+      announced: device.announcements.length,
+    });
+  }
+
+  /** What went wrong, in words. */
+  *losses(devices: readonly Device[]): Generator<string> {
+    for (const device of devices) {
+      const own = this.edits.filter((edit) => edit.device === device.name);
+      for (const [at, edit] of own.entries()) {
+        const later = own.slice(at + 1).filter(({ rowId }) => rowId === edit.rowId);
+        const refused = this.wasRefused(device, edit);
+        if (edit.kind === 'delete') {
+          if (!refused && !this.deleteCounts(device, edit, later)) yield describe(edit);
+        } else {
+          for (const [field, value] of Object.entries(edit.values)) {
+            if (refused || this.valueCounts(device, edit, later, field, value)) continue;
+            yield `${describe(edit)}: ${field} = ${value}`;
+          }
+        }
+      }
+    }
+  }
+
+  private valueCounts(
+    device: Device,
+    edit: Edit,
+    later: readonly Edit[],
+    field: string,
+    value: string,
+  ): boolean {
+    return (
+      this.server.applied.some(({ mutation }) => holds(mutation.payload, field, value)) ||
+      later.some((next) => next.kind === 'delete' || Object.hasOwn(next.values, field)) ||
+      this.decisionsAbout(device, edit).some((change) => changeHolds(change, field, value))
+    );
+  }
+
+  private deleteCounts(device: Device, edit: Edit, later: readonly Edit[]): boolean {
+    const stored = this.server.rows(edit.table).get(edit.rowId);
+    return (
+      !stored ||
+      Boolean(stored.deleted_at) ||
+      later.length > 0 ||
+      this.server.applied.some(
+        ({ sequence, mutation }) =>
+          sequence >= edit.sequence &&
+          mutation.operation === 'delete' &&
+          mutation.payload.id === edit.rowId,
+      ) ||
+      this.decisionsAbout(device, edit).some(({ operation }) => operation === 'delete')
+    );
+  }
+
+  /** What waits for the user's decision, or was given up by it. */
+  private decisionsAbout(device: Device, { table, rowId }: Edit): PendingChange[] {
+    return [...device.ledger.map(({ change }) => change), ...this.discarded].filter(
+      (change) => change.table === table && change.id === rowId,
+    );
+  }
+
+  private wasRefused(device: Device, { table, rowId, announced }: Edit): boolean {
+    return device.announcements.slice(announced).some(({ event, payload }) => {
+      const told = payload as { readonly table?: string; readonly id?: string } | undefined;
+      return event === 'sync:dead-letter' && told?.table === table && told.id === rowId;
+    });
+  }
+
+  /** A value that arrived twice has overwritten whatever came between. */
+  *repetitions(): Generator<string> {
+    const arrivals = new Set<string>();
+    for (const { mutation } of this.server.applied) {
+      for (const value of Object.values(mutation.payload)) {
+        if (typeof value !== 'string' || !value.startsWith('edit ')) continue;
+        // A template that was saved as a new one rightly brings its texts along.
+        const arrival = `${mutation.payload.id} ${value}`;
+        if (arrivals.has(arrival)) yield `"${value}" was applied twice`;
+        arrivals.add(arrival);
+      }
+    }
+  }
+}
+
+const describe = ({ device, kind, table, rowId }: Edit): string =>
+  `${device}'s ${kind} of ${table}/${rowId.slice(0, 8)} is lost`;

@@ -1,0 +1,340 @@
+import { openTestStore } from '../../../persistence/testing/open-test-store';
+import { Chance } from './chance';
+import { Device, type World } from './device';
+import { EditBook } from './edits';
+import { ModelServer } from './model-server';
+import { drawWeather, FAIR } from './network';
+import { WorldTime } from './world-time';
+
+const FIELDS: Readonly<Record<string, readonly string[]>> = {
+  client_notes: ['content', 'category'],
+  workout_templates: ['name', 'description'],
+  client_goals: ['title', 'category'],
+  goal_milestones: ['description'],
+};
+
+const TABLES = Object.keys(FIELDS);
+
+const REFUSALS = {
+  unknown_error: 3,
+  validation_error: 1,
+  permission_denied: 1,
+  consent_missing: 1,
+  tenant_mismatch: 1,
+  health_consent_epoch_changed: 1,
+  silence: 1,
+};
+
+const MINUTE = 60_000;
+const HOUR = 60 * MINUTE;
+
+const STEPS = {
+  create: 4,
+  update: 10,
+  delete: 3,
+  restore: 2,
+  wait: 8,
+  sync: 3,
+  connection: 3,
+  crash: 2,
+  signOut: 0.5,
+  clock: 1,
+  decide: 1,
+};
+
+const PAUSES = { blink: 200, breath: 5000, coffee: 5 * MINUTE, morning: 3 * HOUR, day: 26 * HOUR };
+const PAUSE_WEIGHTS = { blink: 6, breath: 6, coffee: 3, morning: 1, day: 0.3 };
+
+export interface HistoryOptions {
+  readonly trace?: (line: string) => void;
+}
+
+/** One life of two devices and their server, drawn from a seed. Answers what went wrong. */
+export async function runHistory(seed: number, options: HistoryOptions = {}): Promise<string[]> {
+  const history = await History.begin(new Chance(seed), options);
+  try {
+    return await history.run();
+  } finally {
+    history.end();
+  }
+}
+
+class History {
+  private edits = 0;
+
+  private constructor(
+    private readonly world: World,
+    private readonly devices: readonly Device[],
+    private readonly book: EditBook,
+    private readonly trace: (line: string) => void,
+  ) {}
+
+  static async begin(chance: Chance, { trace = () => undefined }: HistoryOptions) {
+    const time = new WorldTime();
+    const server = new ModelServer(() => time.now());
+    const world: World = { time, chance, server, tables: TABLES };
+    const companyId = chance.uuid();
+    const devices: Device[] = [];
+    for (const name of ['Anna', 'Ben']) {
+      const person = { userId: chance.uuid(), companyId };
+      devices.push(new Device(name, person, await openTestStore(), world));
+    }
+    const history = new History(world, devices, new EditBook(server), trace);
+    history.setUpTroubles();
+    return history;
+  }
+
+  end(): void {
+    for (const device of this.devices) {
+      device.crash();
+      device.store.close();
+    }
+  }
+
+  async run(): Promise<string[]> {
+    const { chance } = this.world;
+    for (const device of this.devices) await this.finish(device.start());
+    const steps = chance.between(10, 60);
+    for (let step = 0; step < steps; step++) await this.step();
+    await this.calmDown();
+    const faults = this.faults();
+    if (faults.length > 0) return faults;
+    await this.decideAll();
+    return this.faults(true);
+  }
+
+  // --- troubles -----------------------------------------------------------------------
+
+  private setUpTroubles(): void {
+    const { chance, server, time } = this.world;
+    const refused = chance.happens(0.5) ? chance.next() * 0.3 : 0;
+    server.judge = () => {
+      if (!chance.happens(refused)) return null;
+      const code = chance.weighted(REFUSALS);
+      if (code === 'silence') return code;
+      return code === 'consent_missing'
+        ? { code: 'permission_denied', permission_reason: code }
+        : { code };
+    };
+    server.onRefusal = (mutation, refusal) =>
+      this.trace(`  server refuses ${JSON.stringify(mutation)}: ${JSON.stringify(refusal)}`);
+    const hinted = chance.next();
+    server.onWrite = (table) => {
+      this.trace(
+        `  server ${new Date(time.now()).toISOString()} ${JSON.stringify(server.applied.at(-1)?.mutation)}`,
+      );
+      for (const device of this.devices) {
+        if (!chance.happens(hinted)) continue;
+        time.after(chance.between(50, 3000), () => device.pull(table));
+      }
+    };
+    for (const device of this.devices) device.network.weather = drawWeather(chance);
+  }
+
+  // --- steps --------------------------------------------------------------------------
+
+  private async step(): Promise<void> {
+    const { chance, time } = this.world;
+    const device = chance.pick(this.devices);
+    if (!device) return;
+    const kind = chance.weighted(STEPS);
+    if (kind === 'wait') {
+      await time.pass(PAUSES[chance.weighted(PAUSE_WEIGHTS)] * chance.next());
+      return;
+    }
+    this.trace(`${new Date(time.now()).toISOString()} ${device.name}: ${kind}`);
+    if (!device.signedIn) {
+      if (device.network.online) await this.finish(device.signIn());
+      return;
+    }
+    switch (kind) {
+      case 'create':
+        return this.create(device);
+      case 'update':
+      case 'delete':
+      case 'restore':
+        return this.change(device, kind);
+      case 'sync':
+        void device.syncEverything();
+        return;
+      case 'connection':
+        device.network.online = !device.network.online;
+        return;
+      case 'crash':
+        device.crash();
+        return this.finish(device.start());
+      case 'signOut':
+        await nextMillisecond();
+        device.forceSignOut();
+        return;
+      case 'clock':
+        device.clockError = chance.pick([0, -HOUR, HOUR, -500, 26 * HOUR, -26 * HOUR]) ?? 0;
+        return;
+      case 'decide':
+        return this.decide(device);
+    }
+  }
+
+  private value(): string {
+    this.edits += 1;
+    return `edit ${this.edits}`;
+  }
+
+  private async create(device: Device): Promise<void> {
+    const { chance } = this.world;
+    const table = chance.pick(TABLES) ?? 'client_notes';
+    const values = Object.fromEntries((FIELDS[table] ?? []).map((name) => [name, this.value()]));
+    const goal = table === 'goal_milestones' ? this.anyRow(device, 'client_goals', false) : null;
+    if (table === 'goal_milestones' && !goal) return;
+    const row = await device.repo(table).create({ ...values, ...(goal && { goal_id: goal }) });
+    this.note(device, table, String(row.id), 'create', values);
+  }
+
+  private async change(device: Device, kind: 'update' | 'delete' | 'restore'): Promise<void> {
+    const { chance } = this.world;
+    const table = kind === 'restore' ? 'workout_templates' : this.anyTable(device);
+    const id = table && this.anyRow(device, table, kind === 'restore');
+    if (!id) return;
+    const repo = device.repo(table);
+    if (kind === 'delete') {
+      if (await repo.delete(id)) this.note(device, table, id, kind, {});
+      return;
+    }
+    const names = (FIELDS[table] ?? []).filter(() => chance.happens(0.6));
+    const values = Object.fromEntries(names.map((name) => [name, this.value()]));
+    const fields = kind === 'restore' ? { deleted_at: null } : values;
+    const row = await repo.update(id, fields);
+    if (!row) return;
+    this.note(device, table, id, kind, kind === 'restore' ? {} : values);
+    const shown = device.liveRow(table, id);
+    for (const [name, value] of Object.entries(fields)) {
+      if (shown?.[name] !== value) throw new Error(`An edit of ${table}/${id} is not shown`);
+    }
+  }
+
+  private note(
+    device: Device,
+    table: string,
+    rowId: string,
+    kind: 'create' | 'update' | 'delete' | 'restore',
+    values: Readonly<Record<string, string>>,
+  ): void {
+    this.trace(`  ${kind} ${table}/${rowId.slice(0, 8)} ${JSON.stringify(values)}`);
+    this.book.note(device, { table, rowId, kind, values });
+  }
+
+  /** One with something in it; mostly the first, so that both devices meet in the same rows. */
+  private anyTable(device: Device): string | undefined {
+    const filled = TABLES.filter((table) => device.store.getRows(table).length > 0);
+    return this.world.chance.happens(0.5) ? filled[0] : this.world.chance.pick(filled);
+  }
+
+  private anyRow(device: Device, table: string, deleted: boolean): string | null {
+    const rows = device.store
+      .getRows(table, true)
+      .filter((row) => Boolean(row.deleted_at) === deleted);
+    const row = this.world.chance.pick(rows);
+    return row ? String(row.id) : null;
+  }
+
+  private async decide(
+    device: Device,
+    id = this.world.chance.pick(device.ledger)?.id,
+    decision = this.world.chance.pick(['resend', 'discard']),
+  ): Promise<void> {
+    const entry = device.ledger.find((candidate) => candidate.id === id);
+    if (!entry) return;
+    this.trace(`  ${decision} ${entry.id} (${entry.kind ?? entry.reason_code})`);
+    const repo = device.repo(entry.table);
+    if (decision === 'resend') {
+      await repo.resendUnsent(entry.row_id);
+    } else {
+      this.book.discarded.push(entry.change);
+      await repo.discardUnsent(entry.row_id);
+    }
+  }
+
+  // --- the end --------------------------------------------------------------------------
+
+  /** Everything is reachable again, and stays so until nothing moves any more. */
+  private async calmDown(): Promise<void> {
+    const { server, time } = this.world;
+    this.trace('--- calm');
+    server.judge = () => null;
+    for (const device of this.devices) {
+      device.network.online = true;
+      device.network.weather = FAIR;
+      if (!device.signedIn) await this.finish(device.signIn());
+    }
+    // What was under way in the storm still arrives.
+    await time.pass(10 * MINUTE);
+    for (let round = 0; round < 4; round++) {
+      for (const device of this.devices) await this.finish(device.syncEverything());
+      // Some changes give up only after a day.
+      const waits = this.devices.some((device) => device.pendingCount() > 0);
+      await time.pass(waits ? 13 * HOUR : 6 * MINUTE);
+    }
+  }
+
+  private async decideAll(): Promise<void> {
+    this.trace('--- decisions');
+    for (const device of this.devices) {
+      for (const { id } of device.ledger) await this.decide(device, id);
+    }
+    await this.calmDown();
+    // What was sent again in vain is given up in the end.
+    for (const device of this.devices) {
+      for (const { id } of device.ledger) await this.decide(device, id, 'discard');
+    }
+    await this.calmDown();
+  }
+
+  private async finish(work: Promise<unknown>): Promise<void> {
+    let done = false;
+    work
+      .finally(() => {
+        done = true;
+      })
+      .catch(() => undefined);
+    for (let minute = 0; !done && minute < 600; minute++) await this.world.time.pass(MINUTE / 4);
+    if (!done) throw new Error('Never finished');
+    await work;
+  }
+
+  private faults(allDecided = false): string[] {
+    return [
+      ...this.book.losses(this.devices),
+      ...this.book.repetitions(),
+      ...this.devices.flatMap((device) => [...this.differences(device, allDecided)]),
+    ];
+  }
+
+  private *differences(device: Device, allDecided: boolean): Generator<string> {
+    if (device.pendingCount() > 0) yield `${device.name} still has queued changes`;
+    if (allDecided && device.ledger.length > 0) yield `${device.name} still has parked changes`;
+    const parked = new Set(
+      device.ledger.filter(({ kind }) => kind !== 'conflict').map(({ row_id }) => row_id),
+    );
+    for (const table of TABLES) {
+      const here = new Map(device.store.getRows(table).map((row) => [String(row.id), row]));
+      const there = new Map(
+        this.world.server.liveRows(table).map((row) => [String(row.id), row] as const),
+      );
+      for (const id of new Set([...here.keys(), ...there.keys()])) {
+        if (parked.has(id)) continue;
+        const [local, remote] = [here.get(id), there.get(id)].map(contentOf);
+        if (local !== remote) {
+          yield `${device.name} shows ${table}/${id.slice(0, 8)} as ${local}, the server has ${remote}`;
+        }
+      }
+    }
+  }
+}
+
+const contentOf = (row: Readonly<Record<string, unknown>> | undefined): string =>
+  row ? JSON.stringify(Object.entries(row).sort(([a], [b]) => (a < b ? -1 : 1))) : 'nothing';
+
+/** Kept work is told apart by the millisecond in which it was kept. */
+function nextMillisecond(): Promise<void> {
+  return new Promise((resolve) => setTimeout(resolve, 2));
+}

@@ -1,0 +1,82 @@
+/**
+ * Runs many simulated histories over several processes:
+ * `QUORVANDEL_HISTORIES` how many, `QUORVANDEL_SEED` the first one (replay: one history with that
+ * seed and `QUORVANDEL_TRACE=1`), `QUORVANDEL_PROCESSES` how many at a time.
+ */
+import { fork } from 'node:child_process';
+import { availableParallelism } from 'node:os';
+import { fileURLToPath } from 'node:url';
+import { setLogSink } from '../../../logger';
+import { runHistory } from './history';
+
+interface Share {
+  readonly first: number;
+  readonly count: number;
+}
+
+type Report =
+  { readonly done: number } | { readonly seed: number; readonly faults: readonly string[] };
+
+const numberFrom = (name: string, otherwise: number): number =>
+  Number(process.env[name] ?? otherwise);
+
+/** One process's share; answers how many histories went wrong. */
+async function runShare({ first, count }: Share, report: (report: Report) => void) {
+  const tracing = process.env.QUORVANDEL_TRACE === '1';
+  setLogSink(({ level, message, values }) => {
+    if (tracing && level !== 'debug') console.log(`    ${message}`, ...values.map(String));
+  });
+  const trace = tracing ? (line: string) => console.log(line) : undefined;
+  for (let seed = first; seed < first + count; seed++) {
+    const faults = await runHistory(seed, trace ? { trace } : {}).catch((error: Error) => [
+      error.stack ?? String(error),
+    ]);
+    if (faults.length > 0) report({ seed, faults });
+    if ((seed - first + 1) % 100 === 0 || seed === first + count - 1) report({ done: 1 });
+  }
+}
+
+function runAll(first: number, count: number, processes: number): void {
+  const started = performance.now();
+  const each = Math.ceil(count / processes);
+  let broken = 0;
+  let running = 0;
+  for (let share = first; share < first + count; share += each) {
+    const child = fork(fileURLToPath(import.meta.url), {
+      env: {
+        ...process.env,
+        QUORVANDEL_SHARE: JSON.stringify({
+          first: share,
+          count: Math.min(each, first + count - share),
+        }),
+      },
+    });
+    running += 1;
+    child.on('message', (report: Report) => {
+      if (!('seed' in report)) return;
+      broken += 1;
+      console.log(`seed ${report.seed}:\n  ${report.faults.join('\n  ')}`);
+    });
+    child.on('exit', (code) => {
+      running -= 1;
+      if (code !== 0) broken += 1;
+      if (running > 0) return;
+      const seconds = ((performance.now() - started) / 1000).toFixed(0);
+      console.log(`${count} histories from seed ${first} in ${seconds} s, ${broken} went wrong`);
+      process.exitCode = broken > 0 ? 1 : 0;
+    });
+  }
+}
+
+const share = process.env.QUORVANDEL_SHARE;
+if (share) {
+  await runShare(JSON.parse(share), (report) => process.send?.(report));
+  process.disconnect();
+} else {
+  const count = numberFrom('QUORVANDEL_HISTORIES', 10_000);
+  runAll(
+    numberFrom('QUORVANDEL_SEED', 1),
+    count,
+    Math.min(count, numberFrom('QUORVANDEL_PROCESSES', availableParallelism())),
+  );
+}

@@ -1,0 +1,97 @@
+import { SyncHttpError } from '../../server-call';
+import type { Chance } from './chance';
+import type { WorldTime } from './world-time';
+
+/** What can befall one request. */
+const FATES = {
+  arrives: 0,
+  /** The server never hears of it. */
+  lost: 0,
+  /** The server has acted on it, and nobody is told. */
+  answerLost: 0,
+  /** It reaches the server only after the caller has given up. */
+  late: 0,
+  /** It reaches the server a second time, some time later. */
+  doubled: 0,
+  unauthorized: 0,
+  rateLimited: 0,
+  serverFault: 0,
+};
+
+export type Fate = keyof typeof FATES;
+export type Weather = Readonly<Record<Fate, number>>;
+
+export const FAIR: Weather = { ...FATES, arrives: 1 };
+
+/** Every history has troubles of its own. */
+export function drawWeather(chance: Chance): Weather {
+  const weather = { ...FATES, arrives: 1 };
+  for (const fate of Object.keys(FATES) as Fate[]) {
+    if (fate !== 'arrives' && chance.happens(0.5)) weather[fate] = chance.next() * 0.4;
+  }
+  return weather;
+}
+
+const TIME_LIMIT_MS = 60_000;
+
+const connectionFailure = (code: string): Error =>
+  Object.assign(new TypeError('fetch failed'), { cause: Object.assign(new Error(code), { code }) });
+
+/** One device's way to the server. */
+export class Network {
+  online = true;
+  weather: Weather = FAIR;
+
+  constructor(
+    private readonly time: WorldTime,
+    private readonly chance: Chance,
+  ) {}
+
+  /** `serve` runs at the server; its answer comes back, or what happened instead. */
+  request<T>(serve: () => T): Promise<T> {
+    if (!this.online) return Promise.reject(connectionFailure('ECONNREFUSED'));
+    const fate = this.chance.weighted(this.weather);
+    const there = this.chance.between(1, this.chance.happens(0.1) ? 5000 : 80);
+    const back = this.chance.between(1, this.chance.happens(0.1) ? 5000 : 80);
+    return new Promise((resolve, reject) => {
+      const fail = (ms: number, error: Error) => this.time.after(ms, () => reject(error));
+      const timedOut = new DOMException('The operation was aborted due to timeout', 'TimeoutError');
+      switch (fate) {
+        case 'lost':
+          fail(TIME_LIMIT_MS, timedOut);
+          break;
+        case 'late':
+          this.time.after(TIME_LIMIT_MS + there, serve);
+          fail(TIME_LIMIT_MS, timedOut);
+          break;
+        case 'answerLost':
+          this.time.after(there, serve);
+          fail(there + back, connectionFailure('ECONNRESET'));
+          break;
+        case 'unauthorized':
+          fail(there + back, new SyncHttpError('Unauthorized', 401));
+          break;
+        case 'rateLimited':
+          fail(there + back, new SyncHttpError('Too many', 429, undefined, back * 100));
+          break;
+        case 'serverFault':
+          if (this.chance.happens(0.5)) this.time.after(there, serve);
+          fail(there + back, new SyncHttpError('Fault', 503));
+          break;
+        case 'doubled':
+          this.time.after(there + this.chance.between(1, 200_000), serve);
+          this.deliver(there, back, serve, resolve);
+          break;
+        case 'arrives':
+          this.deliver(there, back, serve, resolve);
+      }
+    });
+  }
+
+  private deliver<T>(there: number, back: number, serve: () => T, resolve: (answer: T) => void) {
+    this.time.after(there, () => {
+      const answer = serve();
+      this.time.after(back, () => resolve(answer));
+    });
+  }
+}

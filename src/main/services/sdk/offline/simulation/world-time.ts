@@ -1,0 +1,50 @@
+import type { Release } from '../dependencies';
+
+interface Event {
+  readonly due: number;
+  readonly run: () => void;
+}
+
+/** The one true time of a simulated world; it moves only when told to. */
+export class WorldTime {
+  private events: Event[] = [];
+  private instant = Date.parse('2026-03-02T08:00:00.000Z');
+
+  now(): number {
+    return this.instant;
+  }
+
+  after(ms: number, run: () => void): Release {
+    const event = { due: this.instant + Math.max(0, ms), run };
+    this.events.push(event);
+    return () => {
+      this.events = this.events.filter((other) => other !== event);
+    };
+  }
+
+  /** Lets time pass, with everything that falls due on the way. */
+  async pass(ms: number): Promise<void> {
+    const end = this.instant + ms;
+    await this.settle();
+    for (let next = this.nextUntil(end); next; next = this.nextUntil(end)) {
+      this.instant = Math.max(this.instant, next.due);
+      next.run();
+      await this.settle();
+    }
+    this.instant = end;
+  }
+
+  /** Runs all that waits for nothing but its turn. */
+  settle(): Promise<void> {
+    return new Promise((resolve) => setImmediate(resolve));
+  }
+
+  private nextUntil(end: number): Event | undefined {
+    let next: Event | undefined;
+    for (const event of this.events) {
+      if (event.due <= end && (!next || event.due < next.due)) next = event;
+    }
+    if (next) this.events.splice(this.events.indexOf(next), 1);
+    return next;
+  }
+}
