@@ -1,0 +1,87 @@
+import { mkdirSync, mkdtempSync, readFileSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { type Browser, chromium, type Page } from 'playwright-core';
+import { type DemoServer, type DemoServerOptions, startDemoServer } from '../../demo/server';
+import { createChromiumDesktop } from '../../src/main/platform/chromium/chromium-desktop';
+import type { Desktop } from '../../src/main/platform/desktop';
+import { type AppPage, isAppPageAddress } from '../../src/main/platform/page-address';
+import { provideDisplay } from './display';
+import { startKeyring } from './keyring';
+
+/** The real application in real windows, beside a coaching server of its own. */
+export interface RunningApplication {
+  readonly server: DemoServer;
+  readonly desktop: Desktop;
+  /** The window that shows this page, as somebody who sits before it: click, type, look. */
+  window(page: AppPage): Promise<Page>;
+  /** Leaves a picture in `screenshots/`. */
+  picture(page: Page, name: string): Promise<void>;
+  release(): Promise<void>;
+}
+
+const PICTURES = join(import.meta.dirname, '../../screenshots');
+const WINDOW_WAIT_MS = 15_000;
+
+/** One a process: the application reads its server's address when it loads. */
+export async function runApplication(options: DemoServerOptions = {}): Promise<RunningApplication> {
+  const releases: (() => unknown)[] = [];
+  const release = async () => {
+    for (const each of releases.reverse()) await each();
+  };
+  try {
+    releases.push(await provideDisplay());
+    if (process.platform === 'linux' && !process.env.DBUS_SESSION_BUS_ADDRESS) {
+      const keyring = await startKeyring();
+      releases.push(keyring.release);
+      Object.assign(process.env, keyring.env);
+    }
+    const server = await startDemoServer(options);
+    releases.push(() => server.close());
+    process.env.QUORVANDEL_API_URL = server.url;
+
+    const home = mkdtempSync(join(tmpdir(), 'application-'));
+    releases.push(() => rmSync(home, { recursive: true, force: true, maxRetries: 5 }));
+    const desktop = await createChromiumDesktop({ embedded: true, args: [] });
+    Object.assign(desktop.app.paths, { appData: home });
+    const { startApplication } = await import('../../src/main/application');
+    await startApplication(desktop);
+    releases.push(() => desktop.app.quit());
+
+    const browser = await connect(desktop.app.userData);
+    releases.push(() => browser.close());
+    return {
+      server,
+      desktop,
+      window: (page) => shownWindow(browser, page),
+      async picture(page, name) {
+        mkdirSync(PICTURES, { recursive: true });
+        await page.screenshot({ path: join(PICTURES, `${name}.png`) });
+      },
+      release,
+    };
+  } catch (error) {
+    await release();
+    throw error;
+  }
+}
+
+/** The browser writes down where it listens, in tests only. */
+function connect(userData: string): Promise<Browser> {
+  const [port] = readFileSync(join(userData, 'browser/DevToolsActivePort'), 'utf8').split('\n');
+  return chromium.connectOverCDP(`http://127.0.0.1:${port}`);
+}
+
+async function shownWindow(browser: Browser, wanted: AppPage): Promise<Page> {
+  const until = Date.now() + WINDOW_WAIT_MS;
+  while (Date.now() < until) {
+    const pages = browser.contexts().flatMap((context) => context.pages());
+    const found = pages.find((page) => isAppPageAddress(page.url(), wanted));
+    if (found) {
+      await found.waitForLoadState();
+      return found;
+    }
+    await new Promise((resolve) => setTimeout(resolve, 50));
+  }
+  throw new Error(`No window shows the ${wanted} page`);
+}
