@@ -9,8 +9,11 @@ const TRANSPORT_FAILURE =
 
 /** Sentences of the server that a user could not make anything of. */
 const KNOWN_REFUSALS: readonly (readonly [RegExp, string])[] = [
-  [/invalid (credentials|email or password)/i, 'E-Mail oder Passwort stimmt nicht.'],
-  [/(invalid|expired|wrong) code/i, 'Der Code stimmt nicht oder ist abgelaufen.'],
+  [/(wrong|invalid|incorrect)\b.*\b(credentials|password)/i, 'E-Mail oder Passwort stimmt nicht.'],
+  [
+    /(wrong|invalid|expired)\b.*\bcode|code\b.*\b(wrong|invalid|expired)/i,
+    'Der Code stimmt nicht oder ist abgelaufen.',
+  ],
   [/too many|rate limit/i, 'Zu viele Versuche. Bitte warte einen Moment.'],
   [/staff role|DESKTOP_STAFF_ONLY/i, 'Dieses Konto hat keinen Zugang zur Desktop-App.'],
 ];
