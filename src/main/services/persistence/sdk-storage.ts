@@ -152,7 +152,7 @@ export class SdkStorageService extends DailyMirrorOperations {
   }
 
   setMirrorOwner(userId: string): void {
-    this.#store.owner.set(userId);
+    this.#open?.owner.set(userId);
   }
 
   // --- tables --------------------------------------------------------------
@@ -167,7 +167,7 @@ export class SdkStorageService extends DailyMirrorOperations {
   }
 
   ensureExpressionIndexes(table: string): void {
-    ensureExpressionIndexes(this.#store.db, table);
+    if (this.#open) ensureExpressionIndexes(this.#open.db, table);
   }
 
   getStats(): StoreStats {

@@ -56,9 +56,11 @@ export function newestUpdate(rows: readonly MirrorRow[]): string | null {
 }
 
 export function updateMetadata(db: StoreDatabase, table: string, rows: readonly MirrorRow[]): void {
+  // Live rows as all less the deleted: the engine counts both without walking the table.
   db.prepare(
     `INSERT INTO _sync_metadata (table_name, last_sync_at, last_modified, row_count)
-      VALUES (@table, datetime('now'), @newest, (SELECT COUNT(*) FROM "${table}" WHERE deleted_at IS NULL))
+      VALUES (@table, datetime('now'), @newest, (SELECT COUNT(*) FROM "${table}")
+        - (SELECT COUNT(*) FROM "${table}" WHERE deleted_at > ''))
       ON CONFLICT (table_name) DO UPDATE SET
         last_sync_at = excluded.last_sync_at,
         last_modified = COALESCE(excluded.last_modified, last_modified),

@@ -112,10 +112,8 @@ export class MirrorReads {
     return measureDesktopPerformance('storage.read', { table }, () => {
       try {
         const total = this.#count(table, page);
-        const bounded = total <= METRIC_KEY_CANDIDATE_LIMIT && this.canPage(table);
-        const sql = (bounded && page.boundedKeySql) || page.sql;
         const values = [...page.values, page.limit, page.offset];
-        return { items: this.#select(table, sql, values), total };
+        return { items: this.#select(table, this.#pageSql(table, page, total), values), total };
       } catch (error) {
         if (isMissingTable(error) && !hasTable(this.db, table)) return { items: [], total: 0 };
         throw error;
@@ -175,6 +173,13 @@ export class MirrorReads {
         .get(...page.values);
       return typeof count === 'number' ? count : 0;
     });
+  }
+
+  /** Few matches are found by index before they are sorted, unless that would build a whole view. */
+  #pageSql(table: string, { sql, boundedKeySql }: SqlPage, total: number): string {
+    const mayUse = total <= METRIC_KEY_CANDIDATE_LIMIT && this.canPage(table);
+    if (!boundedKeySql || !mayUse) return sql;
+    return this.dailyMirror.metricReadSql(boundedKeySql) === boundedKeySql ? boundedKeySql : sql;
   }
 
   /** The pipeline that all reads of several rows share. */

@@ -1,4 +1,4 @@
-import { tableConfigs } from '@shared/sdk/generated/tables';
+import { TABLES, tableConfigs, tableNames } from '@shared/sdk/generated/tables';
 
 /** A row of the mirror as the server or the local writer gave it, with snake_case fields. */
 export type MirrorRow = Record<string, unknown>;
@@ -18,6 +18,13 @@ const ownKeys: ReadonlyMap<string, string> = new Map(
   ),
 );
 
+const hiddenColumns: ReadonlyMap<string, readonly string[]> = new Map(
+  tableNames.flatMap((table) => {
+    const { hidden } = TABLES[table];
+    return hidden ? [[table, hidden.split(/\s+/)] as const] : [];
+  }),
+);
+
 const textOrNull = (value: unknown): string | null =>
   typeof value === 'string' && value !== '' ? value : null;
 
@@ -27,6 +34,13 @@ export function rowKeyFor(table: string, row: MirrorRow): string | null {
   return typeof value === 'number' && Number.isFinite(value) ? String(value) : textOrNull(value);
 }
 
+/** The row without columns that no role may read: what nobody may see has no place here. */
+export function withoutHiddenColumns(table: string, row: MirrorRow): MirrorRow {
+  const hidden = hiddenColumns.get(table);
+  if (!hidden?.some((column) => column in row)) return row;
+  return Object.fromEntries(Object.entries(row).filter(([column]) => !hidden.includes(column)));
+}
+
 /** The text that the store keeps of a row; equal texts mean an unchanged row. */
 export const fingerprintRow = (row: MirrorRow): string => JSON.stringify(row);
 
@@ -34,7 +48,8 @@ export function parseRow(text: string): MirrorRow {
   return JSON.parse(text);
 }
 
-export function buildStorageRow(table: string, row: MirrorRow): StorageRow | null {
+export function buildStorageRow(table: string, given: MirrorRow): StorageRow | null {
+  const row = withoutHiddenColumns(table, given);
   const id = rowKeyFor(table, row);
   if (id === null) return null;
   return {

@@ -1,4 +1,5 @@
 import { beforeEach, describe, expect, it } from 'vitest';
+import { setMetricDailyRawListener } from '../daily-metrics/raw-changes';
 import type { MirrorRow } from '../sdk-storage';
 import { eachTestStore } from '../testing/each-test-store';
 
@@ -21,6 +22,14 @@ describe('storeRows', () => {
       { id: 'b' },
       { id: 'c' },
     ]);
+  });
+
+  it('keeps no column that nobody may read', () => {
+    const profile = { id: 'a', first_name: 'Anna' };
+    const [written] = test.store.storeServerRows('profiles', [{ ...profile, password_hash: 'x' }]);
+    expect(written).toEqual(profile);
+    test.store.storeRows('profiles', [{ ...profile, password_hash: 'x' }]);
+    expect(test.store.getRawRowById('profiles', 'a')).toEqual(profile);
   });
 
   it('skips rows without a key and stores the rest', () => {
@@ -77,6 +86,35 @@ describe('atomicWrite', () => {
     });
     expect(ids('tasks')).toEqual(['a']);
   });
+});
+
+it('tells of changed readings once, when all of it is committed', () => {
+  const heard: unknown[] = [];
+  const release = setMetricDailyRawListener((changes) =>
+    heard.push(changes.map(({ measuredAt }) => measuredAt)),
+  );
+  const steps = (id: string) => ({
+    id,
+    user_id: 'anna',
+    metric_key: 'steps',
+    source_type: 'device',
+    measured_at: `${id} o'clock`,
+  });
+  test.store.atomicWrite(() => {
+    test.store.storeRows('metric_entries', [steps('1')]);
+    test.store.atomicWrite(() => test.store.storeRows('metric_entries', [steps('2')]));
+    expect(heard).toEqual([]);
+  });
+  expect(() =>
+    test.store.atomicWrite(() => {
+      test.store.deleteRows('metric_entries', ['1']);
+      throw new Error('no');
+    }),
+  ).toThrow();
+  test.store.storeRows('metric_entries', [steps('1')]);
+  test.store.deleteRows('metric_entries', ['2'], false);
+  release();
+  expect(heard).toEqual([["1 o'clock", "2 o'clock"], ["2 o'clock"]]);
 });
 
 describe('storeServerRows', () => {

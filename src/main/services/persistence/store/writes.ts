@@ -18,6 +18,7 @@ import {
   type MirrorRow,
   rowKeyFor,
   type StorageRow,
+  withoutHiddenColumns,
   workoutRowStamp,
 } from './rows';
 import { partitionServerRows } from './server-row-guards';
@@ -78,7 +79,7 @@ export class MirrorWrites implements ChildStore {
    */
   storeServerRows(table: string, rows: readonly MirrorRow[]): MirrorRow[] {
     const { applied } = partitionServerRows(
-      rows,
+      rows.map((row) => withoutHiddenColumns(table, row)),
       getPendingChangeTimestamps(this.db, table),
       (key) => this.getRawRowById(table, key),
       (row) => rowKeyFor(table, row),
