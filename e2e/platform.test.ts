@@ -1,5 +1,15 @@
-import { afterAll, beforeAll, describe, expect, it } from 'vitest';
-import type { Desktop, DesktopWindow } from '../src/main/platform/desktop';
+import { createServer, type Server } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest';
+import type {
+  Desktop,
+  DesktopWindow,
+  MessageBox,
+  NavigationRequest,
+  RequestSender,
+  WindowOptions,
+} from '../src/main/platform/desktop';
+import { connectToWindows, type WindowUser } from './support/connect-to-windows';
 import { type DesktopFixture, openDesktop } from './support/desktop/fixture';
 
 let fixture: DesktopFixture;
@@ -8,39 +18,370 @@ let desktop: Desktop;
 beforeAll(async () => {
   fixture = await openDesktop();
   ({ desktop } = fixture);
+  desktop.requests.handle('echo', (_, ...args) => args);
 });
 afterAll(() => fixture?.release());
 
-async function openWindow(fragment?: string): Promise<DesktopWindow> {
-  const window = await desktop.windows.create({
+const createWindow = (options: Partial<WindowOptions> = {}): Promise<DesktopWindow> =>
+  desktop.windows.create({
     title: 'Test',
     size: { width: 700, height: 500 },
     position: { x: 50, y: 40 },
     bridge: true,
-    startArguments: ['--flag=1'],
+    ...options,
   });
+
+async function openPage(fragment?: string): Promise<DesktopWindow> {
+  const window = await createWindow({ startArguments: ['--flag=1'] });
   await window.load({ kind: 'app', page: 'window', fragment });
   return window;
 }
 
-describe('the bridge', () => {
-  it('carries requests', async () => {
-    const t = performance.now();
-    const window = await openWindow('#/a?b=1');
-    console.log('opened', performance.now() - t);
-    desktop.requests.handle('echo', (_, ...args) => args);
-    expect(await window.page.evaluate(`api.ask('echo', 1, 'ü', {a: [true]})`)).toEqual([
-      1,
+const eventually = <T>(read: () => T | Promise<T>, expected: unknown) =>
+  vi.waitFor(async () => expect(await read()).toEqual(expected), { timeout: 5000, interval: 50 });
+
+describe('the bridge of a page', () => {
+  let window: DesktopWindow;
+  const run = (script: string) => window.page.evaluate(script);
+
+  beforeAll(async () => {
+    window = await openPage('#/detached?tabId=client-1');
+  });
+  afterAll(() => window.destroy());
+
+  it('is there before the first script, and nothing else is', async () => {
+    const added = (await run(`(() => {
+      const frame = document.createElement('iframe');
+      document.body.append(frame);
+      const usual = new Set(Object.getOwnPropertyNames(frame.contentWindow));
+      frame.remove();
+      return atStart.names.filter((name) => !usual.has(name));
+    })()`)) as string[];
+    expect(added).toEqual(['api']);
+    expect(await run('api.start')).toEqual({ startArguments: ['--flag=1'], platform: 'linux' });
+  });
+
+  it('cannot be changed by the page', async () => {
+    const changes = [
+      'window.api = {}',
+      'delete window.api',
+      'api.ask = () => 1',
+      'api.start.platform = "other"',
+      'api.start.startArguments.push("--flag=2")',
+    ];
+    for (const change of changes) {
+      await expect(run(`(() => { 'use strict'; ${change} })()`), change).rejects.toThrow(
+        'TypeError',
+      );
+    }
+  });
+
+  it('carries requests, bytes and refusals', async () => {
+    const asked = `api.ask('echo', 'ü', { rows: [1, null] }, new Uint8Array([0, 255]))`;
+    expect(await run(`${asked}.then(([text, data, bytes]) => [text, data, [...bytes]])`)).toEqual([
       'ü',
-      { a: [true] },
+      { rows: [1, null] },
+      [0, 255],
     ]);
-    console.log(
-      await window.page.evaluate(
-        `JSON.stringify([atStart.api, api.start, api.heap(), location.href])`,
-      ),
-      window.page.url,
-      window.bounds,
+    expect(await run(`api.entity('clients').get('7').catch(({ message }) => message)`)).toBe(
+      'No handler for "get"',
     );
-    console.log(desktop.windows.displays());
+    await expect(run(`api.ask('echo', { act() {} })`)).rejects.toThrow('TypeError');
+    await expect(run('api.refuse()')).rejects.toThrow('Refused at the bridge');
+  });
+
+  it('tells who asks, and where that page stands', async () => {
+    const senders: RequestSender[] = [];
+    const release = desktop.requests.onMessage('hello', (sender) => void senders.push(sender));
+    await run(`location.hash = '#/elsewhere'; api.tell('hello')`);
+    await eventually(() => senders.length, 1);
+    release();
+    expect(senders[0]).toMatchObject({
+      mainFrame: true,
+      frameUrl: 'https://app.localhost/renderer/index.html#/elsewhere',
+    });
+    expect(senders[0]?.window).toBe(window);
+  });
+
+  it('delivers events until the page lets go', async () => {
+    await run(`window.release = api.on('sync:changes:tasks', (payload) => received.push(payload))`);
+    window.page.send('sync:changes:tasks', { inserts: ['a'] });
+    window.page.send('sync:changes:notes', { inserts: ['b'] });
+    await eventually(() => run('received'), [{ inserts: ['a'] }]);
+    await run('release()');
+    window.page.send('sync:changes:tasks', { inserts: ['c'] });
+    await run(`api.ask('echo')`);
+    expect(await run('received')).toEqual([{ inserts: ['a'] }]);
+  });
+
+  it('tells the main process of failures in the bridge script', async () => {
+    const failures: unknown[] = [];
+    const release = desktop.requests.onMessage('failure', (_, ...args) => void failures.push(args));
+    await run(`api.failLater()`);
+    await eventually(() => failures.length, 2);
+    release();
+    expect(failures).toEqual([
+      ['thrown later', 'uncaughtException'],
+      ['rejected later', 'unhandledRejection'],
+    ]);
+  });
+
+  it('stays closed to frames inside the page', async () => {
+    const inFrames = `(() => {
+      const frames = ['about:blank', 'https://app.localhost/renderer/index.html', 'data:text/html,'];
+      return frames.map((address) => {
+        const frame = document.createElement('iframe');
+        frame.src = address;
+        document.body.append(frame);
+        return typeof frame.contentWindow.api;
+      });
+    })()`;
+    expect(await run(inFrames)).toEqual(['undefined', 'undefined', 'undefined']);
+  });
+
+  it('works again after a reload', async () => {
+    await window.page.reload();
+    await eventually(() => run(`api.ask('echo', 1)`).catch(() => null), [1]);
   });
 });
+
+describe('what a page may reach', () => {
+  let window: DesktopWindow;
+  let server: Server;
+  let outside: string;
+  const reached: string[] = [];
+
+  beforeAll(async () => {
+    server = createServer(({ url = '' }, response) => {
+      reached.push(url);
+      if (url === '/away') response.writeHead(302, { Location: 'https://elsewhere.example/' });
+      else response.writeHead(url === '/broken' ? 503 : 200, { 'Content-Type': 'text/html' });
+      response.end('<title>Outside</title>');
+    });
+    await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve));
+    outside = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
+    window = await openPage();
+  });
+  afterAll(() => {
+    window.destroy();
+    server.close();
+  });
+
+  it('are its own files alone', async () => {
+    const status = (address: string) =>
+      window.page.evaluate(`fetch('${address}').then((r) => r.status, () => 'blocked')`);
+    expect(await status('/renderer/first.js')).toBe(200);
+    for (const address of [
+      '/secret.txt',
+      '/renderer/..%2f..%2fsecret.txt',
+      '/renderer/..%5c..%5csecret.txt',
+      '/renderer//etc/passwd',
+    ]) {
+      expect(await status(address), address).toBe(404);
+    }
+    expect(await status(`${outside}/data`)).toBe('blocked');
+    expect(reached).toEqual([]);
+  });
+
+  it('is cached media, a video piece by piece', async () => {
+    const size = 5 * 1024 * 1024;
+    const ranges: (string | undefined)[] = [];
+    const release = desktop.registerScheme('media-cache', async ({ url, headers }) => {
+      expect(url).toBe('media-cache://abc123');
+      ranges.push(headers.Range);
+      const [, start = 0, end = size - 1] = (headers.Range ?? '').match(/(\d+)-(\d+)/) ?? [];
+      const last = Math.min(Number(end), size - 1);
+      return {
+        status: 206,
+        headers: {
+          'Content-Type': 'audio/wav',
+          'Accept-Ranges': 'bytes',
+          'Content-Range': `bytes ${start}-${last}/${size}`,
+        },
+        body: silence(size).subarray(Number(start), last + 1),
+      };
+    });
+    const seeked = await window.page.evaluate(`new Promise((resolve) => {
+      const player = new Audio('media-cache://abc123');
+      player.oncanplay = () => { player.oncanplay = null; player.currentTime = player.duration - 1 };
+      player.onseeked = () => resolve(Math.round(player.duration - player.currentTime));
+      player.onerror = () => resolve(player.error.message);
+    })`);
+    release();
+    expect(seeked).toBe(1);
+    expect(ranges[0]).toBe('bytes=0-2097151');
+    expect(ranges.length).toBeGreaterThan(1);
+  });
+
+  it('is no other page: links go to the guard, and no window opens', async () => {
+    const asked: NavigationRequest[] = [];
+    const release = window.page.guardNavigation((request) => {
+      asked.push(request);
+      return false;
+    });
+    await window.page.evaluate(`(() => {
+      open('${outside}/opened');
+      const link = document.createElement('a');
+      link.textContent = 'link';
+      document.body.append(link);
+      link.href = '${outside}/linked';
+      link.target = '_blank';
+      link.click();
+      link.href = 'mailto:trainer@example.org';
+      link.target = '';
+      link.click();
+      location.href = '${outside}/gone#part';
+    })()`);
+    await eventually(() => asked.length, 4);
+    release();
+    expect(asked).toEqual([
+      { url: `${outside}/opened`, kind: 'new-window' },
+      { url: `${outside}/linked`, kind: 'new-window' },
+      { url: 'mailto:trainer@example.org', kind: 'navigation' },
+      { url: `${outside}/gone#part`, kind: 'navigation' },
+    ]);
+    expect(window.page.url).toBe('https://app.localhost/renderer/index.html');
+    expect(reached).toEqual([]);
+  });
+
+  it('is told apart for a page of the server', async () => {
+    const foreign = await createWindow({ bridge: false, storage: 'isolated' });
+    const statuses: number[] = [];
+    const asked: NavigationRequest[] = [];
+    foreign.page.on('loaded', ({ status }) => void statuses.push(status));
+    foreign.page.guardNavigation((request) => {
+      asked.push(request);
+      return request.url === `${outside}/away`;
+    });
+    await foreign.load({ kind: 'remote', url: `${outside}/broken` });
+    expect(statuses).toEqual([503]);
+    expect(await foreign.page.evaluate('[typeof api, localStorage.length]')).toEqual([
+      'undefined',
+      0,
+    ]);
+    await foreign.page.evaluate(`location.href = '/away'`);
+    await eventually(
+      () => asked,
+      [
+        { url: `${outside}/away`, kind: 'navigation' },
+        { url: 'https://elsewhere.example/', kind: 'redirect' },
+      ],
+    );
+    expect(foreign.page.url).toBe(`${outside}/broken`);
+    foreign.destroy();
+  });
+
+  it('fails with the reason when nobody answers', async () => {
+    const foreign = await createWindow({ bridge: false, storage: 'isolated' });
+    await expect(foreign.load({ kind: 'remote', url: 'http://127.0.0.1:1/' })).rejects.toThrow(
+      /^ERR_\w+ \(-\d+\)$/,
+    );
+    foreign.destroy();
+  });
+});
+
+describe('windows', () => {
+  let user: WindowUser;
+
+  beforeAll(async () => {
+    user = await connectToWindows(fixture.userData);
+  });
+  afterAll(() => user.browser.close());
+
+  it('share their storage, which is cleared for all at once', async () => {
+    const windows = [await openPage(), await openPage()] as const;
+    await windows[0].page.evaluate(`localStorage.setItem('kept', '1')`);
+    const kept = () => Promise.all(windows.map(({ page }) => page.evaluate('localStorage.length')));
+    await eventually(kept, [1, 1]);
+    await desktop.pageStorage.clear();
+    await eventually(kept, [0, 0]);
+    for (const window of windows) window.destroy();
+  });
+
+  it('close only when their page agrees, without a native question', async () => {
+    const window = await openPage();
+    const events: string[] = [];
+    for (const event of ['close', 'closed'] as const) window.on(event, () => events.push(event));
+    await window.page.evaluate(`window.onbeforeunload = (event) => event.preventDefault()`);
+    expect(await window.close()).toBe('refused');
+    await desktop.app.quit();
+    expect(events).toEqual([]);
+    expect(await window.page.evaluate('1')).toBe(1);
+    await window.page.evaluate('window.onbeforeunload = null');
+    expect(await window.close()).toBe('closed');
+    expect(events).toEqual(['close', 'closed']);
+    expect(desktop.windows.all()).not.toContain(window);
+  });
+
+  it('stand where they were put, and tell when they are moved', async () => {
+    const window = await openPage();
+    expect(window.bounds).toEqual({ x: 50, y: 40, width: 700, height: 500 });
+    const resized = vi.fn();
+    window.on('resize', resized);
+    await window.setSize({ width: 640, height: 480 });
+    await eventually(() => window.bounds, { x: 50, y: 40, width: 640, height: 480 });
+    expect(resized).toHaveBeenCalled();
+    window.destroy();
+  });
+
+  it('report a crashed page, which can be loaded again', async () => {
+    const window = await openPage();
+    const reasons: string[] = [];
+    window.page.on('process-gone', ({ reason }) => void reasons.push(reason));
+    const [page] = user.context.pages();
+    if (!page) throw new Error('No page to crash');
+    const devTools = await user.context.newCDPSession(page);
+    void devTools.send('Page.crash').catch(() => undefined);
+    await eventually(() => reasons.length, 1);
+    await window.page.reload();
+    await eventually(() => window.page.evaluate(`api.ask('echo', 1)`).catch(() => null), [1]);
+    window.destroy();
+  });
+});
+
+describe('questions', () => {
+  const question: MessageBox = {
+    type: 'warning',
+    title: 'Quorvandel',
+    message: 'Konto wechseln?',
+    detail: 'Nicht gesendete Änderungen bleiben <b>hier</b>.',
+    buttons: ['Abbrechen', 'Konto wechseln'],
+    defaultIndex: 0,
+    cancelIndex: 0,
+  };
+
+  it('are answered by a button, or by closing them', async () => {
+    const user = await connectToWindows(fixture.userData);
+    const ask = async () => {
+      const shown = user.context.waitForEvent('page');
+      return { answer: desktop.dialogs.message(question), page: await shown };
+    };
+    const first = await ask();
+    expect(await first.page.getByRole('alertdialog').innerText()).toContain('<b>hier</b>');
+    await first.page.screenshot({ path: '/tmp/platform/question.png' });
+    await first.page.getByRole('button', { name: 'Konto wechseln' }).click();
+    expect(await first.answer).toBe(1);
+    const second = await ask();
+    await second.page.getByRole('button', { name: 'Abbrechen' }).waitFor();
+    await second.page.close();
+    expect(await second.answer).toBe(0);
+    expect(desktop.windows.all()).toEqual([]);
+    await user.browser.close();
+  });
+});
+
+/** A sound file of this size: a header and nothing to hear. */
+function silence(size: number): Buffer {
+  const file = Buffer.alloc(size, 128);
+  file.write('RIFF');
+  file.writeUInt32LE(size - 8, 4);
+  file.write('WAVEfmt ', 8);
+  file.writeUInt32LE(16, 16);
+  file.writeUInt32LE(0x00010001, 20);
+  file.writeUInt32LE(8000, 24);
+  file.writeUInt32LE(8000, 28);
+  file.writeUInt32LE(0x00080001, 32);
+  file.write('data', 36);
+  file.writeUInt32LE(size - 44, 40);
+  return file;
+}

@@ -5,7 +5,7 @@ import { once } from 'node:events';
  * Gives the windows of this process a display: the user's own where there is one, else a
  * virtual one, which ends with the release.
  */
-export async function useDisplay(size = '1600x1000'): Promise<() => Promise<void>> {
+export async function provideDisplay(size = '1600x1000'): Promise<() => Promise<void>> {
   if (process.env.DISPLAY || process.platform !== 'linux') return async () => {};
   // The server itself finds a free number and writes it to this descriptor.
   const server = spawn(

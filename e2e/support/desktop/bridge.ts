@@ -12,6 +12,12 @@ shell.publish('api', {
   refuse: () => {
     throw new TypeError('Refused at the bridge');
   },
+  failLater: () => {
+    setTimeout(() => {
+      throw new Error('thrown later');
+    });
+    setTimeout(() => void Promise.reject('rejected later'));
+  },
   heap: () => shell.heap(),
   start: { startArguments, platform },
 });

@@ -5,7 +5,7 @@ import { build } from 'vite';
 import { aliases, flavorDefine } from '../../../scripts/bundles';
 import { createChromiumDesktop } from '../../../src/main/platform/chromium/chromium-desktop';
 import type { Desktop } from '../../../src/main/platform/desktop';
-import { useDisplay } from '../display';
+import { provideDisplay } from '../display';
 
 export interface DesktopFixture {
   readonly desktop: Desktop;
@@ -27,7 +27,7 @@ const firstScript = `
 
 /** The real desktop on a display of its own, with small pages in place of the application's. */
 export async function openDesktop(): Promise<DesktopFixture> {
-  const releaseDisplay = await useDisplay();
+  const releaseDisplay = await provideDisplay();
   const root = await mkdtemp(join(tmpdir(), 'desktop-'));
   const write = async (path: string, content: string) => {
     await mkdir(dirname(join(root, path)), { recursive: true });
@@ -65,6 +65,7 @@ async function buildBridge(outDir: string): Promise<void> {
     define: flavorDefine,
     build: {
       outDir,
+      emptyOutDir: true,
       lib: {
         entry: join(import.meta.dirname, 'bridge.ts'),
         formats: ['iife'],

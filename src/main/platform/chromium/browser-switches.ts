@@ -26,6 +26,8 @@ export function browserSwitches({ folder, automation }: BrowserSwitches): readon
     // Page storage holds no secrets, so no question for the system's key store either.
     '--password-store=basic',
     '--use-mock-keychain',
+    // A right that was not given from the start is refused without a question.
+    '--deny-permission-prompts',
     '--hide-crash-restore-bubble',
     '--disable-features=Translate,MediaRouter,GlobalMediaControls',
     '--autoplay-policy=no-user-gesture-required',

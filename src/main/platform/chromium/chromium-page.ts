@@ -196,17 +196,18 @@ export class ChromiumPage implements DesktopPage {
   }
 
   #followDocument(session: DevToolsSession, mainFrame: string, own: boolean): void {
-    let failed = false;
+    // What the window was opened with is no page, and neither is the browser's error page.
+    let showsPage = false;
     session.on('Page.frameNavigated', ({ frame }) => {
       if (frame.id !== mainFrame) return;
-      failed = frame.unreachableUrl !== undefined;
+      showsPage = frame.unreachableUrl === undefined;
       this.url = frame.url + (frame.urlFragment ?? '');
     });
     session.on('Page.navigatedWithinDocument', ({ frameId, url }) => {
       if (frameId === mainFrame) this.url = url;
     });
     session.on('Page.loadEventFired', () => {
-      if (failed) return;
+      if (!showsPage) return;
       // The browser heeds a page's wish to stay open only once the user has touched it.
       if (own) session.attempt('Runtime.evaluate', { expression: '0', userGesture: true });
       this.#events.emit('loaded', { status: this.#status });

@@ -60,7 +60,6 @@ export class ChromiumWindows implements DesktopWindows, WindowHost {
     await Promise.all([
       session.send('Target.setDiscoverTargets', { discover: true, filter: [{ type: 'page' }] }),
       session.send('Browser.setDownloadBehavior', { behavior: 'default', eventsEnabled: true }),
-      // Everything that is not named is refused, without a question to the user.
       session.send('Browser.grantPermissions', {
         origin: APP_ORIGIN,
         permissions: [...pageRights],
@@ -119,14 +118,8 @@ export class ChromiumWindows implements DesktopWindows, WindowHost {
     return this.#browser.session;
   }
 
-  async open(isolated: boolean): Promise<OpenedTarget> {
-    const target = await this.#browser.opener.open(isolated);
-    const { browserContextId } = target;
-    // A foreign page has no rights at all.
-    if (isolated) {
-      await this.browser.send('Browser.grantPermissions', { browserContextId, permissions: [] });
-    }
-    return target;
+  open(isolated: boolean): Promise<OpenedTarget> {
+    return this.#browser.opener.open(isolated);
   }
 
   ownPage(window: ChromiumWindow): OwnPage {

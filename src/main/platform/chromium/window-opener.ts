@@ -10,7 +10,6 @@ interface Expected {
 }
 
 export interface OpenedTarget extends PageTarget {
-  readonly browserContextId: string | undefined;
   readonly closed: Promise<void>;
 }
 
@@ -85,7 +84,7 @@ export class WindowOpener {
       expected.reject(new Error('The browser offers no private window'));
     } else {
       const closed = new Promise<void>((resolve) => this.#closed.set(sessionId, resolve));
-      expected.resolve({ session, targetId, browserContextId, closed });
+      expected.resolve({ session, targetId, closed });
     }
   }
 }

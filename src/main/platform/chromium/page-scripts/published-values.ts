@@ -29,7 +29,7 @@ export function installPublishedValues(helloEvent: string): void {
   function build(shape: Shape): unknown {
     switch (shape.kind) {
       case 'data':
-        return shape.data;
+        return freezeDeeply(shape.data);
       case 'function':
         return functionFor(shape.id);
       case 'promise':
@@ -67,13 +67,15 @@ export function installPublishedValues(helloEvent: string): void {
   }
 
   function freezeDeeply(value: unknown): unknown {
-    if (typeof value !== 'object' || value === null || Object.isFrozen(value)) return value;
+    if (typeof value !== 'object' || value === null) return value;
+    if (Object.isFrozen(value) || ArrayBuffer.isView(value)) return value;
+    Object.freeze(value);
     for (const item of Object.values(value)) freezeDeeply(item);
-    return Object.freeze(value);
+    return value;
   }
 
   hear('publish', ({ name, value }) => {
-    Object.defineProperty(window, name, { value: freezeDeeply(build(value)), enumerable: true });
+    Object.defineProperty(window, name, { value: build(value), enumerable: true });
   });
   hear('return', (result) => {
     returned = result;

@@ -1,0 +1,19 @@
+import { readFile } from 'node:fs/promises';
+import { join } from 'node:path';
+import { type Browser, type BrowserContext, chromium } from 'playwright-core';
+
+export interface WindowUser {
+  /** `pages()` are the application's windows. */
+  readonly context: BrowserContext;
+  /** Lets go of the windows without closing them. */
+  readonly browser: Browser;
+}
+
+/** Uses the application's real windows as a person would. */
+export async function connectToWindows(userData: string): Promise<WindowUser> {
+  const [port] = (await readFile(join(userData, 'browser/DevToolsActivePort'), 'utf8')).split('\n');
+  const browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`);
+  const [context] = browser.contexts();
+  if (!context) throw new Error('The browser shows no windows');
+  return { browser, context };
+}
