@@ -4,6 +4,7 @@ const DEFAULT_PORT = 4300;
 const SAVE_EVERY_MS = 60_000;
 
 const { env } = process;
+const port = Number(env.QUORVANDEL_DEMO_PORT ?? DEFAULT_PORT);
 
 function introduce({ url, accounts }: DemoServer): void {
   const width = Math.max(...accounts.map(({ email }) => email.length));
@@ -15,16 +16,21 @@ function introduce({ url, accounts }: DemoServer): void {
   }
 }
 
-const server = await startDemoServer({
-  port: Number(env.QUORVANDEL_DEMO_PORT ?? DEFAULT_PORT),
-  size: env.QUORVANDEL_DEMO_SIZE === 'large' ? 'large' : 'company',
-  remember: 100,
-  onMail: (email, code) => console.log(`Mail to ${email}: your sign-in code is ${code}`),
-  ...(env.QUORVANDEL_DEMO_SNAPSHOT && { snapshotPath: env.QUORVANDEL_DEMO_SNAPSHOT }),
-});
-introduce(server);
-
-setInterval(() => server.save(), SAVE_EVERY_MS).unref();
-for (const signal of ['SIGINT', 'SIGTERM'] as const) {
-  process.once(signal, () => void server.close().then(() => process.exit()));
+try {
+  const server = await startDemoServer({
+    port,
+    size: env.QUORVANDEL_DEMO_SIZE === 'large' ? 'large' : 'company',
+    remember: 100,
+    onMail: (email, code) => console.log(`Mail to ${email}: your sign-in code is ${code}`),
+    ...(env.QUORVANDEL_DEMO_SNAPSHOT && { snapshotPath: env.QUORVANDEL_DEMO_SNAPSHOT }),
+  });
+  introduce(server);
+  setInterval(() => server.save(), SAVE_EVERY_MS).unref();
+  for (const signal of ['SIGINT', 'SIGTERM'] as const) {
+    process.once(signal, () => void server.close().then(() => process.exit()));
+  }
+} catch (failure) {
+  const reason = failure instanceof Error ? failure.message : String(failure);
+  console.error(`The demo's coaching server cannot start: ${reason}`);
+  process.exitCode = 1;
 }

@@ -1,16 +1,14 @@
 import { Answers } from './answers/answers';
 import { EMPTY_ANSWERS } from './answers/empty-answers';
-import { ServerClock } from './clock';
+import type { ServerClock } from './clock';
 import { clientGroupRoutes } from './company/client-groups';
 import { Documents } from './company/documents';
 import { Invitations } from './company/invitations';
 import { Reach } from './company/reach';
 import { settingsRoutes } from './company/settings';
+import { staffNotificationRoutes } from './company/staff-notifications';
 import { SyncRows } from './company/sync-rows';
-import { type DemoSizeName, rowAdder, SIZES } from './data/demo-data';
-import { fillDemo } from './data/fill';
-import { MassOfMeasurements } from './data/masses';
-import { Seed } from './data/seed';
+import type { DemoSizeName } from './data/demo-data';
 import { Faults } from './http/faults';
 import { Journal } from './http/journal';
 import { Listener } from './http/listener';
@@ -26,6 +24,7 @@ import { signInRoutes } from './people/sign-in-routes';
 import { derivedSecret } from './people/tokens';
 import { Broker } from './realtime/broker';
 import { Hints } from './realtime/hints';
+import { PurgeOrders } from './realtime/purge-orders';
 import { realtimeRoutes } from './realtime/realtime-routes';
 import { newSecret, readSnapshot, writeSnapshot } from './snapshot';
 import { HealthEpochs } from './sync/health-epochs';
@@ -35,9 +34,8 @@ import { Outcomes } from './sync/outcomes';
 import { Pulls } from './sync/pull';
 import { Pushes } from './sync/push';
 import { rowRoutes } from './sync/row-routes';
-import { Database } from './tables/database';
-import { Relations } from './tables/relations';
-import { RowAccess } from './tables/row-access';
+import type { Database } from './tables/database';
+import { createWorld } from './world';
 
 const NO_LEGAL_DUTIES = { requirements: [], erasures: [], enforcement: false };
 
@@ -109,36 +107,30 @@ export interface DemoServer {
 }
 
 export async function startDemoServer(options: DemoServerOptions = {}): Promise<DemoServer> {
-  const { snapshotPath, onMail = () => {}, remember = 10_000 } = options;
+  const { snapshotPath, size = 'small', onMail = () => {}, remember = 10_000 } = options;
   const kept = snapshotPath === undefined ? null : readSnapshot(snapshotPath);
-  const size = kept?.size ?? options.size ?? 'small';
+  if (kept && kept.size !== size) {
+    throw new Error(`${snapshotPath} holds a demo of the size "${kept.size}", not "${size}"`);
+  }
   const secret = kept?.secret ?? newSecret();
   const seededAt = new Date(kept?.seededAt ?? Date.now());
-
-  const clock = new ServerClock();
-  const database = new Database(clock);
-  const relations = new Relations(database);
-  const access = new RowAccess(database, relations);
-  const seed = new Seed('nordhang', seededAt);
-  const companyId = seed.id('company');
-  const add = rowAdder((table, row) => database.seed(table, row), companyId);
-  const company = fillDemo(seed, SIZES[size], companyId, add);
-  const masses = new MassOfMeasurements(seed, company, SIZES[size].extraMeasurements);
-  database.table('metric_entries').generate(masses);
-  for (const change of kept?.rows ?? []) database.restore(...change);
+  const world = createWorld(size, seededAt, kept?.rows ?? []);
+  const { clock, database, relations, access, company } = world;
 
   const people = new Accounts(kept?.accounts);
   // One password for all, the same after a restart, and written down nowhere.
   const password = readable(derivedSecret(secret, 'password'));
-  if (!kept)
-    await Promise.all(company.accounts.map((given) => people.create({ ...given, password })));
+  const newcomers = kept ? [] : company.accounts;
+  await Promise.all(newcomers.map((person) => people.create({ ...person, password })));
 
   const sessions = new Sessions(secret, clock, people, kept?.sessions);
   const codes = new MailedCodes(clock, onMail);
   const captcha = new Captcha();
   const broker = new Broker((token) => sessions.caller(token, 'realtime'));
   const hints = new Hints(people, access, broker);
+  const purges = new PurgeOrders(database, relations, people, broker);
   database.onCommit((commits) => hints.announce(commits));
+  database.onCommit((commits) => purges.follow(commits));
 
   const mutations = new Interferences();
   const outcomes = new Outcomes(kept?.outcomes);
@@ -169,7 +161,7 @@ export async function startDemoServer(options: DemoServerOptions = {}): Promise<
   const journal = new Journal(remember);
   const listener = new Listener({
     routes: new RouteTable([
-      ...signInRoutes({ accounts: people, sessions, codes, captcha, clock }),
+      ...signInRoutes({ accounts: people, sessions, codes, captcha, database }),
       ...captcha.routes,
       ...ownAccountRoutes(people, sessions, database),
       ...pulls.routes,
@@ -179,6 +171,7 @@ export async function startDemoServer(options: DemoServerOptions = {}): Promise<
       ...new Invitations(database, people, reach).routes,
       ...clientGroupRoutes(database, reach, syncRows),
       ...settingsRoutes(database, documents, reach),
+      ...staffNotificationRoutes(documents, reach),
       ...media.routes,
       ...answers.routes,
     ]),
@@ -206,7 +199,7 @@ export async function startDemoServer(options: DemoServerOptions = {}): Promise<
 
   return {
     url: listener.url,
-    companyId,
+    companyId: company.companyId,
     accounts,
     account(role) {
       const account = accounts.find((candidate) => candidate.role === role);

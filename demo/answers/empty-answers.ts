@@ -36,12 +36,6 @@ export const EMPTY_ANSWERS: Readonly<Partial<Record<RouteName, unknown>>> = {
   'POST /api/v2/staff/dashboard-settings/apply-to-all': { applied: 0 },
   'POST /api/v2/staff/clients/:clientId/phases/:phaseId/rollover-habits': DONE,
 
-  // Company
-  'GET /api/v2/staff/notification-preferences': { preferences: {}, catalog: [], categories: [] },
-  'PATCH /api/v2/staff/notification-preferences': { preferences: {}, catalog: [], categories: [] },
-  'GET /api/v2/staff/notification-defaults': { defaults: {}, system_defaults: {}, catalog: [] },
-  'PUT /api/v2/staff/notification-defaults': { defaults: {}, system_defaults: {}, catalog: [] },
-
   // Libraries, tasks, dictation
   'GET /api/v2/staff/template-libraries/:kind/folders': {
     folders: [],

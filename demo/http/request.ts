@@ -1,13 +1,11 @@
 import type { IncomingHttpHeaders, IncomingMessage } from 'node:http';
-import { isRecord } from '@shared/guards';
+import { isRecord, type UnknownRecord } from '@shared/guards';
 import { badRequest, Refusal } from './refusal';
 
 export const MAX_JSON_BYTES = 20 * 1024 * 1024;
 export const MAX_UPLOAD_BYTES = 50 * 1024 * 1024;
 /** Boundary lines and part headers around an uploaded file. */
 const MULTIPART_ALLOWANCE = 16 * 1024;
-
-export type JsonRecord = Readonly<Record<string, unknown>>;
 
 /** A request whose body has been read whole. */
 export class ServerRequest {
@@ -36,7 +34,7 @@ export class ServerRequest {
   }
 
   /** The body as a JSON object; an absent one is empty. */
-  json(): JsonRecord {
+  json(): UnknownRecord {
     if (this.body.length === 0) return {};
     if (!/^application\/json\b/i.test(this.header('content-type') ?? '')) {
       throw badRequest('The body must be sent as application/json');
@@ -70,13 +68,13 @@ export async function readBody(incoming: IncomingMessage): Promise<Buffer> {
 }
 
 const field = <T>(kind: string, accepts: (value: unknown) => value is T) => {
-  const optional = (body: JsonRecord, name: string): T | undefined => {
+  const optional = (body: UnknownRecord, name: string): T | undefined => {
     const value = body[name];
     if (value === undefined) return undefined;
     if (!accepts(value)) throw badRequest(`"${name}" must be ${kind}`, { field: name });
     return value;
   };
-  const required = (body: JsonRecord, name: string): T => {
+  const required = (body: UnknownRecord, name: string): T => {
     const value = optional(body, name);
     if (value === undefined) throw badRequest(`"${name}" is missing`, { field: name });
     return value;

@@ -1,5 +1,3 @@
-export const STAFF_ROLES = ['owner', 'admin', 'manager', 'trainer'] as const;
-
 /** The person behind a request, as the access token and the account tell. */
 export interface Caller {
   readonly userId: string;
@@ -11,5 +9,3 @@ export interface Caller {
 
 export const holdsOne = (roles: readonly string[], wanted: readonly string[]): boolean =>
   roles.some((role) => wanted.includes(role));
-
-export const isStaff = (roles: readonly string[]): boolean => holdsOne(roles, STAFF_ROLES);

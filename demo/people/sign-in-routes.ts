@@ -1,15 +1,18 @@
-import type { ServerClock } from '../clock';
+import { randomUUID } from 'node:crypto';
+import { isUuid } from '@shared/guards';
 import { badRequest, Refusal } from '../http/refusal';
 import { json, noContent } from '../http/reply';
 import { nonEmptyText, text } from '../http/request';
 import { openRoute, type Route } from '../http/routes';
+import { checkColumns } from '../sync/column-check';
+import type { Database } from '../tables/database';
 import type { Account, Accounts } from './accounts';
 import type { Captcha } from './captcha';
 import type { MailedCodes } from './mailed-codes';
 import type { Sessions } from './sessions';
 import { Throttle } from './throttle';
 
-const UUID = /^[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}$/i;
+const NEW_PROFILE = { unit_system: 'metric', show_unverified_foods: false };
 export const SHORTEST_PASSWORD = 8;
 
 export interface SignInParts {
@@ -17,7 +20,7 @@ export interface SignInParts {
   readonly sessions: Sessions;
   readonly codes: MailedCodes;
   readonly captcha: Captcha;
-  readonly clock: ServerClock;
+  readonly database: Database;
 }
 
 /** The answer of everything that signs a person in. */
@@ -36,8 +39,14 @@ export const assertPassword = (password: string): string => {
 };
 
 export const signInRoutes = (parts: SignInParts): readonly Route[] => {
-  const { accounts, sessions, codes, captcha, clock } = parts;
-  const failures = new Throttle(clock, 'AUTH_LOGIN_RATE_LIMITED', 'Too many attempts', 10, 900);
+  const { accounts, sessions, codes, captcha, database } = parts;
+  const failures = new Throttle(
+    database.clock,
+    'AUTH_LOGIN_RATE_LIMITED',
+    'Too many attempts',
+    10,
+    900,
+  );
   return [
     openRoute('HEAD /health/liveness', () => noContent),
 
@@ -74,7 +83,7 @@ export const signInRoutes = (parts: SignInParts): readonly Route[] => {
 
     openRoute('POST /api/v2/auth/refresh', ({ request }) => {
       const requestId = request.header('X-Refresh-Request-ID') ?? '';
-      if (!UUID.test(requestId)) throw badRequest('X-Refresh-Request-ID must be a UUID');
+      if (!isUuid(requestId)) throw badRequest('X-Refresh-Request-ID must be a UUID');
       return json(sessions.refresh(nonEmptyText(request.json(), 'refresh_token'), requestId));
     }),
 
@@ -84,15 +93,22 @@ export const signInRoutes = (parts: SignInParts): readonly Route[] => {
     }),
 
     openRoute('POST /api/v2/auth/register', async ({ request }) => {
-      const { email: _email, password: _password, ...metadata } = request.json();
-      const email = nonEmptyText(request.json(), 'email');
-      const password = assertPassword(text(request.json(), 'password'));
+      const { password, ...about } = request.json();
+      const email = nonEmptyText(about, 'email').trim().toLowerCase();
       if (accounts.byEmail(email)) {
         throw new Refusal(409, 'AUTH_EMAIL_TAKEN', 'There is an account for this address already');
       }
-      const account = await accounts.create({ email, password, roles: ['personal_free'] });
-      const { userId: id, roles } = account;
-      return json({ user: { id, email: account.email, roles, metadata } }, 201);
+      const profile = checkColumns('profiles', { ...NEW_PROFILE, ...about, email }, false);
+      const userId = randomUUID();
+      const roles = ['personal_free'];
+      await accounts.create({
+        userId,
+        email,
+        roles,
+        password: assertPassword(text({ password }, 'password')),
+      });
+      database.write('profiles', { ...profile, id: userId, company_id: null });
+      return json({ user: { id: userId, email, roles } }, 201);
     }),
 
     openRoute('POST /api/v2/auth/password-reset', ({ request }) => {

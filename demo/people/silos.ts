@@ -1,6 +1,7 @@
+import { hasStaffRole } from '@shared/staff-roles';
 import { forbidden, notFound } from '../http/refusal';
 import type { RouteName } from '../http/routes';
-import { type Caller, holdsOne, isStaff } from './caller';
+import { type Caller, holdsOne } from './caller';
 
 export type Silo = 'staff' | 'client' | 'personal';
 
@@ -9,7 +10,7 @@ const OPEN_TO_STAFF: ReadonlySet<RouteName> = new Set(['PATCH /api/v2/:ns/exerci
 
 /** The kind of a caller, staff first; null for roles that no silo serves. */
 export function siloOf(roles: readonly string[]): Silo | null {
-  if (isStaff(roles)) return 'staff';
+  if (hasStaffRole(roles)) return 'staff';
   if (roles.includes('client')) return 'client';
   if (holdsOne(roles, ['personal_free', 'personal_pro'])) return 'personal';
   return null;

@@ -77,3 +77,43 @@ test('a stale token is refused', async () => {
   server.sessions.accessSeconds = 0;
   await expect(connect(owner)).rejects.toThrow('Connection refused: Not authorized');
 });
+
+test('a trainer who loses a client is ordered to drop it, until access comes back', async () => {
+  const trainer = await listen(await signIn('trainer'));
+  const { userId } = server.account('trainer');
+  const [assignment] = server.database.find(
+    'client_trainer_assignments',
+    (row) => row.trainer_id === userId,
+  );
+  const contract = server.database.get('client_contracts', assignment?.client_contract_id);
+  const markers = () => server.database.find('staff_scope_revocations');
+
+  server.database.delete('client_trainer_assignments', String(assignment?.id));
+  await vi.waitFor(() =>
+    expect(trainer.heard.map(({ body }) => body)).toContainEqual({
+      t: '__scope_purge',
+      puid: contract?.client_id,
+      pcid: contract?.id,
+    }),
+  );
+  expect(markers()).toMatchObject([{ staff_user_id: userId, client_id: contract?.client_id }]);
+
+  const back = { trainer_id: userId, client_contract_id: contract?.id };
+  server.database.write('client_trainer_assignments', { ...back, company_id: server.companyId });
+  expect(markers()).toEqual([]);
+});
+
+test('a withdrawn consent orders the staff to drop the data of its category', async () => {
+  const owner = await listen(await signIn('owner'));
+  const { userId: user_id } = server.account('client');
+  const consent = { user_id, company_id: server.companyId, category: 'vitals' };
+  const revoked_at = new Date().toISOString();
+  server.database.write('health_data_consent', { ...consent, revoked_at });
+  await vi.waitFor(() =>
+    expect(owner.heard.map(({ body }) => body)).toContainEqual({
+      t: '__health_purge',
+      puid: user_id,
+      pcats: ['vitals'],
+    }),
+  );
+});

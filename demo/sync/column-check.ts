@@ -1,18 +1,17 @@
+import { isUuid, type UnknownRecord } from '@shared/guards';
 import type { ColumnKind } from '@shared/sdk/generated/table-definition';
 import { type Column, type TableName, tableColumns } from '@shared/sdk/generated/tables';
 import { parseInstant } from '../clock';
-import type { JsonRecord } from '../http/request';
 import { definitionOf } from '../tables/database';
 import { MutationRefusal } from './mutation';
 
-const UUID = /^[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}$/i;
 const DAY = /^\d{4}-\d\d-\d\d/;
 
 const isText = (value: unknown): value is string => typeof value === 'string';
 const isNumeric = (value: unknown) =>
   typeof value === 'number' || (isText(value) && value !== '' && Number.isFinite(Number(value)));
 const FITS: Readonly<Record<ColumnKind, (value: unknown) => boolean>> = {
-  uuid: (value) => isText(value) && UUID.test(value),
+  uuid: isUuid,
   text: isText,
   instant: (value) => parseInstant(value) !== null,
   day: (value) => isText(value) && DAY.test(value) && !Number.isNaN(Date.parse(value)),
@@ -31,7 +30,11 @@ const ignored = (table: TableName): ReadonlySet<string> =>
  * Refuses a payload with columns that the table doesn't have or values of another kind, and hands
  * back what is to be written.
  */
-export function checkColumns(table: TableName, payload: JsonRecord, creates: boolean): JsonRecord {
+export function checkColumns(
+  table: TableName,
+  payload: UnknownRecord,
+  creates: boolean,
+): UnknownRecord {
   const columns = tableColumns.get(table);
   const skipped = ignored(table);
   const given = Object.entries(payload).filter(([name]) => !skipped.has(name));
@@ -48,7 +51,7 @@ export function checkColumns(table: TableName, payload: JsonRecord, creates: boo
   return Object.fromEntries(given);
 }
 
-const isMissing = (payload: JsonRecord, name: string, creates: boolean) =>
+const isMissing = (payload: UnknownRecord, name: string, creates: boolean) =>
   creates ? (payload[name] ?? null) === null : payload[name] === null;
 
 function checkValue(table: string, column: Column | undefined, name: string, value: unknown): void {

@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import type { UnknownRecord } from '@shared/guards';
 import { parentLinksFor } from '@shared/sdk/generated/references';
 import {
   isServerTable,
@@ -8,7 +9,6 @@ import {
 } from '@shared/sdk/generated/tables';
 import { mostPermissiveRole, PermissionChecker } from '@shared/sdk/permission-checker';
 import { earlier, parseInstant } from '../clock';
-import type { JsonRecord } from '../http/request';
 import type { Caller } from '../people/caller';
 import { type Database, isLive } from '../tables/database';
 import type { RowAccess } from '../tables/row-access';
@@ -45,7 +45,7 @@ export class MutationWriter {
     return { applied: operation, table, row };
   }
 
-  #delete(caller: Caller, table: TableName, payload: JsonRecord): Row {
+  #delete(caller: Caller, table: TableName, payload: UnknownRecord): Row {
     const key = payload[this.database.table(table).key];
     const stored = this.#reachable(caller, table, key);
     const deleted = stored && isLive(stored) && this.database.delete(table, String(key));
@@ -53,7 +53,7 @@ export class MutationWriter {
     return deleted;
   }
 
-  #write(caller: Caller, table: TableName, payload: JsonRecord, creates: boolean): Row {
+  #write(caller: Caller, table: TableName, payload: UnknownRecord, creates: boolean): Row {
     const { key } = this.database.table(table);
     const id = payload[key] ?? (creates ? randomUUID() : undefined);
     const columns = checkColumns(table, { ...allowed(caller, table, payload), [key]: id }, creates);
@@ -82,7 +82,7 @@ export class MutationWriter {
   }
 
   /** Last writer wins: a change that was made before the stored one loses. */
-  #compareStamps(stored: Row, payload: JsonRecord, key: string): void {
+  #compareStamps(stored: Row, payload: UnknownRecord, key: string): void {
     const now = this.database.clock.instant();
     const stamp = earlier(parseInstant(payload.updated_at) ?? now, now);
     if (stored.updated_at <= stamp) return;
@@ -98,10 +98,10 @@ export class MutationWriter {
   #completed(
     { companyId }: Caller,
     table: TableName,
-    columns: JsonRecord,
+    columns: UnknownRecord,
     stored: Row | undefined,
     creates: boolean,
-  ): JsonRecord {
+  ): UnknownRecord {
     const company = stored?.company_id ?? companyId;
     if ((columns.company_id ?? company) !== company) {
       throw new MutationRefusal('tenant_mismatch', 'The row belongs to another company');
@@ -114,7 +114,7 @@ export class MutationWriter {
     };
   }
 
-  #assertParents(table: TableName, row: JsonRecord): void {
+  #assertParents(table: TableName, row: UnknownRecord): void {
     for (const { column, table: parent } of parentLinksFor(table)) {
       const key = row[column];
       if (typeof key !== 'string' || !isTableName(parent)) continue;
@@ -127,7 +127,7 @@ export class MutationWriter {
   }
 
   /** A person has a course assigned once. */
-  #assertUnique(table: TableName, row: JsonRecord): void {
+  #assertUnique(table: TableName, row: UnknownRecord): void {
     if (table !== 'kb_assignments') return;
     const twin = this.database.find(
       table,
@@ -146,7 +146,7 @@ const namesCompany = (table: TableName) =>
   tableColumnAllowSets.get(table)?.has('company_id') ?? true;
 
 /** The payload without the columns that the caller's role may not write. */
-function allowed({ roles }: Caller, table: TableName, payload: JsonRecord): JsonRecord {
+function allowed({ roles }: Caller, table: TableName, payload: UnknownRecord): UnknownRecord {
   const role = mostPermissiveRole(roles);
   const closed = new Set([
     ...PermissionChecker.getRestrictedColumns(table, role),

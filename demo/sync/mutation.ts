@@ -1,19 +1,18 @@
-import { isRecord } from '@shared/guards';
+import { isRecord, type UnknownRecord } from '@shared/guards';
 import { badRequest, Refusal } from '../http/refusal';
-import type { JsonRecord } from '../http/request';
 
 /** One change of a push, as the client sent it. */
 export interface Mutation {
   readonly id: string;
   readonly table: string;
   readonly operation: string;
-  readonly payload: JsonRecord;
+  readonly payload: UnknownRecord;
 }
 
 export const MOST_MUTATIONS = 200;
 
 /** Reads the batch; a malformed one is refused as a whole. */
-export function readMutations(body: JsonRecord): readonly Mutation[] {
+export function readMutations(body: UnknownRecord): readonly Mutation[] {
   const { mutations } = body;
   if (!Array.isArray(mutations)) throw badRequest('"mutations" must be a list');
   if (mutations.length > MOST_MUTATIONS) {
@@ -40,7 +39,7 @@ export interface MutationError {
   readonly client_updated_at?: string;
   readonly server_updated_at?: string;
   /** Key and stamps of the stored row, never its content. */
-  readonly server_row?: JsonRecord;
+  readonly server_row?: UnknownRecord;
 }
 
 /** One mutation that is turned down while the rest of its batch goes on. */

@@ -93,6 +93,11 @@ describe('pull', () => {
     await server.people.create({ ...stranger, companyId: randomUUID(), roles: ['owner'] });
     const outside = await TestClient.signIn(server, stranger);
     expect((await outside.pull('client_contracts')).data).toEqual([]);
+    const person = { email: 'private@mail.example', password: 'a long password' };
+    await outside.send('POST', '/api/v2/auth/register', { ...person, first_name: 'Ida' });
+    expect((await outside.pull('profiles')).data).toEqual([]);
+    const own = await (await TestClient.signIn(server, person)).pull('profiles');
+    expect(own.data).toMatchObject([{ first_name: 'Ida' }]);
   });
 
   test('metadata name the latest stamp of each table', async () => {

@@ -1,8 +1,8 @@
 import { randomUUID } from 'node:crypto';
+import type { UnknownRecord } from '@shared/guards';
 import type { TableDefinition } from '@shared/sdk/generated/table-definition';
 import { isTableName, TABLES, type TableName, tableNames } from '@shared/sdk/generated/tables';
 import type { Instant, ServerClock } from '../clock';
-import type { JsonRecord } from '../http/request';
 import { type Row, StoredTable } from './stored-table';
 
 export type Operation = 'created' | 'updated' | 'deleted';
@@ -60,7 +60,7 @@ export class Database {
   }
 
   /** Creates a row or changes the given columns of one. */
-  write(table: TableName, columns: JsonRecord): Row {
+  write(table: TableName, columns: UnknownRecord): Row {
     const stored = this.table(table);
     const stamp = this.clock.stamp();
     const key = columns[stored.key] ?? randomUUID();

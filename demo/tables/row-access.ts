@@ -37,6 +37,7 @@ export class RowAccess {
   ownerOf(table: TableName, row: Row): string | null {
     if (table === 'companies') return String(row.id);
     if (typeof row.company_id === 'string') return row.company_id;
+    if (table === 'profiles') return this.relations.companyOf(row.id) ?? String(row.id);
     const client = definitionOf(table).scope?.client;
     for (const column of client ? [client, ...PERSONS] : PERSONS) {
       const person = row[column];

@@ -1,0 +1,58 @@
+import { hasStaffRole } from '@shared/staff-roles';
+import type { Accounts } from '../people/accounts';
+import { type Commit, type Database, isLive } from '../tables/database';
+import type { Relations } from '../tables/relations';
+import type { Row } from '../tables/stored-table';
+import type { Broker } from './broker';
+
+/**
+ * Orders the workstations to drop what their users may not hold any more: a client's health data
+ * after a withdrawn consent, and everything of a client whom a trainer has lost.
+ */
+export class PurgeOrders {
+  constructor(
+    private readonly database: Database,
+    private readonly relations: Relations,
+    private readonly accounts: Accounts,
+    private readonly broker: Broker,
+  ) {}
+
+  follow(commits: readonly Commit[]): void {
+    for (const { table, row } of commits) {
+      if (table === 'health_data_consent' && row.revoked_at) this.#purgeHealth(row);
+      if (table === 'staff_scope_revocations' && isLive(row)) this.#purgeScope(row);
+      if (table === 'client_trainer_assignments') this.#keepMarker(row);
+    }
+  }
+
+  #purgeHealth({ user_id, company_id, category }: Row): void {
+    const order = { t: '__health_purge', puid: user_id, pcats: [category] };
+    for (const { userId, companyId, roles } of this.accounts.all) {
+      if (companyId === company_id && hasStaffRole(roles)) {
+        this.broker.publish(userId, 'sync-hints', order);
+      }
+    }
+  }
+
+  #purgeScope({ staff_user_id, client_id, client_contract_id }: Row): void {
+    const order = { t: '__scope_purge', puid: client_id };
+    const contract = typeof client_contract_id === 'string' && { pcid: client_contract_id };
+    this.broker.publish(String(staff_user_id), 'sync-hints', { ...order, ...contract });
+  }
+
+  /** A marker stands open as long as no path leads from the trainer to the client. */
+  #keepMarker({ trainer_id, client_contract_id, company_id }: Row): void {
+    const trainer = this.accounts.byId(String(trainer_id));
+    const client_id = this.database.get('client_contracts', client_contract_id)?.client_id;
+    if (!trainer || !client_id || !trainer.roles.every((role) => role === 'trainer')) return;
+    const [marker] = this.database.find(
+      'staff_scope_revocations',
+      (row) => row.staff_user_id === trainer_id && row.client_id === client_id,
+    );
+    const hasAccess = this.relations.tiesOf(trainer.userId).clients.has(client_id);
+    if (hasAccess && marker) this.database.delete('staff_scope_revocations', String(marker.id));
+    if (hasAccess || marker) return;
+    const lost = { staff_user_id: trainer_id, client_id, client_contract_id, company_id };
+    this.database.write('staff_scope_revocations', lost);
+  }
+}
