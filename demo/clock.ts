@@ -60,6 +60,11 @@ export class ServerClock {
     return this.#latest;
   }
 
+  /** An instant that a client names, but not one that is still to come. */
+  past(instant: Instant): Instant {
+    return earlier(instant, later(this.#latest, this.instant()));
+  }
+
   /** Remembers an instant up to which a client believes to have everything. */
   handedOut(instant: Instant): void {
     this.#latest = later(this.#latest, instant);

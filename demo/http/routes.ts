@@ -29,22 +29,28 @@ export const openRoute = (name: RouteName, handle: Handler): Route => ({
   handle,
 });
 
-const segmentsOf = (path: string) => path.split('/').slice(1);
+/** Method, then the path's segments. */
+const stepsOf = (method: string, path: string): readonly string[] => [
+  method,
+  ...path.split('/').slice(1),
+];
 
-/** The placeholders' values when the path fits the pattern, else null. */
-export function matchPath(pattern: string, path: string): Record<string, string> | null {
-  const expected = segmentsOf(pattern);
-  const given = segmentsOf(path);
-  if (expected.length !== given.length) return null;
+const stepsOfName = (name: RouteName): readonly string[] => {
+  const [method = '', path = ''] = name.split(' ');
+  return stepsOf(method, path);
+};
+
+/** The placeholders' values when the request fits the route, else null. */
+function matchSteps(
+  wanted: readonly string[],
+  given: readonly string[],
+): Record<string, string> | null {
+  if (wanted.length !== given.length) return null;
   const params: Record<string, string> = {};
-  for (const [index, segment] of expected.entries()) {
+  for (const [index, step] of wanted.entries()) {
     const value = given[index] ?? '';
-    if (!segment.startsWith(':')) {
-      if (segment !== value) return null;
-    } else {
-      if (value === '') return null;
-      params[segment.slice(1)] = decode(value);
-    }
+    if (step.startsWith(':') && value !== '') params[step.slice(1)] = decode(value);
+    else if (step !== value) return null;
   }
   return params;
 }
@@ -58,10 +64,8 @@ const decode = (value: string) => {
 };
 
 /** Whether a request of this method and path is one of the named route. */
-export function isRequestOf(name: RouteName, method: string, path: string): boolean {
-  const [wanted = '', pattern = ''] = name.split(' ');
-  return wanted === method && matchPath(pattern, path) !== null;
-}
+export const isRequestOf = (name: RouteName, method: string, path: string): boolean =>
+  matchSteps(stepsOfName(name), stepsOf(method, path)) !== null;
 
 export interface FoundRoute {
   readonly route: Route;
@@ -70,32 +74,27 @@ export interface FoundRoute {
 
 /** Finds the route of a request; a fixed segment wins over a placeholder. */
 export class RouteTable {
-  readonly #routes: readonly (Route & { method: string; pattern: string })[];
+  readonly #routes: readonly { readonly route: Route; readonly steps: readonly string[] }[];
 
   constructor(routes: readonly Route[]) {
     const names = routes.map(({ name }) => name);
     const twice = names.find((name, index) => names.indexOf(name) !== index);
     if (twice) throw new Error(`Two routes are named ${twice}`);
     this.#routes = routes
-      .map((route) => {
-        const [method = '', pattern = ''] = route.name.split(' ');
-        return { ...route, method, pattern };
-      })
-      .sort((a, b) => rank(b.pattern).localeCompare(rank(a.pattern)));
+      .map((route) => ({ route, steps: stepsOfName(route.name) }))
+      .sort((a, b) => rank(b.steps).localeCompare(rank(a.steps)));
   }
 
   find(method: string, path: string): FoundRoute | null {
-    for (const route of this.#routes) {
-      if (route.method !== method) continue;
-      const params = matchPath(route.pattern, path);
+    const given = stepsOf(method, path);
+    for (const { route, steps } of this.#routes) {
+      const params = matchSteps(steps, given);
       if (params) return { route, params };
     }
     return null;
   }
 }
 
-/** One digit for each segment: fixed ones count more, the earlier the more. */
-const rank = (pattern: string) =>
-  segmentsOf(pattern)
-    .map((segment) => (segment.startsWith(':') ? '0' : '1'))
-    .join('');
+/** One digit for each step: fixed ones count more, the earlier the more. */
+const rank = (steps: readonly string[]) =>
+  steps.map((step) => (step.startsWith(':') ? '0' : '1')).join('');

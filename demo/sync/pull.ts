@@ -70,7 +70,8 @@ export class Pulls {
     const { clock } = this.database;
     const now = clock.now();
     const { keeps, echo } = sensorPolicy(query, unknownOptions, now);
-    const from = readCursor(query.get('cursor'));
+    const cursor = readCursor(query.get('cursor'));
+    const from = { ...cursor, instant: clock.past(cursor.instant) };
     const mayRead = this.access.reader(caller, table);
     const withDeleted = query.get('include_deleted') === 'true';
     const shown = (row: Row) => (withDeleted || isLive(row)) && mayRead(row) && keeps(row);
@@ -80,11 +81,11 @@ export class Pulls {
       now: instantOf(now),
     });
     clock.handedOut(page.end.instant);
-    const cursor = writeCursor(page.end);
+    const end = writeCursor(page.end);
     return json({
       data: this.present(table, role, page.rows),
-      cursor,
-      next_cursor: cursor,
+      cursor: end,
+      next_cursor: end,
       has_more: page.hasMore,
       ...echo,
     });

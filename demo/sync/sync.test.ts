@@ -69,6 +69,11 @@ describe('pull', () => {
     expect((await pullAll(owner, 'client_notes', early.cursor)).rows).toEqual([note]);
   });
 
+  test('a cursor from the future takes no stamp along', async () => {
+    await owner.pull('client_notes', 'cursor=2099-01-01T00:00:00Z|1');
+    expect(Date.parse(writeNote('now').updated_at)).toBeLessThan(Date.now() + 1000);
+  });
+
   test('deleted rows come only when asked for', async () => {
     const { id } = writeNote('gone');
     server.database.delete('client_notes', String(id));
