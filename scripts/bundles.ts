@@ -46,6 +46,8 @@ function page(folder: string, out: string): InlineConfig {
     ...base,
     root: at(folder),
     base: './',
+    // The flavour's logo and icon lie beside each page.
+    publicDir: at(`brand/${flavor}`),
     plugins: [react(), tailwindcss(), iconFont(), brandedPage],
     build: {
       outDir: at(out),
@@ -97,4 +99,5 @@ export const bundles: Readonly<Record<string, InlineConfig>> = {
   login: page('login', 'out/login'),
   renderer: page('renderer', 'out/renderer'),
   demo: program({ index: 'demo/index.ts' }, 'out/demo'),
+  tour: program({ index: 'e2e/support/tour.ts' }, 'out/tour'),
 };

@@ -1,6 +1,6 @@
 import { mkdirSync, mkdtempSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
-import { join } from 'node:path';
+import { join, resolve } from 'node:path';
 import { type Browser, chromium, type Page } from 'playwright-core';
 import { type DemoServer, type DemoServerOptions, startDemoServer } from '../../demo/server';
 import { createChromiumDesktop } from '../../src/main/platform/chromium/chromium-desktop';
@@ -20,7 +20,7 @@ export interface RunningApplication {
   release(): Promise<void>;
 }
 
-const PICTURES = join(import.meta.dirname, '../../screenshots');
+const PICTURES = resolve('screenshots');
 const WINDOW_WAIT_MS = 15_000;
 
 /** One a process: the application reads its server's address when it loads. */

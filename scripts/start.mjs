@@ -1,0 +1,51 @@
+// `npm start`: sets up whatever is missing, then opens the application beside a coaching server
+// of this machine. `QUORVANDEL_API_URL` names another server. Without a display the same windows
+// open on a virtual one, and pictures tell what they show.
+import { spawn } from 'node:child_process';
+import { mkdirSync } from 'node:fs';
+import { join } from 'node:path';
+import { buildWhenStale, installPackages, installSystemPrograms, root, run } from './setup.mjs';
+
+installPackages();
+await installSystemPrograms();
+buildWhenStale();
+
+const program = (name) => join(root, 'out', name, 'index.js');
+
+if (process.platform === 'linux' && !process.env.DISPLAY && !process.env.WAYLAND_DISPLAY) {
+  console.log('There is no display here: the windows open on a virtual one.');
+  run(process.execPath, [program('tour')]);
+} else {
+  const demo = process.env.QUORVANDEL_API_URL ? null : await startDemo();
+  const application = spawn(process.execPath, [program('main'), ...process.argv.slice(2)], {
+    cwd: root,
+    stdio: ['ignore', 'ignore', 'inherit'],
+    env: { ...process.env, ...(demo && { QUORVANDEL_API_URL: demo.url }) },
+  });
+  application.once('exit', (status) => {
+    demo?.stop();
+    process.exit(status ?? 0);
+  });
+}
+
+/** The demo's server prints how to sign in. One that runs already serves this start, too. */
+async function startDemo() {
+  const port = process.env.QUORVANDEL_DEMO_PORT ?? '4300';
+  const url = `http://127.0.0.1:${port}`;
+  if (await answers(url)) return { url, stop: () => {} };
+  mkdirSync(join(root, '.cache'), { recursive: true });
+  const server = spawn(process.execPath, [program('demo')], {
+    cwd: root,
+    stdio: ['ignore', 'inherit', 'inherit'],
+    env: { QUORVANDEL_DEMO_SNAPSHOT: join(root, '.cache/demo.json'), ...process.env },
+  });
+  while (server.exitCode === null && !(await answers(url)))
+    await new Promise((resolve) => setTimeout(resolve, 50));
+  return { url, stop: () => server.kill() };
+}
+
+const answers = (url) =>
+  fetch(`${url}/health/liveness`, { method: 'HEAD' }).then(
+    (answer) => answer.ok,
+    () => false,
+  );
