@@ -28,9 +28,6 @@ export interface ChromiumDesktopOptions {
   readonly embedded?: boolean;
 }
 
-/** A window may have closed to make room for the next one. */
-const LAST_WINDOW_GRACE_MS = 1500;
-
 /** The desktop on windows of the machine's own browser. */
 export async function createChromiumDesktop({
   root = applicationRoot(),
@@ -79,13 +76,7 @@ export async function createChromiumDesktop({
     if (!embedded) process.exit();
   }
 
-  let lastClosed: NodeJS.Timeout | undefined;
-  windows.onChange(() => {
-    clearTimeout(lastClosed);
-    if (windows.all().length > 0) return;
-    lastClosed = setTimeout(() => life.quit(), LAST_WINDOW_GRACE_MS);
-    lastClosed.unref();
-  });
+  windows.onLastClosed(() => void life.quit());
 
   if (!embedded) {
     // The system ends the session, or somebody ends the process: pages are not asked.
@@ -107,7 +98,7 @@ export async function createChromiumDesktop({
     dialogs: new BrowserDialogs(windows),
     notifications: new PageNotifications(windows),
     outside: outsidePrograms,
-    credentials: await loadCredentials(),
+    credentials: loadCredentials(),
     userEncryption: noEncryption,
     registerScheme: (scheme, handler) => answers.registerScheme(scheme, handler),
     registerAccelerator: (keys, action) => {

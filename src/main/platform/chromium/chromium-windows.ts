@@ -39,12 +39,17 @@ const pageRights = [
 /** Until the browser has told: a display on which the application's windows fit. */
 const unknownDisplay: Display = { workArea: { x: 0, y: 0, width: 1280, height: 800 } };
 
+/** A window may have closed to make room for the next one. */
+const SUCCESSOR_MS = 1500;
+
 /** All windows of the application, and what their pages are given. */
 export class ChromiumWindows implements DesktopWindows, WindowHost {
-  readonly #events = new Emitter<{ focus: DesktopWindow | null; change: undefined }>();
+  readonly #events = new Emitter<{ focus: DesktopWindow | null; 'last-closed': undefined }>();
   #running: RunningBrowser | null = null;
   #displays: readonly Display[] = [unknownDisplay];
   #live: readonly ChromiumWindow[] = [];
+  /** Questions and the like. */
+  readonly #aside = new Set<ChromiumWindow>();
   #focused: ChromiumWindow | null = null;
   #created = 0;
 
@@ -70,16 +75,18 @@ export class ChromiumWindows implements DesktopWindows, WindowHost {
 
   async create(options: WindowOptions): Promise<ChromiumWindow> {
     await this.#readDisplays();
-    const window = this.createAside(options);
+    this.#created += 1;
+    const window = new ChromiumWindow(this.#created, options, this);
     this.#live = [...this.#live, window];
-    this.#events.emit('change', undefined);
     return window;
   }
 
   /** A window of the desktop's own, such as a question; the application doesn't see it. */
   createAside(options: WindowOptions): ChromiumWindow {
     this.#created += 1;
-    return new ChromiumWindow(this.#created, options, this);
+    const window = new ChromiumWindow(this.#created, options, this);
+    this.#aside.add(window);
+    return window;
   }
 
   all(): readonly ChromiumWindow[] {
@@ -109,9 +116,9 @@ export class ChromiumWindows implements DesktopWindows, WindowHost {
     return this.#events.on('focus', listener);
   }
 
-  /** A window was created or has gone. */
-  onChange(listener: () => void): Release {
-    return this.#events.on('change', listener);
+  /** No window is left, no question is open, and no other window has come in its place. */
+  onLastClosed(listener: () => void): Release {
+    return this.#events.on('last-closed', listener);
   }
 
   get browser(): DevToolsSession {
@@ -142,10 +149,10 @@ export class ChromiumWindows implements DesktopWindows, WindowHost {
   }
 
   gone(window: ChromiumWindow): void {
-    if (!this.#live.includes(window)) return;
+    if (this.#aside.delete(window)) return;
     this.#live = this.#live.filter((live) => live !== window);
     this.#setFocus(window, false);
-    this.#events.emit('change', undefined);
+    this.#awaitSuccessor();
   }
 
   get #browser(): RunningBrowser {
@@ -170,6 +177,15 @@ export class ChromiumWindows implements DesktopWindows, WindowHost {
     this.#focused = next;
     next?.setFocused(true);
     this.#events.emit('focus', next);
+  }
+
+  #awaitSuccessor(): void {
+    const timer = setTimeout(() => {
+      if (this.#live.length > 0) return;
+      if (this.#aside.size > 0) this.#awaitSuccessor();
+      else this.#events.emit('last-closed', undefined);
+    }, SUCCESSOR_MS);
+    timer.unref();
   }
 
   async #readDisplays(): Promise<void> {

@@ -1,13 +1,17 @@
+import { createRequire } from 'node:module';
 import { logger } from '@main/services/logger';
 import type { CredentialBackend } from '../desktop';
+
+/** At once and guarded: the package holds one binary for each system, or none for this one. */
+const load = createRequire(import.meta.url);
 
 /**
  * The operating system's credential store. Null where its binding can't be loaded at all; a
  * store that is locked, missing or refuses makes each call throw.
  */
-export async function loadCredentials(): Promise<CredentialBackend | null> {
+export function loadCredentials(): CredentialBackend | null {
   try {
-    const { AsyncEntry } = await import('@napi-rs/keyring');
+    const { AsyncEntry }: typeof import('@napi-rs/keyring') = load('@napi-rs/keyring');
     // On Linux the binding would else fall back to a store that forgets all on a restart.
     const options = { linux: { store: 'secret-service' } } as const;
     const entry = (service: string, account: string) => new AsyncEntry(service, account, options);
