@@ -149,8 +149,8 @@ export async function startDemoServer(options: DemoServerOptions = {}): Promise<
   const documents = new Documents(kept?.documents);
   const reach = new Reach(database, access);
   const syncRows = new SyncRows();
-  const files = new MediaFiles(snapshotPath === undefined ? null : `${snapshotPath}.media`);
-  const media = new Media(files, secret, () => listener.url);
+  const folder = snapshotPath === undefined ? null : `${snapshotPath}.media`;
+  const media = new Media(new MediaFiles(folder, world.files), secret, () => listener.url);
   const answers = new Answers(EMPTY_ANSWERS);
   answers.set('GET /api/v2/legal/status', ({ caller }) => ({
     ...NO_LEGAL_DUTIES,

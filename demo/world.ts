@@ -1,8 +1,10 @@
 import { ServerClock } from './clock';
 import { type DemoSizeName, type People, rowAdder, SIZES } from './data/demo-data';
+import { demoFiles } from './data/files';
 import { fillDemo } from './data/fill';
 import { MassOfMeasurements } from './data/masses';
 import { Seed } from './data/seed';
+import type { MediaFile } from './media/media-files';
 import type { Snapshot } from './snapshot';
 import { Database } from './tables/database';
 import { Relations } from './tables/relations';
@@ -15,6 +17,7 @@ export interface World {
   readonly relations: Relations;
   readonly access: RowAccess;
   readonly company: People;
+  readonly files: readonly MediaFile[];
 }
 
 /** Lays down the demo's data as of the given moment, and what was written since over them. */
@@ -29,5 +32,7 @@ export function createWorld(size: DemoSizeName, seededAt: Date, written: Snapsho
   const masses = new MassOfMeasurements(seed, company, SIZES[size].extraMeasurements);
   database.table('metric_entries').generate(masses);
   for (const change of written) database.restore(...change);
-  return { clock, database, relations, access: new RowAccess(database, relations), company };
+  const access = new RowAccess(database, relations);
+  const files = SIZES[size].content ? demoFiles(seed, company) : [];
+  return { clock, database, relations, access, company, files };
 }

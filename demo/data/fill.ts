@@ -3,6 +3,7 @@ import { addChat } from './chat';
 import { addCourses } from './courses';
 import type { AddRow, DataContext, DemoSize, People } from './demo-data';
 import { addExercises } from './exercises';
+import { addFiles } from './files';
 import { addGroups } from './groups';
 import { addHabits } from './habits';
 import { addMeasurements } from './measurements';
@@ -31,6 +32,7 @@ const CONTENT: readonly ((context: DataContext) => void)[] = [
   addSupplements,
   addChat,
   addCourses,
+  addFiles,
 ];
 
 /** Lays down the whole demo: first the people, then everything about them. */

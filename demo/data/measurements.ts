@@ -22,6 +22,16 @@ export function addMeasurements(context: DataContext): void {
   for (const [index, client] of people.clients.slice(0, 30).entries())
     addSettings(context, client, index);
   for (const client of people.clients.slice(0, 2)) addHistory(context, client, 90);
+  for (const client of people.clients.slice(0, 2)) {
+    const pair = { metric_a_key: 'sleep_hours', metric_b_key: 'energy_level' };
+    const found = { coefficient: 0.62, sample_size: 88, last_computed_at: seed.instant(0, 3) };
+    const id = seed.id('correlation', client.id);
+    add(
+      'client_correlation_insights',
+      { id, user_id: client.id, ...pair, ...found },
+      seed.instant(0, 3),
+    );
+  }
   // The third client has measured nothing yet; the others now and then.
   for (const client of people.clients.slice(3, 20))
     if (client.active) addHistory(context, client, 12);

@@ -150,6 +150,24 @@ function addPlan(context: DataContext, client: Client): void {
     }
   }
   if (featured) addProgression(context, client, planId);
+  if (featured) addExceptions(context, client);
+}
+
+/** Single days on which the plan does not hold. */
+function addExceptions({ seed, add }: DataContext, client: Client): void {
+  const days = [
+    [4, 'workout', 'skip', 'Auf Dienstreise'],
+    [6, 'nutrition', 'note', 'Geburtstag: einfach genießen'],
+  ] as const;
+  for (const [day, feature, mode, note] of days) {
+    const row = { user_id: client.id, client_contract_id: client.contractId, feature, mode, note };
+    const id = seed.id('day-override', client.id, day);
+    add(
+      'day_overrides',
+      { id, ...row, override_date: seed.day(day), payload: null },
+      seed.instant(-1),
+    );
+  }
 }
 
 function addProgression({ seed, add }: DataContext, client: Client, workout_plan_id: string): void {

@@ -14,7 +14,12 @@ export interface MediaFile {
 export class MediaFiles {
   readonly #files = new Map<string, MediaFile>();
 
-  constructor(private readonly folder: string | null) {
+  /** The given files are there from the start and need no folder. */
+  constructor(
+    private readonly folder: string | null,
+    given: readonly MediaFile[],
+  ) {
+    for (const file of given) this.#files.set(file.id, file);
     if (folder === null) return;
     mkdirSync(folder, { recursive: true, mode: 0o700 });
     for (const name of readdirSync(folder).filter((name) => name.endsWith('.json'))) {
