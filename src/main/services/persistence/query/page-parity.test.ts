@@ -104,6 +104,60 @@ beforeAll(() => {
 });
 afterAll(() => db.close());
 
+const asked = (table: string, query: PageQuery, field: string): unknown[] =>
+  answerInMemory(table, query).items.map((row) => row[field]);
+
+it.each<[string, string, PageQuery, readonly unknown[]]>([
+  [
+    'decimal text by its number',
+    'weight_kg',
+    { filters: [{ field: 'weight_kg', type: 'number', op: 'gt', value: 80 }] },
+    [100],
+  ],
+  [
+    'a range without rows that have no value',
+    'hr_max',
+    { filters: [{ field: 'hr_max', type: 'number', op: 'between', value: [0, 90] }] },
+    [90, 0, 3, 1.5],
+  ],
+  ['accented letters in any case', 'first_name', { search: 'ZOË' }, ['Zoë']],
+  [
+    'a day as earlier than its times',
+    'updated_at',
+    { filters: [{ field: 'updated_at', type: 'date', op: 'gt', value: '2026-03-01' }] },
+    ['2026-03-01T08:00:00Z'],
+  ],
+  [
+    'nothing in an empty list',
+    'first_name',
+    { filters: [{ field: 'first_name', type: 'text', op: 'in', value: [] }] },
+    [],
+  ],
+  [
+    'an unequal value in rows without one',
+    'is_coach',
+    { filters: [{ field: 'is_coach', type: 'boolean', op: 'neq', value: true }] },
+    [false, null, undefined, undefined, undefined, undefined],
+  ],
+  [
+    'deleted rows only when asked for them',
+    'first_name',
+    { filters: [{ field: 'deleted_at', type: 'date', op: 'isNotNull' }] },
+    ['straße'],
+  ],
+])('finds %s', (_, field, query, found) => {
+  expect(asked('profiles', query, field)).toEqual(found);
+  const inSql = answerInSql('profiles', query);
+  if (inSql) expect(inSql.items.map((row) => row[field])).toEqual(found);
+});
+
+it('sorts missing values last in both directions of the advanced page', () => {
+  const sorted = (orderDir: 'ASC' | 'DESC') =>
+    asked('profiles', { orderBy: 'weight_kg', orderDir, limit: 5 }, 'weight_kg');
+  expect(sorted('ASC')).toEqual([0, 9.5, 72.5, 100, null]);
+  expect(sorted('DESC')).toEqual([100, 72.5, 9.5, 0, null]);
+});
+
 const FIELDS = {
   profiles: [
     ...['id', 'first_name', 'weight_kg', 'hr_max', 'is_coach', 'fitness_goals', 'date_of_birth'],

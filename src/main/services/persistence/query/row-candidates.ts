@@ -8,9 +8,9 @@ type Row = Record<string, unknown>;
 
 /** What reads of candidates ask of the local store. */
 export interface CandidateStore {
-  getRowsSql?(table: string, sql: string, values: readonly SqlValue[]): Row[];
-  canFilterBeforeHealthAdmission?(table: string, fields: readonly string[]): boolean;
-  hasTable?(table: string): boolean;
+  getRowsSql(table: string, sql: string, values: readonly SqlValue[]): Row[];
+  canFilterBeforeHealthAdmission(table: string, fields: readonly string[]): boolean;
+  hasTable(table: string): boolean;
 }
 
 const selectsByText = ({ type, op }: PageFilter): boolean =>
@@ -21,7 +21,7 @@ export function rowsUnlessAbsent(store: CandidateStore, table: string, read: () 
   try {
     return read();
   } catch (error) {
-    const absent = /no such table/i.test(String(error)) && store.hasTable?.(table) === false;
+    const absent = /no such table/i.test(String(error)) && !store.hasTable(table);
     if (!absent) throw error;
     return [];
   }
@@ -37,8 +37,7 @@ export function getAdmittedRowCandidates(
   query: PageQuery,
   includeSoftDeleted = false,
 ): Row[] | null {
-  if (!store.getRowsSql || !store.canFilterBeforeHealthAdmission || !isTableName(table))
-    return null;
+  if (!isTableName(table)) return null;
   const clauses: SqlClause[] = [];
   for (const filter of query.filters ?? []) {
     const clause = selectsByText(filter) && translateFilter(filter, fieldKind(table, filter.field));
@@ -49,5 +48,5 @@ export function getAdmittedRowCandidates(
   if (!includeSoftDeleted) conditions.push('deleted_at IS NULL');
   const sql = `SELECT data FROM "${table}" WHERE ${conditions.join(' AND ')} ORDER BY +_rowid_ ASC`;
   const values = clauses.flatMap((clause) => clause.values);
-  return rowsUnlessAbsent(store, table, () => store.getRowsSql?.(table, sql, values) ?? []);
+  return rowsUnlessAbsent(store, table, () => store.getRowsSql(table, sql, values));
 }
