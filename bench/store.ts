@@ -194,7 +194,6 @@ export async function run() {
   try {
     installHealthProtection();
     await sdkStorage.initialize();
-    if (process.env.CACHE) sdkStorage.connection?.pragma(`cache_size = ${process.env.CACHE}`);
     sdkStorage.bindOwner(uuid(2, 0));
     const db = sdkStorage.connection;
     if (!db) throw new Error('The store should be open');

@@ -45,7 +45,12 @@ export function withoutHiddenColumns(table: string, row: MirrorRow): MirrorRow {
 export const fingerprintRow = (row: MirrorRow): string => JSON.stringify(row);
 
 export function parseRow(text: string): MirrorRow {
-  return JSON.parse(text);
+  try {
+    return JSON.parse(text);
+  } catch {
+    // The parser's own message quotes the row, and messages reach the log.
+    throw new Error('Stored row is not valid JSON');
+  }
 }
 
 export function buildStorageRow(table: string, given: MirrorRow): StorageRow | null {
