@@ -10,7 +10,7 @@ import {
 import { mostPermissiveRole, PermissionChecker } from '@shared/sdk/permission-checker';
 import { earlier, parseInstant } from '../clock';
 import type { Caller } from '../people/caller';
-import { type Database, isLive } from '../tables/database';
+import { type Database, definitionOf, isLive } from '../tables/database';
 import type { RowAccess } from '../tables/row-access';
 import type { Row } from '../tables/stored-table';
 import { checkColumns } from './column-check';
@@ -69,7 +69,9 @@ export class MutationWriter {
     const next = this.#completed(caller, table, columns, stored, creates);
     this.#assertParents(table, next);
     this.#assertUnique(table, next);
-    if (!this.access.writer(caller, table)({ ...stored, ...next, updated_at: '' })) {
+    // Whoever opens a chat is no member of it yet; only clients bind a new row.
+    const bound = !creates || definitionOf(table).scope !== undefined;
+    if (bound && !this.access.writer(caller, table)({ ...stored, ...next, updated_at: '' })) {
       throw new MutationRefusal('permission_denied', `This row of ${table} is out of reach`);
     }
     return this.database.write(table, next);

@@ -163,6 +163,7 @@ describe('push', () => {
     const missing = randomUUID();
     const cases: readonly (readonly [GivenMutation, string | null])[] = [
       [create({ user_id: clientId, content: 'fine' }), null],
+      [create({ is_group: false }, 'chat_conversations'), null],
       [create({ user_id: clientId, colour: 'red' }), 'validation_error'],
       [create({ user_id: clientId, content: 7 }), 'validation_error'],
       [create({ user_id: clientId, company_id: missing }), 'tenant_mismatch'],
@@ -176,7 +177,7 @@ describe('push', () => {
       [{ ...create({ id: missing }), operation: 'delete' }, 'conflict_not_found'],
     ];
     const { failures, successes } = await trainer.push(...cases.map(([mutation]) => mutation));
-    expect(successes).toHaveLength(1);
+    expect(successes).toHaveLength(2);
     expect(failures.map(({ error }) => error.code)).toEqual(
       cases.flatMap(([, code]) => code ?? []),
     );
