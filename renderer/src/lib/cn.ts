@@ -1,4 +1,31 @@
-/** Joins class names; what is not set falls out. */
-export function cn(...classes: (string | false | null | undefined)[]): string {
-  return classes.filter(Boolean).join(' ');
-}
+import { extendTailwindMerge } from 'tailwind-merge';
+
+/** Names of our own theme that could be read as something else. */
+const merge = extendTailwindMerge({
+  extend: {
+    theme: {
+      text: ['4xs', '3xs', '2xs', 'xs-tight'],
+      radius: ['inner', 'control', 'card', 'dialog'],
+      shadow: ['floating'],
+    },
+    classGroups: {
+      z: [
+        {
+          z: [
+            'sticky',
+            'dropdown',
+            'overlay',
+            'modal',
+            'popover',
+            'context-menu',
+            'tooltip',
+            'toast',
+          ],
+        },
+      ],
+    },
+  },
+});
+
+/** Joins class names. Of two that contradict each other the later one stands. */
+export const cn = (...classes: (string | false | null | undefined)[]): string => merge(classes);

@@ -51,7 +51,7 @@ function OpenDialog({
 }: Omit<DialogProps, 'open'>) {
   const { t } = useTranslation();
   const titleId = useId();
-  const surfaceRef = useRef<HTMLDivElement>(null);
+  const surfaceRef = useRef<HTMLElement>(null);
   const dismiss = () => {
     if (dismissable) onClose();
   };
@@ -69,7 +69,7 @@ function OpenDialog({
         dismiss();
       }}
     >
-      <div
+      <section
         ref={surfaceRef}
         data-shared-dialog-surface=""
         role={role}
@@ -104,7 +104,7 @@ function OpenDialog({
         )}
         <div className={bodyClassName ?? 'min-h-0 overflow-y-auto p-4'}>{children}</div>
         {footer && <footer className="flex justify-end gap-2 px-4 pb-4">{footer}</footer>}
-      </div>
+      </section>
     </div>
   );
 }

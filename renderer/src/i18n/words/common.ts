@@ -12,5 +12,6 @@ export const common = {
   search: ['Search', 'Suchen'],
   clear: ['Clear', 'Leeren'],
   retry: ['Try again', 'Erneut versuchen'],
+  nothingFound: ['Nothing found', 'Nichts gefunden'],
   loading: ['Loading …', 'Lädt …'],
 } satisfies Words;

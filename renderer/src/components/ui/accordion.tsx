@@ -1,0 +1,105 @@
+import { type ReactNode, useId, useState } from 'react';
+import { cn } from '@/lib/cn';
+import { ViewActivity } from '@/lib/view-activity';
+import { UIcon } from './uicon';
+
+export interface AccordionProps {
+  children: ReactNode;
+  className?: string;
+}
+
+export function Accordion({ children, className }: AccordionProps) {
+  return (
+    <div className={cn('divide-y divide-hairline rounded-card border border-hairline', className)}>
+      {children}
+    </div>
+  );
+}
+
+export interface AccordionItemProps {
+  id: string;
+  title: string;
+  icon?: ReactNode;
+  /** At the right end of the header, such as a count. */
+  badge?: ReactNode;
+  defaultOpen?: boolean;
+  /** When given, the caller keeps the state and answers `onToggle`. */
+  open?: boolean;
+  onToggle?: (id: string, open: boolean) => void;
+  children: ReactNode;
+  className?: string;
+  disabled?: boolean;
+}
+
+/** A panel whose content is made when it first opens, and kept with its drafts from then on. */
+export function AccordionItem({
+  id,
+  title,
+  icon,
+  badge,
+  defaultOpen = false,
+  open,
+  onToggle,
+  children,
+  className,
+  disabled = false,
+}: AccordionItemProps) {
+  const ownId = useId();
+  const headerId = `accordion-header-${ownId}`;
+  const panelId = `accordion-panel-${ownId}`;
+  const [ownOpen, setOwnOpen] = useState(defaultOpen);
+  const shown = open ?? ownOpen;
+  const [wasOpened, setWasOpened] = useState(shown);
+  if (shown && !wasOpened) setWasOpened(true);
+
+  return (
+    <div className={className}>
+      <button
+        type="button"
+        id={headerId}
+        aria-expanded={shown}
+        aria-controls={panelId}
+        disabled={disabled}
+        onClick={() => {
+          setOwnOpen(!shown);
+          onToggle?.(id, !shown);
+        }}
+        className={cn(
+          'flex min-h-11 w-full items-center gap-3 rounded-card px-4 py-2 text-left disabled:opacity-50',
+          shown && 'sticky top-0 z-sticky bg-surface-1',
+        )}
+      >
+        <UIcon
+          name="chevron-right"
+          className={cn(
+            'text-foreground-muted transition-transform duration-200',
+            shown && 'rotate-90',
+          )}
+        />
+        {icon}
+        <span title={title} className="wrap-anywhere min-w-0 flex-1 font-medium">
+          {title}
+        </span>
+        {badge}
+      </button>
+      <section
+        id={panelId}
+        aria-labelledby={headerId}
+        aria-hidden={!shown}
+        inert={!shown}
+        className={cn(
+          'grid transition-[grid-template-rows,opacity] duration-200',
+          shown ? 'grid-rows-[1fr]' : 'grid-rows-[0fr] opacity-0',
+        )}
+      >
+        <div className="min-h-0 overflow-clip">
+          {wasOpened && (
+            <ViewActivity active={shown}>
+              <div className="pr-4 pb-4 pl-11">{children}</div>
+            </ViewActivity>
+          )}
+        </div>
+      </section>
+    </div>
+  );
+}

@@ -1,0 +1,109 @@
+import {
+  type AriaRole,
+  type CSSProperties,
+  type ReactNode,
+  type RefObject,
+  useCallback,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react';
+import { createPortal } from 'react-dom';
+import { cn } from '@/lib/cn';
+import { type PopoverPosition, placePopover } from './popover-position';
+
+export interface AnchoredPopoverProps {
+  anchorRef?: { readonly current: Element | null };
+  /** The anchor itself, for a layer that moves from one anchor to another while open. */
+  anchorEl?: Element | null | undefined;
+  /** Receives the layer, so that the caller can tell a press in it from one outside. */
+  contentRef?: RefObject<HTMLDivElement | null>;
+  matchAnchorWidth?: boolean;
+  /** Pixels. */
+  maxHeight?: number;
+  className?: string;
+  style?: CSSProperties;
+  children: ReactNode;
+  id?: string;
+  role?: AriaRole;
+  'aria-label'?: string | undefined;
+  'aria-labelledby'?: string | undefined;
+}
+
+/**
+ * A layer at the end of the page beside its anchor, so that no scrolling container cuts it off.
+ * It only places itself; the caller opens it, closes it and moves the focus.
+ */
+export function AnchoredPopover({
+  anchorRef,
+  anchorEl,
+  contentRef,
+  matchAnchorWidth,
+  maxHeight,
+  className,
+  style,
+  children,
+  ...attributes
+}: AnchoredPopoverProps) {
+  const ownRef = useRef<HTMLDivElement>(null);
+  const layerRef = contentRef ?? ownRef;
+  const [position, setPosition] = useState<PopoverPosition>();
+
+  const measure = useCallback(
+    (stay: boolean) => {
+      const anchor = anchorEl ?? anchorRef?.current;
+      const layer = layerRef.current;
+      // A detached anchor measures as nothing and would pull the layer into the corner.
+      if (!layer || !anchor?.isConnected) return;
+      const { offsetWidth, offsetHeight, clientHeight, scrollHeight } = layer;
+      setPosition((current) => {
+        const next = placePopover({
+          anchor: anchor.getBoundingClientRect(),
+          layer: { width: offsetWidth, height: scrollHeight + offsetHeight - clientHeight },
+          viewport: { width: window.innerWidth, height: window.innerHeight },
+          matchAnchorWidth,
+          maxHeight,
+          current: stay ? current : undefined,
+        });
+        return current && samePosition(current, next) ? current : next;
+      });
+    },
+    [layerRef, anchorEl, anchorRef, matchAnchorWidth, maxHeight],
+  );
+
+  useLayoutEffect(() => {
+    measure(false);
+    const follow = () => measure(false);
+    const content = new ResizeObserver(() => measure(true));
+    if (layerRef.current) content.observe(layerRef.current);
+    window.addEventListener('scroll', follow, { capture: true, passive: true });
+    window.addEventListener('resize', follow);
+    return () => {
+      content.disconnect();
+      window.removeEventListener('scroll', follow, { capture: true });
+      window.removeEventListener('resize', follow);
+    };
+  }, [layerRef, measure]);
+
+  return createPortal(
+    <div
+      {...attributes}
+      ref={layerRef}
+      className={cn(
+        'fixed z-popover w-max max-w-[calc(100vw-16px)] overflow-y-auto rounded-card border border-hairline bg-floating shadow-floating',
+        className,
+      )}
+      style={{ ...(position ?? { top: 0, left: 0 }), ...style }}
+    >
+      {children}
+    </div>,
+    document.body,
+  );
+}
+
+const samePosition = (a: PopoverPosition, b: PopoverPosition) =>
+  a.top === b.top &&
+  a.bottom === b.bottom &&
+  a.left === b.left &&
+  a.width === b.width &&
+  a.maxHeight === b.maxHeight;

@@ -1,0 +1,17 @@
+export { Accordion, AccordionItem } from './accordion';
+export { AddRowButton } from './add-row-button';
+export { AnchoredPopover } from './anchored-popover';
+export { Badge } from './badge';
+export { Button } from './button';
+export { ConfirmDialog } from './confirm-dialog';
+export { Dialog } from './dialog';
+export { EmptyState } from './empty-state';
+export { ErrorState } from './error-state';
+export { InlineSelect } from './inline-select';
+export { Input } from './input';
+export { SearchInput } from './search-input';
+export { Select, type SelectInputEvent, type SelectOption, type SelectProps } from './select';
+export { Spinner } from './spinner';
+export { Switch } from './switch';
+export { Textarea } from './textarea';
+export { UIcon } from './uicon';

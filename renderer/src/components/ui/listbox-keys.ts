@@ -1,0 +1,39 @@
+export interface ListEntry {
+  readonly value: string;
+  readonly label: string;
+  readonly disabled?: boolean | undefined;
+}
+
+type Entries = readonly ListEntry[];
+
+const STEP_KEYS = ['ArrowDown', 'ArrowUp', 'Home', 'End'] as const;
+export type StepKey = (typeof STEP_KEYS)[number];
+
+export const isStepKey = (key: string): key is StepKey =>
+  (STEP_KEYS as readonly string[]).includes(key);
+
+/** Where a key leads, past entries that cannot be picked; at the ends it stays. */
+export function stepFrom(entries: Entries, from: number, key: StepKey): number {
+  const direction = key === 'ArrowDown' || key === 'Home' ? 1 : -1;
+  let index = key === 'Home' ? 0 : key === 'End' ? entries.length - 1 : from + direction;
+  while (entries[index]?.disabled) index += direction;
+  return entries[index] ? index : from;
+}
+
+/**
+ * The entry whose label begins with what was typed. One letter, also repeated, leads from match
+ * to match; more letters keep the present entry while it still fits.
+ */
+export function findTyped(entries: Entries, from: number, typed: string): number {
+  const first = typed.charAt(0);
+  const repeated = [...typed].every((letter) => letter === first);
+  const prefix = (repeated ? first : typed).toLocaleLowerCase();
+  const start = repeated ? from + 1 : Math.max(from, 0);
+  for (let offset = 0; offset < entries.length; offset++) {
+    const index = (start + offset) % entries.length;
+    const entry = entries[index];
+    if (entry && !entry.disabled && entry.label.toLocaleLowerCase().startsWith(prefix))
+      return index;
+  }
+  return from;
+}

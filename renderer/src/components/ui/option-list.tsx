@@ -1,0 +1,96 @@
+// biome-ignore-all lint/a11y/useKeyWithClickEvents lint/a11y/useFocusableInteractive: the focus and the keys stay with the element that opened the list
+import { type ReactNode, useEffect, useRef } from 'react';
+import { cn } from '@/lib/cn';
+import { AnchoredPopover } from './anchored-popover';
+import { UIcon } from './uicon';
+import type { Listbox } from './use-listbox';
+
+interface OptionListProps {
+  list: Listbox;
+  'aria-labelledby'?: string | undefined;
+  maxHeight?: number;
+  /** Stays in place above the entries while they scroll. */
+  head?: ReactNode;
+  children: ReactNode;
+  className?: string;
+}
+
+/** The floating list of every select, as wide as its trigger. */
+export function OptionList({
+  list,
+  'aria-labelledby': labelledBy,
+  maxHeight = 200,
+  head,
+  children,
+  className,
+}: OptionListProps) {
+  if (!list.open) return null;
+  return (
+    <AnchoredPopover
+      anchorRef={list.anchorRef}
+      contentRef={list.listRef}
+      matchAnchorWidth
+      maxHeight={maxHeight}
+      className={className}
+    >
+      {head}
+      <div
+        id={list.listId}
+        role="listbox"
+        aria-labelledby={labelledBy}
+        className="p-1"
+        // The list is no part of what surrounds its trigger, such as a row that opens on a press.
+        onClick={(event) => event.stopPropagation()}
+        onMouseDown={(event) => {
+          event.preventDefault();
+          event.stopPropagation();
+        }}
+      >
+        {children}
+      </div>
+    </AnchoredPopover>
+  );
+}
+
+interface ListOptionProps {
+  list: Listbox;
+  /** Among all entries of the list. */
+  index: number;
+  title?: string;
+  disabled?: boolean | undefined;
+  children: ReactNode;
+  className?: string;
+}
+
+export function ListOption({ list, index, title, disabled, children, className }: ListOptionProps) {
+  const ref = useRef<HTMLDivElement>(null);
+  const active = list.active === index;
+  const chosen = list.isChosen(index);
+  const follow = active && !list.pointed;
+
+  useEffect(() => {
+    if (follow) ref.current?.scrollIntoView({ block: 'nearest' });
+  }, [follow]);
+
+  return (
+    <div
+      ref={ref}
+      id={list.optionId(index)}
+      role="option"
+      aria-selected={chosen}
+      aria-disabled={disabled || undefined}
+      title={title}
+      onMouseMove={() => list.point(index)}
+      onClick={() => list.pick(index)}
+      className={cn(
+        'flex min-h-7 items-center gap-2 rounded-inner px-2',
+        active && 'bg-highlight',
+        disabled && 'opacity-50',
+        className,
+      )}
+    >
+      <span className="min-w-0 flex-1 truncate">{children}</span>
+      {chosen && <UIcon name="checkmark" size={14} className="shrink-0" />}
+    </div>
+  );
+}

@@ -1,0 +1,76 @@
+/** The room that stays free between what floats and the edges of the window. */
+export const VIEWPORT_MARGIN = 8;
+
+/** Between the anchor and what floats beside it. */
+const GAP = 4;
+
+interface Size {
+  readonly width: number;
+  readonly height: number;
+}
+
+interface Box extends Size {
+  readonly top: number;
+  readonly left: number;
+}
+
+/** Pixels of the viewport; exactly one of `top` and `bottom` is set. */
+export interface PopoverPosition {
+  readonly top?: number;
+  readonly bottom?: number;
+  readonly left: number;
+  readonly width?: number;
+  readonly maxHeight: number;
+}
+
+interface Placement {
+  readonly anchor: Box;
+  readonly layer: Size;
+  readonly viewport: Size;
+  readonly matchAnchorWidth?: boolean | undefined;
+  readonly maxHeight?: number | undefined;
+  /** Where the layer stands already: it stays there as long as that side can hold it. */
+  readonly current?: PopoverPosition | undefined;
+}
+
+/**
+ * Below the anchor; above it when the room below cannot hold the layer and the room above is
+ * larger. What neither side holds scrolls in the larger one.
+ */
+export function placePopover({
+  anchor,
+  layer,
+  viewport,
+  matchAnchorWidth = false,
+  maxHeight = Number.POSITIVE_INFINITY,
+  current,
+}: Placement): PopoverPosition {
+  const anchorBottom = anchor.top + anchor.height;
+  const usable = viewport.height - 2 * VIEWPORT_MARGIN;
+  const within = (room: number) => Math.max(0, Math.min(room, usable));
+  const roomAbove = within(anchor.top - GAP - VIEWPORT_MARGIN);
+  const roomBelow = within(viewport.height - anchorBottom - GAP - VIEWPORT_MARGIN);
+  const wanted = Math.min(layer.height, maxHeight);
+  const above =
+    (current?.bottom !== undefined && wanted <= roomAbove) ||
+    (wanted > roomBelow && roomAbove > roomBelow);
+
+  const width = matchAnchorWidth ? anchor.width : layer.width;
+  const rightmost = viewport.width - width - VIEWPORT_MARGIN;
+  const horizontal = {
+    left: Math.max(VIEWPORT_MARGIN, Math.min(anchor.left, rightmost)),
+    ...(matchAnchorWidth && { width }),
+  };
+  // An anchor scrolled out of sight leaves its layer at the edge.
+  return above
+    ? {
+        ...horizontal,
+        bottom: Math.max(VIEWPORT_MARGIN, viewport.height - anchor.top + GAP),
+        maxHeight: Math.min(maxHeight, roomAbove),
+      }
+    : {
+        ...horizontal,
+        top: Math.max(VIEWPORT_MARGIN, anchorBottom + GAP),
+        maxHeight: Math.min(maxHeight, roomBelow),
+      };
+}

@@ -1,0 +1,62 @@
+import { useRef } from 'react';
+import { useTranslation } from 'react-i18next';
+import { cn } from '@/lib/cn';
+import { FIELD_BOX } from './field';
+import { UIcon } from './uicon';
+
+export interface SearchInputProps {
+  value: string;
+  onChange: (text: string) => void;
+  placeholder?: string;
+  autoFocus?: boolean;
+  disabled?: boolean;
+  className?: string;
+}
+
+export function SearchInput({
+  value,
+  onChange,
+  placeholder,
+  autoFocus,
+  disabled = false,
+  className,
+}: SearchInputProps) {
+  const { t } = useTranslation();
+  const ref = useRef<HTMLInputElement>(null);
+  const name = placeholder ?? t('common.search');
+  return (
+    <search className={cn('relative block', className)}>
+      <UIcon
+        name="search"
+        className="pointer-events-none absolute top-2 left-2 text-foreground-muted"
+      />
+      <input
+        ref={ref}
+        type="text"
+        value={value}
+        placeholder={name}
+        aria-label={name}
+        // biome-ignore lint/a11y/noAutofocus: the caller knows when a search is what comes next
+        autoFocus={autoFocus}
+        disabled={disabled}
+        onChange={(event) => onChange(event.target.value)}
+        className={cn(FIELD_BOX, 'h-8 px-8')}
+      />
+      {value && (
+        <button
+          type="button"
+          aria-label={t('common.clear')}
+          title={t('common.clear')}
+          disabled={disabled}
+          onClick={() => {
+            onChange('');
+            ref.current?.focus();
+          }}
+          className="absolute top-1 right-1 grid size-6 place-items-center rounded-inner text-foreground-muted hover:text-foreground disabled:opacity-50"
+        >
+          <UIcon name="close" />
+        </button>
+      )}
+    </search>
+  );
+}

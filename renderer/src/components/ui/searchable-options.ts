@@ -1,0 +1,42 @@
+export interface SearchableSelectOption {
+  value: string;
+  label: string;
+  /** Key of the group it stands under. */
+  group?: string;
+  /** Muted text beside the label; searched as well. */
+  hint?: string;
+  /** Shown, but not to be picked. */
+  disabled?: boolean;
+}
+
+export interface SearchableSelectGroup {
+  key: string;
+  label: string;
+}
+
+export interface SearchableBucket extends SearchableSelectGroup {
+  options: SearchableSelectOption[];
+}
+
+export function matchesSearchTerm(option: SearchableSelectOption, term: string): boolean {
+  const wanted = term.trim().toLowerCase();
+  const texts = [option.label, option.value, option.hint ?? ''];
+  return texts.some((text) => text.toLowerCase().includes(wanted));
+}
+
+/** The options under their groups, in the groups' order; what has no known group comes last. */
+export function groupSearchableOptions(
+  options: readonly SearchableSelectOption[],
+  groups: readonly SearchableSelectGroup[] = [],
+): SearchableBucket[] {
+  const known = new Set(groups.map(({ key }) => key));
+  const buckets = groups.map(({ key, label }) => ({
+    key,
+    label,
+    options: options.filter((option) => option.group === key),
+  }));
+  const rest = options.filter((option) => option.group === undefined || !known.has(option.group));
+  return [...buckets, { key: '', label: '', options: rest }].filter(
+    (bucket) => bucket.options.length > 0,
+  );
+}

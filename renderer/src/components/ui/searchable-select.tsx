@@ -1,0 +1,137 @@
+import { useId, useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { cn } from '@/lib/cn';
+import { FIELD_BOX, Field, type FieldTexts, fieldAttributes } from './field';
+import { ListOption, OptionList } from './option-list';
+import {
+  groupSearchableOptions,
+  matchesSearchTerm,
+  type SearchableSelectGroup,
+  type SearchableSelectOption,
+} from './searchable-options';
+import { UIcon } from './uicon';
+import { comboboxAttributes, useListbox } from './use-listbox';
+
+export type { SearchableSelectGroup, SearchableSelectOption };
+
+export interface SearchableSelectProps extends FieldTexts {
+  options: readonly SearchableSelectOption[];
+  groups?: readonly SearchableSelectGroup[];
+  value: string | null | undefined;
+  onChange: (value: string) => void;
+  placeholder?: string;
+  searchPlaceholder?: string;
+  disabled?: boolean;
+  id?: string;
+  className?: string;
+  'aria-label'?: string;
+}
+
+/** A choice among many: a select whose list has a filter and headings. */
+export function SearchableSelect({
+  options,
+  groups,
+  value,
+  onChange,
+  placeholder,
+  searchPlaceholder,
+  disabled,
+  id,
+  label,
+  error,
+  hint,
+  className,
+  'aria-label': ariaLabel,
+}: SearchableSelectProps) {
+  const { t } = useTranslation();
+  const ownId = useId();
+  const fieldId = id ?? ownId;
+  const triggerRef = useRef<HTMLButtonElement>(null);
+  const [term, setTerm] = useState('');
+
+  const buckets = groupSearchableOptions(
+    options.filter((option) => matchesSearchTerm(option, term)),
+    groups,
+  );
+  const entries = buckets.flatMap((bucket) => bucket.options);
+  const list = useListbox({
+    entries,
+    value,
+    anchorRef: triggerRef,
+    inTextField: true,
+    onPick: (option) => onChange(option.value),
+    onClose: () => {
+      setTerm('');
+      triggerRef.current?.focus();
+    },
+  });
+  const current = options.find((option) => option.value === value);
+  const searchName = searchPlaceholder ?? t('common.search');
+
+  return (
+    <Field id={fieldId} label={label} error={error} hint={hint}>
+      <button
+        {...fieldAttributes(fieldId, { error, hint })}
+        {...comboboxAttributes(list)}
+        ref={triggerRef}
+        type="button"
+        aria-label={ariaLabel}
+        disabled={disabled}
+        onClick={list.toggle}
+        onKeyDown={list.onKeyDown}
+        className={cn(FIELD_BOX, 'flex h-8 items-center gap-2 text-left', className)}
+      >
+        <span className={cn('min-w-0 flex-1 truncate', !current && 'text-foreground-subtle')}>
+          {current?.label ?? placeholder}
+        </span>
+        <UIcon name="chevron-down" size={14} className="shrink-0 text-foreground-muted" />
+      </button>
+      <OptionList
+        list={list}
+        aria-labelledby={fieldId}
+        maxHeight={320}
+        head={
+          <div className="sticky top-0 flex h-9 items-center gap-2 border-hairline border-b bg-floating px-2">
+            <UIcon name="search" />
+            <input
+              {...comboboxAttributes(list)}
+              type="text"
+              // biome-ignore lint/a11y/noAutofocus: who opens the list goes on by typing
+              autoFocus
+              value={term}
+              placeholder={searchName}
+              aria-label={searchName}
+              onChange={(event) => setTerm(event.target.value)}
+              onKeyDown={list.onKeyDown}
+              className="min-w-0 flex-1 outline-none placeholder:text-foreground-subtle"
+            />
+          </div>
+        }
+      >
+        {entries.length === 0 && (
+          <p className="px-2 py-1 text-foreground-muted">{t('common.nothingFound')}</p>
+        )}
+        {buckets.map((bucket) => (
+          <div key={bucket.key}>
+            {bucket.label && (
+              <div className="px-2 pt-2 text-2xs text-foreground-muted">{bucket.label}</div>
+            )}
+            {bucket.options.map((option) => (
+              <ListOption
+                key={option.value}
+                list={list}
+                index={entries.indexOf(option)}
+                disabled={option.disabled}
+              >
+                {option.label}
+                {option.hint && (
+                  <span className="ml-2 text-2xs text-foreground-muted">{option.hint}</span>
+                )}
+              </ListOption>
+            ))}
+          </div>
+        ))}
+      </OptionList>
+    </Field>
+  );
+}

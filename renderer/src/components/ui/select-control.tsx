@@ -1,0 +1,137 @@
+import { type Ref, useId, useImperativeHandle, useLayoutEffect, useRef, useState } from 'react';
+import { cn } from '@/lib/cn';
+import { FIELD_BOX } from './field';
+import { ListOption, OptionList } from './option-list';
+import { createSelectRefHandle, type SelectRefHandle } from './select-handle';
+import { UIcon } from './uicon';
+import { comboboxAttributes, useListbox } from './use-listbox';
+
+export interface SelectOption {
+  value: string;
+  label: string;
+  /** Tells entries apart whose labels are the same, in the tooltip. */
+  title?: string;
+}
+
+/** The event of a native select, as far as its readers look. */
+export interface SelectInputEvent {
+  type?: string;
+  target: { value: string; name: string; type: string };
+}
+
+export interface SelectControlProps {
+  options: readonly SelectOption[];
+  value?: string | undefined;
+  defaultValue?: string | undefined;
+  // Methods, so that handlers of a native select's events fit as well.
+  onChange?(event: SelectInputEvent): void;
+  onBlur?(event: SelectInputEvent): void;
+  name?: string | undefined;
+  id?: string | undefined;
+  placeholder?: string | undefined;
+  disabled?: boolean | undefined;
+  autoFocus?: boolean | undefined;
+  className?: string | undefined;
+  /** For the form library, which treats it like a native element. */
+  ref?: Ref<SelectRefHandle> | undefined;
+  'aria-label'?: string | undefined;
+  'aria-labelledby'?: string | undefined;
+  'aria-invalid'?: boolean | undefined;
+  'aria-describedby'?: string | undefined;
+}
+
+/** Trigger and list of every select without a filter. */
+export function SelectControl({
+  options,
+  value,
+  defaultValue = '',
+  onChange,
+  onBlur,
+  name = '',
+  id,
+  placeholder,
+  disabled,
+  className,
+  ref,
+  ...attributes
+}: SelectControlProps) {
+  const ownId = useId();
+  const triggerId = id ?? ownId;
+  const triggerRef = useRef<HTMLButtonElement>(null);
+  const [ownValue, setOwnValue] = useState(defaultValue);
+  const shown = value ?? ownValue;
+
+  // Form libraries read a pick through the handle before anything is drawn again.
+  const cell = useRef(shown);
+  const latestName = useRef(name);
+  useLayoutEffect(() => {
+    cell.current = shown;
+    latestName.current = name;
+  });
+  const write = (next: string) => {
+    cell.current = next;
+    setOwnValue(next);
+  };
+  const [handle] = useState(() =>
+    createSelectRefHandle({
+      getValue: () => cell.current,
+      setValue: (next) => write(next ?? ''),
+      name: () => latestName.current,
+      focus: () => triggerRef.current?.focus(),
+      blur: () => triggerRef.current?.blur(),
+    }),
+  );
+  useImperativeHandle(ref, () => handle, [handle]);
+
+  const event = (type: string): SelectInputEvent => ({
+    type,
+    target: { value: cell.current, name, type: handle.type },
+  });
+  const list = useListbox({
+    entries: options,
+    value: shown,
+    anchorRef: triggerRef,
+    onPick: (option) => {
+      write(option.value);
+      onChange?.(event('change'));
+    },
+  });
+  const current = options.find((option) => option.value === shown);
+
+  return (
+    <>
+      <button
+        {...attributes}
+        {...comboboxAttributes(list)}
+        ref={triggerRef}
+        id={triggerId}
+        type="button"
+        disabled={disabled}
+        onClick={list.toggle}
+        onKeyDown={list.onKeyDown}
+        onBlur={() => {
+          list.close();
+          onBlur?.(event('blur'));
+        }}
+        className={cn(FIELD_BOX, 'flex items-center gap-2 text-left', className)}
+      >
+        <span className={cn('min-w-0 flex-1 truncate', !current && 'text-foreground-subtle')}>
+          {current?.label ?? placeholder}
+        </span>
+        <UIcon name="chevron-down" size={14} className="shrink-0 text-foreground-muted" />
+      </button>
+      <OptionList list={list} aria-labelledby={triggerId}>
+        {options.map((option, index) => (
+          <ListOption
+            key={option.value}
+            list={list}
+            index={index}
+            title={option.title ? `${option.label} · ${option.title}` : option.label}
+          >
+            {option.label}
+          </ListOption>
+        ))}
+      </OptionList>
+    </>
+  );
+}

@@ -1,0 +1,26 @@
+import { type ComponentPropsWithRef, useId } from 'react';
+import { cn } from '@/lib/cn';
+import { FIELD_BOX, Field, type FieldTexts, fieldAttributes } from './field';
+
+export interface TextareaProps extends ComponentPropsWithRef<'textarea'>, FieldTexts {}
+
+export function Textarea({ id, label, error, hint, className, ...rest }: TextareaProps) {
+  const ownId = useId();
+  const fieldId = id ?? ownId;
+  const { value, maxLength } = rest;
+  const length = typeof value === 'string' ? value.length : 0;
+  const counter = maxLength !== undefined && (
+    <span className={cn('figures', length > maxLength && 'text-danger-ink')}>
+      {length}/{maxLength}
+    </span>
+  );
+  return (
+    <Field id={fieldId} label={label} error={error} hint={hint} corner={counter}>
+      <textarea
+        {...rest}
+        {...fieldAttributes(fieldId, { error, hint })}
+        className={cn(FIELD_BOX, 'block min-h-20 resize-y py-1.5', className)}
+      />
+    </Field>
+  );
+}

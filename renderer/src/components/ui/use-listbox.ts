@@ -1,0 +1,124 @@
+import { type KeyboardEvent, type RefObject, useId, useRef, useState } from 'react';
+import { findTyped, isStepKey, type ListEntry, stepFrom } from './listbox-keys';
+import { useLayerEscape } from './use-layer-escape';
+import { useOutsidePress } from './use-outside-press';
+
+/** How long a pause may be within one typed word. */
+const TYPING_PAUSE_MS = 600;
+
+interface ListboxOptions<E extends ListEntry> {
+  readonly entries: readonly E[];
+  readonly value: string | null | undefined;
+  readonly onPick: (entry: E) => void;
+  readonly onClose?: () => void;
+  /** What the list hangs on; presses there don't count as outside. */
+  readonly anchorRef: RefObject<HTMLElement | null>;
+  /** The keys come from a text field, which needs letters, blanks, Home and End itself. */
+  readonly inTextField?: boolean;
+}
+
+/**
+ * An open or closed list of entries with one of them active, worked by keys from an element that
+ * keeps the focus. Draw it with `OptionList` and `ListOption`.
+ */
+export function useListbox<E extends ListEntry>({
+  entries,
+  value,
+  onPick,
+  onClose,
+  anchorRef,
+  inTextField = false,
+}: ListboxOptions<E>) {
+  const id = useId();
+  const listRef = useRef<HTMLDivElement>(null);
+  const [open, setOpen] = useState(false);
+  const [activeValue, setActiveValue] = useState<string | null>();
+  const [ledBy, setLedBy] = useState<'keys' | 'pointer' | null>(null);
+  const typed = useRef({ text: '', at: 0 });
+
+  const found = entries.findIndex((entry) => entry.value === activeValue);
+  const active = found >= 0 ? found : stepFrom(entries, -1, 'Home');
+
+  const show = () => {
+    setLedBy(null);
+    setActiveValue(value);
+    setOpen(true);
+  };
+  const close = () => {
+    if (!open) return;
+    setOpen(false);
+    onClose?.();
+  };
+  const pick = (index: number) => {
+    const entry = entries[index];
+    if (!entry || entry.disabled) return;
+    onPick(entry);
+    close();
+  };
+  const lead = (index: number, by: 'keys' | 'pointer') => {
+    setLedBy(by);
+    setActiveValue(entries[index]?.value);
+  };
+  const type = (letter: string) => {
+    const now = performance.now();
+    const goesOn = now - typed.current.at < TYPING_PAUSE_MS;
+    typed.current = { text: (goesOn ? typed.current.text : '') + letter, at: now };
+    lead(findTyped(entries, open ? active : -1, typed.current.text), 'keys');
+  };
+
+  const onKeyDown = (event: KeyboardEvent) => {
+    const { key } = event;
+    if (event.nativeEvent.isComposing || event.ctrlKey || event.metaKey) return;
+    const isLetter = !inTextField && key.length === 1 && key !== ' ';
+    const isMove = isStepKey(key) && !(inTextField && (key === 'Home' || key === 'End'));
+    if (isLetter) {
+      if (!open) show();
+      type(key);
+    } else if (isMove) {
+      event.preventDefault();
+      if (open) lead(stepFrom(entries, active, key), 'keys');
+      else show();
+    } else if (open && (key === 'Enter' || (key === ' ' && !inTextField))) {
+      event.preventDefault();
+      pick(active);
+    } else if (open && key === 'Tab') {
+      // What the pointer merely rests on is no choice.
+      if (ledBy === 'keys') pick(active);
+      else close();
+    }
+  };
+
+  useLayerEscape(open, close);
+  useOutsidePress(open, [anchorRef, listRef], close);
+
+  return {
+    open,
+    show,
+    close,
+    toggle: open ? close : show,
+    onKeyDown,
+    anchorRef,
+    listRef,
+    listId: `${id}-list`,
+    optionId: (index: number) => `${id}-${index}`,
+    active: open ? active : -1,
+    isChosen: (index: number) => entries[index]?.value === value,
+    /** The pointer leads: the list must not scroll by itself. */
+    pointed: ledBy === 'pointer',
+    point: (index: number) => lead(index, 'pointer'),
+    pick,
+  };
+}
+
+export type Listbox = ReturnType<typeof useListbox>;
+
+/** What the element that opens and works the list says about it. */
+export function comboboxAttributes({ open, listId, optionId, active }: Listbox) {
+  return {
+    role: 'combobox',
+    'aria-haspopup': 'listbox',
+    'aria-expanded': open,
+    'aria-controls': open ? listId : undefined,
+    'aria-activedescendant': active >= 0 ? optionId(active) : undefined,
+  } as const;
+}

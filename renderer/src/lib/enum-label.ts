@@ -1,0 +1,45 @@
+import type { TFunction } from 'i18next';
+
+/** Enumerations whose labels stand in a group of their feature. */
+const REUSED_ENUM_PATHS: Readonly<Record<string, string>> = {
+  surveyType: 'surveys.type',
+  questionType: 'surveys.builder.toolbox',
+  contractStatus: 'contracts.status',
+  workoutSessionStatus: 'workouts.session.status',
+  progressCategory: 'clients.progress.categories',
+  calendarCategory: 'clients.calendar.category',
+};
+
+/** A stored token made readable: "not_started" reads "Not Started". */
+export function humanizeEnumValue(value: string): string {
+  return value
+    .replace(/[_\-\s]+/g, ' ')
+    .trim()
+    .replace(/[\p{L}\p{N}]+/gu, capitalize);
+}
+
+const capitalize = (word: string) => {
+  const [first = ''] = word;
+  return first.toUpperCase() + word.slice(first.length);
+};
+
+/** The label of a stored value: of the catalogue, else the fallback, else the value made readable. */
+export function enumLabel(
+  t: TFunction,
+  enumName: string,
+  value: string | null | undefined,
+  fallback?: string,
+): string {
+  if (!value) return fallback ?? '';
+  const path = REUSED_ENUM_PATHS[enumName] ?? `enums.${enumName}`;
+  // The keys are typed, but a value that the server adds tomorrow is in no type.
+  const look = t as unknown as (key: string, options: object) => unknown;
+  const found = look(`${path}.${value}`, {
+    defaultValue: '',
+    // A colon in a value names no group, and a value that names a group has no label.
+    nsSeparator: false,
+    returnObjects: true,
+  });
+  if (typeof found === 'string' && found) return found;
+  return fallback ?? humanizeEnumValue(value);
+}

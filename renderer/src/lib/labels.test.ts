@@ -1,0 +1,28 @@
+import { expect, it } from 'vitest';
+import { fileIcon } from './file-icon';
+import { goalCategoryLabel } from './goal-category';
+
+it.each([
+  [null, 'file'],
+  ['text/plain', 'file'],
+  ['application/PDF', 'file-pdf'],
+  ['application/vnd.openxmlformats-officedocument.spreadsheetml.sheet', 'file-xls'],
+  ['application/vnd.openxmlformats-officedocument.presentationml.presentation', 'file-doc'],
+  ['application/msword', 'file-doc'],
+  ['image/x-document', 'file-image'],
+  ['Video/x-pdf', 'file-video'],
+  [' audio/ogg ', 'file-audio'],
+])('draws a file of type %s as %s', (type, icon) => {
+  expect(fileIcon(type)).toBe(icon);
+});
+
+it.each([
+  [null, 'de', '—'],
+  [' STRENGTH ', 'de', 'Training'],
+  ['body_composition', 'de', 'Fortschritt'],
+  ['nutrition', 'fr', 'Nutrition'],
+  ['first__marathon', 'de', 'First  Marathon'],
+  ['constructor', 'de', 'Constructor'],
+])('labels the goal category %s in %s as %s', (raw, language, label) => {
+  expect(goalCategoryLabel(raw, language)).toBe(label);
+});

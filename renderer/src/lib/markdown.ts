@@ -1,0 +1,44 @@
+import { Marked } from 'marked';
+
+const LINK_TARGET = /^(https?|mailto):/i;
+const IMAGE_SOURCE = /^https?:/i;
+
+const escapeAttribute = (text: string) =>
+  text
+    .replaceAll('&', '&amp;')
+    .replaceAll('<', '&lt;')
+    .replaceAll('>', '&gt;')
+    .replaceAll('"', '&quot;');
+
+const titled = (title: string | null | undefined) =>
+  title ? ` title="${escapeAttribute(title)}"` : '';
+
+/** Its rules are its own: other uses of Markdown neither see nor change them. */
+const renderer = new Marked({
+  gfm: true,
+  breaks: true,
+  async: false,
+  renderer: {
+    html: () => '',
+    // After certain raw tags the library hands text on as it came, also an unfinished tag.
+    text(token) {
+      const isRaw = 'escaped' in token && token.escaped;
+      return isRaw ? token.text.replaceAll('<', '&lt;').replaceAll('>', '&gt;') : false;
+    },
+    link({ href, title, tokens }) {
+      const text = this.parser.parseInline(tokens);
+      if (!LINK_TARGET.test(href)) return text;
+      return `<a href="${escapeAttribute(href)}"${titled(title)} target="_blank" rel="noopener noreferrer">${text}</a>`;
+    },
+    image({ href, title, text }) {
+      const alt = escapeAttribute(text);
+      if (!IMAGE_SOURCE.test(href)) return alt;
+      return `<img src="${escapeAttribute(href)}" alt="${alt}"${titled(title)}>`;
+    },
+  },
+});
+
+/** Markdown as markup that is safe in a page, whoever wrote it. */
+export function renderMarkdown(markdown: string | null | undefined): string {
+  return markdown ? renderer.parse(markdown, { async: false }) : '';
+}
