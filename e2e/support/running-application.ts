@@ -6,6 +6,7 @@ import { type DemoServer, type DemoServerOptions, startDemoServer } from '../../
 import { createChromiumDesktop } from '../../src/main/platform/chromium/chromium-desktop';
 import type { Desktop } from '../../src/main/platform/desktop';
 import { type AppPage, isAppPageAddress } from '../../src/main/platform/page-address';
+import { setLogSink } from '../../src/main/services/logger';
 import { provideDisplay } from './display';
 import { startKeyring } from './keyring';
 
@@ -42,6 +43,11 @@ export async function runApplication(options: DemoServerOptions = {}): Promise<R
 
     const home = mkdtempSync(join(tmpdir(), 'application-'));
     releases.push(() => rmSync(home, { recursive: true, force: true, maxRetries: 5 }));
+    releases.push(
+      setLogSink(({ level, message, values }) => {
+        if (level === 'error') console.error(message, ...values);
+      }),
+    );
     const desktop = await createChromiumDesktop({ embedded: true, args: [] });
     Object.assign(desktop.app.paths, { appData: home });
     const { startApplication } = await import('../../src/main/application');
