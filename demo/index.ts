@@ -5,6 +5,8 @@ const SAVE_EVERY_MS = 60_000;
 
 const { env } = process;
 const port = Number(env.QUORVANDEL_DEMO_PORT ?? DEFAULT_PORT);
+const size = env.QUORVANDEL_DEMO_SIZE === 'large' ? 'large' : 'company';
+const snapshot = env.QUORVANDEL_DEMO_SNAPSHOT;
 
 function introduce({ url, accounts }: DemoServer): void {
   const width = Math.max(...accounts.map(({ email }) => email.length));
@@ -19,10 +21,11 @@ function introduce({ url, accounts }: DemoServer): void {
 try {
   const server = await startDemoServer({
     port,
-    size: env.QUORVANDEL_DEMO_SIZE === 'large' ? 'large' : 'company',
+    size,
     remember: 100,
     onMail: (email, code) => console.log(`Mail to ${email}: your sign-in code is ${code}`),
-    ...(env.QUORVANDEL_DEMO_SNAPSHOT && { snapshotPath: env.QUORVANDEL_DEMO_SNAPSHOT }),
+    // Each size keeps its own state.
+    ...(snapshot && { snapshotPath: size === 'large' ? `${snapshot}.large` : snapshot }),
   });
   introduce(server);
   setInterval(() => server.save(), SAVE_EVERY_MS).unref();

@@ -114,7 +114,7 @@ export async function startDemoServer(options: DemoServerOptions = {}): Promise<
   }
   const secret = kept?.secret ?? newSecret();
   const seededAt = new Date(kept?.seededAt ?? Date.now());
-  const world = createWorld(size, seededAt, kept?.rows ?? []);
+  const world = createWorld(size, derivedSecret(secret, 'ids'), seededAt, kept?.rows ?? []);
   const { clock, database, relations, access, company } = world;
 
   const people = new Accounts(kept?.accounts);

@@ -21,11 +21,16 @@ export interface World {
 }
 
 /** Lays down the demo's data as of the given moment, and what was written since over them. */
-export function createWorld(size: DemoSizeName, seededAt: Date, written: Snapshot['rows']): World {
+export function createWorld(
+  size: DemoSizeName,
+  realm: string,
+  seededAt: Date,
+  written: Snapshot['rows'],
+): World {
   const clock = new ServerClock();
   const database = new Database(clock);
   const relations = new Relations(database);
-  const seed = new Seed('nordhang', seededAt);
+  const seed = new Seed(realm, seededAt);
   const companyId = seed.id('company');
   const add = rowAdder((table, row) => database.seed(table, row), companyId);
   const company = fillDemo(seed, SIZES[size], companyId, add);

@@ -45,3 +45,17 @@ test('the demo holds what its screens need', () => {
   expect(ofStatus('active').every((row) => ends(row) >= today)).toBe(true);
   expect(ofStatus('active').some((row) => ends(row) < soon)).toBe(true);
 });
+
+test('two demos tell the same story under ids of their own', async () => {
+  const other = await startDemoServer({ size: 'company' });
+  await other.close();
+  const story = ({ database }: DemoServer) =>
+    (['profiles', 'workout_session_sets', 'metric_entries', 'chat_messages'] as const).map(
+      (table) =>
+        database
+          .find(table)
+          .map((row) => [row.full_name, row.volume_kg, row.value_number, row.content]),
+    );
+  expect(story(other)).toEqual(story(server));
+  expect(other.companyId).not.toBe(server.companyId);
+});

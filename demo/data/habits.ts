@@ -73,7 +73,7 @@ function addHabit(context: DataContext, client: Client, place: number, days: num
   );
   if (days === 0) return;
 
-  const dice = seed.dice('habit', client.id, place);
+  const dice = seed.dice('habit', client.name, place);
   let [current_streak, longest_streak] = [0, 0];
   for (let day = -days; day <= -1; day += 1) {
     const weekday = new Date(seed.time(day)).getUTCDay();

@@ -56,7 +56,7 @@ function addHistory({ seed, add }: DataContext, client: Client, days: number): v
     METRICS.map(([key, name]) => [key, seed.id('metric', name)]),
   );
   for (const { key, unit, every, source, value } of [...TYPED, ...SENSED]) {
-    const dice = seed.dice('series', client.id, key);
+    const dice = seed.dice('series', client.name, key);
     for (let day = 1 - days; day <= 0; day += every) {
       const measured_at = seed.instant(day, between(dice, 5, 8), between(dice, 0, 59));
       add(

@@ -123,7 +123,7 @@ function addPlan(context: DataContext, client: Client): void {
 
 function addDiary(context: DataContext, client: Client): void {
   const { seed, add } = context;
-  const dice = seed.dice('diary', client.id);
+  const dice = seed.dice('diary', client.name);
   for (let day = -89; day <= 0; day += 1) {
     for (const [meal_type, , entry_time, foods] of MEALS) {
       if (dice() < 0.12) continue;

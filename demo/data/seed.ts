@@ -28,20 +28,21 @@ export const between = (dice: Dice, low: number, high: number): number =>
 
 /**
  * What all demo data are made from. Ids and dice come from words, not from an order, so that one
- * more row in one place changes nothing elsewhere.
+ * more row in one place changes nothing elsewhere. Every demo tells the same story, but under ids
+ * of its own: a workstation never takes a new demo's people for those it has mirrored before.
  */
 export class Seed {
   readonly #midnight: number;
 
   constructor(
-    private readonly name: string,
+    private readonly realm: string,
     readonly now: Date,
   ) {
     this.#midnight = Math.floor(now.getTime() / DAY_MS) * DAY_MS;
   }
 
   id(...words: readonly (string | number)[]): string {
-    const hex = this.#hash(words).toString('hex');
+    const hex = hash(this.realm, words).toString('hex');
     const parts = [
       hex.slice(0, 8),
       hex.slice(8, 12),
@@ -52,7 +53,7 @@ export class Seed {
   }
 
   dice(...words: readonly (string | number)[]): Dice {
-    return diceOf(this.#hash(words).readUInt32BE(0));
+    return diceOf(hash('dice', words).readUInt32BE(0));
   }
 
   /** The civil date that many days from today. */
@@ -69,10 +70,9 @@ export class Seed {
   time(offset: number, hour = 0, minute = 0): number {
     return this.#midnight + offset * DAY_MS + (hour * 60 + minute) * 60_000;
   }
-
-  #hash(words: readonly (string | number)[]): Buffer {
-    return createHash('sha1')
-      .update([this.name, ...words].join('/'))
-      .digest();
-  }
 }
+
+const hash = (realm: string, words: readonly (string | number)[]): Buffer =>
+  createHash('sha1')
+    .update([realm, ...words].join('/'))
+    .digest();

@@ -10,7 +10,7 @@ const MINUTE = 60_000;
 /** What the two featured clients have trained, and what the server computed from it. */
 export function addSessions(context: DataContext): void {
   for (const client of context.people.clients.slice(0, 2)) {
-    const dice = context.seed.dice('sessions', client.id);
+    const dice = context.seed.dice('sessions', client.name);
     const weeks = new Map<string, { volume: number; sessions: number }>();
     for (let day = -DAYS; day < 0; day += 1) {
       const weekday = new Date(context.seed.time(day)).getUTCDay();

@@ -55,7 +55,7 @@ function addPlan(context: DataContext, client: Client, template: string, feature
     const row = { plan_id, user_id: client.id, ...item, rrule_string: DAILY };
     add('supplement_plan_items', { id: plan_item_id, ...row, scheduled_times: times }, at);
     if (!featured) continue;
-    const dice = seed.dice('doses', client.id, item.name);
+    const dice = seed.dice('doses', client.name, item.name);
     for (let day = -89; day < 0; day += 1) {
       for (const scheduled_time of times) {
         if (dice() < 0.15) continue;
