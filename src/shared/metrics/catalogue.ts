@@ -28,24 +28,25 @@ export const METRIC_NAMES: Readonly<Record<string, MetricCatalogEntry>> = Object
   ]),
 );
 
-/** What is derived here is looked up by bare key, in every spelling that a stored row may carry. */
-function byStoredKey<T>(read: (metric: MetricDefinition) => T | null): Readonly<Record<string, T>> {
-  return Object.fromEntries(
-    METRICS.filter(({ key }) => key.startsWith('health.')).flatMap((metric) => {
-      const value = read(metric);
-      if (value === null) return [];
-      return allKeysFor(metric.key).map((key) => [bareMetricKey(key), value] as const);
-    }),
-  );
-}
+const healthMetrics = METRICS.filter(({ key }) => key.startsWith('health.'));
 
-export const METRIC_CLASS_BY_KEY: Readonly<Record<string, MetricClass>> = byStoredKey(
-  ({ metricClass }) => metricClass,
+/** By bare key, in every spelling that a row may carry. */
+export const METRIC_CLASS_BY_KEY: Readonly<Record<string, MetricClass>> = Object.fromEntries(
+  healthMetrics.flatMap(({ key, metricClass }) =>
+    allKeysFor(key).map((spelling) => [bareMetricKey(spelling), metricClass]),
+  ),
 );
 
-/** The consent that covers a metric; a key without one is no health data. */
+/**
+ * The consent that covers a metric; a key without one is no health data. Holds the spellings with
+ * their domain too: a row that was stored under one must not pass for harmless.
+ */
 export const HEALTH_CONSENT_MAP: Readonly<Record<string, SharingCategory | undefined>> =
-  byStoredKey(({ consent }) => consent);
+  Object.fromEntries(
+    healthMetrics.flatMap(({ key, consent }) =>
+      consent ? allKeysFor(key).map((spelling) => [spelling, consent]) : [],
+    ),
+  );
 
 /** Devices take the metric's values, in a stream or once a day. */
 const isMeasuredClass = (metricClass: MetricClass | undefined): boolean =>

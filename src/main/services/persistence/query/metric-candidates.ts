@@ -1,7 +1,10 @@
 import type { PageFilter, PageQuery } from '@shared/page-query';
 
-/** Up to this many matches, sorting the candidates beats walking the table in page order. */
-export const METRIC_KEY_CANDIDATE_LIMIT = 5000;
+/**
+ * Up to this many matches the bounded form costs nothing extra. Above, it loses what it saves by
+ * reading its rows twice: twice the time at 5000 of 100,000 entries.
+ */
+export const METRIC_KEY_CANDIDATE_LIMIT = 500;
 
 const MAX_KEYS = 400;
 const HUMAN_SOURCES: ReadonlySet<unknown> = new Set(['manual', 'trainer', 'formula']);
