@@ -10,8 +10,13 @@ export const SEARCHABLE_FIELDS: Readonly<Record<string, readonly string[]>> = {
   client_notes: ['content', 'category'],
   chat_messages: ['content'],
   notifications: ['title', 'message'],
-  invitation_tokens: ['email', 'invited_email'],
+  invitation_tokens: ['invited_email'],
+  audit_log: ['table_name', 'action'],
+  file_uploads: ['original_filename', 'filename'],
+  task_attachments: ['filename'],
   task_comments: ['content'],
+  workout_exercises: ['display_name', 'notes'],
+  nutrition_entries: ['food_name', 'notes'],
 };
 
 export const FALLBACK_SEARCHABLE_FIELDS: readonly string[] = ['name', 'title', 'description'];
