@@ -7,14 +7,12 @@ import type { Row } from '../tables/stored-table';
  * without them, so a test may leave out some tables or the whole member.
  */
 export class SyncRows {
-  leaveOut: 'all' | ReadonlySet<TableName> = new Set();
+  leaveOut: 'all' | ReadonlySet<string> = new Set();
 
   of(rows: { readonly [T in TableName]?: readonly Row[] }): UnknownRecord {
     const { leaveOut } = this;
     if (leaveOut === 'all') return {};
-    const told = Object.entries(rows).filter(
-      ([table]) => !(leaveOut as ReadonlySet<string>).has(table),
-    );
+    const told = Object.entries(rows).filter(([table]) => !leaveOut.has(table));
     return { sync_rows: Object.fromEntries(told) };
   }
 }
