@@ -1,6 +1,7 @@
 import { boot } from './boot';
 import { common } from './common';
 import { error } from './error';
+import { errors } from './errors';
 
 /** Every text of the pages, one file for each group of keys. */
-export const words = { boot, common, error };
+export const words = { boot, common, error, errors };

@@ -1,0 +1,110 @@
+import { asRecord } from '@shared/guards';
+import { i18n } from '@/i18n';
+import type { errors } from '@/i18n/words/errors';
+import { IpcError } from './ipc';
+
+/** Those of the catalogue that stand by themselves; the others need a wait. */
+type Sentence = Exclude<keyof typeof errors, `wait${string}` | 'loginRateLimited' | 'codeOnItsWay'>;
+
+const BY_CODE: Readonly<Record<string, Sentence>> = {
+  DESKTOP_STAFF_ONLY: 'desktopStaffOnly',
+  DESKTOP_ADMIN_APP_ONLY: 'desktopAdminAppOnly',
+  'chat/pin_requires_group_admin': 'chatPinRequiresGroupAdmin',
+  'chat/creator_cannot_be_removed': 'chatCreatorCannotBeRemoved',
+  'chat/last_admin_cannot_leave': 'chatLastAdminCannotLeave',
+  'chat/conversation_delete_requires_group': 'chatDeleteRequiresGroup',
+  'chat/conversation_delete_requires_admin': 'chatDeleteRequiresAdmin',
+};
+
+const BY_STATUS: Readonly<Record<number, Sentence>> = {
+  400: 'validation',
+  401: 'forbidden',
+  403: 'forbidden',
+  404: 'notFound',
+  408: 'timeout',
+  409: 'conflict',
+  413: 'tooLarge',
+  415: 'unsupported',
+  422: 'validation',
+  429: 'rateLimit',
+};
+
+/** Failures of the page's own platform, by the standard name of the exception. */
+const BY_EXCEPTION: Readonly<Record<string, Sentence>> = {
+  AbortError: 'cancelled',
+  QuotaExceededError: 'storageFull',
+  NotAllowedError: 'notAllowed',
+};
+
+const BY_MESSAGE: readonly (readonly [RegExp, Sentence])[] = [
+  [/timeout|timed out/i, 'timeout'],
+  [/network|offline|connection|econn/i, 'network'],
+  [/unauthor/i, 'forbidden'],
+  [/not\s*found/i, 'notFound'],
+];
+
+const STATUS_IN_MESSAGE = /status\s*(?:code\s*)?(\d{3})/i;
+
+const CONSENT_REFUSAL = 'health consent required';
+
+const own = <T>(
+  table: Readonly<Record<string | number, T>>,
+  key: string | number,
+): T | undefined => (Object.hasOwn(table, key) ? table[key] : undefined);
+
+function sentenceOfStatus(status: number): Sentence {
+  if (status >= 500) return 'server';
+  return own(BY_STATUS, status) ?? (status >= 400 ? 'unknownStatus' : 'generic');
+}
+
+function sentenceOfMessage(message: string): Sentence {
+  const status = STATUS_IN_MESSAGE.exec(message)?.[1];
+  if (status) return sentenceOfStatus(Number(status));
+  return BY_MESSAGE.find(([pattern]) => pattern.test(message))?.[1] ?? 'generic';
+}
+
+function wait(seconds: number): string {
+  return seconds < 60
+    ? i18n.t('errors.waitSeconds', { count: Math.ceil(seconds) })
+    : i18n.t('errors.waitMinutes', { count: Math.ceil(seconds / 60) });
+}
+
+/** Two limiters say what they limit and for how long. */
+function limiterSentence(code: unknown, details: unknown): string | null {
+  const seconds = asRecord(details)?.retry_after_seconds;
+  const known = typeof seconds === 'number' && seconds > 0 ? { wait: wait(seconds) } : null;
+  switch (code) {
+    case 'AUTH_LOGIN_RATE_LIMITED':
+      return known
+        ? i18n.t('errors.loginRateLimited', known)
+        : i18n.t('errors.loginRateLimitedForNow');
+    case 'AUTH_OTP_RESEND_COOLDOWN':
+      return known ? i18n.t('errors.codeOnItsWay', known) : i18n.t('errors.codeOnItsWayForNow');
+    default:
+      return null;
+  }
+}
+
+const isConsentRefusal = (status: unknown, message: string): boolean =>
+  status === 403 && message.trim().toLowerCase() === CONSENT_REFUSAL;
+
+/** The sentence that a user reads for any failure at all; its own text is for logs. */
+export function friendlyError(error: unknown): string {
+  const { status, code, details, name, message } = asRecord(error) ?? {};
+  const text = typeof error === 'string' ? error : typeof message === 'string' ? message : '';
+  const say = (sentence: Sentence) => i18n.t(`errors.${sentence}`);
+
+  if (isConsentRefusal(status, text)) return say('healthConsentRequired');
+  const limited = status === 429 ? limiterSentence(code, details) : null;
+  if (limited) return limited;
+  const known = typeof code === 'string' ? own(BY_CODE, code) : undefined;
+  if (known) return say(known);
+  if (typeof status === 'number' && status >= 400) return say(sentenceOfStatus(status));
+  if (error instanceof TypeError && /fetch|network/i.test(text)) return say('network');
+  if (error instanceof DOMException) return say(own(BY_EXCEPTION, String(name)) ?? 'generic');
+  return say(sentenceOfMessage(text));
+}
+
+/** The client has not shared what was asked for: a state to show, not a failure. */
+export const isHealthConsentRequired = (error: unknown): boolean =>
+  error instanceof IpcError && isConsentRefusal(error.status, error.message);

@@ -1,0 +1,55 @@
+import { type Id, key } from './key';
+
+/** Computed figures. Changes of the tables they are computed from refresh the first three roots. */
+export const analytics = {
+  all: () => key('analytics'),
+  clients: () => key('analytics', 'client'),
+  client: (clientId: Id) => key('analytics', 'client', clientId),
+  clientScoped: (
+    clientId: Id,
+    userId: Id,
+    companyId: Id,
+    sessionCompanyId: Id,
+    options: unknown,
+    identity: string,
+  ) => key('analytics', 'client', clientId, userId, companyId, sessionCompanyId, options, identity),
+  portfolios: () => key('analytics', 'portfolio'),
+  portfolio: (trainerId: Id, companyId: Id) => key('analytics', 'portfolio', trainerId, companyId),
+  portfolioScoped: (trainerId: Id, companyId: Id, options: unknown, identity: string) =>
+    key('analytics', 'portfolio', trainerId, companyId, options, identity),
+  portfolioExerciseLists: () => key('analytics', 'portfolio-exercises'),
+  portfolioExercises: (trainerId: Id, companyId: Id, identity: string) =>
+    key('analytics', 'portfolio-exercises', trainerId, companyId, identity),
+  allSurveyMetrics: () => key('analytics', 'survey-metrics'),
+  surveyMetrics: (clientId: Id, companyId: Id) =>
+    key('analytics', 'survey-metrics', clientId, companyId),
+
+  trainerActions: (trainerId: Id, companyId: Id) =>
+    key('analytics', 'trainer-actions', trainerId, companyId),
+  trainerTime: (trainerId: Id, companyId: Id) =>
+    key('analytics', 'trainer-time', trainerId, companyId),
+  churn: (companyId: Id) => key('analytics', 'churn', companyId),
+  surveyPortfolio: (companyId: Id, days?: number) =>
+    key('analytics', 'survey-portfolio', companyId, days),
+  staffActivity: (filters: unknown) => key('analytics', 'staff', 'activity', filters),
+  staffComparison: (days: number) => key('analytics', 'staff', 'comparison', days),
+  staffManagers: (days: number) => key('analytics', 'staff', 'managers', days),
+  connectivity: () => key('analytics', 'connectivity'),
+
+  goalProgressBridge: (clientId: Id, companyId: Id) =>
+    key('analytics', 'goal-progress', clientId, companyId),
+  goalCategories: () => key('analytics', 'goal-categories'),
+  goalRollups: () => key('analytics', 'goals'),
+  goalsByManager: (filters: unknown) => key('analytics', 'goals', 'manager', filters),
+  goalsByTrainer: (filters: unknown, managerId?: Id) =>
+    key('analytics', 'goals', 'trainer', filters, managerId),
+  goalsByClient: (filters: unknown, trainerId?: Id) =>
+    key('analytics', 'goals', 'client', filters, trainerId),
+  goalCompletionEvents: (filters: unknown, scope: unknown, limit: number) =>
+    key('analytics', 'goals', 'events', filters, scope, limit),
+
+  jobs: () => key('analytics', 'jobs'),
+  scopedJob: (jobId: Id, userId: Id, companyId: Id, role: Id, expectedClientId: Id) =>
+    key('analytics', 'job', jobId, userId, companyId, role, expectedClientId),
+  presets: () => key('analytics', 'presets'),
+};

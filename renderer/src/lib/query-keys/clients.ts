@@ -1,0 +1,106 @@
+import { entityKeys, type Id, key } from './key';
+
+/** What one client's workspace and the roster read. The client's id always comes third. */
+export const clients = {
+  all: () => key('clients'),
+  detail: (clientId: Id) => key('clients', 'detail', clientId),
+  contracts: (clientId: Id) => key('clients', 'contracts', clientId),
+  activeContract: (clientId: Id) => key('clients', 'activeContract', clientId),
+  notes: (clientId: Id) => key('clients', 'notes', clientId),
+  goals: (clientId: Id) => key('clients', 'goals', clientId),
+  files: (clientId: Id) => key('clients', 'files', clientId),
+
+  progress: (clientId: Id) => key('clients', 'progress', clientId),
+  progressHistory: (clientId: Id, companyId: Id, userId: Id, sortedKeys: readonly string[]) =>
+    key('clients', 'progress', clientId, 'history', companyId, userId, sortedKeys),
+  progressLogPermission: (clientId: Id, companyId: Id, userId: Id, metricKey: string) =>
+    key('clients', 'progress', clientId, 'logPermission', companyId, userId, metricKey),
+  healthPanel: (clientId: Id, request?: unknown) =>
+    key('clients', 'healthPanel', clientId, request),
+
+  insightsTraining: (clientId: Id, selection: string) =>
+    key('clients', 'insightsTraining', clientId, selection),
+  insightsSummary: (clientId: Id, selection: string) =>
+    key('clients', 'insightsSummary', clientId, selection),
+  insightsNutrition: (clientId: Id, selection: string) =>
+    key('clients', 'insightsNutrition', clientId, selection),
+  insightsAdherence: (clientId: Id, selection: string) =>
+    key('clients', 'insightsAdherence', clientId, selection),
+  insightsCrossDomain: (clientId: Id, selection: string) =>
+    key('clients', 'insightsCrossDomain', clientId, selection),
+  insightsErholung: (clientId: Id, days: number) =>
+    key('clients', 'insightsErholung', clientId, days),
+  insightsBehaviour: (clientId: Id) => key('clients', 'insightsBehaviour', clientId),
+  insightsFitnessAge: (clientId: Id) => key('clients', 'insightsFitnessAge', clientId),
+  insightsPillars: (clientId: Id) => key('clients', 'insightsPillars', clientId),
+  insightsPillarSummary: (clientId: Id, actorId: Id, companyId: Id) =>
+    key('clients', 'insightsPillars', clientId, 'summary', actorId, companyId),
+
+  preparationAssignments: (clientId: Id, contractId: Id, userId: Id, companyId: Id) =>
+    key('clients', 'preparationAssignments', clientId, contractId, userId, companyId),
+  trainerClients: (trainerId: Id) => key('clients', 'trainerClients', trainerId),
+  allAssignments: (companyId: Id) => key('clients', 'allAssignments', companyId),
+  contractSummary: (companyId: Id) => key('clients', 'contractSummary', companyId),
+
+  roster: (userId: Id, companyId: Id, role: Id, request: unknown) =>
+    key('clients', 'roster', userId, companyId, role, request),
+  rosterAssignments: (companyId: Id) => key('clients', 'rosterAssignments', companyId),
+  rosterContracts: (companyId: Id) => key('clients', 'rosterContracts', companyId),
+  rosterGroups: (companyId: Id) => key('clients', 'rosterGroups', companyId),
+  rosterGroupMemberships: (companyId: Id) => key('clients', 'rosterGroupMemberships', companyId),
+};
+
+export const clientActivity = {
+  all: () => key('clientActivity'),
+  feed: (clientId: Id, contractId: Id, types: unknown, scope: string) =>
+    key('clientActivity', 'feed', clientId, contractId, types, scope),
+  detail: (clientId: Id, rowType: string, rowKey: string, mealSlot?: string) =>
+    key('clientActivity', 'detail', clientId, rowType, rowKey, mealSlot),
+  statusRail: (clientId: Id, contractId: Id) =>
+    key('clientActivity', 'statusRail', clientId, contractId),
+  comparisonRail: (clientId: Id, contractId: Id, selection: unknown) =>
+    key('clientActivity', 'comparisonRail', clientId, contractId, selection),
+  periodGroups: (clientId: Id, contractId: Id, selection: unknown) =>
+    key('clientActivity', 'periodGroups', clientId, contractId, selection),
+  planned: (clientId: Id, contractId: Id, request: unknown) =>
+    key('clientActivity', 'planned', clientId, contractId, request),
+  metricDetail: (clientId: Id, metricKey: Id, timeframe: string, offset: number) =>
+    key('clientActivity', 'metricDetail', clientId, metricKey, timeframe, offset),
+  metricBands: (clientId: Id, metricKeys: readonly string[]) =>
+    key('clientActivity', 'metricBands', clientId, metricKeys),
+  sessionHeartRate: (sessionId: Id) => key('clientActivity', 'sessionHeartRate', sessionId),
+};
+
+export const calendar = {
+  all: () => key('calendar'),
+  metricEntries: (clientId: Id, ...request: readonly unknown[]) =>
+    key('calendar', 'metricEntries', clientId, ...request),
+  /** Phases, plans, survey definitions or habits, each under its own name. */
+  source: (name: string, clientId: Id, ...request: readonly unknown[]) =>
+    key('calendar', name, clientId, ...request),
+};
+
+export const clientMedia = {
+  image: (identity: string, mediaId: string, size: string) =>
+    key('clientMedia', 'image', identity, mediaId, size),
+};
+
+const groups = entityKeys('clientGroups');
+const memberships = entityKeys('clientGroupMemberships');
+
+export const clientGroups = {
+  ...groups,
+  members: (groupId: Id) => key(...groups.all(), 'members', groupId),
+  assignment: (clientId: Id) => key(...groups.all(), 'assignment', clientId),
+  allMemberships: memberships.all,
+  membershipList: () => memberships.list(),
+};
+
+/** The health consent of a client resets these by the client's id, which stands third. */
+export const activityEnergy = {
+  all: () => key('activity-energy'),
+  planDay: (companyId: Id, actorId: Id, role: Id, userId: Id, contractId: Id, day: string) =>
+    key('activity-energy', companyId, userId, actorId, role, contractId, day),
+  planContract: (companyId: Id, actorId: Id, role: Id, userId: Id, contractId: Id) =>
+    key('clients', 'activity-energy-contract', companyId, actorId, role, userId, contractId),
+};

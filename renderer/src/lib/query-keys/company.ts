@@ -1,0 +1,84 @@
+import { entityKeys, type Id, key } from './key';
+
+/** People, rights and settings of the company, and the session itself. */
+export const auth = { status: () => key('auth', 'status') };
+
+export const companies = entityKeys('companies');
+
+export const profiles = {
+  all: () => key('profiles'),
+  company: (companyId: Id) => key('profiles', 'company', companyId),
+  timezone: (userId: Id) => key('profiles', 'timezone', userId),
+};
+
+export const roles = {
+  all: () => key('roles'),
+  byUser: (userId: Id) => key('roles', 'byUser', userId),
+  byCompany: (companyId: Id) => key('roles', 'byCompany', companyId),
+};
+
+export const managerTrainerAssignments = {
+  all: () => key('managerTrainerAssignments'),
+  company: (companyId: Id) => key('managerTrainerAssignments', 'company', companyId),
+};
+
+export const clientTrainerAssignments = {
+  all: () => key('clientTrainerAssignments'),
+  contract: (contractId: Id) => key('clientTrainerAssignments', 'contract', contractId),
+};
+
+export const contracts = {
+  root: () => key('contracts'),
+  all: (companyId: Id) => key('contracts', companyId ?? ''),
+};
+
+const substitutionRows = entityKeys('trainerSubstitutions');
+
+export const substitutions = {
+  all: (companyId: Id) => key(...substitutionRows.all(), 'company', companyId),
+  active: (userId: Id) => key(...substitutionRows.all(), 'activeFor', userId),
+};
+
+export const payments = {
+  offers: () => key('payments', 'offers'),
+  purchases: () => key('payments', 'purchases'),
+};
+
+export const invitations = { all: (companyId: Id) => key('invitations', companyId ?? '') };
+
+export const companySettings = {
+  detail: (companyId: Id) => key('companySettings', companyId),
+};
+
+export const clientFeatureSettings = {
+  detail: (clientId: Id) => key('clientFeatureSettings', clientId ?? ''),
+};
+
+export const featureFlags = { getAll: () => key('featureFlags', 'getAll') };
+
+export const alertRules = { all: () => key('alertRules') };
+
+export const staffNotifications = {
+  prefs: () => key('staffNotifications', 'prefs'),
+  companyDefaults: () => key('staffNotifications', 'companyDefaults'),
+};
+
+export const templateFolders = {
+  list: (actorId: Id, companyId: Id, kind: string) =>
+    key('templateFolders', actorId, companyId, kind),
+};
+
+export const privacy = { settings: (companyId: Id) => key('privacy', 'settings', companyId ?? '') };
+
+export const audit = { log: (options: unknown) => key('audit', 'log', options) };
+
+export const sync = { diagnosis: (owner: Id) => key('sync', 'diagnosis', owner) };
+
+/** Possible twins of what is being typed: no change of a table refreshes them, only the write. */
+export const duplicates = {
+  all: () => key('duplicates'),
+  exercises: () => key('duplicates', 'exercises'),
+  exerciseCandidates: (request: unknown) => key('duplicates', 'exercises', request),
+  profiles: () => key('duplicates', 'profiles'),
+  profileCandidates: (request: unknown) => key('duplicates', 'profiles', request),
+};

@@ -1,0 +1,89 @@
+import { entityKeys, type Id, key } from './key';
+
+const workoutTemplates = entityKeys('workoutTemplates');
+const exerciseRows = entityKeys('exercises');
+const habitTemplates = entityKeys('companyHabitTemplates');
+const nutritionTemplates = entityKeys('nutritionTemplates');
+const nutritionPlans = entityKeys('nutritionPlans');
+
+/** Templates, plans and sessions are mirrored rows; what is computed from them is `workouts`. */
+export const workouts = {
+  all: entityKeys('workouts').all,
+  templates: (_params?: unknown) => workoutTemplates.all(),
+  templateDetail: workoutTemplates.detail,
+  plans: entityKeys('workoutPlans').all,
+  sessions: entityKeys('workoutSessions').all,
+  derived: () => key('workouts'),
+  compliance: (contractId: Id, from: string, to: string) =>
+    key('workouts', 'compliance', contractId, from, to),
+  progression: (contractId: Id, ...request: readonly unknown[]) =>
+    key('workouts', 'progression', contractId, ...request),
+};
+
+export const exercises = {
+  ...exerciseRows,
+  catalog: (read: 'page' | 'details' | 'names', scope: unknown, request: unknown) =>
+    key(...exerciseRows.all(), 'catalog', read, scope, request),
+};
+
+export const exerciseMetricOverride = {
+  detail: (clientId: Id, exerciseId: Id) => key('exerciseMetricOverride', clientId, exerciseId),
+};
+
+export const catalogCapabilities = { all: () => key('catalogCapabilities') };
+
+export const habits = {
+  all: entityKeys('habits').all,
+  templates: habitTemplates.all,
+  templateDetail: habitTemplates.detail,
+};
+
+export const phases = entityKeys('phases');
+
+export const programStudio = {
+  all: () => key('programStudio'),
+  targets: (actorId: Id, companyId: Id, clientId: Id) =>
+    key('programStudio', 'targets', actorId, companyId, clientId),
+  instances: (actorId: Id, companyId: Id, scope: string, contractId: Id) =>
+    key('programStudio', 'instances', actorId, companyId, scope, contractId),
+  localInstance: (
+    actorId: Id,
+    companyId: Id,
+    scope: string,
+    contractId: Id,
+    instanceId: Id,
+    revision: number,
+  ) =>
+    key(
+      'programStudio',
+      'localInstance',
+      actorId,
+      companyId,
+      scope,
+      contractId,
+      instanceId,
+      revision,
+    ),
+};
+
+export const nutrition = {
+  all: () => key('nutrition'),
+  templates: nutritionTemplates.all,
+  templateDetail: nutritionTemplates.detail,
+  plans: nutritionPlans.all,
+  planDetail: nutritionPlans.detail,
+  foodSearch: (query: string, limit: number, country = 'DE', category = '') =>
+    key('nutrition', 'food', query, limit, country, category),
+  clientFoodMarket: (contractId: Id) => key('nutrition', 'clientFoodMarket', contractId),
+};
+
+type MedicationWindow = [userId: Id, companyId: Id, clientId: Id, from: string, to: string];
+
+export const medication = {
+  plans: (...window: MedicationWindow) =>
+    key(...entityKeys('supplementPlans').all(), 'medication', ...window),
+  items: (...window: MedicationWindow) =>
+    key(...entityKeys('supplementPlanItems').all(), 'medication', ...window),
+  completions: (...window: MedicationWindow) =>
+    key(...entityKeys('supplementCompletions').all(), 'medication', ...window),
+};

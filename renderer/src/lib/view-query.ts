@@ -1,0 +1,41 @@
+import * as cache from '@tanstack/react-query';
+import { useViewActive } from './view-activity';
+
+/**
+ * The pages' entry to the query cache. It offers all that the cache does, but a read of a hidden
+ * view neither runs nor renders again until the view is shown.
+ */
+export * from '@tanstack/react-query';
+
+interface ReadList {
+  readonly queries: readonly object[];
+}
+
+const hideRead = <Options extends object>(options: Options): Options => ({
+  ...options,
+  enabled: false,
+  subscribed: false,
+});
+
+const hideReads = <Options extends ReadList>(options: Options): Options => ({
+  ...options,
+  queries: options.queries.map(hideRead),
+  subscribed: false,
+});
+
+const useInView = <Options>(options: Options, hide: (options: Options) => Options): Options =>
+  useViewActive() ? options : hide(options);
+
+// Hiding changes values, never types: each read keeps the cache's own signature.
+export const useQuery = ((options: cache.UseQueryOptions, client?: cache.QueryClient) =>
+  cache.useQuery(useInView(options, hideRead), client)) as typeof cache.useQuery;
+
+export const useInfiniteQuery = ((
+  options: cache.UseInfiniteQueryOptions,
+  client?: cache.QueryClient,
+) => cache.useInfiniteQuery(useInView(options, hideRead), client)) as typeof cache.useInfiniteQuery;
+
+export const useQueries = ((
+  options: Parameters<typeof cache.useQueries>[0],
+  client?: cache.QueryClient,
+) => cache.useQueries(useInView(options, hideReads), client)) as typeof cache.useQueries;
