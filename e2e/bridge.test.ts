@@ -6,6 +6,7 @@ import type { Desktop, DesktopWindow } from '@main/platform/desktop';
 import { captureLog } from '@main/services/persistence/testing/captured-log';
 import { HELLO_EVENT } from '@shared/world-line';
 import { afterAll, beforeAll, beforeEach, expect, it } from 'vitest';
+import { provideDisplay } from './support/display';
 
 /** Served by the main process; a page may reach the first alone. */
 const channels = [
@@ -21,8 +22,10 @@ const reached: [channel: string, ...args: unknown[]][] = [];
 const log = captureLog();
 let desktop: Desktop;
 let window: DesktopWindow;
+let releaseDisplay: () => Promise<void>;
 
 beforeAll(async () => {
+  releaseDisplay = await provideDisplay();
   desktop = await createChromiumDesktop({ embedded: true, args: [] });
   desktop.app.userData = folder;
   await desktop.app.ready();
@@ -46,6 +49,7 @@ beforeEach(() => {
 
 afterAll(async () => {
   await desktop?.app.quit();
+  await releaseDisplay?.();
   rmSync(folder, { recursive: true, force: true });
   log.release();
 });
