@@ -51,6 +51,9 @@ export class ChromiumPage implements DesktopPage {
   #bridge: BridgeLine | null = null;
   #stopWatching: Release = () => {};
   #status = 0;
+  #hanging = false;
+  /** Set while the application itself ends the page's process. */
+  #onReplaced: (() => void) | null = null;
   /** Where the application itself sends the page: no guard is asked about that. */
   #sentTo: string | null = null;
 
@@ -61,9 +64,10 @@ export class ChromiumPage implements DesktopPage {
     this.#session = session;
     this.#followDocument(session, targetId, own !== null);
     relayConsole(session, (line) => this.#events.emit('console', line));
-    this.#stopWatching = watchResponsiveness(session, (state) =>
-      this.#events.emit(state, undefined),
-    );
+    this.#stopWatching = watchResponsiveness(session, (state) => {
+      this.#hanging = state === 'unresponsive';
+      this.#events.emit(state, undefined);
+    });
     if (own) {
       const onNotice = (notice: PageNotice) => {
         this.#hear(notice);
@@ -108,8 +112,16 @@ export class ChromiumPage implements DesktopPage {
   }
 
   async reload(): Promise<void> {
+    const session = this.#live();
     this.#sentTo = this.url;
-    await this.#live().send('Page.reload');
+    // A page that hangs would never get to its own reload: its process has to go first.
+    if (this.#hanging) {
+      await new Promise<void>((resolve) => {
+        this.#onReplaced = resolve;
+        session.attempt('Page.crash');
+      });
+    }
+    await session.send('Page.reload');
   }
 
   evaluate(script: string): Promise<unknown> {
@@ -178,6 +190,11 @@ export class ChromiumPage implements DesktopPage {
   }
 
   reportCrash(reason: string, exitCode: number): void {
+    if (this.#onReplaced) {
+      this.#onReplaced();
+      this.#onReplaced = null;
+      return;
+    }
     this.#events.emit('process-gone', { reason, exitCode });
   }
 

@@ -171,6 +171,7 @@ export class ChromiumWindows implements DesktopWindows, WindowHost {
 
   /** A window may hear of its lost focus after another has already got it. */
   #setFocus(window: ChromiumWindow, focused: boolean): void {
+    if (focused && !this.#live.includes(window)) return;
     const next = focused ? window : this.#focused === window ? null : this.#focused;
     if (next === this.#focused) return;
     this.#focused?.setFocused(false);

@@ -1,4 +1,3 @@
-import { performance } from 'node:perf_hooks';
 import type { Power, PowerEvent, Release } from '../desktop';
 import { Emitter } from '../emitter';
 

@@ -1,11 +1,14 @@
 import { createHash } from 'node:crypto';
-import { mkdirSync, renameSync, rmSync } from 'node:fs';
+import { mkdirSync, rmSync } from 'node:fs';
 import { connect, createServer, type Server } from 'node:net';
 import { join } from 'node:path';
 import { text } from 'node:stream/consumers';
+import { setTimeout as wait } from 'node:timers/promises';
+import Database from 'better-sqlite3-multiple-ciphers';
 import type { Release } from '../desktop';
 
-const ATTEMPTS = 5;
+const HAND_OVER_ATTEMPTS = 20;
+const HAND_OVER_PAUSE_MS = 100;
 
 /**
  * Holds a folder for this process. Null when another one has it already; that one has then
@@ -18,21 +21,35 @@ export async function holdInstance(
 ): Promise<Release | null> {
   mkdirSync(folder, { recursive: true, mode: 0o700 });
   const address = instanceAddress(folder);
-  for (let attempt = 0; attempt < ATTEMPTS; attempt += 1) {
+  const unlock = lock(join(folder, 'instance.lock'));
+  if (unlock) {
     const server = await listen(address, onLaunch);
-    if (server) return () => void server.close();
-    if (await handOver(address, args)) return null;
-    // Nobody answers there: a process was ended before it could clean up.
-    const leftover = takeAside(address);
-    if (!leftover) continue;
-    if (await handOver(leftover, args)) {
-      // Meanwhile a third process had taken the place, and it lives.
-      renameSync(leftover, address);
-      return null;
-    }
-    rmSync(leftover, { force: true });
+    return () => {
+      server.close();
+      unlock();
+    };
   }
-  throw new Error(`Another process blocks ${folder}`);
+  // The other one may have got the lock a moment ago and not be listening yet.
+  for (let attempt = 0; attempt < HAND_OVER_ATTEMPTS; attempt += 1) {
+    if (await handOver(address, args)) break;
+    await wait(HAND_OVER_PAUSE_MS);
+  }
+  return null;
+}
+
+/**
+ * Node.js itself has no file locks that end with their process; the database engine does. Its
+ * file stays empty.
+ */
+function lock(file: string): Release | null {
+  const database = new Database(file, { timeout: 0 });
+  try {
+    database.exec('BEGIN EXCLUSIVE');
+    return () => void database.close();
+  } catch {
+    database.close();
+    return null;
+  }
 }
 
 /** A socket below the folder; Windows has pipes, which all share one name space. */
@@ -42,25 +59,20 @@ function instanceAddress(folder: string): string {
   return `\\\\.\\pipe\\quorvandel-${name}`;
 }
 
-function listen(
-  address: string,
-  onLaunch: (args: readonly string[]) => void,
-): Promise<Server | null> {
+function listen(address: string, onLaunch: (args: readonly string[]) => void): Promise<Server> {
+  // What a process left behind that was killed; we hold the lock, so nobody listens there.
+  if (process.platform !== 'win32') rmSync(address, { force: true });
+  const server = createServer({ allowHalfOpen: true }, (socket) => {
+    const chunks: Buffer[] = [];
+    socket.on('error', () => socket.destroy());
+    socket.on('data', (chunk) => chunks.push(chunk));
+    socket.on('end', () => {
+      socket.end('received');
+      onLaunch(parseArguments(Buffer.concat(chunks).toString()));
+    });
+  });
   return new Promise((resolve, reject) => {
-    const server = createServer({ allowHalfOpen: true }, (socket) => {
-      socket.on('error', () => socket.destroy());
-      text(socket).then(
-        (message) => {
-          socket.end('received');
-          onLaunch(parseArguments(message));
-        },
-        () => socket.destroy(),
-      );
-    });
-    server.once('error', (error: NodeJS.ErrnoException) => {
-      if (error.code === 'EADDRINUSE') resolve(null);
-      else reject(error);
-    });
+    server.once('error', reject);
     server.listen(address, () => {
       server.unref();
       resolve(server);
@@ -68,13 +80,12 @@ function listen(
   });
 }
 
-/** True when a living instance has taken the arguments. */
+/** True when the running instance has taken the arguments. */
 function handOver(address: string, args: readonly string[]): Promise<boolean> {
   return new Promise((resolve) => {
     const socket = connect({ path: address, allowHalfOpen: true }, () => {
       socket.end(JSON.stringify(args));
     });
-    socket.once('error', () => resolve(false));
     text(socket).then(
       (answer) => resolve(answer === 'received'),
       () => resolve(false),
@@ -88,16 +99,5 @@ function parseArguments(message: string): readonly string[] {
     return Array.isArray(args) ? args.filter((arg) => typeof arg === 'string') : [];
   } catch {
     return [];
-  }
-}
-
-/** Of several processes that find it, only one gets it. */
-function takeAside(address: string): string | null {
-  const aside = `${address}.${process.pid}`;
-  try {
-    renameSync(address, aside);
-    return aside;
-  } catch {
-    return null;
   }
 }

@@ -17,7 +17,7 @@ export function showMenu(
       position: absolute; margin: 0; padding: 4px; min-width: 180px; list-style: none;
       font: 13px/1 system-ui, sans-serif; border-radius: 8px;
       color: light-dark(#1a222a, #f0f2f4); background: light-dark(#fcfcfd, #23282d);
-      border: 1px solid light-dark(#d3d9df, #30373e); box-shadow: 0 8px 24px rgb(0 0 0 / 0.3);
+      outline: none; border: 1px solid light-dark(#d3d9df, #30373e); box-shadow: 0 8px 24px rgb(0 0 0 / 0.3);
     }
     button {
       all: unset; display: block; box-sizing: border-box; width: 100%; padding: 8px 12px;

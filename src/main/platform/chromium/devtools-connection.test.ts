@@ -1,0 +1,47 @@
+import { PassThrough } from 'node:stream';
+import { expect, it } from 'vitest';
+import { DevToolsConnection } from './devtools-connection';
+
+function connect() {
+  const commands = new PassThrough();
+  const answers = new PassThrough();
+  const connection = new DevToolsConnection(commands, answers);
+  /** What the browser writes, in pieces of any size. */
+  const write = (message: object, pieceSize = 1000) => {
+    const bytes = Buffer.from(`${JSON.stringify(message)}\0`);
+    for (let start = 0; start < bytes.length; start += pieceSize) {
+      answers.write(bytes.subarray(start, start + pieceSize));
+    }
+  };
+  return { connection, answers, write };
+}
+
+it('puts messages together wherever the pipe cuts them, inside a letter too', async () => {
+  const { connection, write } = connect();
+  const answer = connection.browser.send('Browser.getVersion');
+  write({ id: 1, result: { product: 'Müller 🏋️' } }, 3);
+  expect(await answer).toEqual({ product: 'Müller 🏋️' });
+});
+
+it('keeps the sessions apart, and refuses what a gone page can no longer answer', async () => {
+  const { connection, write } = connect();
+  const urls: string[] = [];
+  connection.session('one').on('Page.windowOpen', ({ url }) => void urls.push(url));
+  const two = connection.session('two');
+  two.on('Page.windowOpen', ({ url }) => void urls.push(url));
+  const unanswered = two.send('Page.reload');
+  connection.endSession('two');
+  await expect(unanswered).rejects.toThrow('Page.reload: The page is gone');
+  write({ method: 'Page.windowOpen', sessionId: 'one', params: { url: 'a' } });
+  write({ method: 'Page.windowOpen', sessionId: 'two', params: { url: 'b' } });
+  await new Promise(setImmediate);
+  expect(urls).toEqual(['a']);
+});
+
+it('refuses everything once the browser has ended', async () => {
+  const { connection, answers } = connect();
+  const unanswered = connection.browser.send('Browser.getVersion');
+  answers.destroy();
+  await expect(unanswered).rejects.toThrow('the browser has ended');
+  await expect(connection.browser.send('Browser.getVersion')).rejects.toThrow('has ended');
+});

@@ -1,0 +1,45 @@
+import { chmodSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { outsidePrograms } from './outside-programs';
+
+describe.skipIf(process.platform !== 'linux')('opening things in other programs', () => {
+  let folder: string;
+  const called = () => readFileSync(join(folder, 'called'), 'utf8');
+
+  beforeEach(() => {
+    folder = mkdtempSync(join(tmpdir(), 'outside-'));
+    const program = join(folder, 'xdg-open');
+    // Notes each argument on its own line; refuses what is missing.
+    writeFileSync(
+      program,
+      `#!/bin/sh\nprintf '%s\\n' "$@" > ${folder}/called\ncase "$1" in *missing*) exit 2;; esac\n`,
+    );
+    chmodSync(program, 0o755);
+    vi.stubEnv('PATH', `${folder}:${process.env.PATH}`);
+  });
+  afterEach(() => {
+    vi.unstubAllEnvs();
+    rmSync(folder, { recursive: true, force: true });
+  });
+
+  it('hands an address on as one argument that no shell reads', async () => {
+    await outsidePrograms.openAddress('https://example.org/?a=$(touch x)&b=`id`');
+    expect(called()).toBe('https://example.org/?a=$(touch%20x)&b=`id`\n');
+  });
+
+  it.each(['file:///etc/passwd', 'javascript:alert(1)', '--help', 'ms-settings:privacy'])(
+    'never opens %s',
+    async (address) => {
+      await expect(outsidePrograms.openAddress(address)).rejects.toThrow();
+      expect(called).toThrow();
+    },
+  );
+
+  it('tells why a file was not opened', async () => {
+    expect(await outsidePrograms.openFile('/tmp/here.pdf')).toBeNull();
+    expect(await outsidePrograms.openFile('/tmp/missing.pdf')).toContain('status 2');
+    expect(await outsidePrograms.openFile('--version')).toContain('Not an absolute path');
+  });
+});

@@ -1,0 +1,42 @@
+import { spawnSync } from 'node:child_process';
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import type { Release } from '../desktop';
+import { holdInstance } from './single-instance';
+
+let folder: string;
+let releases: (Release | null)[];
+
+beforeEach(() => {
+  folder = mkdtempSync(join(tmpdir(), 'instance-'));
+  releases = [];
+});
+afterEach(() => {
+  for (const release of releases) release?.();
+  rmSync(folder, { recursive: true, force: true });
+});
+
+async function launch(args: readonly string[], onLaunch = vi.fn()) {
+  const release = await holdInstance(folder, args, onLaunch);
+  releases.push(release);
+  return { first: release !== null, onLaunch };
+}
+
+it('hands the arguments of a second launch to the first', async () => {
+  const { first, onLaunch } = await launch([]);
+  const second = await launch(['quorvandel://auth/callback?code=1', '--flag']);
+  expect([first, second.first]).toEqual([true, false]);
+  await vi.waitFor(() =>
+    expect(onLaunch).toHaveBeenCalledWith(['quorvandel://auth/callback?code=1', '--flag']),
+  );
+});
+
+it('takes the place of an instance that was killed, once among several', async () => {
+  const socket = join(folder, 'instance.sock');
+  const dying = `require('net').createServer().listen(${JSON.stringify(socket)}, () => process.kill(process.pid, 'SIGKILL'))`;
+  spawnSync(process.execPath, ['-e', dying]);
+  const launches = await Promise.all([launch(['a']), launch(['b']), launch(['c'])]);
+  expect(launches.filter(({ first }) => first)).toHaveLength(1);
+});
