@@ -1,9 +1,9 @@
-/** Dates that the main process writes for people: German, in a few named shapes. */
+/** Dates written for people: German whatever the interface language, in a few named shapes. */
 
 export const DATE_LOCALE = 'de-DE';
 
 /** Bare days are nominal: they show the same day on every machine. */
-const NOMINAL_TZ = 'UTC';
+export const NOMINAL_TZ = 'UTC';
 const BARE_DAY_RE = /^(\d{4})-(\d{2})-(\d{2})$/;
 
 const DAY = { day: '2-digit', month: '2-digit' } as const;
@@ -54,10 +54,17 @@ export function resolve(value: DateValue, timeZone?: string): { at: Date; zone?:
   return at.getUTCDate() === Number(day[3]) ? { at, zone: NOMINAL_TZ } : null;
 }
 
-export function formatDateTime(value: DateValue, fallback = '—'): string {
-  const resolved = resolve(value);
-  return resolved ? formatter('dateTime', resolved.zone).format(resolved.at) : fallback;
-}
+/** Writes a value in one shape; without a value, or with an unreadable one, the fallback. */
+export type DateFormat = (value: DateValue, fallback?: string, timeZone?: string) => string;
+
+export const formatAs =
+  (shape: DateShape): DateFormat =>
+  (value, fallback = '—', timeZone) => {
+    const resolved = resolve(value, timeZone);
+    return resolved ? formatter(shape, resolved.zone).format(resolved.at) : fallback;
+  };
+
+export const formatDateTime = formatAs('dateTime');
 
 /** Today's `YYYY-MM-DD` on this machine's calendar. */
 export function todayLocalKey(now: Date = new Date()): string {

@@ -1,0 +1,103 @@
+import { afterEach, beforeEach, describe, expect, it } from 'vitest';
+import {
+  calendarDatePart,
+  displayWeightToKg,
+  formatCalendarDate,
+  formatDate,
+  formatDayMonth,
+  formatDistanceMeters,
+  formatFixed,
+  formatHealthMetricValue,
+  formatHeight,
+  formatMetricValue,
+  formatNumber,
+  formatTime,
+  formatWeekdayDate,
+  formatWeight,
+  kgToInputWeight,
+  localDayKey,
+  NOMINAL_TZ,
+  parseDayKey,
+} from '.';
+
+describe.each(['America/Los_Angeles', 'Pacific/Auckland'])('dates on a machine in %s', (zone) => {
+  const before = process.env.TZ;
+  beforeEach(() => {
+    process.env.TZ = zone;
+  });
+  afterEach(() => {
+    if (before === undefined) delete process.env.TZ;
+    else process.env.TZ = before;
+  });
+
+  it('a bare day stays that day in every form', () => {
+    expect(formatDate('2026-12-21')).toBe('21.12.2026');
+    expect(formatWeekdayDate('2026-12-21')).toBe('Mo., 21.12.2026');
+    expect(localDayKey('2026-12-21')).toBe('2026-12-21');
+    expect(localDayKey(parseDayKey('2026-12-21'))).toBe('2026-12-21');
+    expect(formatDayMonth(Date.UTC(2026, 11, 21), '', NOMINAL_TZ)).toBe('21.12.');
+  });
+
+  it('a date with a meaningless time loses the time, not the day', () => {
+    expect(formatCalendarDate('1990-04-01T00:00:00.000Z')).toBe('01.04.1990');
+    expect(formatCalendarDate('1990-04-01T23:59:59+14:00')).toBe('01.04.1990');
+  });
+});
+
+it('shows an instant on the clock of the zone asked for', () => {
+  expect(formatTime('2026-12-21T17:05:00Z', '', 'Europe/Berlin')).toBe('18:05');
+});
+
+it.each([null, '', 'soon', '2026-02-30', '2026-2-3'])('%j is no calendar day', (text) => {
+  expect(calendarDatePart(text)).toBeNull();
+  expect(formatCalendarDate(text)).toBe('—');
+  expect(parseDayKey(text)).toBeNull();
+});
+
+it('writes numbers the German way', () => {
+  expect(formatNumber(1234.5, 2)).toBe('1.234,50');
+  expect(formatNumber(-0.04, 1)).toBe('0,0');
+  expect(formatFixed('7.25', 1)).toBe('7,3');
+  expect(formatFixed(null, 1, 'none')).toBe('none');
+  expect(formatFixed(Number.NaN, 1)).toBe('—');
+});
+
+it.each([
+  [formatWeight(82.5), '82,5 kg'],
+  [formatWeight(80), '80 kg'],
+  [formatWeight(100, 1, '', 'imperial'), '220,5 lb'],
+  [formatWeight(null, 1, 'none'), 'none'],
+  [formatHeight(181), '181 cm'],
+  [formatHeight(181, '', 'imperial'), '71,5 in'],
+  [formatDistanceMeters(800), '800 m'],
+  [formatDistanceMeters(999.7), '1 km'],
+  [formatDistanceMeters(12_480), '12,5 km'],
+  [formatDistanceMeters(12_480, 'imperial'), '7,8 mi'],
+  [formatMetricValue(12, 'Wdh.'), '12 Wdh.'],
+  [formatMetricValue(12.345, null, 2), '12,35'],
+])('%s', (written, expected) => expect(written).toBe(expected));
+
+it('gives back the pounds that were typed', () => {
+  expect(displayWeightToKg(225, 'imperial')).toBeCloseTo(102.058, 3);
+  expect(kgToInputWeight(displayWeightToKg(225, 'imperial'), 'imperial')).toBe(225);
+});
+
+it.each([
+  ['sleep_asleep_min', 452, '7h 32m'],
+  ['sleep_asleep_min', 479.6, '8h 00m'],
+  ['exercise_minutes', 90, '90 min'],
+  ['steps', 9412.4, '9.412'],
+  ['mood', 3.5, '3,5'],
+  ['bmi', 23.44, '23,4'],
+  ['distance_meters', 5230, '5,2 km'],
+  ['distance_km', 0.8, '800 m'],
+  ['body_weight', 68.2, '68,2 kg'],
+  ['metric_of_a_trainer', 7, '7'],
+])('%s of %d reads %s', (key, value, expected) => {
+  expect(formatHealthMetricValue(key, value, '')).toBe(expected);
+});
+
+it('converts health values for an imperial viewer', () => {
+  expect(formatHealthMetricValue('body_weight', 100, 'kg', 'imperial')).toBe('220,5 lb');
+  expect(formatHealthMetricValue('waist_circumference', 74, 'cm', 'imperial')).toBe('29 in');
+});

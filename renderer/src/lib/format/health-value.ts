@@ -1,0 +1,32 @@
+import { dailyAggFor, metricUnitFor } from '@shared/metrics/catalogue';
+import { bareMetricKey } from '@shared/metrics/keys';
+import { formatUpTo, NO_VALUE, type NumberValue, toNumber } from './numbers';
+import { formatDistanceMeters, formatMetricValue, type UnitSystem } from './units';
+
+/** 7h 32m, 45m */
+function formatMinutes(minutes: number): string {
+  const whole = Math.round(minutes);
+  const hours = Math.floor(whole / 60);
+  return hours ? `${hours}h ${String(whole % 60).padStart(2, '0')}m` : `${whole}m`;
+}
+
+/** Nobody logs half a step or cares for a tenth of a kilocalorie. */
+const isWhole = (key: string, unit: string): boolean =>
+  unit === 'kcal' || (unit === '' && dailyAggFor(key) === 'sum');
+
+/** A health metric's value as people read it; the key decides the form, and the unit if none is given. */
+export function formatHealthMetricValue(
+  key: string,
+  value: NumberValue,
+  unit?: string | null,
+  system?: UnitSystem,
+): string {
+  const number = toNumber(value);
+  if (number === null) return NO_VALUE;
+  const known = unit || metricUnitFor(key) || '';
+  if (known === 'min' && bareMetricKey(key).startsWith('sleep_')) return formatMinutes(number);
+  if (known === 'm') return formatDistanceMeters(number, system);
+  if (known === 'km') return formatDistanceMeters(number * 1000, system);
+  if (isWhole(key, known)) return [formatUpTo(number, 0), known].filter(Boolean).join(' ');
+  return formatMetricValue(number, known, 1, NO_VALUE, system);
+}

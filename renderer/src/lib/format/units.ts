@@ -1,0 +1,68 @@
+import { formatUpTo, NO_VALUE, type NumberValue, toNumber } from './numbers';
+
+/** What the viewer reads and types; stored are kilograms, centimetres and metres. */
+export type UnitSystem = 'metric' | 'imperial';
+
+const KG_PER_LB = 0.45359237;
+const CM_PER_INCH = 2.54;
+const METRES_PER_MILE = 1609.344;
+
+const toNearestHalf = (value: number): number => Math.round(value * 2) / 2;
+const isImperial = (system?: UnitSystem): boolean => system === 'imperial';
+
+export const weightUnitLabel = (system?: UnitSystem): string => (isImperial(system) ? 'lb' : 'kg');
+export const lengthUnitLabel = (system?: UnitSystem): string => (isImperial(system) ? 'in' : 'cm');
+
+export const kgToDisplayWeight = (kg: number, system?: UnitSystem): number =>
+  isImperial(system) ? toNearestHalf(kg / KG_PER_LB) : kg;
+export const cmToDisplayLength = (cm: number, system?: UnitSystem): number =>
+  isImperial(system) ? toNearestHalf(cm / CM_PER_INCH) : cm;
+
+/** What a field for a weight begins with. */
+export const kgToInputWeight = kgToDisplayWeight;
+
+/** Not rounded, so that a typed weight shows as typed when it's read again. */
+export const displayWeightToKg = (value: number, system?: UnitSystem): number =>
+  isImperial(system) ? value * KG_PER_LB : value;
+export const displayLengthToCm = (value: number, system?: UnitSystem): number =>
+  isImperial(system) ? value * CM_PER_INCH : value;
+
+/** 82,5 kg, 220,5 lb */
+export function formatWeight(
+  kg: NumberValue,
+  decimals = 1,
+  fallback = NO_VALUE,
+  system?: UnitSystem,
+): string {
+  return formatMetricValue(kg, 'kg', decimals, fallback, system);
+}
+
+/** 181 cm, 71,5 in */
+export const formatHeight = (cm: NumberValue, fallback = NO_VALUE, system?: UnitSystem): string =>
+  formatMetricValue(cm, 'cm', 1, fallback, system);
+
+/** 800 m, 12,5 km, 7,8 mi */
+export function formatDistanceMeters(metres: number, system?: UnitSystem): string {
+  if (isImperial(system)) return `${formatUpTo(metres / METRES_PER_MILE, 1)} mi`;
+  const whole = Math.round(metres);
+  return whole < 1000 ? `${formatUpTo(whole, 0)} m` : `${formatUpTo(metres / 1000, 1)} km`;
+}
+
+/** The value with its unit, both in the viewer's system; other units than kg and cm stay. */
+export function formatMetricValue(
+  value: NumberValue,
+  unit: string | null | undefined,
+  digits = 1,
+  fallback = NO_VALUE,
+  system?: UnitSystem,
+): string {
+  const number = toNumber(value);
+  if (number === null) return fallback;
+  const [shown, label] =
+    unit === 'kg'
+      ? [kgToDisplayWeight(number, system), weightUnitLabel(system)]
+      : unit === 'cm'
+        ? [cmToDisplayLength(number, system), lengthUnitLabel(system)]
+        : [number, unit];
+  return [formatUpTo(shown, digits), label].filter(Boolean).join(' ');
+}
