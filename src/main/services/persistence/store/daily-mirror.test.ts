@@ -239,4 +239,15 @@ describe('what a device keeps', () => {
     account = scope;
     expect(held.store.getMetricDailyMirrorCoverage(CLIENT)).toEqual([]);
   });
+
+  it('starts anew after the mirror was wiped', () => {
+    for (let session = 1; session <= 2; session += 1) {
+      held.store.bindOwner(TRAINER);
+      held.store.storeRows('metric_entries', [reading(session, '2026-09-01T10:00:00Z')]);
+      expect(values()).toEqual([session]);
+      install(snapshot());
+      expect(values()).toEqual([8000, 9000]);
+      held.store.clearAll();
+    }
+  });
 });
