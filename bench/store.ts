@@ -77,13 +77,25 @@ function milliseconds(work: () => void): number {
 const median = (values: number[]): number =>
   values.sort((a, b) => a - b)[Math.floor(values.length / 2)] ?? Number.NaN;
 
-/** Takes both by turns, so that a busy moment of the machine falls on either. */
-function compare(rounds: number, ours: (round: number) => void, byHand: (round: number) => void) {
+/**
+ * Takes both by turns, so that a busy moment of the machine falls on either. `settle` runs before
+ * each turn and isn't timed.
+ */
+function compare(
+  rounds: number,
+  ours: (round: number) => void,
+  byHand: (round: number) => void,
+  settle: () => void = () => undefined,
+) {
+  const timed = (work: (round: number) => void, round: number) => {
+    settle();
+    return milliseconds(() => work(round));
+  };
   const taken = list(rounds, (round) => {
-    const first = round % 2 === 0 ? milliseconds(() => ours(round)) : null;
-    const bare = milliseconds(() => byHand(round));
-    return { ours: first ?? milliseconds(() => ours(round)), bare };
-  }).slice(Math.floor(rounds / 10));
+    const first = round % 2 === 0 ? timed(ours, round) : null;
+    const bare = timed(byHand, round);
+    return { ours: first ?? timed(ours, round), bare };
+  }).slice(Math.floor(rounds / 4));
   const ourTime = median(taken.map(({ ours: time }) => time));
   const bareTime = median(taken.map(({ bare }) => bare));
   return {
@@ -122,6 +134,8 @@ function fill(): void {
 
 function measure(db: StoreDatabase) {
   const byHand = upsertByHand(db, 'metric_entries');
+  // Otherwise the engine writes its log back every few turns, now on one side, now on the other.
+  const emptyLog = () => void db.pragma('wal_checkpoint(TRUNCATE)');
   const changedPage = (round: number) =>
     list(PAGE, (n) => metric(((round * 7) % 90) * PAGE + n, round + 1));
   const newPage = (round: number) => list(PAGE, (n) => metric(METRICS + round * PAGE + n));
@@ -129,11 +143,13 @@ function measure(db: StoreDatabase) {
     40,
     (round) => sdkStorage.storeServerRows('metric_entries', changedPage(2 * round)),
     (round) => byHand(changedPage(2 * round + 1)),
+    emptyLog,
   );
   const added = compare(
-    20,
+    40,
     (round) => sdkStorage.storeServerRows('metric_entries', newPage(2 * round)),
     (round) => byHand(newPage(2 * round + 1)),
+    emptyLog,
   );
 
   const query = (round: number) =>
@@ -157,7 +173,7 @@ function measure(db: StoreDatabase) {
   const count = db.prepare<unknown[]>(bare.countSql).pluck();
   const page = db.prepare<unknown[], string>(bare.sql).pluck();
   const paged = compare(
-    300,
+    1000,
     (round) => {
       const built = query(round);
       if (built) sdkStorage.getPageSql('metric_entries', built);

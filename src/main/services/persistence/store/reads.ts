@@ -177,8 +177,7 @@ export class MirrorReads {
 
   /** Few matches are found by index before they are sorted, unless that would build a whole view. */
   #pageSql(table: string, { sql, boundedKeySql }: SqlPage, total: number): string {
-    const mayUse = total <= METRIC_KEY_CANDIDATE_LIMIT && this.canPage(table);
-    if (!boundedKeySql || !mayUse) return sql;
+    if (!boundedKeySql || total > METRIC_KEY_CANDIDATE_LIMIT || !this.canPage(table)) return sql;
     return this.dailyMirror.metricReadSql(boundedKeySql) === boundedKeySql ? boundedKeySql : sql;
   }
 
