@@ -6,7 +6,7 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { createChromiumDesktop } from '@main/platform/chromium/chromium-desktop';
-import { QUESTION_ADDRESS } from '@main/platform/chromium/question-page';
+import { QUESTION_ADDRESS } from '@main/platform/chromium/pages/question-page';
 import type { Desktop, WindowPage } from '@main/platform/desktop';
 import { provideDisplay } from '../e2e/support/display';
 

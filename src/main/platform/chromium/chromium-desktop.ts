@@ -2,20 +2,20 @@ import { readFile } from 'node:fs/promises';
 import { networkInterfaces } from 'node:os';
 import { join } from 'node:path';
 import type { Desktop } from '../desktop';
-import { ApplicationLife } from './application-life';
-import { applicationRoot } from './application-paths';
-import { BrowserDialogs } from './browser-dialogs';
-import { BrowserProcess } from './browser-process';
-import { ChromiumWindows } from './chromium-windows';
+import { BrowserProcess } from './browser/browser-process';
 import { loadCredentials } from './credentials';
 import { findBrowser } from './find-browser';
-import { LocalAnswers } from './local-answers';
-import { MachinePower } from './machine-power';
-import { noEncryption } from './no-encryption';
-import { outsidePrograms } from './outside-programs';
-import { PageNotifications } from './page-notifications';
-import { RequestDesk } from './page-requests';
-import { SharedPageStorage } from './page-storage';
+import { LocalAnswers } from './pages/local-answers';
+import { PageNotifications } from './pages/page-notifications';
+import { RequestDesk } from './pages/page-requests';
+import { SharedPageStorage } from './pages/page-storage';
+import { ApplicationLife } from './system/application-life';
+import { applicationRoot } from './system/application-paths';
+import { MachinePower } from './system/machine-power';
+import { noEncryption } from './system/no-encryption';
+import { outsidePrograms } from './system/outside-programs';
+import { BrowserDialogs } from './windows/browser-dialogs';
+import { ChromiumWindows } from './windows/chromium-windows';
 
 export interface ChromiumDesktopOptions {
   /** The folder that holds `package.json` and `out/`. */

@@ -1,5 +1,5 @@
-import type { Power, PowerEvent, Release } from '../desktop';
-import { Emitter } from '../emitter';
+import type { Power, PowerEvent, Release } from '../../desktop';
+import { Emitter } from '../../emitter';
 
 /** The shortest idle time that the browser tells. */
 export const IDLE_THRESHOLD_MS = 60_000;

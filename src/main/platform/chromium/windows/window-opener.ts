@@ -1,7 +1,7 @@
 import type { Protocol } from 'devtools-protocol';
-import type { BrowserProcess } from './browser-process';
-import { launchAddress } from './browser-switches';
-import type { PageTarget } from './chromium-page';
+import type { BrowserProcess } from '../browser/browser-process';
+import { launchAddress } from '../browser/browser-switches';
+import type { PageTarget } from '../pages/chromium-page';
 
 interface Expected {
   readonly isolated: boolean;

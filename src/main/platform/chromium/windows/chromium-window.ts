@@ -10,12 +10,12 @@ import type {
   WindowEvents,
   WindowOptions,
   WindowPage,
-} from '../desktop';
-import { Emitter } from '../emitter';
-import { pageAddress } from '../page-address';
-import { ChromiumPage, type OwnPage } from './chromium-page';
-import type { DevToolsSession } from './devtools-connection';
-import { refusesUnload, setTitle } from './page-scripts/window-manners';
+} from '../../desktop';
+import { Emitter } from '../../emitter';
+import { pageAddress } from '../../page-address';
+import type { DevToolsSession } from '../browser/devtools-connection';
+import { refusesUnload, setTitle } from '../page-scripts/window-manners';
+import { ChromiumPage, type OwnPage } from '../pages/chromium-page';
 import { allowedSize, initialBounds, sameSize } from './window-geometry';
 import type { OpenedTarget } from './window-opener';
 

@@ -5,7 +5,7 @@ import { join } from 'node:path';
 import { text } from 'node:stream/consumers';
 import { setTimeout as wait } from 'node:timers/promises';
 import Database from 'better-sqlite3-multiple-ciphers';
-import type { Release } from '../desktop';
+import type { Release } from '../../desktop';
 
 const HAND_OVER_ATTEMPTS = 20;
 const HAND_OVER_PAUSE_MS = 100;

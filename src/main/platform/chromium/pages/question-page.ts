@@ -1,5 +1,5 @@
 import { BRAND_CONFIG } from '@shared/brand-config';
-import { APP_ORIGIN } from '../page-address';
+import { APP_ORIGIN } from '../../page-address';
 
 export const QUESTION_ADDRESS = `${APP_ORIGIN}/question`;
 

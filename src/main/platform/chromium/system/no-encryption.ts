@@ -1,4 +1,4 @@
-import type { UserEncryption } from '../desktop';
+import type { UserEncryption } from '../../desktop';
 
 /**
  * Node.js reaches no encryption that the operating system binds to its user. Rather than

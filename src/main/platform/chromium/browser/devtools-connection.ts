@@ -1,8 +1,8 @@
 import type { Readable, Writable } from 'node:stream';
 import { isRecord } from '@shared/guards';
 import type { ProtocolMapping } from 'devtools-protocol/types/protocol-mapping';
-import type { Release } from '../desktop';
-import { Emitter } from '../emitter';
+import type { Release } from '../../desktop';
+import { Emitter } from '../../emitter';
 
 type Commands = ProtocolMapping.Commands;
 type Events = { [E in keyof ProtocolMapping.Events]: ProtocolMapping.Events[E][0] };

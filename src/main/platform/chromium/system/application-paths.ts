@@ -2,7 +2,7 @@ import { existsSync, readFileSync } from 'node:fs';
 import { homedir, tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
 import { isRecord } from '@shared/guards';
-import type { AppPaths } from '../desktop';
+import type { AppPaths } from '../../desktop';
 
 /** The folder that holds `package.json` and `out/`, above wherever this code runs. */
 export function applicationRoot(from = import.meta.dirname): string {

@@ -1,8 +1,8 @@
 import { logger } from '@main/services/logger';
 import type { Protocol } from 'devtools-protocol';
-import type { NavigationRequest, SchemeAnswer } from '../desktop';
-import { APP_ORIGIN } from '../page-address';
-import type { DevToolsSession } from './devtools-connection';
+import type { NavigationRequest, SchemeAnswer } from '../../desktop';
+import { APP_ORIGIN } from '../../page-address';
+import type { DevToolsSession } from '../browser/devtools-connection';
 import type { LocalAnswers } from './local-answers';
 import { MEDIA_REQUESTS } from './media-addresses';
 

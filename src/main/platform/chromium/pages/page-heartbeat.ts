@@ -1,5 +1,5 @@
-import type { Release } from '../desktop';
-import type { DevToolsSession } from './devtools-connection';
+import type { Release } from '../../desktop';
+import type { DevToolsSession } from '../browser/devtools-connection';
 
 const INTERVAL_MS = 5000;
 const PATIENCE_MS = 15_000;

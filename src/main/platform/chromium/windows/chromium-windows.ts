@@ -1,13 +1,13 @@
-import type { DesktopWindow, DesktopWindows, Display, Release, WindowOptions } from '../desktop';
-import { Emitter } from '../emitter';
-import { APP_ORIGIN } from '../page-address';
-import type { BrowserProcess } from './browser-process';
-import type { OwnPage } from './chromium-page';
+import type { DesktopWindow, DesktopWindows, Display, Release, WindowOptions } from '../../desktop';
+import { Emitter } from '../../emitter';
+import { APP_ORIGIN } from '../../page-address';
+import type { BrowserProcess } from '../browser/browser-process';
+import type { DevToolsSession } from '../browser/devtools-connection';
+import type { PageNotice } from '../page-scripts/page-observer';
+import type { OwnPage } from '../pages/chromium-page';
+import type { LocalAnswers } from '../pages/local-answers';
+import type { RequestDesk } from '../pages/page-requests';
 import { ChromiumWindow, type WindowHost } from './chromium-window';
-import type { DevToolsSession } from './devtools-connection';
-import type { LocalAnswers } from './local-answers';
-import type { RequestDesk } from './page-requests';
-import type { PageNotice } from './page-scripts/page-observer';
 import { type OpenedTarget, WindowOpener } from './window-opener';
 
 export interface WindowSurroundings {

@@ -1,4 +1,4 @@
-import { APP_ORIGIN } from '../page-address';
+import { APP_ORIGIN } from '../../page-address';
 
 export interface BrowserSwitches {
   /** The browser's own folder; nobody else's profile is ever touched. */

@@ -5,17 +5,17 @@ import type {
   NavigationRequest,
   PageEvents,
   Release,
-} from '../desktop';
-import { Emitter } from '../emitter';
+} from '../../desktop';
+import { Emitter } from '../../emitter';
+import type { DevToolsSession } from '../browser/devtools-connection';
+import { showMenu } from '../page-scripts/edit-menu';
+import type { PageNotice } from '../page-scripts/page-observer';
 import { BridgeLine, type BridgeListener, type BridgeOptions, evaluate } from './bridge-line';
-import type { DevToolsSession } from './devtools-connection';
 import type { LocalAnswers } from './local-answers';
 import { netError } from './net-errors';
 import { relayConsole } from './page-console';
 import { watchResponsiveness } from './page-heartbeat';
 import { controlNetwork } from './page-network';
-import { showMenu } from './page-scripts/edit-menu';
-import type { PageNotice } from './page-scripts/page-observer';
 
 /** A page as the browser knows it; its name is also that of its main frame. */
 export interface PageTarget {

@@ -1,4 +1,4 @@
-import type { Display, Rectangle, Size, WindowOptions } from '../desktop';
+import type { Display, Rectangle, Size, WindowOptions } from '../../desktop';
 
 /** Where a new window goes; what is left out, the system chooses. */
 export function initialBounds(

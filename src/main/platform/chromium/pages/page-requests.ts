@@ -6,8 +6,8 @@ import type {
   Release,
   RequestHandler,
   RequestSender,
-} from '../desktop';
-import { Emitter } from '../emitter';
+} from '../../desktop';
+import { Emitter } from '../../emitter';
 
 type Message = Parameters<MessageListener>;
 

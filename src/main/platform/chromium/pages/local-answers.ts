@@ -1,5 +1,5 @@
-import type { Release, SchemeAnswer, SchemeHandler } from '../desktop';
-import { APP_ORIGIN } from '../page-address';
+import type { Release, SchemeAnswer, SchemeHandler } from '../../desktop';
+import { APP_ORIGIN } from '../../page-address';
 import { limitRange, MEDIA_SCHEME, mediaAddress, mediaTwin } from './media-addresses';
 import { answerHtml, answerPageFile } from './page-files';
 import { QUESTION_ADDRESS, questionPage } from './question-page';

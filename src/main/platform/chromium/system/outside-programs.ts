@@ -1,6 +1,6 @@
 import { type SpawnOptions, spawn } from 'node:child_process';
 import { isAbsolute } from 'node:path';
-import type { Outside } from '../desktop';
+import type { Outside } from '../../desktop';
 
 const EXTERNAL_SCHEMES = new Set(['http:', 'https:', 'mailto:']);
 

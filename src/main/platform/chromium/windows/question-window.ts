@@ -1,7 +1,7 @@
-import type { MessageBox, Rectangle } from '../desktop';
+import type { MessageBox, Rectangle } from '../../desktop';
+import { awaitAnswer, showQuestion } from '../page-scripts/question';
+import { QUESTION_ADDRESS } from '../pages/question-page';
 import type { ChromiumWindows } from './chromium-windows';
-import { awaitAnswer, showQuestion } from './page-scripts/question';
-import { QUESTION_ADDRESS } from './question-page';
 
 const WIDTH = 460;
 const FIRST_HEIGHT = 200;

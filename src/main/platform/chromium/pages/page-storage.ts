@@ -1,6 +1,6 @@
-import type { PageStorage } from '../desktop';
-import { APP_ORIGIN } from '../page-address';
-import type { ChromiumWindows } from './chromium-windows';
+import type { PageStorage } from '../../desktop';
+import { APP_ORIGIN } from '../../page-address';
+import type { ChromiumWindows } from '../windows/chromium-windows';
 
 /** What our pages keep in the browser. They share one origin, so any of them can clear it. */
 export class SharedPageStorage implements PageStorage {

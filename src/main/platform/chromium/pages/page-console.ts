@@ -1,6 +1,6 @@
 import type { Protocol } from 'devtools-protocol';
-import type { PageEvents } from '../desktop';
-import type { DevToolsSession } from './devtools-connection';
+import type { PageEvents } from '../../desktop';
+import type { DevToolsSession } from '../browser/devtools-connection';
 
 type Line = PageEvents['console'];
 

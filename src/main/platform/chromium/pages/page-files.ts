@@ -1,7 +1,7 @@
 import { readFile } from 'node:fs/promises';
 import { extname, join } from 'node:path';
-import type { SchemeAnswer } from '../desktop';
-import { APP_PAGES } from '../page-address';
+import type { SchemeAnswer } from '../../desktop';
+import { APP_PAGES } from '../../page-address';
 import { MEDIA_SOURCES } from './media-addresses';
 
 const contentTypes: Readonly<Record<string, string>> = {

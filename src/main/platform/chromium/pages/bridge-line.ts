@@ -2,12 +2,12 @@ import { decodeValue, encodeValue } from '@shared/bridge-codec';
 import type { BridgeStart, BridgeToMain, MainToBridge } from '@shared/bridge-wire';
 import { isRecord } from '@shared/guards';
 import { HELLO_EVENT } from '@shared/world-line';
-import { APP_ORIGIN } from '../page-address';
-import type { DevToolsSession } from './devtools-connection';
-import { IDLE_THRESHOLD_MS } from './machine-power';
-import { observePage, openWindowsAsLinks, type PageNotice } from './page-scripts/page-observer';
-import { installPublishedValues } from './page-scripts/published-values';
-import { observeUser } from './page-scripts/user-presence';
+import { APP_ORIGIN } from '../../page-address';
+import type { DevToolsSession } from '../browser/devtools-connection';
+import { observePage, openWindowsAsLinks, type PageNotice } from '../page-scripts/page-observer';
+import { installPublishedValues } from '../page-scripts/published-values';
+import { observeUser } from '../page-scripts/user-presence';
+import { IDLE_THRESHOLD_MS } from '../system/machine-power';
 
 /** The JavaScript world of the bridge script: it sees the page's document, not its objects. */
 const WORLD = 'bridge';

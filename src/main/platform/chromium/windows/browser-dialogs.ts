@@ -1,10 +1,10 @@
 import { rm } from 'node:fs/promises';
 import { basename } from 'node:path';
-import type { DesktopWindow, Dialogs, FileFilter, MessageBox } from '../desktop';
-import type { ChromiumPage } from './chromium-page';
+import type { DesktopWindow, Dialogs, FileFilter, MessageBox } from '../../desktop';
+import type { DevToolsSession } from '../browser/devtools-connection';
+import { chooseFiles, offerFile } from '../page-scripts/file-choice';
+import type { ChromiumPage } from '../pages/chromium-page';
 import type { ChromiumWindows } from './chromium-windows';
-import type { DevToolsSession } from './devtools-connection';
-import { chooseFiles, offerFile } from './page-scripts/file-choice';
 import { askInWindow } from './question-window';
 
 /**

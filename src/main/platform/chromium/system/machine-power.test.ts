@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import type { PowerEvent } from '../desktop';
+import type { PowerEvent } from '../../desktop';
 import { MachinePower } from './machine-power';
 
 beforeEach(() => void vi.useFakeTimers());

@@ -3,7 +3,7 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import type { Release } from '../desktop';
+import type { Release } from '../../desktop';
 import { holdInstance } from './single-instance';
 
 let folder: string;

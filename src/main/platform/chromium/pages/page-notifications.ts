@@ -1,7 +1,7 @@
-import type { NotificationOptions, Notifications } from '../desktop';
+import type { NotificationOptions, Notifications } from '../../desktop';
+import { notify, showBadge } from '../page-scripts/notification';
+import type { ChromiumWindows } from '../windows/chromium-windows';
 import type { ChromiumPage } from './chromium-page';
-import type { ChromiumWindows } from './chromium-windows';
-import { notify, showBadge } from './page-scripts/notification';
 
 /** The operating system's notifications, shown by way of one of our pages. */
 export class PageNotifications implements Notifications {
