@@ -65,18 +65,19 @@ export function AccordionItem({
           onToggle?.(id, !shown);
         }}
         className={cn(
-          'flex min-h-11 w-full items-center gap-3 rounded-card px-4 py-2 text-left disabled:opacity-50',
+          'flex min-h-[43px] w-full items-center gap-3 rounded-card px-4 py-2 text-left disabled:opacity-50',
           shown && 'sticky top-0 z-sticky bg-surface-1',
         )}
       >
         <UIcon
           name="chevron-right"
+          size={14}
           className={cn(
             'text-foreground-muted transition-transform duration-200',
             shown && 'rotate-90',
           )}
         />
-        {icon}
+        {icon && <span className="flex text-foreground-muted">{icon}</span>}
         <span title={title} className="wrap-anywhere min-w-0 flex-1 font-medium">
           {title}
         </span>
@@ -95,7 +96,7 @@ export function AccordionItem({
         <div className="min-h-0 overflow-clip">
           {wasOpened && (
             <ViewActivity active={shown}>
-              <div className="pr-4 pb-4 pl-11">{children}</div>
+              <div className="pr-4 pb-4 pl-[42px]">{children}</div>
             </ViewActivity>
           )}
         </div>

@@ -31,7 +31,7 @@ export function AddRowButton({
         className,
       )}
     >
-      <UIcon name="plus" />
+      <UIcon name="plus" size={14} />
       {children}
     </button>
   );

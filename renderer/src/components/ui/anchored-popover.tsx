@@ -90,7 +90,7 @@ export function AnchoredPopover({
       {...attributes}
       ref={layerRef}
       className={cn(
-        'fixed z-popover w-max max-w-[calc(100vw-16px)] overflow-y-auto rounded-card border border-hairline bg-floating shadow-floating',
+        'fixed z-popover w-max max-w-[calc(100vw-16px)] overflow-y-auto rounded-card bg-floating shadow-floating',
         className,
       )}
       style={{ ...(position ?? { top: 0, left: 0 }), ...style }}

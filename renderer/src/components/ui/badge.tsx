@@ -3,13 +3,13 @@ import { cn } from '@/lib/cn';
 
 const VARIANTS = {
   default: 'bg-surface-2 text-foreground-muted',
-  secondary: 'border border-hairline text-foreground-muted',
+  secondary: 'border border-hairline px-[7px] text-foreground-muted',
   success: 'bg-success-surface text-success-ink',
   warning: 'bg-warning-surface text-warning-ink',
   danger: 'bg-danger-surface text-danger-ink',
   info: 'bg-info-surface text-info-ink',
   accent: 'bg-accent-surface-strong text-foreground',
-  muted: 'text-foreground-subtle',
+  muted: 'px-0 text-foreground-subtle',
 } as const;
 
 const SIZES = {
@@ -32,8 +32,8 @@ export function Badge({ children, variant = 'default', size = 'sm', className }:
     <span
       className={cn(
         'inline-flex shrink-0 items-center whitespace-nowrap rounded-full font-medium',
-        VARIANTS[variant],
         SIZES[size],
+        VARIANTS[variant],
         className,
       )}
     >

@@ -65,7 +65,7 @@ export function ContextMenu({ at, groups, onClose, 'aria-label': ariaLabel }: Co
       <AnchoredPopover
         anchorRef={anchorRef}
         contentRef={menuRef}
-        className="z-context-menu min-w-50"
+        className="z-context-menu min-w-50 rounded-control"
         role="menu"
         aria-label={ariaLabel}
       >

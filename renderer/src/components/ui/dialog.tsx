@@ -76,7 +76,7 @@ function OpenDialog({
         aria-labelledby={title ? titleId : undefined}
         tabIndex={-1}
         className={cn(
-          'flex max-h-full w-full min-w-0 flex-col rounded-dialog border border-hairline bg-surface-1 shadow-floating outline-none',
+          'flex max-h-full w-full min-w-0 flex-col rounded-dialog bg-surface-1 shadow-floating outline-none',
           SIZES[size],
           className,
         )}
@@ -96,14 +96,15 @@ function OpenDialog({
                 size="icon"
                 aria-label={t('common.close')}
                 onClick={onClose}
+                className="size-7"
               >
-                <UIcon name="close" />
+                <UIcon name="close" size={14} />
               </Button>
             )}
           </header>
         )}
         <div className={bodyClassName ?? 'min-h-0 overflow-y-auto p-4'}>{children}</div>
-        {footer && <footer className="flex justify-end gap-2 px-4 pb-4">{footer}</footer>}
+        {footer && <footer className="flex justify-end gap-3 px-4 pb-4">{footer}</footer>}
       </section>
     </div>
   );

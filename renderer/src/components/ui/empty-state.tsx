@@ -15,14 +15,14 @@ export interface EmptyStateProps {
 /** Says what will stand here once there is something. */
 export function EmptyState({ icon, title, description, action, className }: EmptyStateProps) {
   return (
-    <div className={cn('flex flex-col items-center p-6 text-center', className)}>
+    <div className={cn('flex flex-col items-center px-6 py-3 text-center', className)}>
       {icon && (
-        <div className="mb-2 flex text-foreground-muted">
+        <div className="mb-2.5 flex text-foreground-muted">
           {typeof icon === 'string' ? <UIcon name={icon} size={24} /> : icon}
         </div>
       )}
       <h3 className="font-semibold text-sm">{title}</h3>
-      {description && <p className="max-w-70 text-foreground-muted">{description}</p>}
+      {description && <p className="mt-0.5 max-w-70 text-foreground-muted">{description}</p>}
       {action && <div className="mt-4">{action}</div>}
     </div>
   );

@@ -31,7 +31,7 @@ export function OptionList({
       contentRef={list.listRef}
       matchAnchorWidth
       maxHeight={maxHeight}
-      className={className}
+      className={cn('rounded-control', className)}
     >
       {head}
       <div

@@ -28,7 +28,8 @@ export function SearchInput({
     <search className={cn('relative block', className)}>
       <UIcon
         name="search"
-        className="pointer-events-none absolute top-2 left-2 text-foreground-muted"
+        size={14}
+        className="pointer-events-none absolute top-[9px] left-[9px] text-foreground-muted"
       />
       <input
         ref={ref}
@@ -54,7 +55,7 @@ export function SearchInput({
           }}
           className="absolute top-1 right-1 grid size-6 place-items-center rounded-inner text-foreground-muted hover:text-foreground disabled:opacity-50"
         >
-          <UIcon name="close" />
+          <UIcon name="close" size={14} />
         </button>
       )}
     </search>

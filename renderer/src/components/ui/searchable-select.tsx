@@ -112,9 +112,11 @@ export function SearchableSelect({
           <p className="px-2 py-1 text-foreground-muted">{t('common.nothingFound')}</p>
         )}
         {buckets.map((bucket) => (
-          <div key={bucket.key}>
+          <div key={bucket.key} className="not-first:mt-1">
             {bucket.label && (
-              <div className="px-2 pt-2 text-2xs text-foreground-muted">{bucket.label}</div>
+              <div className="flex h-6 items-center px-2 text-2xs text-foreground-muted">
+                {bucket.label}
+              </div>
             )}
             {bucket.options.map((option) => (
               <ListOption

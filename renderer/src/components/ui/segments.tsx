@@ -26,7 +26,7 @@ export function Segments<Value extends string>({
       aria-label={ariaLabel}
       disabled={disabled}
       className={cn(
-        'inline-flex h-8 rounded-control bg-surface-2 p-0.5 disabled:pointer-events-none disabled:opacity-50',
+        'inline-flex h-8 gap-0.5 rounded-control bg-surface-2 p-0.5 disabled:pointer-events-none disabled:opacity-50',
         className,
       )}
     >
@@ -34,8 +34,8 @@ export function Segments<Value extends string>({
         <label
           key={option.value}
           className={cn(
-            'flex items-center rounded-inner border border-transparent px-3 text-foreground-muted hover:text-foreground',
-            'has-checked:border-segment-edge has-checked:bg-segment has-checked:font-medium has-checked:text-foreground',
+            'flex items-center rounded-inner border border-transparent px-[11px] text-foreground-muted hover:text-foreground',
+            'has-checked:border-rim has-checked:bg-segment has-checked:font-medium has-checked:text-foreground',
             'has-focus-visible:outline-2 has-focus-visible:outline-accent has-focus-visible:outline-offset-2',
           )}
         >

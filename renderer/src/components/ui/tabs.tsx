@@ -65,7 +65,7 @@ export function TabStrip<Id extends string>({
           tabIndex={id === value ? 0 : -1}
           disabled={disabled}
           onClick={() => onChange(id)}
-          className="-mb-px flex h-10 items-center gap-2 whitespace-nowrap border-transparent border-b-2 text-foreground-muted hover:text-foreground disabled:opacity-50 aria-selected:border-accent aria-selected:font-medium aria-selected:text-foreground"
+          className="-mb-px flex items-center gap-2 whitespace-nowrap border-transparent border-b-2 pb-2 text-foreground-muted hover:text-foreground disabled:opacity-50 aria-selected:border-accent aria-selected:font-medium aria-selected:text-foreground"
         >
           {icon && <UIcon name={icon} />}
           {label}

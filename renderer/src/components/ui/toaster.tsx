@@ -11,25 +11,25 @@ export function Toaster() {
       gap={12}
       visibleToasts={4}
       // The library's own sheet stands outside the layers; only an important class reaches past it.
-      className="z-toast! font-sans!"
+      className="z-toast! font-sans! w-79!"
       icons={{
         success: <UIcon name="check-circle" className="text-success-ink" />,
         error: <UIcon name="alert-triangle" className="text-danger-ink" />,
         warning: <UIcon name="alert-triangle" className="text-warning-ink" />,
         info: <UIcon name="info-circle" className="text-info-ink" />,
-        close: <UIcon name="close" />,
+        close: <UIcon name="close" size={14} />,
       }}
       toastOptions={{
         unstyled: true,
         classNames: {
           toast:
-            'flex w-full items-start gap-3 rounded-card border border-hairline bg-floating p-3 text-foreground shadow-floating',
+            'flex w-full items-start gap-3 rounded-card bg-floating p-3 text-foreground shadow-floating',
           icon: 'flex h-5 shrink-0 items-center',
           content: 'min-w-0 flex-1',
           description: 'text-foreground-muted',
           actionButton: 'shrink-0 font-medium text-accent-ink',
           closeButton:
-            'order-last grid size-5 shrink-0 place-items-center rounded-inner text-foreground-muted hover:text-foreground',
+            '-mx-1 order-last grid size-5 shrink-0 place-items-center rounded-inner text-foreground-muted hover:text-foreground',
         },
       }}
     />
