@@ -13,6 +13,7 @@ import {
   type PendingChange,
 } from './pending-change';
 import type { Reconciler } from './reconcile';
+import { asNeverSent, RESTORABLE_TABLES } from './restorable';
 import type { AfterCommit, TableCore } from './table-core';
 import { isConflictEntry, isMissingTemplateEntry, type UnsentEntry } from './unsent-ledger';
 
@@ -42,7 +43,15 @@ export class ChangeQueue {
     if (entry && !isConflictEntry(entry)) this.takeBack(entry, after);
     const live = outbox.get(change.id);
     const queued = outbox.fold(revives(live, change) ? asRestore(change) : change);
+    if (!queued) this.markNeverSent(change.id);
     this.observe(change, live, queued, after);
+  }
+
+  /** The row and its deletion cancel each other; only the recycle bin still knows it. */
+  private markNeverSent(id: string): void {
+    const { store, table } = this.core;
+    const row = RESTORABLE_TABLES.has(table) ? store.getRawRowById(table, id) : null;
+    if (row) store.storeRows(table, [asNeverSent(row)]);
   }
 
   /** What the user edits again needs no decision any more. */
@@ -100,8 +109,10 @@ export class ChangeQueue {
     const row = store.getRawRowById(table, change.id);
     const serverIsNewer = (instantOf(row?.updated_at) ?? 0) > (instantOf(live?.timestamp) ?? 0);
     if (!live || serverIsNewer) return;
-    // The row was downloaded once and won't be again, should this change prove to be older.
-    if (typeof row?.updated_at === 'string') outbox.put({ ...live, heldBack: row.updated_at });
+    // The new download is past all that came before: should this change prove to have arrived
+    // already, only another one can tell what became of the row since.
+    const [pulledUpTo] = store.getSyncCursor(table)?.split('|') ?? [];
+    if (pulledUpTo) outbox.put({ ...live, heldBack: pulledUpTo });
     if (live.operation === 'delete' || live.deleteAfterInsert) {
       if (row && !row.deleted_at) store.deleteRows(table, [change.id], true);
     } else if (row || live.operation === 'insert') {

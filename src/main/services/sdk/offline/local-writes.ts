@@ -4,7 +4,7 @@ import type { MirrorRow } from '../../persistence/sdk-storage';
 import type { ChangeQueue } from './change-queue';
 import type { PendingChange } from './pending-change';
 import { programMutationTimestamp } from './program-guards';
-import { isRestorable, RESTORABLE_TABLES } from './restorable';
+import { isRestorable, RESTORABLE_TABLES, wasNeverSent, withoutMark } from './restorable';
 import { coerceEmptyDatesToNull, type RowAuthor, stampAfter, withOwners } from './row-defaults';
 import type { AfterCommit, TableCore } from './table-core';
 
@@ -79,12 +79,14 @@ export class LocalWrites {
     const fields = { ...updates };
     coerceEmptyDatesToNull(table, fields);
     const now = this.stamp(id, existing);
-    const row: MirrorRow = { ...existing, ...fields, updated_at: now };
+    const row = withoutMark({ ...existing, ...fields, updated_at: now });
     traceWrite(table, 'update.local', id, fields);
     this.assertIntent(row);
     this.commitLocalChange(
       () => store.storeRows(table, [row]),
-      { ...this.change(id, 'update', now), data: { ...fields, updated_at: now } },
+      wasNeverSent(existing)
+        ? { ...this.change(id, 'insert', now), data: row }
+        : { ...this.change(id, 'update', now), data: { ...fields, updated_at: now } },
       updates.is_active === true ? row : null,
       beforeCommit,
     );

@@ -153,9 +153,7 @@ function foldReplacement(prev: PendingChange, next: PendingChange): PendingChang
  * sent, so what it doesn't cover goes on top.
  */
 function foldBeneath(older: PendingChange, live: PendingChange): PendingChange | null {
-  const key = idempotencyKeyFor(older);
-  const known = [live, live.earlier].some((change) => change && idempotencyKeyFor(change) === key);
-  if (known) return live;
+  if (isSameRevision(live, older) || isSameRevision(live.earlier, older)) return live;
   if (older.operation === 'insert') return foldPendingChange(older, settled(live));
   const covered = { ...live.earlier?.data, ...live.data };
   const left = Object.entries(older.data ?? {}).filter(([name]) => !Object.hasOwn(covered, name));
@@ -230,6 +228,10 @@ export const idempotencyKeyFor = (change: PendingChange): string =>
     revisionOf(change),
     change.idempotencyRenewCount ?? 0,
   ]);
+
+/** Whether an answer about one of them is an answer about the other. */
+export const isSameRevision = (a: PendingChange | undefined, b: PendingChange): boolean =>
+  a !== undefined && idempotencyKeyFor(a) === idempotencyKeyFor(b);
 
 /** The mutation id on the wire, shaped like a UUID. */
 export function mutationIdFor(change: PendingChange): string {

@@ -12,6 +12,7 @@ import type { SyncPage } from '../table-client';
 import { pulledChanges, type Reconciler } from './reconcile';
 import { RESTORABLE_TABLES } from './restorable';
 import type { TableCore } from './table-core';
+import { Turns } from './turns';
 
 export interface PullResult {
   /** Rows that the server sent. */
@@ -38,8 +39,7 @@ const NOTHING: PullResult = { received: 0, newCount: 0, updatedCount: 0 };
 
 /** Downloads a table's changes page by page, one download at a time. */
 export class Puller {
-  private running: Promise<PullResult> | null = null;
-  private next: Promise<PullResult> | null = null;
+  private readonly turns = new Turns<PullResult>();
 
   constructor(
     private readonly core: TableCore,
@@ -48,21 +48,7 @@ export class Puller {
 
   /** Answers what the server held at the time of the call, or later. */
   pull(options: PullOptions = {}): Promise<PullResult> {
-    if (!this.running) return this.start(options);
-    this.next ??= this.running
-      .catch(() => undefined)
-      .then(() => {
-        this.next = null;
-        return this.start(options);
-      });
-    return this.next;
-  }
-
-  private start(options: PullOptions): Promise<PullResult> {
-    this.running = this.run(options).finally(() => {
-      this.running = null;
-    });
-    return this.running;
+    return this.turns.take(() => this.run(options));
   }
 
   private async run(options: PullOptions): Promise<PullResult> {
@@ -75,9 +61,10 @@ export class Puller {
     const isStale = () => this.core.isDisposed() || deps.pullGenerations.of(table) !== generation;
     const total = { received: 0, newCount: 0, updatedCount: 0 };
     let cursor = store.getSyncCursor(table) ?? undefined;
-    const includeSoftDeleted = cursor !== undefined || this.needsDeletedRows();
+    const needsDeletedRows = this.needsDeletedRows();
     for (;;) {
-      const page = await this.request(cursor, includeSoftDeleted);
+      // A row of the first page may be deleted before the last one has come.
+      const page = await this.request(cursor, needsDeletedRows || cursor !== undefined);
       if (isStale()) return total;
       const applied = this.apply(page, options);
       total.received += page.data.length;

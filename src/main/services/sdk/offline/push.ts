@@ -3,11 +3,18 @@ import type { BatchAnswer } from '../table-client';
 import { FollowUp, PUSH_RESCHEDULE_MS } from './backoff';
 import { BatchVerdicts } from './batch-answer';
 import { classifySyncFailure, leftNoTrace, logFailure, messageOf, statusOf } from './failures';
-import { mutationIdFor, type PendingChange, revisionOf, withoutEarlier } from './pending-change';
+import {
+  isSameRevision,
+  mutationIdFor,
+  type PendingChange,
+  revisionOf,
+  withoutEarlier,
+} from './pending-change';
 import { createPendingProgramGuard } from './program-guards';
 import { filterPayloadToColumns } from './row-defaults';
 import type { Settlement, Shipment } from './settlement';
 import type { TableCore } from './table-core';
+import { Turns } from './turns';
 
 export interface PushResult {
   pushed: number;
@@ -36,8 +43,7 @@ const epochsText = ({ healthConsentEpochs = {} }: PendingChange): string =>
 /** Sends a table's outbox, one request at a time. */
 export class Pusher {
   private readonly followUp: FollowUp;
-  private running: Promise<PushResult> | null = null;
-  private next: Promise<PushResult> | null = null;
+  private readonly turns = new Turns<PushResult>();
   private failedAt = Number.NEGATIVE_INFINITY;
 
   constructor(
@@ -49,15 +55,7 @@ export class Pusher {
 
   /** Completes once everything that was queued at the call has been attempted. */
   push(): Promise<PushResult> {
-    if (!this.running) return this.start();
-    // The push under way may have left without the newest edit.
-    this.next ??= this.running
-      .catch(() => undefined)
-      .then(() => {
-        this.next = null;
-        return this.start();
-      });
-    return this.next;
+    return this.turns.take(() => this.run());
   }
 
   /** After a local edit and from the timer: heeds every wait and never fails. */
@@ -83,13 +81,6 @@ export class Pusher {
 
   dispose(): void {
     this.followUp.cancel();
-  }
-
-  private start(): Promise<PushResult> {
-    this.running = this.run().finally(() => {
-      this.running = null;
-    });
-    return this.running;
   }
 
   private async run(): Promise<PushResult> {
@@ -142,7 +133,7 @@ export class Pusher {
     let epochs: string | null = null;
     for (const live of outbox.all()) {
       const change = nextRevision(live);
-      const key = `${change.id} ${revisionOf(change)}`;
+      const key = `${change.id} ${revisionOf(change)} ${change.timestamp}`;
       if (tried.has(key)) continue;
       // Another account's work must never be sent in this one's name.
       if (live.healthActorId && live.healthActorId !== userId) continue;
@@ -207,8 +198,8 @@ export class Pusher {
       for (const change of before) {
         const live = outbox.get(change.id);
         if (!live || change.sent) continue;
-        if (revisionOf(live) !== revisionOf(change)) {
-          if (!live.earlier || revisionOf(live.earlier) !== revisionOf(change)) continue;
+        if (!isSameRevision(live, change)) {
+          if (!isSameRevision(live.earlier, change)) continue;
           const newer = withoutEarlier({ ...live, earlier: change });
           if (newer) outbox.put(newer);
           else outbox.remove(change.id);

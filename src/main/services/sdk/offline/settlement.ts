@@ -14,6 +14,7 @@ import {
   afterEarlier,
   compensatingDeleteFor,
   instantOf,
+  isSameRevision,
   type PendingChange,
   revisionOf,
   type Verdict,
@@ -68,7 +69,7 @@ export class Settlement {
     const accepted = !refusal || gone;
     const outcome = accepted ? 'accepted' : 'refused';
     if (!live) return 'outdated';
-    if (revisionOf(live) === revisionOf(change)) {
+    if (isSameRevision(live, change)) {
       if (accepted) this.accept(live, verdicts.stampOf(change.id), after);
       else {
         const told = { ...live, lastError: refusal, sent: !renewsKey(refusal) };
@@ -76,7 +77,7 @@ export class Settlement {
       }
       return outcome;
     }
-    if (live.earlier && revisionOf(live.earlier) === revisionOf(change)) {
+    if (isSameRevision(live.earlier, change)) {
       if (accepted) this.acceptEarlier(live, verdicts.stampOf(change.id), after);
       else this.refuseEarlier(live);
       return outcome;

@@ -54,12 +54,16 @@ export class UnsentActions {
   }
 
   private updateAgain(entry: UnsentEntry, row: MirrorRow, after: AfterCommit): void {
-    const { deps, store, table } = this.core;
+    const { deps, outbox, store, table } = this.core;
     const lost = entry.change.data ?? {};
+    const newer = outbox.get(entry.row_id)?.data ?? {};
     const names = entry.conflict_fields ?? conflictFieldsOf(entry.change);
     const fields = Object.fromEntries(
-      names.filter((name) => Object.hasOwn(lost, name)).map((name) => [name, lost[name]]),
+      names
+        .filter((name) => Object.hasOwn(lost, name) && !Object.hasOwn(newer, name))
+        .map((name) => [name, lost[name]]),
     );
+    if (Object.keys(fields).length === 0) return;
     const updated_at = reapplyStamp(deps.now(), entry.server_updated_at, row.updated_at);
     const next = { ...row, ...fields, updated_at, deleted_at: row.deleted_at ?? null };
     this.assertIntent(next);

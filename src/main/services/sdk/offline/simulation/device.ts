@@ -80,6 +80,17 @@ export interface Announcement {
   readonly payload: unknown;
 }
 
+/** What a dead process still tries to store never reaches the disk. */
+function whileAlive(store: SdkStorageService, isAlive: () => boolean): SdkStorageService {
+  return new Proxy(store, {
+    get(target, name) {
+      if (!isAlive()) throw new Error('The process has ended');
+      const member: unknown = Reflect.get(target, name, target);
+      return typeof member === 'function' ? member.bind(target) : member;
+    },
+  });
+}
+
 /** A computer with the application on it: a store that stays, and a process that comes and goes. */
 export class Device {
   readonly network: Network;
@@ -140,6 +151,7 @@ export class Device {
     const service = new MainSdkService({
       now,
       after: (ms, run) => {
+        if (!alive) return () => undefined;
         const release = this.world.time.after(ms, () => {
           releases.delete(release);
           run();
@@ -148,7 +160,7 @@ export class Device {
         return release;
       },
       newId: () => this.world.chance.uuid(),
-      store: this.store,
+      store: whileAlive(this.store, () => alive),
       health: { snapshot: () => ({}), assertIntent: () => undefined },
       broadcast: (event, payload) => {
         this.announcements.push({ event, payload });

@@ -16,6 +16,8 @@ export interface Edit {
   /** Where the server's log and the device's announcements stood. */
   readonly sequence: number;
   readonly announced: number;
+  /** Set when the server held no live row at that time. */
+  readonly goneBefore: boolean;
 }
 
 const holds = (data: MirrorRow | undefined, field: string, value: string): boolean =>
@@ -39,6 +41,7 @@ export class EditBook {
       device: device.name,
       sequence: this.server.applied.length,
       announced: device.announcements.length,
+      goneBefore: this.server.rows(edit.table).get(edit.rowId)?.deleted_at != null,
     });
   }
 
@@ -79,8 +82,10 @@ export class EditBook {
     const stored = this.server.rows(edit.table).get(edit.rowId);
     return (
       !stored ||
+      edit.goneBefore ||
       Boolean(stored.deleted_at) ||
       later.length > 0 ||
+      this.server.goneAlready.has(edit.rowId) ||
       this.server.applied.some(
         ({ sequence, mutation }) =>
           sequence >= edit.sequence &&

@@ -31,6 +31,8 @@ const stampOf = (row: MirrorRow | undefined): number => Date.parse(String(row?.u
 /** The coaching server, as far as one table after another is synchronised with it. */
 export class ModelServer {
   readonly applied: AppliedMutation[] = [];
+  /** Rows whose deletion found nothing left to delete. */
+  readonly goneAlready = new Set<unknown>();
   /** What is refused beyond the rules below; `silence` applies nothing and says nothing. */
   judge: (mutation: Mutation) => Refusal | 'silence' | null = () => null;
   /** Told of every write, so that it can be hinted at. */
@@ -116,6 +118,7 @@ export class ModelServer {
     const stored = this.rows(table).get(id);
     const restores = operation === 'update' && payload.deleted_at === null;
     if (operation !== 'create' && (!stored || (stored.deleted_at && !restores))) {
+      if (operation === 'delete') this.goneAlready.add(id);
       return { refused: { code: 'conflict_not_found' } };
     }
     const refused = operation === 'delete' ? null : this.refusalOf(mutation, stored);
