@@ -22,6 +22,7 @@ import {
   registerSignOutRequests,
 } from './session/sign-out';
 import { applyUserDataPath } from './user-data-folder';
+import { registerAppearance } from './windows/appearance';
 import { acceptLoginReady, createLoginWindow, loginWindowRef } from './windows/login-window';
 import { mainWindowRef } from './windows/main-window';
 import { shellWindows } from './windows/shell-windows';
@@ -44,6 +45,11 @@ export async function startApplication(desktop: Desktop): Promise<void> {
   if (!(await openDatabaseOrAsk(() => mainSdkService.initialize({})))) return;
 
   setReconcileTable((table) => sdkSyncService.requestCanonicalResync(table));
+  setAfterPull((table) => sdkSyncService.followPull(table));
+  // Exercises and sets arrive inside their session: open windows hear of them from here.
+  sdkStorage.onEmbeddedRowsChanged((table, rows) =>
+    sdkSyncService.sendChanges(table, changeSetOf(rows)),
+  );
   sdkAuthService.connectShell({ solveCaptcha, handleAuthenticationFailure });
   registerChannels();
   await openFirstWindow();
@@ -57,6 +63,7 @@ function registerChannels(): void {
   registerSignOutRequests();
   registerSessionRequests();
   registerWindowRequests();
+  registerAppearance();
   registerEditorSaveLease(shellWindows);
   acceptLoginReady();
 }

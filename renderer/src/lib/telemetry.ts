@@ -14,6 +14,15 @@ export interface Breadcrumb {
 /** Travels with the page's next error report. */
 export function addBreadcrumb(_breadcrumb: Breadcrumb): void {}
 
+/** Sends a failure to the error report, with its identifiers and secrets taken out. */
+export function captureException(
+  _error: unknown,
+  _context: {
+    readonly tags: Readonly<Record<string, string>>;
+    readonly extra?: Readonly<Record<string, unknown>>;
+  },
+): void {}
+
 export function trackUsage(_event: string, _properties?: Readonly<Record<string, string>>): void {}
 
 /** Reports an upload as one flow; of the file only the kind that its extension tells is told. */

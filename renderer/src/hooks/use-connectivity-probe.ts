@@ -1,0 +1,35 @@
+import { useEffect } from 'react';
+import { ipc } from '@/lib/ipc';
+import { useSyncStore } from '@/stores/sync-store';
+
+const PROBE_INTERVAL_MS = 20_000;
+const OCCASIONS = ['online', 'offline', 'focus'] as const;
+
+async function isServerReachable(): Promise<boolean> {
+  if (!navigator.onLine) return false;
+  try {
+    const answer = await ipc.sync.checkConnectivity();
+    return answer.success && answer.data === true;
+  } catch {
+    return false;
+  }
+}
+
+/** Keeps the online indicator honest: online is only what has just been proved. */
+export function useConnectivityProbe(): void {
+  useEffect(() => {
+    let ended = false;
+    const probe = async () => {
+      const reachable = await isServerReachable();
+      if (!ended) useSyncStore.getState().setOnline(reachable);
+    };
+    void probe();
+    const timer = setInterval(probe, PROBE_INTERVAL_MS);
+    for (const occasion of OCCASIONS) window.addEventListener(occasion, probe);
+    return () => {
+      ended = true;
+      clearInterval(timer);
+      for (const occasion of OCCASIONS) window.removeEventListener(occasion, probe);
+    };
+  }, []);
+}

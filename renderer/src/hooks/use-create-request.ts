@@ -1,0 +1,22 @@
+import { useEffect, useEffectEvent } from 'react';
+import { useViewActive } from '@/lib/view-activity';
+import { type CreateRequestKey, useCreateRequestStore } from '@/stores/create-request-store';
+
+/**
+ * Answers clicks on "new" once each: `useCreateRequest('survey', openForm)`. List pages stay
+ * mounted in their tabs; a click belongs to the one that is shown.
+ */
+export function useCreateRequest(
+  key: CreateRequestKey,
+  onRequest: () => void,
+  { enabled = true }: { enabled?: boolean } = {},
+): void {
+  const active = useViewActive();
+  const clicks = useCreateRequestStore((state) => state.pending[key] ?? 0);
+  const answer = useEffectEvent(onRequest);
+  useEffect(() => {
+    if (clicks === 0 || !active || !enabled) return;
+    // Consumed first: the answer can open a tab and render this page again.
+    if (useCreateRequestStore.getState().consumeCreateRequest(key)) answer();
+  }, [clicks, active, enabled, key]);
+}

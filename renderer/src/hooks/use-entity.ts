@@ -1,0 +1,94 @@
+import type { EntityId } from '@shared/entity-access';
+import type { PagedResult, PageParams, PageQuery } from '@shared/page-query';
+import type { EntityName } from '@shared/sdk/entity-channels';
+import type { EntityRows } from '@shared/sdk/table-row';
+import { type EntityUpdates, ipc, unwrap } from '@/lib/ipc';
+import { readAllLibraryPages } from '@/lib/library-pages';
+import { queryKeys } from '@/lib/query-keys';
+import { entityInvalidationKeys } from '@/lib/table-reads';
+import { type IpcMutationOptions, useIpcMutation } from './use-ipc-mutation';
+import { type IpcQueryOptions, useIpcQuery } from './use-ipc-query';
+
+type Row<E extends EntityName> = EntityRows[E];
+
+/** One page of an entity's rows. */
+export const useEntityPage = <E extends EntityName, Selected = PagedResult<Row<E>>>(
+  entity: E,
+  params?: PageParams,
+  options?: IpcQueryOptions<PagedResult<Row<E>>, Selected>,
+) =>
+  useIpcQuery(
+    queryKeys.entity.list(entity, params),
+    () => ipc.entity(entity).getPage(params),
+    options,
+  );
+
+export type EntityPageOptions<Data, Selected> = IpcQueryOptions<Data, Selected> & {
+  /** Every matching row, read in pages of the query's `limit`. */
+  readonly allPages?: boolean;
+};
+
+/** The rows that a query finds: `useEntityPageAdvanced('tasks', { filters: […] })`. */
+export const useEntityPageAdvanced = <E extends EntityName, Selected = PagedResult<Row<E>>>(
+  entity: E,
+  query: PageQuery,
+  { allPages = false, ...options }: EntityPageOptions<PagedResult<Row<E>>, Selected> = {},
+) => {
+  const readPage = (page: PageQuery) => ipc.entity(entity).getPageAdvanced(page);
+  const readAll = async () => ({
+    success: true as const,
+    data: await readAllLibraryPages(
+      async (offset, limit) => unwrap(await readPage({ ...query, offset, limit })),
+      query.limit,
+    ),
+  });
+  return useIpcQuery(
+    queryKeys.entity.advancedList(entity, allPages ? { ...query, allPages } : query),
+    allPages ? readAll : () => readPage(query),
+    options,
+  );
+};
+
+/** One row, or null when there is none; without an id nothing is read. */
+export const useEntityDetail = <E extends EntityName>(entity: E, id: EntityId | null | undefined) =>
+  useIpcQuery(queryKeys.entity.detail(entity, id), () => ipc.entity(entity).get(id ?? ''), {
+    enabled: id !== null && id !== undefined && id !== '',
+  });
+
+/** Writes of an entity refresh every screen that shows its rows; `invalidate` adds to that. */
+export const useEntityCreate = <E extends EntityName>(
+  entity: E,
+  { invalidate, ...options }: IpcMutationOptions<Row<E>, EntityUpdates<Row<E>>> = {},
+) =>
+  useIpcMutation((fields: EntityUpdates<Row<E>>) => ipc.entity(entity).create(fields), {
+    ...options,
+    invalidate: entityInvalidationKeys(entity, invalidate),
+  });
+
+export interface EntityUpdate<Row> {
+  readonly id: EntityId;
+  /** The changed fields alone. */
+  readonly updates: EntityUpdates<Row>;
+}
+
+export const useEntityUpdate = <E extends EntityName>(
+  entity: E,
+  { invalidate, ...options }: IpcMutationOptions<Row<E> | null, EntityUpdate<Row<E>>> = {},
+) =>
+  useIpcMutation(
+    ({ id, updates }: EntityUpdate<Row<E>>) => ipc.entity(entity).update(id, updates),
+    { ...options, invalidate: entityInvalidationKeys(entity, invalidate) },
+  );
+
+export const useEntityDelete = <E extends EntityName>(
+  entity: E,
+  { invalidate, onSuccess, ...options }: IpcMutationOptions<boolean, EntityId> = {},
+) =>
+  useIpcMutation((id: EntityId) => ipc.entity(entity).delete(id), {
+    ...options,
+    invalidate: entityInvalidationKeys(entity, invalidate),
+    onSuccess: (result, id, prepared, context) => {
+      context.client.removeQueries({ queryKey: queryKeys.entity.detail(entity, id) });
+      return onSuccess?.(result, id, prepared, context);
+    },
+  });

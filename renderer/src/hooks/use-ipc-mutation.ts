@@ -1,0 +1,44 @@
+import type { IpcResponse } from '@shared/ipc-response';
+import { showSuccessToast } from '@/lib/feedback';
+import { unwrap } from '@/lib/ipc';
+import type { QueryKey } from '@/lib/query-keys';
+import { refreshReads } from '@/lib/refresh-reads';
+import { type UseMutationOptions, useMutation } from '@/lib/view-query';
+
+export interface IpcMutationOptions<Result, Variables, Prepared = unknown>
+  extends Omit<UseMutationOptions<Result, Error, Variables, Prepared>, 'mutationFn'> {
+  /** Reads that show what was written. */
+  readonly invalidate?: readonly QueryKey[];
+  /** Reads of what is gone. */
+  readonly remove?: readonly QueryKey[];
+  readonly successMessage?: string | ((result: Result, variables: Variables) => string);
+}
+
+/**
+ * Writes through one method of `ipc`. The write has ended when the screens show it; a failure is
+ * shown by itself unless `meta.silent` is set.
+ */
+export const useIpcMutation = <Result, Variables = void, Prepared = unknown>(
+  call: (variables: Variables) => Promise<IpcResponse<Result>>,
+  {
+    invalidate = [],
+    remove = [],
+    successMessage,
+    onSuccess,
+    ...options
+  }: IpcMutationOptions<Result, Variables, Prepared> = {},
+) =>
+  useMutation<Result, Error, Variables, Prepared>({
+    ...options,
+    mutationFn: async (variables) => unwrap(await call(variables)),
+    onSuccess: async (result, variables, prepared, context) => {
+      await refreshReads(context.client, invalidate);
+      for (const queryKey of remove) context.client.removeQueries({ queryKey });
+      if (successMessage) {
+        showSuccessToast(
+          typeof successMessage === 'string' ? successMessage : successMessage(result, variables),
+        );
+      }
+      await onSuccess?.(result, variables, prepared, context);
+    },
+  });

@@ -1,0 +1,81 @@
+import type { PageQuery } from '@shared/page-query';
+import type { EntityName } from '@shared/sdk/entity-channels';
+import { useEffect, useState } from 'react';
+import { ipc } from '@/lib/ipc';
+import { type QueryKey, queryKeys } from '@/lib/query-keys';
+import { hashKey } from '@/lib/view-query';
+import { useAuthStore } from '@/stores/auth-store';
+import { useIpcQuery } from './use-ipc-query';
+
+const DEFAULT_PAGE_SIZE = 50;
+const MAX_PAGE_SIZE = 200;
+const OLD_PAGES_KEPT_MS = 60_000;
+
+/** What a page-navigation control shows and does. */
+export interface PageNavigationState {
+  readonly pageIndex: number;
+  readonly pageSize: number;
+  /** Rows of the whole result. */
+  readonly total: number;
+  readonly canPrevious: boolean;
+  readonly canNext: boolean;
+  readonly isFetching: boolean;
+  setPageIndex(page: number): void;
+}
+
+export interface PagedEntityOptions {
+  readonly enabled?: boolean;
+  readonly pageSize?: number;
+}
+
+/** The same entity read by the same account; the last part of the key is the request. */
+const isSameReader = (a: QueryKey | undefined, b: QueryKey): boolean =>
+  a !== undefined && hashKey(a.slice(0, -1)) === hashKey(b.slice(0, -1));
+
+/**
+ * A list of any length, one page at a time: `const { data, paging } = usePagedEntity('tasks', {})`.
+ * Another search begins at its first page again; until it is answered the former rows stay.
+ */
+export function usePagedEntity<E extends EntityName>(
+  entity: E,
+  params: Omit<PageQuery, 'offset' | 'limit'>,
+  { enabled = true, pageSize: wantedSize = DEFAULT_PAGE_SIZE }: PagedEntityOptions = {},
+) {
+  const { userId, companyId, role } = useAuthStore();
+  const pageSize = Math.min(Math.max(Math.trunc(wantedSize), 1), MAX_PAGE_SIZE);
+
+  // A position counts only in the list it was set in: a stale one would skip the first rows.
+  const scope = JSON.stringify([entity, userId, companyId, role, params, pageSize]);
+  const [position, setPosition] = useState({ scope, pageIndex: 0 });
+  const pageIndex = position.scope === scope ? position.pageIndex : 0;
+  const setPageIndex = (page: number) =>
+    setPosition({ scope, pageIndex: Math.max(0, Math.trunc(page)) });
+
+  const request = { ...params, offset: pageIndex * pageSize, limit: pageSize };
+  const key = queryKeys.entity.boundedPage(entity, userId, companyId, role, request);
+  const read = useIpcQuery(key, () => ipc.entity(entity).getPageAdvanced(request), {
+    enabled: enabled && Boolean(userId && companyId),
+    gcTime: OLD_PAGES_KEPT_MS,
+    placeholderData: (rows, query) => (isSameReader(query?.queryKey, key) ? rows : undefined),
+  });
+
+  const { data, isFetching } = read;
+  const total = data?.total ?? 0;
+  const lastPage = Math.max(0, Math.ceil(total / pageSize) - 1);
+  const isBeyondEnd = data !== undefined && !isFetching && pageIndex > lastPage;
+  useEffect(() => {
+    // Its last row was deleted.
+    if (isBeyondEnd) setPosition({ scope, pageIndex: lastPage });
+  }, [isBeyondEnd, scope, lastPage]);
+
+  const paging: PageNavigationState = {
+    pageIndex,
+    pageSize,
+    total,
+    canPrevious: pageIndex > 0,
+    canNext: (pageIndex + 1) * pageSize < total,
+    isFetching,
+    setPageIndex,
+  };
+  return { ...read, paging };
+}

@@ -1,0 +1,29 @@
+import { useEffect } from 'react';
+import { ipc } from '@/lib/ipc';
+import { useSyncStore } from '@/stores/sync-store';
+
+export const PENDING_COUNT_POLL_MS = 5000;
+
+/** Keeps the count of changes that still wait for the server; a failed read keeps the last one. */
+export function usePendingCountPoll(enabled: boolean): void {
+  useEffect(() => {
+    if (!enabled) return;
+    let ended = false;
+    const read = async () => {
+      try {
+        const answer = await ipc.mutations.getQueueCount();
+        if (!ended && answer.success && answer.data) {
+          useSyncStore.getState().setPendingCount(answer.data.total);
+        }
+      } catch {
+        // The next tick asks again.
+      }
+    };
+    void read();
+    const timer = setInterval(read, PENDING_COUNT_POLL_MS);
+    return () => {
+      ended = true;
+      clearInterval(timer);
+    };
+  }, [enabled]);
+}

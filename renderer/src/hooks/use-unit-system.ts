@@ -1,0 +1,11 @@
+import { useAuthStore } from '@/stores/auth-store';
+import { useLookupStore } from '@/stores/lookup-store';
+
+export type UnitSystem = 'metric' | 'imperial';
+
+/** How the signed-in user reads weights and lengths; they are always stored in metric units. */
+export function useUnitSystem(): UnitSystem {
+  const userId = useAuthStore((state) => state.userId);
+  const unit = useLookupStore((state) => userId && state.profiles.get(userId)?.unit_system);
+  return unit === 'imperial' ? 'imperial' : 'metric';
+}

@@ -1,0 +1,23 @@
+import { MutationCache, QueryCache, QueryClient } from '@tanstack/react-query';
+import { reportMutationError, reportQueryError } from './query-error-routing';
+
+/**
+ * The query cache of one page. Reads are answered by the local mirror, with or without a
+ * connection, and every change of it is announced: nothing is read again because time has passed
+ * or the window came to the front, and a failure is shown at once instead of being retried.
+ */
+export const createQueryClient = (): QueryClient =>
+  new QueryClient({
+    queryCache: new QueryCache({ onError: reportQueryError }),
+    mutationCache: new MutationCache({ onError: reportMutationError }),
+    defaultOptions: {
+      queries: {
+        networkMode: 'always',
+        retry: false,
+        staleTime: 30_000,
+        refetchOnWindowFocus: false,
+        refetchOnReconnect: false,
+      },
+      mutations: { networkMode: 'always', retry: false },
+    },
+  });

@@ -1,0 +1,118 @@
+import type { ServerRow, SyncChangeSet } from '@shared/sdk/change-set';
+import type { TableRow } from '@shared/sdk/table-row';
+import { create } from 'zustand';
+import { dlog } from '@/lib/data-logger';
+import { ipc } from '@/lib/ipc';
+import { useAuthStore } from './auth-store';
+
+export type Profile = TableRow<'profiles'>;
+export type Company = TableRow<'companies'>;
+export type UserCompanyRole = TableRow<'user_company_roles'>;
+
+export interface LookupState {
+  readonly profiles: ReadonlyMap<string, Profile>;
+  readonly company: Company | undefined;
+  readonly roles: readonly UserCompanyRole[];
+  readonly isHydrating: boolean;
+  readonly hydrationError: string | undefined;
+
+  /** Reads all three tables anew; never fails. */
+  hydrate(companyId: string): Promise<void>;
+  updateProfile(profile: Profile): void;
+  updateProfiles(profiles: readonly Profile[]): void;
+  removeProfile(id: string): void;
+  setCompany(company: Company): void;
+  setRoles(roles: readonly UserCompanyRole[]): void;
+
+  getProfile(id: string): Profile | undefined;
+  /** First and last name, else the e-mail address; what stands for neither is the screen's word. */
+  getDisplayName(userId: string): string | undefined;
+  getUserRole(userId: string): string | undefined;
+}
+
+const WHOLE_TABLE = { offset: 0, limit: 10_000 };
+
+export function displayNameOf(profile: Profile | undefined): string | undefined {
+  const names = [profile?.first_name, profile?.last_name].map((name) => name?.trim());
+  return names.filter(Boolean).join(' ') || profile?.email?.trim() || undefined;
+}
+
+/**
+ * The few rows that nearly every screen needs at once: names, avatars, roles. They are the only
+ * server data that a store holds; everything else is read through the query cache.
+ */
+export const useLookupStore = create<LookupState>((set, get) => ({
+  profiles: new Map(),
+  company: undefined,
+  roles: [],
+  isHydrating: false,
+  hydrationError: undefined,
+
+  async hydrate(companyId) {
+    dlog.store('lookup', 'hydrate:start', { companyId });
+    set({ isHydrating: true, hydrationError: undefined });
+    try {
+      const [profilePage, companyRow, rolePage] = await Promise.all([
+        ipc.entity('profiles').getPage(WHOLE_TABLE),
+        ipc.entity('companies').get(companyId),
+        ipc.entity('userCompanyRoles').getPage(WHOLE_TABLE),
+      ]);
+      const profiles = (profilePage.success && profilePage.data?.items) || [];
+      const company = (companyRow.success && companyRow.data) || undefined;
+      const roles = (rolePage.success && rolePage.data?.items) || [];
+      // Counts only: the log files are not encrypted, and these rows are people.
+      dlog.store('lookup', 'hydrate:done', {
+        profiles: { success: profilePage.success, count: profiles.length },
+        company: { success: companyRow.success, found: company !== undefined },
+        roles: { success: rolePage.success, count: roles.length },
+      });
+      set({
+        profiles: new Map(profiles.map((profile) => [profile.id, profile])),
+        company,
+        roles,
+        isHydrating: false,
+      });
+    } catch (error) {
+      dlog.storeError('lookup', 'hydrate:failed', error);
+      set({ isHydrating: false, hydrationError: String(error) });
+    }
+  },
+
+  updateProfile: (profile) => get().updateProfiles([profile]),
+  updateProfiles: (rows) =>
+    set((state) => {
+      if (rows.length === 0) return state;
+      return {
+        profiles: new Map([...state.profiles, ...rows.map((row) => [row.id, row] as const)]),
+      };
+    }),
+  removeProfile: (id) =>
+    set((state) => {
+      if (!state.profiles.has(id)) return state;
+      const profiles = new Map(state.profiles);
+      profiles.delete(id);
+      return { profiles };
+    }),
+  setCompany: (company) => set({ company }),
+  setRoles: (roles) => set({ roles }),
+
+  getProfile: (id) => get().profiles.get(id),
+  getDisplayName: (userId) => displayNameOf(get().profiles.get(userId)),
+  getUserRole: (userId) => get().roles.find((row) => row.user_id === userId)?.role ?? undefined,
+}));
+
+const isLiveRow = (row: ServerRow): row is ServerRow & Profile =>
+  typeof row.id === 'string' && !row.deleted_at;
+
+/** Lays announced profiles over the stored ones, which may already be newer. */
+export function mergeProfileChanges({ inserts, updates, deletes }: SyncChangeSet): void {
+  const { isAuthenticated, userId, companyId } = useAuthStore.getState();
+  const { profiles, company, updateProfiles, removeProfile } = useLookupStore.getState();
+  if (!isAuthenticated || !userId || (company?.id ?? '') !== companyId) return;
+
+  // A missing stamp compares as neither newer nor older.
+  const isOutdated = ({ id, updated_at }: Profile): boolean =>
+    Date.parse(profiles.get(id)?.updated_at ?? '') > Date.parse(updated_at ?? '');
+  updateProfiles([...inserts, ...updates].filter(isLiveRow).filter((row) => !isOutdated(row)));
+  for (const id of deletes) removeProfile(id);
+}

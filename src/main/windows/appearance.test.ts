@@ -1,0 +1,33 @@
+import { beforeEach, describe, expect, it } from 'vitest';
+import { installDesktop } from '../platform/current';
+import { createStandInDesktop, type StandInDesktop } from '../platform/testing/stand-in-desktop';
+import { registerAppearance } from './appearance';
+
+let desktop: StandInDesktop;
+
+beforeEach(() => {
+  desktop = createStandInDesktop();
+  installDesktop(desktop);
+  registerAppearance();
+});
+
+describe('what all windows show alike', () => {
+  it('tells a new theme to every window but the one that chose it', async () => {
+    const [chooser, other] = [desktop.windows.add(), desktop.windows.add()];
+    await desktop.requests.invokeFrom(chooser, 'window:setTheme', 'light');
+    expect(other.page.received('theme:changed')).toEqual(['light']);
+    expect(chooser.page.received('theme:changed')).toEqual([]);
+    expect(await desktop.requests.invoke('window:getTheme')).toEqual({
+      success: true,
+      data: { theme: 'light' },
+    });
+  });
+
+  it('switches the language of all windows, to nothing but a language', async () => {
+    const window = desktop.windows.add();
+    desktop.requests.tell('set-language', 'en');
+    desktop.requests.tell('set-language', '<script>');
+    expect(window.page.received('language-changed')).toEqual(['en']);
+    expect(await desktop.requests.invoke('get-language')).toBe('en');
+  });
+});

@@ -1,0 +1,40 @@
+import type { Language, ResolvedTheme } from '@shared/bridge-members/shell';
+import { desktop } from '../platform/current';
+import { broadcast } from '../services/broadcast';
+import { serveMembers } from '../services/ipc/serve-members';
+
+/** What all windows show alike. It lasts as long as the process; pages remember the choice. */
+let language: Language | undefined;
+let theme: ResolvedTheme = 'dark';
+
+const isLanguage = (value: unknown): value is Language => value === 'de' || value === 'en';
+const isTheme = (value: unknown): value is ResolvedTheme => value === 'dark' || value === 'light';
+
+function systemLanguage(): Language {
+  const { locale } = Intl.DateTimeFormat().resolvedOptions();
+  return locale.toLowerCase().startsWith('de') ? 'de' : 'en';
+}
+
+export function registerAppearance(): void {
+  serveMembers({
+    getLanguage: () => {
+      language ??= systemLanguage();
+      return language;
+    },
+    getTheme: () => ({ success: true, data: { theme } }),
+    setTheme: (sender, wanted) => {
+      if (!isTheme(wanted)) return { success: false, error: 'Unknown theme' };
+      theme = wanted;
+      // The sender may follow the system: told a fixed theme, it would stop doing so.
+      for (const window of desktop().windows.all()) {
+        if (window !== sender.window) window.page.send('theme:changed', theme);
+      }
+      return { success: true };
+    },
+  });
+  desktop().requests.onMessage('set-language', (_sender, wanted) => {
+    if (!isLanguage(wanted)) return;
+    language = wanted;
+    broadcast('language-changed', language);
+  });
+}
