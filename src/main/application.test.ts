@@ -71,6 +71,20 @@ describe('the application, from start to sign-out', () => {
     );
   });
 
+  it('forgets a client whom the trainer may no longer see', async () => {
+    const assignment = server.database.find(
+      'client_trainer_assignments',
+      (row) => row.trainer_id === server.account('trainer').userId,
+    )[0];
+    const contract = String(assignment?.client_contract_id);
+    expect(await ask('clientContracts:get', contract)).toMatchObject({ data: { id: contract } });
+    server.database.delete('client_trainer_assignments', String(assignment?.id));
+    await vi.waitFor(
+      async () => expect(await ask('clientContracts:get', contract)).toMatchObject({ data: null }),
+      3000,
+    );
+  });
+
   it('signs out: the sign-in window is back and nothing of the account stays', async () => {
     const main = await shown('window');
     const signedOut = ask('logout');

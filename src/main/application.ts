@@ -6,10 +6,11 @@ import { registerSdkIpcHandlers } from './services/ipc/sdk-handlers';
 import { registerSyncHandlers } from './services/ipc/sync-handler';
 import { logger } from './services/logger';
 import { installHealthProtection } from './services/persistence/health/install';
+import { sdkStorage } from './services/persistence/sdk-storage';
 import { beginCredentialShutdown } from './services/persistence/secrets/credential-store';
 import { sdkAuthService } from './services/sdk/auth/sdk-auth-service';
 import { mainSdkService } from './services/sdk/main-sdk-service';
-import { setReconcileTable } from './services/sdk/offline/sync-hooks';
+import { setAfterPull, setReconcileTable } from './services/sdk/offline/sync-hooks';
 import { API_BASE_URL } from './services/server-address';
 import { sdkSyncService } from './services/sync/sdk-sync-service';
 import { registerEditorSaveLease } from './session/editor-save-lease';
@@ -45,11 +46,9 @@ export async function startApplication(desktop: Desktop): Promise<void> {
   if (!(await openDatabaseOrAsk(() => mainSdkService.initialize({})))) return;
 
   setReconcileTable((table) => sdkSyncService.requestCanonicalResync(table));
-  setAfterPull((table) => sdkSyncService.followPull(table));
+  setAfterPull((table) => sdkSyncService.purges.followPull(table));
   // Exercises and sets arrive inside their session: open windows hear of them from here.
-  sdkStorage.onEmbeddedRowsChanged((table, rows) =>
-    sdkSyncService.sendChanges(table, changeSetOf(rows)),
-  );
+  sdkStorage.onEmbeddedRowsChanged((table, rows) => sdkSyncService.announceRows(table, rows));
   sdkAuthService.connectShell({ solveCaptcha, handleAuthenticationFailure });
   registerChannels();
   await openFirstWindow();

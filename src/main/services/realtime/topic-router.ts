@@ -2,6 +2,8 @@ import type { UnknownRecord } from '@shared/guards';
 import { announceChanges } from '../broadcast';
 import { logger } from '../logger';
 import { sdkStorage } from '../persistence/sdk-storage';
+import { SCOPE_PURGE_HINT } from '../sync/scope-purge';
+import { sdkSyncService } from '../sync/sdk-sync-service';
 import { type HintOperation, hintOperation } from './sync-hints';
 
 export interface RouterTargets {
@@ -11,7 +13,10 @@ export interface RouterTargets {
 
 type Route = (message: UnknownRecord, subEvent: string, targets: RouterTargets) => void;
 
-const text = (value: unknown): string => (typeof value === 'string' ? value : '');
+const HEALTH_PURGE_HINT = '__health_purge';
+
+const isText = (value: unknown): value is string => typeof value === 'string';
+const text = (value: unknown): string => (isText(value) ? value : '');
 
 /**
  * The server deletes these rows outright: a pull, which only brings rows that exist, would
@@ -34,6 +39,16 @@ const ROUTES: Readonly<Record<string, Route>> = {
     const operation = hintOperation(message.op);
     const deleted = text(message.did);
     if (table === '') return;
+    const client = text(message.puid);
+    if (table === HEALTH_PURGE_HINT) {
+      const categories = Array.isArray(message.pcats) ? message.pcats : [];
+      sdkSyncService.purges.purgeClientHealthData(client, categories.filter(isText));
+      return;
+    }
+    if (table === SCOPE_PURGE_HINT) {
+      sdkSyncService.purges.purgeClientScopeFromHint(client, text(message.pcid) || undefined);
+      return;
+    }
     if (table === 'supplement_completions' && operation === 'd' && deleted !== '')
       applyLocalSupplementCompletionDeletion(deleted);
     hint(table, operation);

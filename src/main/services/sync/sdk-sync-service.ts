@@ -13,6 +13,7 @@ import { ChangeBuffer } from './change-buffer';
 import { HINT_REPOLL_DELAY_MS } from './hint-repoll-scheduler';
 import { restoreKeptOutbox } from './kept-outbox-restore';
 import { inGroups, offlineRepoManager, viewableTables } from './offline-repo-manager';
+import { OrderedPurges } from './ordered-purges';
 import { PassFailures } from './pass-failures';
 import { invalidateTablePulls, tablePullGeneration } from './pull-generation';
 
@@ -32,6 +33,13 @@ export class SdkSyncService {
   private startupCatchup: NodeJS.Timeout | undefined;
   private readonly buffer = new ChangeBuffer();
   private readonly passFailures = new PassFailures();
+  readonly purges = new OrderedPurges({
+    announceDeletes: (table, keys) =>
+      this.sendChanges(table, { inserts: [], updates: [], deletes: keys }),
+    canView: (table) => this.canUserViewTable(table, mainSdkService.getUserRoles()),
+    pull: (table) => this.syncSingleTable(table),
+    requestCanonicalResync: (table) => this.requestCanonicalResync(table),
+  });
 
   // --- the first pass of a session -------------------------------------------
 
@@ -150,10 +158,15 @@ export class SdkSyncService {
   async applyCommittedRows(table: string, rows: readonly MirrorRow[]): Promise<void> {
     if (rows.length === 0) return;
     const stored = sdkStorage.storeServerRows(table, rows);
+    this.announceRows(table, stored);
+  }
+
+  /** Live rows count as inserts, tombstones by their ids as deletes. */
+  announceRows(table: string, rows: readonly MirrorRow[]): void {
     this.sendChanges(table, {
-      inserts: stored.filter((row) => !row.deleted_at),
+      inserts: rows.filter((row) => !row.deleted_at),
       updates: [],
-      deletes: stored.filter((row) => row.deleted_at).map((row) => String(row.id)),
+      deletes: rows.filter((row) => row.deleted_at).map((row) => String(row.id)),
     });
   }
 

@@ -1,0 +1,181 @@
+import { HEALTH_CONSENT_MAP } from '@shared/metrics/catalogue';
+import { tableConfigs } from '@shared/sdk/generated/tables';
+import { logger } from '../logger';
+import { healthErasureState } from '../persistence/health/erasure-state';
+import { healthMirrorTables } from '../persistence/health/tables';
+import { type MirrorRow, sdkStorage } from '../persistence/sdk-storage';
+import { mainSdkService } from '../sdk/main-sdk-service';
+import { notifyUnsentChanged } from '../sdk/offline/unsent-ledger';
+import { invalidateTablePulls } from './pull-generation';
+import {
+  purgeClientScope,
+  reconcileScopeMarkers,
+  SCOPE_MARKER_TABLE,
+  type TableChanged,
+} from './scope-purge';
+
+const CONSENT_TABLE = 'health_data_consent';
+const CYCLE_TABLES = ['cycle_periods', 'cycle_logs', 'cycle_settings'];
+
+/** What the purges need of the sync engine. */
+export interface PurgeEngine {
+  announceDeletes: TableChanged;
+  canView(table: string): boolean;
+  pull(table: string): Promise<unknown>;
+  requestCanonicalResync(table: string): void;
+}
+
+/**
+ * Forgets what the server orders this desktop to forget: health data of a client whose contract
+ * has ended, and everything of a client whom this staff member may no longer see. Local only:
+ * nothing is queued, and deleting too much merely costs a download.
+ */
+export class OrderedPurges {
+  constructor(private readonly engine: PurgeEngine) {}
+
+  /** Without categories every kind of health data goes. */
+  purgeClientHealthData(client: string, categories: readonly string[] = []): void {
+    const self = mainSdkService.getUserId();
+    if (!client || client === self) return;
+    const concerns = (category: unknown) =>
+      categories.length === 0 || categories.some((each) => each === category);
+    try {
+      const gatedKeys = Object.keys(HEALTH_CONSENT_MAP).filter((key) =>
+        concerns(HEALTH_CONSENT_MAP[key]),
+      );
+      sdkStorage.purgeMetricDailyMirror(client, categories.length > 0 ? gatedKeys : undefined);
+
+      const purged = new Set(this.withdrawSharing(client, categories, concerns));
+      const gated = new Set(gatedKeys);
+      const purge = (table: string, matches: (row: MirrorRow) => boolean) => {
+        if (this.deleteLocally(table, client, matches)) purged.add(table);
+      };
+      purge('metric_entries', (row) => gated.has(String(row.metric_key)));
+      if (concerns('reproductive')) for (const table of CYCLE_TABLES) purge(table, () => true);
+      for (const table of purged) this.resyncPurgedTable(table);
+    } catch (error) {
+      logger.warn('[SdkSync] Targeted health-consent purge failed:', error);
+    }
+  }
+
+  purgeClientScopeFromHint(client: string, contract?: string): void {
+    const self = mainSdkService.getUserId();
+    if (!self || !client || client === self) return;
+    try {
+      const { pendingDropped, unsentDropped } = purgeClientScope(
+        client,
+        self,
+        contract ? [contract] : [],
+        this.engine.announceDeletes,
+      );
+      if (pendingDropped + unsentDropped > 0) notifyUnsentChanged();
+    } catch (error) {
+      logger.error('[SdkSync] Scope purge from hint failed:', error);
+    }
+    // The marker tells when the client may be seen again.
+    this.engine
+      .pull(SCOPE_MARKER_TABLE)
+      .catch((error) => logger.error('[SdkSync] Marker pull after scope purge failed:', error));
+  }
+
+  /** Work that pulled markers and consents order. */
+  followPull(table: string): void {
+    if (table === SCOPE_MARKER_TABLE) this.reconcileScopeRevocations();
+    if (table === CONSENT_TABLE) this.reconcileConsents();
+  }
+
+  reconcileScopeRevocations(): void {
+    const self = mainSdkService.getUserId();
+    if (!self) return;
+    try {
+      const { purged, restore } = reconcileScopeMarkers(self, this.engine.announceDeletes);
+      for (const table of restore) this.resyncPurgedTable(table);
+      if (purged.length > 0) notifyUnsentChanged();
+    } catch (error) {
+      logger.warn('[SdkSync] Scope-revocation reconcile failed:', error);
+    }
+  }
+
+  /** Rows purged earlier lie behind the cursors: a new grant needs the whole tables again. */
+  recoverGrantedHealthHistory(actor: string): void {
+    const versions = healthErasureState.pendingSharingRecovery(actor);
+    if (Object.keys(versions).length === 0) return;
+    const health = new Set(healthMirrorTables);
+    const tables = tableConfigs
+      .filter(({ table, fullMirror }) => fullMirror && health.has(table))
+      .map(({ table }) => table)
+      .filter((table) => this.engine.canView(table));
+    if (tables.length === 0) return;
+    for (const table of tables) invalidateTablePulls(table);
+    sdkStorage.atomicWrite(() => {
+      for (const table of tables)
+        if (!sdkStorage.clearSyncCursor(table))
+          throw new Error(`Cannot rewind health history: ${table}`);
+      healthErasureState.acknowledgeSharingRecovery(actor, versions);
+    });
+    for (const table of tables) this.engine.requestCanonicalResync(table);
+    logger.info(
+      `[SdkSync] Restoring granted health history across ${tables.length} permitted tables`,
+    );
+  }
+
+  private reconcileConsents(): void {
+    const actor = mainSdkService.getUserId();
+    const company = mainSdkService.getEffectiveTenantId();
+    if (!actor || !company) return;
+    try {
+      const rows = sdkStorage.getRows(CONSENT_TABLE);
+      for (const table of healthErasureState.reconcileSharing(actor, company, rows))
+        this.resyncPurgedTable(table);
+      this.recoverGrantedHealthHistory(actor);
+    } catch (error) {
+      logger.warn('[SdkSync] Health consent reconcile failed:', error);
+    }
+  }
+
+  /** The consents stay live on the server, so the loss of access is stamped on a copy. */
+  private withdrawSharing(
+    client: string,
+    categories: readonly string[],
+    concerns: (category: unknown) => boolean,
+  ): readonly string[] {
+    const self = mainSdkService.getUserId();
+    const company = mainSdkService.getEffectiveTenantId();
+    if (!self || !company || !sdkStorage.hasTable(CONSENT_TABLE)) return [];
+    const revokedAt = new Date().toISOString();
+    const rows = sdkStorage
+      .getRows(CONSENT_TABLE)
+      .map((row) =>
+        row.user_id === client && concerns(row.category) ? { ...row, revoked_at: revokedAt } : row,
+      );
+    return healthErasureState.reconcileSharing(
+      self,
+      company,
+      rows,
+      client,
+      categories.length > 0 ? categories : undefined,
+    );
+  }
+
+  private deleteLocally(
+    table: string,
+    client: string,
+    matches: (row: MirrorRow) => boolean,
+  ): boolean {
+    if (!sdkStorage.hasTable(table)) return false;
+    const keys = sdkStorage
+      .getRows(table, false, true)
+      .filter((row) => row.user_id === client && matches(row))
+      .map((row) => String(row.id));
+    if (keys.length === 0) return false;
+    sdkStorage.deleteRows(table, keys, false);
+    this.engine.announceDeletes(table, keys);
+    return true;
+  }
+
+  private resyncPurgedTable(table: string): void {
+    invalidateTablePulls(table);
+    sdkStorage.clearSyncCursor(table);
+    this.engine.requestCanonicalResync(table);
+  }
+}
