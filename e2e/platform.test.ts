@@ -17,7 +17,7 @@ let desktop: Desktop;
 
 beforeAll(async () => {
   fixture = await openDesktop();
-  ({ desktop } = fixture);
+  desktop = fixture.desktop;
   desktop.requests.handle('echo', (_, ...args) => args);
 });
 afterAll(() => fixture?.release());
@@ -313,6 +313,36 @@ describe('windows', () => {
     expect(desktop.windows.all()).not.toContain(window);
   });
 
+  it('stay open when the user closes them over unsaved work', async () => {
+    const window = await openPage();
+    const closed = vi.fn();
+    window.on('closed', closed);
+    const [page] = user.context.pages();
+    await window.page.evaluate(`window.onbeforeunload = (event) => event.preventDefault()`);
+    await page?.close({ runBeforeUnload: true });
+    await window.page.evaluate('new Promise((resolve) => setTimeout(resolve, 300))');
+    expect(closed).not.toHaveBeenCalled();
+    await window.page.evaluate('window.onbeforeunload = null');
+    await page?.close({ runBeforeUnload: true });
+    await eventually(() => window.destroyed, true);
+    expect(closed).toHaveBeenCalledOnce();
+  });
+
+  it('give the application its own keys, and their pages some rights', async () => {
+    const window = await openPage();
+    const [page] = user.context.pages();
+    const pressed = vi.fn();
+    const release = desktop.registerAccelerator('CommandOrControl+Shift+L', pressed);
+    await page?.keyboard.press('Control+Shift+L');
+    await vi.waitFor(() => expect(pressed).toHaveBeenCalledOnce());
+    release();
+    const state = (name: string) => `navigator.permissions.query({ name: '${name}' })`;
+    const names = ['clipboard-read', 'microphone', 'camera', 'geolocation'];
+    const rights = `Promise.all([${names.map(state)}]).then((all) => all.map((one) => one.state))`;
+    expect(await window.page.evaluate(rights)).toEqual(['granted', 'granted', 'granted', 'denied']);
+    window.destroy();
+  });
+
   it('stand where they were put, and tell when they are moved', async () => {
     const window = await openPage();
     expect(window.bounds).toEqual({ x: 50, y: 40, width: 700, height: 500 });
@@ -358,7 +388,6 @@ describe('questions', () => {
     };
     const first = await ask();
     expect(await first.page.getByRole('alertdialog').innerText()).toContain('<b>hier</b>');
-    await first.page.screenshot({ path: '/tmp/platform/question.png' });
     await first.page.getByRole('button', { name: 'Konto wechseln' }).click();
     expect(await first.answer).toBe(1);
     const second = await ask();
@@ -368,6 +397,15 @@ describe('questions', () => {
     expect(desktop.windows.all()).toEqual([]);
     await user.browser.close();
   });
+});
+
+it('keeps what pages store over a restart', async () => {
+  const before = await openPage();
+  await before.page.evaluate(`localStorage.setItem('layout', 'two panes')`);
+  await fixture.restart();
+  desktop = fixture.desktop;
+  const after = await openPage();
+  expect(await after.page.evaluate(`localStorage.getItem('layout')`)).toBe('two panes');
 });
 
 /** A sound file of this size: a header and nothing to hear. */

@@ -10,6 +10,8 @@ import { provideDisplay } from '../display';
 export interface DesktopFixture {
   readonly desktop: Desktop;
   readonly userData: string;
+  /** Ends the desktop and starts it again; what it kept on disk stays. */
+  restart(): Promise<void>;
   release(): Promise<void>;
 }
 
@@ -42,19 +44,31 @@ export async function openDesktop(): Promise<DesktopFixture> {
     write('out/login/first.js', firstScript),
     buildBridge(join(root, 'out/bridge')),
   ]);
-  const desktop = await createChromiumDesktop({ root, args: [], embedded: true });
-  desktop.app.userData = join(root, 'user-data');
-  await desktop.app.ready();
-  return {
-    desktop,
-    userData: desktop.app.userData,
+  const userData = join(root, 'user-data');
+  const start = async () => {
+    const desktop = await createChromiumDesktop({ root, args: [], embedded: true });
+    desktop.app.userData = userData;
+    await desktop.app.ready();
+    return desktop;
+  };
+  const end = async () => {
+    for (const window of fixture.desktop.windows.all()) window.destroy();
+    await fixture.desktop.app.quit();
+  };
+  const fixture = {
+    desktop: await start(),
+    userData,
+    async restart() {
+      await end();
+      fixture.desktop = await start();
+    },
     async release() {
-      for (const window of desktop.windows.all()) window.destroy();
-      await desktop.app.quit();
+      await end();
       await releaseDisplay();
       await rm(root, { recursive: true, force: true });
     },
   };
+  return fixture;
 }
 
 async function buildBridge(outDir: string): Promise<void> {

@@ -37,14 +37,14 @@ export class RequestDesk implements PageRequests {
     const { channel, args } = message;
     if (message.kind === 'send') return this.#messages.emit(channel, [sender, ...args]);
     const { id } = message;
+    const refuse = (reason: string) => answer({ kind: 'refusal', id, message: reason });
+    const handler = this.#handlers.get(channel);
+    if (!handler) return refuse(`No handler for "${channel}"`);
     try {
-      const handler = this.#handlers.get(channel);
-      if (!handler) throw new Error(`No handler for "${channel}"`);
       answer({ kind: 'answer', id, value: await handler(sender, ...args) });
     } catch (error) {
-      logger.warn(`[Desktop] The request "${channel}" was refused:`, error);
-      const text = error instanceof Error ? error.message : String(error);
-      answer({ kind: 'refusal', id, message: text });
+      logger.warn(`[Desktop] The request "${channel}" failed:`, error);
+      refuse(error instanceof Error ? error.message : String(error));
     }
   }
 }
