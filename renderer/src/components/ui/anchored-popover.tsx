@@ -1,5 +1,5 @@
 import {
-  type AriaRole,
+  type ComponentPropsWithoutRef,
   type CSSProperties,
   type ReactNode,
   type RefObject,
@@ -12,7 +12,12 @@ import { createPortal } from 'react-dom';
 import { cn } from '@/lib/cn';
 import { type PopoverPosition, placePopover } from './popover-position';
 
-export interface AnchoredPopoverProps {
+type LayerAttributes = Pick<
+  ComponentPropsWithoutRef<'div'>,
+  'id' | 'role' | 'aria-label' | 'aria-labelledby' | 'onClick' | 'onMouseDown'
+>;
+
+export interface AnchoredPopoverProps extends LayerAttributes {
   anchorRef?: { readonly current: Element | null };
   /** The anchor itself, for a layer that moves from one anchor to another while open. */
   anchorEl?: Element | null | undefined;
@@ -24,10 +29,6 @@ export interface AnchoredPopoverProps {
   className?: string;
   style?: CSSProperties;
   children: ReactNode;
-  id?: string;
-  role?: AriaRole;
-  'aria-label'?: string | undefined;
-  'aria-labelledby'?: string | undefined;
 }
 
 /**

@@ -32,20 +32,16 @@ export function OptionList({
       matchAnchorWidth
       maxHeight={maxHeight}
       className={cn('rounded-control', className)}
+      // The list is no part of what surrounds its trigger, such as a row that opens on a press.
+      onClick={(event) => event.stopPropagation()}
+      onMouseDown={(event) => {
+        event.stopPropagation();
+        // Also on the scroll bar the focus stays where the keys are heard.
+        if (!(event.target instanceof HTMLInputElement)) event.preventDefault();
+      }}
     >
       {head}
-      <div
-        id={list.listId}
-        role="listbox"
-        aria-labelledby={labelledBy}
-        className="p-1"
-        // The list is no part of what surrounds its trigger, such as a row that opens on a press.
-        onClick={(event) => event.stopPropagation()}
-        onMouseDown={(event) => {
-          event.preventDefault();
-          event.stopPropagation();
-        }}
-      >
+      <div id={list.listId} role="listbox" aria-labelledby={labelledBy} className="p-1">
         {children}
       </div>
     </AnchoredPopover>

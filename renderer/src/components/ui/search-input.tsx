@@ -25,7 +25,8 @@ export function SearchInput({
   const ref = useRef<HTMLInputElement>(null);
   const name = placeholder ?? t('common.search');
   return (
-    <search className={cn('relative block', className)}>
+    // biome-ignore lint/a11y/useSemanticElements: React doesn't know <search> in every environment
+    <div role="search" className={cn('relative', className)}>
       <UIcon
         name="search"
         size={14}
@@ -58,6 +59,6 @@ export function SearchInput({
           <UIcon name="close" size={14} />
         </button>
       )}
-    </search>
+    </div>
   );
 }

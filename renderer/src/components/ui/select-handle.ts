@@ -13,6 +13,8 @@ export interface SelectRefHandle {
   readonly type: 'select-one';
   name: string | undefined;
   value: string;
+  /** Always empty: form libraries look here for a choice made before the page was ready. */
+  readonly options: readonly never[];
   focus(): void;
   blur(): void;
 }
@@ -20,6 +22,7 @@ export interface SelectRefHandle {
 export function createSelectRefHandle(options: SelectRefHandleOptions): SelectRefHandle {
   return {
     type: 'select-one',
+    options: [],
     get name() {
       return options.name();
     },

@@ -1,0 +1,143 @@
+import { render, screen } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { type ReactNode, useState } from 'react';
+import { describe, expect, it, vi } from 'vitest';
+import { ConfirmDialog } from './confirm-dialog';
+import { Dialog, type DialogProps } from './dialog';
+
+/** A button that opens a dialog, as a page has it. */
+function Opener({ name, ...dialog }: { name: string; children: ReactNode } & Partial<DialogProps>) {
+  const [open, setOpen] = useState(false);
+  return (
+    <>
+      <button type="button" onClick={() => setOpen(true)}>
+        open {name}
+      </button>
+      <Dialog title={name} {...dialog} open={open} onClose={() => setOpen(false)} />
+    </>
+  );
+}
+
+const press = (name: string) => userEvent.click(screen.getByRole('button', { name }));
+
+describe('Dialog', () => {
+  it('takes the focus and gives it back to its opener', async () => {
+    render(<Opener name="plan">text</Opener>);
+    await press('open plan');
+    expect(screen.getByRole('button', { name: 'Schließen' })).toHaveFocus();
+    await userEvent.keyboard('{Escape}');
+    expect(screen.queryByRole('dialog')).toBeNull();
+    expect(screen.getByRole('button', { name: 'open plan' })).toHaveFocus();
+  });
+
+  it('leaves the focus to a field that took it itself', async () => {
+    render(
+      <Opener name="plan">
+        {/* biome-ignore lint/a11y/noAutofocus: this is what is tested */}
+        <input aria-label="name" autoFocus />
+      </Opener>,
+    );
+    await press('open plan');
+    expect(screen.getByRole('textbox', { name: 'name' })).toHaveFocus();
+    await userEvent.keyboard('{Escape}');
+    expect(screen.getByRole('button', { name: 'open plan' })).toHaveFocus();
+  });
+
+  it('keeps Tab inside, past what can not be reached', async () => {
+    render(
+      <Opener name="plan" hideClose>
+        <button type="button">first</button>
+        <button type="button">last</button>
+        <button type="button" tabIndex={-1}>
+          passed over
+        </button>
+      </Opener>,
+    );
+    await press('open plan');
+    await userEvent.tab({ shift: true });
+    expect(screen.getByRole('button', { name: 'last' })).toHaveFocus();
+    await userEvent.tab();
+    expect(screen.getByRole('button', { name: 'first' })).toHaveFocus();
+  });
+
+  it('closes only the topmost of two, however often the lower one was drawn since', async () => {
+    render(
+      <Opener name="below">
+        <Opener name="above">text</Opener>
+      </Opener>,
+    );
+    await press('open below');
+    await press('open above');
+    expect(screen.getByRole('dialog', { name: 'above' })).toBeVisible();
+    await userEvent.keyboard('{Escape}');
+    expect(screen.queryByRole('dialog', { name: 'above' })).toBeNull();
+    expect(screen.getByRole('button', { name: 'open above' })).toHaveFocus();
+    await userEvent.keyboard('{Escape}');
+    expect(screen.queryByRole('dialog')).toBeNull();
+  });
+
+  it('closes on a press beside it, not on a selection that ends there', async () => {
+    const onClose = vi.fn();
+    render(
+      <Dialog open onClose={onClose} title="plan">
+        text
+      </Dialog>,
+    );
+    const backdrop = screen.getByRole('dialog').parentElement;
+    if (!backdrop) throw new Error('No backdrop');
+    await userEvent.pointer([
+      { keys: '[MouseLeft>]', target: screen.getByText('text') },
+      { keys: '[/MouseLeft]', target: backdrop },
+    ]);
+    expect(onClose).not.toHaveBeenCalled();
+    await userEvent.pointer({ keys: '[MouseLeft>]', target: backdrop });
+    expect(onClose).toHaveBeenCalledOnce();
+  });
+
+  it('can refuse Escape and the backdrop, but not its own close button', async () => {
+    const onClose = vi.fn();
+    render(
+      <Dialog open onClose={onClose} title="plan" dismissable={false}>
+        text
+      </Dialog>,
+    );
+    await userEvent.keyboard('{Escape}');
+    await userEvent.click(screen.getByRole('dialog').parentElement ?? document.body);
+    expect(onClose).not.toHaveBeenCalled();
+    await press('Schließen');
+    expect(onClose).toHaveBeenCalledOnce();
+  });
+});
+
+describe('ConfirmDialog', () => {
+  const ask = (busy: boolean) => {
+    const [onConfirm, onCancel] = [vi.fn(), vi.fn()];
+    render(
+      <ConfirmDialog
+        open
+        title="Delete?"
+        confirmLabel="Delete"
+        onConfirm={onConfirm}
+        onCancel={onCancel}
+        isLoading={busy}
+      />,
+    );
+    return { onConfirm, onCancel };
+  };
+
+  it('cancels on a stray Enter', async () => {
+    const { onConfirm, onCancel } = ask(false);
+    await vi.waitFor(() => expect(screen.getByRole('button', { name: 'Abbrechen' })).toHaveFocus());
+    await userEvent.keyboard('{Enter}');
+    expect(onCancel).toHaveBeenCalledOnce();
+    expect(onConfirm).not.toHaveBeenCalled();
+  });
+
+  it('can not be answered or left while it works', async () => {
+    const { onConfirm, onCancel } = ask(true);
+    await userEvent.keyboard('{Escape}{Enter}');
+    await userEvent.click(screen.getByRole('alertdialog').parentElement ?? document.body);
+    for (const button of screen.getAllByRole('button')) expect(button).toBeDisabled();
+    expect([onConfirm.mock.calls, onCancel.mock.calls]).toEqual([[], []]);
+  });
+});

@@ -1,0 +1,80 @@
+import { render, screen } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { useState } from 'react';
+import { expect, it, vi } from 'vitest';
+import { Button } from './button';
+import { ErrorState } from './error-state';
+import { Input } from './input';
+import { SearchInput } from './search-input';
+import { Switch } from './switch';
+import { Textarea } from './textarea';
+
+it('describes a field by its error, else by its hint', () => {
+  const { rerender } = render(<Input id="mail" label="Mail" hint="Work address" />);
+  const field = screen.getByRole('textbox', { name: 'Mail' });
+  expect(field).toHaveAccessibleDescription('Work address');
+  rerender(<Input id="mail" label="Mail" hint="Work address" error="Not complete" />);
+  expect(field).toHaveAccessibleDescription('Not complete');
+  expect(field).toBeInvalid();
+  expect(screen.queryByText('Work address')).toBeNull();
+});
+
+it('counts what a text area holds', () => {
+  render(<Textarea maxLength={10} value="abcdefghijkl" readOnly />);
+  expect(screen.getByText('12/10')).toHaveClass('text-danger-ink');
+});
+
+it('refuses presses of a busy button', async () => {
+  const onClick = vi.fn();
+  render(
+    <Button loading onClick={onClick}>
+      Save
+    </Button>,
+  );
+  const button = screen.getByRole('button', { name: 'Save', busy: true });
+  await userEvent.click(button, { pointerEventsCheck: 0 });
+  expect(onClick).not.toHaveBeenCalled();
+});
+
+function Search() {
+  const [text, setText] = useState('squat');
+  return <SearchInput value={text} onChange={setText} />;
+}
+
+it('empties a search and goes on in it', async () => {
+  render(<Search />);
+  await userEvent.click(screen.getByRole('button', { name: 'Leeren' }));
+  expect(screen.getByRole('textbox')).toHaveValue('');
+  expect(screen.getByRole('textbox')).toHaveFocus();
+  expect(screen.queryByRole('button')).toBeNull();
+});
+
+it('switches by itself unless the caller keeps the state', async () => {
+  const onCheckedChange = vi.fn();
+  render(
+    <>
+      <Switch aria-label="own" defaultChecked onCheckedChange={onCheckedChange} />
+      <Switch aria-label="kept" checked={false} onCheckedChange={onCheckedChange} />
+    </>,
+  );
+  await userEvent.click(screen.getByRole('switch', { name: 'own' }));
+  await userEvent.click(screen.getByRole('switch', { name: 'kept' }));
+  expect(onCheckedChange.mock.calls).toEqual([[false], [true]]);
+  expect(screen.getByRole('switch', { name: 'own' })).not.toBeChecked();
+  expect(screen.getByRole('switch', { name: 'kept' })).not.toBeChecked();
+});
+
+it('never shows what a failure says of itself', async () => {
+  const failure = Object.assign(new Error('SQLITE_BUSY at Object.<anonymous>'), { status: 500 });
+  const onRetry = vi.fn();
+  const { container } = render(<ErrorState error={failure} onRetry={onRetry} />);
+  expect(container).not.toHaveTextContent(/SQLITE|500/);
+  await userEvent.click(screen.getByRole('button'));
+  expect(onRetry).toHaveBeenCalledWith();
+});
+
+it('says a headline that repeats the sentence only once', () => {
+  render(<ErrorState variant="compact" title=" No sleep data " message="No sleep data" />);
+  expect(screen.getByRole('alert')).toHaveTextContent(/^No sleep data$/);
+  expect(screen.queryByRole('button')).toBeNull();
+});
