@@ -7,6 +7,7 @@ import type {
 } from '../desktop';
 import { appPageAddress } from '../page-address';
 import { StandInPage, StandInWindow, type StandInWindows } from './stand-in-windows';
+import { travel } from './travel';
 
 /** Who asks: a window (its page as a window page shows it), or single facts to differ in. */
 export type StandInSender = StandInWindow | Partial<RequestSender>;
@@ -47,7 +48,7 @@ export class StandInRequests implements PageRequests {
   async invokeFrom(from: StandInSender, channel: string, ...args: unknown[]): Promise<unknown> {
     const handler = this.#handlers.get(channel);
     if (!handler) throw new Error(`No handler for "${channel}"`);
-    return structuredClone(await handler(this.#sender(from), ...structuredClone(args)));
+    return travel(await handler(this.#sender(from), ...args.map(travel)));
   }
 
   /** Sends a one-way message as the first live window's own page. */
@@ -57,7 +58,7 @@ export class StandInRequests implements PageRequests {
 
   tellFrom(from: StandInSender, channel: string, ...args: unknown[]): void {
     for (const listener of this.#listeners.get(channel) ?? []) {
-      listener(this.#sender(from), ...structuredClone(args));
+      listener(this.#sender(from), ...args.map(travel));
     }
   }
 

@@ -16,6 +16,7 @@ import type {
 } from '../desktop';
 import { Emitter } from '../emitter';
 import { pageAddress } from '../page-address';
+import { travel } from './travel';
 
 export interface SentEvent {
   readonly event: string;
@@ -48,9 +49,7 @@ export class StandInPage implements DesktopPage {
   send(event: string, payload?: unknown): void {
     if (this.destroyed) return;
     if (this.sendFailure) throw this.sendFailure;
-    this.sent.push(
-      payload === undefined ? { event } : { event, payload: structuredClone(payload) },
-    );
+    this.sent.push(payload === undefined ? { event } : { event, payload: travel(payload) });
   }
 
   /** Payloads of all events of this name, oldest first. */
