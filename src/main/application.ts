@@ -1,4 +1,4 @@
-import { openDatabaseOrAsk } from './database-key-access';
+import { ensureDatabaseKeyAccessible } from './database-key-access';
 import { installDesktop } from './platform/current';
 import type { Desktop } from './platform/desktop';
 import { registerSdkEntityHandlers } from './services/ipc/entity-handlers';
@@ -43,7 +43,7 @@ export async function startApplication(desktop: Desktop): Promise<void> {
 
   await desktop.app.ready();
   // Open before anybody has signed in: the entity channels read through the store.
-  if (!(await openDatabaseOrAsk(() => mainSdkService.initialize({})))) return;
+  if (!(await ensureDatabaseKeyAccessible(() => mainSdkService.initialize({})))) return;
 
   setReconcileTable((table) => sdkSyncService.requestCanonicalResync(table));
   setAfterPull((table) => sdkSyncService.purges.followPull(table));

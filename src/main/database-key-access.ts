@@ -7,15 +7,15 @@ import {
   getSecretWithLegacyAdoption,
 } from './services/persistence/secrets/credential-store';
 import {
+  accessAfterFailure,
   checkDatabaseKeyAccess,
   type DatabaseKeyAccess,
-  isUnreadableDatabase,
   setAsideUnreadableDatabases,
 } from './services/persistence/secrets/database-key';
 import { askDatabaseKeyChoice } from './services/persistence/secrets/database-key-dialogs';
 
-/** What keeps the local database shut, or `ok`. */
-async function openingAccess(open: () => Promise<void>): Promise<DatabaseKeyAccess> {
+/** What keeps the local database shut, or `ok`: then it is open. */
+async function accessWhenOpened(open: () => Promise<void>): Promise<DatabaseKeyAccess> {
   const access = await checkDatabaseKeyAccess(
     desktop().app.userData,
     () => getSecretWithLegacyAdoption(DATABASE_KEY_ACCOUNT),
@@ -26,17 +26,18 @@ async function openingAccess(open: () => Promise<void>): Promise<DatabaseKeyAcce
     await open();
     return 'ok';
   } catch (error) {
-    // The right key for a file that is damaged further inside.
-    if (isUnreadableDatabase(error)) return 'unreadable';
+    // A wrong key, a damaged file, or a store that keeps no new key: only the opening tells.
+    const failed = accessAfterFailure(error);
+    if (failed) return failed;
     throw error;
   }
 }
 
-/** Opens the local store; false when it stays shut and the user chose to quit. */
-export async function openDatabaseOrAsk(open: () => Promise<void>): Promise<boolean> {
+/** Opens the local database; false when it stays shut and the user chose to quit. */
+export async function ensureDatabaseKeyAccessible(open: () => Promise<void>): Promise<boolean> {
   const { app, dialogs } = desktop();
   for (;;) {
-    const access = await openingAccess(open);
+    const access = await accessWhenOpened(open);
     if (access === 'ok') return true;
     logger.error(`[Startup] Database key ${access}; asking the user to check the keychain`);
     const choice = await askDatabaseKeyChoice(access, BRAND_CONFIG.appName, (box) =>

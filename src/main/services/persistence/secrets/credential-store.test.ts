@@ -76,6 +76,8 @@ describe('what was accepted last is what is answered', () => {
     expect(await store.getPassword(SERVICE, ACCOUNT)).toBe('new');
     stand.userEncryption.decryptFailure = null;
     expect(await store.getPassword(SERVICE, ACCOUNT)).toBe('new');
+    await store.setPassword(SERVICE, ACCOUNT, 'newer');
+    expect(await new CredentialStore().getPassword(SERVICE, ACCOUNT)).toBe('newer');
   });
 
   it('for operations that were started without waiting for each other', async () => {

@@ -144,7 +144,7 @@ export class CredentialStore {
       return this.#fallback.change(service, account, entry);
     } catch (error) {
       const reason = textOf(error);
-      if (entry) {
+      if (typeof entry === 'string') {
         logger.error(
           `[CredentialStore] Refusing to write "${service}/${account}": ${reason}. Overwriting the store would discard every credential already in it.`,
         );

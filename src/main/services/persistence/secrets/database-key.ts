@@ -15,7 +15,7 @@ export type DatabaseKeyAccess =
   | 'missing'
   /** The credential store did not answer. */
   | 'refused'
-  /** A key is there, but the database does not open with it. */
+  /** The database is damaged, or encrypted with another key than the stored one. */
   | 'unreadable';
 
 /** Minting a key now would make these databases unreadable for good. */
@@ -54,36 +54,24 @@ export async function checkDatabaseKeyAccess(
   readKey: () => Promise<string | null>,
   deps: KeyCheckDeps = {},
 ): Promise<DatabaseKeyAccess> {
-  let key: string | null;
   try {
-    key = await readKey();
+    if (await readKey()) return 'ok';
   } catch (error) {
-    if (error instanceof CredentialStoreUnavailableError) return 'refused';
+    const access = accessAfterFailure(error);
+    if (access) return access;
     throw error;
   }
-  const existing = databasesAKeyWouldLockOut(userDataDir, deps);
-  if (!key) return existing.length > 0 ? 'missing' : 'ok';
-  return existing.every((name) => opensWithKey(join(userDataDir, name), key)) ? 'ok' : 'unreadable';
+  return databasesAKeyWouldLockOut(userDataDir, deps).length > 0 ? 'missing' : 'ok';
 }
 
-/** Only a file that is no database under this key counts; a busy one is somebody else's matter. */
-function opensWithKey(path: string, key: string): boolean {
-  let db: Database.Database | null = null;
-  try {
-    db = new Database(path, { fileMustExist: true });
-    db.pragma(`key='${key.replaceAll("'", "''")}'`);
-    db.prepare('SELECT count(*) FROM sqlite_schema').get();
-    return true;
-  } catch (error) {
-    return !isUnreadableDatabase(error);
-  } finally {
-    db?.close();
-  }
+/** What a failure says about the key and its database; null when it is about neither. */
+export function accessAfterFailure(error: unknown): Exclude<DatabaseKeyAccess, 'ok'> | null {
+  if (error instanceof CredentialStoreUnavailableError) return 'refused';
+  if (error instanceof DatabaseKeyMissingError) return 'missing';
+  const isUnreadable =
+    error instanceof Database.SqliteError && /^SQLITE_(NOTADB|CORRUPT)/.test(error.code);
+  return isUnreadable ? 'unreadable' : null;
 }
-
-/** The engine's verdict on a file that is damaged or encrypted with another key. */
-export const isUnreadableDatabase = (error: unknown): boolean =>
-  error instanceof Database.SqliteError && /^SQLITE_(NOTADB|CORRUPT)/.test(error.code);
 
 /** The part of a connection that the check needs. */
 interface Checkable {

@@ -83,7 +83,8 @@ export class FallbackStore {
     if ('refusal' in read) throw new Error(read.refusal);
     const accounts = { ...read.secrets[service] };
     const previous = accounts[account];
-    if (entry === previous) return previous;
+    // Outdated entries are only hidden so far: after a restart they would count again.
+    if (entry === previous && this.#outdated.length === 0) return previous;
     if (entry === undefined) delete accounts[account];
     else accounts[account] = entry;
     writeFallbackStore({ ...read.secrets, [service]: accounts });
