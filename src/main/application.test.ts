@@ -1,4 +1,4 @@
-import { mkdtempSync, rmSync } from 'node:fs';
+import { existsSync, mkdirSync, mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest';
@@ -6,6 +6,7 @@ import { type DemoServer, startDemoServer } from '../../demo/server';
 import { appPageAddress } from './platform/page-address';
 import { createStandInDesktop, type StandInDesktop } from './platform/testing/stand-in-desktop';
 import { captureLog } from './services/persistence/testing/captured-log';
+import { LEGACY_USER_DATA_DIR_NAME } from './user-data-folder';
 
 let server: DemoServer;
 let desktop: StandInDesktop;
@@ -100,4 +101,15 @@ describe('the application, from start to sign-out', () => {
     expect(await ask('auth:getSession')).toMatchObject({ data: { userId: null } });
     expect(await ask('profiles:getPage', { limit: 5 })).toMatchObject({ data: { total: 0 } });
   });
+});
+
+it('leaves the folder alone when another instance holds it', async () => {
+  const second = createStandInDesktop();
+  second.app.singleInstance = false;
+  second.app.paths.appData = join(folder, 'second');
+  mkdirSync(join(folder, 'second', LEGACY_USER_DATA_DIR_NAME), { recursive: true });
+  const { startApplication } = await import('./application');
+  await startApplication(second);
+  expect(second.app.quitted).toBe(true);
+  expect(existsSync(second.app.userData)).toBe(false);
 });

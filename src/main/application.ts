@@ -22,7 +22,7 @@ import {
   performUserLogout,
   registerSignOutRequests,
 } from './session/sign-out';
-import { applyUserDataPath } from './user-data-folder';
+import { adoptSharedUserData, applyUserDataPath } from './user-data-folder';
 import { registerAppearance } from './windows/appearance';
 import { acceptLoginReady, createLoginWindow, loginWindowRef } from './windows/login-window';
 import { mainWindowRef } from './windows/main-window';
@@ -37,6 +37,7 @@ export async function startApplication(desktop: Desktop): Promise<void> {
     await desktop.app.quit();
     return;
   }
+  adoptSharedUserData();
   desktop.app.onSecondLaunch(() => void bringForward());
   desktop.app.onQuitRequest(beginCredentialShutdown);
   installHealthProtection();

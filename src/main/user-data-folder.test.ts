@@ -4,6 +4,7 @@ import {
   mkdtempSync,
   readdirSync,
   readFileSync,
+  renameSync,
   rmSync,
   writeFileSync,
 } from 'node:fs';
@@ -17,11 +18,17 @@ import {
   pendingAdoptedDatabases,
   readMarker,
 } from './services/persistence/secrets/adopted-database';
+import { STORE_FILE } from './services/persistence/secrets/fallback-store';
 import { SDK_DB_FILE_NAME } from './services/persistence/store/layout';
 import { captureLog } from './services/persistence/testing/captured-log';
 import { migrateLegacyUserData } from './user-data-folder';
 
 captureLog();
+
+vi.mock('node:fs', async (load) => {
+  const files = await load<typeof import('node:fs')>();
+  return { ...files, renameSync: vi.fn(files.renameSync) };
+});
 
 let root: string;
 const shared = () => join(root, 'shared');
@@ -60,6 +67,21 @@ it('puts no foreign log beside a database of its own', () => {
   migrateLegacyUserData(shared(), own());
   expect(read(own(), SDK_DB_FILE_NAME)).toBe('own database');
   expect(existsSync(join(own(), `${SDK_DB_FILE_NAME}-wal`))).toBe(false);
+  expect(pendingAdoptedDatabases(own())).toEqual([]);
+});
+
+it('leaves nothing of a database that could not be copied whole, and starts without it', () => {
+  put(shared(), 'window-state.json', '{}');
+  put(shared(), STORE_FILE, 'secrets');
+  const rename = vi.mocked(renameSync);
+  const move = rename.getMockImplementation() ?? (() => {});
+  // The secrets and the database's log arrive, the database itself does not.
+  rename.mockImplementationOnce(move).mockImplementationOnce(move);
+  rename.mockImplementationOnce(() => {
+    throw new Error('disk full');
+  });
+  migrateLegacyUserData(shared(), own());
+  expect(readdirSync(own()).sort()).toEqual([STORE_FILE, MIGRATION_MARKER].sort());
   expect(pendingAdoptedDatabases(own())).toEqual([]);
 });
 

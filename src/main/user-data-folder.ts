@@ -18,20 +18,23 @@ const MIGRATION_TMP_SUFFIX = '.adopting';
 
 export const resolveUserDataDirName = (flavorId: FlavorId) => `${flavorId}-desktop`;
 
-/**
- * Gives the flavour a folder of its own, before anything reads or writes files, and takes
- * over what is worth keeping from the older shared one. Never stops the start.
- */
+/** Gives the flavour a folder of its own, before anything reads or writes files. */
 export function applyUserDataPath(): void {
   try {
     const { app } = desktop();
-    const name = resolveUserDataDirName(BRAND_CONFIG.flavorId);
-    app.userData = join(app.paths.appData, name);
-    if (name === LEGACY_USER_DATA_DIR_NAME) return;
-    migrateLegacyUserData(join(app.paths.appData, LEGACY_USER_DATA_DIR_NAME), app.userData);
+    app.userData = join(app.paths.appData, resolveUserDataDirName(BRAND_CONFIG.flavorId));
   } catch (error) {
     logger.error('[UserData] Could not apply the per-flavor userData path.', error);
   }
+}
+
+/**
+ * Takes over what is worth keeping from the older shared folder. Only for the instance that
+ * holds the folder: a second one would put a copy in the place of a database in use.
+ */
+export function adoptSharedUserData(): void {
+  const { paths, userData } = desktop().app;
+  migrateLegacyUserData(join(paths.appData, LEGACY_USER_DATA_DIR_NAME), userData);
 }
 
 /** Copies once per installation and never moves: the shared folder stays as it was. */
@@ -77,9 +80,20 @@ function adoptFile(from: string, to: string, name: string, copied: string[]): vo
     const target = join(to, file);
     rmSync(target, { force: true });
     if (!existsSync(join(from, file))) continue;
-    copyFileSync(join(from, file), `${target}${MIGRATION_TMP_SUFFIX}`);
-    renameSync(`${target}${MIGRATION_TMP_SUFFIX}`, target);
+    copyWhole(join(from, file), target);
     copied.push(file);
+  }
+}
+
+function copyWhole(from: string, to: string): void {
+  const unfinished = `${to}${MIGRATION_TMP_SUFFIX}`;
+  try {
+    copyFileSync(from, unfinished);
+    renameSync(unfinished, to);
+  } catch (error) {
+    // On a full disk half a database would stay for good: nobody comes back for it.
+    removeQuietly(unfinished);
+    throw error;
   }
 }
 
