@@ -10,7 +10,13 @@ export interface AccordionProps {
 
 export function Accordion({ children, className }: AccordionProps) {
   return (
-    <div className={cn('divide-y divide-hairline rounded-card border border-hairline', className)}>
+    <div
+      className={cn(
+        // Clipped, not hidden: a hidden overflow would catch the headers that stick to the page.
+        'divide-y divide-hairline overflow-clip rounded-card border border-hairline',
+        className,
+      )}
+    >
       {children}
     </div>
   );
@@ -54,35 +60,34 @@ export function AccordionItem({
 
   return (
     <div className={className}>
-      <button
-        type="button"
-        id={headerId}
-        aria-expanded={shown}
-        aria-controls={panelId}
-        disabled={disabled}
-        onClick={() => {
-          setOwnOpen(!shown);
-          onToggle?.(id, !shown);
-        }}
-        className={cn(
-          'flex min-h-[43px] w-full items-center gap-3 rounded-card px-4 py-2 text-left disabled:opacity-50',
-          shown && 'sticky top-0 z-sticky bg-surface-1',
-        )}
-      >
-        <UIcon
-          name="chevron-right"
-          size={14}
-          className={cn(
-            'text-foreground-muted transition-transform duration-200',
-            shown && 'rotate-90',
-          )}
-        />
-        {icon && <span className="flex text-foreground-muted">{icon}</span>}
-        <span title={title} className="wrap-anywhere min-w-0 flex-1 font-medium">
-          {title}
-        </span>
-        {badge}
-      </button>
+      <div className={cn(shown && 'sticky top-0 z-sticky bg-surface-1')}>
+        <button
+          type="button"
+          id={headerId}
+          aria-expanded={shown}
+          aria-controls={panelId}
+          disabled={disabled}
+          onClick={() => {
+            setOwnOpen(!shown);
+            onToggle?.(id, !shown);
+          }}
+          className="flex min-h-[43px] w-full items-center gap-3 rounded-card px-4 py-2 text-left focus-visible:-outline-offset-4 disabled:opacity-50"
+        >
+          <UIcon
+            name="chevron-right"
+            size={14}
+            className={cn(
+              'text-foreground-muted transition-transform duration-200',
+              shown && 'rotate-90',
+            )}
+          />
+          {icon && <span className="flex text-foreground-muted">{icon}</span>}
+          <span title={title} className="wrap-anywhere min-w-0 flex-1 font-medium">
+            {title}
+          </span>
+          {badge}
+        </button>
+      </div>
       <section
         id={panelId}
         aria-labelledby={headerId}

@@ -1,7 +1,8 @@
-import { type KeyboardEvent, useEffect, useRef } from 'react';
+import { type KeyboardEvent, useLayoutEffect, useRef } from 'react';
 import { cn } from '@/lib/cn';
 import { AnchoredPopover } from './anchored-popover';
 import { type IconName, UIcon } from './uicon';
+import { useFocusReturn } from './use-focus-return';
 import { useLayerEscape } from './use-layer-escape';
 import { useOutsidePress } from './use-outside-press';
 
@@ -41,13 +42,8 @@ export function ContextMenu({ at, groups, onClose, 'aria-label': ariaLabel }: Co
   useLayerEscape(true, onClose);
   useOutsidePress(true, [menuRef], onClose);
 
-  useEffect(() => {
-    const opener = document.activeElement;
-    itemsOf(menuRef.current)[0]?.focus();
-    return () => {
-      if (opener instanceof HTMLElement) opener.focus();
-    };
-  }, []);
+  const giveFocusBack = useFocusReturn(menuRef);
+  useLayoutEffect(() => itemsOf(menuRef.current)[0]?.focus(), []);
 
   const onKeyDown = (event: KeyboardEvent) => {
     const step = STEPS[event.key];
@@ -85,6 +81,7 @@ export function ContextMenu({ at, groups, onClose, 'aria-label': ariaLabel }: Co
                   disabled={disabled}
                   onMouseMove={(event) => event.currentTarget.focus()}
                   onClick={() => {
+                    giveFocusBack();
                     onClose();
                     onSelect();
                   }}

@@ -1,10 +1,11 @@
-import { type ReactNode, useEffect, useId, useLayoutEffect, useRef, useState } from 'react';
+import { type ReactNode, useEffect, useId, useLayoutEffect, useRef } from 'react';
 import { createPortal } from 'react-dom';
 import { useTranslation } from 'react-i18next';
 import { cn } from '@/lib/cn';
 import { Button } from './button';
 import { focusableIn, topDialogSurface } from './dialog-surface';
 import { UIcon } from './uicon';
+import { useFocusReturn } from './use-focus-return';
 
 const SIZES = {
   standard: 'max-w-[480px]',
@@ -55,7 +56,12 @@ function OpenDialog({
   const dismiss = () => {
     if (dismissable) onClose();
   };
-  useDialogFocus(surfaceRef);
+  useFocusReturn(surfaceRef);
+  useLayoutEffect(() => {
+    const surface = surfaceRef.current;
+    if (!surface || surface.contains(document.activeElement)) return;
+    (focusableIn(surface)[0] ?? surface).focus();
+  }, []);
   useDialogKeys(surfaceRef, dismiss);
 
   return (
@@ -108,23 +114,6 @@ function OpenDialog({
       </section>
     </div>
   );
-}
-
-/** Takes the focus when the dialog opens and gives it back to the opener when it goes. */
-function useDialogFocus(surfaceRef: { readonly current: HTMLElement | null }) {
-  // While this renders nothing inside has focused itself yet.
-  const [opener] = useState(() => document.activeElement);
-
-  useLayoutEffect(() => {
-    const surface = surfaceRef.current;
-    if (!surface) return;
-    if (!surface.contains(document.activeElement)) (focusableIn(surface)[0] ?? surface).focus();
-    return () => {
-      const active = document.activeElement;
-      const movedOn = active && active !== document.body && !surface.contains(active);
-      if (!movedOn && opener instanceof HTMLElement) opener.focus();
-    };
-  }, [surfaceRef, opener]);
 }
 
 /** Escape and Tab, heard by the topmost dialog only. */

@@ -5,5 +5,5 @@ export type InlineSelectProps = Omit<SelectControlProps, 'autoFocus' | 'placehol
 
 /** A select small enough for the rows of a repeated field list. */
 export function InlineSelect({ className, ...rest }: InlineSelectProps) {
-  return <SelectControl {...rest} className={cn('h-6 gap-1', className)} />;
+  return <SelectControl {...rest} className={cn('h-6 gap-1 pr-1', className)} />;
 }

@@ -10,20 +10,25 @@ export interface InputProps extends ComponentPropsWithRef<'input'>, FieldTexts {
 export function Input({ id, label, error, hint, unit, className, ...rest }: InputProps) {
   const ownId = useId();
   const fieldId = id ?? ownId;
+  const input = (
+    <input
+      {...rest}
+      {...fieldAttributes(fieldId, { error, hint })}
+      className={cn(FIELD_BOX, 'h-8', unit && 'pr-10', className)}
+    />
+  );
   return (
     <Field id={fieldId} label={label} error={error} hint={hint}>
-      <span className="relative block">
-        <input
-          {...rest}
-          {...fieldAttributes(fieldId, { error, hint })}
-          className={cn(FIELD_BOX, 'h-8', unit && 'pr-10', className)}
-        />
-        {unit && (
+      {unit ? (
+        <span className="relative block">
+          {input}
           <span className="pointer-events-none absolute inset-y-0 right-2 flex items-center text-foreground-muted">
             {unit}
           </span>
-        )}
-      </span>
+        </span>
+      ) : (
+        input
+      )}
     </Field>
   );
 }

@@ -1,13 +1,16 @@
+import { useTranslation } from 'react-i18next';
 import { Toaster as Sonner } from 'sonner';
 import { UIcon } from './uicon';
 
 /** Where short messages appear; `toast` of `sonner` sends them. */
 export function Toaster() {
+  const { t } = useTranslation();
   return (
     <Sonner
       position="bottom-right"
       expand
       closeButton
+      containerAriaLabel={t('common.messages')}
       gap={12}
       visibleToasts={4}
       // The library's own sheet stands outside the layers; only an important class reaches past it.
@@ -21,6 +24,7 @@ export function Toaster() {
       }}
       toastOptions={{
         unstyled: true,
+        closeButtonAriaLabel: t('common.close'),
         classNames: {
           toast:
             'flex w-full items-start gap-3 rounded-card bg-floating p-3 text-foreground shadow-floating',
