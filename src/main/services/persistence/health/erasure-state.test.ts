@@ -99,6 +99,18 @@ describe('the consents that the server tells', () => {
     expect(health.snapshot(ME, 'tasks')).toEqual({});
   });
 
+  it('disturb no reader when they are the same as before', async () => {
+    const status = {
+      health_epochs: { body: 1 },
+      requirements: [requirement('withdrawn')],
+      erasures: [erasure()],
+    };
+    await apply(status);
+    const revision = store.getAnalyticsScopeRevision();
+    await apply(status);
+    expect(store.getAnalyticsScopeRevision()).toBe(revision);
+  });
+
   it.each([
     ['withdrawn', [requirement('withdrawn')], false],
     [
@@ -409,10 +421,12 @@ describe('what clients share with the company', () => {
     expect(announced).toHaveLength(2);
     expect(health.reconcileSharing(ME, COMPANY, rows)).toEqual([]);
 
-    // A late page of an older pull: it must not be read, and goes with the next look.
+    // The server withholds less: what it sends again must not be read, and goes with the next
+    // look, which asks for no further download.
     store.storeRows('body_photos', [theirs('5')]);
     expect(idsOf(store.getRows('body_photos'))).toEqual([uuid('2')]);
-    expect(health.reconcileSharing(ME, COMPANY, rows)).toEqual(['body_photos']);
+    expect(health.reconcileSharing(ME, COMPANY, rows)).toEqual([]);
+    expect(stored('body_photos')).toEqual([uuid('2')]);
     expect(health.pendingSharingRecovery(ME)).toEqual({});
 
     health.reconcileSharing(ME, COMPANY, [consent('body', false), consent('nutrition', true)]);

@@ -1,3 +1,4 @@
+import { isDeepStrictEqual } from 'node:util';
 import { announceChanges, broadcast } from '@main/services/broadcast';
 import {
   ALL_HEALTH_SCOPES,
@@ -266,8 +267,8 @@ export class HealthErasureState {
   }
 
   /**
-   * Brings the mirror in line with the clients' consents, of all clients or of one; answers the
-   * tables that lost something.
+   * Brings the mirror in line with the clients' consents, of all clients or of one. Answers the
+   * tables to be pulled again, since more may have gone than the server withholds.
    */
   reconcileSharing(
     actor: string,
@@ -277,7 +278,7 @@ export class HealthErasureState {
     categories?: readonly HealthScope[],
   ): string[] {
     const before = this.#book.read(actor);
-    const { state, redactions } = planSharing(this.store, before, actor, {
+    const { state, redactions, newlyWithheld } = planSharing(this.store, before, actor, {
       company,
       consentRows,
       subject,
@@ -292,13 +293,14 @@ export class HealthErasureState {
     for (const redaction of redactions) {
       this.announce.changes(redaction.table, changeSetOf(redaction));
     }
-    return redactions.map(({ table }) => table);
+    return [...newlyWithheld];
   }
 
+  /** Saves only what differs: each save empties every read cache and ends running analytics. */
   #change(actor: string, step: (state: HealthState) => HealthState): void {
     const state = this.#book.read(actor);
     const next = step(state);
-    if (next !== state) this.#book.save(actor, next);
+    if (!isDeepStrictEqual(next, state)) this.#book.save(actor, next);
   }
 }
 

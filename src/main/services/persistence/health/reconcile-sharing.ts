@@ -18,6 +18,12 @@ import { healthMirrorTables } from './tables';
 export interface SharingPlan {
   readonly state: HealthState;
   readonly redactions: readonly TableRedaction[];
+  /**
+   * Tables that lose something to a consent withdrawn just now. The others only lose what the
+   * server sent again since: it withholds less than is hidden here, so one more download would
+   * bring the same rows, time after time.
+   */
+  readonly newlyWithheld: readonly string[];
 }
 
 /**
@@ -34,6 +40,8 @@ export function planSharing(
   const denied = bySubject(
     next.sharingDenied.filter((key) => concerns(news, key) && subjectOfKey(key) !== actor),
   );
+  const known = new Set(state.sharingDenied);
+  const newlyWithheld = new Set<string>();
   const lost = new Map<string, string[]>();
   const redactions = healthMirrorTables.map((table) =>
     redactRows(table, sharingCandidates(store, table, denied), (row) => {
@@ -41,6 +49,7 @@ export function planSharing(
       for (const key of denied.get(subjectOf(table, row)) ?? []) {
         const redacted = redactSharedHealthRow(table, left, scopeOfKey(key));
         if (redacted === left) continue;
+        if (!known.has(key)) newlyWithheld.add(table);
         const media = lostMedia(left, redacted);
         if (media.length > 0) lost.set(key, [...(lost.get(key) ?? []), ...media]);
         if (!redacted) return null;
@@ -49,5 +58,9 @@ export function planSharing(
       return left;
     }),
   );
-  return { state: withSharingMedia(next, lost), redactions: redactions.filter(changesRows) };
+  return {
+    state: withSharingMedia(next, lost),
+    redactions: redactions.filter(changesRows),
+    newlyWithheld: [...newlyWithheld],
+  };
 }
