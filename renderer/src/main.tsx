@@ -1,7 +1,10 @@
 import 'virtual:icon-font.css';
 import './styles/index.css';
 import { createRoot } from 'react-dom/client';
-import { i18n } from './i18n';
+import { App } from './app/app';
+import { followLanguage } from './i18n/language-sync';
 
 const root = document.getElementById('root');
-if (root) createRoot(root).render(<p className="p-4">{i18n.t('boot.connecting')}</p>);
+if (!root) throw new Error('The page has no root');
+await followLanguage();
+createRoot(root).render(<App />);

@@ -1,9 +1,28 @@
+import { auth } from './auth';
 import { boot } from './boot';
+import { clients } from './clients';
 import { common } from './common';
+import { contracts } from './contracts';
+import { enums } from './enums';
 import { error } from './error';
 import { errors } from './errors';
 import { settings } from './settings';
+import { desktopNav, nav, shell } from './shell';
 import { sync } from './sync';
 
 /** Every text of the pages, one file for each group of keys. */
-export const words = { boot, common, error, errors, settings, sync };
+export const words = {
+  auth,
+  boot,
+  clients,
+  common,
+  contracts,
+  desktopNav,
+  enums,
+  error,
+  errors,
+  nav,
+  settings,
+  shell,
+  sync,
+};

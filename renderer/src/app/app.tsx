@@ -1,0 +1,40 @@
+import { useTranslation } from 'react-i18next';
+import { Toaster } from '@/components/ui/toaster';
+import { useLogoutEditorSave } from '@/hooks/use-logout-editor-save';
+import { usePendingCountPoll } from '@/hooks/use-pending-count-poll';
+import { useSaveBeforeClose } from '@/hooks/use-save-before-close';
+import { createQueryClient } from '@/lib/query-client';
+import { QueryClientProvider } from '@/lib/view-query';
+import { useAuthStore } from '@/stores/auth-store';
+import { BootError, BootSplash, SignedOut } from './boot-screens';
+import { ErrorBoundary } from './error-boundary';
+import { AppShell } from './shell/app-shell';
+import { useBoot } from './use-boot';
+
+const queryClient = createQueryClient();
+
+/** The root of every window page. */
+export const App = () => (
+  <QueryClientProvider client={queryClient}>
+    <ErrorBoundary>
+      <AppInner />
+    </ErrorBoundary>
+    <Toaster />
+  </QueryClientProvider>
+);
+
+/** Decides what the window shows. */
+function AppInner() {
+  const { t } = useTranslation();
+  const { phase, error, start } = useBoot();
+  const isAuthenticated = useAuthStore((state) => state.isAuthenticated);
+  usePendingCountPoll(phase === 'ready' && isAuthenticated);
+  useLogoutEditorSave();
+  useSaveBeforeClose();
+
+  if (phase === 'checking' || phase === 'syncing') return <BootSplash phase={phase} />;
+  if (phase === 'error')
+    return <BootError message={error ?? t('boot.unknownError')} onRetry={start} />;
+  if (phase === 'unauthenticated' || !isAuthenticated) return <SignedOut />;
+  return <AppShell />;
+}

@@ -1,0 +1,54 @@
+import { BRAND_CONFIG } from '@shared/brand-config';
+import type { ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Button } from '@/components/ui/button';
+import { Spinner } from '@/components/ui/spinner';
+import { UIcon } from '@/components/ui/uicon';
+
+const Centred = ({ children }: { children: ReactNode }) => (
+  <main className="flex h-full flex-col items-center justify-center gap-4 text-center">
+    {children}
+  </main>
+);
+
+const Brand = () => (
+  <>
+    <img src="./logo.svg" alt={BRAND_CONFIG.appName} className="size-14" />
+    <h1 className="font-semibold text-lg">{BRAND_CONFIG.appName}</h1>
+  </>
+);
+
+export function BootSplash({ phase }: { phase: 'checking' | 'syncing' }) {
+  const { t } = useTranslation();
+  const text = t(phase === 'syncing' ? 'boot.syncingData' : 'boot.connecting');
+  return (
+    <Centred>
+      <Brand />
+      <Spinner label={text} />
+      <p className="text-2xs text-foreground-muted">{text}</p>
+    </Centred>
+  );
+}
+
+export function BootError({ message, onRetry }: { message: string; onRetry: () => void }) {
+  const { t } = useTranslation();
+  return (
+    <Centred>
+      <UIcon name="flag" size={48} className="text-foreground-muted" />
+      <h1 className="font-semibold text-base">{t('boot.connectionError')}</h1>
+      <p className="max-w-100 text-foreground-muted">{message}</p>
+      <Button onClick={onRetry}>{t('common.retry')}</Button>
+    </Centred>
+  );
+}
+
+/** For the moment until this window gives way to the sign-in window. */
+export function SignedOut() {
+  const { t } = useTranslation();
+  return (
+    <Centred>
+      <Brand />
+      <p className="text-foreground-muted">{t('boot.signedOut')}</p>
+    </Centred>
+  );
+}

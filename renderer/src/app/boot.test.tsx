@@ -1,0 +1,102 @@
+import type { SyncStatus } from '@shared/sync-status';
+import { act, render, screen } from '@testing-library/react';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { i18n } from '@/i18n';
+import { createQueryClient } from '@/lib/query-client';
+import { QueryClientProvider } from '@/lib/view-query';
+import { useAuthStore } from '@/stores/auth-store';
+import { stubBridge } from '@/test/page-bridge';
+import { needsInitialSync } from './bootstrap';
+import { pageRoleOf } from './page-role';
+import { useBoot } from './use-boot';
+
+const status = (facts: Partial<SyncStatus> = {}) => ({
+  success: true,
+  data: { isAuthenticated: true, initialSyncComplete: true, mirrorEmpty: false, ...facts },
+});
+const session = {
+  success: true,
+  data: { userId: 'u', companyId: 'c', roles: ['trainer', 'manager'] },
+};
+
+function Page() {
+  const { phase, error, start } = useBoot();
+  return (
+    <button type="button" onClick={start}>
+      {phase} {error}
+    </button>
+  );
+}
+
+function open(members: Record<string, unknown>) {
+  const bridge = stubBridge({ getSession: async () => session, ...members });
+  const cache = createQueryClient();
+  render(
+    <QueryClientProvider client={cache}>
+      <Page />
+    </QueryClientProvider>,
+  );
+  return { ...bridge, cache };
+}
+
+beforeEach(() => {
+  vi.stubGlobal('api', { entity: () => ({ get: async () => ({}), getPage: async () => ({}) }) });
+  vi.spyOn(console, 'log').mockImplementation(() => {});
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+});
+afterEach(() => {
+  vi.restoreAllMocks();
+  useAuthStore.getState().clearAuth();
+});
+
+it.each([
+  [{}, true],
+  [{ initialSyncComplete: false, mirrorEmpty: false }, true],
+  [{ initialSyncComplete: true, mirrorEmpty: true }, true],
+  [{ initialSyncComplete: true, mirrorEmpty: false }, false],
+  [{ initialSyncComplete: true }, false],
+])('with %j the first synchronisation is needed: %s', (facts, needed) => {
+  expect(needsInitialSync(facts)).toBe(needed);
+});
+
+it.each([
+  [['trainer', 'owner'], 'owner'],
+  [['client', 'trainer'], 'trainer'],
+  [['admin'], 'manager'],
+  [['client'], undefined],
+])('takes the roles %j for %s', (roles, role) => {
+  expect(pageRoleOf(roles)).toBe(role);
+});
+
+describe('the start of a page', () => {
+  it('fills an empty mirror first, tells a failure and tries again from the beginning', async () => {
+    const startInitialSync = vi.fn().mockResolvedValueOnce({ success: false, status: 503 });
+    open({
+      getSyncStatus: async () => status({ initialSyncComplete: false }),
+      startInitialSync,
+    });
+    await screen.findByText(`error ${i18n.t('errors.server')}`);
+    startInitialSync.mockResolvedValueOnce({ success: true });
+    act(() => screen.getByRole('button').click());
+    await screen.findByText('ready');
+    expect(useAuthStore.getState()).toMatchObject({ userId: 'u', role: 'manager' });
+  });
+
+  it('overtaken by a sign-out changes nothing any more', async () => {
+    let finishSync = (_answer: object) => {};
+    const page = open({
+      getSyncStatus: async () => status({ mirrorEmpty: true }),
+      startInitialSync: () =>
+        new Promise((resolve) => {
+          finishSync = resolve;
+        }),
+    });
+    await screen.findByText('syncing');
+    page.cache.setQueryData(['notes'], 'of the former account');
+    act(() => page.send('onAuthLogout'));
+    await act(async () => finishSync({ success: true }));
+    expect(screen.getByRole('button')).toHaveTextContent('unauthenticated');
+    expect(useAuthStore.getState().isAuthenticated).toBe(false);
+    expect(page.cache.getQueryCache().getAll()).toEqual([]);
+  });
+});

@@ -1,0 +1,48 @@
+import type { SyncStatus } from '@shared/sync-status';
+import { ipc, unwrap } from '@/lib/ipc';
+import { useAuthStore } from '@/stores/auth-store';
+import { useLookupStore } from '@/stores/lookup-store';
+import { useSyncStore } from '@/stores/sync-store';
+import { pageRoleOf } from './page-role';
+
+export type BootPhase = 'checking' | 'syncing' | 'error' | 'unauthenticated' | 'ready';
+
+type InitialSyncStatus = Partial<Pick<SyncStatus, 'initialSyncComplete' | 'mirrorEmpty'>>;
+
+/**
+ * Complete but empty means that the mirror was cleared since: the mark of the first full
+ * synchronisation can outlive the session it was set in.
+ */
+export const needsInitialSync = ({
+  initialSyncComplete,
+  mirrorEmpty,
+}: InitialSyncStatus): boolean => initialSyncComplete !== true || mirrorEmpty === true;
+
+/**
+ * Brings a page from nothing to a signed-in account with its names at hand; answers the phase it
+ * has reached. `after` waits for a step and fails when a sign-out has overtaken the run meanwhile.
+ */
+export async function bootstrap(
+  after: <T>(step: Promise<T>) => Promise<T>,
+  enterSync: () => void,
+): Promise<BootPhase> {
+  const status = unwrap(await after(ipc.sync.getStatus()));
+  if (!status.isAuthenticated) return 'unauthenticated';
+  const { userId, companyId, roles } = unwrap(await after(ipc.auth.getSession()));
+  if (!userId) return 'unauthenticated';
+
+  const auth = useAuthStore.getState();
+  auth.setAuth({ userId, companyId: companyId ?? '', role: pageRoleOf(roles) });
+  if (needsInitialSync(status)) {
+    enterSync();
+    unwrap(await after(ipc.sync.startInitialSync()));
+  }
+  useSyncStore.getState().setSyncState({
+    initialSyncComplete: true,
+    isSyncing: false,
+    pendingCount: 0,
+  });
+  await after(useLookupStore.getState().hydrate(companyId ?? ''));
+  auth.setInitialized(true);
+  return 'ready';
+}

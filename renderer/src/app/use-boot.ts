@@ -1,0 +1,77 @@
+import { useCallback, useLayoutEffect, useRef, useState } from 'react';
+import { toast } from 'sonner';
+import { i18n } from '@/i18n';
+import { friendlyError } from '@/lib/friendly-error';
+import { ipc } from '@/lib/ipc';
+import { event } from '@/lib/ipc/bridge-calls';
+import { setupSyncInvalidation } from '@/lib/query-invalidation';
+import { useQueryClient } from '@/lib/view-query';
+import { useAuthStore } from '@/stores/auth-store';
+import { useThemeStore } from '@/stores/theme-store';
+import { type BootPhase, bootstrap } from './bootstrap';
+
+const onAuthLogout = event('onAuthLogout');
+const onAuthRefreshDegraded = event('onAuthRefreshDegraded');
+
+interface BootState {
+  readonly phase: BootPhase;
+  /** A sentence for the user, in the phase `error`. */
+  readonly error?: string;
+}
+
+/** The session goes on, but the user should know what may come. */
+const warnOfDegradedRefresh = ({ reason }: { readonly reason: string }) =>
+  toast.warning(
+    i18n.t(reason === 'keychain' ? 'auth.refreshDegradedKeychain' : 'auth.refreshDegradedServer'),
+    { id: `auth-refresh:${reason}` },
+  );
+
+/** Wires the page to the application, once, and brings it to a signed-in account. */
+export function useBoot() {
+  const cache = useQueryClient();
+  const [boot, setBoot] = useState<BootState>({ phase: 'checking' });
+  /** The latest run. A sign-out moves it on too: what began before changes nothing any more. */
+  const latest = useRef(0);
+
+  const start = useCallback(async () => {
+    latest.current += 1;
+    const run = latest.current;
+    const isLatest = () => run === latest.current;
+    const after = async <T>(step: Promise<T>): Promise<T> => {
+      const answer = await step;
+      if (!isLatest()) throw new Error('A sign-out has overtaken the start');
+      return answer;
+    };
+    setBoot({ phase: 'checking' });
+    try {
+      const phase = await bootstrap(after, () => setBoot({ phase: 'syncing' }));
+      setBoot({ phase });
+    } catch (error) {
+      if (isLatest()) setBoot({ phase: 'error', error: friendlyError(error) });
+    }
+  }, []);
+
+  // Before the first paint, so that the page never shows the wrong theme.
+  useLayoutEffect(() => {
+    const leaveAccount = () => {
+      latest.current += 1;
+      cache.clear();
+      useAuthStore.getState().clearAuth();
+      setBoot({ phase: 'unauthenticated' });
+    };
+    const releases = [
+      useThemeStore.getState().initTheme(),
+      setupSyncInvalidation(cache),
+      ipc.auth.onSessionExpired(leaveAccount),
+      onAuthLogout(leaveAccount),
+      onAuthRefreshDegraded(warnOfDegradedRefresh),
+    ];
+    void start();
+    return () => {
+      latest.current += 1;
+      for (const release of releases) release();
+    };
+  }, [cache, start]);
+
+  return { ...boot, start };
+}

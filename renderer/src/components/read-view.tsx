@@ -1,0 +1,38 @@
+import type { ReactNode } from 'react';
+import { ErrorState } from './ui/error-state';
+import { Spinner } from './ui/spinner';
+
+/** What a read of the data layer tells about itself. */
+interface Read<Data> {
+  readonly data: Data | undefined;
+  readonly error: Error | null;
+  readonly isFetching: boolean;
+  refetch(): unknown;
+}
+
+export interface ReadViewProps<Data> {
+  read: Read<Data>;
+  children: (data: Data) => ReactNode;
+}
+
+/**
+ * A read on the screen: a spinner until it first answers, its failure with a way to try again,
+ * else its data, which stays while it is read again.
+ */
+export function ReadView<Data>({ read, children }: ReadViewProps<Data>) {
+  if (read.data !== undefined) return children(read.data);
+  if (read.error) {
+    return (
+      <ErrorState
+        error={read.error}
+        onRetry={() => void read.refetch()}
+        retryDisabled={read.isFetching}
+      />
+    );
+  }
+  return (
+    <div className="grid place-items-center p-6">
+      <Spinner className="transition-opacity delay-200 starting:opacity-0" />
+    </div>
+  );
+}

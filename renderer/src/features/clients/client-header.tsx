@@ -1,0 +1,67 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Avatar } from '@/components/ui/avatar';
+import { Badge, type BadgeVariant } from '@/components/ui/badge';
+import { Button } from '@/components/ui/button';
+import { UIcon } from '@/components/ui/uicon';
+import { useEntityPageAdvanced } from '@/hooks/use-entity';
+import { useTablePermission } from '@/hooks/use-table-permission';
+import { enumLabel } from '@/lib/enum-label';
+import { formatDate } from '@/lib/format';
+import { displayNameOf, type Profile } from '@/stores/lookup-store';
+import { ClientNameDialog } from './client-name-dialog';
+
+const STATUS_TONES: Readonly<Record<string, BadgeVariant | undefined>> = {
+  active: 'success',
+  pending: 'warning',
+  terminated: 'danger',
+};
+
+/** Who the client is, and the contract they train under. */
+export function ClientHeader({ client }: { client: Profile }) {
+  const { t } = useTranslation();
+  const { canEdit } = useTablePermission('profiles');
+  const [isNaming, setNaming] = useState(false);
+  const { data: contracts } = useEntityPageAdvanced('clientContracts', {
+    filters: [{ field: 'client_id', type: 'text', op: 'eq', value: client.id }],
+    orderBy: 'start_date',
+    orderDir: 'DESC',
+    limit: 1,
+  });
+  const contract = contracts?.items[0];
+  const name = displayNameOf(client) ?? t('common.unknownPerson');
+
+  return (
+    <header className="flex items-center gap-3 border-hairline border-b px-6 py-4">
+      <Avatar src={client.avatar_url} name={name} size="lg" />
+      <div className="min-w-0">
+        <div className="flex h-6 items-center gap-2">
+          <h1 className="truncate font-semibold text-base">{name}</h1>
+          {contract?.status && (
+            <Badge variant={STATUS_TONES[contract.status] ?? 'default'}>
+              {enumLabel(t, 'contractStatus', contract.status)}
+            </Badge>
+          )}
+          {canEdit && (
+            <Button
+              variant="ghost"
+              size="icon"
+              className="size-6"
+              title={t('clients.editName')}
+              aria-label={t('clients.editName')}
+              onClick={() => setNaming(true)}
+            >
+              <UIcon name="pencil" size={14} />
+            </Button>
+          )}
+        </div>
+        <p className="truncate text-2xs text-foreground-muted">
+          {contract
+            ? [contract.title, formatDate(contract.start_date)].filter(Boolean).join(' · ')
+            : contracts && t('clients.noContract')}
+        </p>
+      </div>
+      {isNaming && <ClientNameDialog client={client} onClose={() => setNaming(false)} />}
+    </header>
+  );
+}

@@ -1,0 +1,132 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ReadView } from '@/components/read-view';
+import { Button } from '@/components/ui/button';
+import { ConfirmDialog } from '@/components/ui/confirm-dialog';
+import { EmptyState } from '@/components/ui/empty-state';
+import { UIcon } from '@/components/ui/uicon';
+import { useEntityCreate, useEntityDelete, useEntityUpdate } from '@/hooks/use-entity';
+import { useIpcQuery } from '@/hooks/use-ipc-query';
+import { useTablePermission } from '@/hooks/use-table-permission';
+import { ipc } from '@/lib/ipc';
+import { queryKeys } from '@/lib/query-keys';
+import { type ClientNote, NoteCard } from './note-card';
+import { NoteForm, type NoteFormData } from './note-form';
+
+const useClientNotes = (clientId: string) =>
+  useIpcQuery(queryKeys.clients.notes(clientId), () =>
+    ipc.entity('clientNotes').getPageAdvanced({
+      filters: [{ field: 'user_id', type: 'text', op: 'eq', value: clientId }],
+      orderBy: 'created_at',
+      orderDir: 'DESC',
+      limit: 1000,
+    }),
+  );
+
+const pinnedFirst = (notes: readonly ClientNote[]): readonly ClientNote[] =>
+  notes.toSorted((a, b) => Number(b.is_pinned ?? false) - Number(a.is_pinned ?? false));
+
+const fieldsOf = ({ category, ...note }: NoteFormData) => ({ ...note, category: category || null });
+
+const formOf = ({ content, category, is_pinned }: ClientNote): NoteFormData => ({
+  content: content ?? '',
+  category: category ?? '',
+  is_pinned: is_pinned ?? false,
+});
+
+type Open = { readonly what: 'new' } | { readonly what: 'edit' | 'delete'; readonly id: string };
+
+/** What the team has written down about a client. */
+export function ClientNotesPanel({ clientId }: { clientId: string }) {
+  const { t } = useTranslation();
+  const { canCreate } = useTablePermission('client_notes');
+  const notes = useClientNotes(clientId);
+  const create = useEntityCreate('clientNotes');
+  const update = useEntityUpdate('clientNotes');
+  const remove = useEntityDelete('clientNotes');
+
+  const [open, setOpen] = useState<Open | null>(null);
+  const close = () => setOpen(null);
+  const isOpen = (what: Open['what'], id: string) =>
+    open !== null && open.what === what && 'id' in open && open.id === id;
+
+  return (
+    <section aria-label={t('clients.notes.title')} className="max-w-172 px-6 py-4">
+      <header className="mb-3 flex h-8 items-center gap-2">
+        <h2 className="font-semibold">{t('clients.notes.title')}</h2>
+        <span className="figures text-2xs text-foreground-subtle">{notes.data?.total || ''}</span>
+        <div className="flex-1" />
+        {canCreate && open?.what !== 'new' && (
+          <Button onClick={() => setOpen({ what: 'new' })}>
+            <UIcon name="plus" size={14} />
+            {t('clients.notes.add')}
+          </Button>
+        )}
+      </header>
+
+      <div className="flex flex-col gap-3">
+        {open?.what === 'new' && (
+          <NoteForm
+            submitLabel={t('common.save')}
+            isPending={create.isPending}
+            onCancel={close}
+            onSubmit={async (note) => {
+              await create.mutateAsync({ user_id: clientId, ...fieldsOf(note) });
+              close();
+            }}
+          />
+        )}
+        <ReadView read={notes}>
+          {({ items }) =>
+            items.length > 0 || open ? (
+              pinnedFirst(items).map((note) =>
+                isOpen('edit', note.id) ? (
+                  <NoteForm
+                    key={note.id}
+                    defaultValues={formOf(note)}
+                    submitLabel={t('common.save')}
+                    isPending={update.isPending}
+                    onCancel={close}
+                    onSubmit={async (changed) => {
+                      await update.mutateAsync({ id: note.id, updates: fieldsOf(changed) });
+                      close();
+                    }}
+                  />
+                ) : (
+                  <NoteCard
+                    key={note.id}
+                    note={note}
+                    isPending={update.isPending || remove.isPending}
+                    onEdit={() => setOpen({ what: 'edit', id: note.id })}
+                    onDelete={() => setOpen({ what: 'delete', id: note.id })}
+                    onTogglePin={() =>
+                      update.mutate({ id: note.id, updates: { is_pinned: !note.is_pinned } })
+                    }
+                  />
+                ),
+              )
+            ) : (
+              <EmptyState
+                icon="note"
+                title={t('clients.notes.empty')}
+                description={t('clients.notes.emptyHint')}
+              />
+            )
+          }
+        </ReadView>
+      </div>
+
+      <ConfirmDialog
+        open={open?.what === 'delete'}
+        title={t('clients.notes.deleteQuestion')}
+        message={t('clients.notes.deleteHint')}
+        confirmLabel={t('common.delete')}
+        loading={remove.isPending}
+        onCancel={close}
+        onConfirm={() => {
+          if (open?.what === 'delete') remove.mutate(open.id, { onSuccess: close });
+        }}
+      />
+    </section>
+  );
+}

@@ -1,0 +1,30 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { EmptyState } from '@/components/ui/empty-state';
+import { ClientList } from './client-list';
+import { ClientWorkspace } from './client-workspace';
+
+/** Everybody whom the user coaches, and the one they are working with. */
+export function ClientsPage() {
+  const { t } = useTranslation();
+  const [clientId, setClientId] = useState<string>();
+  return (
+    <>
+      <ClientList selectedId={clientId} onSelect={setClientId} />
+      <main className="min-w-0 flex-1 overflow-y-auto bg-surface-1">
+        {clientId ? (
+          // A client's drafts and dialogs go with the client.
+          <ClientWorkspace key={clientId} clientId={clientId} />
+        ) : (
+          <div className="grid h-full place-items-center">
+            <EmptyState
+              icon="user"
+              title={t('clients.choose')}
+              description={t('clients.chooseHint')}
+            />
+          </div>
+        )}
+      </main>
+    </>
+  );
+}

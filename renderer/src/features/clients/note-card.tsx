@@ -1,0 +1,57 @@
+import type { TableRow } from '@shared/sdk/table-row';
+import { useTranslation } from 'react-i18next';
+import { Badge } from '@/components/ui/badge';
+import { Button } from '@/components/ui/button';
+import { type IconName, UIcon } from '@/components/ui/uicon';
+import { enumLabel } from '@/lib/enum-label';
+import { formatDate } from '@/lib/format';
+
+export type ClientNote = TableRow<'client_notes'>;
+
+interface NoteCardProps {
+  note: ClientNote;
+  onEdit: () => void;
+  onDelete: () => void;
+  onTogglePin: () => void;
+  isPending: boolean;
+}
+
+export function NoteCard({ note, onEdit, onDelete, onTogglePin, isPending }: NoteCardProps) {
+  const { t } = useTranslation();
+  const written = note.updated_at ?? note.created_at;
+  const action = (icon: IconName, label: string, onClick: () => void) => (
+    <Button
+      variant="ghost"
+      size="icon"
+      className="size-6"
+      title={label}
+      aria-label={label}
+      disabled={isPending}
+      onClick={onClick}
+    >
+      <UIcon name={icon} size={14} />
+    </Button>
+  );
+  return (
+    <article className="group rounded-card border border-hairline px-4 py-3">
+      <div className="flex h-6 items-center gap-2">
+        {note.is_pinned && <Badge variant="accent">{t('clients.notes.pinned')}</Badge>}
+        {note.category && <Badge>{enumLabel(t, 'noteCategory', note.category)}</Badge>}
+        {written && (
+          <time dateTime={written} className="figures text-2xs text-foreground-subtle">
+            {formatDate(written)}
+          </time>
+        )}
+        <div className="flex-1" />
+        {action(
+          'bookmark',
+          t(note.is_pinned ? 'clients.notes.unpin' : 'clients.notes.pin'),
+          onTogglePin,
+        )}
+        {action('edit', t('clients.notes.editNote'), onEdit)}
+        {action('trash', t('clients.notes.deleteNote'), onDelete)}
+      </div>
+      <p className="selectable wrap-anywhere mt-1 whitespace-pre-line text-sm">{note.content}</p>
+    </article>
+  );
+}

@@ -1,0 +1,113 @@
+import { type FormEvent, useEffect, useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Button } from '@/components/ui/button';
+import { Checkbox } from '@/components/ui/checkbox';
+import { Select } from '@/components/ui/select';
+import { Textarea } from '@/components/ui/textarea';
+import { useWindowCloseSave } from '@/lib/editor-saves';
+import { enumLabel } from '@/lib/enum-label';
+
+export const NOTE_CATEGORIES = ['General', 'Health', 'Session', 'Goal', 'Follow-up'] as const;
+
+const MAX_LENGTH = 5000;
+
+export interface NoteFormData {
+  readonly content: string;
+  /** Empty for none. */
+  readonly category: string;
+  readonly is_pinned: boolean;
+}
+
+const EMPTY: NoteFormData = { content: '', category: '', is_pinned: false };
+
+interface NoteFormProps {
+  defaultValues?: NoteFormData;
+  submitLabel: string;
+  /** Fails when the note could not be saved; the form then stays as it is. */
+  onSubmit: (note: NoteFormData) => Promise<unknown>;
+  onCancel: () => void;
+  isPending: boolean;
+}
+
+export function NoteForm({
+  defaultValues = EMPTY,
+  submitLabel,
+  onSubmit,
+  onCancel,
+  isPending,
+}: NoteFormProps) {
+  const { t } = useTranslation();
+  const [note, setNote] = useState(defaultValues);
+  const [error, setError] = useState<string>();
+  const change = (part: Partial<NoteFormData>) => setNote({ ...note, ...part });
+
+  const formRef = useRef<HTMLFormElement>(null);
+  useEffect(() => {
+    const form = formRef.current;
+    form?.scrollIntoView({ block: 'nearest' });
+    form?.querySelector('textarea')?.focus({ preventScroll: true });
+  }, []);
+
+  const save = async () => {
+    const problem =
+      (note.content.trim() === '' && t('clients.notes.contentRequired')) ||
+      (note.content.length > MAX_LENGTH && t('clients.notes.contentTooLong', { max: MAX_LENGTH }));
+    setError(problem || undefined);
+    if (problem) throw new Error('The note is not valid');
+    await onSubmit(note);
+  };
+  useWindowCloseSave(() => JSON.stringify(note) !== JSON.stringify(defaultValues), save);
+
+  const submit = (event: FormEvent) => {
+    event.preventDefault();
+    // What went wrong is on screen by now.
+    save().catch(() => {});
+  };
+  return (
+    <form ref={formRef} onSubmit={submit} className="flex flex-col gap-3">
+      <Textarea
+        label={t('clients.notes.content')}
+        placeholder={t('clients.notes.contentPlaceholder')}
+        value={note.content}
+        error={error}
+        readOnly={isPending}
+        rows={4}
+        onChange={(event) => change({ content: event.target.value })}
+        onKeyDown={(event) => {
+          if (event.key === 'Escape') onCancel();
+          if (event.key === 'Enter' && (event.ctrlKey || event.metaKey)) submit(event);
+        }}
+        className="text-sm"
+      />
+      <div className="flex items-center gap-3">
+        <Select
+          aria-label={t('clients.notes.category')}
+          value={note.category}
+          disabled={isPending}
+          options={[
+            { value: '', label: t('clients.notes.categoryNone') },
+            ...NOTE_CATEGORIES.map((value) => ({
+              value,
+              label: enumLabel(t, 'noteCategory', value),
+            })),
+          ]}
+          onChange={(event) => change({ category: event.target.value })}
+          className="w-40"
+        />
+        <Checkbox
+          label={t('clients.notes.pin')}
+          checked={note.is_pinned}
+          disabled={isPending}
+          onChange={(event) => change({ is_pinned: event.target.checked })}
+        />
+        <div className="flex-1" />
+        <Button type="button" variant="ghost" onClick={onCancel} disabled={isPending}>
+          {t('common.cancel')}
+        </Button>
+        <Button type="submit" loading={isPending}>
+          {submitLabel}
+        </Button>
+      </div>
+    </form>
+  );
+}

@@ -1,0 +1,29 @@
+import { useMemo } from 'react';
+import { useEntityPage } from '@/hooks/use-entity';
+
+export interface GroupBadge {
+  readonly name: string;
+  readonly abbreviation: string;
+  readonly color: string;
+}
+
+const WHOLE_TABLE = { limit: 10_000 };
+
+/** The group of each client who belongs to one, by the client's id. */
+export function useGroupBadges(): ReadonlyMap<string, GroupBadge> {
+  const { data: groups } = useEntityPage('clientGroups', WHOLE_TABLE);
+  const { data: memberships } = useEntityPage('clientGroupMemberships', WHOLE_TABLE);
+  return useMemo(() => {
+    const badges = new Map(
+      groups?.items.map(({ id, name, abbreviation, color }) => [
+        id,
+        { name: name ?? '', abbreviation: abbreviation ?? '', color: color ?? 'currentColor' },
+      ]),
+    );
+    const ofClients = (memberships?.items ?? []).flatMap(({ client_id, group_id }) => {
+      const badge = badges.get(group_id ?? '');
+      return client_id && badge ? [[client_id, badge] as const] : [];
+    });
+    return new Map(ofClients);
+  }, [groups, memberships]);
+}

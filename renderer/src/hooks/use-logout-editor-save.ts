@@ -1,0 +1,58 @@
+import { useEffect } from 'react';
+import { saveAllWindowEditors } from '@/lib/editor-saves';
+import { event, request } from '@/lib/ipc/bridge-calls';
+
+const onSaveRequest = event('onEditorSaveRequest');
+const onSaveRelease = event('onEditorSaveRelease');
+const completeSave = request('completeEditorSave');
+
+const swallow = (press: KeyboardEvent): void => {
+  press.preventDefault();
+  press.stopImmediatePropagation();
+};
+
+/** Makes the page deaf, so that nothing is edited between the save and the sign-out. */
+function holdPage(): () => void {
+  const wasInert = document.body.inert;
+  document.body.inert = true;
+  window.addEventListener('keydown', swallow, { capture: true });
+  return () => {
+    document.body.inert = wasInert;
+    window.removeEventListener('keydown', swallow, { capture: true });
+  };
+}
+
+/** Saves this window's editors when the main process asks, which it does before every sign-out. */
+export function useLogoutEditorSave(): void {
+  useEffect(() => {
+    let lease: { readonly id: string; readonly release: () => void } | null = null;
+    const release = () => {
+      lease?.release();
+      lease = null;
+    };
+    /** A refused answer means that the main process no longer waits for one. */
+    const answer = (id: string, saved: boolean) => void completeSave(id, saved).catch(() => {});
+
+    const serve = async (id: string) => {
+      if (lease) return answer(id, false);
+      lease = { id, release: holdPage() };
+      const saved = await saveAllWindowEditors();
+      if (lease?.id !== id) return;
+      // The editor that refused needs the focus back.
+      if (!saved) release();
+      answer(id, saved);
+    };
+
+    const releases = [
+      onSaveRequest((id) => void serve(id)),
+      onSaveRelease((id) => {
+        if (lease?.id === id) release();
+      }),
+      event('onAuthLogout')(release),
+      release,
+    ];
+    return () => {
+      for (const each of releases) each();
+    };
+  }, []);
+}

@@ -1,0 +1,86 @@
+import { act, renderHook, waitFor } from '@testing-library/react';
+import { toast } from 'sonner';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { i18n } from '@/i18n';
+import { wordRefusalsOf } from '@/lib/worded-refusals';
+import { useSyncStore } from '@/stores/sync-store';
+import { stubBridge } from '@/test/page-bridge';
+import { PENDING_COUNT_POLL_MS, usePendingCountPoll } from './use-pending-count-poll';
+import { useSyncLiveness } from './use-sync-liveness';
+
+afterEach(() => {
+  vi.restoreAllMocks();
+  vi.useRealTimers();
+});
+
+describe('the online indicator', () => {
+  it('believes only a proof, asked for again when the window comes to the front', async () => {
+    const checkConnectivity = vi.fn(async () => ({ success: true, data: true }));
+    stubBridge({ checkConnectivity });
+    useSyncStore.getState().setOnline(false);
+    renderHook(useSyncLiveness);
+    await waitFor(() => expect(useSyncStore.getState().isOnline).toBe(true));
+
+    checkConnectivity.mockRejectedValueOnce(new Error('gone'));
+    window.dispatchEvent(new Event('focus'));
+    await waitFor(() => expect(useSyncStore.getState().isOnline).toBe(false));
+
+    checkConnectivity.mockClear();
+    vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
+    window.dispatchEvent(new Event('offline'));
+    await act(async () => {});
+    expect(checkConnectivity).not.toHaveBeenCalled();
+  });
+});
+
+describe('a write that the server refused for good', () => {
+  const letter = { table: 'client_notes', id: 'n', operation: 'update', message: '', code: 'X' };
+  let shown: ReturnType<typeof vi.spyOn>;
+  beforeEach(() => {
+    vi.useFakeTimers();
+    shown = vi.spyOn(toast, 'error').mockReturnValue(1);
+  });
+
+  it('is told once in a burst, in the words of its reason', () => {
+    const observeSyncDiagnosis = vi.fn().mockRejectedValue(new Error('No diagnosis'));
+    const bridge = stubBridge({ observeSyncDiagnosis });
+    renderHook(useSyncLiveness);
+    const refuse = (more: object = {}) => bridge.send('onSyncDeadLetter', { ...letter, ...more });
+    refuse({ permissionReason: 'unauthorized' });
+    vi.advanceTimersByTime(2999);
+    refuse();
+    expect(shown).toHaveBeenCalledTimes(1);
+    const reason = i18n.t('errors.forbidden');
+    expect(shown.mock.calls[0]?.[0]).toBe(i18n.t('sync.writeDropped', { reason }));
+    refuse({ id: 'another' });
+    vi.advanceTimersByTime(1);
+    refuse();
+    expect(shown).toHaveBeenCalledTimes(3);
+    expect(observeSyncDiagnosis).toHaveBeenCalledTimes(3);
+  });
+
+  it('is left to a screen that words it, while that is open', () => {
+    const bridge = stubBridge();
+    renderHook(useSyncLiveness);
+    const release = wordRefusalsOf(['kb_courses']);
+    bridge.send('onSyncDeadLetter', { ...letter, table: 'kb_courses' });
+    expect(shown).not.toHaveBeenCalled();
+    release();
+    bridge.send('onSyncDeadLetter', { ...letter, table: 'kb_courses' });
+    expect(shown).toHaveBeenCalledTimes(1);
+  });
+});
+
+it('keeps the last count of waiting changes when it cannot be read', async () => {
+  vi.useFakeTimers();
+  const answers = [{ success: true, data: { total: 7 } }, { success: false }];
+  const getMutationQueueCount = vi.fn(async () => answers.shift());
+  stubBridge({ getMutationQueueCount });
+  const { rerender } = renderHook(usePendingCountPoll, { initialProps: true });
+  await vi.advanceTimersByTimeAsync(PENDING_COUNT_POLL_MS);
+  expect(getMutationQueueCount).toHaveBeenCalledTimes(2);
+  rerender(false);
+  await vi.advanceTimersByTimeAsync(PENDING_COUNT_POLL_MS);
+  expect(getMutationQueueCount).toHaveBeenCalledTimes(2);
+  expect(useSyncStore.getState().pendingCount).toBe(7);
+});

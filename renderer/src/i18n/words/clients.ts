@@ -1,0 +1,45 @@
+import type { Words } from '../catalogue';
+
+export const clients = {
+  searchPlaceholder: ['Search', 'Suchen'],
+  none: ['No clients yet', 'Noch keine Klienten'],
+  noneHint: [
+    'Clients appear here as soon as they belong to you.',
+    'Hier erscheinen Klienten, sobald sie zu dir gehören.',
+  ],
+  notFound: ['Nobody found', 'Niemand gefunden'],
+  notFoundHint: ['No client matches "{{search}}".', 'Kein Klient passt zu „{{search}}“.'],
+  choose: ['Choose a client', 'Wähle einen Klienten'],
+  chooseHint: [
+    'Their contract and your notes then show here.',
+    'Hier siehst du dann Vertrag und Notizen.',
+  ],
+  gone: ['This client is no longer yours', 'Dieser Klient gehört nicht mehr zu dir'],
+  noContract: ['No contract', 'Kein Vertrag'],
+  editName: ['Edit name', 'Namen bearbeiten'],
+  firstName: ['First name', 'Vorname'],
+  lastName: ['Last name', 'Nachname'],
+  nameSaved: ['Name saved', 'Name gespeichert'],
+  notes: {
+    title: ['Notes', 'Notizen'],
+    add: ['Add note', 'Notiz hinzufügen'],
+    empty: ['No notes yet', 'Noch keine Notizen'],
+    emptyHint: [
+      'What you and your team should remember about this client.',
+      'Was du und dein Team über diesen Klienten wissen sollt.',
+    ],
+    content: ['Note', 'Notiz'],
+    contentPlaceholder: ['What should be remembered?', 'Was soll festgehalten werden?'],
+    contentRequired: ['Write something first', 'Schreib zuerst etwas'],
+    contentTooLong: ['At most {{max}} characters', 'Höchstens {{max}} Zeichen'],
+    category: ['Category', 'Kategorie'],
+    categoryNone: ['None', 'Keine'],
+    pin: ['Pin', 'Anheften'],
+    unpin: ['Unpin', 'Lösen'],
+    pinned: ['Pinned', 'Angeheftet'],
+    editNote: ['Edit note', 'Notiz bearbeiten'],
+    deleteNote: ['Delete note', 'Notiz löschen'],
+    deleteQuestion: ['Delete this note?', 'Diese Notiz löschen?'],
+    deleteHint: ['Nobody can bring it back.', 'Sie lässt sich nicht wiederherstellen.'],
+  },
+} satisfies Words;

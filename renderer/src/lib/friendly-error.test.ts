@@ -1,0 +1,54 @@
+import { afterAll, describe, expect, it } from 'vitest';
+import { i18n, showLanguage } from '@/i18n';
+import { friendlyError, isHealthConsentRequired } from './friendly-error';
+import { IpcError } from './ipc';
+
+const ipcError = (status: number | undefined, code?: string, message = 'English for the log') =>
+  new IpcError(message, { ...(status && { status }), ...(code && { code }) });
+
+afterAll(() => showLanguage('de'));
+
+describe('the sentence of a failure', () => {
+  it.each([
+    ['nothing at all', null, 'generic'],
+    ['a known code beats the status', ipcError(403, 'DESKTOP_STAFF_ONLY'), 'desktopStaffOnly'],
+    ['a chat rule', ipcError(409, 'chat/last_admin_cannot_leave'), 'chatLastAdminCannotLeave'],
+    ['an unknown code leaves it to the status', ipcError(400, 'VAL_INVALID_REQUEST'), 'validation'],
+    ['a code that names a part of every object', ipcError(404, 'constructor'), 'notFound'],
+    ['a limiter that nobody knows', ipcError(429), 'rateLimit'],
+    ['an odd status', ipcError(418), 'unknownStatus'],
+    ['a status that is no failure', ipcError(200, undefined, 'connection lost'), 'network'],
+    ['a failed request', new TypeError('Failed to fetch'), 'network'],
+    ['a platform exception', new DOMException('', 'QuotaExceededError'), 'storageFull'],
+    ['an unknown platform exception', new DOMException('timeout', 'DataError'), 'generic'],
+    ['a status within a text', 'Request failed with status code 500', 'server'],
+    ['a refused connection', 'connect ECONNREFUSED', 'network'],
+    ['a text that says nothing known', ipcError(undefined, undefined, 'Not available'), 'generic'],
+  ] as const)('%s', (_case, error, sentence) => {
+    expect(friendlyError(error)).toBe(i18n.t(`errors.${sentence}`));
+  });
+
+  it.each([
+    ['de', 'AUTH_LOGIN_RATE_LIMITED', 900, 'Bitte versuche es in 15 Minuten erneut.'],
+    ['en', 'AUTH_LOGIN_RATE_LIMITED', 900, 'Please try again in 15 minutes.'],
+    ['de', 'AUTH_LOGIN_RATE_LIMITED', 61, 'in 2 Minuten erneut'],
+    ['de', 'AUTH_LOGIN_RATE_LIMITED', null, 'Bitte versuche es etwas später erneut.'],
+    ['de', 'AUTH_OTP_RESEND_COOLDOWN', 42, '42 Sekunden'],
+    ['de', 'AUTH_OTP_RESEND_COOLDOWN', 1, '1 Sekunde '],
+  ])('in %s, %s with a wait of %s', async (language, code, seconds, part) => {
+    await showLanguage(language);
+    const details = seconds === null ? {} : { retry_after_seconds: seconds };
+    const sentence = friendlyError(new IpcError('Slow down', { status: 429, code, details }));
+    expect(sentence).toContain(part);
+    if (seconds === null) expect(sentence).not.toMatch(/\d/);
+  });
+
+  it('knows that a client has not shared their data', () => {
+    const refusal = ipcError(403, undefined, ' HEALTH consent required ');
+    expect(isHealthConsentRequired(refusal)).toBe(true);
+    expect(friendlyError(refusal)).toBe(i18n.t('errors.healthConsentRequired'));
+    expect(isHealthConsentRequired(ipcError(400, undefined, 'health consent required'))).toBe(
+      false,
+    );
+  });
+});

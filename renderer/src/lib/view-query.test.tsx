@@ -1,0 +1,118 @@
+import { render, screen } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { type ReactNode, useRef } from 'react';
+import { describe, expect, it, vi } from 'vitest';
+import { createQueryClient } from './query-client';
+import { ViewActivity } from './view-activity';
+import { QueryClientProvider, useInfiniteQuery, useQueries, useQuery } from './view-query';
+
+function view(children: ReactNode, cache = createQueryClient()) {
+  const at = (active: boolean) => (
+    <QueryClientProvider client={cache}>
+      <ViewActivity active={active}>{children}</ViewActivity>
+    </QueryClientProvider>
+  );
+  const { rerender } = render(at(false));
+  return { cache, show: () => rerender(at(true)), hide: () => rerender(at(false)) };
+}
+
+/** Answers 1, 2, 3 … */
+const counter = () => {
+  let reads = 0;
+  return vi.fn(async () => {
+    reads += 1;
+    return reads;
+  });
+};
+
+function Reading({ read, enabled = true }: { read: () => Promise<number>; enabled?: boolean }) {
+  const renders = useRef(0);
+  renders.current += 1;
+  const { data } = useQuery({ queryKey: ['a'], queryFn: read, enabled });
+  return (
+    <label>
+      value {data ?? 'none'} <input aria-label="draft" data-renders={renders.current} />
+    </label>
+  );
+}
+
+function Lists({ listed, paged }: Record<'listed' | 'paged', () => Promise<number>>) {
+  const answered = useQueries({
+    queries: [
+      { queryKey: ['one'], queryFn: listed },
+      { queryKey: ['off'], queryFn: listed, enabled: false },
+    ],
+    combine: (reads) => reads.filter(({ data }) => data !== undefined).length,
+  });
+  const pages = useInfiniteQuery({
+    queryKey: ['pages'],
+    queryFn: paged,
+    initialPageParam: 0,
+    getNextPageParam: (_page, all) => all.length,
+  });
+  return (
+    <button type="button" onClick={() => void pages.fetchNextPage()}>
+      {answered} listed, {pages.data?.pages.length ?? 0} pages
+    </button>
+  );
+}
+
+describe('a hidden view', () => {
+  it('reads nothing, keeps its input and reads once when it is shown after a change', async () => {
+    const read = counter();
+    const { cache, show, hide } = view(<Reading read={read} />);
+    await cache.invalidateQueries();
+    expect(read).not.toHaveBeenCalled();
+
+    show();
+    await screen.findByText('value 1');
+    await userEvent.type(screen.getByLabelText('draft'), 'typed');
+    hide();
+    const { renders } = screen.getByLabelText('draft').dataset;
+    await cache.invalidateQueries();
+    cache.setQueryData(['a'], 99);
+    expect(read).toHaveBeenCalledTimes(1);
+    expect(
+      cache
+        .getQueryCache()
+        .find({ queryKey: ['a'] })
+        ?.getObserversCount(),
+    ).toBe(0);
+    expect(screen.getByLabelText('draft').dataset.renders).toBe(renders);
+
+    await cache.invalidateQueries();
+    show();
+    await screen.findByText('value 2');
+    expect(screen.getByLabelText('draft')).toHaveValue('typed');
+  });
+
+  it('cannot be shown from within, and a read that its caller disabled stays so', async () => {
+    const read = counter();
+    const inner = view(
+      <ViewActivity active>
+        <Reading read={read} />
+      </ViewActivity>,
+    );
+    await inner.cache.invalidateQueries();
+    const off = view(<Reading read={read} enabled={false} />);
+    off.show();
+    await off.cache.invalidateQueries();
+    expect(read).not.toHaveBeenCalled();
+  });
+
+  it('suspends lists of reads and paged reads as a whole', async () => {
+    const [listed, paged] = [counter(), counter()];
+    const { cache, show, hide } = view(<Lists listed={listed} paged={paged} />);
+    expect(screen.getByText('0 listed, 0 pages')).toBeVisible();
+    show();
+    await userEvent.click(await screen.findByText('1 listed, 1 pages'));
+    await screen.findByText('1 listed, 2 pages');
+    hide();
+    await cache.invalidateQueries();
+    expect([listed, paged].map((read) => read.mock.calls.length)).toEqual([1, 2]);
+    show();
+    await vi.waitFor(() => expect(paged).toHaveBeenCalledTimes(4));
+    expect(listed).toHaveBeenCalledTimes(2);
+    expect(screen.getByText('1 listed, 2 pages')).toBeVisible();
+  });
+});

@@ -1,0 +1,110 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { stubBridge } from '@/test/page-bridge';
+import { ACCOUNT, signedIn } from '@/test/signed-in';
+import { useAuthStore } from './auth-store';
+import { calendarNavigationKey, useCalendarNavigationStore } from './calendar-navigation-store';
+import { useClientDetailUiStore } from './client-detail-ui-store';
+import { useCreateRequestStore } from './create-request-store';
+import { useLookupStore } from './lookup-store';
+import { DEFAULT_SETTINGS, useSettingsStore } from './settings-store';
+
+signedIn();
+beforeEach(() => void stubBridge());
+
+describe('the lookup tables', () => {
+  const hydrate = async (answers: Record<string, unknown>) => {
+    const accessor = (entity: string) => {
+      const read = async () => {
+        if (answers[entity] instanceof Error) throw answers[entity];
+        return answers[entity] ?? { success: false, error: 'No table' };
+      };
+      return { get: read, getPage: read };
+    };
+    vi.stubGlobal('api', { entity: accessor });
+    await useLookupStore.getState().hydrate(ACCOUNT.companyId);
+    return useLookupStore.getState();
+  };
+  const page = (...items: object[]) => ({ success: true, data: { items, total: items.length } });
+
+  it('keep what they had when a read breaks, and are empty when it is refused', async () => {
+    vi.spyOn(console, 'log').mockImplementation(() => {});
+    vi.spyOn(console, 'error').mockImplementation(() => {});
+    await hydrate({
+      profiles: page(
+        { id: 'a', first_name: ' Ada ', last_name: '' },
+        { id: 'b', email: 'b@c.de ' },
+      ),
+      companies: { success: true, data: { id: 'company-1' } },
+      userCompanyRoles: page({ id: 'r', user_id: 'a', role: 'client' }),
+    });
+    const broken = await hydrate({ profiles: new Error('network down') });
+    expect(broken).toMatchObject({ isHydrating: false, company: { id: 'company-1' } });
+    expect(broken.hydrationError).toContain('network down');
+    expect(['a', 'b', 'c'].map(broken.getDisplayName)).toEqual(['Ada', 'b@c.de', undefined]);
+    expect(broken.getUserRole('a')).toBe('client');
+
+    const refused = await hydrate({});
+    expect(refused).toMatchObject({ company: undefined, roles: [], hydrationError: undefined });
+    expect(refused.profiles.size).toBe(0);
+    vi.restoreAllMocks();
+  });
+});
+
+describe('requests from one screen to another', () => {
+  const target = { clientId: 'a', contractId: 'c', panelId: 'habits', date: '', sourceId: '' };
+  const key = calendarNavigationKey('a', 'c', 'habits');
+  const intent = () => useCalendarNavigationStore.getState().intents[key];
+
+  it('are answered once each, and never for another account', () => {
+    const { requestCreate, consumeCreateRequest } = useCreateRequestStore.getState();
+    requestCreate('survey');
+    requestCreate('survey');
+    expect(
+      ['recipe', 'survey', 'survey'].map((name) => consumeCreateRequest(name as 'survey')),
+    ).toEqual([false, true, false]);
+    requestCreate('survey');
+    useAuthStore.setState({ role: 'manager' });
+    useAuthStore.setState({ userId: 'somebody' });
+    expect(consumeCreateRequest('survey')).toBe(false);
+  });
+
+  it('to the calendar carry who asked, and go with them', () => {
+    const { request } = useCalendarNavigationStore.getState();
+    request(target);
+    const first = intent();
+    request(target);
+    expect(first).toMatchObject({ viewerId: 'trainer-1', role: 'trainer' });
+    expect(intent()?.token).not.toBe(first?.token);
+    useAuthStore.getState().clearAuth();
+    useAuthStore.getState().setAuth(ACCOUNT);
+    expect(intent()).toBeUndefined();
+    useAuthStore.getState().clearAuth();
+    request(target);
+    expect(intent()).toBeUndefined();
+  });
+});
+
+describe('what a page remembers', () => {
+  afterEach(() => localStorage.clear());
+
+  it('is read back over the defaults, field by field', async () => {
+    const stored = { state: { quietHoursFrom: '21:00', notificationCategories: { tasks: false } } };
+    localStorage.setItem('quorvandel-settings', JSON.stringify({ ...stored, version: 0 }));
+    await useSettingsStore.persist.rehydrate();
+    expect(useSettingsStore.getState()).toMatchObject({ ...DEFAULT_SETTINGS, ...stored.state });
+    expect(useSettingsStore.getState().notificationCategories).toEqual({ tasks: false });
+  });
+
+  it('tells panels that were never touched from closed ones, and stores no event', () => {
+    const workspace = useClientDetailUiStore.getState();
+    workspace.setPanelOpen('a', 'notes', false);
+    expect(workspace.isPanelOpen('a', 'notes', true)).toBe(false);
+    expect(workspace.isPanelOpen('a', 'goals', true)).toBe(true);
+    workspace.requestPanelFocus('a', 'habits');
+    workspace.requestPanelFocus('a', 'habits');
+    expect(useClientDetailUiStore.getState().focusRequest?.seq).toBe(2);
+    const stored = localStorage.getItem('quorvandel-client-detail-ui');
+    expect(stored).toContain('a::notes');
+    expect(stored).not.toContain('focusRequest');
+  });
+});

@@ -1,0 +1,35 @@
+import type { SyncChangeSet } from '@shared/sdk/change-set';
+import { afterEach, vi } from 'vitest';
+
+type Listener = (payload: unknown) => void;
+
+/** A bridge object of these members; events of any other `on…` member can be sent to the page. */
+export function stubBridge(members: Record<string, unknown> = {}) {
+  const listeners = new Map<string, Set<Listener>>();
+  const subscribe = (name: string, listener: Listener) => {
+    const all = listeners.get(name) ?? new Set();
+    listeners.set(name, all.add(listener));
+    return () => void all.delete(listener);
+  };
+  const events = {
+    onSyncChanges: (table: string, listener: Listener) => subscribe(`changes:${table}`, listener),
+    ...Object.fromEntries(
+      ['onPaymentsChanged', 'onInvitationsChanged', 'onCompanySettingsChanged', 'onSyncDeadLetter']
+        .concat('onThemeChanged', 'onAuthLogout', 'onSessionExpired', 'onAuthRefreshDegraded')
+        .map((name) => [name, (listener: Listener) => subscribe(name, listener)]),
+    ),
+  };
+  vi.stubGlobal('desktopApi', { ...events, ...members });
+  const send = (name: string, payload?: unknown) => {
+    for (const listener of listeners.get(name) ?? []) listener(payload);
+  };
+  return {
+    send,
+    /** Announces a committed change of a table; without rows it says: read it again. */
+    announce: (table: string, changes: Partial<SyncChangeSet> = {}) =>
+      send(`changes:${table}`, changes),
+    subscriptions: () => [...listeners.values()].reduce((sum, { size }) => sum + size, 0),
+  };
+}
+
+afterEach(() => vi.unstubAllGlobals());
