@@ -94,7 +94,7 @@ export function AnchoredPopover({
         'fixed z-popover w-max max-w-[calc(100vw-16px)] overflow-y-auto rounded-card bg-floating shadow-floating',
         className,
       )}
-      style={{ ...(position ?? { top: 0, left: 0 }), ...style }}
+      style={{ ...(position ?? { top: 0, left: 0, maxHeight }), ...style }}
     >
       {children}
     </div>,

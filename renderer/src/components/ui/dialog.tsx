@@ -101,6 +101,7 @@ function OpenDialog({
                 variant="ghost"
                 size="icon"
                 aria-label={t('common.close')}
+                title={t('common.close')}
                 onClick={onClose}
                 className="size-7"
               >

@@ -31,7 +31,7 @@ export function OptionList({
       contentRef={list.listRef}
       matchAnchorWidth
       maxHeight={maxHeight}
-      className={cn('rounded-control', className)}
+      className={cn('rounded-control', head && 'scroll-pt-9', className)}
       // The list is no part of what surrounds its trigger, such as a row that opens on a press.
       onClick={(event) => event.stopPropagation()}
       onMouseDown={(event) => {
@@ -79,7 +79,7 @@ export function ListOption({ list, index, title, disabled, children, className }
       onMouseMove={() => list.point(index)}
       onClick={() => list.pick(index)}
       className={cn(
-        'flex min-h-7 items-center gap-2 rounded-inner px-2',
+        'flex min-h-7 scroll-my-1 items-center gap-2 rounded-inner px-2',
         active && 'bg-highlight',
         disabled && 'opacity-50',
         className,

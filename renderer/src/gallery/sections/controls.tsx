@@ -18,6 +18,7 @@ import { Switch } from '@/components/ui/switch';
 import { TabStrip } from '@/components/ui/tabs';
 import { Textarea } from '@/components/ui/textarea';
 import { UIcon } from '@/components/ui/uicon';
+import { countryOptions } from '@/lib/countries';
 import { Specimen } from '../specimen';
 
 export function Controls() {
@@ -260,6 +261,7 @@ const TRAINERS = ['Ida Sommer', 'Lena Vogt', 'Marc Adler', 'Nora Beck'].map((nam
   value: name,
   label: name,
 }));
+const COUNTRIES = countryOptions('en').map(({ code, name }) => ({ value: code, label: name }));
 const TRIGGERS = [
   { value: 'idle', label: 'No workout for days', group: 'training' },
   {
@@ -294,6 +296,7 @@ function Selects() {
         <div className="flex flex-col gap-4">
           <Select label="Trainer" options={TRAINERS} defaultValue="Lena Vogt" />
           <Select label="Substitute" options={TRAINERS} placeholder="Choose a trainer" disabled />
+          <Select label="Country" options={COUNTRIES} defaultValue="DE" />
         </div>
       </Specimen>
       <Specimen name="SearchableSelect">
