@@ -58,6 +58,7 @@ describe('the application, from start to sign-out', () => {
     const main = await shown('window');
     expect(desktop.windows.all()).toHaveLength(1);
 
+    await server.journal.ended('GET /api/v2/legal/status', 1);
     expect(await ask('sync:startInitialSync')).toEqual({ success: true });
     const page = await ask('profiles:getPage', { limit: 5 });
     expect(page).toMatchObject({ success: true, data: { total: expect.any(Number) } });

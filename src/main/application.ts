@@ -23,7 +23,7 @@ import {
   registerSignOutRequests,
 } from './session/sign-out';
 import { adoptSharedUserData, applyUserDataPath } from './user-data-folder';
-import { registerAppearance } from './windows/appearance';
+import { registerAppearance, shownLanguage } from './windows/appearance';
 import { acceptLoginReady, createLoginWindow, loginWindowRef } from './windows/login-window';
 import { mainWindowRef } from './windows/main-window';
 import { shellWindows } from './windows/shell-windows';
@@ -91,7 +91,7 @@ async function solveCaptcha(captchaPath: string) {
   return solveCaptchaInWindow({
     apiBaseUrl: API_BASE_URL,
     captchaPath,
-    lang: Intl.DateTimeFormat().resolvedOptions().locale.startsWith('de') ? 'de' : 'en',
+    lang: shownLanguage(),
     parent: loginWindowRef() ?? mainWindowRef(),
   });
 }

@@ -1,6 +1,7 @@
 import type { IpcResponse } from '@shared/ipc-response';
 import { hasStaffRole } from '@shared/staff-roles';
 import { failureText } from '../services/ipc/failure';
+import { readPersonalLegalStatus } from '../services/legal/personal-legal-status';
 import { logger } from '../services/logger';
 import { getMqttRealtimeService } from '../services/realtime/mqtt-realtime-service';
 import { registerRealtimeSyncHints } from '../services/realtime/realtime-sync-hints';
@@ -8,6 +9,7 @@ import { sdkAuthService } from '../services/sdk/auth/sdk-auth-service';
 import { captureIdentity } from '../services/sdk/identity-guard';
 import { mainSdkService } from '../services/sdk/main-sdk-service';
 import { sdkSyncService } from '../services/sync/sdk-sync-service';
+import { shownLanguage } from '../windows/appearance';
 import { loginWindowRef } from '../windows/login-window';
 import { createWindow, mainWindowRef } from '../windows/main-window';
 import { desktopLoginRejection } from './login-rejection';
@@ -38,6 +40,7 @@ export async function completePostLogin({
     sdkSyncService
       .performInitialSync()
       .catch((error) => logger.warn('[Login] Initial sync failed:', error));
+    followConsentsOfOtherDevices();
     // Opened first: with the last window gone the application would quit.
     await createWindow();
     loginWindowRef()?.destroy();
@@ -47,6 +50,14 @@ export async function completePostLogin({
     logger.error('[Login] completePostLogin error:', error);
     return { success: false, error: failureText(error) || 'Post-login initialization failed' };
   }
+}
+
+/** A consent withdrawn on another device reaches this one with the legal status alone. */
+function followConsentsOfOtherDevices(): void {
+  const identity = captureIdentity();
+  readPersonalLegalStatus(shownLanguage()).catch((error) => {
+    if (identity.isSame()) logger.warn('[Login] Legal status could not be read:', error);
+  });
 }
 
 /** The window comes first; what arrives live can follow a moment later. */

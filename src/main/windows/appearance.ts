@@ -15,12 +15,14 @@ function systemLanguage(): Language {
   return locale.toLowerCase().startsWith('de') ? 'de' : 'en';
 }
 
+export function shownLanguage(): Language {
+  language ??= systemLanguage();
+  return language;
+}
+
 export function registerAppearance(): void {
   serveMembers({
-    getLanguage: () => {
-      language ??= systemLanguage();
-      return language;
-    },
+    getLanguage: shownLanguage,
     getTheme: () => ({ success: true, data: { theme } }),
     setTheme: (sender, wanted) => {
       if (!isTheme(wanted)) return { success: false, error: 'Unknown theme' };

@@ -1,0 +1,99 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { installDesktop } from '@main/platform/current';
+import { createStandInDesktop } from '@main/platform/testing/stand-in-desktop';
+import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest';
+import { healthErasureState } from '../persistence/health/erasure-state';
+import { sdkStorage } from '../persistence/sdk-storage';
+import { captureLog } from '../persistence/testing/captured-log';
+import { mainSdkService } from '../sdk/main-sdk-service';
+import { readPersonalLegalStatus } from './personal-legal-status';
+
+const uuid = (digit: string) => `${digit.repeat(8)}-0000-4000-8000-000000000000`;
+const ME = uuid('a');
+const PHOTO = uuid('b');
+const ACCEPTANCE = uuid('c');
+
+const log = captureLog();
+const desktop = createStandInDesktop();
+const server = vi.fn<(request: string, body: unknown) => unknown>();
+const asked = () => server.mock.calls.map(([request]) => request);
+
+beforeAll(() => {
+  desktop.app.userData = mkdtempSync(join(tmpdir(), 'legal-'));
+  installDesktop(desktop);
+  vi.stubGlobal('fetch', async (url: string, { method, body }: RequestInit) => {
+    const { pathname, search } = new URL(url);
+    const answer = await server(`${method} ${pathname}${search}`, body && JSON.parse(String(body)));
+    return new Response(JSON.stringify(answer ?? {}), { status: answer ? 200 : 503 });
+  });
+});
+
+beforeEach(async () => {
+  mainSdkService.setUserId(ME);
+  await mainSdkService.initialize({ authToken: 'token', userRoles: ['trainer'] });
+  sdkStorage.storeRows('body_photos', [{ id: PHOTO, user_id: ME, created_at: '2024-01-01' }]);
+});
+
+afterEach(() => {
+  sdkStorage.clearTable('_legal_health_state');
+  server.mockReset();
+});
+
+afterAll(() => {
+  sdkStorage.close();
+  vi.unstubAllGlobals();
+  log.release();
+  rmSync(desktop.app.userData, { recursive: true });
+});
+
+const status = { requirements: [], health_epochs: { body: 1 } };
+
+it('erases what was withdrawn on another device', async () => {
+  const erasure = { id: 'e/1', scope: 'body', status: 'completed', cutoff_at: '2024-02-01' };
+  server.mockImplementation((request) =>
+    request.includes('/status')
+      ? { ...status, erasures: [erasure] }
+      : { items: [], has_more: false },
+  );
+  await readPersonalLegalStatus('de');
+  expect(sdkStorage.getRawRowById('body_photos', PHOTO)).toBeNull();
+  expect(asked()).toEqual([
+    'GET /api/v2/legal/status?audience=b2c&locale=de',
+    'GET /api/v2/legal/erasures/e%2F1/items?cursor=',
+  ]);
+});
+
+it('sends a withdrawal again, under the same id, until the server has confirmed it', async () => {
+  healthErasureState.remember(ME, [
+    { id: ACCEPTANCE, actor_id: ME, kind: 'health_consent', scope: 'body' },
+  ]);
+  healthErasureState.beginWithdrawal(ME, ACCEPTANCE, 'request');
+  server.mockImplementation((request) => request.includes('/status') && status);
+  await readPersonalLegalStatus('en');
+  expect(healthErasureState.withdrawals(ME)).toHaveLength(1);
+
+  server.mockImplementation((request) =>
+    request.includes('/status')
+      ? status
+      : { id: ACCEPTANCE, actor_id: ME, withdrawn_at: '2024-03-01' },
+  );
+  await readPersonalLegalStatus('en');
+  expect(healthErasureState.withdrawals(ME)).toEqual([]);
+  const withdrawal = [
+    `POST /api/v2/legal/acceptances/${ACCEPTANCE}/withdraw`,
+    { id: 'request', expected_actor_id: ME },
+  ];
+  expect(server.mock.calls[0]).toEqual(withdrawal);
+  expect(server.mock.calls[2]).toEqual(withdrawal);
+});
+
+it('takes nothing from an answer that comes after an account switch', async () => {
+  server.mockImplementation(() => {
+    mainSdkService.setUserId(uuid('d'));
+    return status;
+  });
+  await expect(readPersonalLegalStatus('de')).rejects.toThrow();
+  expect(healthErasureState.snapshot(ME)).toEqual({});
+});
