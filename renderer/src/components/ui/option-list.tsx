@@ -31,7 +31,7 @@ export function OptionList({
       contentRef={list.listRef}
       matchAnchorWidth
       maxHeight={maxHeight}
-      className={cn('rounded-control', head && 'scroll-pt-9', className)}
+      className={cn('rounded-control', head !== undefined && 'scroll-pt-9', className)}
       // The list is no part of what surrounds its trigger, such as a row that opens on a press.
       onClick={(event) => event.stopPropagation()}
       onMouseDown={(event) => {

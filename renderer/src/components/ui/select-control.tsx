@@ -75,6 +75,7 @@ export function SelectControl({
   const [handle] = useState(() =>
     createSelectRefHandle({
       getValue: () => cell.current,
+      // A form that has no value for the field writes none.
       setValue: (next) => write(next ?? ''),
       name: () => latestName.current,
       focus: () => triggerRef.current?.focus(),
