@@ -248,6 +248,24 @@ describe('erasing a scope', () => {
     expect(kept).toEqual([queue(isLeft), parked[2]]);
   });
 
+  it('lets an edit go that writes none of the erased fields', () => {
+    const edit = (data: object) => ({
+      id: ME,
+      table: 'profiles',
+      operation: 'update',
+      timestamp: BEFORE,
+      data,
+    });
+    store.storeRows('profiles', [{ id: ME, height_cm: 180, first_name: 'Ada' }]);
+    store.storeRows('_pending_changes', [queue(edit({ first_name: 'Ada' }))]);
+    store.storeRows('_unsent_changes', [{ id: 'height', change: edit({ height_cm: 180 }) }]);
+    health.purgeScope(ME, 'body');
+    expect(store.getRows('_pending_changes', true, true)).toEqual([
+      queue(edit({ first_name: 'Ada' })),
+    ]);
+    expect(stored('_unsent_changes')).toEqual([]);
+  });
+
   it('judges what a window queued by the consents of that time', async () => {
     store.connection?.exec(
       'CREATE TABLE _mutation_queue (id TEXT PRIMARY KEY, data TEXT NOT NULL, enqueued_at INTEGER)',

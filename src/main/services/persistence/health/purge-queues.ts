@@ -1,18 +1,10 @@
 import { isRecord } from '@shared/guards';
-import type { ConsentEpochs, HealthScope } from '@shared/health-consent';
+import type { ConsentEpochs } from '@shared/health-consent';
 import type { SdkStorageService } from '../sdk-storage';
 import { queuedChanges } from '../store/queued-changes';
 import type { MirrorRow } from '../store/rows';
-import { healthIntentAfterCutoff } from './purge-listeners';
-import { fallsUnderScope } from './queued-change';
-
-/** What is to be erased on this machine: one scope of one user, up to the cutoff if there is one. */
-export interface ErasureOrder {
-  readonly actor: string;
-  readonly scope: HealthScope;
-  readonly epoch: number;
-  readonly cutoff?: string;
-}
+import type { ErasureOrder } from './erasure-order';
+import { isCoveredByErasure, type QueuedChange } from './queued-change';
 
 const OUTBOX = '_pending_changes';
 const UNSENT_LEDGER = '_unsent_changes';
@@ -29,6 +21,19 @@ function epochsOf(value: unknown): ConsentEpochs {
       (entry): entry is [string, number] => typeof entry[1] === 'number',
     ),
   );
+}
+
+/** Reads a change as its queue stored it. */
+function changeOf(stored: unknown): QueuedChange {
+  const change = recordOf(stored);
+  return {
+    table: textOf(change.table),
+    id: textOf(change.id),
+    data: recordOf(change.data),
+    timestamp: textOf(change.timestamp),
+    healthConsentEpochs: epochsOf(change.healthConsentEpochs),
+    ...(isRecord(change.earlier) && { earlier: changeOf(change.earlier) }),
+  };
 }
 
 /**
@@ -48,7 +53,7 @@ export class QueuePurge {
     const ledgerChanged = this.purgeLedger();
     store.filterKeptRowsFor(order.actor, (source, row) => {
       if (source === OUTBOX) return this.remainderOf(row);
-      return source === UNSENT_LEDGER && this.isCovered(recordOf(row.change)) ? null : row;
+      return source === UNSENT_LEDGER && this.isCovered(changeOf(row.change)) ? null : row;
     });
     this.purgeWindowQueue();
     return ledgerChanged;
@@ -62,7 +67,7 @@ export class QueuePurge {
 
   private purgeLedger(): boolean {
     const gone = this.rowsOf(UNSENT_LEDGER).filter(({ change }) =>
-      this.isCovered(recordOf(change)),
+      this.isCovered(changeOf(change)),
     );
     this.store.deleteRows(
       UNSENT_LEDGER,
@@ -73,17 +78,18 @@ export class QueuePurge {
   }
 
   private purgeWindowQueue(): void {
-    const { actor, scope, epoch, cutoff } = this.order;
     const gone = this.rowsOf(WINDOW_QUEUE).filter((record) => {
-      const intent = this.store.getRawRowById(WINDOW_INTENTS, `${actor}:${record.id}`);
-      const enqueuedAt = typeof record.enqueuedAt === 'number' ? record.enqueuedAt : 0;
-      if (healthIntentAfterCutoff(enqueuedAt, epochsOf(intent?.epochs), scope, epoch, cutoff)) {
-        return false;
-      }
-      return this.writesCoveredRow(textOf(record.table), textOf(record.entityId), {
-        ...recordOf(record.originalSnapshot),
-        ...recordOf(record.newEntity),
-        ...recordOf(record.patch),
+      const intent = this.store.getRawRowById(WINDOW_INTENTS, `${this.order.actor}:${record.id}`);
+      return this.isCovered({
+        table: textOf(record.table),
+        id: textOf(record.entityId),
+        data: {
+          ...recordOf(record.originalSnapshot),
+          ...recordOf(record.newEntity),
+          ...recordOf(record.patch),
+        },
+        timestamp: typeof record.enqueuedAt === 'number' ? record.enqueuedAt : 0,
+        healthConsentEpochs: epochsOf(intent?.epochs),
       });
     });
     this.store.deleteRows(
@@ -100,23 +106,13 @@ export class QueuePurge {
   /** The outbox row without the covered changes, or the row itself when there are none. */
   private remainderOf(row: MirrorRow): MirrorRow {
     const changes = queuedChanges(row);
-    const kept = changes.filter((change) => !this.isCovered(change));
+    const kept = changes.filter((change) => !this.isCovered(changeOf(change)));
     return kept.length === changes.length ? row : { ...row, changes: JSON.stringify(kept) };
   }
 
-  /** A change can carry the earlier revision that the server may not have got. */
-  private isCovered(change: Readonly<Record<string, unknown>>): boolean {
-    if (isRecord(change.earlier) && this.isCovered(change.earlier)) return true;
-    const { scope, epoch, cutoff } = this.order;
-    const captured = epochsOf(change.healthConsentEpochs);
-    if (healthIntentAfterCutoff(textOf(change.timestamp), captured, scope, epoch, cutoff)) {
-      return false;
-    }
-    return this.writesCoveredRow(textOf(change.table), textOf(change.id), recordOf(change.data));
-  }
-
-  private writesCoveredRow(table: string, id: string, change: MirrorRow): boolean {
-    const stored = this.store.getRawRowById(table, id);
-    return fallsUnderScope({ table, stored, change, ...this.order });
+  private isCovered(change: QueuedChange): boolean {
+    return isCoveredByErasure(this.order, change, (table, id) =>
+      this.store.getRawRowById(table, id),
+    );
   }
 }

@@ -1,19 +1,33 @@
-import type { HealthScope } from '@shared/health-consent';
+import type { ConsentEpochs } from '@shared/health-consent';
 import type { MirrorRow } from '../store/rows';
+import { type ErasureOrder, healthIntentAfterCutoff } from './erasure-order';
 import { redactHealthRow } from './rules';
 
-export interface QueuedWrite {
+/** A write that waits to be sent, in whichever queue. */
+export interface QueuedChange {
   readonly table: string;
-  /** The row as it is stored, tombstones included. */
-  readonly stored: MirrorRow | null;
-  /** The fields that the change writes over it. */
-  readonly change?: MirrorRow;
-  readonly actor: string;
-  readonly scope: HealthScope;
+  readonly id: string;
+  /** The fields that it writes. */
+  readonly data?: MirrorRow;
+  /** An ISO text or milliseconds. */
+  readonly timestamp: string | number;
+  readonly healthConsentEpochs?: ConsentEpochs;
+  /** A revision that the server may not have got. */
+  readonly earlier?: QueuedChange;
 }
 
-/** Whether the row that a queued change writes holds data of the actor that the scope covers. */
-export function fallsUnderScope({ table, stored, change, actor, scope }: QueuedWrite): boolean {
-  const written = { ...stored, ...change };
-  return redactHealthRow(table, written, actor, scope) !== written;
+/** Whether sending the change would bring erased data back. */
+export function isCoveredByErasure(
+  order: ErasureOrder,
+  change: QueuedChange,
+  storedRow: (table: string, id: string) => MirrorRow | null,
+): boolean {
+  const { table, id, data = {}, timestamp, healthConsentEpochs: captured, earlier } = change;
+  if (earlier && isCoveredByErasure(order, earlier, storedRow)) return true;
+  const { actor, scope, epoch, cutoff } = order;
+  if (healthIntentAfterCutoff(timestamp, captured, scope, epoch, cutoff)) return false;
+  const written = { ...storedRow(table, id), ...data };
+  const left = redactHealthRow(table, written, actor, scope);
+  // A row that stays loses some fields; an edit of its other fields has nothing to do with them.
+  return !left || Object.keys(data).some((field) => left[field] !== written[field]);
 }

@@ -1,7 +1,7 @@
 import { ALL_HEALTH_SCOPES } from '@shared/health-consent';
 import { describe, expect, it } from 'vitest';
 import type { MirrorRow } from '../store/rows';
-import { healthIntentAfterCutoff } from './purge-listeners';
+import { healthIntentAfterCutoff } from './erasure-order';
 import {
   healthErasureTimestamp,
   healthMediaReferences,

@@ -1,6 +1,5 @@
 import { logger } from '../../logger';
-import { healthIntentAfterCutoff } from '../../persistence/health/purge-listeners';
-import { fallsUnderScope } from '../../persistence/health/queued-change';
+import { isCoveredByErasure } from '../../persistence/health/queued-change';
 import type { MirrorRow } from '../../persistence/sdk-storage';
 import { ChangeQueue } from './change-queue';
 import type { Release } from './dependencies';
@@ -179,26 +178,13 @@ export class SdkOfflineRepository {
   // --- purges -------------------------------------------------------------------------------
 
   private followHealthPurges(deps: RepositoryDependencies): Release {
-    return deps.onHealthPurge((actor, scope, cutoff, epoch) => {
-      const isCovered = (change: PendingChange): boolean =>
-        !healthIntentAfterCutoff(
-          change.timestamp,
-          change.healthConsentEpochs,
-          scope,
-          epoch,
-          cutoff,
-        ) &&
-        fallsUnderScope({
-          table: this.tableName,
-          stored: this.core.store.getRawRowById(this.tableName, change.id),
-          change: change.data,
-          actor,
-          scope,
-        });
-      this.dropPurged(
-        (change) => isCovered(change) || (change.earlier ? isCovered(change.earlier) : false),
-      );
-    });
+    return deps.onHealthPurge((actor, scope, cutoff, epoch) =>
+      this.dropPurged((change) =>
+        isCoveredByErasure({ actor, scope, cutoff, epoch }, change, (table, id) =>
+          this.core.store.getRawRowById(table, id),
+        ),
+      ),
+    );
   }
 
   private followScopePurges(deps: RepositoryDependencies): Release {
