@@ -1,7 +1,7 @@
 import { type ConsentEpochs, epochOf, type HealthScope } from '@shared/health-consent';
 import type { HealthState, PendingWithdrawal } from './health-state';
 import { isLater } from './instants';
-import type { Erasure, HealthRequirement, HealthStatus } from './legal-status';
+import type { Erasure, HealthRequirement, HealthStatus, LegalAcceptance } from './legal-status';
 
 /*
  * How one user's consent state moves. Each step answers the next state; nothing is stored or
@@ -52,6 +52,9 @@ function latestCutoffs(known: HealthState['cutoffs'], erasures: readonly Erasure
   return cutoffs;
 }
 
+const isReceiptFor = (document: LegalDocument, acceptance: LegalAcceptance): boolean =>
+  acceptance.document_id === document.id && acceptance.document_hash === document.sha256;
+
 /** The actor accepted this very document, after the last erasure of its scope. */
 function isStandingGrant(
   { status, scope, document, acceptance }: HealthRequirement,
@@ -62,30 +65,21 @@ function isStandingGrant(
     status === 'accepted' &&
     !!document &&
     acceptance?.actor_id === actor &&
-    acceptance.document_id === document.id &&
-    acceptance.document_hash === document.sha256 &&
+    isReceiptFor(document, acceptance) &&
     !acceptance.withdrawn_at &&
     isLater(acceptance.accepted_at, cutoffs[scope] ?? '1970-01-01T00:00:00Z')
   );
 }
 
-export interface HealthReceipt {
-  readonly id: string;
-  readonly actor_id: string;
-  readonly kind: string;
-  readonly scope: string;
-}
-
 export function rememberReceipts(
   state: HealthState,
   actor: string,
-  receipts: readonly HealthReceipt[],
+  receipts: readonly LegalAcceptance[],
 ): HealthState {
-  const own = receipts.filter(
-    ({ actor_id: owner, kind }) => owner === actor && kind === 'health_consent',
+  const own = receipts.flatMap(({ id, actor_id: owner, kind, scope }) =>
+    owner === actor && kind === 'health_consent' && scope ? [[id, scope] as const] : [],
   );
-  const scopes = Object.fromEntries(own.map(({ id, scope }) => [id, scope]));
-  return { ...state, receipts: { ...state.receipts, ...scopes } };
+  return { ...state, receipts: { ...state.receipts, ...Object.fromEntries(own) } };
 }
 
 export function withPendingWithdrawal(

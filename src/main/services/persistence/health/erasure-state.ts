@@ -20,6 +20,7 @@ import * as steps from './consent-steps';
 import type { HealthState, PendingWithdrawal } from './health-state';
 import {
   type ErasureManifest,
+  type LegalAcceptance,
   type ManifestPage,
   parseLegalStatus,
   parseManifestPage,
@@ -100,7 +101,7 @@ export class HealthErasureState {
     }
   }
 
-  remember(actor: string, receipts: readonly steps.HealthReceipt[]): void {
+  remember(actor: string, receipts: readonly LegalAcceptance[]): void {
     this.#change(actor, (state) => steps.rememberReceipts(state, actor, receipts));
   }
 

@@ -1,9 +1,13 @@
 import type { ConsentEpochs } from '@shared/health-consent';
 import { z } from 'zod';
 
-const acceptance = z.object({
+const legalDocument = z.object({ id: z.string(), sha256: z.string() });
+
+const legalAcceptance = z.object({
   id: z.string(),
   actor_id: z.string(),
+  kind: z.string().nullish(),
+  scope: z.string().nullish(),
   document_id: z.string().nullish(),
   document_hash: z.string().nullish(),
   accepted_at: z.string().nullish(),
@@ -13,14 +17,14 @@ const acceptance = z.object({
 const healthRequirement = z.object({
   scope: z.string(),
   status: z.string(),
-  document: z.object({ id: z.string(), sha256: z.string() }).nullish(),
-  acceptance: acceptance.nullish(),
+  document: legalDocument.nullish(),
+  acceptance: legalAcceptance.nullish(),
 });
 
 const erasure = z.object({
   id: z.string(),
   scope: z.string(),
-  /** `completed`, or whatever the server is still doing. */
+  /** `completed`, or whatever the server is still doing, such as `deleting_media`. */
   status: z.string(),
   cutoff_at: z.string(),
 });
@@ -31,6 +35,10 @@ const legalStatus = z.object({
   erasures: z.array(erasure).nullish(),
 });
 
+/** One version of a legal text. */
+export type LegalDocument = Readonly<z.infer<typeof legalDocument>>;
+/** The receipt for accepting one. */
+export type LegalAcceptance = Readonly<z.infer<typeof legalAcceptance>>;
 export type HealthRequirement = Readonly<z.infer<typeof healthRequirement>>;
 export type Erasure = Readonly<z.infer<typeof erasure>>;
 

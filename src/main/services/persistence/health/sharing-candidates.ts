@@ -5,6 +5,7 @@ import { concernsValues, metricKeysUnder } from './rules';
 import { type KeysBySubject, scopeOfKey } from './sharing';
 import { selectStoredRows, subjectColumn } from './stored-rows';
 
+/** Categories whose effect is limited by table, and in `metric_entries` by key. */
 const sharingScopes: ReadonlySet<string> = new Set(SHARING_CATEGORIES);
 
 /** Tables where only some categories can take anything away; the others know all of them. */
@@ -21,6 +22,10 @@ const sharingTableScopes: Readonly<Record<string, readonly SharingCategory[]>> =
   cycle_settings: ['reproductive'],
   body_photos: ['body'],
 };
+
+const sharingMetricKeys: ReadonlyMap<string, readonly string[]> = new Map(
+  SHARING_CATEGORIES.map((category) => [category, metricKeysUnder(category)]),
+);
 
 const canTouch = (table: string, scope: HealthScope) => {
   const categories: readonly string[] | undefined = sharingTableScopes[table];
@@ -47,10 +52,10 @@ const join = (word: 'AND' | 'OR', conditions: readonly Condition[]): Condition =
 export function sharingCandidates(
   store: SdkStorageService,
   table: string,
-  denied: KeysBySubject,
+  deniedBySubject: KeysBySubject,
 ): MirrorRow[] {
   const subjectsByScope = new Map<HealthScope, string[]>();
-  for (const [subject, keys] of denied) {
+  for (const [subject, keys] of deniedBySubject) {
     for (const scope of keys.map(scopeOfKey).filter((scope) => canTouch(table, scope))) {
       subjectsByScope.set(scope, [...(subjectsByScope.get(scope) ?? []), subject]);
     }
@@ -80,14 +85,12 @@ function metricConditions(subjectsByScope: ReadonlyMap<HealthScope, readonly str
     );
   }
   for (const [scope, subjects] of subjectsByScope) {
-    if (!sharingScopes.has(scope)) {
-      conditions.push(oneOf(subject, subjects));
-      continue;
-    }
-    const keys = metricKeysUnder(scope);
-    if (keys.length === 0) continue;
+    const ofSubjects = oneOf(subject, subjects);
+    const keys = sharingMetricKeys.get(scope);
     conditions.push(
-      join('AND', [oneOf(subject, subjects), oneOf("json_extract(data, '$.metric_key')", keys)]),
+      keys
+        ? join('AND', [ofSubjects, oneOf("json_extract(data, '$.metric_key')", keys)])
+        : ofSubjects,
     );
   }
   return conditions;
