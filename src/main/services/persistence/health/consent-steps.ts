@@ -1,7 +1,13 @@
 import { type ConsentEpochs, epochOf, type HealthScope } from '@shared/health-consent';
 import type { HealthState, PendingWithdrawal } from './health-state';
 import { isLater } from './instants';
-import type { Erasure, HealthRequirement, HealthStatus, LegalAcceptance } from './legal-status';
+import type {
+  Erasure,
+  HealthRequirement,
+  HealthStatus,
+  LegalAcceptance,
+  LegalDocument,
+} from './legal-status';
 
 /*
  * How one user's consent state moves. Each step answers the next state; nothing is stored or
