@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { ErrorState } from './ui/error-state';
-import { Spinner } from './ui/spinner';
+import { LoadingState } from './ui/loading-state';
 
 /** What a read of the data layer tells about itself. */
 interface Read<Data> {
@@ -16,7 +16,7 @@ export interface ReadViewProps<Data> {
 }
 
 /**
- * A read on the screen: a spinner until it first answers, its failure with a way to try again,
+ * A read on the screen: a sign of it until it first answers, its failure with a way to try again,
  * else its data, which stays while it is read again.
  */
 export function ReadView<Data>({ read, children }: ReadViewProps<Data>) {
@@ -30,9 +30,6 @@ export function ReadView<Data>({ read, children }: ReadViewProps<Data>) {
       />
     );
   }
-  return (
-    <div className="grid place-items-center p-6">
-      <Spinner className="transition-opacity delay-200 starting:opacity-0" />
-    </div>
-  );
+  // Most reads answer before anybody could notice that they ran.
+  return <LoadingState className="transition-opacity delay-200 starting:opacity-0" />;
 }

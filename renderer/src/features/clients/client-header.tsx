@@ -1,3 +1,5 @@
+import type { TableRow } from '@shared/sdk/table-row';
+import type { TFunction } from 'i18next';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Avatar } from '@/components/ui/avatar';
@@ -17,6 +19,14 @@ const STATUS_TONES: Readonly<Record<string, BadgeVariant | undefined>> = {
   terminated: 'danger',
 };
 
+const contractLine = (t: TFunction, { title, start_date }: TableRow<'client_contracts'>): string =>
+  [
+    title && t('clients.contract', { title }),
+    start_date && t('clients.since', { date: formatDate(start_date) }),
+  ]
+    .filter(Boolean)
+    .join(' · ');
+
 /** Who the client is, and the contract they train under. */
 export function ClientHeader({ client }: { client: Profile }) {
   const { t } = useTranslation();
@@ -32,7 +42,7 @@ export function ClientHeader({ client }: { client: Profile }) {
   const name = displayNameOf(client) ?? t('common.unknownPerson');
 
   return (
-    <header className="flex items-center gap-3 border-hairline border-b px-6 py-4">
+    <header className="flex shrink-0 items-center gap-3 border-hairline border-b px-6 py-4">
       <Avatar src={client.avatar_url} name={name} size="lg" />
       <div className="min-w-0">
         <div className="flex h-6 items-center gap-2">
@@ -56,9 +66,8 @@ export function ClientHeader({ client }: { client: Profile }) {
           )}
         </div>
         <p className="truncate text-2xs text-foreground-muted">
-          {contract
-            ? [contract.title, formatDate(contract.start_date)].filter(Boolean).join(' · ')
-            : contracts && t('clients.noContract')}
+          {contract && contractLine(t, contract)}
+          {contracts && !contract && t('clients.noContract')}
         </p>
       </div>
       {isNaming && <ClientNameDialog client={client} onClose={() => setNaming(false)} />}

@@ -1,4 +1,3 @@
-import type { PageFilter } from '@shared/page-query';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ReadView } from '@/components/read-view';
@@ -8,11 +7,8 @@ import { PageNavigation } from '@/components/ui/page-navigation';
 import { SearchInput } from '@/components/ui/search-input';
 import { usePagedEntity } from '@/hooks/use-paged-entity';
 import { displayNameOf, type Profile } from '@/stores/lookup-store';
+import { useClientFilters } from './use-client-filters';
 import { type GroupBadge, useGroupBadges } from './use-group-badges';
-
-const ONLY_CLIENTS: readonly PageFilter[] = [
-  { field: 'account_type', type: 'text', op: 'eq', value: 'client' },
-];
 
 interface ClientListProps {
   selectedId: string | undefined;
@@ -22,11 +18,12 @@ interface ClientListProps {
 export function ClientList({ selectedId, onSelect }: ClientListProps) {
   const { t } = useTranslation();
   const [search, setSearch] = useState('');
-  const { paging, ...clients } = usePagedEntity('profiles', {
-    search,
-    filters: ONLY_CLIENTS,
-    orderBy: 'last_name',
-  });
+  const filters = useClientFilters();
+  const { paging, ...clients } = usePagedEntity(
+    'profiles',
+    { search, filters: filters ?? [], orderBy: 'last_name', orderDir: 'ASC' },
+    { enabled: filters !== undefined },
+  );
   const groups = useGroupBadges();
 
   return (
@@ -65,7 +62,9 @@ export function ClientList({ selectedId, onSelect }: ClientListProps) {
           }
         </ReadView>
       </div>
-      <PageNavigation paging={paging} />
+      <footer className="border-hairline border-t px-4 py-1 empty:hidden">
+        <PageNavigation paging={paging} />
+      </footer>
     </aside>
   );
 }

@@ -51,7 +51,10 @@ export function ClientNotesPanel({ clientId }: { clientId: string }) {
     open !== null && open.what === what && 'id' in open && open.id === id;
 
   return (
-    <section aria-label={t('clients.notes.title')} className="max-w-172 px-6 py-4">
+    <section
+      aria-label={t('clients.notes.title')}
+      className="min-h-0 flex-1 overflow-y-auto px-6 py-4 *:max-w-160"
+    >
       <header className="mb-3 flex h-8 items-center gap-2">
         <h2 className="font-semibold">{t('clients.notes.title')}</h2>
         <span className="figures text-2xs text-foreground-subtle">{notes.data?.total || ''}</span>

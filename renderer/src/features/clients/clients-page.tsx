@@ -11,7 +11,7 @@ export function ClientsPage() {
   return (
     <>
       <ClientList selectedId={clientId} onSelect={setClientId} />
-      <main className="min-w-0 flex-1 overflow-y-auto bg-surface-1">
+      <main className="flex min-w-0 flex-1 flex-col bg-surface-1">
         {clientId ? (
           // A client's drafts and dialogs go with the client.
           <ClientWorkspace key={clientId} clientId={clientId} />

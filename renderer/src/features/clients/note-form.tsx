@@ -66,7 +66,7 @@ export function NoteForm({
   return (
     <form ref={formRef} onSubmit={submit} className="flex flex-col gap-3">
       <Textarea
-        label={t('clients.notes.content')}
+        aria-label={t('clients.notes.content')}
         placeholder={t('clients.notes.contentPlaceholder')}
         value={note.content}
         error={error}

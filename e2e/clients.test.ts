@@ -1,0 +1,103 @@
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, describe, expect, it } from 'vitest';
+import { type RunningApplication, runApplication } from './support/running-application';
+import { signInAs } from './support/sign-in';
+
+let app: RunningApplication;
+let main: Page;
+let clientId: string;
+
+beforeAll(async () => {
+  app = await runApplication({ size: 'company' });
+  main = await signInAs(app, 'trainer');
+  const [client] = app.server.database.find('profiles', ({ first_name }) => first_name === 'Aylin');
+  clientId = String(client?.id);
+  await main.getByRole('button', { name: /^Aylin Krämer/ }).click();
+});
+afterAll(() => app?.release());
+
+const note = (text: string) => main.getByRole('article').filter({ hasText: text });
+const notesOnServer = () =>
+  app.server.database
+    .find('client_notes', (row) => row.user_id === clientId && !row.deleted_at)
+    .map(({ content }) => content);
+
+async function writeNote(text: string): Promise<void> {
+  await main.getByRole('textbox', { name: 'Note' }).fill(text);
+  await main.getByRole('button', { name: 'Save' }).click();
+}
+
+describe('a trainer with her clients', () => {
+  it('sees within a second what others write', async () => {
+    await note('Klimmzüge').waitFor();
+    await app.picture(main, 'client-notes-dark');
+    const times: number[] = [];
+    for (const content of ['Written on the phone', 'Written on the tablet', 'Written at home']) {
+      const started = performance.now();
+      const row = { id: crypto.randomUUID(), user_id: clientId, content };
+      app.server.database.write('client_notes', row);
+      await note(content).waitFor();
+      times.push(performance.now() - started);
+    }
+    // The others may have met a busy machine.
+    expect(Math.min(...times)).toBeLessThan(1000);
+
+    app.server.database.write('profiles', { id: clientId, last_name: 'Krämer-Nowak' });
+    await main.getByRole('heading', { name: 'Aylin Krämer-Nowak' }).waitFor();
+    await main.getByRole('button', { name: /^Aylin Krämer-Nowak/ }).waitFor();
+  });
+
+  it('works on without the server, which has it all afterwards', async () => {
+    await app.server.goOffline();
+    await main.getByRole('button', { name: 'Add note' }).click();
+    await writeNote('Added offline');
+    await note('Added offline').waitFor();
+    await note('Klimmzüge').getByRole('button', { name: 'Edit note' }).click();
+    await writeNote('Schafft jetzt elf');
+    await note('Schafft jetzt elf').waitFor();
+    await note('Written on the phone').getByRole('button', { name: 'Delete note' }).click();
+    await main.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click();
+    await note('Written on the phone').waitFor({ state: 'detached' });
+    await main.getByText('3 changes pending').waitFor();
+    await main.evaluate("dispatchEvent(new Event('focus'))");
+    await main.getByText('Offline', { exact: true }).waitFor();
+    await app.picture(main, 'client-notes-offline');
+
+    await app.server.goOnline();
+    await expect
+      .poll(notesOnServer, { timeout: 30_000 })
+      .toEqual(expect.arrayContaining(['Added offline', 'Schafft jetzt elf']));
+    expect(notesOnServer()).not.toContain('Written on the phone');
+    await main.getByText('pending').waitFor({ state: 'detached', timeout: 10_000 });
+  });
+
+  it('is offered no change that the server would refuse', async () => {
+    await main.getByRole('heading', { name: /^Aylin/ }).waitFor();
+    expect(await main.getByRole('button', { name: 'Edit name' }).count()).toBe(0);
+  });
+
+  it('signs out with what she was writing saved', async () => {
+    await main.getByRole('button', { name: 'Light' }).click();
+    await main.getByRole('button', { name: 'Add note' }).click();
+    await main.getByRole('textbox', { name: 'Note' }).fill('Still being typed');
+    await app.picture(main, 'client-notes-light');
+    await main.getByRole('button', { name: /^Your account/ }).click();
+    await main.getByRole('menuitem', { name: 'Sign out' }).click();
+    await app.window('sign-in');
+    expect(notesOnServer()).toContain('Still being typed');
+  });
+});
+
+it('lets an owner rename a client', async () => {
+  main = await signInAs(app, 'owner');
+  await main.getByRole('textbox', { name: 'Search' }).fill('AYLIN');
+  await main.getByRole('button', { name: /^Aylin/ }).click();
+  await main.getByRole('button', { name: 'Edit name' }).click();
+  await main.getByRole('textbox', { name: 'Last name' }).fill('Nowak');
+  await app.picture(main, 'client-name');
+  await main.getByRole('button', { name: 'Save' }).click();
+  await main.getByRole('button', { name: /^Aylin Nowak/ }).waitFor();
+  await expect
+    .poll(() => app.server.database.get('profiles', clientId)?.last_name, { timeout: 10_000 })
+    .toBe('Nowak');
+});

@@ -1,0 +1,22 @@
+import type { PageFilter } from '@shared/page-query';
+import { useMemo } from 'react';
+import { useEntityPage } from '@/hooks/use-entity';
+import { useAuthStore } from '@/stores/auth-store';
+
+const EVERY_CLIENT: readonly PageFilter[] = [
+  { field: 'account_type', type: 'text', op: 'eq', value: 'client' },
+];
+
+/**
+ * Which profiles are the user's clients; undefined until that is known. Leaders look after the
+ * whole company, trainers after those whose contracts they hold.
+ */
+export function useClientFilters(): readonly PageFilter[] | undefined {
+  const isTrainer = useAuthStore((state) => state.role === 'trainer');
+  const { data } = useEntityPage('clientContracts', { limit: 10_000 }, { enabled: isTrainer });
+  return useMemo(() => {
+    if (!isTrainer) return EVERY_CLIENT;
+    const ids = new Set(data?.items.map((contract) => contract.client_id));
+    return data && [{ field: 'id', type: 'text', op: 'in', value: [...ids].sort() }];
+  }, [isTrainer, data]);
+}
