@@ -99,5 +99,9 @@ export const bundles: Readonly<Record<string, InlineConfig>> = {
   login: page('login', 'out/login'),
   renderer: page('renderer', 'out/renderer'),
   demo: program({ index: 'demo/index.ts' }, 'out/demo'),
+  simulation: program(
+    { index: 'src/main/services/sdk/offline/simulation/main.ts' },
+    'out/simulation',
+  ),
   tour: program({ index: 'e2e/support/tour.ts' }, 'out/tour'),
 };
