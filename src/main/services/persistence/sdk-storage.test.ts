@@ -1,10 +1,11 @@
-import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { installDesktop } from '@main/platform/current';
 import { createStandInDesktop, type StandInDesktop } from '@main/platform/testing/stand-in-desktop';
 import { afterEach, beforeEach, describe, expect, it } from 'vitest';
 import { SdkStorageService } from './sdk-storage';
+import { writeMarker } from './secrets/adopted-database';
 import { DATABASE_KEY_ACCOUNT, KEYCHAIN_SERVICE_NAME } from './secrets/credential-store';
 import { DatabaseKeyMissingError } from './secrets/database-key';
 import { openMirrorDatabase } from './store/open-mirror';
@@ -73,6 +74,21 @@ describe('opening', () => {
     await expect(openStorage()).rejects.toThrow('Encryption key contains invalid characters');
   });
 
+  it('does not blame an adopted database for an unusable key', async () => {
+    (await openStorage()).close();
+    writeMarker(folder, { migratedAt: '', pendingVerification: ['quorvandel.db'] });
+    standIn.credentialStore.put(KEYCHAIN_SERVICE_NAME, DATABASE_KEY_ACCOUNT, 'a b');
+    await expect(openStorage()).rejects.toThrow('Encryption key contains invalid characters');
+    expect(existsSync(join(folder, 'quorvandel.db'))).toBe(true);
+  });
+
+  it('flushes every commit to the disk, after a restart too', async () => {
+    (await openStorage()).close();
+    const flushesAll = 2;
+    const { connection } = await openStorage();
+    expect(connection?.pragma('synchronous', { simple: true })).toBe(flushesAll);
+  });
+
   it('can be tried again after the credential store has refused', async () => {
     const storage = newStorage();
     standIn.credentialStore.fail(['read', 'write']);
@@ -88,6 +104,14 @@ describe('opening', () => {
     storage.close();
     await expect(opening).rejects.toThrow();
     expect(storage.connection).toBeNull();
+  });
+
+  it('opens although the circle of clients changes while it waits for the key', async () => {
+    const storage = newStorage();
+    const opening = storage.initialize();
+    storage.moveAnalyticsScope();
+    await opening;
+    expect(storage.getRows('tasks')).toEqual([]);
   });
 
   it('answers neutrally or refuses while it is closed', () => {
@@ -173,11 +197,26 @@ describe('revisions', () => {
     expect(
       moved(() => storage.storeRows('metric_entries', [{ ...entry, user_id: 'ben' }])),
     ).toEqual(['anna', 'ben']);
+    expect(moved(() => storage.storeRows('profiles', [{ id: 'anna' }]))).toEqual(['anna']);
     expect(moved(() => storage.storeRows('exercises', [{ id: 'e' }]))).toEqual(['catalogue']);
     expect(
       moved(() => storage.storeRows('client_analytics', [{ id: 'x', user_id: 'anna' }])),
     ).toEqual([]);
     expect(moved(() => storage.deleteRows('metric_entries', ['m']))).toEqual(['ben']);
     expect(moved(() => storage.clearTable('workout_sessions'))).toEqual(['anna', 'ben']);
+  });
+
+  it('counts a message for everybody in its conversation', async () => {
+    const storage = await openStorage();
+    const revision = (client: string) => storage.getAnalyticsInputRevision(client);
+    const message = { id: 'm', conversation_id: 'c', sender_id: 'coach' };
+    storage.storeRows('chat_conversation_participants', [
+      { id: '1', conversation_id: 'c', user_id: 'anna' },
+      { id: '2', conversation_id: 'c', user_id: 'coach' },
+    ]);
+    const before = [revision('anna'), revision('ben'), storage.getAnalyticsCatalogRevision()];
+    storage.storeRows('chat_messages', [message]);
+    expect(revision('anna')).not.toBe(before[0]);
+    expect([revision('ben'), storage.getAnalyticsCatalogRevision()]).toEqual(before.slice(1));
   });
 });

@@ -55,6 +55,8 @@ export class SdkStorageService extends DailyMirrorOperations {
   readonly #pruner = new Pruner();
   #open: OpenStore | null = null;
   #opening: Promise<void> | null = null;
+  /** How often it was closed: an opening that began before must not succeed any more. */
+  #closings = 0;
   /** Moves whenever reads may answer for somebody else, or by other rights, than before. */
   #scope = 0;
   #account: () => DailyMirrorScope | null = () => null;
@@ -76,11 +78,11 @@ export class SdkStorageService extends DailyMirrorOperations {
   }
 
   async #initialize(): Promise<void> {
-    const scope = this.#scope;
+    const closings = this.#closings;
     let db: StoreDatabase | null = null;
     try {
       db = await this.openDatabase();
-      if (this.#scope !== scope) throw new Error('Storage was closed while it opened');
+      if (this.#closings !== closings) throw new Error('Storage was closed while it opened');
       createBookkeepingTables(db);
       runLocalMigrations(db);
       this.#open = new OpenStore(db, {
@@ -101,6 +103,7 @@ export class SdkStorageService extends DailyMirrorOperations {
 
   close(): void {
     clearLocalReadCaches();
+    this.#closings += 1;
     this.#scope += 1;
     this.#open?.close();
     this.#open = null;

@@ -1,4 +1,4 @@
-import { ClientLinks, clientScopeOf } from './client-links';
+import { audienceOf, ClientLinks } from './client-links';
 import type { StoreDatabase } from './connection';
 import { type MirrorRow, parseRow, type StorageRow } from './rows';
 import { storedTexts } from './stored-rows';
@@ -12,7 +12,7 @@ export interface StoredChange {
 /** What the analytics write themselves: as an input it would void every result at once. */
 const OUTPUT_TABLES: ReadonlySet<string> = new Set(['client_analytics', 'analytics_run_log']);
 
-const isLocal = (table: string): boolean => table.startsWith('_') || OUTPUT_TABLES.has(table);
+const isInput = (table: string): boolean => !table.startsWith('_') && !OUTPUT_TABLES.has(table);
 
 /**
  * Counts the changes that analytics depend on: per client, and for all that clients share. Read
@@ -36,11 +36,7 @@ export class AnalyticsInputRevisions {
 
   /** Call before the rows are written. Answers the changed rows of `metric_entries`. */
   recordStores(table: string, bindings: readonly StorageRow[]): StoredChange[] {
-    if (isLocal(table)) return [];
-    if (!clientScopeOf(table)) {
-      this.#catalogue += 1;
-      return [];
-    }
+    if (!this.#isAboutClients(table)) return [];
     const stored = storedTexts(
       this.db,
       table,
@@ -60,11 +56,7 @@ export class AnalyticsInputRevisions {
 
   /** Call before the rows go. Answers the stored text of each row of `metric_entries`. */
   recordDeletes(table: string, ids: readonly string[], soft: boolean): StoredChange[] {
-    if (isLocal(table)) return [];
-    if (!clientScopeOf(table)) {
-      this.#catalogue += 1;
-      return [];
-    }
+    if (!this.#isAboutClients(table)) return [];
     const links = new ClientLinks(this.db);
     const texts = [...storedTexts(this.db, table, ids).values()];
     for (const text of texts) {
@@ -76,9 +68,7 @@ export class AnalyticsInputRevisions {
 
   /** Call before the table is emptied. */
   recordClear(table: string): void {
-    if (isLocal(table)) return;
-    if (clientScopeOf(table)) this.#everyClient += 1;
-    else this.#catalogue += 1;
+    if (this.#isAboutClients(table)) this.#everyClient += 1;
   }
 
   recordDerivedClientChange(client: string): void {
@@ -89,10 +79,18 @@ export class AnalyticsInputRevisions {
     this.#everyClient += 1;
   }
 
+  /** True when it depends on the rows who is touched; what all clients share counts at once. */
+  #isAboutClients(table: string): boolean {
+    const audience = isInput(table) ? audienceOf(table) : null;
+    if (audience === 'company') this.#catalogue += 1;
+    return audience === 'clients';
+  }
+
   #recordRow(links: ClientLinks, table: string, row: MirrorRow): void {
-    const subject = links.subjectOf(table, row);
-    if (subject === 'shared') this.#catalogue += 1;
-    else if (subject === 'unknown') this.#everyClient += 1;
-    else this.recordDerivedClientChange(subject.client);
+    for (const subject of links.subjectsOf(table, row)) {
+      if (subject === 'shared') this.#catalogue += 1;
+      else if (subject === 'unknown') this.#everyClient += 1;
+      else this.recordDerivedClientChange(subject.client);
+    }
   }
 }

@@ -3,6 +3,7 @@ import { isTableName, TABLES } from '@shared/sdk/generated/tables';
 import type { StoreDatabase } from './connection';
 import { isMissingTable } from './engine-errors';
 import { type MirrorRow, parseRow } from './rows';
+import { storedChildren } from './stored-rows';
 
 /** `shared` belongs to the company as a whole; `unknown` is somebody's, but the link is not here. */
 export type Subject = { readonly client: string } | 'shared' | 'unknown';
@@ -10,8 +11,25 @@ export type Subject = { readonly client: string } | 'shared' | 'unknown';
 const text = (value: unknown): string | null =>
   typeof value === 'string' && value !== '' ? value : null;
 
-export function clientScopeOf(table: string): ClientScope | undefined {
-  return isTableName(table) ? TABLES[table].scope : undefined;
+const MESSAGES = 'chat_messages';
+const PARTICIPANTS = 'chat_conversation_participants';
+
+/** Rows about people that stay here when a client is lost, for which their tables have no scope. */
+const PEOPLE: Readonly<Record<string, ClientScope>> = {
+  profiles: { client: 'id' },
+  [PARTICIPANTS]: { client: 'user_id' },
+};
+
+const scopeOf = (table: string): ClientScope | undefined =>
+  isTableName(table) ? (PEOPLE[table] ?? TABLES[table].scope) : undefined;
+
+/**
+ * Whether a table's rows are about single clients or shared by all of them. Null for the private
+ * affairs of the signed-in user.
+ */
+export function audienceOf(table: string): 'clients' | 'company' | null {
+  if (table === MESSAGES || scopeOf(table)) return 'clients';
+  return isTableName(table) && TABLES[table].personal ? null : 'company';
 }
 
 const belongsToCompany = (scope: ClientScope, row: MirrorRow): boolean =>
@@ -24,11 +42,29 @@ const belongsToCompany = (scope: ClientScope, row: MirrorRow): boolean =>
  */
 export class ClientLinks {
   readonly #parents = new Map<string, Subject>();
+  readonly #conversations = new Map<string, readonly Subject[]>();
 
   constructor(private readonly db: StoreDatabase) {}
 
-  subjectOf(table: string, row: MirrorRow): Subject {
-    const scope = clientScopeOf(table);
+  subjectsOf(table: string, row: MirrorRow): readonly Subject[] {
+    return table === MESSAGES
+      ? this.#participants(String(row.conversation_id))
+      : [this.#subjectOf(table, row)];
+  }
+
+  #participants(conversation: string): readonly Subject[] {
+    const known = this.#conversations.get(conversation);
+    if (known) return known;
+    const stored = storedChildren(this.db, PARTICIPANTS, 'conversation_id', [conversation]);
+    const subjects = (stored.get(conversation) ?? []).map((participant) =>
+      this.#subjectOf(PARTICIPANTS, participant),
+    );
+    this.#conversations.set(conversation, subjects);
+    return subjects;
+  }
+
+  #subjectOf(table: string, row: MirrorRow): Subject {
+    const scope = scopeOf(table);
     if (!scope || belongsToCompany(scope, row)) return 'shared';
     const client = scope.client && text(row[scope.client]);
     if (client) return { client };
@@ -48,7 +84,7 @@ export class ClientLinks {
     // Set first, so that rows which point at each other end here.
     this.#parents.set(key, 'unknown');
     const row = this.#read(table, id);
-    const subject = row ? this.subjectOf(table, row) : 'unknown';
+    const subject = row ? this.#subjectOf(table, row) : 'unknown';
     this.#parents.set(key, subject);
     return subject;
   }

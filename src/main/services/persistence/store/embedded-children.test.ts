@@ -73,6 +73,22 @@ describe('workout sessions', () => {
     expect(announced).toEqual([]);
   });
 
+  it('tells of exercises when they are committed, and never when they are not', () => {
+    const arrive = (id: string) =>
+      test.store.storeServerRows('workout_sessions', [session({ exercises: [exercise(id)] })]);
+    expect(() =>
+      test.store.atomicWrite(() => {
+        arrive('e1');
+        throw new Error('no');
+      }),
+    ).toThrow();
+    test.store.atomicWrite(() => {
+      arrive('e2');
+      expect(announced).toEqual([]);
+    });
+    expect(announced).toEqual(['workout_session_exercises:e2']);
+  });
+
   it('deletes everything stored below a deleted session, also what is no longer embedded', () => {
     test.store.storeServerRows('workout_sessions', [
       session({ exercises: [exercise('e1', [set('t1')]), exercise('e2', [set('t2', 'e2')])] }),

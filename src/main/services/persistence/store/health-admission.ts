@@ -35,7 +35,7 @@ export class HealthAdmission {
   }
 
   /** `owner` is asked only when the rules need to know who reads. */
-  admitRows(table: string, rows: MirrorRow[], owner: () => string | null): MirrorRow[] {
+  admitHealthRows(table: string, rows: MirrorRow[], owner: () => string | null): MirrorRow[] {
     const rules = this.#rules;
     if (!rules || table.startsWith('_') || rows.length === 0) return rows;
     const actor = owner();

@@ -1,7 +1,7 @@
 import { join } from 'node:path';
 import { openAdoptedDatabase } from '../secrets/adopted-database';
 import { integrityCheck } from '../secrets/database-key';
-import { openConnection, type StoreDatabase } from './connection';
+import { assertDatabaseKey, openConnection, type StoreDatabase } from './connection';
 import { getOrCreateEncryptionKey } from './encryption-key';
 import { SDK_DB_FILE_NAME } from './layout';
 
@@ -16,10 +16,13 @@ function closeQuietly(db: StoreDatabase): void {
 /** Opens the encrypted mirror of a user-data folder. */
 export async function openMirrorDatabase(userDataPath: string): Promise<StoreDatabase> {
   const key = await getOrCreateEncryptionKey(userDataPath);
+  // Before any file is touched: an adopted copy that doesn't open is taken for broken and deleted.
+  assertDatabaseKey(key);
+  const dbPath = join(userDataPath, SDK_DB_FILE_NAME);
   return openAdoptedDatabase({
     userDataDir: userDataPath,
     dbFileName: SDK_DB_FILE_NAME,
-    open: () => openConnection(join(userDataPath, SDK_DB_FILE_NAME), key),
+    open: () => openConnection(dbPath, key),
     verify: integrityCheck,
     close: closeQuietly,
   });

@@ -125,7 +125,7 @@ describe('health admission', () => {
     const open = new Set(['device', 'manual']);
     const admission = new HealthAdmission();
     admission.install((_table, row) => (open.has(String(row.source_type)) ? row : null));
-    const admitted = () => admission.admitRows('metric_entries', [day], () => 'anna');
+    const admitted = () => admission.admitHealthRows('metric_entries', [day], () => 'anna');
     expect(admitted()).toEqual([day]);
     open.delete('manual');
     expect(admitted()).toEqual([]);

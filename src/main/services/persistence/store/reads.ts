@@ -20,8 +20,6 @@ const READ_ONLY = /^\s*(?:select|with)\b/i;
 const phased = <T>(table: string, phase: string, count: number | undefined, work: () => T): T =>
   measureDesktopPerformance('storage.read', { table, phase, count }, work);
 
-const pointRead = (table: string): string => `SELECT data FROM ${quoteTable(table)} WHERE id = ?`;
-
 /** Reads the `data` column of a SELECT; as the first column it comes without a wrapping object. */
 function dataReader(db: StoreDatabase, sql: string): (values: readonly SqlValue[]) => string[] {
   const statement = db.prepare<SqlValue[], { data: string }>(sql);
@@ -76,10 +74,10 @@ export class MirrorReads {
     if (!isTableName(table)) return null;
     return measureDesktopPerformance('storage.read', { table }, () => {
       try {
-        const data = this.#points.get(`${pointRead(table)} AND deleted_at IS NULL`).get(id);
+        const data = this.#pointReadStatement(table, false).get(id);
         if (data === undefined) return null;
         const row = validateRow(table, parseRow(data));
-        return this.admission.admitRows(table, [row], this.owner)[0] ?? null;
+        return this.admission.admitHealthRows(table, [row], this.owner)[0] ?? null;
       } catch (error) {
         if (isMissingTable(error)) return null;
         logger.error(`[SdkStorage] getRowById failed for ${table} id=${id}:`, error);
@@ -93,7 +91,7 @@ export class MirrorReads {
     if (!isTableName(table)) return null;
     return measureDesktopPerformance('storage.read', { table }, () => {
       try {
-        const data = this.#points.get(pointRead(table)).get(id);
+        const data = this.#pointReadStatement(table, true).get(id);
         return data === undefined ? null : parseRow(data);
       } catch (error) {
         if (isMissingTable(error)) return null;
@@ -164,6 +162,12 @@ export class MirrorReads {
     return this.admission.canFilter(table, fields, this.owner());
   }
 
+  #pointReadStatement(table: string, includeSoftDeleted: boolean) {
+    return this.#points.get(
+      `SELECT data FROM "${table}" WHERE id = ?${includeSoftDeleted ? '' : ' AND deleted_at IS NULL'}`,
+    );
+  }
+
   #count(table: string, page: SqlPage): number {
     const sql = this.dailyMirror.metricReadSql(page.countSql);
     return phased(table, 'query', undefined, () => {
@@ -196,7 +200,9 @@ export class MirrorReads {
       validateReadRows(table, decoded, this.dailyMirror, this.owner),
     );
     if (physicalAndUnadmitted) return valid;
-    return phased(table, 'admit', count, () => this.admission.admitRows(table, valid, this.owner));
+    return phased(table, 'admit', count, () =>
+      this.admission.admitHealthRows(table, valid, this.owner),
+    );
   }
 
   #emptyWhenMissing(table: string, operation: string, read: () => MirrorRow[]): MirrorRow[] {

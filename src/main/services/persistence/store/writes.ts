@@ -39,6 +39,7 @@ export interface WriteEffects {
 /** What one open `atomicWrite` has gathered. */
 interface WriteFrame {
   readonly metricChanges: StoredChange[];
+  readonly childChanges: (readonly [table: string, rows: readonly MirrorRow[]])[];
   /** Confirmations that the write took back; a rollback restores them. */
   readonly released: [key: string, text: string][];
 }
@@ -66,7 +67,7 @@ export class MirrorWrites implements ChildStore {
         updateMetadata(this.db, table, rows);
         return changed;
       })();
-      this.#notifyMetricChanges(changes);
+      this.#notifyMetricDailyChanges(changes);
       if (table === HEALTH_STATE) this.effects.healthStateStored();
       for (const row of rows) this.#releaseConfirmation(table, rowKeyFor(table, row));
     });
@@ -97,11 +98,11 @@ export class MirrorWrites implements ChildStore {
     const changed = this.storeServerRows(table, rows).filter(
       (row) => before.get(String(row.id)) !== fingerprintRow(row),
     );
-    if (changed.length > 0) this.effects.embeddedRowsChanged(table, changed);
+    if (changed.length > 0) this.#notifyChildChanges([[table, changed]]);
   }
 
   atomicWrite<T>(write: () => T): T {
-    const frame: WriteFrame = { metricChanges: [], released: [] };
+    const frame: WriteFrame = { metricChanges: [], childChanges: [], released: [] };
     this.#frames.push(frame);
     let result: T;
     try {
@@ -109,12 +110,14 @@ export class MirrorWrites implements ChildStore {
     } catch (error) {
       this.#frames.pop();
       // An entry only counts while the stored text is the confirmed one, so this is always safe.
-      for (const [key, text] of frame.released) this.#confirmedWorkoutRows.set(key, text);
+      for (const [key, text] of frame.released.toReversed())
+        this.#confirmedWorkoutRows.set(key, text);
       throw error;
     }
     this.#frames.pop();
     this.#frames.at(-1)?.released.push(...frame.released);
-    this.#notifyMetricChanges(frame.metricChanges);
+    this.#notifyMetricDailyChanges(frame.metricChanges);
+    this.#notifyChildChanges(frame.childChanges);
     return result;
   }
 
@@ -130,7 +133,7 @@ export class MirrorWrites implements ChildStore {
       }
       return changed;
     })();
-    this.#notifyMetricChanges(changes);
+    this.#notifyMetricDailyChanges(changes);
     if (table === HEALTH_STATE) this.effects.healthStateRemoved();
     logger.debug(`[SdkStorage] Deleted ${ids.length} rows from ${table} (soft=${soft})`);
   }
@@ -230,9 +233,15 @@ export class MirrorWrites implements ChildStore {
   }
 
   /** Told once, after the outermost commit. */
-  #notifyMetricChanges(changes: readonly StoredChange[]): void {
+  #notifyMetricDailyChanges(changes: readonly StoredChange[]): void {
     const frame = this.#frames.at(-1);
     if (frame) frame.metricChanges.push(...changes);
     else if (changes.length > 0) notifyMetricDailyRawChanges(METRICS, changes);
+  }
+
+  #notifyChildChanges(changes: WriteFrame['childChanges']): void {
+    const frame = this.#frames.at(-1);
+    if (frame) frame.childChanges.push(...changes);
+    else for (const [table, rows] of changes) this.effects.embeddedRowsChanged(table, rows);
   }
 }
