@@ -26,6 +26,7 @@ export type WindowPage =
   | { readonly kind: 'remote'; readonly url: string };
 
 export interface WindowOptions {
+  /** Shown until the page has a title of its own; `setTitle` outdoes that. */
   readonly title: string;
   readonly size: Size;
   readonly minSize?: Size;
@@ -35,7 +36,7 @@ export interface WindowOptions {
   readonly minimizable?: boolean;
   readonly maximizable?: boolean;
   readonly fullscreenable?: boolean;
-  /** `none`: the page draws its own title bar (native buttons stay on macOS). */
+  /** `none`: the page can draw its own title bar, where the desktop lets it. */
   readonly frame?: 'native' | 'none';
   readonly icon?: string;
   readonly parent?: DesktopWindow;

@@ -22,13 +22,21 @@ export interface ChromiumDesktopOptions {
   readonly root?: string;
   readonly args?: readonly string[];
   /**
-   * For tests, which share their process with the desktop: it leaves signals and the end of
-   * the process alone, and opens a port through which others can use its windows.
+   * For tests, which share their process with the desktop and decide when it ends: signals and
+   * the last window mean nothing then. Others can use its windows through a port.
    */
   readonly embedded?: boolean;
 }
 
-/** The desktop on windows of the machine's own browser. */
+/**
+ * The desktop on windows of the machine's own browser, driven over its DevTools protocol.
+ *
+ *   browser/       the browser's process and the protocol it speaks
+ *   windows/       its windows, and the questions that are asked in windows
+ *   pages/         what a page is given, what it may reach and what it tells
+ *   page-scripts/  small functions that run inside pages, sent there as text
+ *   system/        the application's life, and what Node.js itself can do for it
+ */
 export async function createChromiumDesktop({
   root = applicationRoot(),
   args = process.argv.slice(2),
@@ -76,9 +84,8 @@ export async function createChromiumDesktop({
     if (!embedded) process.exit();
   }
 
-  windows.onLastClosed(() => void life.quit());
-
   if (!embedded) {
+    windows.onLastClosed(() => void life.quit());
     // The system ends the session, or somebody ends the process: pages are not asked.
     for (const signal of ['SIGTERM', 'SIGINT', 'SIGHUP'] as const) {
       process.once(signal, () => {

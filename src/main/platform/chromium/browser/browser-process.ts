@@ -58,6 +58,10 @@ export class BrowserProcess {
 
   /** Asks for one more window; it arrives as a new target at `launchAddress(label)`. */
   requestWindow(label: string, isolated: boolean): void {
+    // Else it would start a browser of its own.
+    if (this.child.exitCode !== null || this.child.signalCode !== null) {
+      throw new Error('The browser has ended');
+    }
     const { program, folder } = this.options;
     const messenger = spawn(program, windowSwitches(folder, label, isolated), { stdio: 'ignore' });
     // Whoever waits for the window gives up by himself.

@@ -9,6 +9,6 @@ export function refusesUnload(): boolean {
   return prevented || (event instanceof BeforeUnloadEvent && event.returnValue !== '');
 }
 
-export function setTitle(title: string): void {
-  document.title = title;
+export function setTitle(title: string, keepsOwn: boolean): void {
+  if (!keepsOwn || !document.title) document.title = title;
 }

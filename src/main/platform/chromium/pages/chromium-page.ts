@@ -1,3 +1,4 @@
+import { logger } from '@main/services/logger';
 import type {
   DesktopPage,
   EditAction,
@@ -39,6 +40,18 @@ const editCommands: Readonly<Record<EditAction, string>> = {
   selectAll: 'SelectAll',
 };
 
+type NavigationGuard = Parameters<DesktopPage['guardNavigation']>[0];
+
+/** A guard that fails lets nothing through. */
+function allows(guard: NavigationGuard, request: NavigationRequest): boolean {
+  try {
+    return guard(request);
+  } catch (error) {
+    logger.error('[Desktop] A navigation guard failed:', error);
+    return false;
+  }
+}
+
 const withoutFragment = (url: string) => url.split('#', 1)[0];
 
 export class ChromiumPage implements DesktopPage {
@@ -46,7 +59,7 @@ export class ChromiumPage implements DesktopPage {
   destroyed = false;
 
   readonly #events = new Emitter<PageEvents & { painted: undefined }>();
-  readonly #guards = new Set<(request: NavigationRequest) => boolean>();
+  readonly #guards = new Set<NavigationGuard>();
   #session: DevToolsSession | null = null;
   #bridge: BridgeLine | null = null;
   #stopWatching: Release = () => {};
@@ -93,10 +106,7 @@ export class ChromiumPage implements DesktopPage {
   async load(url: string, run?: () => void): Promise<void> {
     const session = this.#live();
     this.#sentTo = url;
-    const ended = new Promise<void>((resolve) => {
-      this.on('loaded', () => resolve());
-      this.on('destroyed', () => resolve());
-    });
+    const ended = this.#nextOf('loaded', 'destroyed');
     const navigated = session.send('Page.navigate', { url });
     run?.();
     const { errorText, loaderId } = await navigated;
@@ -176,7 +186,7 @@ export class ChromiumPage implements DesktopPage {
     await this.#live().send('Page.bringToFront');
   }
 
-  guardNavigation(guard: (request: NavigationRequest) => boolean): Release {
+  guardNavigation(guard: NavigationGuard): Release {
     this.#guards.add(guard);
     return () => void this.#guards.delete(guard);
   }
@@ -205,6 +215,17 @@ export class ChromiumPage implements DesktopPage {
     this.#session = null;
     this.#bridge = null;
     this.#events.emit('destroyed', undefined);
+  }
+
+  #nextOf(...events: readonly (keyof PageEvents)[]): Promise<void> {
+    return new Promise((resolve) => {
+      const releases = events.map((event) =>
+        this.on(event, () => {
+          for (const release of releases) release();
+          resolve();
+        }),
+      );
+    });
   }
 
   #live(): DevToolsSession {
@@ -246,7 +267,7 @@ export class ChromiumPage implements DesktopPage {
       this.#sentTo = null;
       if (withoutFragment(sentTo) === withoutFragment(request.url)) return true;
     }
-    return this.#guards.size > 0 && [...this.#guards].every((guard) => guard(request));
+    return this.#guards.size > 0 && [...this.#guards].every((guard) => allows(guard, request));
   }
 
   #hear(notice: PageNotice): void {

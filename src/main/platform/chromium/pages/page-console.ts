@@ -16,14 +16,21 @@ const levelOf = (name: string): Line['level'] => levels[name] ?? 'info';
 
 /** Reports what a page writes to its console, and what the browser has to say about it. */
 export function relayConsole(session: DevToolsSession, report: (line: Line) => void): void {
+  /** The browser keeps every object that a page has logged, for whoever might look into it. */
+  const letGo = (objects: readonly (Protocol.Runtime.RemoteObject | undefined)[]) => {
+    if (!objects.some((object) => object?.objectId)) return;
+    session.attempt('Runtime.releaseObjectGroup', { objectGroup: 'console' });
+  };
   session.on('Runtime.consoleAPICalled', ({ type, args, stackTrace }) => {
     const text = args.map(textOf).join(' ');
     report({ level: levelOf(type), text, ...placeOf(stackTrace?.callFrames[0]) });
+    letGo(args);
   });
   session.on('Runtime.exceptionThrown', ({ exceptionDetails }) => {
     const { text, exception, url = '', lineNumber } = exceptionDetails;
     const message = [text, exception?.description].filter(Boolean).join(' ');
     report({ level: 'error', text: message, source: url, line: lineNumber + 1 });
+    letGo([exception]);
   });
   session.on('Log.entryAdded', ({ entry }) => {
     const { level, text, url = '', lineNumber = 0 } = entry;

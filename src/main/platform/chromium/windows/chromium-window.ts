@@ -261,9 +261,8 @@ export class ChromiumWindow implements DesktopWindow {
 
   /** The page's own title holds until the application sets another. */
   #showTitle(): void {
-    const title = this.#title;
-    if (title === null) return;
-    this.page.run(setTitle, title).catch(() => undefined);
+    const title = this.#title ?? this.options.title;
+    this.page.run(setTitle, title, this.#title === null).catch(() => undefined);
   }
 
   #gone(orderly = true): void {

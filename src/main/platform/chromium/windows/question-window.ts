@@ -1,5 +1,5 @@
 import type { MessageBox, Rectangle } from '../../desktop';
-import { awaitAnswer, showQuestion } from '../page-scripts/question';
+import { askQuestion, neededHeight } from '../page-scripts/question';
 import { QUESTION_ADDRESS } from '../pages/question-page';
 import type { ChromiumWindows } from './chromium-windows';
 
@@ -22,10 +22,10 @@ export async function askInWindow(windows: ChromiumWindows, box: MessageBox): Pr
   try {
     await window.load({ kind: 'remote', url: QUESTION_ADDRESS });
     await window.setTitle(box.title);
-    const height = await window.page.run(showQuestion, question);
-    await window.setSize({ width: WIDTH, height: Number(height) });
+    const answer = window.page.run(askQuestion, question).then(Number, () => closed);
+    const height = Number(await window.page.run(neededHeight));
+    await window.setSize({ width: WIDTH, height });
     await window.focus();
-    const answer = window.page.run(awaitAnswer, box.cancelIndex).then(Number);
     return await Promise.race([answer, closed]);
   } catch (error) {
     if (window.destroyed) return box.cancelIndex;

@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import type { Protocol } from 'devtools-protocol';
 import type { BrowserProcess } from '../browser/browser-process';
 import { launchAddress } from '../browser/browser-switches';
@@ -22,7 +23,6 @@ const OPEN_TIMEOUT_MS = 20_000;
 export class WindowOpener {
   readonly #expected = new Map<string, Expected>();
   readonly #closed = new Map<string, () => void>();
-  #opened = 0;
 
   private constructor(
     private readonly browser: BrowserProcess,
@@ -41,6 +41,8 @@ export class WindowOpener {
     });
     browser.ended.then(() => {
       for (const close of opener.#closed.values()) close();
+      const ended = new Error('The browser has ended');
+      for (const { reject } of opener.#expected.values()) reject(ended);
     });
     await session.send('Target.setAutoAttach', {
       autoAttach: true,
@@ -52,8 +54,8 @@ export class WindowOpener {
   }
 
   async open(isolated: boolean): Promise<OpenedTarget> {
-    this.#opened += 1;
-    const label = String(this.#opened);
+    // No page can guess it and slip in a window of its own.
+    const label = randomUUID();
     let timer: NodeJS.Timeout | undefined;
     try {
       return await new Promise<OpenedTarget>((resolve, reject) => {
