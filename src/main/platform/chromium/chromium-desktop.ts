@@ -9,7 +9,7 @@ import { LocalAnswers } from './pages/local-answers';
 import { PageNotifications } from './pages/page-notifications';
 import { RequestDesk } from './pages/page-requests';
 import { SharedPageStorage } from './pages/page-storage';
-import { ApplicationLife } from './system/application-life';
+import { ApplicationLife, type Launch } from './system/application-life';
 import { applicationRoot } from './system/application-paths';
 import { MachinePower } from './system/machine-power';
 import { noEncryption } from './system/no-encryption';
@@ -17,10 +17,7 @@ import { outsidePrograms } from './system/outside-programs';
 import { BrowserDialogs } from './windows/browser-dialogs';
 import { ChromiumWindows } from './windows/chromium-windows';
 
-export interface ChromiumDesktopOptions {
-  /** The folder that holds `package.json` and `out/`. */
-  readonly root?: string;
-  readonly args?: readonly string[];
+export interface ChromiumDesktopOptions extends Partial<Launch> {
   /**
    * For tests, which share their process with the desktop and decide when it ends: signals and
    * the last window mean nothing then. Others can use its windows through a port.
@@ -40,6 +37,7 @@ export interface ChromiumDesktopOptions {
 export async function createChromiumDesktop({
   root = applicationRoot(),
   args = process.argv.slice(2),
+  appData,
   embedded = false,
 }: ChromiumDesktopOptions = {}): Promise<Desktop> {
   const answers = new LocalAnswers(root);
@@ -48,11 +46,14 @@ export async function createChromiumDesktop({
   const accelerators = new Map<string, () => void>();
   let browser: BrowserProcess | null = null;
 
-  const life = new ApplicationLife(root, args, {
-    start,
-    windowsAgree: () => windows.agreeToClose(),
-    end,
-  });
+  const life = new ApplicationLife(
+    { root, args, appData },
+    {
+      start,
+      windowsAgree: () => windows.agreeToClose(),
+      end,
+    },
+  );
   const windows = new ChromiumWindows({
     answers,
     requests,

@@ -15,11 +15,14 @@ afterEach(() => rmSync(root, { recursive: true, force: true }));
 function live(args: readonly string[] = []) {
   const steps: string[] = [];
   const pages = { agree: true };
-  const life = new ApplicationLife(root, args, {
-    start: async () => {},
-    windowsAgree: async () => pages.agree,
-    end: async () => void steps.push('end'),
-  });
+  const life = new ApplicationLife(
+    { root, args },
+    {
+      start: async () => {},
+      windowsAgree: async () => pages.agree,
+      end: async () => void steps.push('end'),
+    },
+  );
   return { life, steps, pages };
 }
 

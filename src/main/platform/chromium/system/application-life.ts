@@ -5,6 +5,14 @@ import { Emitter } from '../../emitter';
 import { applicationPaths, applicationVersion, isPackaged } from './application-paths';
 import { holdInstance } from './single-instance';
 
+export interface Launch {
+  /** The folder that holds `package.json` and `out/`. */
+  readonly root: string;
+  readonly args: readonly string[];
+  /** The user's own folder of application data when absent. */
+  readonly appData?: string;
+}
+
 export interface LifeHost {
   /** Brings the window system up. */
   start(): Promise<void>;
@@ -24,6 +32,7 @@ export class ApplicationLife implements DesktopApp {
 
   readonly #events = new Emitter<{ launch: readonly string[]; address: string; quit: undefined }>();
   readonly #quitRequests = new Set<() => Promise<void> | undefined>();
+  readonly #args: readonly string[];
   /** Addresses that came before anybody could open them. */
   #heldAddresses: string[];
   #started: Promise<void> | null = null;
@@ -31,13 +40,13 @@ export class ApplicationLife implements DesktopApp {
   #releaseInstance: Release = () => {};
 
   constructor(
-    root: string,
-    private readonly args: readonly string[],
+    { root, args, appData }: Launch,
     private readonly host: LifeHost,
   ) {
+    this.#args = args;
     this.version = applicationVersion(root);
     this.packaged = isPackaged(root);
-    this.paths = applicationPaths(root);
+    this.paths = { ...applicationPaths(root), ...(appData && { appData }) };
     this.userData = join(this.paths.appData, `${BRAND_CONFIG.flavorId}-desktop`);
     this.#heldAddresses = args.filter(isOwnAddress);
   }
@@ -47,7 +56,7 @@ export class ApplicationLife implements DesktopApp {
   }
 
   async holdSingleInstance(): Promise<boolean> {
-    const release = await holdInstance(this.userData, this.args, (args) => {
+    const release = await holdInstance(this.userData, this.#args, (args) => {
       this.#events.emit('launch', args);
       for (const address of args.filter(isOwnAddress)) this.#events.emit('address', address);
     });
