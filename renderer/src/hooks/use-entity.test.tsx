@@ -1,12 +1,10 @@
 import type { PageQuery } from '@shared/page-query';
 import { act, renderHook, waitFor } from '@testing-library/react';
-import type { ReactNode } from 'react';
 import { toast } from 'sonner';
 import { afterEach, expect, it, vi } from 'vitest';
-import { createQueryClient } from '@/lib/query-client';
 import { queryKeys } from '@/lib/query-keys';
-import { QueryClientProvider } from '@/lib/view-query';
 import { stubBridge } from '@/test/page-bridge';
+import { withCache } from '@/test/with-cache';
 import { useEntityDelete, useEntityPageAdvanced } from './use-entity';
 import { useIpcMutation } from './use-ipc-mutation';
 import { useIpcQuery } from './use-ipc-query';
@@ -16,10 +14,7 @@ afterEach(() => vi.restoreAllMocks());
 function mount<Result>(hook: () => Result, accessor: object = {}) {
   stubBridge();
   vi.stubGlobal('api', { entity: () => accessor });
-  const cache = createQueryClient();
-  const wrapper = ({ children }: { children: ReactNode }) => (
-    <QueryClientProvider client={cache}>{children}</QueryClientProvider>
-  );
+  const { cache, wrapper } = withCache();
   return { cache, ...renderHook(hook, { wrapper }) };
 }
 

@@ -1,11 +1,9 @@
 import type { PageQuery } from '@shared/page-query';
 import { act, renderHook, waitFor } from '@testing-library/react';
-import type { ReactNode } from 'react';
 import { expect, it, vi } from 'vitest';
-import { createQueryClient } from '@/lib/query-client';
-import { QueryClientProvider } from '@/lib/view-query';
 import { stubBridge } from '@/test/page-bridge';
 import { signedIn } from '@/test/signed-in';
+import { withCache } from '@/test/with-cache';
 import { usePagedEntity } from './use-paged-entity';
 
 signedIn();
@@ -23,15 +21,13 @@ function listOf(total: number, props: { search: string; pageSize?: number }) {
     return { success: true, data: { items, total: library.total } };
   };
   vi.stubGlobal('api', { entity: () => ({ getPageAdvanced }) });
-  const cache = createQueryClient();
+  const { cache, wrapper } = withCache();
   const list = renderHook(
     ({ search, pageSize }: typeof props) =>
       usePagedEntity('tasks', { search }, pageSize === undefined ? {} : { pageSize }),
     {
       initialProps: props,
-      wrapper: ({ children }: { children: ReactNode }) => (
-        <QueryClientProvider client={cache}>{children}</QueryClientProvider>
-      ),
+      wrapper,
     },
   );
   const paging = () => list.result.current.paging;

@@ -19,6 +19,7 @@ export interface PageNavigationState {
   readonly total: number;
   readonly canPrevious: boolean;
   readonly canNext: boolean;
+  /** This page is on its way; a shown one that is read again isn't. */
   readonly isFetching: boolean;
   setPageIndex(page: number): void;
 }
@@ -59,7 +60,7 @@ export function usePagedEntity<E extends EntityName>(
     placeholderData: (rows, query) => (isSameReader(query?.queryKey, key) ? rows : undefined),
   });
 
-  const { data, isFetching } = read;
+  const { data, isFetching, isPlaceholderData } = read;
   const total = data?.total ?? 0;
   const lastPage = Math.max(0, Math.ceil(total / pageSize) - 1);
   const isBeyondEnd = data !== undefined && !isFetching && pageIndex > lastPage;
@@ -74,7 +75,7 @@ export function usePagedEntity<E extends EntityName>(
     total,
     canPrevious: pageIndex > 0,
     canNext: (pageIndex + 1) * pageSize < total,
-    isFetching,
+    isFetching: isFetching && (data === undefined || isPlaceholderData),
     setPageIndex,
   };
   return { ...read, paging };

@@ -3,7 +3,20 @@ import { afterEach, vi } from 'vitest';
 
 type Listener = (payload: unknown) => void;
 
-/** A bridge object of these members; events of any other `on…` member can be sent to the page. */
+const EVENTS = [
+  'onAuthLogout',
+  'onAuthRefreshDegraded',
+  'onCompanySettingsChanged',
+  'onEditorSaveRelease',
+  'onEditorSaveRequest',
+  'onInvitationsChanged',
+  'onPaymentsChanged',
+  'onSessionExpired',
+  'onSyncDeadLetter',
+  'onThemeChanged',
+] as const;
+
+/** A bridge object of these members, beside the events above, which can be sent to the page. */
 export function stubBridge(members: Record<string, unknown> = {}) {
   const listeners = new Map<string, Set<Listener>>();
   const subscribe = (name: string, listener: Listener) => {
@@ -14,9 +27,7 @@ export function stubBridge(members: Record<string, unknown> = {}) {
   const events = {
     onSyncChanges: (table: string, listener: Listener) => subscribe(`changes:${table}`, listener),
     ...Object.fromEntries(
-      ['onPaymentsChanged', 'onInvitationsChanged', 'onCompanySettingsChanged', 'onSyncDeadLetter']
-        .concat('onThemeChanged', 'onAuthLogout', 'onSessionExpired', 'onAuthRefreshDegraded')
-        .map((name) => [name, (listener: Listener) => subscribe(name, listener)]),
+      EVENTS.map((name) => [name, (listener: Listener) => subscribe(name, listener)]),
     ),
   };
   vi.stubGlobal('desktopApi', { ...events, ...members });

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { memo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ReadView } from '@/components/read-view';
 import { Avatar } from '@/components/ui/avatar';
@@ -76,7 +76,7 @@ interface ClientRowProps {
   onSelect: (clientId: string) => void;
 }
 
-function ClientRow({ client, group, current, onSelect }: ClientRowProps) {
+const ClientRow = memo(function ClientRow({ client, group, current, onSelect }: ClientRowProps) {
   const { t } = useTranslation();
   const name = displayNameOf(client) ?? t('common.unknownPerson');
   return (
@@ -103,4 +103,4 @@ function ClientRow({ client, group, current, onSelect }: ClientRowProps) {
       </button>
     </li>
   );
-}
+});

@@ -1,0 +1,48 @@
+import { metricDefinition } from '@shared/metrics/catalogue';
+import { bareMetricKey, METRIC_CUSTOM_KEY_PREFIX } from '@shared/metrics/keys';
+import { useMemo } from 'react';
+import { useTranslation } from 'react-i18next';
+import { humanizeEnumValue } from '@/lib/enum-label';
+import { useEntityPage } from './use-entity';
+
+export interface MetricName {
+  readonly name: string;
+  readonly unit: string | null;
+}
+
+const WHOLE_TABLE = { limit: 10_000 };
+
+const baseLanguage = (tag: unknown): string => String(tag).toLowerCase().split(/[-_]/, 1)[0] ?? '';
+
+/** What metrics are called here: by the company first, then by the catalogue, never by their key. */
+export function useMetricDisplayNames() {
+  const { i18n } = useTranslation();
+  const language = baseLanguage(i18n.language);
+  const { data: metrics } = useEntityPage('progressMetrics', WHOLE_TABLE);
+  const { data: translations } = useEntityPage('progressMetricTranslations', WHOLE_TABLE);
+
+  return useMemo(() => {
+    const translated = new Map(
+      translations?.items
+        .filter(({ language_code }) => baseLanguage(language_code) === language)
+        .map(({ metric_id, name }) => [metric_id, String(name ?? '').trim()]),
+    );
+    const map: ReadonlyMap<string, MetricName> = new Map(
+      metrics?.items.flatMap(({ id, metric_key: key, name, unit = null }) =>
+        key && name?.trim()
+          ? [[bareMetricKey(key), { name: translated.get(id) || name, unit }] as const]
+          : [],
+      ),
+    );
+    const entryFor = (key: string) => map.get(bareMetricKey(key));
+    const catalogueName = (key: string) => {
+      const metric = metricDefinition(key);
+      return language === 'de' ? metric?.nameDe : metric?.nameEn;
+    };
+    const readable = (key: string) =>
+      humanizeEnumValue(bareMetricKey(key).replace(METRIC_CUSTOM_KEY_PREFIX, ''));
+    const nameFor = (key: string): string =>
+      entryFor(key)?.name ?? catalogueName(key) ?? readable(key);
+    return { map, nameFor, entryFor };
+  }, [metrics, translations, language]);
+}

@@ -1,0 +1,21 @@
+import { useEffect } from 'react';
+import { ipc } from '@/lib/ipc';
+import { useSettingsStore } from '@/stores/settings-store';
+
+/** Tells the main process, which decides about every banner, when the user wants to hear of things. */
+export function useNotificationGate(): void {
+  const enabled = useSettingsStore((state) => state.notificationsEnabled);
+  const sound = useSettingsStore((state) => state.notificationSound);
+  const quietHoursEnabled = useSettingsStore((state) => state.quietHoursEnabled);
+  const quietHoursFrom = useSettingsStore((state) => state.quietHoursFrom);
+  const quietHoursTo = useSettingsStore((state) => state.quietHoursTo);
+  useEffect(() => {
+    ipc.notifications.setGate({
+      enabled,
+      sound,
+      quietHoursEnabled,
+      quietHoursFrom,
+      quietHoursTo,
+    });
+  }, [enabled, sound, quietHoursEnabled, quietHoursFrom, quietHoursTo]);
+}
