@@ -5,8 +5,7 @@ import type { TableDefinition } from '../table-definition';
 const prescription = {
   text: `name description icon color identity_statement cue_text kind schedule_kind rrule_string
     metric_key metric_target_direction`,
-  number: 'weekly_target_count streak_freezes_per_week',
-  decimal: 'metric_target_value',
+  decimal: 'weekly_target_count streak_freezes_per_week metric_target_value',
   // Lists travel as lists or as text in braces, the flag as a flag or as its text.
   json: 'weekdays scheduled_times measurable',
 } as const;
@@ -19,7 +18,6 @@ export const habits = {
       text: `${prescription.text} timezone system_slug`,
       day: 'start_date end_date paused_from paused_until',
       instant: 'archived_at',
-      number: prescription.number,
       decimal: `${prescription.decimal} streak_at_phase_start`,
       boolean: 'is_system is_active',
       json: prescription.json,

@@ -45,6 +45,7 @@ export const messages = {
     personal: 'message_id IN chat_messages',
   },
   chat_message_read_receipts: {
+    columns: { uuid: 'message_id user_id company_id', instant: 'read_at' },
     access: access.recorded,
     personal: 'message_id IN chat_messages',
     fullMirror: false,

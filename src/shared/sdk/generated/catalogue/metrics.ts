@@ -20,6 +20,7 @@ export const metrics = {
       uuid: 'user_id company_id metric_id created_by',
       text: 'metric_key value_text unit source_type source_id source_name session_id notes',
       instant: 'measured_at',
+      day: 'value_date',
       number: 'value_number',
       boolean: 'value_boolean',
     },

@@ -32,11 +32,11 @@ export const people = {
   companies: {
     columns: {
       text: `name email phone website logo_url company_type address_street address_city
-        address_state address_postal_code address_country company_registration_number tax_number
-        vat_number owner_first_name owner_last_name`,
+        address_state address_postal_code owner_first_name owner_last_name`,
       instant: 'privacy_policy_accepted_at',
-      // Stored as a flag or as its text, depending on the company's age.
-      json: 'allow_client_contacts data_processing_agreement_signed',
+      // Numbers, flags or their texts, depending on the company's age.
+      json: `address_country company_registration_number tax_number vat_number
+        allow_client_contacts data_processing_agreement_signed`,
     },
     access: access.register,
   },

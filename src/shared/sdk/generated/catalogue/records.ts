@@ -40,7 +40,17 @@ export const records = {
   company_email_sends_dead: { access: access.none, ...aside },
   email_templates: { access: access.none, ...aside },
   email_logs: { access: access.none, ...aside },
-  analytics_run_log: { access: access.none, ...aside },
+  // Written by this application alone, to pace how often it publishes a client's figures.
+  analytics_run_log: {
+    columns: {
+      uuid: 'client_id company_id analytics_id run_by',
+      text: 'triggered_by',
+      instant: 'run_at',
+      number: 'duration_ms',
+    },
+    access: access.none,
+    ...aside,
+  },
   webhook_events: { access: access.none, ...aside },
   refresh_tokens: { access: access.none, ...aside },
   sessions: { access: access.none, ...aside },

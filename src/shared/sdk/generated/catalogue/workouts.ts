@@ -4,7 +4,12 @@ import type { TableDefinition } from '../table-definition';
 /** Workout templates, the plans made for clients, and how they progress. */
 export const workouts = {
   workout_templates: {
-    columns: { uuid: 'company_id created_by', text: 'name description', json: 'data' },
+    columns: {
+      uuid: 'company_id created_by',
+      text: 'name description',
+      boolean: 'is_template',
+      json: 'data',
+    },
     access: access.staff,
   },
   workout_plans: {
