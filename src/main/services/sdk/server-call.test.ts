@@ -97,7 +97,7 @@ it('gives up on a server that accepts and never answers, as on a lost connection
       signal.addEventListener('abort', () => reject(signal.reason)),
     );
   });
-  const failure = callServer('http://server/', {}).catch((error: unknown) => error);
+  const failure = callServer('http://server/', {}).catch((error: Error) => error.message);
   vi.advanceTimersByTime(60_000);
   expect(isConnectionLifecycleError(await failure)).toBe(true);
   vi.unstubAllGlobals();

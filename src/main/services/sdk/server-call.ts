@@ -157,16 +157,23 @@ export function requestHeaders(token: string): Record<string, string> {
   return { Authorization: `Bearer ${token}`, 'Content-Type': 'application/json' };
 }
 
-/** No answer in time: to the user and to the reports the same as a lost connection. */
+/**
+ * No answer in time: to the user and to the reports the same as a lost connection, which some of
+ * them know by its message alone.
+ */
 class ServerTimeoutError extends Error {
   override readonly name = 'ServerTimeoutError';
   readonly code = 'ETIMEDOUT';
+
+  constructor() {
+    super('The server did not answer in time (ETIMEDOUT)');
+  }
 }
 
 /** One request to the server, its answer's body included, within a minute. */
 export function callServer(url: string, init: RequestInit): Promise<Response> {
   const limit = new AbortController();
-  const giveUp = () => limit.abort(new ServerTimeoutError('The server did not answer in time'));
+  const giveUp = () => limit.abort(new ServerTimeoutError());
   setTimeout(giveUp, REQUEST_TIME_LIMIT_MS).unref();
   return fetch(url, { ...init, signal: limit.signal });
 }

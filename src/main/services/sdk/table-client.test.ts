@@ -178,6 +178,13 @@ describe('a push', () => {
     expect(requests[2]?.body).toMatchObject({ mutations: [{ operation: 'update' }] });
   });
 
+  it('over version 2 takes the batch for a caller whom no silo serves', async () => {
+    const requests = recordServer(answer({ success: true }));
+    const client = clientOf('nutrition_entries', ['client'], { useV2Mutations: true });
+    await client.pushChanges({ inserts: [{ id: 'a' }] });
+    expect(requests.map(({ url }) => url)).toEqual(['http://server/api/v1/sync/batch']);
+  });
+
   it('over version 2 stops at the first refusal', async () => {
     const requests = recordServer(answer({}, 500));
     const client = clientOf('workout_plans', ['trainer'], { useV2Mutations: true });

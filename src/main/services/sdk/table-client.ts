@@ -155,13 +155,12 @@ export class BaseTableClient {
     const writable = this.filterWriteColumns(changes, role);
 
     if (this.useV2Mutations && TABLE_MUTATIONS[this.tableName]) {
-      return pushChangesV2({
-        table: this.tableName,
-        apiBaseUrl: this.apiBaseUrl,
-        token,
-        silo: await this.resolveNamespace(),
-        changes: writable,
-      });
+      const silo = await this.resolveNamespace();
+      // Whom no silo serves, the batch route does.
+      if (silo !== 'v1') {
+        const { tableName: table, apiBaseUrl } = this;
+        return pushChangesV2({ table, apiBaseUrl, token, silo, changes: writable });
+      }
     }
     const mutations = mutationsOf(this.tableName, writable);
     return mutations.length > 0 ? this.send(token, mutations, 'Push') : ACCEPTED;
@@ -241,8 +240,10 @@ export class BaseTableClient {
   }
 }
 
+const PERSONAL_ROLES: ReadonlySet<string> = new Set(['personal_free', 'personal_pro']);
+
 function siloOf(roles: readonly string[]): 'staff' | 'client' | 'personal' | undefined {
   if (hasStaffRole(roles)) return 'staff';
   if (roles.includes('client')) return 'client';
-  return roles.some((role) => role.startsWith('personal_')) ? 'personal' : undefined;
+  return roles.some((role) => PERSONAL_ROLES.has(role)) ? 'personal' : undefined;
 }
