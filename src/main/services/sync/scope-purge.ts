@@ -103,6 +103,8 @@ export class ScopePurges {
       return { pendingDropped: queued, unsentDropped: parked };
     });
     this.store.purgeMetricDailyMirror(clientId);
+    // Analytics that have read the rows must not end in a result.
+    if (found.size > 0) this.store.moveAnalyticsScope();
     for (const table of touched) {
       for (const listener of [...listeners]) listener(table, matcherOf(table));
     }
