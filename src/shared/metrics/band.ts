@@ -29,16 +29,23 @@ export function metricPercentile(ascending: readonly number[], percent: number):
   return below + (above - below) * (rank - Math.floor(rank));
 }
 
-/** The civil day some days earlier; days are counted on dates, whatever the clocks did. */
-const daysBefore = (day: string, count: number): string =>
-  new Date(Date.parse(day) - count * 86_400_000).toISOString().slice(0, 10);
+/**
+ * The civil days before a day, counted on dates, whatever the clocks did. None before what is no
+ * day: a reading without a proper time ends up under such a key.
+ */
+function daysBefore(day: string, count: number): readonly string[] {
+  const start = Date.parse(day);
+  if (Number.isNaN(start)) return [];
+  return Array.from({ length: count }, (_, index) =>
+    new Date(start - (index + 1) * 86_400_000).toISOString().slice(0, 10),
+  );
+}
 
 /** The band of a day, which never counts towards it itself. */
 export function metricBandAt(byDay: ReadonlyMap<string, number | null>, day: string): MetricBand {
   const { windowDays, minValues, lowerPct, upperPct } = METRIC_BAND_RULE;
-  const values = Array.from({ length: windowDays }, (_, index) =>
-    byDay.get(daysBefore(day, index + 1)),
-  )
+  const values = daysBefore(day, windowDays)
+    .map((earlier) => byDay.get(earlier))
     .filter((value) => typeof value === 'number')
     .sort((a, b) => a - b);
   const bounds =

@@ -100,6 +100,7 @@ describe('the personal band', () => {
     expect([nine.lower, metricDaysUntilBand(nine)]).toEqual([null, 1]);
     expect(metricDaysUntilBand(metricBandAt(new Map(), '2026-09-10'))).toBe(10);
     expect(metricDaysUntilBand(emptyMetricBand())).toBe(0);
+    expect(metricBandAt(new Map(), localDayKey('not-a-time', null)).missingCount).toBe(28);
   });
 });
 

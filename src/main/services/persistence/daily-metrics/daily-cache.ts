@@ -1,5 +1,6 @@
 import type { DailyMirrorScope } from '@shared/metrics/daily-mirror';
 import type { StoreDatabase } from '../store/connection';
+import { hasTable } from '../store/layout';
 import { DAILY_CACHE_BUDGET, evictBeyond } from './cache-budget';
 import {
   ACCESS,
@@ -45,9 +46,7 @@ export class MetricDailyCache {
     if (!exists(db, `SELECT 1 FROM pragma_table_info('${DENIALS}') WHERE name = 'as_of'`)) {
       db.exec(`ALTER TABLE ${DENIALS} ADD COLUMN as_of TEXT NOT NULL DEFAULT ''`);
     }
-    if (exists(db, `SELECT 1 FROM pragma_table_list('metric_entries') WHERE type = 'table'`)) {
-      db.exec(CREATE_READ_VIEW);
-    }
+    if (hasTable(db, 'metric_entries')) db.exec(CREATE_READ_VIEW);
   }
 
   /** Makes the cache of one scope, or of none, the one that reads see. */
@@ -150,17 +149,27 @@ export class MetricDailyCache {
     return changed.length;
   }
 
-  /** Refuses to replace a client's cache by evidence that is older than what is held. */
+  /**
+   * Refuses to replace a client's cache by evidence that is older than what is held. A refusal
+   * that the new evidence repeats doesn't speak against it.
+   */
   assertReplacementFresh(
     { actorId, companyId }: DailyMirrorScope,
     subject: string,
     asOf: string,
+    withheld: readonly string[] = [],
   ): void {
     const { db } = this;
     const evidence = [actorId, companyId, subject, evidenceTime(asOf)];
     const isSuperseded =
       exists(db, `SELECT 1 FROM ${COVERAGE} WHERE ${OF_SUBJECT} AND as_of > ?`, ...evidence) ||
-      exists(db, `SELECT 1 FROM ${DENIALS} WHERE ${OF_SUBJECT} AND as_of >= ?`, ...evidence);
+      exists(
+        db,
+        `SELECT 1 FROM ${DENIALS} WHERE ${OF_SUBJECT} AND as_of >= ?
+          AND metric_key NOT IN (SELECT value FROM json_each(?))`,
+        ...evidence,
+        JSON.stringify(withheld),
+      );
     if (isSuperseded) throw new Error('Daily mirror evidence superseded');
   }
 

@@ -1,11 +1,6 @@
 import { isRecord } from '@shared/guards';
 import { isDailyMirrorKey, isDailyMirrorSource } from '@shared/metrics/daily-mirror';
-
-/** The stored text of a row before and after a write; a side is absent for an insert or a delete. */
-interface StoredChange {
-  readonly before?: string;
-  readonly after?: string;
-}
+import type { StoredChange } from '../store/analytics-revisions';
 
 /** A raw reading changed: the daily values of its day may no longer be true. */
 export interface MetricDailyRawChange {

@@ -1,4 +1,4 @@
-import { DEFAULT_PAGE_LIMIT, type PagedResult, type PageParams } from '@shared/page-query';
+import type { PagedResult, PageParams } from '@shared/page-query';
 import type { StoreDatabase } from '../store/connection';
 import { isTableName } from '../store/layout';
 import { sortBasic } from './comparison';
@@ -6,7 +6,7 @@ import { matchesEntitySearch } from './entity-search';
 import { unchangedField } from './field-kind';
 import type { SqlClause } from './filter-sql';
 import { cachedPageIds, currentPageCache, retainPageIds } from './page-id-cache';
-import { buildEntitySearchClause } from './page-query';
+import { buildEntitySearchClause, pageBounds } from './page-query';
 import { decodeStoredValue, foldCase } from './text-form';
 
 export interface BasicPageSelection {
@@ -15,12 +15,7 @@ export interface BasicPageSelection {
   readonly total: number;
 }
 
-const boundsOf = ({ offset, limit }: PageParams) => ({
-  offset: offset || 0,
-  limit: limit || DEFAULT_PAGE_LIMIT,
-});
-
-const isCount = (value: number): boolean => Number.isInteger(value) && value >= 0;
+const isCount = (value = 0): boolean => Number.isInteger(value) && value >= 0;
 
 /** The ids of a simple page, or null when its rows must be read before they can be paged. */
 export function selectBasicPage(
@@ -28,8 +23,8 @@ export function selectBasicPage(
   table: string,
   params: PageParams,
 ): BasicPageSelection | null {
-  const { offset, limit } = boundsOf(params);
-  if (!isTableName(table) || !isCount(offset) || !isCount(limit)) return null;
+  if (!isTableName(table) || !isCount(params.offset) || !isCount(params.limit)) return null;
+  const { offset, limit } = pageBounds(params);
   const search = params.search ? buildEntitySearchClause(table, params.search) : null;
   if (params.search && !search) return null;
   const matches: SqlClause = {
@@ -89,7 +84,7 @@ export function basicPage<R extends Readonly<Record<string, unknown>>>(
   table: string,
 ): PagedResult<R> {
   const { search, orderBy, orderDir } = params;
-  const { offset, limit } = boundsOf(params);
+  const { offset, limit } = pageBounds(params);
   const term = search && foldCase(search);
   const found = term ? rows.filter((row) => matchesEntitySearch(table, row, term)) : rows;
   const sorted = orderBy ? sortBasic(found, (row) => row[orderBy], orderDir === 'DESC') : found;

@@ -28,7 +28,8 @@ const TABLES: Readonly<Record<string, readonly Row[]>> = {
     { first_name: '3', hr_max: 3, unknown_column: 'anna' },
     { first_name: 'null', hr_max: 1.5, is_coach: true },
     { first_name: 'STRASSE', hr_max: 1e21 },
-    { first_name: 'straße', deleted_at: '2026-02-01T00:00:00Z' },
+    { first_name: 'straße', deleted_at: '2026-02-01T08:00:00.000Z' },
+    { first_name: 'Jana', deleted_at: '2026-02-01T06:00:00Z' },
   ].map((row) => ({ unit_system: 'metric', show_unverified_foods: false, ...row })),
   loose_notes: [
     { name: 'Anna', value: 3 },
@@ -96,8 +97,8 @@ beforeAll(() => {
     for (const [index, row] of rows.entries()) {
       const id = `00000000-0000-4000-8000-${String(rows.length - index).padStart(12, '0')}`;
       const stored = JSON.stringify({ id, ...row });
-      // A local delete stamps the column in the database's own form.
-      const deletedAt = row.deleted_at ? '2026-02-01 00:00:00' : null;
+      // A delete made here, which has milliseconds, stands in the column in the database's own form.
+      const deletedAt = String(row.deleted_at ?? '').replace(/T(.*)\.000Z$/, ' $1') || null;
       insert.run(id, stored, row.updated_at ?? null, deletedAt);
     }
   }
@@ -143,7 +144,16 @@ it.each<[string, string, PageQuery, readonly unknown[]]>([
     'deleted rows only when asked for them',
     'first_name',
     { filters: [{ field: 'deleted_at', type: 'date', op: 'isNotNull' }] },
-    ['straße'],
+    ['straße', 'Jana'],
+  ],
+  [
+    'the latest delete first, made here or elsewhere',
+    'first_name',
+    {
+      filters: [{ field: 'deleted_at', type: 'date', op: 'gte', value: '2026-02-01T06:00:00Z' }],
+      orderBy: 'deleted_at',
+    },
+    ['straße', 'Jana'],
   ],
 ])('finds %s', (_, field, query, found) => {
   expect(asked('profiles', query, field)).toEqual(found);

@@ -1,4 +1,4 @@
-import { DEFAULT_PAGE_LIMIT, type PageQuery } from '@shared/page-query';
+import { DEFAULT_PAGE_LIMIT, type PageParams, type PageQuery } from '@shared/page-query';
 import type { SqlValue } from '../store/connection';
 import { isTableName } from '../store/layout';
 import { searchedFields } from './entity-search';
@@ -24,7 +24,7 @@ export interface SqlPage {
 export const queryTargetsDeletedAt = ({ filters }: PageQuery): boolean =>
   filters?.some(({ field }) => field === 'deleted_at') ?? false;
 
-export const pageBounds = ({ offset = 0, limit = 0 }: PageQuery) => ({
+export const pageBounds = ({ offset = 0, limit = 0 }: PageParams) => ({
   offset: offset > 0 ? offset : 0,
   limit: limit > 0 ? limit : DEFAULT_PAGE_LIMIT,
 });

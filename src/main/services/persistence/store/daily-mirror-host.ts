@@ -1,14 +1,10 @@
 import type { DailyMirrorScope } from '@shared/metrics/daily-mirror';
 
-/** What the daily metric mirror asks of the store around it. */
+/** What the daily metric mirror asks of the store around its connection. */
 export interface DailyMirrorHost {
   /** The signed-in user and the company they work in. */
   account(): DailyMirrorScope | null;
   owner(): string | null;
-  hasTable(name: string): boolean;
-  pendingChangeTimestamps(table: string): ReadonlyMap<string, unknown>;
-  /** False when the cursor is still there. */
-  clearSyncCursor(table: string): boolean;
   scopeRevision(): string;
   inputRevision(subject: string): string | null;
   recordDerivedClientChange(subject: string): void;

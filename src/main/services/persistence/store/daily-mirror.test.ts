@@ -66,6 +66,18 @@ const install = (given: MetricDailySnapshot, subject = CLIENT): number =>
     held.store.getAnalyticsScopeRevision(),
   );
 
+const rebuild = (
+  snapshots: readonly MetricDailySnapshot[],
+  revision = held.store.getAnalyticsInputRevision(CLIENT) ?? '',
+): number =>
+  held.store.installMetricDailyMirrorBatch(
+    scope,
+    CLIENT,
+    snapshots,
+    revision,
+    held.store.getAnalyticsScopeRevision(),
+  );
+
 const deny = (asOf: string, ...withheld: string[]): boolean =>
   held.store.applyMetricDailyMirrorDenials(
     scope,
@@ -171,28 +183,16 @@ describe('evidence', () => {
     install(snapshot());
     const revision = held.store.getAnalyticsInputRevision(CLIENT) ?? '';
     const snapshots = prepare();
-    const rebuild = () =>
-      held.store.installMetricDailyMirrorBatch(
-        scope,
-        CLIENT,
-        snapshots,
-        revision,
-        held.store.getAnalyticsScopeRevision(),
-      );
-    expect(rebuild).toThrow(message);
+    expect(() => rebuild(snapshots, revision)).toThrow(message);
     account = scope;
     expect(held.store.hasMetricDailyMirrorCoverage(CLIENT, '2026-09-01', '2026-09-03')).toBe(true);
   });
 
   it('replaces the whole client when the days were cut in another zone', () => {
     install(snapshot());
-    held.store.installMetricDailyMirrorBatch(
-      scope,
-      CLIENT,
-      [snapshot({ subject_timezone: 'Asia/Tokyo', from: '2026-09-02', days: { steps: [] } })],
-      held.store.getAnalyticsInputRevision(CLIENT) ?? '',
-      held.store.getAnalyticsScopeRevision(),
-    );
+    rebuild([
+      snapshot({ subject_timezone: 'Asia/Tokyo', from: '2026-09-02', days: { steps: [] } }),
+    ]);
     expect(held.store.getMetricDailyMirrorCoverage(CLIENT)).toEqual([
       {
         from_day: '2026-09-02',
@@ -203,6 +203,23 @@ describe('evidence', () => {
       },
     ]);
   });
+});
+
+it('replaces a client who withholds a metric, and goes on withholding it', () => {
+  held.store.storeRows('metric_entries', [
+    reading(1, '2026-09-01T10:00:00Z', { source_type: 'manual', metric_key: 'hrv_sdnn_ms' }),
+  ]);
+  install(snapshot());
+  const moved = snapshot({
+    subject_timezone: 'Asia/Tokyo',
+    as_of: '2026-09-04T08:00:00Z',
+    withheld: ['hrv_sdnn_ms'],
+  });
+  // The refusals of an answer are taken before it is known that it replaces the client.
+  deny(moved.as_of, ...moved.withheld);
+  expect(rebuild([moved])).toBe(2);
+  expect(values()).toEqual([8000, 9000]);
+  expect(() => rebuild([{ ...moved, withheld: [] }])).toThrow('Daily mirror evidence superseded');
 });
 
 describe('what a device keeps', () => {
@@ -238,6 +255,15 @@ describe('what a device keeps', () => {
     held.store.purgeMetricDailyMirror();
     account = scope;
     expect(held.store.getMetricDailyMirrorCoverage(CLIENT)).toEqual([]);
+  });
+
+  it('loses days and the range that certifies them together or not at all', () => {
+    held.store.storeRows('metric_entries', [reading(1, '2026-09-01T10:00:00Z')]);
+    install(snapshot());
+    held.db.exec(`CREATE TRIGGER broken BEFORE DELETE ON _metric_daily_coverage
+      BEGIN SELECT RAISE(ABORT, 'disk full'); END`);
+    expect(() => held.store.purgeMetricDailyMirror(CLIENT)).toThrow('disk full');
+    expect(values()).toEqual([8000, 9000]);
   });
 
   it('starts anew after the mirror was wiped', () => {

@@ -1,4 +1,5 @@
 import type { DailyMirrorScope } from '@shared/metrics/daily-mirror';
+import { ROWS } from '../daily-metrics/cache-schema';
 import { type CoveredRange, MetricDailyCache } from '../daily-metrics/daily-cache';
 import { dailyMirrorReadSql } from '../daily-metrics/read-rewrite';
 import type { MetricDailySnapshot } from '../daily-metrics/snapshot';
@@ -6,6 +7,7 @@ import { evidenceTime } from '../daily-metrics/timestamp';
 import { clearLocalReadCaches } from '../query/read-caches';
 import type { StoreDatabase } from './connection';
 import { type DailyMirrorHost, ownersScope } from './daily-mirror-host';
+import { hasTable } from './layout';
 import { SensorMirror } from './sensor-mirror';
 
 export type { DailyMirrorHost } from './daily-mirror-host';
@@ -56,7 +58,7 @@ export class DailyMirror {
     if (!scope) return sql;
     const cache = this.dailyCache();
     cache.activate(scope);
-    return cache.hasProjection() && this.host.hasTable('metric_entries')
+    return cache.hasProjection() && hasTable(this.db, 'metric_entries')
       ? dailyMirrorReadSql(sql)
       : sql;
   }
@@ -130,13 +132,15 @@ export class DailyMirror {
       if (replaceSubject) {
         const [earliest] = snapshots.map(({ as_of }) => evidenceTime(as_of)).sort();
         if (earliest === undefined) throw new Error('Daily mirror rebuild has no snapshots');
-        cache.assertReplacementFresh(scope, subject, earliest);
+        const withheld = snapshots.flatMap((snapshot) => snapshot.withheld);
+        cache.assertReplacementFresh(scope, subject, earliest, withheld);
         cache.purge(subject, scope);
       }
-      const installed = snapshots.reduce(
-        (rows, snapshot) => rows + cache.install(scope, subject, snapshot, assertAccount),
-        0,
-      );
+      const installed = snapshots.reduce((rows, snapshot) => {
+        // Again, since the purge has taken the refusals with it.
+        cache.applyDenials(scope, subject, snapshot.withheld, snapshot.as_of);
+        return rows + cache.install(scope, subject, snapshot, assertAccount);
+      }, 0);
       if (cache.enforceBudget(scope, subject) > 0) this.host.recordDerivedGlobalChange();
       this.host.recordDerivedClientChange(subject);
       return installed;
@@ -170,16 +174,18 @@ export class DailyMirror {
 
   /** Deletes a client's daily values for the current account, or without a client everybody's. */
   purgeMetricDailyMirror(subject?: string, keys?: readonly string[]): void {
-    if (!this.host.hasTable('_metric_daily_rows')) return;
+    if (!hasTable(this.db, ROWS)) return;
     const scope = subject === undefined ? undefined : ownersScope(this.host);
     if (scope === null) return;
-    this.dailyCache().purge(subject, scope, keys);
+    const cache = this.dailyCache();
+    // A range that outlived its days would hide the raw readings and show nothing in their place.
+    this.db.transaction(() => cache.purge(subject, scope, keys))();
     this.#recordPurge(subject);
   }
 
   /** Deletes a client's daily values that an import contributed to. */
   purgeMetricDailyMirrorImport(subject: string, sourceType: string): void {
-    if (!this.host.hasTable('_metric_daily_rows')) return;
+    if (!hasTable(this.db, ROWS)) return;
     this.dailyCache().purgeImport(subject, sourceType);
     this.#recordPurge(subject);
   }

@@ -1,9 +1,7 @@
 import { AnalyticsInputRevisions } from './analytics-revisions';
-import { clearSyncCursor, getPendingChangeTimestamps } from './bookkeeping';
 import type { StoreDatabase } from './connection';
 import { DailyMirror, type DailyMirrorHost } from './daily-mirror';
 import type { HealthAdmission } from './health-admission';
-import { hasTable } from './layout';
 import { MirrorOwner } from './mirror-owner';
 import { MirrorReads } from './reads';
 import { MirrorWrites, type WriteEffects } from './writes';
@@ -35,9 +33,6 @@ export class OpenStore {
       account: around.account,
       scopeRevision: around.scopeRevision,
       inputRevision: around.inputRevision,
-      hasTable: (name) => hasTable(db, name),
-      pendingChangeTimestamps: (table) => getPendingChangeTimestamps(db, table),
-      clearSyncCursor: (table) => clearSyncCursor(db, table),
       recordDerivedClientChange: (client) => this.revisions.recordDerivedClientChange(client),
       recordDerivedGlobalChange: () => this.revisions.recordDerivedGlobalChange(),
     });

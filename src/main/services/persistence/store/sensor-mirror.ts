@@ -10,8 +10,10 @@ import {
   SensorMirrorPolicyStore,
 } from '../daily-metrics/sensor-policy';
 import { clearLocalReadCaches } from '../query/read-caches';
+import { clearSyncCursor, unsentRowKeys } from './bookkeeping';
 import type { StoreDatabase } from './connection';
 import { type DailyMirrorHost, ownersScope } from './daily-mirror-host';
+import { hasTable } from './layout';
 
 const METRICS = 'metric_entries';
 const CLEANUP_PAUSE_MS = 25;
@@ -37,7 +39,7 @@ export class SensorMirror {
   applyPolicy(answer: unknown): number {
     const scope = ownersScope(this.host);
     const policy = parseSensorMirrorPolicy(answer);
-    if (!scope || !policy || !this.host.hasTable(METRICS)) return 0;
+    if (!scope || !policy || !hasTable(this.db, METRICS)) return 0;
     this.dailyCache();
     const removed = this.#removeExcluded(scope, policy);
     if (removed > 0) this.#scheduleCleanup(scope, policy, this.host.scopeRevision());
@@ -57,7 +59,7 @@ export class SensorMirror {
     this.db.transaction(() => {
       this.#policies.clear(scope.actorId, scope.companyId);
       cache.dropScope(scope);
-      if (!this.host.clearSyncCursor(METRICS)) throw new Error('Metric cursor was not cleared');
+      if (!clearSyncCursor(this.db, METRICS)) throw new Error('Metric cursor was not cleared');
       this.host.recordDerivedGlobalChange();
     })();
     this.close();
@@ -68,8 +70,8 @@ export class SensorMirror {
   #removeExcluded({ actorId, companyId }: DailyMirrorScope, policy: SensorMirrorPolicy): number {
     const removed = this.db.transaction(() => {
       this.#policies.ensure();
-      const queued = [...this.host.pendingChangeTimestamps(METRICS).keys()];
-      const count = this.#policies.apply(actorId, companyId, policy, queued);
+      const unsent = unsentRowKeys(this.db, METRICS);
+      const count = this.#policies.apply(actorId, companyId, policy, unsent);
       if (count > 0) this.host.recordDerivedGlobalChange();
       return count;
     })();
