@@ -101,3 +101,13 @@ it('lets an owner rename a client', async () => {
     .poll(() => app.server.database.get('profiles', clientId)?.last_name, { timeout: 10_000 })
     .toBe('Nowak');
 });
+
+it('saves what is being written before the window closes', async () => {
+  await main.getByRole('button', { name: 'Add note' }).click();
+  await main.getByRole('textbox', { name: 'Note' }).fill('Written at the last moment');
+  const closed = main.waitForEvent('close');
+  const [window] = app.desktop.windows.all();
+  await window?.close();
+  await closed;
+  await expect.poll(notesOnServer, { timeout: 10_000 }).toContain('Written at the last moment');
+});

@@ -1,7 +1,6 @@
+import type { UnitSystem } from '@/lib/format';
 import { useAuthStore } from '@/stores/auth-store';
 import { useLookupStore } from '@/stores/lookup-store';
-
-export type UnitSystem = 'metric' | 'imperial';
 
 /** How the signed-in user reads weights and lengths; they are always stored in metric units. */
 export function useUnitSystem(): UnitSystem {

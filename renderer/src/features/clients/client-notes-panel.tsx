@@ -26,7 +26,11 @@ const useClientNotes = (clientId: string) =>
 const pinnedFirst = (notes: readonly ClientNote[]): readonly ClientNote[] =>
   notes.toSorted((a, b) => Number(b.is_pinned ?? false) - Number(a.is_pinned ?? false));
 
-const fieldsOf = ({ category, ...note }: NoteFormData) => ({ ...note, category: category || null });
+/** An empty category is none. */
+const fieldsOf = ({ category, ...others }: Partial<NoteFormData>) => ({
+  ...others,
+  ...(category !== undefined && { category: category || null }),
+});
 
 const formOf = ({ content, category, is_pinned }: ClientNote): NoteFormData => ({
   content: content ?? '',
@@ -34,7 +38,8 @@ const formOf = ({ content, category, is_pinned }: ClientNote): NoteFormData => (
   is_pinned: is_pinned ?? false,
 });
 
-type Open = { readonly what: 'new' } | { readonly what: 'edit' | 'delete'; readonly id: string };
+type Open =
+  { readonly what: 'new' } | { readonly what: 'edit' | 'delete'; readonly note: ClientNote };
 
 /** What the team has written down about a client. */
 export function ClientNotesPanel({ clientId }: { clientId: string }) {
@@ -47,8 +52,7 @@ export function ClientNotesPanel({ clientId }: { clientId: string }) {
 
   const [open, setOpen] = useState<Open | null>(null);
   const close = () => setOpen(null);
-  const isOpen = (what: Open['what'], id: string) =>
-    open !== null && open.what === what && 'id' in open && open.id === id;
+  const edited = open?.what === 'edit' ? open.note : undefined;
 
   return (
     <section
@@ -80,42 +84,47 @@ export function ClientNotesPanel({ clientId }: { clientId: string }) {
           />
         )}
         <ReadView read={notes}>
-          {({ items }) =>
-            items.length > 0 || open ? (
-              pinnedFirst(items).map((note) =>
-                isOpen('edit', note.id) ? (
-                  <NoteForm
-                    key={note.id}
-                    defaultValues={formOf(note)}
-                    submitLabel={t('common.save')}
-                    isPending={update.isPending}
-                    onCancel={close}
-                    onSubmit={async (changed) => {
-                      await update.mutateAsync({ id: note.id, updates: fieldsOf(changed) });
-                      close();
-                    }}
-                  />
-                ) : (
-                  <NoteCard
-                    key={note.id}
-                    note={note}
-                    isPending={update.isPending || remove.isPending}
-                    onEdit={() => setOpen({ what: 'edit', id: note.id })}
-                    onDelete={() => setOpen({ what: 'delete', id: note.id })}
-                    onTogglePin={() =>
-                      update.mutate({ id: note.id, updates: { is_pinned: !note.is_pinned } })
-                    }
-                  />
-                ),
-              )
-            ) : (
-              <EmptyState
-                icon="note"
-                title={t('clients.notes.empty')}
-                description={t('clients.notes.emptyHint')}
-              />
-            )
-          }
+          {({ items }) => {
+            const isGone = edited !== undefined && !items.some(({ id }) => id === edited.id);
+            // An edit under way keeps its place on screen even when its note has gone.
+            const shown = isGone ? [edited, ...items] : items;
+            if (shown.length === 0 && !open) {
+              return (
+                <EmptyState
+                  icon="note"
+                  title={t('clients.notes.empty')}
+                  description={t('clients.notes.emptyHint')}
+                />
+              );
+            }
+            return pinnedFirst(shown).map((note) =>
+              note.id === edited?.id ? (
+                <NoteForm
+                  key={note.id}
+                  defaultValues={formOf(note)}
+                  submitLabel={t('common.save')}
+                  isPending={update.isPending}
+                  unavailable={isGone}
+                  onCancel={close}
+                  onSubmit={async (changes) => {
+                    await update.mutateAsync({ id: note.id, updates: fieldsOf(changes) });
+                    close();
+                  }}
+                />
+              ) : (
+                <NoteCard
+                  key={note.id}
+                  note={note}
+                  isPending={update.isPending || remove.isPending}
+                  onEdit={() => setOpen({ what: 'edit', note })}
+                  onDelete={() => setOpen({ what: 'delete', note })}
+                  onTogglePin={() =>
+                    update.mutate({ id: note.id, updates: { is_pinned: !note.is_pinned } })
+                  }
+                />
+              ),
+            );
+          }}
         </ReadView>
       </div>
 
@@ -127,7 +136,7 @@ export function ClientNotesPanel({ clientId }: { clientId: string }) {
         loading={remove.isPending}
         onCancel={close}
         onConfirm={() => {
-          if (open?.what === 'delete') remove.mutate(open.id, { onSuccess: close });
+          if (open?.what === 'delete') remove.mutate(open.note.id, { onSuccess: close });
         }}
       />
     </section>

@@ -1,6 +1,7 @@
-import { useState } from 'react';
+import { useCallback, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { EmptyState } from '@/components/ui/empty-state';
+import { saveAllWindowEditors } from '@/lib/editor-saves';
 import { ClientList } from './client-list';
 import { ClientWorkspace } from './client-workspace';
 
@@ -8,9 +9,13 @@ import { ClientWorkspace } from './client-workspace';
 export function ClientsPage() {
   const { t } = useTranslation();
   const [clientId, setClientId] = useState<string>();
+  /** What is still being written about one client is saved before another takes its place. */
+  const select = useCallback(async (id: string) => {
+    if (await saveAllWindowEditors()) setClientId(id);
+  }, []);
   return (
     <>
-      <ClientList selectedId={clientId} onSelect={setClientId} />
+      <ClientList selectedId={clientId} onSelect={select} />
       <main className="flex min-w-0 flex-1 flex-col bg-surface-1">
         {clientId ? (
           // A client's drafts and dialogs go with the client.

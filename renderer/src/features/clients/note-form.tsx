@@ -23,11 +23,19 @@ const EMPTY: NoteFormData = { content: '', category: '', is_pinned: false };
 interface NoteFormProps {
   defaultValues?: NoteFormData;
   submitLabel: string;
-  /** Fails when the note could not be saved; the form then stays as it is. */
-  onSubmit: (note: NoteFormData) => Promise<unknown>;
+  /** Takes the changed fields; fails when they could not be saved, and the form stays as it is. */
+  onSubmit: (changes: Partial<NoteFormData>) => Promise<unknown>;
   onCancel: () => void;
   isPending: boolean;
+  /** The note is gone meanwhile: its text can still be copied. */
+  unavailable?: boolean;
 }
+
+const changesOf = (before: NoteFormData, now: NoteFormData): Partial<NoteFormData> => ({
+  ...(now.content !== before.content && { content: now.content }),
+  ...(now.category !== before.category && { category: now.category }),
+  ...(now.is_pinned !== before.is_pinned && { is_pinned: now.is_pinned }),
+});
 
 export function NoteForm({
   defaultValues = EMPTY,
@@ -35,9 +43,13 @@ export function NoteForm({
   onSubmit,
   onCancel,
   isPending,
+  unavailable = false,
 }: NoteFormProps) {
   const { t } = useTranslation();
-  const [note, setNote] = useState(defaultValues);
+  // What others change meanwhile is not this form's to write.
+  const [initial] = useState(defaultValues);
+  const [note, setNote] = useState(initial);
+  const changes = changesOf(initial, note);
   const [error, setError] = useState<string>();
   const change = (part: Partial<NoteFormData>) => setNote({ ...note, ...part });
 
@@ -50,13 +62,14 @@ export function NoteForm({
 
   const save = async () => {
     const problem =
+      (unavailable && t('clients.notes.editUnavailable')) ||
       (note.content.trim() === '' && t('clients.notes.contentRequired')) ||
       (note.content.length > MAX_LENGTH && t('clients.notes.contentTooLong', { max: MAX_LENGTH }));
     setError(problem || undefined);
     if (problem) throw new Error('The note is not valid');
-    await onSubmit(note);
+    await onSubmit(changes);
   };
-  useWindowCloseSave(() => JSON.stringify(note) !== JSON.stringify(defaultValues), save);
+  useWindowCloseSave(() => Object.keys(changes).length > 0, save);
 
   const submit = (event: FormEvent) => {
     event.preventDefault();
@@ -65,6 +78,7 @@ export function NoteForm({
   };
   return (
     <form ref={formRef} onSubmit={submit} className="flex flex-col gap-3">
+      {unavailable && <p role="status">{t('clients.notes.editUnavailable')}</p>}
       <Textarea
         aria-label={t('clients.notes.content')}
         placeholder={t('clients.notes.contentPlaceholder')}
@@ -74,7 +88,6 @@ export function NoteForm({
         rows={4}
         onChange={(event) => change({ content: event.target.value })}
         onKeyDown={(event) => {
-          if (event.key === 'Escape') onCancel();
           if (event.key === 'Enter' && (event.ctrlKey || event.metaKey)) submit(event);
         }}
         className="text-sm"
@@ -104,7 +117,7 @@ export function NoteForm({
         <Button type="button" variant="ghost" onClick={onCancel} disabled={isPending}>
           {t('common.cancel')}
         </Button>
-        <Button type="submit" loading={isPending}>
+        <Button type="submit" loading={isPending} disabled={unavailable}>
           {submitLabel}
         </Button>
       </div>

@@ -40,6 +40,10 @@ export const clients = {
     unpin: ['Unpin', 'Lösen'],
     pinned: ['Pinned', 'Angeheftet'],
     editNote: ['Edit note', 'Notiz bearbeiten'],
+    editUnavailable: [
+      'This note has been deleted meanwhile. You can still copy your text.',
+      'Diese Notiz wurde inzwischen gelöscht. Deinen Text kannst du noch kopieren.',
+    ],
     deleteNote: ['Delete note', 'Notiz löschen'],
     deleteQuestion: ['Delete this note?', 'Diese Notiz löschen?'],
     deleteHint: ['Nobody can bring it back.', 'Sie lässt sich nicht wiederherstellen.'],
