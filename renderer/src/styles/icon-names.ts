@@ -134,7 +134,7 @@ export const ICONS = {
   'file-copy': 'files',
   'file-edit': 'file-pencil',
   'file-plus': 'file-plus',
-  'file-signature': 'signature',
+  'file-signature': 'contract',
   'file-x': 'file-x',
   note: 'note',
   folder: 'folder',

@@ -1,3 +1,4 @@
+import type { DuplicateCheckResult, ProfileCandidate } from '../duplicates';
 import { event, request } from './member';
 import type { ExpectedIdentity } from './session';
 
@@ -45,7 +46,9 @@ export const clientMembers = {
     [companyId: string, userId: string, contractId: string],
     { readonly roster_synced: boolean }
   >('clients:refreshPrepared'),
-  profileDuplicates: request<[query: unknown], unknown>('profiles:duplicates'),
+  profileDuplicates: request<[query: unknown], DuplicateCheckResult<ProfileCandidate>>(
+    'profiles:duplicates',
+  ),
   getClientHealthPanel: request<[query: unknown], unknown>('clientActivity:healthPanel'),
   getTrainerClients: request<[trainerId?: string], readonly unknown[]>(
     'contracts:getTrainerClients',

@@ -1,3 +1,4 @@
+import type { MediaCategory } from '../media-category';
 import type { CompanyChange } from './clients';
 import { event, request } from './member';
 import type { ExpectedIdentity } from './session';
@@ -82,7 +83,10 @@ export const libraryMembers = {
   getPresignedUrl: request<[storagePath: string, expiresInSeconds?: number], string>(
     'file-storage:get-presigned-url',
   ),
-  fetchMedia: request<[reference: unknown], string>('file-storage:fetch-media'),
+  fetchMedia: request<
+    [source: string, category: MediaCategory, playback?: boolean, refresh?: boolean],
+    string
+  >('file-storage:fetch-media'),
   onFileDownloadProgress: event<unknown>('file-storage:download-progress'),
 
   foodSearch: request<

@@ -1,3 +1,4 @@
+import type { DuplicateCheckResult, ExerciseCandidate } from '../duplicates';
 import { bareRequest, request } from './member';
 
 export type DayOverrideFeature = 'workout' | 'nutrition' | 'supplement' | 'survey';
@@ -84,7 +85,9 @@ export const trainingMembers = {
   exerciseCatalogPage: request<[query: unknown], unknown>('exercise-catalog:page'),
   exerciseCatalogDetails: request<[query: unknown], unknown>('exercise-catalog:details'),
   exerciseCatalogNames: request<[query: unknown], unknown>('exercise-catalog:names'),
-  exerciseCatalogDuplicates: request<[query: unknown], unknown>('exercise-catalog:duplicates'),
+  exerciseCatalogDuplicates: request<[query: unknown], DuplicateCheckResult<ExerciseCandidate>>(
+    'exercise-catalog:duplicates',
+  ),
   exerciseCatalogGlobalSearch: request<[query: unknown], unknown>('exercise-catalog:global-search'),
 
   exerciseThumbnailCapabilities: request<[], { readonly catalog_media_editable: boolean }>(

@@ -33,7 +33,7 @@ const whole = (value: number): string => value.toLocaleString('en');
 
 const Tiles = () => (
   <Specimen name="KpiTile">
-    <div className="grid grid-cols-4 gap-4">
+    <div className="grid grid-cols-4 *:pr-4">
       <KpiTile
         icon="users"
         label="Active clients"
@@ -180,7 +180,7 @@ const DAYS = [
 
 const Days = () => (
   <Specimen name="DayGauge">
-    <div className="grid grid-cols-2 gap-x-8 gap-y-4">
+    <div className="grid grid-cols-2 gap-x-8 gap-y-5">
       {DAYS.map((day) => (
         <DayGauge
           key={day.caption}

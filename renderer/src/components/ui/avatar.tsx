@@ -1,0 +1,91 @@
+import { useState } from 'react';
+import { useCachedMedia } from '@/hooks/use-cached-media';
+import { cn } from '@/lib/cn';
+import { toCacheableMediaRef } from '@/lib/media-address';
+import { type IconName, UIcon } from './uicon';
+
+export { toCacheableMediaRef };
+
+const SIZES = {
+  xs: 'size-6 text-2xs',
+  sm: 'size-7 text-2xs',
+  md: 'size-8 text-xs',
+  lg: 'size-10 text-sm',
+} as const;
+
+const HUES = [
+  '[--person-hue:20]',
+  '[--person-hue:65]',
+  '[--person-hue:110]',
+  '[--person-hue:160]',
+  '[--person-hue:205]',
+  '[--person-hue:250]',
+  '[--person-hue:295]',
+  '[--person-hue:340]',
+];
+
+/** The same name always has the same colour. */
+function hueOf(name: string): string | undefined {
+  let hash = 7;
+  for (let i = 0; i < name.length; i++) hash = (Math.imul(hash, 31) + name.charCodeAt(i)) >>> 0;
+  return HUES[hash % HUES.length];
+}
+
+const firstLetter = (word = ''): string => [...word][0] ?? '';
+
+/** One letter of a single name, else those of the first and the last; "?" of none. */
+export function getInitials(name: string | null | undefined): string {
+  const words = name?.trim().split(/\s+/) ?? [];
+  const last = words.length > 1 ? words.at(-1) : '';
+  return (firstLetter(words[0]) + firstLetter(last)).toUpperCase() || '?';
+}
+
+function usePicture(src: string | null | undefined) {
+  const { hookInput, directSrc } = toCacheableMediaRef(src);
+  const { cachedUrl, retry } = useCachedMedia(hookInput, { category: 'profile' });
+  const [failures, setFailures] = useState({ src, count: 0 });
+  const count = failures.src === src ? failures.count : 0;
+
+  const onError = () => {
+    setFailures({ src, count: count + 1 });
+    if (count === 0 && hookInput) retry();
+  };
+  // The first failure may be an evicted file, the second is the picture's own.
+  const isBroken = count > (hookInput ? 1 : 0);
+  return { address: isBroken ? undefined : (directSrc ?? cachedUrl ?? undefined), onError };
+}
+
+/** A person's picture as an element can show it; nothing while it's absent, loading or failed. */
+export const useResolvedAvatarSrc = (url: string | null | undefined): string | undefined =>
+  usePicture(url).address;
+
+export interface AvatarProps {
+  src?: string | null;
+  name?: string | null;
+  size?: keyof typeof SIZES;
+  /** Stands where there is no name to take initials from. */
+  fallbackIcon?: IconName;
+  className?: string;
+}
+
+/** A person's picture, else the initials on a colour of their own. */
+export function Avatar({ src, name, size = 'md', fallbackIcon, className }: AvatarProps) {
+  const { address, onError } = usePicture(src);
+  const look = cn('shrink-0 select-none rounded-full', SIZES[size], className);
+  if (address) {
+    return <img src={address} alt="" onError={onError} className={cn('object-cover', look)} />;
+  }
+  const initials = getInitials(name);
+  return (
+    <span
+      aria-hidden
+      className={cn(
+        'person-tint inline-grid place-items-center font-medium leading-none',
+        name ? hueOf(name) : '[--person-hue:250]',
+        look,
+      )}
+    >
+      {initials === '?' && fallbackIcon ? <UIcon name={fallbackIcon} /> : initials}
+    </span>
+  );
+}

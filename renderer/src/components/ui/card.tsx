@@ -1,0 +1,59 @@
+import type { AnalyticsComparison } from '@shared/comparison';
+import type { ReactNode } from 'react';
+import { cn } from '@/lib/cn';
+import { DeltaFromComparison } from './delta';
+import { type IconName, UIcon } from './uicon';
+
+export interface CardProps {
+  title: string;
+  icon: IconName;
+  /** Stands beside the title from 1 on. */
+  count?: number;
+  children: ReactNode;
+  className?: string;
+}
+
+/** The frame of one topic on a dashboard. */
+export function Card({ title, icon, count = 0, children, className }: CardProps) {
+  return (
+    <section className={cn('rounded-card border border-hairline bg-surface-1 p-4', className)}>
+      <header className="mb-3 flex items-center gap-2">
+        <UIcon name={icon} className="shrink-0 text-foreground-muted" />
+        <h3 className="min-w-0 truncate font-semibold">{title}</h3>
+        {count > 0 && (
+          <span className="figures ml-auto rounded-full bg-accent-surface px-2 text-2xs text-accent-ink">
+            {count}
+          </span>
+        )}
+      </header>
+      {children}
+    </section>
+  );
+}
+
+export interface MiniProps {
+  label: string;
+  value: string | number;
+  sub?: ReactNode;
+  /** The value asks for attention. */
+  warn?: boolean;
+  comparison?: AnalyticsComparison;
+  /** Tooltip of the whole tile. */
+  hint?: string;
+}
+
+/** A small figure among others in a card. */
+export function Mini({ label, value, sub, warn = false, comparison, hint }: MiniProps) {
+  return (
+    <div title={hint} className="min-w-0 text-center">
+      <div className="flex items-baseline justify-center gap-2">
+        <span className={cn('figures font-semibold text-base', warn && 'text-warning-ink')}>
+          {value}
+        </span>
+        {comparison && <DeltaFromComparison value={comparison} />}
+      </div>
+      <div className="text-2xs text-foreground-muted">{label}</div>
+      {sub && <div className="text-2xs text-foreground-muted">{sub}</div>}
+    </div>
+  );
+}

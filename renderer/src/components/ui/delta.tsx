@@ -1,0 +1,110 @@
+import type { AnalyticsComparison, ComparisonValue } from '@shared/comparison';
+import { TREND_DEADBAND } from '@shared/trend';
+import { useTranslation } from 'react-i18next';
+import { cn } from '@/lib/cn';
+import { formatUpTo, NO_VALUE } from '@/lib/format/numbers';
+import { UIcon } from './uicon';
+
+const TONES = {
+  good: 'text-success-ink',
+  bad: 'text-danger-ink',
+  neutral: 'text-foreground-muted',
+} as const;
+
+const ARROWS = { up: 'arrow-up', down: 'arrow-down', flat: 'arrow-right' } as const;
+
+const directionOf = (current: number, previous: number): keyof typeof ARROWS => {
+  if (deltaIsFlat(current, previous)) return 'flat';
+  return current > previous ? 'up' : 'down';
+};
+
+/** Whether a change is too small for its arrow to point anywhere; relative, never absolute. */
+export function deltaIsFlat(current: number, previous: number): boolean {
+  if (previous === 0) return current === 0;
+  return Math.abs((current - previous) / previous) < TREND_DEADBAND;
+}
+
+interface ChangeMarkProps {
+  direction: keyof typeof ARROWS;
+  tone: keyof typeof TONES;
+  /** Null for a change from 0, which has no ratio. */
+  percent: number | null;
+}
+
+function ChangeMark({ direction, tone, percent }: ChangeMarkProps) {
+  const { t } = useTranslation();
+  return (
+    <span
+      className={cn(
+        'figures inline-flex items-center gap-0.5 whitespace-nowrap font-semibold text-2xs',
+        TONES[tone],
+      )}
+    >
+      <UIcon name={ARROWS[direction]} size={12} />
+      {percent === null ? t('common.fromZero') : `${Math.round(Math.abs(percent))}%`}
+    </span>
+  );
+}
+
+/** How a figure of which more is better has changed; only where there is a previous one. */
+export function DeltaIndicator({ current, previous }: { current: number; previous: number }) {
+  const direction = directionOf(current, previous);
+  const change = current - previous;
+  return (
+    <ChangeMark
+      direction={direction}
+      tone={({ up: 'good', down: 'bad', flat: 'neutral' } as const)[direction]}
+      percent={change === 0 ? 0 : previous === 0 ? null : (change / Math.abs(previous)) * 100}
+    />
+  );
+}
+
+/** The same mark for a comparison of the client analytics, which tells itself what is better. */
+export function DeltaFromComparison({ value }: { value: AnalyticsComparison }) {
+  const { current, previous, changePercent, direction } = value;
+  return (
+    <ChangeMark
+      direction={directionOf(current, previous)}
+      tone={({ improving: 'good', declining: 'bad', stable: 'neutral' } as const)[direction]}
+      percent={previous === 0 && current !== 0 ? null : changePercent}
+    />
+  );
+}
+
+export interface DeltaChipProps {
+  value: Pick<ComparisonValue, 'baseline' | 'delta'>;
+  /** The direction in which a change is good; without one no change has a colour. */
+  better?: 'up' | 'down' | 'none';
+  /** Said when there is nothing to compare with. */
+  emptyLabel: string;
+  /** Writes the size of the change; its sign is set before it. */
+  format?: (delta: number) => string;
+  className?: string;
+}
+
+const writeDelta = (delta: number): string => formatUpTo(delta, 1);
+
+/** A signed change against the period before. */
+export function DeltaChip({
+  value: { baseline, delta },
+  better = 'none',
+  emptyLabel,
+  format = writeDelta,
+  className,
+}: DeltaChipProps) {
+  const look = (tone: keyof typeof TONES) =>
+    cn('figures whitespace-nowrap text-2xs', TONES[tone], className);
+  if (baseline === 'none') return <span className={look('neutral')}>{emptyLabel}</span>;
+  if (delta === null) return <span className={look('neutral')}>{NO_VALUE}</span>;
+
+  const size = format(Math.abs(delta));
+  // What is written as nothing is no rise and no fall.
+  if (size === format(0)) return <span className={look('neutral')}>{size}</span>;
+  const isGood = better === (delta > 0 ? 'up' : 'down');
+  return (
+    <span className={look(better === 'none' ? 'neutral' : isGood ? 'good' : 'bad')}>
+      {delta > 0 ? '+' : '−'}
+      {size}
+    </span>
+  );
+}

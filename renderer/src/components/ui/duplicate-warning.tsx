@@ -1,0 +1,69 @@
+import type { DuplicateCheckResult } from '@shared/duplicates';
+import { useTranslation } from 'react-i18next';
+import { Button } from './button';
+import { UIcon } from './uicon';
+
+export interface DuplicateWarningProps<Entity> {
+  result: DuplicateCheckResult<Entity>;
+  /** Plural noun of the kind of record, translated. */
+  entityLabel: string;
+  /** Hiding afterwards is the caller's. */
+  onDismiss?: () => void;
+  /** Opens the record that exists already. */
+  onSelect?: (entity: Entity) => void;
+}
+
+/** Says that what is about to be created most likely exists. */
+export function DuplicateWarning<Entity>({
+  result: { hasPotentialDuplicates, matches },
+  entityLabel,
+  onDismiss,
+  onSelect,
+}: DuplicateWarningProps<Entity>) {
+  const { t } = useTranslation();
+  if (!hasPotentialDuplicates) return null;
+  return (
+    <div role="status" className="flex gap-2 rounded-control bg-warning-surface p-3">
+      <UIcon name="triangle-warning" className="mt-0.5 shrink-0 text-warning-ink" />
+      <div className="min-w-0 flex-1">
+        <p className="font-medium">{t('common.duplicateWarning.title')}</p>
+        <p className="text-foreground-muted">
+          {t('common.duplicateWarning.body', { count: matches.length, entityLabel })}
+        </p>
+        <ul className="mt-1">
+          {matches.map(({ entity, similarity, matchedField, matchedValue }, i) => (
+            // biome-ignore lint/suspicious/noArrayIndexKey: the list is replaced as a whole
+            <li key={i} className="flex flex-wrap gap-x-2">
+              {onSelect ? (
+                <button
+                  type="button"
+                  onClick={() => onSelect(entity)}
+                  className="rounded-inner font-medium underline underline-offset-2 hover:text-accent-ink"
+                >
+                  {matchedValue}
+                </button>
+              ) : (
+                <span className="font-medium">{matchedValue}</span>
+              )}
+              <span className="figures text-foreground-muted">
+                {t('common.duplicateWarning.matchPercent', {
+                  percent: Math.round(similarity * 100),
+                })}{' '}
+                {t('common.duplicateWarning.matchedOn', {
+                  field: t(`common.duplicateWarning.field.${matchedField}`, {
+                    defaultValue: matchedField,
+                  }),
+                })}
+              </span>
+            </li>
+          ))}
+        </ul>
+      </div>
+      {onDismiss && (
+        <Button type="button" variant="ghost" size="sm" onClick={onDismiss} className="-my-1">
+          {t('common.duplicateWarning.dismiss')}
+        </Button>
+      )}
+    </div>
+  );
+}

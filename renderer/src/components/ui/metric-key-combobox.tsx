@@ -1,0 +1,39 @@
+import { METRICS } from '@shared/metrics/definitions';
+import { canonicalMetricKey } from '@shared/metrics/keys';
+import { useMemo } from 'react';
+import { useTranslation } from 'react-i18next';
+import { SearchableSelect, type SearchableSelectProps } from './searchable-select';
+
+const DOMAINS = ['health', 'nutrition', 'workout', 'supplement', 'cycle'] as const;
+
+export interface MetricKeyComboboxProps
+  extends Omit<SearchableSelectProps, 'options' | 'groups' | 'value' | 'onChange'> {
+  /** In any spelling. */
+  value: string | null | undefined;
+  /** Told the catalogue's spelling. */
+  onChange: (metricKey: string) => void;
+}
+
+/** The choice of one metric of the catalogue, by its name. */
+export function MetricKeyCombobox({ value, onChange, ...field }: MetricKeyComboboxProps) {
+  const { t, i18n } = useTranslation();
+  const { language } = i18n;
+  const options = useMemo(() => {
+    const byLabel = new Intl.Collator(language);
+    return METRICS.map(({ key, nameDe, nameEn, unit }) => ({
+      value: key,
+      label: language === 'de' ? nameDe : nameEn,
+      group: key.slice(0, key.indexOf('.')),
+      hint: unit,
+    })).sort((a, b) => byLabel.compare(a.label, b.label));
+  }, [language]);
+  return (
+    <SearchableSelect
+      {...field}
+      options={options}
+      groups={DOMAINS.map((domain) => ({ key: domain, label: t(`common.metricDomain.${domain}`) }))}
+      value={value && canonicalMetricKey(value)}
+      onChange={onChange}
+    />
+  );
+}
