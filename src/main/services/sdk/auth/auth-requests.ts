@@ -8,6 +8,8 @@ import {
 } from './auth-failure';
 
 const JSON_HEADERS = { 'Content-Type': 'application/json', 'X-App-Platform': 'desktop' };
+/** A server that accepts a connection and says nothing would else be waited for without end. */
+const REQUEST_TIMEOUT_MS = 30_000;
 const REVOKE_TIMEOUT_MS = 5_000;
 
 export interface AuthRequest {
@@ -16,7 +18,7 @@ export interface AuthRequest {
   readonly body: Readonly<Record<string, unknown>>;
   readonly token?: string | null;
   readonly headers?: Readonly<Record<string, string>>;
-  readonly signal?: AbortSignal;
+  readonly timeoutMs?: number;
 }
 
 /** One request to the sign-in and session routes. A refusal is an answer, not a failure. */
@@ -29,7 +31,7 @@ export function authRequest(request: AuthRequest): Promise<Response> {
       ...request.headers,
     },
     body: JSON.stringify(request.body),
-    ...(request.signal && { signal: request.signal }),
+    signal: AbortSignal.timeout(request.timeoutMs ?? REQUEST_TIMEOUT_MS),
   });
 }
 
@@ -50,11 +52,13 @@ export async function refusal(
   };
 }
 
+/** What the server did not name is absent: the callers fill it in differently. */
+export type SessionUser = Pick<AuthUser, 'id'> & Partial<AuthUser>;
+
 export interface SessionAnswer {
   readonly token: string | null;
   readonly refreshToken: string | null;
-  /** `roles` stays absent when the server named none: the callers read that differently. */
-  readonly user: (Pick<AuthUser, 'id'> & { email?: string; roles?: readonly string[] }) | null;
+  readonly user: SessionUser | null;
 }
 
 export function sessionAnswer(body: Readonly<Record<string, unknown>>): SessionAnswer {
@@ -84,6 +88,6 @@ export async function revokeOnServer(access: string | null, refresh: string | nu
     path: '/api/v2/auth/logout',
     token: access,
     body: refresh ? { refresh_token: refresh } : {},
-    signal: AbortSignal.timeout(REVOKE_TIMEOUT_MS),
+    timeoutMs: REVOKE_TIMEOUT_MS,
   });
 }

@@ -1,179 +1,26 @@
 import { broadcast } from '../../broadcast';
 import { logger } from '../../logger';
-import { reportingUser, usageAuthLogout, usageAuthScope } from '../../performance/telemetry';
 import { mainSdkService } from '../main-sdk-service';
+import { logFailure } from '../offline/failures';
 import type { AuthResult, AuthUser } from './auth-failure';
 import {
   authRequest,
   jsonBody,
   refusal,
   revokeOnServer,
-  type SessionAnswer,
+  type SessionUser,
   sessionAnswer,
 } from './auth-requests';
-import {
-  type CaptchaSolution,
-  type CodeRequestAttempt,
-  sendMagicLinkWithCaptcha,
-} from './captcha-challenge';
-import { isRouteNamespace, namespaceForRoles, type RouteNamespace } from './route-namespace';
-import {
-  NAMESPACE_KEY,
-  readSessionSecret,
-  removeSessionSecrets,
-  USER_ID_KEY,
-  USER_ROLES_KEY,
-  writeSecret,
-} from './session-secrets';
-import { SessionTokens } from './session-tokens';
-import { isTokenExpired, tokenClaims } from './token-claims';
-import type { RefreshOutcome } from './token-refresh';
-
-const RESTORE_MARGIN_SECONDS = 60;
+import { AuthSession } from './auth-session';
+import { type CodeRequestAttempt, sendMagicLinkWithCaptcha } from './captcha-challenge';
 
 export interface IncomingAccount {
   readonly userId: string;
   readonly email: string;
 }
 
-/** What the shell gives: it knows the windows, this service only the session. */
-export interface AuthShellHooks {
-  solveCaptcha(captchaPath: string): Promise<CaptchaSolution>;
-  handleAuthenticationFailure(reason?: string): Promise<void>;
-}
-
-/** The one holder of the signed-in session. */
-export class SdkAuthService {
-  private currentUserId: string | null = null;
-  private currentEmail: string | null = null;
-  private currentUserRoles: readonly string[] = [];
-  private currentNamespace: RouteNamespace = 'personal';
-  private shell: AuthShellHooks | null = null;
-  private readonly tokens = new SessionTokens({
-    refreshed: (access) => mainSdkService.setAuthToken(access),
-    rejected: (errorCode) => this.handleAuthFailure(errorCode),
-  });
-
-  connectShell(hooks: AuthShellHooks): void {
-    this.shell = hooks;
-  }
-
-  getUserId(): string | null {
-    return this.currentUserId;
-  }
-
-  getUserRoles(): readonly string[] {
-    return this.currentUserRoles;
-  }
-
-  getNamespace(): RouteNamespace {
-    return this.currentNamespace;
-  }
-
-  isAuthenticated(): boolean {
-    return this.currentUserId !== null;
-  }
-
-  getSignedInUserId(): string | null {
-    return this.currentUserId;
-  }
-
-  getSignedInEmail(): string | null {
-    return this.currentEmail;
-  }
-
-  // --- restore and current token -------------------------------------------
-
-  async initializeFromStoredCredentials(): Promise<boolean> {
-    try {
-      const userId = await readSessionSecret(USER_ID_KEY);
-      const { access } = await this.tokens.read();
-      const storedRoles = await readSessionSecret(USER_ROLES_KEY);
-      // An adoption that broke off half-way must not pair one account with another's tokens.
-      const owner = access ? tokenClaims(access)?.userId : undefined;
-      if (!userId || !access || (owner !== undefined && owner !== userId)) {
-        logger.info('[SdkAuth] No stored credentials found');
-        return false;
-      }
-      this.currentUserId = userId;
-      this.currentUserRoles = parseRoles(storedRoles);
-      const namespace = await readSessionSecret(NAMESPACE_KEY).catch(() => null);
-      if (isRouteNamespace(namespace)) this.currentNamespace = namespace;
-      else await this.updateNamespace();
-
-      if (isTokenExpired(access, RESTORE_MARGIN_SECONDS)) {
-        logger.info('[SdkAuth] Stored access token expired or near-expiry — attempting refresh');
-        const outcome = await this.refreshTokenOutcome();
-        if (outcome.kind === 'rejected') return this.forgetRestored();
-        if (outcome.kind === 'unavailable') return this.restoreOffline(access);
-      } else {
-        mainSdkService.setAuthToken(access);
-      }
-      mainSdkService.setUserRoles([...this.currentUserRoles]);
-      const current = (await this.tokens.read()).access;
-      if (current) this.applyTenantFromToken(current);
-      else mainSdkService.setUserId(userId);
-      reportingUser(userId);
-      logger.info('[SdkAuth] Restored session for user:', userId);
-      return true;
-    } catch (error) {
-      logger.error('[SdkAuth] Failed to restore credentials:', error);
-      return this.forgetRestored();
-    }
-  }
-
-  private restoreOffline(access: string): boolean {
-    if (this.currentUserRoles.length === 0) {
-      logger.warn('[SdkAuth] Token refresh failed and no cached data — session invalid');
-      return this.forgetRestored();
-    }
-    logger.warn(
-      '[SdkAuth] Token refresh failed but cached user data available — entering offline mode',
-    );
-    mainSdkService.setAuthToken(access);
-    mainSdkService.setUserRoles([...this.currentUserRoles]);
-    this.applyTenantFromToken(access);
-    reportingUser(this.currentUserId);
-    return true;
-  }
-
-  private forgetRestored(): false {
-    this.currentUserId = null;
-    this.currentUserRoles = [];
-    this.currentNamespace = 'personal';
-    return false;
-  }
-
-  async getAccessToken(): Promise<string | null> {
-    try {
-      const { access } = await this.tokens.read();
-      if (!access) return null;
-      if (!isTokenExpired(access)) return access;
-      logger.info('[SdkAuth] Access token expired during read, attempting refresh');
-      if (!(await this.refreshToken())) return null;
-      return (await this.tokens.read()).access;
-    } catch (error) {
-      logger.error('[SdkAuth] Failed to get access token:', error);
-      return null;
-    }
-  }
-
-  async refreshToken(): Promise<boolean> {
-    return (await this.refreshTokenOutcome()).kind === 'refreshed';
-  }
-
-  refreshTokenOutcome(): Promise<RefreshOutcome> {
-    return this.tokens.refresh();
-  }
-
-  handleAuthFailure(reason?: string): void {
-    void this.shell
-      ?.handleAuthenticationFailure(reason)
-      .catch((error) => logger.error('[SdkAuth] Failed to handle auth failure:', error));
-  }
-
-  // --- sign-in ---------------------------------------------------------------
-
+/** The one holder of the signed-in session, and the requests that create or renew it. */
+export class SdkAuthService extends AuthSession {
   async login(email: string, password: string): Promise<AuthResult> {
     try {
       const answer = await authRequest({
@@ -185,12 +32,12 @@ export class SdkAuthService {
       const session = sessionAnswer(await jsonBody(answer));
       if (!session.token || !session.user)
         return { success: false, error: 'Invalid login response from server' };
-      const user = completeUser(session, email, ['client']);
+      const user = completeUser(session.user, email, ['client']);
       await this.adopt(user, session.token, session.refreshToken);
       logger.info('[SdkAuth] Login successful — namespace:', this.currentNamespace);
       return { success: true, user };
     } catch (error) {
-      logger.error('[SdkAuth] Login error:', error);
+      logFailure('[SdkAuth] Login error:', error);
       return { success: false, error: messageOf(error, 'Network error during login') };
     }
   }
@@ -242,9 +89,8 @@ export class SdkAuthService {
       });
       if (!answer.ok) return await refusal(answer, 'Magic link verification failed');
       const session = sessionAnswer(await jsonBody(answer));
-      if (!session.user) return { success: true };
-      const user = completeUser(session, email, []);
-      if (!session.token) return { success: true, user };
+      if (!session.user || !session.token) return { success: true };
+      const user = completeUser(session.user, email, []);
       const incoming = { userId: user.id, email: user.email };
       if (options.beforeAdopt && !(await options.beforeAdopt(incoming))) {
         await this.revokeUnadoptedSession(session.token, session.refreshToken);
@@ -257,7 +103,7 @@ export class SdkAuthService {
       await this.adopt(user, session.token, session.refreshToken);
       return { success: true, user };
     } catch (error) {
-      logger.error('[SdkAuth] verifyMagicLink error:', error);
+      logFailure('[SdkAuth] verifyMagicLink error:', error);
       return { success: false, error: messageOf(error, 'Network error verifying magic link') };
     }
   }
@@ -272,9 +118,9 @@ export class SdkAuthService {
   }
 
   async changePassword(current: string, next: string): Promise<AuthResult> {
+    const userId = this.currentUserId;
     const token = await this.getAccessToken();
-    if (!token) return { success: false, error: 'Not signed in' };
-    const account = this.tokens.session;
+    if (!token || userId !== this.currentUserId) return { success: false, error: 'Not signed in' };
     try {
       const answer = await authRequest({
         method: 'PUT',
@@ -289,22 +135,22 @@ export class SdkAuthService {
           success: false,
           error: 'Password changed, but the server returned no session — please sign in again.',
         };
-      if (account !== this.tokens.session) {
+      if (userId !== this.currentUserId) {
         await this.revokeUnadoptedSession(session.token, session.refreshToken);
         return { success: false, error: 'Account session changed during this operation' };
       }
-      await this.tokens.keep(session.token, session.refreshToken);
+      await this.tokens.renew(session.token, session.refreshToken);
       mainSdkService.setAuthToken(session.token);
       this.applyTenantFromToken(session.token);
       logger.info('[SdkAuth] Password set/changed — session re-issued');
       return {
         success: true,
         ...(session.user && {
-          user: completeUser(session, this.currentEmail ?? '', this.currentUserRoles),
+          user: completeUser(session.user, this.currentEmail ?? '', this.currentUserRoles),
         }),
       };
     } catch (error) {
-      logger.error('[SdkAuth] changePassword error:', error);
+      logFailure('[SdkAuth] changePassword error:', error);
       return { success: false, error: messageOf(error, 'Network error during password change') };
     }
   }
@@ -333,88 +179,19 @@ export class SdkAuthService {
     try {
       const answer = await authRequest({ method: 'POST', path, body });
       if (!answer.ok) return await refusal(answer, label);
-      const session = sessionAnswer(await jsonBody(answer));
-      return { success: true, ...(session.user && { user: completeUser(session, '', []) }) };
+      const { user } = sessionAnswer(await jsonBody(answer));
+      return { success: true, ...(user && { user: completeUser(user, '', []) }) };
     } catch (error) {
       return { success: false, error: messageOf(error, label) };
     }
   }
-
-  /** Stored before anything uses it; broken off half-way, nothing of it stays. */
-  private async adopt(user: AuthUser, access: string, refresh: string | null): Promise<void> {
-    this.tokens.reset();
-    try {
-      await this.tokens.store(access, refresh);
-      await writeSecret(USER_ID_KEY, user.id);
-      await writeSecret(USER_ROLES_KEY, JSON.stringify(user.roles));
-    } catch (error) {
-      await removeSessionSecrets();
-      this.forgetRestored();
-      throw error;
-    }
-    this.currentUserId = user.id;
-    this.currentEmail = user.email;
-    this.currentUserRoles = user.roles;
-    await this.updateNamespace();
-    mainSdkService.setAuthToken(access);
-    mainSdkService.setUserRoles([...user.roles]);
-    this.applyTenantFromToken(access);
-    reportingUser(user.id);
-  }
-
-  private async updateNamespace(): Promise<void> {
-    this.currentNamespace = namespaceForRoles(this.currentUserRoles);
-    await writeSecret(NAMESPACE_KEY, this.currentNamespace).catch((error) =>
-      logger.warn('[SdkAuth] Could not store the route namespace:', error),
-    );
-  }
-
-  private applyTenantFromToken(token: string): void {
-    const claims = tokenClaims(token);
-    const userId = claims?.userId ?? this.currentUserId;
-    const companyId = claims?.companyId ?? null;
-    mainSdkService.setUserId(userId);
-    mainSdkService.setCompanyId(companyId);
-    if (userId) usageAuthScope(userId, companyId);
-  }
-
-  // --- sign-out --------------------------------------------------------------
-
-  async logout(): Promise<void> {
-    try {
-      usageAuthLogout();
-      const { access, refresh } = await this.tokens.read();
-      if (access || refresh)
-        await revokeOnServer(access, refresh).catch((error) =>
-          logger.warn('[SdkAuth] Failed to revoke server token (continuing logout):', error),
-        );
-      await removeSessionSecrets();
-      this.forgetRestored();
-      this.currentEmail = null;
-      this.tokens.reset();
-      mainSdkService.clear();
-      reportingUser(null);
-      logger.info('[SdkAuth] Logout successful');
-    } catch (error) {
-      logger.error('[SdkAuth] Logout error:', error);
-      throw error;
-    }
-  }
 }
 
-function completeUser(session: SessionAnswer, email: string, roles: readonly string[]): AuthUser {
-  return {
-    id: session.user?.id ?? '',
-    email: session.user?.email ?? email,
-    roles: session.user?.roles ?? roles,
-  };
-}
-
-function parseRoles(raw: string | null): readonly string[] {
-  if (!raw) return [];
-  const roles: unknown = JSON.parse(raw);
-  return Array.isArray(roles) ? roles.filter((role) => typeof role === 'string') : [];
-}
+const completeUser = (user: SessionUser, email: string, roles: readonly string[]): AuthUser => ({
+  email,
+  roles,
+  ...user,
+});
 
 const messageOf = (error: unknown, fallback: string): string =>
   error instanceof Error && error.message ? error.message : fallback;

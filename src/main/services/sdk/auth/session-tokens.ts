@@ -18,6 +18,15 @@ import {
 const DEGRADED_NOTICE_MS = 300_000;
 const ANNOUNCED_REASONS = ['keychain', 'server', 'rate_limited'];
 
+const REFRESHED: RefreshOutcome = { kind: 'refreshed' };
+const NO_SESSION: RefreshOutcome = { kind: 'unavailable', reason: 'no_session' };
+/** The access token was refused and nothing is there to renew it with. */
+const UNRENEWABLE: RefreshOutcome = {
+  kind: 'rejected',
+  status: 401,
+  errorCode: 'AUTH_REFRESH_MISSING',
+};
+
 interface RefreshListeners {
   refreshed(access: string): void;
   rejected(errorCode: string): void;
@@ -25,43 +34,63 @@ interface RefreshListeners {
 
 /** The token pair of the signed-in session and its renewal. */
 export class SessionTokens {
-  /** A new pair that the credential store did not take: lost only with the process. */
-  private inMemory: TokenPair | null = null;
+  /** A new pair that the credential store has not taken yet: lost only with the process. */
+  private inMemoryTokens: TokenPair | null = null;
   private underWay: Promise<RefreshOutcome> | null = null;
   private readonly lastDegradedNotice = new Map<string, number>();
-  /** Moves with every adopted or ended session, so that an older refresh changes nothing. */
-  session = Symbol('session');
+  /** Another one for every session; null while one ends or begins, when nothing is renewed. */
+  private session: symbol | null = Symbol('session');
+  /** Grows with every new pair, so that an answer to an older one changes nothing. */
+  private pairs = 0;
 
   constructor(private readonly listeners: RefreshListeners) {}
 
   read(): Promise<TokenPair> {
-    return this.inMemory ? Promise.resolve(this.inMemory) : readStoredTokens();
+    return this.inMemoryTokens ? Promise.resolve(this.inMemoryTokens) : readStoredTokens();
   }
 
-  async store(access: string, refresh: string | null): Promise<void> {
-    await writeStoredTokens(access, refresh);
-    this.inMemory = null;
-  }
-
-  /** The old pair is spent: one that cannot be stored still serves this process. */
-  async keep(access: string, refresh: string | null): Promise<void> {
-    this.inMemory = { access, refresh };
+  /** Begins another session. When the store refuses its tokens, the earlier one goes on. */
+  async begin(access: string, refresh: string | null): Promise<void> {
+    this.resetRefreshState();
     try {
-      await this.store(access, refresh);
-    } catch (error) {
-      refreshUnavailableFromStore(error);
-      this.notifyDegraded('keychain');
+      await writeStoredTokens(access, refresh);
+      this.inMemoryTokens = null;
+    } finally {
+      this.session = Symbol('session');
     }
   }
 
-  reset(): void {
-    this.session = Symbol('session');
+  end(): void {
+    this.resetRefreshState();
+    this.inMemoryTokens = null;
+  }
+
+  private resetRefreshState(): void {
+    this.session = null;
     this.underWay = null;
-    this.inMemory = null;
+    this.pairs += 1;
+  }
+
+  /** The old pair is spent: a new one that cannot be stored still serves this process. */
+  async renew(access: string, refresh: string | null): Promise<void> {
+    this.pairs += 1;
+    this.inMemoryTokens = { access, refresh };
+    await this.saveInMemoryTokens().catch((error) => {
+      const outcome = refreshUnavailableFromStore(error);
+      if (outcome.kind === 'unavailable') this.notifyRefreshDegraded(outcome.reason);
+    });
+  }
+
+  private async saveInMemoryTokens(): Promise<void> {
+    const held = this.inMemoryTokens;
+    if (!held?.access) return;
+    await writeStoredTokens(held.access, held.refresh);
+    if (this.inMemoryTokens === held) this.inMemoryTokens = null;
   }
 
   /** Everybody who needs a refresh at the same time shares the one request. */
   refresh(): Promise<RefreshOutcome> {
+    if (!this.session) return Promise.resolve(NO_SESSION);
     if (this.underWay) return this.underWay;
     const running = this.run(this.session).finally(() => {
       if (this.underWay === running) this.underWay = null;
@@ -71,18 +100,21 @@ export class SessionTokens {
   }
 
   private async run(session: symbol): Promise<RefreshOutcome> {
-    const outcome = await this.requestPair(session).catch(refreshUnavailableFromStore);
-    if (session !== this.session) return { kind: 'unavailable', reason: 'superseded' };
-    if (outcome.kind === 'unavailable') this.notifyDegraded(outcome.reason);
+    const outcome = await this.exchange().catch(refreshUnavailableFromStore);
+    if (session !== this.session) return NO_SESSION;
+    if (outcome.kind === 'unavailable') this.notifyRefreshDegraded(outcome.reason);
     if (outcome.kind === 'rejected') this.listeners.rejected(outcome.errorCode);
     return outcome;
   }
 
-  private async requestPair(session: symbol): Promise<RefreshOutcome> {
-    const { refresh } = this.inMemory ?? (await readStoredTokensStrict());
-    if (!refresh) return { kind: 'unavailable', reason: 'server' };
+  private async exchange(): Promise<RefreshOutcome> {
+    const { pairs } = this;
+    // Spent before it was stored, a pair would leave nothing after a crash that the server takes.
+    await this.saveInMemoryTokens();
+    const { access, refresh } = await readStoredTokensStrict();
+    if (!refresh) return access ? UNRENEWABLE : NO_SESSION;
     const requestId = await refreshRequestId(refresh);
-    if (session !== this.session) return { kind: 'unavailable', reason: 'superseded' };
+    if (pairs !== this.pairs) return REFRESHED;
     const answer = await authRequest({
       method: 'POST',
       path: '/api/v2/auth/refresh',
@@ -94,18 +126,18 @@ export class SessionTokens {
     });
     if (!answer) return { kind: 'unavailable', reason: 'network' };
     const body = await jsonBody(answer);
-    if (session !== this.session) return { kind: 'unavailable', reason: 'superseded' };
+    // A password change has brought newer tokens, and ended those that this answer is about.
+    if (pairs !== this.pairs) return REFRESHED;
     if (!answer.ok) return classifyRefreshFailure(answer.status, refreshErrorCode(body));
     const next = sessionAnswer(body);
     if (!next.token) return { kind: 'unavailable', reason: 'server' };
-    await this.keep(next.token, next.refreshToken ?? refresh);
-    if (session !== this.session) return { kind: 'unavailable', reason: 'superseded' };
     this.listeners.refreshed(next.token);
-    return { kind: 'refreshed' };
+    await this.renew(next.token, next.refreshToken ?? refresh);
+    return REFRESHED;
   }
 
   /** At most one notice a reason in five minutes; an unreachable network has its own signs. */
-  private notifyDegraded(reason: string): void {
+  private notifyRefreshDegraded(reason: string): void {
     if (!ANNOUNCED_REASONS.includes(reason)) return;
     const last = this.lastDegradedNotice.get(reason);
     if (last !== undefined && Date.now() - last < DEGRADED_NOTICE_MS) return;

@@ -1,3 +1,5 @@
+import { isRecord } from '@shared/guards';
+
 /** What the application reads from an access token. The server checks the signature. */
 export interface TokenClaims {
   readonly exp?: number;
@@ -5,17 +7,14 @@ export interface TokenClaims {
   readonly companyId?: string;
 }
 
-/** Null when the token has no readable claims. */
+/** Null when the token cannot be read at all; one that says nothing has no claims. */
 export function tokenClaims(token: string): TokenClaims | null {
   const payload = token.split('.')[1];
-  if (!payload) return null;
+  if (!payload) return {};
   try {
     const claims: unknown = JSON.parse(Buffer.from(payload, 'base64url').toString('utf8'));
-    if (typeof claims !== 'object' || claims === null) return null;
-    const read = (name: string) => (name in claims ? Reflect.get(claims, name) : undefined);
-    const exp = read('exp');
-    const userId = read('user_id');
-    const companyId = read('company_id');
+    if (!isRecord(claims)) return {};
+    const { exp, user_id: userId, company_id: companyId } = claims;
     return {
       ...(typeof exp === 'number' && { exp }),
       ...(typeof userId === 'string' && { userId }),
@@ -26,7 +25,7 @@ export function tokenClaims(token: string): TokenClaims | null {
   }
 }
 
-/** A token without an end never expires; one that cannot be read at all always has. */
+/** A token without an end never expires; one that cannot be read always has. */
 export function isTokenExpired(token: string, bufferSeconds = 0, now = Date.now()): boolean {
   const claims = tokenClaims(token);
   if (!claims) return true;

@@ -8,7 +8,7 @@ import {
 import { REFRESH_ATTEMPT_KEY, readSecret, writeSecret } from './session-secrets';
 
 export type RefreshUnavailableReason =
-  'shutdown' | 'keychain' | 'server' | 'rate_limited' | 'network' | 'superseded';
+  'shutdown' | 'keychain' | 'server' | 'rate_limited' | 'network' | 'no_session';
 
 export type RefreshOutcome =
   | { readonly kind: 'refreshed' }

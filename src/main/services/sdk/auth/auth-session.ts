@@ -1,0 +1,244 @@
+import { logger } from '../../logger';
+import { reportingUser, usageAuthLogout, usageAuthScope } from '../../performance/telemetry';
+import { mainSdkService } from '../main-sdk-service';
+import type { AuthUser } from './auth-failure';
+import { revokeOnServer } from './auth-requests';
+import type { CaptchaSolution } from './captcha-challenge';
+import { isRouteNamespace, namespaceForRoles, type RouteNamespace } from './route-namespace';
+import {
+  NAMESPACE_KEY,
+  readSessionSecret,
+  removeSessionSecrets,
+  USER_ID_KEY,
+  USER_ROLES_KEY,
+  writeSecret,
+} from './session-secrets';
+import { SessionTokens } from './session-tokens';
+import { isTokenExpired, tokenClaims } from './token-claims';
+import type { RefreshOutcome } from './token-refresh';
+
+const RESTORE_MARGIN_SECONDS = 60;
+/** A start waits this long for a new token; then the windows open with what is stored here. */
+const RESTORE_PATIENCE_MS = 3_000;
+
+/** What the shell gives: it knows the windows, this service only the session. */
+export interface AuthShellHooks {
+  solveCaptcha(captchaPath: string): Promise<CaptchaSolution>;
+  handleAuthenticationFailure(reason?: string): Promise<void>;
+}
+
+/** Who is signed in, and by which tokens: kept in the credential store and restored from it. */
+export class AuthSession {
+  protected currentUserId: string | null = null;
+  protected currentEmail: string | null = null;
+  protected currentUserRoles: readonly string[] = [];
+  protected currentNamespace: RouteNamespace = 'personal';
+  protected shell: AuthShellHooks | null = null;
+  protected readonly tokens = new SessionTokens({
+    refreshed: (access) => mainSdkService.setAuthToken(access),
+    rejected: (errorCode) => this.handleAuthFailure(errorCode),
+  });
+
+  connectShell(hooks: AuthShellHooks): void {
+    this.shell = hooks;
+  }
+
+  getUserId(): string | null {
+    return this.currentUserId;
+  }
+
+  getUserRoles(): readonly string[] {
+    return this.currentUserRoles;
+  }
+
+  getNamespace(): RouteNamespace {
+    return this.currentNamespace;
+  }
+
+  isAuthenticated(): boolean {
+    return this.currentUserId !== null;
+  }
+
+  getSignedInUserId(): string | null {
+    return this.currentUserId;
+  }
+
+  /** Known only for as long as the process that signed in runs. */
+  getSignedInEmail(): string | null {
+    return this.currentEmail;
+  }
+
+  // --- restore ---------------------------------------------------------------
+
+  /** False: no usable session, the sign-in window is to be shown. */
+  async initializeFromStoredCredentials(): Promise<boolean> {
+    try {
+      const userId = await readSessionSecret(USER_ID_KEY);
+      const { access } = await this.tokens.read();
+      const roles = await readSessionSecret(USER_ROLES_KEY);
+      // An adoption that broke off half-way must not pair one account with another's tokens.
+      const owner = access ? (tokenClaims(access)?.userId ?? userId) : null;
+      if (!userId || !access || owner !== userId) {
+        logger.info('[SdkAuth] No stored credentials found');
+        return false;
+      }
+      this.currentUserId = userId;
+      this.currentUserRoles = parseRoles(roles);
+      const namespace = await readSessionSecret(NAMESPACE_KEY).catch(() => null);
+      if (isRouteNamespace(namespace)) this.currentNamespace = namespace;
+      else await this.updateNamespace();
+
+      const current = isTokenExpired(access, RESTORE_MARGIN_SECONDS)
+        ? await this.renewedOrOffline(access)
+        : access;
+      if (!current) {
+        this.forget();
+        return false;
+      }
+      mainSdkService.setAuthToken(current);
+      mainSdkService.setUserRoles([...this.currentUserRoles]);
+      this.applyTenantFromToken(current);
+      reportingUser(userId);
+      logger.info('[SdkAuth] Restored session for user:', userId);
+      return true;
+    } catch (error) {
+      logger.error('[SdkAuth] Failed to restore credentials:', error);
+      this.forget();
+      return false;
+    }
+  }
+
+  /** The new token, the expired one to work offline with, or null when the session is over. */
+  private async renewedOrOffline(expired: string): Promise<string | null> {
+    logger.info('[SdkAuth] Stored access token expired or near-expiry — attempting refresh');
+    const outcome = await withinPatience(this.refreshTokenOutcome());
+    if (outcome.kind === 'rejected') return null;
+    if (outcome.kind === 'refreshed') return (await this.tokens.read()).access;
+    if (this.currentUserRoles.length === 0) {
+      logger.warn('[SdkAuth] Token refresh failed and no cached data — session invalid');
+      return null;
+    }
+    logger.warn(
+      '[SdkAuth] Token refresh failed but cached user data available — entering offline mode',
+    );
+    return expired;
+  }
+
+  // --- tokens ------------------------------------------------------------------
+
+  async getAccessToken(): Promise<string | null> {
+    try {
+      const { access } = await this.tokens.read();
+      if (!access) return null;
+      if (!isTokenExpired(access)) return access;
+      logger.info('[SdkAuth] Access token expired during read, attempting refresh');
+      if (!(await this.refreshToken())) return null;
+      return (await this.tokens.read()).access;
+    } catch (error) {
+      logger.error('[SdkAuth] Failed to get access token:', error);
+      return null;
+    }
+  }
+
+  async refreshToken(): Promise<boolean> {
+    return (await this.refreshTokenOutcome()).kind === 'refreshed';
+  }
+
+  refreshTokenOutcome(): Promise<RefreshOutcome> {
+    return this.tokens.refresh();
+  }
+
+  handleAuthFailure(reason?: string): void {
+    void this.shell
+      ?.handleAuthenticationFailure(reason)
+      .catch((error) => logger.error('[SdkAuth] Failed to handle auth failure:', error));
+  }
+
+  // --- begin and end -------------------------------------------------------------
+
+  /** Stored before anything uses it, the user's id last: without it, a restore finds nothing. */
+  protected async adopt(user: AuthUser, access: string, refresh: string | null): Promise<void> {
+    await this.tokens.begin(access, refresh);
+    const wasSignedIn = this.isAuthenticated();
+    try {
+      await writeSecret(USER_ROLES_KEY, JSON.stringify(user.roles));
+      this.currentUserRoles = user.roles;
+      await this.updateNamespace();
+      await writeSecret(USER_ID_KEY, user.id);
+    } catch (error) {
+      await this.discard();
+      if (wasSignedIn) this.handleAuthFailure();
+      throw error;
+    }
+    this.currentUserId = user.id;
+    this.currentEmail = user.email;
+    mainSdkService.setAuthToken(access);
+    mainSdkService.setUserRoles([...user.roles]);
+    this.applyTenantFromToken(access);
+    reportingUser(user.id);
+  }
+
+  async logout(): Promise<void> {
+    try {
+      usageAuthLogout();
+      const { access, refresh } = await this.tokens.read();
+      // Ended before the server hears of it: no refresh may bring the session back meanwhile.
+      this.tokens.end();
+      if (access || refresh)
+        await revokeOnServer(access, refresh).catch((error) =>
+          logger.warn('[SdkAuth] Failed to revoke server token (continuing logout):', error),
+        );
+      await this.discard();
+      logger.info('[SdkAuth] Logout successful');
+    } catch (error) {
+      logger.error('[SdkAuth] Logout error:', error);
+      throw error;
+    }
+  }
+
+  private async discard(): Promise<void> {
+    this.tokens.end();
+    await removeSessionSecrets();
+    this.forget();
+  }
+
+  private forget(): void {
+    this.currentUserId = null;
+    this.currentEmail = null;
+    this.currentUserRoles = [];
+    this.currentNamespace = 'personal';
+    mainSdkService.clear();
+    reportingUser(null);
+  }
+
+  private async updateNamespace(): Promise<void> {
+    this.currentNamespace = namespaceForRoles(this.currentUserRoles);
+    await writeSecret(NAMESPACE_KEY, this.currentNamespace).catch((error) =>
+      logger.warn('[SdkAuth] Could not store the route namespace:', error),
+    );
+  }
+
+  protected applyTenantFromToken(token: string): void {
+    const claims = tokenClaims(token);
+    const userId = claims?.userId ?? this.currentUserId;
+    const companyId = claims?.companyId ?? null;
+    mainSdkService.setUserId(userId);
+    mainSdkService.setCompanyId(companyId);
+    if (userId) usageAuthScope(userId, companyId);
+  }
+}
+
+/** The refresh goes on behind a start that no longer waits for it. */
+function withinPatience(refresh: Promise<RefreshOutcome>): Promise<RefreshOutcome> {
+  return new Promise((resolve) => {
+    const giveUp = () => resolve({ kind: 'unavailable', reason: 'network' });
+    const timer = setTimeout(giveUp, RESTORE_PATIENCE_MS).unref();
+    void refresh.then(resolve).finally(() => clearTimeout(timer));
+  });
+}
+
+function parseRoles(raw: string | null): readonly string[] {
+  if (!raw) return [];
+  const roles: unknown = JSON.parse(raw);
+  return Array.isArray(roles) ? roles.filter((role) => typeof role === 'string') : [];
+}
