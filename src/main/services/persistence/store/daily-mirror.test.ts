@@ -136,6 +136,15 @@ describe('reads of metric entries', () => {
     expect(held.store.getRowById('metric_entries', String(newest?.id))).toEqual(newest);
   });
 
+  it('change nothing themselves, or no cache would ever be true for two of them', () => {
+    held.store.storeRows('metric_entries', [reading(1, '2026-09-01T10:00:00Z')]);
+    install(snapshot());
+    values();
+    const revision = held.store.getLocalReadRevision();
+    values();
+    expect(held.store.getLocalReadRevision()).toBe(revision);
+  });
+
   it('leave out every reading of a key that the server withholds', () => {
     held.store.storeRows('metric_entries', [
       reading(1, '2026-09-01T10:00:00Z', { source_type: 'manual' }),

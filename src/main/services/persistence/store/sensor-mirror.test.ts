@@ -2,6 +2,7 @@ import { installDesktop } from '@main/platform/current';
 import { createStandInDesktop } from '@main/platform/testing/stand-in-desktop';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { parseSensorMirrorPolicy, SensorMirrorPolicyStore } from '../daily-metrics/sensor-policy';
+import { registerLocalReadCache } from '../query/read-caches';
 import type { MirrorRow } from '../sdk-storage';
 import { eachTestStore } from '../testing/each-test-store';
 
@@ -57,20 +58,28 @@ describe('a sensor policy', () => {
     ['that omits nothing named', { omitted_metric_keys: undefined }],
   ])('%s is none', (_, own) => {
     expect(parseSensorMirrorPolicy(answer(own))).toBeNull();
-    expect(parseSensorMirrorPolicy(answer())).not.toBeNull();
+  });
+
+  it('may come from a server whose clock is a minute ahead', () => {
+    const before = new Date(Date.parse(daysAgo(90)) + 60_000).toISOString();
+    expect(parseSensorMirrorPolicy(answer({ sensor_history_before: before }))).not.toBeNull();
   });
 
   it('deletes in small rounds and has the windows read again at the end', () => {
     const rows = Array.from({ length: 2500 }, (_, n) => reading(n, daysAgo(200)));
     held.store.storeRows('metric_entries', [...rows, reading(2500, daysAgo(1))]);
+    const cache = { clearCache: vi.fn() };
+    const unregister = registerLocalReadCache(cache);
     expect(held.store.applySensorMirrorPolicy(answer())).toBe(1000);
     vi.advanceTimersByTime(25);
     expect(ids()).toHaveLength(501);
     vi.advanceTimersByTime(25);
     expect(ids()).toEqual([uuid(2600)]);
+    expect(cache.clearCache).toHaveBeenCalledTimes(3);
     expect(rereads()).toEqual([]);
     vi.advanceTimersByTime(1000);
     expect(rereads()).toHaveLength(1);
+    unregister();
   });
 
   it('spares what people wrote, what is unsent and what it can not place in time', () => {
@@ -130,7 +139,8 @@ describe('a sensor policy', () => {
 });
 
 it('fetches the readings again, once, when the server drops the policy', () => {
-  held.store.storeRows('metric_entries', [reading(1, daysAgo(1))]);
+  const rows = Array.from({ length: 1500 }, (_, n) => reading(n, daysAgo(200)));
+  held.store.storeRows('metric_entries', rows);
   held.store.setSyncCursor('metric_entries', 'cursor');
   const fallback = { sensor_policy_fallback: true };
   expect(held.store.consumeSensorMirrorFallback(fallback)).toBe(false);
@@ -139,5 +149,7 @@ it('fetches the readings again, once, when the server drops the policy', () => {
   expect(held.store.getSyncCursor('metric_entries')).toBe('cursor');
   expect(held.store.consumeSensorMirrorFallback(fallback)).toBe(true);
   expect(held.store.getSyncCursor('metric_entries')).toBeNull();
+  vi.advanceTimersByTime(1000);
+  expect(ids()).toHaveLength(500);
   expect(held.store.consumeSensorMirrorFallback(fallback)).toBe(false);
 });
