@@ -1,7 +1,7 @@
 import { resolve } from 'node:path';
 import tailwindcss from '@tailwindcss/vite';
 import react from '@vitejs/plugin-react';
-import type { InlineConfig, Plugin } from 'vite';
+import { type InlineConfig, normalizePath, type Plugin, runnerImport } from 'vite';
 import { BRANDS, isFlavorId } from '../src/shared/brands.ts';
 import { iconFont } from './icon-font.ts';
 
@@ -76,9 +76,25 @@ function program(entries: Record<string, string>, out: string): InlineConfig {
   };
 }
 
+const tableLists = normalizePath(at('src/shared/sdk/table-lists.ts'));
+
+/** Every window loads the bridge script: it gets the tables' names without their catalogue. */
+const readyTableLists: Plugin = {
+  name: 'ready-table-lists',
+  async load(id) {
+    if (id !== tableLists) return null;
+    const { module } = await runnerImport<Record<string, readonly string[]>>(id);
+    const lists = Object.entries(module);
+    return lists
+      .map(([name, list]) => `export const ${name} = ${JSON.stringify(list)};`)
+      .join('\n');
+  },
+};
+
 /** The bridge script runs without module loading: one classic script. */
 const bridgeScript: InlineConfig = {
   ...base,
+  plugins: [readyTableLists],
   build: {
     outDir: at('out/bridge'),
     emptyOutDir: true,

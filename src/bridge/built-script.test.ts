@@ -2,6 +2,7 @@ import { createContext, runInContext } from 'node:vm';
 import { build, type InlineConfig, type Plugin } from 'vite';
 import { beforeAll, expect, it } from 'vitest';
 import { bundles } from '../../scripts/bundles';
+import type { createEntityApi } from './entity-api';
 import { StandInShell } from './testing/stand-in-shell';
 
 /** Puts the test's shell in place of the road to the real desktop. */
@@ -20,7 +21,7 @@ beforeAll(async () => {
   const built = await build({
     ...config,
     build: { ...config.build, write: false },
-    plugins: [standInTransport],
+    plugins: [...(config.plugins ?? []), standInTransport],
   });
   const [output] = Array.isArray(built) ? built : [];
   const chunk = output?.output[0];
@@ -39,6 +40,15 @@ it('publishes the three values and nothing else', () => {
   expect([...shell.published.keys()]).toEqual(['api', 'desktopApi', '__APP_PACKAGED__']);
   expect(Object.keys(shell.published.get('api') as object)).toEqual(['entity', 'on', 'once']);
   expect(shell.requests).toEqual([]);
+});
+
+it('knows the entities without carrying the catalogue of their tables', async () => {
+  const shell = new StandInShell();
+  load(shell);
+  const { entity } = shell.published.get('api') as ReturnType<typeof createEntityApi>;
+  await entity('clientNotes').get?.('a');
+  expect(shell.requests).toEqual([['clientNotes:get', 'a']]);
+  expect(script).not.toContain('client_contract_id');
 });
 
 it.each([

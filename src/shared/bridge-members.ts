@@ -21,7 +21,7 @@ import { trainingMembers } from './bridge-members/training';
 /**
  * Every member of `desktopApi`, the named road of the pages into the main process. The bridge
  * script builds its object from this table, the typed client of the pages calls members of it,
- * and handlers register with `handleMember`: a new request or event is one line in its family.
+ * and handlers serve them with `serveMembers`: a new request or event is one line in its family.
  */
 export const bridgeMembers = {
   ...sessionMembers,

@@ -1,7 +1,7 @@
 import { requestChannels } from '../bridge-members';
 import { entityVerbs } from '../entity-access';
 import { entityChannels } from '../sdk/entity-channels';
-import { tableNames } from '../sdk/generated/tables';
+import { knownTables } from '../sdk/table-lists';
 
 /**
  * The only values that a timing may carry: no free text, row id or name can enter one. The main
@@ -59,7 +59,7 @@ const entityRequests = entityChannels.flatMap((entity) =>
 
 /** Allowed texts by metadata key, in the order in which a timing carries them. */
 export const performanceNames = {
-  table: tableNames,
+  table: knownTables,
   channel: [...requestChannels, ...entityRequests],
   queue: queues,
   phase: phases,

@@ -1,4 +1,5 @@
-import { TABLES, type TableName, tableNames } from './generated/tables';
+import type { TableName } from './generated/tables';
+import { channelTables } from './table-lists';
 
 type Capitalised<S extends string> = S extends `${infer Head}_${infer Tail}`
   ? `${Head}${Capitalize<Capitalised<Tail>>}`
@@ -17,7 +18,6 @@ export const tableOfEntity = (entity: string): string =>
   entity.replace(/[A-Z]/g, (letter) => `_${letter.toLowerCase()}`);
 
 /** The entities that the generic channels serve, in alphabetical order. */
-export const entityChannels: readonly string[] = tableNames
-  .filter((table) => TABLES[table].channel !== false)
+export const entityChannels: readonly string[] = channelTables
   .map((table) => entityNameOf(table))
   .sort();

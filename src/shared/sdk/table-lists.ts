@@ -1,0 +1,11 @@
+import { TABLES, type TableName, tableNames } from './generated/tables';
+
+// Plain lists that follow from the catalogue. The build writes them into the bridge script
+// ready-made, so that no window loads the catalogue for its names: only texts may stand here.
+
+export const knownTables: readonly TableName[] = tableNames;
+
+/** The tables whose rows pages address by name. */
+export const channelTables: readonly TableName[] = tableNames.filter(
+  (table) => TABLES[table].channel !== false,
+);
