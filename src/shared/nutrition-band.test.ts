@@ -2,10 +2,12 @@ import { expect, it } from 'vitest';
 import { NUTRITION_TARGET_BAND, nutritionBandSide } from './nutrition-band';
 
 it('counts both edges of the band as on target, whatever binary fractions make of them', () => {
-  for (let target = 1; target <= 4000; target++) {
-    expect(nutritionBandSide(target * (1 + NUTRITION_TARGET_BAND), target)).toBe('within');
-    expect(nutritionBandSide(target * (1 - NUTRITION_TARGET_BAND), target)).toBe('within');
-  }
+  const edges = [1 + NUTRITION_TARGET_BAND, 1 - NUTRITION_TARGET_BAND];
+  const targets = Array.from({ length: 4000 }, (_, i) => i + 1);
+  const missed = targets.filter((target) =>
+    edges.some((edge) => nutritionBandSide(target * edge, target) !== 'within'),
+  );
+  expect(missed).toEqual([]);
 });
 
 it.each([

@@ -2,6 +2,7 @@ import type { IpcResponse } from '@shared/ipc-response';
 import type { MediaCategory } from '@shared/media-category';
 import { useCallback, useEffect, useState, useSyncExternalStore } from 'react';
 import { dlog } from '@/lib/data-logger';
+import { request } from '@/lib/ipc/bridge-calls';
 import { mediaAddressKind } from '@/lib/media-address';
 
 /** The pauses before another try of a fetch that failed for a passing reason. */
@@ -36,13 +37,19 @@ export function clearMediaCache(): void {
 export const isTransient = (status: number | undefined): boolean =>
   status === undefined || PASSING_STATUS.has(status);
 
-async function fetchMedia(url: string, category: MediaCategory): Promise<IpcResponse<string>> {
+const fetchMedia = request('fetchMedia', {
+  success: false,
+  status: 501,
+  error: 'Media fetch unavailable',
+});
+
+async function fetchLogged(url: string, category: MediaCategory): Promise<IpcResponse<string>> {
   try {
-    const answer = await window.desktopApi?.fetchMedia(url, category);
-    if (answer?.success === false) {
+    const answer = await fetchMedia(url, category);
+    if (!answer.success) {
       dlog.warn('[useCachedMedia]', 'Fetch failed', { status: answer.status, category });
     }
-    return answer ?? { success: false };
+    return answer;
   } catch (error) {
     dlog.error('[useCachedMedia]', 'Transport failed', { category });
     return { success: false, error: String(error) };
@@ -54,16 +61,16 @@ function fetchAndCache(url: string, category: MediaCategory): Promise<IpcRespons
   const key = cacheKeyFor(url, category);
   const running = inFlightRequests.get(key);
   if (running) return running;
-  const request = fetchMedia(url, category).then((answer) => {
+  const fetching = fetchLogged(url, category).then((answer) => {
     // After a clearing the answer belongs to a session that has ended.
-    if (inFlightRequests.get(key) !== request) return answer;
+    if (inFlightRequests.get(key) !== fetching) return answer;
     inFlightRequests.delete(key);
     if (answer.success && answer.data) urlCache.set(key, answer.data);
     tellListeners();
     return answer;
   });
-  inFlightRequests.set(key, request);
-  return request;
+  inFlightRequests.set(key, fetching);
+  return fetching;
 }
 
 export interface UseCachedMediaResult {

@@ -1,4 +1,4 @@
-import { type BandSide, NUTRITION_TARGET_BAND, nutritionBandSide } from '@shared/nutrition-band';
+import { NUTRITION_TARGET_BAND, nutritionBandSide } from '@shared/nutrition-band';
 import { cn } from '@/lib/cn';
 import { NO_VALUE } from '@/lib/format/numbers';
 import { UIcon } from './uicon';
@@ -47,7 +47,7 @@ export function BandBar({
 }: BandBarProps) {
   const amount = Number.isFinite(value) ? value : null;
   const goal = target !== null && Number.isFinite(target) && target > 0 ? target : null;
-  const side: BandSide | null = nutritionBandSide(amount, goal, band);
+  const side = nutritionBandSide(amount, goal, band);
   const percent = amount !== null && goal !== null ? `${Math.round((amount / goal) * 100)}%` : null;
   const track = goal === null ? null : trackOf(goal, band);
   const isWithin = side === 'within';
@@ -93,7 +93,7 @@ export function BandBar({
           {amount === null ? NO_VALUE : format(amount)}
         </span>
         {goal !== null && ` / ${format(goal)}`}
-        {unit}
+        {(amount ?? goal) !== null && unit}
       </span>
       <span className="figures flex min-w-13 shrink-0 items-center justify-end gap-1">
         {percent && side && side !== 'within' && (

@@ -46,7 +46,7 @@ export interface MiniProps {
 export function Mini({ label, value, sub, warn = false, comparison, hint }: MiniProps) {
   return (
     <div title={hint} className="min-w-0 text-center">
-      <div className="flex items-baseline justify-center gap-2">
+      <div className="flex flex-wrap items-baseline justify-center gap-x-2">
         <span className={cn('figures font-semibold text-base', warn && 'text-warning-ink')}>
           {value}
         </span>

@@ -23,11 +23,13 @@ export function DuplicateWarning<Entity>({
   const { t } = useTranslation();
   if (!hasPotentialDuplicates) return null;
   return (
-    <div role="status" className="flex gap-2 rounded-control bg-warning-surface p-3">
+    <div role="status" className="flex gap-2 rounded-control bg-warning-surface py-3 pr-2 pl-3">
       <UIcon name="triangle-warning" className="mt-0.5 shrink-0 text-warning-ink" />
       <div className="min-w-0 flex-1">
-        <p className="font-medium">{t('common.duplicateWarning.title')}</p>
         <p className="text-foreground-muted">
+          <strong className="mr-2 font-medium text-foreground">
+            {t('common.duplicateWarning.title')}
+          </strong>
           {t('common.duplicateWarning.body', { count: matches.length, entityLabel })}
         </p>
         <ul className="mt-1">

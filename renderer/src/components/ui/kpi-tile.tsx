@@ -43,7 +43,7 @@ export function KpiTile({
         {icon && <UIcon name={icon} size={14} className={cn('mt-px shrink-0', ICON_TONES[tone])} />}
         <span className="min-w-0 break-words">{label}</span>
       </div>
-      <div className="flex items-baseline gap-2">
+      <div className="flex flex-wrap items-baseline gap-x-2">
         <span className="figures font-semibold text-lg">{value}</span>
         {trailing}
       </div>

@@ -34,7 +34,7 @@ export function PageHeader({
     <header
       className={cn('flex flex-wrap items-center gap-x-6 gap-y-2', VARIANTS[variant], className)}
     >
-      <div className="flex min-w-0 flex-1 items-center gap-3">
+      <div className="flex min-w-0 flex-auto items-center gap-3">
         {typeof icon === 'string' ? <UIcon name={icon} size={18} className="shrink-0" /> : icon}
         <div className="min-w-0">
           <Title
@@ -48,7 +48,7 @@ export function PageHeader({
           {subtitle && <p className="text-foreground-muted">{subtitle}</p>}
         </div>
       </div>
-      {actions && <div className="flex flex-wrap items-center gap-3">{actions}</div>}
+      {actions && <div className="ml-auto flex flex-wrap items-center gap-3">{actions}</div>}
     </header>
   );
 }

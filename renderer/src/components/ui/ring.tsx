@@ -1,5 +1,3 @@
-import { cn } from '@/lib/cn';
-
 interface RingProps {
   /** Pixels. */
   size: number;
@@ -33,7 +31,7 @@ export function Ring({ size, box, radius, width, lap, fraction, trackClass, tone
     >
       <circle {...circle} className={trackClass} />
       {fraction !== null && (
-        <circle {...circle} className={cn(tone)} strokeDasharray={`${fraction * lap} ${lap}`} />
+        <circle {...circle} className={tone} strokeDasharray={`${fraction * lap} ${lap}`} />
       )}
     </svg>
   );

@@ -45,17 +45,14 @@ export function StatTable<Row>({
     return <p className={cn('text-2xs text-foreground-subtle', className)}>{empty}</p>;
   }
   const columnClass = ({ align, className: own }: StatColumn<Row>) =>
-    cn('pr-3 last:pr-0', align === 'right' ? 'figures text-right' : 'text-left', own);
+    cn(
+      'pr-3 last:pr-0',
+      align === 'right' ? 'figures whitespace-nowrap text-right' : 'text-left',
+      own,
+    );
 
   return (
-    <div
-      className={cn(
-        'overflow-x-auto',
-        maxHeightClass,
-        maxHeightClass && 'overflow-y-auto',
-        className,
-      )}
-    >
+    <div className={cn('overflow-auto', maxHeightClass, className)}>
       <table className="w-full border-separate border-spacing-0">
         <thead className="sticky top-0 z-sticky bg-surface-1">
           <tr>
