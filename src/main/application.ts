@@ -16,6 +16,7 @@ import { sdkSyncService } from './services/sync/sdk-sync-service';
 import { registerEditorSaveLease } from './session/editor-save-lease';
 import { completePostLogin } from './session/post-login';
 import { registerSessionRequests } from './session/session-requests';
+import { handleAuthCallback } from './session/sign-in-link';
 import { registerSignInRequests } from './session/sign-in-requests';
 import {
   handleAuthenticationFailure,
@@ -24,7 +25,9 @@ import {
 } from './session/sign-out';
 import { adoptSharedUserData, applyUserDataPath } from './user-data-folder';
 import { registerAppearance, shownLanguage } from './windows/appearance';
-import { acceptLoginReady, createLoginWindow, loginWindowRef } from './windows/login-window';
+import { bringForward } from './windows/bring-forward';
+import { acceptCrashDialogText } from './windows/crash-dialog-text';
+import { acceptLoginReady, loginWindowRef, showLoginWindow } from './windows/login-window';
 import { mainWindowRef } from './windows/main-window';
 import { shellWindows } from './windows/shell-windows';
 import { registerWindowRequests } from './windows/window-requests';
@@ -38,7 +41,10 @@ export async function startApplication(desktop: Desktop): Promise<void> {
     return;
   }
   adoptSharedUserData();
-  desktop.app.onSecondLaunch(() => void bringForward());
+  desktop.app.onSecondLaunch(() => {
+    const window = mainWindowRef() ?? loginWindowRef();
+    if (window) void bringForward(window);
+  });
   desktop.app.onQuitRequest(beginCredentialShutdown);
   installHealthProtection();
 
@@ -53,6 +59,7 @@ export async function startApplication(desktop: Desktop): Promise<void> {
   sdkAuthService.connectShell({ solveCaptcha, handleAuthenticationFailure });
   registerChannels();
   await openFirstWindow();
+  desktop.app.onOpenAddress((address) => void handleAuthCallback(address));
 }
 
 function registerChannels(): void {
@@ -66,6 +73,7 @@ function registerChannels(): void {
   registerAppearance();
   registerEditorSaveLease(shellWindows);
   acceptLoginReady();
+  acceptCrashDialogText();
 }
 
 async function openFirstWindow(): Promise<void> {
@@ -74,15 +82,7 @@ async function openFirstWindow(): Promise<void> {
     if (resumed.success) return;
     logger.warn('[Startup] The stored session could not be resumed:', resumed.error);
   }
-  await createLoginWindow();
-}
-
-async function bringForward(): Promise<void> {
-  const window = mainWindowRef() ?? loginWindowRef();
-  if (!window) return;
-  if (window.minimized) await window.restore();
-  await window.show();
-  await window.focus();
+  await showLoginWindow();
 }
 
 /** The captcha window is loaded only when the server asks for a check. */

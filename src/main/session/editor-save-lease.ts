@@ -1,7 +1,9 @@
 import { randomUUID } from 'node:crypto';
 import type { DesktopWindow } from '../platform/desktop';
 import { serveMembers } from '../services/ipc/serve-members';
+import { captureIdentity } from '../services/sdk/identity-guard';
 import { mainSdkService } from '../services/sdk/main-sdk-service';
+import { bringForward } from '../windows/bring-forward';
 
 const SAVE_TIMEOUT_MS = 10_000;
 
@@ -31,39 +33,27 @@ export function registerEditorSaveLease(getWindows: () => readonly DesktopWindow
       const known = window && !window.destroyed && editorWindows().includes(window);
       const answer = known && mainFrame && id === lease?.id && lease?.answers.get(window.page.id);
       if (!answer || typeof saved !== 'boolean') return { success: false };
-      lease?.answers.delete(window.page.id);
-      if (!saved) await bringForward(window);
       answer(saved);
+      if (!saved) await bringForward(window);
       return { success: true };
     },
   });
-}
-
-async function bringForward(window: DesktopWindow): Promise<void> {
-  if (window.destroyed) return;
-  if (window.minimized) await window.restore();
-  await window.show();
-  await window.focus();
 }
 
 /** Runs `action` once every editor has saved; refuses when one has not, or anything moved. */
 export async function withSavedEditorWindows<T>(
   action: (checks: LeaseChecks) => Promise<T>,
 ): Promise<T> {
-  const userId = mainSdkService.getUserId();
-  if (lease || !userId) throw new EditorSaveRefused('Editors cannot be saved right now');
+  const identity = captureIdentity();
+  if (lease || !identity.userId) throw new EditorSaveRefused('Editors cannot be saved right now');
   const sdk = mainSdkService.getSDK();
-  const companyId = mainSdkService.getEffectiveTenantId();
   const windows = [...editorWindows()];
   const running: Lease = { id: randomUUID(), answers: new Map() };
   lease = running;
 
   const assertIdentity = () => {
-    const same =
-      mainSdkService.getUserId() === userId &&
-      mainSdkService.getEffectiveTenantId() === companyId &&
-      mainSdkService.getSDK() === sdk;
-    if (!same) throw new EditorSaveRefused('The account changed while the editors were saving');
+    if (!identity.isSame() || mainSdkService.getSDK() !== sdk)
+      throw new EditorSaveRefused('The account changed while the editors were saving');
   };
   const assertCurrent = () => {
     assertIdentity();
@@ -86,16 +76,18 @@ export async function withSavedEditorWindows<T>(
 
 function askToSave({ id, answers }: Lease, window: DesktopWindow): Promise<boolean> {
   return new Promise((resolve) => {
-    const timer = setTimeout(() => {
+    const settle = (saved: boolean) => {
       answers.delete(window.page.id);
-      void bringForward(window);
-      resolve(false);
-    }, SAVE_TIMEOUT_MS);
-    timer.unref();
-    answers.set(window.page.id, (saved) => {
       clearTimeout(timer);
+      stopWatching();
       resolve(saved);
-    });
+    };
+    const timer = setTimeout(() => {
+      void bringForward(window);
+      settle(false);
+    }, SAVE_TIMEOUT_MS).unref();
+    const stopWatching = window.on('closed', () => settle(false));
+    answers.set(window.page.id, settle);
     window.page.send('editor-save:request', id);
   });
 }

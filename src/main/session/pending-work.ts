@@ -17,7 +17,13 @@ export interface PendingWorkSource {
 
 const sum = (counts: Iterable<number>): number => [...counts].reduce((all, one) => all + one, 0);
 
-const sources: PendingWorkSource[] = [
+const sources = new Map<string, PendingWorkSource>();
+
+export function registerPendingWorkSource(source: PendingWorkSource): void {
+  sources.set(source.name, source);
+}
+
+const defaultSources: readonly PendingWorkSource[] = [
   {
     name: 'outbox',
     count: () => sum(sdkStorage.getPendingOutboxCounts().values()),
@@ -33,15 +39,12 @@ const sources: PendingWorkSource[] = [
     },
   },
 ];
-
-export function registerPendingWorkSource(source: PendingWorkSource): void {
-  sources.push(source);
-}
+for (const source of defaultSources) registerPendingWorkSource(source);
 
 export function countPendingWork(): PendingWorkCounts {
   const bySource: Record<string, number> = {};
   const perTable: Record<string, number> = {};
-  for (const source of sources) {
+  for (const source of sources.values()) {
     try {
       bySource[source.name] = Math.max(0, Math.floor(source.count()));
     } catch (error) {
@@ -64,13 +67,15 @@ export async function flushPendingWork(
 ): Promise<PendingWorkCounts> {
   const before = countPendingWork();
   if (before.total === 0) return before;
-  const flushes = sources
-    .filter((source) => source.flush && (before.bySource[source.name] ?? 0) > 0)
-    .map((source) =>
-      source
-        .flush?.()
-        .catch((error) => logger.error(`[PendingWork] flush of ${source.name} failed:`, error)),
-    );
+  const flushes = [...sources.values()]
+    .filter((source) => (before.bySource[source.name] ?? 0) > 0)
+    .map(async (source) => {
+      try {
+        await source.flush?.();
+      } catch (error) {
+        logger.error(`[PendingWork] flush of ${source.name} failed:`, error);
+      }
+    });
   let timer: NodeJS.Timeout | undefined;
   const limit = new Promise<void>((resolve) => {
     timer = setTimeout(resolve, timeoutMs);

@@ -10,39 +10,38 @@ import { captureIdentity } from '../services/sdk/identity-guard';
 import { mainSdkService } from '../services/sdk/main-sdk-service';
 import { sdkSyncService } from '../services/sync/sdk-sync-service';
 import { shownLanguage } from '../windows/appearance';
-import { loginWindowRef } from '../windows/login-window';
+import { loginWindowRef, showLoginWindow } from '../windows/login-window';
 import { createWindow, mainWindowRef } from '../windows/main-window';
 import { desktopLoginRejection } from './login-rejection';
 
 const REALTIME_DELAY_MS = 100;
 
 /** Turns an accepted sign-in, or a restored session, into a running one. */
-export async function completePostLogin({
-  sdkAlreadyInitialized = false,
-} = {}): Promise<IpcResponse<void>> {
+export async function completePostLogin(): Promise<IpcResponse<void>> {
   try {
-    const token = await sdkAuthService.getAccessToken();
     const roles = sdkAuthService.getUserRoles();
     if (!hasStaffRole(roles)) {
       logger.warn('[Login] Roles', roles, 'do not include a staff role — rejecting login');
       await sdkAuthService.logout();
       return desktopLoginRejection(roles);
     }
-    if (!sdkAlreadyInitialized) {
-      // Offline, the expired token of the restored session stays the one in use.
-      const authToken = token ?? mainSdkService.getAuthToken();
-      await mainSdkService.initialize({
-        ...(authToken && { authToken }),
-        userRoles: [...roles],
-      });
-      logger.info('[Login] SDK re-initialized with auth token and roles:', roles);
-    }
+    const identity = captureIdentity();
+    await mainSdkService.initialize({
+      authToken: mainSdkService.getAuthToken(),
+      userRoles: [...roles],
+    });
+    logger.info('[Login] SDK re-initialized with auth token and roles:', roles);
     sdkSyncService
       .performInitialSync()
       .catch((error) => logger.warn('[Login] Initial sync failed:', error));
     followConsentsOfOtherDevices();
     // Opened first: with the last window gone the application would quit.
     await createWindow();
+    if (!identity.isSame()) {
+      await showLoginWindow();
+      mainWindowRef()?.destroy();
+      return { success: false, error: 'Account session changed during this operation' };
+    }
     loginWindowRef()?.destroy();
     startRealtimeSoon();
     return { success: true };

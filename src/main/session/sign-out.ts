@@ -4,22 +4,28 @@ import { broadcast } from '../services/broadcast';
 import { guarded, logged } from '../services/ipc/guarded';
 import { serveMembers } from '../services/ipc/serve-members';
 import { logger } from '../services/logger';
-import { mainSdkService } from '../services/sdk/main-sdk-service';
+import { sdkAuthService } from '../services/sdk/auth/sdk-auth-service';
 import { API_BASE_URL } from '../services/server-address';
 import { loginErrorDelivery } from '../windows/login-error-delivery';
 import { showLoginWindow } from '../windows/login-window';
+import { mainWindowRef } from '../windows/main-window';
 import { shellWindows } from '../windows/shell-windows';
 import { withSavedEditorWindows } from './editor-save-lease';
 import { flushPendingWork } from './pending-work';
 import { performFullTeardown } from './teardown';
 
+const DELETION_TIMEOUT_MS = 30_000;
+
 /** The sign-in window opens first: with the last window gone the application would quit. */
 async function swapToLoginWindow(): Promise<void> {
-  const open = shellWindows();
+  const open = new Set(shellWindows());
+  // One that is only just opening shows no page yet.
+  const main = mainWindowRef();
+  if (main) open.add(main);
   broadcast('auth:logout');
   await showLoginWindow();
   await Promise.all(
-    open.map(async (window) => {
+    [...open].map(async (window) => {
       // The account is gone: a page that still refuses to unload has nothing left to protect.
       if (!window.destroyed && (await window.close()) === 'refused') window.destroy();
     }),
@@ -31,6 +37,7 @@ export async function performSavedUserLogout(): Promise<void> {
   await performFullTeardown();
   logger.info('[Logout] Teardown complete');
   await swapToLoginWindow();
+  logger.info('[Logout] Sent auth:logout event to renderer');
   logger.info('[Logout] Complete');
 }
 
@@ -40,7 +47,7 @@ export const performUserLogout = (): Promise<void> =>
 /** Another account takes over: its own sign-in arranges the windows when none of ours is open. */
 export async function teardownForAccountSwitch(): Promise<void> {
   await performFullTeardown();
-  if (shellWindows().length > 0) await swapToLoginWindow();
+  if (mainWindowRef()) await swapToLoginWindow();
   else broadcast('auth:logout');
 }
 
@@ -78,17 +85,17 @@ async function prepareLogout(): Promise<IpcResponse<PendingWorkCounts>> {
 
 async function deleteAccount(): Promise<IpcResponse<void>> {
   return withSavedEditorWindows(async ({ assertCurrent, assertIdentity }) => {
+    // Renewed where it has expired; a refusal for that would read like one of the deletion.
+    const token = await sdkAuthService.getAccessToken();
     assertCurrent();
     logger.info('[DeleteAccount] Deleting account');
     const answer = await fetch(`${API_BASE_URL}/api/v2/me`, {
       method: 'DELETE',
-      headers: {
-        Authorization: `Bearer ${mainSdkService.getAuthToken()}`,
-        'Content-Type': 'application/json',
-      },
+      headers: { Authorization: `Bearer ${token}`, 'Content-Type': 'application/json' },
+      signal: AbortSignal.timeout(DELETION_TIMEOUT_MS),
     });
     if (!answer.ok) {
-      logger.warn('[DeleteAccount] Server returned', answer.status);
+      logger.warn('[DeleteAccount] Server returned', answer.status, await answer.text());
       return { success: false, error: `Server error: ${answer.status}` };
     }
     logger.info('[DeleteAccount] Account deleted on server, triggering logout');

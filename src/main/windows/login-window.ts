@@ -1,18 +1,15 @@
 import { BRAND_CONFIG } from '@shared/brand-config';
 import { desktop } from '../platform/current';
-import type { DesktopWindow } from '../platform/desktop';
 import { logger } from '../services/logger';
 import { finishPerformanceStartup } from '../services/performance/telemetry';
+import { bringForward } from './bring-forward';
+import { attachContextMenu } from './edit-context-menu';
 import { guardAppPage } from './external-links';
 import { loginErrorDelivery } from './login-error-delivery';
+import { SingleWindow } from './single-window';
 import { appWindowDefaults } from './window-defaults';
 
-let current: DesktopWindow | null = null;
-
-export const loginWindowRef = (): DesktopWindow | null =>
-  current && !current.destroyed ? current : null;
-
-export async function createLoginWindow(): Promise<void> {
+async function create() {
   logger.info('[Startup] Creating Login Window');
   const window = await desktop().windows.create({
     ...appWindowDefaults(),
@@ -23,29 +20,24 @@ export async function createLoginWindow(): Promise<void> {
     maximizable: false,
     fullscreenable: false,
   });
-  current = window;
   const pageId = window.page.id;
   loginErrorDelivery.attach(pageId);
   guardAppPage(window.page);
-  window.on('ready-to-show', async () => {
+  attachContextMenu(window);
+  window.on('ready-to-show', () => {
     finishPerformanceStartup();
-    await window.show();
-    await window.focus();
+    void bringForward(window);
   });
-  window.on('closed', () => {
-    loginErrorDelivery.detach(pageId);
-    if (current === window) current = null;
-  });
-  await window.load({ kind: 'app', page: 'sign-in' });
+  window.on('closed', () => loginErrorDelivery.detach(pageId));
+  return window;
 }
 
+const loginWindow = new SingleWindow({ kind: 'app', page: 'sign-in' }, create);
+
+export const loginWindowRef = () => loginWindow.ref;
+
 /** Brings the sign-in window forward, or opens it. */
-export async function showLoginWindow(): Promise<void> {
-  const window = loginWindowRef();
-  if (!window) return createLoginWindow();
-  await window.show();
-  await window.focus();
-}
+export const showLoginWindow = () => loginWindow.show();
 
 /** The sign-in page says when it can take an error that was held for it. */
 export function acceptLoginReady(): void {

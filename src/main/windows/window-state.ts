@@ -1,13 +1,16 @@
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { isRecord } from '@shared/guards';
-import type { Display, Rectangle } from '../platform/desktop';
+import { desktop } from '../platform/current';
+import type { DesktopWindow, Display, Rectangle } from '../platform/desktop';
 import { writeFileAtomically } from '../services/atomic-file';
 
 export interface WindowState extends Rectangle {
   readonly maximized: boolean;
   readonly fullscreen: boolean;
 }
+
+const SAVE_DELAY_MS = 500;
 
 const file = (userData: string) => join(userData, 'window-state.json');
 
@@ -26,13 +29,27 @@ export function readWindowState(userData: string): WindowState | null {
   }
 }
 
-/** Nobody waits for it to work. */
-export function writeWindowState(userData: string, state: WindowState): void {
-  try {
-    writeFileAtomically(file(userData), JSON.stringify(state));
-  } catch {
-    // The window merely opens where it stood before.
-  }
+/** The record on disk tells how the window stood when it closed. */
+export function keepWindowState(window: DesktopWindow): void {
+  let persistTimer: NodeJS.Timeout | undefined;
+  const saveStateNow = () => {
+    clearTimeout(persistTimer);
+    if (window.destroyed) return;
+    const { bounds, maximized, fullscreen } = window;
+    const state: WindowState = { ...bounds, maximized, fullscreen };
+    try {
+      writeFileAtomically(file(desktop().app.userData), JSON.stringify(state));
+    } catch {
+      // The window merely opens where it stood before.
+    }
+  };
+  const saveSoon = () => {
+    clearTimeout(persistTimer);
+    persistTimer = setTimeout(saveStateNow, SAVE_DELAY_MS).unref();
+  };
+  for (const event of ['move', 'resize', 'maximize', 'unmaximize'] as const)
+    window.on(event, saveSoon);
+  window.on('close', saveStateNow);
 }
 
 /** Can a user still reach a window that stood here? Displays come and go. */

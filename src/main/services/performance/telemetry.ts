@@ -56,6 +56,25 @@ export function reportMessage(_message: string, _options: ReportOptions = {}): v
 
 export function reportException(_error: Error, _options: ReportOptions = {}): void {}
 
+export interface ErrorEvent {
+  readonly message: string;
+  readonly level: 'warning' | 'error' | 'fatal';
+  readonly contexts?: Readonly<Record<string, Readonly<Record<string, unknown>>>>;
+  readonly exception?: {
+    readonly type: string;
+    readonly value: string;
+    /** The outermost call first. */
+    readonly frames: readonly {
+      readonly filename?: string;
+      readonly function?: string;
+      readonly lineno?: number;
+      readonly colno?: number;
+    }[];
+  };
+}
+
+export function reportEvent(_event: ErrorEvent): void {}
+
 export interface Breadcrumb {
   readonly category: string;
   readonly level: 'warning' | 'error';

@@ -1,0 +1,77 @@
+import { randomUUID } from 'node:crypto';
+import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
+import { type RunningMain, runMain } from '../testing/running-main';
+
+const PUSH = 'POST /api/v1/sync/batch';
+
+let app: RunningMain;
+
+beforeAll(async () => {
+  app = await runMain();
+});
+afterAll(() => app.release());
+beforeEach(() => app.server.faults.clear());
+
+const isOnServer = (note: string) =>
+  app.server.database.get('client_notes', note)?.content === 'Unterwegs notiert';
+
+/** A note that can't reach the server before it ends the trainer's session. */
+async function noteAndLoseSession(): Promise<string> {
+  const { server, ask } = app;
+  const id = randomUUID();
+  const trainer = server.account('trainer').userId;
+  const [care] = server.database.find(
+    'client_trainer_assignments',
+    ({ trainer_id }) => trainer_id === trainer,
+  );
+  const release = server.faults.always(PUSH, { answer: { status: 503 } });
+  const note = {
+    id,
+    client_contract_id: care?.client_contract_id,
+    content: 'Unterwegs notiert',
+  };
+  expect(await ask('clientNotes:create', note)).toMatchObject({ success: true });
+  server.sessions.endAllOf(trainer);
+  release();
+  await ask('clientNotes:sync');
+  await app.shown('sign-in');
+  await vi.waitFor(() => expect(app.windowsOf('window')).toEqual([]));
+  return id;
+}
+
+describe('a session that the server has ended', () => {
+  it('leads to the sign-in page, which says why, and leaves nothing to read', async () => {
+    await app.signIn('trainer');
+    await noteAndLoseSession();
+    const [signIn, ...others] = app.windowsOf('sign-in');
+    expect(others).toEqual([]);
+    app.desktop.requests.tell('auth:loginReady');
+    await vi.waitFor(() =>
+      expect(signIn?.page.received('auth:magic-link-error')).toEqual([
+        { error: 'AUTH_SESSION_REVOKED', code: 'AUTH_SESSION_REVOKED' },
+      ]),
+    );
+    expect(await app.ask('clientNotes:getPage', {})).toMatchObject({ data: { total: 0 } });
+  });
+
+  it('gives the unsent work back to the same account, which sends it', async () => {
+    await app.signIn('trainer');
+    const note = await noteAndLoseSession();
+    await app.signIn('trainer');
+    await vi.waitFor(() => expect(isOnServer(note)).toBe(true), 5_000);
+    expect(await app.ask('clientNotes:get', note)).toMatchObject({
+      data: { content: 'Unterwegs notiert' },
+    });
+  });
+
+  it('gives it to nobody else, and not back after somebody else was here', async () => {
+    const note = await noteAndLoseSession();
+    await app.signIn('manager');
+    expect(await app.ask('clientNotes:get', note)).toMatchObject({ data: null });
+    await app.signOut();
+    await app.signIn('trainer');
+    await app.server.journal.idle();
+    expect(await app.ask('mutations:getQueueCount')).toMatchObject({ data: { total: 0 } });
+    expect(isOnServer(note)).toBe(false);
+  });
+});

@@ -1,0 +1,93 @@
+import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest';
+import type { StandInWindow } from '../platform/testing/stand-in-windows';
+import { type RunningMain, runMain } from '../testing/running-main';
+
+let app: RunningMain;
+
+beforeAll(async () => {
+  app = await runMain();
+});
+afterAll(() => app.release());
+
+/** Something that waits until it is let go. */
+function gate() {
+  let open = () => {};
+  const until = new Promise<void>((resolve) => {
+    open = resolve;
+  });
+  return { until, open };
+}
+
+/** Whoever sits before the desktop sees one window, and it is the sign-in page. */
+const onlySignIn = () =>
+  vi.waitFor(() => {
+    expect(app.windowsOf('sign-in')).toHaveLength(1);
+    expect(app.desktop.windows.all()).toHaveLength(1);
+  }, 5_000);
+
+describe('steps that a sign-out overtakes', () => {
+  it('the first synchronisation brings no rows any more', async () => {
+    const { server, ask } = app;
+    const { email, password } = server.account('trainer');
+    const { until, open } = gate();
+    server.faults.next('GET /api/v1/sync/profiles', { after: until });
+    await ask('login', email, password);
+    const synced = ask('sync:startInitialSync');
+    await server.journal.arrived('GET /api/v1/sync/profiles');
+    expect(await app.signOut()).toEqual({ success: true });
+    open();
+    await synced;
+    await server.journal.idle();
+    await onlySignIn();
+    expect(await ask('profiles:getPage', {})).toMatchObject({ data: { total: 0 } });
+    expect(await ask('sync:getStatus')).toMatchObject({ data: { initialSyncComplete: false } });
+  });
+
+  it('the main window that was just opening goes again', async () => {
+    const { server, desktop, ask } = app;
+    const { email, password, userId } = server.account('trainer');
+    const { until, open } = gate();
+    let opening: StandInWindow | undefined;
+    desktop.windows.onCreate = (window) => {
+      opening = window;
+      const load = window.load.bind(window);
+      window.load = async (page) => {
+        await until;
+        await load(page);
+      };
+    };
+    const signedIn = ask('login', email, password);
+    await vi.waitFor(() => expect(opening).toBeDefined());
+    desktop.windows.onCreate = () => {};
+    server.sessions.endAllOf(userId);
+    await ask('profiles:sync');
+    await vi.waitFor(async () =>
+      expect(await ask('auth:getSession')).toMatchObject({ data: { userId: null } }),
+    );
+    open();
+    expect(await signedIn).toMatchObject({ success: false });
+    await onlySignIn();
+  });
+});
+
+describe('a start', () => {
+  it('goes on with the session of the last run', async () => {
+    const { userId } = app.server.account('trainer');
+    await app.signIn('trainer');
+    app = await runMain(app);
+    await app.shown('window');
+    expect(await app.ask('auth:getSession')).toMatchObject({ data: { userId } });
+    expect(app.desktop.windows.all()).toHaveLength(1);
+  });
+
+  it('opens one sign-in window when the server has ended that session meanwhile', async () => {
+    app.server.sessions.accessSeconds = 30;
+    await app.signOut();
+    await app.signIn('trainer');
+    app.server.sessions.endAllOf(app.server.account('trainer').userId);
+    app = await runMain(app);
+    await onlySignIn();
+    await vi.waitFor(() => expect(app.log.lines('info')).toContain('[SdkAuth] Logout successful'));
+    await onlySignIn();
+  });
+});

@@ -1,0 +1,42 @@
+import { captureLog } from '@main/services/persistence/testing/captured-log';
+import { afterAll, afterEach, expect, it, vi } from 'vitest';
+import { countPendingWork, flushPendingWork, registerPendingWorkSource } from './pending-work';
+
+const log = captureLog();
+afterAll(() => log.release());
+afterEach(() => vi.useRealTimers());
+
+it('counts what can be counted, table by table', () => {
+  registerPendingWorkSource({
+    name: 'broken',
+    count: () => {
+      throw new Error('unreadable');
+    },
+  });
+  registerPendingWorkSource({
+    name: 'chat',
+    count: () => 2.7,
+    breakdown: () => new Map([['chat_messages', 2]]),
+  });
+  expect(countPendingWork()).toEqual({
+    total: 2,
+    bySource: { outbox: 0, unsent: 0, kept: 0, broken: 0, chat: 2 },
+    perTable: { chat_messages: 2 },
+  });
+});
+
+it('waits for what can be sent, and no longer than it may', async () => {
+  vi.useFakeTimers();
+  let left = 3;
+  const flushed = vi.fn(async () => {
+    left = 1;
+    await new Promise(() => {});
+  });
+  const idle = vi.fn(async () => {});
+  registerPendingWorkSource({ name: 'chat', count: () => left, flush: flushed });
+  registerPendingWorkSource({ name: 'broken', count: () => 0, flush: idle });
+  const flushing = flushPendingWork(1_000);
+  await vi.advanceTimersByTimeAsync(1_000);
+  expect(await flushing).toMatchObject({ total: 1 });
+  expect(idle).not.toHaveBeenCalled();
+});

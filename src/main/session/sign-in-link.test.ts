@@ -1,0 +1,98 @@
+import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
+import { type RunningMain, runMain } from '../testing/running-main';
+
+const VERIFY = 'POST /api/v2/auth/magic-link/verify';
+
+let app: RunningMain;
+
+beforeAll(async () => {
+  app = await runMain();
+});
+afterAll(() => app.release());
+beforeEach(() => {
+  app.desktop.dialogs.messages.length = 0;
+});
+
+const signedInUser = async () => {
+  const answer = await app.ask('auth:getSession');
+  return JSON.parse(JSON.stringify(answer)).data.userId;
+};
+
+/** The operating system opens the link of a mail that just came. */
+async function openLink(role: string, code?: string): Promise<void> {
+  const { server, desktop } = app;
+  const { email } = server.account(role);
+  if (!code) server.codes.send(email);
+  const query = new URLSearchParams({ email, code: code ?? server.codes.sentTo(email) ?? '' });
+  const before = server.journal.of(VERIFY).length;
+  desktop.app.openAddress(`quorvandel://auth/callback?${query}`);
+  await server.journal.ended(VERIFY, before + 1);
+}
+
+describe('the link of a mail', () => {
+  it('signs in from the sign-in window', async () => {
+    await openLink('trainer');
+    await app.shown('window');
+    expect(await signedInUser()).toBe(app.server.account('trainer').userId);
+    await vi.waitFor(() => expect(app.windowsOf('sign-in')).toEqual([]));
+  });
+
+  it('asks before another account takes over, and changes nothing when declined', async () => {
+    await app.ask('sync:startInitialSync');
+    await openLink('owner');
+    const [question] = await vi.waitFor(() => {
+      expect(app.desktop.dialogs.messages).toHaveLength(1);
+      return app.desktop.dialogs.messages;
+    });
+    const { owner, trainer } = {
+      owner: app.server.account('owner'),
+      trainer: app.server.account('trainer'),
+    };
+    expect(question).toMatchObject({
+      message: `Du bist als ${trainer.email} angemeldet. Mit diesem Link zu ${owner.email} wechseln?`,
+      buttons: ['Abbrechen', 'Konto wechseln'],
+      defaultIndex: 0,
+      cancelIndex: 0,
+    });
+    expect(question?.detail).toContain(
+      'Noch nicht synchronisierte Änderungen gehen dabei verloren.',
+    );
+    expect(await signedInUser()).toBe(trainer.userId);
+    const main = await app.shown('window');
+    expect(main.page.received('auth:magic-link-error')).toEqual([]);
+    expect(main.page.received('auth:logout')).toEqual([]);
+  });
+
+  it('hands the desktop over to the other account when the user agrees', async () => {
+    const former = await app.shown('window');
+    app.desktop.dialogs.answers.push(1);
+    await openLink('owner');
+    await vi.waitFor(() => expect(former.destroyed).toBe(true), 5_000);
+    await vi.waitFor(async () =>
+      expect(await signedInUser()).toBe(app.server.account('owner').userId),
+    );
+    await app.shown('window');
+    await vi.waitFor(() => expect(app.desktop.windows.all()).toHaveLength(1));
+  });
+
+  it('asks nothing of the account that is signed in already', async () => {
+    const main = await app.shown('window');
+    await openLink('owner');
+    await vi.waitFor(() =>
+      expect(app.log.lines().filter((line) => line.includes('SDK re-initialized'))).toHaveLength(3),
+    );
+    expect(app.desktop.dialogs.messages).toEqual([]);
+    expect(app.windowsOf('window')).toEqual([main]);
+  });
+
+  it('tells the open windows why it was refused, and never the log what it said', async () => {
+    const main = await app.shown('window');
+    await openLink('owner', '123');
+    await vi.waitFor(() =>
+      expect(main.page.received('auth:magic-link-error')).toMatchObject([
+        { code: 'AUTH_OTP_INVALID', status: 401 },
+      ]),
+    );
+    expect(app.log.lines().join('\n')).not.toContain('code=');
+  });
+});

@@ -1,0 +1,87 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { vi } from 'vitest';
+import { type DemoServer, startDemoServer } from '../../../demo/server';
+import { type AppPage, appPageAddress } from '../platform/page-address';
+import { createStandInDesktop, type StandInDesktop } from '../platform/testing/stand-in-desktop';
+import type { StandInWindow } from '../platform/testing/stand-in-windows';
+import type { CapturedLog } from '../services/persistence/testing/captured-log';
+
+/** The whole main process on a desktop in memory, beside a coaching server of its own. */
+export interface RunningMain {
+  readonly server: DemoServer;
+  readonly desktop: StandInDesktop;
+  readonly log: CapturedLog;
+  ask(channel: string, ...args: unknown[]): Promise<unknown>;
+  /** The window that shows this page, as soon as it is there. */
+  shown(page: AppPage): Promise<StandInWindow>;
+  windowsOf(page: AppPage): readonly StandInWindow[];
+  /** With a password, up to a filled mirror. */
+  signIn(role: string): Promise<StandInWindow>;
+  /** As a user does; the main window's editors have saved. */
+  signOut(): Promise<unknown>;
+  release(): Promise<void>;
+}
+
+/** Starts it anew, or again where an earlier run has left off: same server, files and secrets. */
+export async function runMain(earlier?: RunningMain): Promise<RunningMain> {
+  await earlier?.desktop.app.quit();
+  earlier?.log.release();
+  vi.resetModules();
+  const { captureLog } = await import('../services/persistence/testing/captured-log');
+  const log = captureLog();
+  const server = earlier?.server ?? (await startDemoServer());
+  // Read once, when the modules load.
+  process.env.QUORVANDEL_API_URL = server.url;
+  const folder = earlier?.desktop.app.paths.appData ?? mkdtempSync(join(tmpdir(), 'application-'));
+  const desktop = createStandInDesktop();
+  desktop.app.paths.appData = folder;
+  if (earlier) Object.assign(desktop, { credentialStore: earlier.desktop.credentialStore });
+  const { startApplication } = await import('../application');
+  await startApplication(desktop);
+
+  const ask = (channel: string, ...args: unknown[]) => desktop.requests.invoke(channel, ...args);
+  const windowsOf = (page: AppPage) =>
+    desktop.windows.all().filter((window) => window.page.url === appPageAddress(page));
+  const shown = (page: AppPage) =>
+    vi.waitFor(() => {
+      const [found] = windowsOf(page);
+      if (!found) throw new Error(`No ${page} window yet`);
+      return found;
+    }, 5_000);
+  return {
+    server,
+    desktop,
+    log,
+    ask,
+    shown,
+    windowsOf,
+    async signIn(role) {
+      const { email, password } = server.account(role);
+      const answer = await ask('login', email, password);
+      if (!(answer instanceof Object) || !('success' in answer && answer.success))
+        throw new Error(`No sign-in: ${JSON.stringify(answer)}`);
+      await ask('sync:startInitialSync');
+      return shown('window');
+    },
+    async signOut() {
+      const main = await shown('window');
+      const asked = main.page.received('editor-save:request').length;
+      const answer = ask('logout');
+      const lease = await vi.waitFor(() => {
+        const requests = main.page.received('editor-save:request');
+        if (requests.length === asked) throw new Error('The window was not asked to save yet');
+        return requests.at(-1);
+      });
+      await desktop.requests.invokeFrom(main, 'editor-save:complete', lease, true);
+      return answer;
+    },
+    async release() {
+      await desktop.app.quit();
+      await server.close();
+      log.release();
+      rmSync(folder, { recursive: true, force: true });
+    },
+  };
+}

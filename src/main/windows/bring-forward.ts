@@ -1,0 +1,14 @@
+import type { DesktopWindow } from '../platform/desktop';
+import { logger } from '../services/logger';
+
+/** Puts a window before the user. One that closes meanwhile no longer needs it. */
+export async function bringForward(window: DesktopWindow): Promise<void> {
+  if (window.destroyed) return;
+  try {
+    if (window.minimized) await window.restore();
+    await window.show();
+    await window.focus();
+  } catch (error) {
+    if (!window.destroyed) logger.warn('[Windows] A window could not be shown:', error);
+  }
+}

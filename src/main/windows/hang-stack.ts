@@ -1,0 +1,44 @@
+import type { DesktopPage } from '../platform/desktop';
+
+export interface HangStackFrame {
+  readonly filename?: string;
+  readonly function?: string;
+  readonly lineno?: number;
+  readonly colno?: number;
+}
+
+const MAX_FRAMES = 32;
+/** What the browser answers for a page that does not allow its stack to be read. */
+const REFUSED = 'Website owner has not opted in';
+/** `at name (address:line:column)` or `at address:line:column`. */
+const FRAME = /^\s*at (?:(?<name>.+?) \()?(?<file>.+?):(?<line>\d+):(?<column>\d+)\)?$/;
+
+function parseFrame(line: string): HangStackFrame[] {
+  const { name, file = '', line: lineno, column } = FRAME.exec(line)?.groups ?? {};
+  if (!file) return [];
+  const filename = file.startsWith('data:') ? '<inline>' : file.replace(/[?#].*$/, '');
+  return [
+    { filename, ...(name && { function: name }), lineno: Number(lineno), colno: Number(column) },
+  ];
+}
+
+/** Where a page hangs: its innermost frames, without anything that an address may carry. */
+export async function captureRendererHangStack(
+  page: Pick<DesktopPage, 'callStack'>,
+  timeoutMs = 1_000,
+): Promise<readonly HangStackFrame[]> {
+  let timer: NodeJS.Timeout | undefined;
+  const patience = new Promise<null>((resolve) => {
+    timer = setTimeout(resolve, timeoutMs, null).unref();
+  });
+  try {
+    const stack = await Promise.race([page.callStack(), patience]);
+    if (!stack || stack.includes(REFUSED)) return [];
+    // Reports list the outermost call first.
+    return stack.split('\n').toReversed().flatMap(parseFrame).slice(-MAX_FRAMES);
+  } catch {
+    return [];
+  } finally {
+    clearTimeout(timer);
+  }
+}

@@ -1,0 +1,74 @@
+import { desktop } from '../platform/current';
+import type { DesktopWindow } from '../platform/desktop';
+import { logger } from '../services/logger';
+import { reportEvent, reportMessage } from '../services/performance/telemetry';
+import { crashDialogText } from './crash-dialog-text';
+import { captureRendererHangStack } from './hang-stack';
+
+const HANG_MESSAGE = 'The main window is unresponsive';
+
+/** Offers the user a way on when a window's page crashes or hangs. */
+export function watchPageTrouble(window: DesktopWindow): void {
+  let lastWindowFocus: number | null = null;
+  window.on('focus', () => {
+    lastWindowFocus = Date.now();
+  });
+  window.page.on('process-gone', (details) => {
+    logger.error('[MainError] Renderer process gone:', details);
+    reportMessage('Renderer process gone', { level: 'fatal', extra: { ...details } });
+    void letUserAct(offerAfterCrash(window, details.reason));
+  });
+  window.page.on('unresponsive', () => {
+    logger.warn(`[MainError] ${HANG_MESSAGE}`);
+    void reportHang(window, lastWindowFocus === null ? null : Date.now() - lastWindowFocus);
+    void letUserAct(offerWhileHanging(window));
+  });
+}
+
+async function offerAfterCrash(window: DesktopWindow, reason: string): Promise<void> {
+  if (window.destroyed) return;
+  const text = crashDialogText();
+  const answer = await desktop().dialogs.message({
+    type: 'error',
+    title: text.rendererCrashedTitle,
+    message: text.rendererCrashedMessage,
+    detail: reason,
+    buttons: [text.rendererCrashedReload, text.rendererCrashedQuit],
+    defaultIndex: 0,
+    cancelIndex: 1,
+    parent: window,
+  });
+  if (answer !== 0) await desktop().app.quit();
+  else if (!window.destroyed) await window.page.reload();
+}
+
+async function offerWhileHanging(window: DesktopWindow): Promise<void> {
+  if (window.destroyed) return;
+  const text = crashDialogText();
+  const answer = await desktop().dialogs.message({
+    type: 'warning',
+    title: text.unresponsiveTitle,
+    message: text.unresponsiveMessage,
+    buttons: [text.unresponsiveWait, text.unresponsiveReload],
+    defaultIndex: 0,
+    cancelIndex: 0,
+    parent: window,
+  });
+  if (answer === 1 && !window.destroyed) await window.page.reload();
+}
+
+async function reportHang(window: DesktopWindow, sinceFocus: number | null): Promise<void> {
+  const frames = await captureRendererHangStack(window.page);
+  reportEvent({
+    message: HANG_MESSAGE,
+    level: 'warning',
+    contexts: { window_hang: { since_focus_ms: sinceFocus } },
+    ...(frames.length > 0 && {
+      exception: { type: 'RendererUnresponsive', value: HANG_MESSAGE, frames },
+    }),
+  });
+}
+
+/** A dialog that can't be shown must not take the application with it. */
+const letUserAct = (offer: Promise<void>): Promise<void> =>
+  offer.catch((error) => logger.warn('[MainError] The user could not be asked:', error));
