@@ -71,6 +71,10 @@ describe('the catalogue', () => {
     });
     expect(resolveMetricDetailPage('heart_rate')).toBeNull();
     expect(resolveMetricDetailPage('unheard_of')).toBeNull();
+    const isHandLogged = ['steps', 'body_weight', 'metric_7f'].map(
+      (key) => metricDisplayFor(key)?.handLogged,
+    );
+    expect(isHandLogged).toEqual([false, true, true]);
   });
 });
 
@@ -133,6 +137,8 @@ describe('civil days', () => {
     ['2026-03-30', 'Europe/Berlin', '2026-03-29T22:00:00.000Z'],
     // Clocks go from 00:00 to 01:00 there on that day.
     ['2026-09-06', 'America/Santiago', undefined],
+    // Clocks went from 01:00 back to 00:00, so midnight came twice.
+    ['2021-10-29', 'Asia/Amman', undefined],
     ['2026-09-04', 'Nowhere/Land', undefined],
   ])('begin on %s in %s at %s', (day, zone, start) => {
     expect(startOfZonedDay(day, zone)?.toISOString()).toBe(start);

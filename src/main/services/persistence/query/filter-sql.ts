@@ -16,14 +16,14 @@ const OWN_COLUMNS: ReadonlySet<string> = new Set(['id', 'updated_at', 'deleted_a
 
 const COMPARISONS = { gt: '>', gte: '>=', lt: '<', lte: '<=' } as const;
 
-/** What a filter's type says about its field when nothing better is known. */
-const KIND_BY_TYPE: Readonly<Record<FilterType, FieldKind>> = {
-  text: 'text',
-  date: 'text',
-  enum: 'text',
-  number: 'number',
-  boolean: 'boolean',
-};
+/** Filters come from pages, so their types are looked at before they count. */
+const FILTER_TYPES: ReadonlySet<FilterType> = new Set([
+  'text',
+  'number',
+  'date',
+  'enum',
+  'boolean',
+]);
 
 /** The row field in SQL, or null for a name that must not reach a statement's text. */
 export function columnExpr(field: string): string | null {
@@ -107,15 +107,10 @@ function relation(
 }
 
 /** One filter in SQL, or null when only the in-memory query gives its exact meaning. */
-export function translateFilter(
-  filter: PageFilter,
-  kind: FieldKind | undefined = KIND_BY_TYPE[filter.type],
-): SqlClause | null {
-  const { field, op, value } = filter;
+export function translateFilter(filter: PageFilter, kind: FieldKind): SqlClause | null {
+  const { field, type, op, value } = filter;
   const column = columnExpr(field);
-  if (column === null || !Object.hasOwn(KIND_BY_TYPE, filter.type) || kind === 'dropped') {
-    return null;
-  }
+  if (column === null || !FILTER_TYPES.has(type) || kind === 'dropped') return null;
   switch (op) {
     case 'eq':
     case 'in':
