@@ -7,33 +7,42 @@ import { ICONS } from '../renderer/src/styles/icon-names.ts';
 const VIRTUAL = 'virtual:icon-font.css';
 const resolve = createRequire(import.meta.url).resolve;
 
-/** The code point of every glyph, as the set's own style sheet tells it. */
-function codePoints(): Map<string, string> {
-  const css = readFileSync(resolve('@tabler/icons-webfont/dist/tabler-icons.css'), 'utf8');
+/** The outline set, and its filled twin for glyphs too small or too urgent for an outline. */
+const SETS = [
+  { family: 'icons', file: 'tabler-icons', suffix: '' },
+  { family: 'icons-filled', file: 'tabler-icons-filled', suffix: '-filled' },
+];
+
+/** The code point of every glyph of a set, as its own style sheet tells it. */
+function codePoints({ file, suffix }: (typeof SETS)[number]): Map<string, string> {
+  const css = readFileSync(resolve(`@tabler/icons-webfont/dist/${file}.css`), 'utf8');
   const rules = css.matchAll(/\.ti-([\w-]+):before\s*\{\s*content:\s*"\\([0-9a-f]+)"/g);
-  return new Map([...rules].map(([, glyph = '', code = '']) => [glyph, code]));
+  return new Map([...rules].map(([, glyph = '', code = '']) => [glyph + suffix, code]));
 }
 
 async function styleSheet(): Promise<string> {
-  const known = codePoints();
-  const missing = Object.values(ICONS).filter((glyph) => !known.has(glyph));
-  if (missing.length > 0) throw new Error(`The icon set has no glyph ${missing.join(', ')}`);
-  const code = (glyph: string) => known.get(glyph) ?? '';
-
-  const text = Object.values(ICONS)
-    .map((glyph) => String.fromCodePoint(Number.parseInt(code(glyph), 16)))
-    .join('');
-  const whole = readFileSync(resolve('@tabler/icons-webfont/dist/fonts/tabler-icons.ttf'));
-  const font = await subsetFont(whole, text, { targetFormat: 'woff2' });
-
-  const rules = Object.entries(ICONS).map(
-    ([name, glyph]) => `.icon-${name}::before{content:"\\${code(glyph)}"}`,
+  const sets = SETS.map((set) => ({ ...set, codes: codePoints(set) }));
+  const missing = Object.values(ICONS).filter(
+    (glyph) => !sets.some(({ codes }) => codes.has(glyph)),
   );
-  return [
-    `@font-face{font-family:icons;src:url(data:font/woff2;base64,${font.toString('base64')})}`,
-    '.icon{font-family:icons;font-style:normal;font-weight:400;line-height:1}',
-    ...rules,
-  ].join('\n');
+  if (missing.length > 0) throw new Error(`The icon set has no glyph ${missing.join(', ')}`);
+
+  const sheets = sets.map(async ({ family, file, codes }) => {
+    const icons = Object.entries(ICONS).flatMap(([name, glyph]) => {
+      const code = codes.get(glyph);
+      return code ? [{ name, code }] : [];
+    });
+    const text = icons.map(({ code }) => String.fromCodePoint(Number.parseInt(code, 16))).join('');
+    const whole = readFileSync(resolve(`@tabler/icons-webfont/dist/fonts/${file}.ttf`));
+    const font = await subsetFont(whole, text, { targetFormat: 'woff2' });
+    return [
+      `@font-face{font-family:${family};src:url(data:font/woff2;base64,${font.toString('base64')})}`,
+      `${icons.map(({ name }) => `.icon-${name}`).join()}{font-family:${family}}`,
+      ...icons.map(({ name, code }) => `.icon-${name}::before{content:"\\${code}"}`),
+    ];
+  });
+  const rules = (await Promise.all(sheets)).flat();
+  return ['.icon{font-style:normal;font-weight:400;line-height:1}', ...rules].join('\n');
 }
 
 /** Gives the pages `virtual:icon-font.css`: the icons of `icon-names` as one small font. */
