@@ -54,6 +54,8 @@ function page(folder: string, out: string): InlineConfig {
       emptyOutDir: true,
       target: 'chrome120',
       modulePreload: { polyfill: false },
+      // Read from the disk beside it, not over a network.
+      chunkSizeWarningLimit: 4000,
     },
   };
 }
