@@ -1,6 +1,7 @@
 import { desktop } from '../platform/current';
-import type { DesktopWindow } from '../platform/desktop';
+import type { DesktopWindow, NavigationRequest } from '../platform/desktop';
 import type { CaptchaSolution } from '../services/sdk/auth/captcha-challenge';
+import { bringForward } from './bring-forward';
 
 const DONE_PATH = '/auth/captcha-page/done';
 const CANCEL_PATH = '/auth/captcha-page/cancel';
@@ -28,10 +29,15 @@ function captchaAddress({ apiBaseUrl, captchaPath, lang }: CaptchaOptions): URL 
 }
 
 /** What a navigation of the page means; null lets it go ahead, `stopped` only refuses it. */
-function navigationOutcome(url: string, origin: string): CaptchaSolution | 'stopped' | null {
-  if (!URL.canParse(url)) return 'stopped';
+function navigationOutcome(
+  { url, kind }: NavigationRequest,
+  origin: string,
+): CaptchaSolution | 'stopped' | null {
+  if (kind === 'new-window' || !URL.canParse(url)) return 'stopped';
   const target = new URL(url);
   if (target.origin !== origin) return 'stopped';
+  // The hand-back is the page's word, never the server's.
+  if (kind === 'redirect') return null;
   if (target.pathname === CANCEL_PATH) return { status: 'cancelled' };
   if (target.pathname !== DONE_PATH) return null;
   const token = new URLSearchParams(target.hash.slice(1)).get(TOKEN_KEY);
@@ -66,15 +72,15 @@ export async function solveCaptchaInWindow(options: CaptchaOptions): Promise<Cap
   return new Promise((resolve) => {
     const finish = (solution: CaptchaSolution) => {
       clearTimeout(timer);
-      if (!window.destroyed) window.destroy();
+      // Answered first: the window's end would read as a cancel.
       resolve(solution);
+      if (!window.destroyed) window.destroy();
     };
     const timer = setTimeout(() => finish(failed('timed out')), SOLVE_TIMEOUT_MS);
     timer.unref();
 
-    window.page.guardNavigation(({ url, kind }) => {
-      if (kind === 'new-window') return false;
-      const outcome = navigationOutcome(url, address.origin);
+    window.page.guardNavigation((request) => {
+      const outcome = navigationOutcome(request, address.origin);
       if (outcome !== null && outcome !== 'stopped') finish(outcome);
       return outcome === null;
     });
@@ -85,7 +91,7 @@ export async function solveCaptchaInWindow(options: CaptchaOptions): Promise<Cap
     window.page.on('load-failed', ({ code, description, mainFrame }) => {
       if (mainFrame && code !== ABORTED) finish(unavailable(`${description} (${code})`));
     });
-    window.on('ready-to-show', () => void window.show());
+    window.on('ready-to-show', () => void bringForward(window));
     window.on('closed', () => finish({ status: 'cancelled' }));
     window
       .load({ kind: 'remote', url: address.href })

@@ -5,8 +5,11 @@ import { logger } from '../services/logger';
 
 const EXTERNAL_SCHEMES = new Set(['http:', 'https:', 'mailto:']);
 
+/** Our pages and cached media have hosts of their own, which no other program can reach. */
 export function isSafeExternalUrl(url: string): boolean {
-  return URL.canParse(url) && EXTERNAL_SCHEMES.has(new URL(url).protocol);
+  if (!URL.canParse(url)) return false;
+  const { protocol, hostname } = new URL(url);
+  return EXTERNAL_SCHEMES.has(protocol) && !hostname.endsWith('.localhost');
 }
 
 const isOwnPage = (url: string) =>
@@ -14,7 +17,7 @@ const isOwnPage = (url: string) =>
 
 function decide({ url, kind }: NavigationRequest): boolean {
   if (kind !== 'new-window' && isOwnPage(url)) return true;
-  if (!isOwnPage(url) && isSafeExternalUrl(url)) {
+  if (isSafeExternalUrl(url)) {
     // Where the user has no browser for it, there is nothing to tell.
     desktop()
       .outside.openAddress(url)

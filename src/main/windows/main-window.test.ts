@@ -1,0 +1,157 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { installDesktop } from '@main/platform/current';
+import { appPageAddress } from '@main/platform/page-address';
+import { createStandInDesktop, type StandInDesktop } from '@main/platform/testing/stand-in-desktop';
+import { captureLog } from '@main/services/persistence/testing/captured-log';
+import { afterAll, afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { acceptCrashDialogText } from './crash-dialog-text';
+import { createWindow } from './main-window';
+
+let desktop: StandInDesktop;
+let folder: string;
+const log = captureLog();
+
+beforeEach(() => {
+  folder = mkdtempSync(join(tmpdir(), 'main-window-'));
+  restart();
+});
+afterEach(() => {
+  for (const window of desktop.windows.all()) window.destroy();
+  vi.unstubAllEnvs();
+  rmSync(folder, { recursive: true });
+});
+afterAll(() => log.release());
+
+function restart() {
+  desktop = createStandInDesktop();
+  desktop.app.userData = folder;
+  installDesktop(desktop);
+}
+
+async function open() {
+  await createWindow();
+  const [window] = desktop.windows.all();
+  if (!window) throw new Error('No window');
+  await vi.waitFor(() => expect(window.focused).toBe(true));
+  return window;
+}
+
+describe('the main window', () => {
+  it('is one, however many ask for it', async () => {
+    await Promise.all([createWindow(), createWindow()]);
+    await createWindow();
+    expect(desktop.windows.all()).toHaveLength(1);
+  });
+
+  it('opens maximised at first, unless told not to', async () => {
+    expect((await open()).maximized).toBe(true);
+    desktop.windows.all()[0]?.destroy();
+    vi.stubEnv('DISABLE_AUTO_MAXIMIZE', '1');
+    restart();
+    expect((await open()).maximized).toBe(false);
+  });
+
+  it('opens as it was closed, also when that was in its own size', async () => {
+    const first = await open();
+    await first.restore();
+    first.moveTo({ x: 40, y: 60, width: 900, height: 700 });
+    await first.close();
+    restart();
+    const second = await open();
+    expect(second.bounds).toMatchObject({ x: 40, y: 60, width: 900, height: 700 });
+    expect(second.maximized).toBe(false);
+  });
+
+  it('comes back to the middle when its display is gone', async () => {
+    const first = await open();
+    first.moveTo({ x: 3_000, y: 0 });
+    await first.close();
+    restart();
+    expect((await open()).options.position).toBe('center');
+  });
+});
+
+describe('a page in trouble', () => {
+  it('that crashed is loaded again, or the application quits, in the user’s language', async () => {
+    acceptCrashDialogText();
+    const { page } = await open();
+    const text = {
+      rendererCrashedTitle: 'Abgestürzt',
+      rendererCrashedMessage: 'Du kannst neu laden.',
+      rendererCrashedReload: 'Neu laden',
+      rendererCrashedQuit: 'Beenden',
+      unresponsiveTitle: 'Hängt',
+      unresponsiveMessage: 'Willst du warten?',
+      unresponsiveWait: 'Warten',
+      unresponsiveReload: 'Neu laden',
+    };
+    desktop.requests.tell('set-crash-dialog-text', text);
+    desktop.requests.tell('set-crash-dialog-text', { ...text, rendererCrashedQuit: ' ' });
+    desktop.dialogs.answers.push(0, 1);
+    page.emit('process-gone', { reason: 'oom', exitCode: 9 });
+    await vi.waitFor(() => expect(page.reloads).toBe(1));
+    expect(desktop.dialogs.messages[0]).toMatchObject({
+      title: 'Abgestürzt',
+      detail: 'oom',
+      buttons: ['Neu laden', 'Beenden'],
+    });
+    page.emit('process-gone', { reason: 'oom', exitCode: 9 });
+    await vi.waitFor(() => expect(desktop.app.quitted).toBe(true));
+  });
+
+  it('that hangs is left alone until the user says otherwise', async () => {
+    const { page } = await open();
+    desktop.dialogs.answers.push(0, 1);
+    page.emit('unresponsive', undefined);
+    page.emit('unresponsive', undefined);
+    await vi.waitFor(() => expect(page.reloads).toBe(1));
+  });
+
+  it('that stays blank is loaded again, twice at most', async () => {
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+    const { page } = await open();
+    page.onEvaluate = () => true;
+    for (let load = 0; load < 5; load += 1) {
+      page.emit('loaded', { status: 200 });
+      await vi.advanceTimersByTimeAsync(1_000);
+    }
+    vi.useRealTimers();
+    expect(page.reloads).toBe(2);
+  });
+});
+
+it('offers the edit actions that make sense', async () => {
+  const { page } = await open();
+  const can = { undo: false, redo: false, cut: true, copy: true, paste: true, selectAll: true };
+  page.menuAnswers.push(5);
+  page.emit('context-menu', { x: 1, y: 2, selectedText: '  ', can });
+  await vi.waitFor(() => expect(page.editActions).toEqual(['paste']));
+  const usable = page.menus[0]?.map((entry) => entry === 'separator' || entry.enabled);
+  expect(usable).toEqual([false, false, true, false, false, true, true, true]);
+});
+
+it('relays what a page warns of, and no chatter', async () => {
+  const { page } = await open();
+  const line = { source: 'app.js', line: 7 };
+  page.emit('console', { ...line, level: 'info', text: 'chatter' });
+  page.emit('console', { ...line, level: 'warning', text: 'careful' });
+  expect(log.lines().filter((text) => text.includes('RendererConsole'))).toEqual([
+    '[RendererConsole:warn] careful app.js:7',
+  ]);
+});
+
+it.each([
+  ['its own page', `${appPageAddress('window')}#/detached`, true, []],
+  ['another file of ours', 'https://app.localhost/bridge/bridge.js', false, []],
+  ['a site', 'https://example.com/', false, ['https://example.com/']],
+  ['a mail address', 'mailto:a@example.com', false, ['mailto:a@example.com']],
+  ['a file', 'file:///etc/passwd', false, []],
+  ['a script', 'javascript:alert(1)', false, []],
+])('lets a page go to %s: %s', async (_what, url, allowed, opened) => {
+  const { page } = await open();
+  expect(page.navigate(url)).toBe(allowed);
+  expect(page.navigate(url, 'new-window')).toBe(false);
+  expect(desktop.outside.addresses).toEqual([...opened, ...opened]);
+});
