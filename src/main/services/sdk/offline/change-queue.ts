@@ -107,15 +107,15 @@ export class ChangeQueue {
     const { outbox, store, table } = this.core;
     const live = outbox.get(change.id);
     const row = store.getRawRowById(table, change.id);
-    const serverIsNewer = (instantOf(row?.updated_at) ?? 0) > (instantOf(live?.timestamp) ?? 0);
-    if (!live || serverIsNewer) return;
+    if (!live) return;
     // The new download is past all that came before: should this change prove to have arrived
     // already, only another one can tell what became of the row since.
     const [pulledUpTo] = store.getSyncCursor(table)?.split('|') ?? [];
     if (pulledUpTo) outbox.put({ ...live, heldBack: pulledUpTo });
+    const serverIsNewer = (instantOf(row?.updated_at) ?? 0) > (instantOf(live.timestamp) ?? 0);
     if (live.operation === 'delete' || live.deleteAfterInsert) {
       if (row && !row.deleted_at) store.deleteRows(table, [change.id], true);
-    } else if (row || live.operation === 'insert') {
+    } else if (!serverIsNewer && (row || live.operation === 'insert')) {
       store.storeRows(table, [{ ...row, ...live.data, id: change.id }]);
     }
     this.core.rowChanged(after, change.id);

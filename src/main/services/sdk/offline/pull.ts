@@ -121,7 +121,7 @@ export class Puller {
     const rows = page.data.map((row) => this.withAbsentColumns({ ...row }));
     const { changed, newCount, startOver } = this.core.commit(() => {
       const known = store.fingerprintStoredRows(table, rows);
-      const wanted = rows.filter((row) => !this.isDeletedHere(row));
+      const wanted = rows.filter((row) => !this.isAheadHere(row));
       const written = wanted.length > 0 ? store.storeServerRows(table, wanted) : [];
       this.noteHeldBack(rows, written);
       const changed = written.filter(
@@ -137,11 +137,14 @@ export class Puller {
     return { newCount, updatedCount: changed.length - newCount, startOver };
   }
 
-  /** A deletion that waits to be sent wins on the server whatever has changed there. */
-  private isDeletedHere(row: MirrorRow): boolean {
+  /**
+   * Versions that must not be shown whatever their stamp: of a row whose deletion waits, since a
+   * deletion wins on the server, and our own earlier edit coming back while newer ones wait.
+   */
+  private isAheadHere(row: MirrorRow): boolean {
     const { outbox, table } = this.core;
     const live = outbox.get(rowKeyFor(table, row) ?? '');
-    return live?.operation === 'delete' || live?.deleteAfterInsert === true;
+    return Boolean(live && (live.operation === 'delete' || live.deleteAfterInsert || live.earlier));
   }
 
   /**

@@ -24,6 +24,12 @@ import type { Reconciler } from './reconcile';
 import type { AfterCommit, TableCore } from './table-core';
 import { retryWindowElapsed } from './unsent-ledger';
 
+/**
+ * How often an earlier revision is sent again after an unclear refusal, before the newer edits
+ * go on without it: it may itself be what the server stumbles over.
+ */
+const EARLIER_ATTEMPTS = 5;
+
 /** One change as it travelled. */
 export interface Shipment {
   readonly change: PendingChange;
@@ -79,7 +85,7 @@ export class Settlement {
     }
     if (isSameRevision(live.earlier, change)) {
       if (accepted) this.acceptEarlier(live, verdicts.stampOf(change.id), after);
-      else this.refuseEarlier(live);
+      else this.refuseEarlier(live, refusal, after);
       return outcome;
     }
     return 'outdated';
@@ -91,6 +97,7 @@ export class Settlement {
     const { deps, outbox } = this.core;
     if (live.operation === 'insert' && live.deleteAfterInsert) {
       outbox.put(compensatingDeleteFor(live, deps.now()));
+      this.adoptStamp(live, stamp);
       return;
     }
     outbox.remove(live.id);
@@ -219,7 +226,11 @@ export class Settlement {
     this.core.rowChanged(after, live.id);
   }
 
-  private refuseEarlier(live: PendingChange): void {
+  private refuseEarlier(live: PendingChange, verdict: Verdict, after: AfterCommit): void {
+    if (!renewsKey(verdict) && live.retryCount < EARLIER_ATTEMPTS) {
+      this.tryLater({ ...live, lastError: verdict }, verdict, after);
+      return;
+    }
     const rest = withoutEarlier(live);
     if (rest) this.core.outbox.put(rest);
     else this.core.outbox.remove(live.id);

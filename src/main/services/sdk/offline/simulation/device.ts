@@ -13,6 +13,7 @@ import { type UnsentEntry, UnsentLedger } from '../unsent-ledger';
 import type { Chance } from './chance';
 import type { ModelServer } from './model-server';
 import { Network } from './network';
+import { WindowView } from './window-view';
 import type { WorldTime } from './world-time';
 
 export interface World {
@@ -33,6 +34,7 @@ class SimulatedClient extends BaseTableClient {
     table: string,
     private readonly network: Network,
     private readonly server: ModelServer,
+    private readonly device: string,
   ) {
     super({ ...config, tableName: table });
   }
@@ -44,7 +46,7 @@ class SimulatedClient extends BaseTableClient {
   override async pushBatch(mutations: readonly Mutation[]): Promise<BatchAnswer> {
     // What travels is text; nothing of this process goes along.
     const text = JSON.stringify(mutations);
-    return this.network.request(() => this.server.push(JSON.parse(text)));
+    return this.network.request(() => this.server.push(JSON.parse(text), this.device));
   }
 }
 
@@ -55,6 +57,7 @@ class SimulatedSdk extends QuorvandelSDK {
     config: SdkConfig,
     private readonly network: Network,
     private readonly server: ModelServer,
+    private readonly device: string,
   ) {
     super(config);
   }
@@ -62,7 +65,7 @@ class SimulatedSdk extends QuorvandelSDK {
   override getTableClient(table: string): BaseTableClient {
     const known = this.simulated.get(table);
     if (known) return known;
-    const client = new SimulatedClient(this.config, table, this.network, this.server);
+    const client = new SimulatedClient(this.config, table, this.network, this.server, this.device);
     this.simulated.set(table, client);
     return client;
   }
@@ -80,21 +83,14 @@ export interface Announcement {
   readonly payload: unknown;
 }
 
-/** What a dead process still tries to store never reaches the disk. */
-function whileAlive(store: SdkStorageService, isAlive: () => boolean): SdkStorageService {
-  return new Proxy(store, {
-    get(target, name) {
-      if (!isAlive()) throw new Error('The process has ended');
-      const member: unknown = Reflect.get(target, name, target);
-      return typeof member === 'function' ? member.bind(target) : member;
-    },
-  });
-}
-
 /** A computer with the application on it: a store that stays, and a process that comes and goes. */
 export class Device {
   readonly network: Network;
   readonly announcements: Announcement[] = [];
+  /** What an open window shows, if it follows the announcements and nothing else. */
+  readonly window = new WindowView();
+  /** How often the disk refuses a transaction. */
+  diskFaults = 0;
   /** How far this computer's clock is from the true time. */
   clockError = 0;
   private process: Process | null = null;
@@ -137,6 +133,7 @@ export class Device {
     service.setUserId(this.person.userId);
     service.setCompanyId(this.person.companyId);
     await service.initialize({ authToken: 'token', userRoles: ['owner'] });
+    this.window.open(this.world.tables, this.store);
   }
 
   crash(): void {
@@ -160,10 +157,11 @@ export class Device {
         return release;
       },
       newId: () => this.world.chance.uuid(),
-      store: whileAlive(this.store, () => alive),
+      store: this.disk(() => alive),
       health: { snapshot: () => ({}), assertIntent: () => undefined },
       broadcast: (event, payload) => {
         this.announcements.push({ event, payload });
+        this.window.hear(event, payload, this.store);
       },
       onHealthPurge: () => () => undefined,
       onScopePurge: () => () => undefined,
@@ -176,6 +174,7 @@ export class Device {
           config,
           this.wire(() => alive),
           this.world.server,
+          this.name,
         ),
       refreshToken: async () => this.world.chance.happens(0.8),
     });
@@ -186,6 +185,27 @@ export class Device {
         for (const release of releases) release();
       },
     };
+  }
+
+  /**
+   * The store as one process sees it: what a dead process still tries to write never reaches the
+   * disk, and a living one may find it full.
+   */
+  private disk(isAlive: () => boolean): SdkStorageService {
+    const atomicWrite = <T>(write: () => T): T =>
+      this.store.atomicWrite(() => {
+        const answer = write();
+        if (this.world.chance.happens(this.diskFaults)) throw new Error('The disk is full');
+        return answer;
+      });
+    return new Proxy(this.store, {
+      get(store, name) {
+        if (!isAlive()) throw new Error('The process has ended');
+        if (name === 'atomicWrite') return atomicWrite;
+        const member: unknown = Reflect.get(store, name, store);
+        return typeof member === 'function' ? member.bind(store) : member;
+      },
+    });
   }
 
   /** The network as one process sees it: after its end no answer finds anybody. */
@@ -218,7 +238,8 @@ export class Device {
     await this.restoreKeptWork();
   }
 
-  private async restoreKeptWork(): Promise<void> {
+  /** Rows that their queues could not take yet wait for the next call. */
+  async restoreKeptWork(): Promise<void> {
     const { rows } = this.store.takeKeptOutbox(this.person.userId);
     const queues = rows.filter(({ source }) => source === '_pending_changes');
     for (const table of this.world.tables) {

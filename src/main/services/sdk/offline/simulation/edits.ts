@@ -18,6 +18,8 @@ export interface Edit {
   readonly announced: number;
   /** Set when the server held no live row at that time. */
   readonly goneBefore: boolean;
+  /** The row as the user saw it before. */
+  readonly before: MirrorRow;
 }
 
 const holds = (data: MirrorRow | undefined, field: string, value: string): boolean =>
@@ -35,7 +37,7 @@ export class EditBook {
 
   constructor(private readonly server: ModelServer) {}
 
-  note(device: Device, edit: Pick<Edit, 'table' | 'rowId' | 'kind' | 'values'>): void {
+  note(device: Device, edit: Pick<Edit, 'table' | 'rowId' | 'kind' | 'values' | 'before'>): void {
     this.edits.push({
       ...edit,
       device: device.name,
@@ -108,6 +110,50 @@ export class EditBook {
       const told = payload as { readonly table?: string; readonly id?: string } | undefined;
       return event === 'sync:dead-letter' && told?.table === table && told.id === rowId;
     });
+  }
+
+  /**
+   * An edit that is not refused must not give way to what it replaced, not even for a moment.
+   * Newer versions of others may take its place, and so may a conflict that is already lost.
+   */
+  *flashbacks(device: Device): Generator<string> {
+    if (!device.signedIn) return;
+    const own = this.edits.filter((edit) => edit.device === device.name);
+    const latest = new Map(own.map((edit) => [edit.rowId, edit]));
+    for (const edit of latest.values()) {
+      if (this.decisionsAbout(device, edit).length > 0 || this.wasRefused(device, edit)) continue;
+      const shown = device.liveRow(edit.table, edit.rowId);
+      if (edit.kind === 'delete' && shown && !this.wasRevived(edit)) {
+        yield `${device.name} sees ${edit.table}/${edit.rowId.slice(0, 8)} come back`;
+      }
+      if (edit.kind !== 'update') continue;
+      const queued = device.store.getPendingChangeTimestamps(edit.table).get(edit.rowId);
+      const isLosing = queued !== undefined && String(shown?.updated_at) > queued;
+      if (!shown || isLosing) continue;
+      for (const [field, value] of Object.entries(edit.values)) {
+        if (value !== shown[field] && shown[field] === edit.before[field]) {
+          yield `${device.name} sees ${edit.table}/${edit.rowId.slice(0, 8)} fall back from "${value}" to "${shown[field]}"`;
+        }
+      }
+    }
+  }
+
+  /** Nobody should have to decide between two edits of their own. */
+  *needlessConflicts(device: Device): Generator<string> {
+    for (const { id, row_id: rowId, server_updated_at: stamp } of device.ledger) {
+      if (stamp && this.server.writerOf(rowId, stamp) === device.name) {
+        yield `${device.name}'s edit of ${id} lost to an own one`;
+      }
+    }
+  }
+
+  /** Whether anybody else has brought the row back since, or changed it before it was gone. */
+  private wasRevived(edit: Edit): boolean {
+    return this.server.applied
+      .slice(edit.sequence)
+      .some(
+        ({ mutation }) => mutation.payload.id === edit.rowId && mutation.operation !== 'delete',
+      );
   }
 
   /** A value that arrived twice has overwritten whatever came between. */

@@ -1,3 +1,4 @@
+import type { MirrorRow } from '../../../persistence/sdk-storage';
 import { openTestStore } from '../../../persistence/testing/open-test-store';
 import { Chance } from './chance';
 import { Device, type World } from './device';
@@ -11,9 +12,13 @@ const FIELDS: Readonly<Record<string, readonly string[]>> = {
   workout_templates: ['name', 'description'],
   client_goals: ['title', 'category'],
   goal_milestones: ['description'],
+  kb_assignments: [],
 };
 
 const TABLES = Object.keys(FIELDS);
+
+const COURSES = ['c0000000-0000-4000-a000-000000000001', 'c0000000-0000-4000-a000-000000000002'];
+const CLIENT = 'c1000000-0000-4000-a000-000000000001';
 
 const REFUSALS = {
   unknown_error: 3,
@@ -45,6 +50,14 @@ const STEPS = {
 const PAUSES = { blink: 200, breath: 5000, coffee: 5 * MINUTE, morning: 3 * HOUR, day: 26 * HOUR };
 const PAUSE_WEIGHTS = { blink: 6, breath: 6, coffee: 3, morning: 1, day: 0.3 };
 
+const HOPELESS: ReadonlySet<string> = new Set([
+  'fk_parent_missing',
+  'parent_dropped',
+  'conflict_not_found',
+]);
+
+const REFUSED_AT_ONCE = /^(The disk is full|Conflicting course assignments)/;
+
 export interface HistoryOptions {
   readonly trace?: (line: string) => void;
 }
@@ -61,6 +74,7 @@ export async function runHistory(seed: number, options: HistoryOptions = {}): Pr
 
 class History {
   private edits = 0;
+  private readonly noticed: string[] = [];
 
   private constructor(
     private readonly world: World,
@@ -75,8 +89,10 @@ class History {
     const world: World = { time, chance, server, tables: TABLES };
     const companyId = chance.uuid();
     const devices: Device[] = [];
-    for (const name of ['Anna', 'Ben']) {
-      const person = { userId: chance.uuid(), companyId };
+    const anna = { userId: chance.uuid(), companyId };
+    // Some people have two computers.
+    const ben = chance.happens(0.3) ? anna : { userId: chance.uuid(), companyId };
+    for (const [name, person] of Object.entries({ Anna: anna, Ben: ben })) {
       devices.push(new Device(name, person, await openTestStore(), world));
     }
     const history = new History(world, devices, new EditBook(server), trace);
@@ -128,12 +144,25 @@ class History {
         time.after(chance.between(50, 3000), () => device.pull(table));
       }
     };
-    for (const device of this.devices) device.network.weather = drawWeather(chance);
+    for (const device of this.devices) {
+      device.network.weather = drawWeather(chance);
+      if (chance.happens(0.1)) device.diskFaults = 0.1;
+    }
   }
 
   // --- steps --------------------------------------------------------------------------
 
   private async step(): Promise<void> {
+    await this.act().catch((error: Error) => {
+      // Told to the user at once, so nothing is lost: the edit was never made.
+      if (!REFUSED_AT_ONCE.test(error.message)) throw error;
+    });
+    for (const device of this.devices) {
+      this.noticed.push(...this.book.flashbacks(device), ...this.book.needlessConflicts(device));
+    }
+  }
+
+  private async act(): Promise<void> {
     const { chance, time } = this.world;
     const device = chance.pick(this.devices);
     if (!device) return;
@@ -186,7 +215,11 @@ class History {
     const values = Object.fromEntries((FIELDS[table] ?? []).map((name) => [name, this.value()]));
     const goal = table === 'goal_milestones' ? this.anyRow(device, 'client_goals', false) : null;
     if (table === 'goal_milestones' && !goal) return;
-    const row = await device.repo(table).create({ ...values, ...(goal && { goal_id: goal }) });
+    const links =
+      table === 'kb_assignments'
+        ? { course_id: COURSES[chance.below(2)], assigned_to: CLIENT }
+        : goal && { goal_id: goal };
+    const row = await device.repo(table).create({ ...values, ...links });
     this.note(device, table, String(row.id), 'create', values);
   }
 
@@ -196,6 +229,7 @@ class History {
     const id = table && this.anyRow(device, table, kind === 'restore');
     if (!id) return;
     const repo = device.repo(table);
+    const before = device.store.getRawRowById(table, id) ?? {};
     if (kind === 'delete') {
       if (await repo.delete(id)) this.note(device, table, id, kind, {});
       return;
@@ -205,7 +239,7 @@ class History {
     const fields = kind === 'restore' ? { deleted_at: null } : values;
     const row = await repo.update(id, fields);
     if (!row) return;
-    this.note(device, table, id, kind, kind === 'restore' ? {} : values);
+    this.note(device, table, id, kind, kind === 'restore' ? {} : values, before);
     const shown = device.liveRow(table, id);
     for (const [name, value] of Object.entries(fields)) {
       if (shown?.[name] !== value) throw new Error(`An edit of ${table}/${id} is not shown`);
@@ -218,9 +252,10 @@ class History {
     rowId: string,
     kind: 'create' | 'update' | 'delete' | 'restore',
     values: Readonly<Record<string, string>>,
+    before: MirrorRow = {},
   ): void {
     this.trace(`  ${kind} ${table}/${rowId.slice(0, 8)} ${JSON.stringify(values)}`);
-    this.book.note(device, { table, rowId, kind, values });
+    this.book.note(device, { table, rowId, kind, values, before });
   }
 
   /** One with something in it; mostly the first, so that both devices meet in the same rows. */
@@ -264,7 +299,8 @@ class History {
     for (const device of this.devices) {
       device.network.online = true;
       device.network.weather = FAIR;
-      if (!device.signedIn) await this.finish(device.signIn());
+      device.diskFaults = 0;
+      await this.finish(device.signedIn ? device.restoreKeptWork() : device.signIn());
     }
     // What was under way in the storm still arrives.
     await time.pass(10 * MINUTE);
@@ -282,9 +318,13 @@ class History {
       for (const { id } of device.ledger) await this.decide(device, id);
     }
     await this.calmDown();
-    // What was sent again in vain is given up in the end.
+    // What still has no parent is given up in the end; nothing else may be refused again.
     for (const device of this.devices) {
-      for (const { id } of device.ledger) await this.decide(device, id, 'discard');
+      for (const { id, kind, reason_code: reason } of device.ledger) {
+        const inVain = kind !== 'conflict' && !HOPELESS.has(reason);
+        if (inVain) this.noticed.push(`${device.name} sent ${id} again in vain: ${reason}`);
+        await this.decide(device, id, 'discard');
+      }
     }
     await this.calmDown();
   }
@@ -303,6 +343,7 @@ class History {
 
   private faults(allDecided = false): string[] {
     return [
+      ...new Set(this.noticed),
       ...this.book.losses(this.devices),
       ...this.book.repetitions(),
       ...this.devices.flatMap((device) => [...this.differences(device, allDecided)]),
@@ -320,6 +361,15 @@ class History {
       const there = new Map(
         this.world.server.liveRows(table).map((row) => [String(row.id), row] as const),
       );
+      const shown = device.window.rows(table);
+      for (const id of new Set([...here.keys(), ...shown.keys()])) {
+        const same = (FIELDS[table] ?? []).every(
+          (name) => here.get(id)?.[name] === shown.get(id)?.[name],
+        );
+        if (!same || here.has(id) !== shown.has(id)) {
+          yield `A window of ${device.name} was not told about ${table}/${id.slice(0, 8)}`;
+        }
+      }
       for (const id of new Set([...here.keys(), ...there.keys()])) {
         if (parked.has(id)) continue;
         const [local, remote] = [here.get(id), there.get(id)].map(contentOf);

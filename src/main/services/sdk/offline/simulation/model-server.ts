@@ -39,6 +39,8 @@ export class ModelServer {
   onWrite: (table: string) => void = () => undefined;
   onRefusal: (mutation: Mutation, refusal: Refusal) => void = () => undefined;
 
+  /** Which computer's edit got which stamp. */
+  private readonly writers = new Map<string, string>();
   private readonly tables = new Map<string, Map<string, MirrorRow>>();
   private readonly remembered = new Map<string, { content: string; outcome: StoredOutcome }>();
   private lastStamp = 0;
@@ -53,6 +55,10 @@ export class ModelServer {
 
   liveRows(table: string): MirrorRow[] {
     return [...this.rows(table).values()].filter((row) => !row.deleted_at);
+  }
+
+  writerOf(rowId: string, stamp: unknown): string | undefined {
+    return this.writers.get(`${rowId} ${stamp}`);
   }
 
   // --- pull -------------------------------------------------------------------------
@@ -81,14 +87,17 @@ export class ModelServer {
 
   // --- push -------------------------------------------------------------------------
 
-  push(mutations: readonly Mutation[]): BatchAnswer {
+  push(mutations: readonly Mutation[], from: string): BatchAnswer {
     const written: MirrorRow[] = [];
     const successes: { id: string }[] = [];
     const failures: { id: string; error: Refusal }[] = [];
     for (const mutation of mutations) {
+      const before = this.applied.length;
       const outcome = this.outcomeOf(mutation);
       if (!outcome) continue;
       if ('applied' in outcome) {
+        const { id, updated_at: stamp } = outcome.applied;
+        if (this.applied.length > before) this.writers.set(`${id} ${stamp}`, from);
         successes.push({ id: mutation.id });
         written.push(outcome.applied);
       } else {
@@ -153,8 +162,20 @@ export class ModelServer {
     }
     const [column, parent] = PARENTS[table] ?? [];
     const parentId = column ? (payload[column] ?? stored?.[column]) : undefined;
+    if (table === 'kb_assignments' && this.isAssignedTwice(payload)) {
+      return {
+        code: 'unique_violation',
+        message: 'duplicate key kb_assignments_course_id_assigned_to_key',
+      };
+    }
     if (parent && !this.rows(parent).has(String(parentId))) return { code: 'fk_parent_missing' };
     return null;
+  }
+
+  private isAssignedTwice({ id, course_id: course, assigned_to: person }: MirrorRow): boolean {
+    return this.liveRows('kb_assignments').some(
+      (row) => row.id !== id && row.course_id === course && row.assigned_to === person,
+    );
   }
 
   private nextStamp(): string {
