@@ -53,7 +53,9 @@ it('throws all that a failure says', () => {
     message: 'IPC failure on groups',
     data: { channel: 'groups', code: 'TAKEN', status: 409 },
   });
-  expect(failureOf({ success: false })).toMatchObject({ message: 'Unknown IPC error' });
+  for (const silent of [{ success: false }, { success: false, error: '' }] as const) {
+    expect(failureOf(silent)).toMatchObject({ message: 'Unknown IPC error' });
+  }
 });
 
 describe('repeats of one failure', () => {

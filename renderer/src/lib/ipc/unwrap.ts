@@ -41,5 +41,5 @@ export function unwrap<T>(response: IpcResponse<T>, channel?: string): T {
       ...(status !== undefined && { status }),
     },
   });
-  throw new IpcError(response.error ?? 'Unknown IPC error', response);
+  throw new IpcError(response.error || 'Unknown IPC error', response);
 }

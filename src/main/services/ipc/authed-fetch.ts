@@ -135,15 +135,7 @@ async function authedFetch(
 }
 
 /** `path` is the route below `/api/v1`. */
-export const authedFetchV1: AuthedFetch = (
-  path: string,
-  init?: RequestInit,
-  options?: Partial<AuthedFetchReader<unknown>>,
-) => authedFetch('v1', path, init, options);
+export const authedFetchV1: AuthedFetch = authedFetch.bind(null, 'v1');
 
 /** `path` is the route below `/api/v2`. */
-export const authedFetchV2: AuthedFetch = (
-  path: string,
-  init?: RequestInit,
-  options?: Partial<AuthedFetchReader<unknown>>,
-) => authedFetch('v2', path, init, options);
+export const authedFetchV2: AuthedFetch = authedFetch.bind(null, 'v2');

@@ -152,6 +152,14 @@ describe('rows', () => {
   });
 });
 
+it.each(['get', 'getPage', 'delete'])('refuses %s while nobody is signed in', async (verb) => {
+  mainSdkService.clear();
+  expect(await ask(`clientNotes:${verb}`, id(1))).toEqual({
+    success: false,
+    error: 'SDK not initialized',
+  });
+});
+
 it('gives nothing of an account that signed out meanwhile', async () => {
   const repo = mainSdkService.getOfflineRepo('workout_sessions');
   vi.spyOn(repo, 'getById').mockImplementation(async () => {

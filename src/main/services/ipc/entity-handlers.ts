@@ -93,6 +93,8 @@ export class SdkEntityIpcHandler {
   /** Whatever the verb found belongs to the account it was asked for, and to no other. */
   private async answer(verb: ServedVerb, args: readonly unknown[]): Promise<IpcResponse> {
     try {
+      // The mirror may outlive a session, and the sign-in window has a bridge as well.
+      if (!mainSdkService.getUserId()) throw new Error('SDK not initialized');
       const { repo } = this;
       const answer = await this.run(verb, repo, args);
       return repo.isDisposed() || this.repo !== repo

@@ -2,7 +2,7 @@ import { asRecord, isRecord } from '@shared/guards';
 import type { PageFilter, PageParams, PageQuery } from '@shared/page-query';
 
 const text = (value: unknown) => (typeof value === 'string' ? value : undefined);
-const count = (value: unknown) => (Number.isFinite(value) ? Number(value) : undefined);
+const count = (value: unknown) => (Number.isSafeInteger(value) ? Number(value) : undefined);
 
 /** What a page asked for, without whatever is malformed. */
 export function parsePageParams(raw: unknown): PageParams {
