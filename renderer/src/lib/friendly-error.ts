@@ -52,14 +52,17 @@ const own = <T>(
   key: string | number,
 ): T | undefined => (Object.hasOwn(table, key) ? table[key] : undefined);
 
-function sentenceOfStatus(status: number): Sentence {
+function friendlyHttpStatus(status: number): Sentence {
   if (status >= 500) return 'server';
   return own(BY_STATUS, status) ?? (status >= 400 ? 'unknownStatus' : 'generic');
 }
 
+const friendlyErrorCode = (code: unknown): Sentence | undefined =>
+  typeof code === 'string' ? own(BY_CODE, code) : undefined;
+
 function sentenceOfMessage(message: string): Sentence {
   const status = STATUS_IN_MESSAGE.exec(message)?.[1];
-  if (status) return sentenceOfStatus(Number(status));
+  if (status) return friendlyHttpStatus(Number(status));
   return BY_MESSAGE.find(([pattern]) => pattern.test(message))?.[1] ?? 'generic';
 }
 
@@ -97,9 +100,9 @@ export function friendlyError(error: unknown): string {
   if (isConsentRefusal(status, text)) return say('healthConsentRequired');
   const limited = status === 429 ? limiterSentence(code, details) : null;
   if (limited) return limited;
-  const known = typeof code === 'string' ? own(BY_CODE, code) : undefined;
+  const known = friendlyErrorCode(code);
   if (known) return say(known);
-  if (typeof status === 'number' && status >= 400) return say(sentenceOfStatus(status));
+  if (typeof status === 'number' && status >= 400) return say(friendlyHttpStatus(status));
   if (error instanceof TypeError && /fetch|network/i.test(text)) return say('network');
   if (error instanceof DOMException) return say(own(BY_EXCEPTION, String(name)) ?? 'generic');
   return say(sentenceOfMessage(text));

@@ -46,6 +46,6 @@ export const clients = {
     ],
     deleteNote: ['Delete note', 'Notiz löschen'],
     deleteQuestion: ['Delete this note?', 'Diese Notiz löschen?'],
-    deleteHint: ['Nobody can bring it back.', 'Sie lässt sich nicht wiederherstellen.'],
+    deleteHint: ['This cannot be undone.', 'Das lässt sich nicht rückgängig machen.'],
   },
 } satisfies Words;
