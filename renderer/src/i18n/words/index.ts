@@ -6,6 +6,8 @@ import { contracts } from './contracts';
 import { enums } from './enums';
 import { error } from './error';
 import { errors } from './errors';
+import { habits } from './habits';
+import { rrule } from './rrule';
 import { settings } from './settings';
 import { desktopNav, nav, shell } from './shell';
 import { sync } from './sync';
@@ -21,7 +23,9 @@ export const words = {
   enums,
   error,
   errors,
+  habits,
   nav,
+  rrule,
   settings,
   shell,
   sync,

@@ -1,0 +1,98 @@
+import type { TFunction } from 'i18next';
+import { formatDate } from '../format/dates';
+import { type FreqOption, type RRuleState, WEEKDAY_SLUGS } from './rule-state';
+
+export type RRuleT = TFunction;
+
+const FREQ_EVERY_KEY = {
+  daily: 'rrule.desc.everyDay',
+  weekly: 'rrule.desc.everyWeek',
+  monthly: 'rrule.desc.everyMonth',
+  yearly: 'rrule.desc.everyYear',
+} as const satisfies Record<FreqOption, string>;
+
+/** Which weekday of a month the editor offers: the first to the fourth, and the last. */
+export const ORDINAL_VALUES = [1, 2, 3, 4, -1] as const;
+export const MONTH_NUMBERS = [1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12] as const;
+
+export const ascending = (numbers: readonly number[]): number[] =>
+  numbers.toSorted((a, b) => a - b);
+
+const weekdayName = (t: RRuleT, form: 'habits.weekdayShort' | 'rrule.weekdayLong', day: number) => {
+  const slug = WEEKDAY_SLUGS[day];
+  return slug ? t(`${form}.${slug}`) : '?';
+};
+
+const ordinalName = (t: RRuleT, ordinal: number): string => {
+  const named = ORDINAL_VALUES.find((value) => value === ordinal);
+  return named ? t(`rrule.ordinal.${named}`) : `${ordinal}.`;
+};
+
+const monthName = (t: RRuleT, month: number): string => {
+  const named = MONTH_NUMBERS.find((value) => value === month);
+  return named ? t(`rrule.monthShort.${named}`) : `M${month}`;
+};
+
+function describeWeekdays({ byWeekday }: RRuleState, t: RRuleT): string {
+  const days = ascending(byWeekday);
+  if (days.join() === '0,1,2,3,4') return t('rrule.desc.weekdays');
+  if (days.join() === '5,6') return t('rrule.desc.weekends');
+  return days.map((day) => weekdayName(t, 'habits.weekdayShort', day)).join(', ');
+}
+
+function describeMonthDays({ byMonthDay }: RRuleState, t: RRuleT): string {
+  if (!byMonthDay.length) return '';
+  const days = ascending(byMonthDay).join(', ');
+  return byMonthDay.length === 1
+    ? t('rrule.desc.dayOfMonthOne', { days })
+    : t('rrule.desc.dayOfMonthMany', { days });
+}
+
+function describeNthWeekdays({ byDayEntries }: RRuleState, t: RRuleT): string {
+  return byDayEntries
+    .flatMap(({ weekday, ordinal }) => {
+      if (!ordinal) return [];
+      const ord = ordinalName(t, ordinal);
+      return t('rrule.desc.nth', { ord, weekday: weekdayName(t, 'rrule.weekdayLong', weekday) });
+    })
+    .join(', ');
+}
+
+function describeDays(state: RRuleState, t: RRuleT): string[] {
+  switch (state.freq) {
+    case 'daily':
+      return [];
+    case 'weekly':
+      return [describeWeekdays(state, t)];
+    case 'monthly':
+      return [describeNthWeekdays(state, t) || describeMonthDays(state, t)];
+    case 'yearly':
+      return [
+        state.byMonth.map((month) => monthName(t, month)).join(', '),
+        describeMonthDays(state, t),
+      ];
+  }
+}
+
+function describeEnd({ endType, until, count }: RRuleState, t: RRuleT): string {
+  if (endType === 'until' && until) {
+    return t('rrule.desc.endUntil', { date: formatDate(until, until) });
+  }
+  if (endType === 'count' && count) {
+    return count === 1
+      ? t('rrule.desc.endCountOne', { count })
+      : t('rrule.desc.endCountMany', { count });
+  }
+  return t('rrule.desc.endNever');
+}
+
+/** The rule in one line of the interface language: "Every week Tu, Th · until 21.12.2026". */
+export function describeRRuleStateI18n(state: RRuleState, t: RRuleT): string {
+  const { freq, interval } = state;
+  const every =
+    interval <= 1
+      ? t(FREQ_EVERY_KEY[freq])
+      : t('rrule.desc.everyN', { count: interval, unit: t(`rrule.freqPlural.${freq}`) });
+  const rhythm = [every, ...describeDays(state, t)].filter(Boolean).join(' ');
+  return `${rhythm} · ${describeEnd(state, t)}`;
+}
