@@ -7,6 +7,7 @@ import { stubBridge } from '@/test/page-bridge';
 import { signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
 import { ClientNotesPanel } from './client-notes-panel';
+import type { ClientNote } from './note-card';
 
 signedIn();
 
@@ -20,7 +21,7 @@ async function edit(draft: string) {
     rows: [
       { id: 'a', content: 'First' },
       { id: 'b', content: 'Second', category: 'Goal', is_pinned: true },
-    ],
+    ] as ClientNote[],
     update: vi.fn(async () => ({ success: true, data: null })),
   };
   const getPageAdvanced = async () => ({
