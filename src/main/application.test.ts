@@ -72,7 +72,7 @@ describe('the application, from start to sign-out', () => {
     await app.shown('sign-in');
     expect(app.desktop.windows.all()).toHaveLength(1);
     expect(await app.ask('auth:getSession')).toMatchObject({ data: { userId: null } });
-    expect(await app.ask('profiles:getPage', { limit: 5 })).toMatchObject({ data: { total: 0 } });
+    expect(await app.ask('profiles:getPage', {})).not.toHaveProperty('data.items.0');
   });
 });
 

@@ -1,4 +1,5 @@
 import { ensureDatabaseKeyAccessible } from './database-key-access';
+import { installLogs } from './logs/install-logs';
 import { installDesktop } from './platform/current';
 import type { Desktop } from './platform/desktop';
 import { registerSdkEntityHandlers } from './services/ipc/entity-handlers';
@@ -8,6 +9,7 @@ import { logger } from './services/logger';
 import { installHealthProtection } from './services/persistence/health/install';
 import { sdkStorage } from './services/persistence/sdk-storage';
 import { beginCredentialShutdown } from './services/persistence/secrets/credential-store';
+import { getMqttRealtimeService } from './services/realtime/mqtt-realtime-service';
 import { sdkAuthService } from './services/sdk/auth/sdk-auth-service';
 import { mainSdkService } from './services/sdk/main-sdk-service';
 import { setAfterPull, setReconcileTable } from './services/sdk/offline/sync-hooks';
@@ -30,6 +32,7 @@ import { acceptCrashDialogText } from './windows/crash-dialog-text';
 import { acceptLoginReady, loginWindowRef, showLoginWindow } from './windows/login-window';
 import { mainWindowRef } from './windows/main-window';
 import { shellWindows } from './windows/shell-windows';
+import { registerSystemRequests } from './windows/system-requests';
 import { registerWindowRequests } from './windows/window-requests';
 
 /** Brings the application up on a desktop. Resolves when its first window is open. */
@@ -40,12 +43,14 @@ export async function startApplication(desktop: Desktop): Promise<void> {
     await desktop.app.quit();
     return;
   }
+  const closeLogs = installLogs(desktop);
   adoptSharedUserData();
   desktop.app.onSecondLaunch(() => {
     const window = mainWindowRef() ?? loginWindowRef();
     if (window) void bringForward(window);
   });
-  desktop.app.onQuitRequest(beginCredentialShutdown);
+  desktop.app.onQuitRequest(() => beginCredentialShutdown().finally(closeLogs));
+  desktop.app.onQuit(() => getMqttRealtimeService().cleanup());
   installHealthProtection();
 
   await desktop.app.ready();
@@ -70,6 +75,7 @@ function registerChannels(): void {
   registerSignOutRequests();
   registerSessionRequests();
   registerWindowRequests();
+  registerSystemRequests();
   registerAppearance();
   registerEditorSaveLease(shellWindows);
   acceptLoginReady();

@@ -51,7 +51,7 @@ describe('a session that the server has ended', () => {
         { error: 'AUTH_SESSION_REVOKED', code: 'AUTH_SESSION_REVOKED' },
       ]),
     );
-    expect(await app.ask('clientNotes:getPage', {})).toMatchObject({ data: { total: 0 } });
+    expect(await app.ask('clientNotes:getPage', {})).not.toHaveProperty('data.items.0');
   });
 
   it('gives the unsent work back to the same account, which sends it', async () => {

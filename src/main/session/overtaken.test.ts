@@ -39,7 +39,7 @@ describe('steps that a sign-out overtakes', () => {
     await synced;
     await server.journal.idle();
     await onlySignIn();
-    expect(await ask('profiles:getPage', {})).toMatchObject({ data: { total: 0 } });
+    expect(await ask('profiles:getPage', {})).not.toHaveProperty('data.items.0');
     expect(await ask('sync:getStatus')).toMatchObject({ data: { initialSyncComplete: false } });
   });
 

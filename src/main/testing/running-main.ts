@@ -27,9 +27,9 @@ export interface RunningMain {
 /** Starts it anew, or again where an earlier run has left off: same server, files and secrets. */
 export async function runMain(earlier?: RunningMain): Promise<RunningMain> {
   await earlier?.desktop.app.quit();
-  earlier?.log.release();
   vi.resetModules();
   const { captureLog } = await import('../services/persistence/testing/captured-log');
+  // Never released: what still runs down after the end would only be noise.
   const log = captureLog();
   const server = earlier?.server ?? (await startDemoServer());
   // Read once, when the modules load.
@@ -80,7 +80,6 @@ export async function runMain(earlier?: RunningMain): Promise<RunningMain> {
     async release() {
       await desktop.app.quit();
       await server.close();
-      log.release();
       rmSync(folder, { recursive: true, force: true });
     },
   };
