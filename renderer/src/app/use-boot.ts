@@ -1,5 +1,6 @@
 import { useCallback, useLayoutEffect, useRef, useState } from 'react';
 import { toast } from 'sonner';
+import { clearMediaCache } from '@/hooks/use-cached-media';
 import { i18n } from '@/i18n';
 import { friendlyError } from '@/lib/friendly-error';
 import { ipc } from '@/lib/ipc';
@@ -56,6 +57,7 @@ export function useBoot() {
     const leaveAccount = () => {
       latest.current += 1;
       cache.clear();
+      clearMediaCache();
       useAuthStore.getState().clearAuth();
       setBoot({ phase: 'unauthenticated' });
     };
