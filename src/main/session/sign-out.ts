@@ -5,6 +5,7 @@ import { guarded, logged } from '../services/ipc/guarded';
 import { serveMembers } from '../services/ipc/serve-members';
 import { logger } from '../services/logger';
 import { sdkAuthService } from '../services/sdk/auth/sdk-auth-service';
+import { callServer } from '../services/sdk/server-call';
 import { API_BASE_URL } from '../services/server-address';
 import { loginErrorDelivery } from '../windows/login-error-delivery';
 import { showLoginWindow } from '../windows/login-window';
@@ -13,8 +14,6 @@ import { shellWindows } from '../windows/shell-windows';
 import { withSavedEditorWindows } from './editor-save-lease';
 import { flushPendingWork } from './pending-work';
 import { performFullTeardown } from './teardown';
-
-const DELETION_TIMEOUT_MS = 30_000;
 
 /** The sign-in window opens first: with the last window gone the application would quit. */
 async function swapToLoginWindow(): Promise<void> {
@@ -89,10 +88,9 @@ async function deleteAccount(): Promise<IpcResponse<void>> {
     const token = await sdkAuthService.getAccessToken();
     assertCurrent();
     logger.info('[DeleteAccount] Deleting account');
-    const answer = await fetch(`${API_BASE_URL}/api/v2/me`, {
+    const answer = await callServer(`${API_BASE_URL}/api/v2/me`, {
       method: 'DELETE',
       headers: { Authorization: `Bearer ${token}`, 'Content-Type': 'application/json' },
-      signal: AbortSignal.timeout(DELETION_TIMEOUT_MS),
     });
     if (!answer.ok) {
       logger.warn('[DeleteAccount] Server returned', answer.status, await answer.text());

@@ -52,7 +52,7 @@ export function registerSyncHandlers({ signOut }: SyncHandlerHooks): void {
     })),
     checkConnectivity: async () => ({ success: true, data: await isReachable() }),
     startInitialSync: guarded(labelled('Initial sync failed'), async () => {
-      await sdkSyncService.performInitialSync();
+      await sdkSyncService.awaitMirror();
       return { success: true };
     }),
     forceReinitSync: guarded(labelled('Initial sync failed'), async () => {

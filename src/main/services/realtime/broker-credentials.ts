@@ -1,6 +1,7 @@
 import { isRecord } from '@shared/guards';
 import { logger } from '../logger';
 import { mainSdkService } from '../sdk/main-sdk-service';
+import { callServer } from '../sdk/server-call';
 import { API_BASE_URL } from '../server-address';
 
 export interface BrokerCredentials {
@@ -34,7 +35,7 @@ export async function fetchCredentials(
     return await mainSdkService.withAuthRetry('MQTT credentials fetch', async () => {
       const token = mainSdkService.getAuthToken();
       if (!token) throw new Error('No auth token available');
-      const answer = await fetch(`${API_BASE_URL}/api/v2/mqtt/credentials`, {
+      const answer = await callServer(`${API_BASE_URL}/api/v2/mqtt/credentials`, {
         headers: { Authorization: `Bearer ${token}` },
       });
       if (answer.status === 401)

@@ -170,11 +170,15 @@ class ServerTimeoutError extends Error {
   }
 }
 
-/** One request to the server, its answer's body included, within a minute. */
-export function callServer(url: string, init: RequestInit): Promise<Response> {
+/** One request to the server, its answer's body included, within a minute or the given time. */
+export function callServer(
+  url: string,
+  init: RequestInit,
+  limitMs = REQUEST_TIME_LIMIT_MS,
+): Promise<Response> {
   const limit = new AbortController();
   const giveUp = () => limit.abort(new ServerTimeoutError());
-  setTimeout(giveUp, REQUEST_TIME_LIMIT_MS).unref();
+  setTimeout(giveUp, limitMs).unref();
   return fetch(url, { ...init, signal: limit.signal });
 }
 

@@ -3,6 +3,7 @@ import { PermissionChecker } from '@shared/sdk/permission-checker';
 import { logger } from '../logger';
 import { sdkStorage } from '../persistence/sdk-storage';
 import { mainSdkService } from '../sdk/main-sdk-service';
+import { logFailure } from '../sdk/offline/failures';
 
 const CONCURRENCY = 6;
 
@@ -32,7 +33,7 @@ export function viewableTables(): string[] {
     .filter((table) => PermissionChecker.hasPermissionMultiRole(table, roles, 'view'));
 }
 
-/** The pull half of a background pass, and counts over all offline repositories. */
+/** The pull half of a background pass. */
 export class OfflineRepoManager {
   private static instance: OfflineRepoManager | null = null;
 
@@ -41,7 +42,9 @@ export class OfflineRepoManager {
     return OfflineRepoManager.instance;
   }
 
-  async syncAllCommonTables(): Promise<PassResult> {
+  async syncAllCommonTables(
+    onFailure: (table: string, error: unknown) => void = () => {},
+  ): Promise<PassResult> {
     const candidates = viewableTables();
     const metadata = await mainSdkService.fetchSyncMetadata().catch(() => null);
     const cursors = sdkStorage.getAllSyncCursors();
@@ -64,30 +67,17 @@ export class OfflineRepoManager {
           synced.push(table);
           return;
         }
-        logger.error(`[OfflineRepoManager] Failed to sync ${table}:`, error);
+        logFailure(`[OfflineRepoManager] Failed to sync ${table}:`, error);
+        onFailure(table, error);
         failed.push(table);
       },
     );
     return { synced, failed };
   }
-
-  getPendingChangesCount(): Map<string, number> {
-    const counts = new Map<string, number>();
-    for (const { table, fullMirror } of tableConfigs) {
-      if (!fullMirror) continue;
-      try {
-        const count = mainSdkService.getOfflineRepo(table).getPendingCount();
-        if (count > 0) counts.set(table, count);
-      } catch (error) {
-        logger.error(`[OfflineRepoManager] Failed to get pending count for ${table}:`, error);
-      }
-    }
-    return counts;
-  }
 }
 
 /** Starts a group, waits until all of it has settled, then tells the outcomes in order. */
-export async function inGroups<T>(
+async function inGroups<T>(
   items: readonly T[],
   size: number,
   work: (item: T) => Promise<void>,

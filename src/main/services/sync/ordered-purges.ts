@@ -3,7 +3,7 @@ import { tableConfigs } from '@shared/sdk/generated/tables';
 import { logger } from '../logger';
 import { healthErasureState } from '../persistence/health/erasure-state';
 import { healthMirrorTables } from '../persistence/health/tables';
-import { type MirrorRow, sdkStorage } from '../persistence/sdk-storage';
+import { sdkStorage } from '../persistence/sdk-storage';
 import { mainSdkService } from '../sdk/main-sdk-service';
 import { notifyUnsentChanged } from '../sdk/offline/unsent-ledger';
 import { invalidateTablePulls } from './pull-generation';
@@ -46,12 +46,13 @@ export class OrderedPurges {
       sdkStorage.purgeMetricDailyMirror(client, categories.length > 0 ? gatedKeys : undefined);
 
       const purged = new Set(this.withdrawSharing(client, categories, concerns));
-      const gated = new Set(gatedKeys);
-      const purge = (table: string, matches: (row: MirrorRow) => boolean) => {
-        if (this.deleteLocally(table, client, matches)) purged.add(table);
-      };
-      purge('metric_entries', (row) => gated.has(String(row.metric_key)));
-      if (concerns('reproductive')) for (const table of CYCLE_TABLES) purge(table, () => true);
+      const gated = [
+        { table: 'metric_entries', metricKeys: gatedKeys },
+        ...(concerns('reproductive') ? CYCLE_TABLES.map((table) => ({ table })) : []),
+      ];
+      for (const rows of gated) {
+        if (this.applyLocalHealthPurge(client, rows)) purged.add(rows.table);
+      }
       for (const table of purged) this.resyncPurgedTable(table);
     } catch (error) {
       logger.warn('[SdkSync] Targeted health-consent purge failed:', error);
@@ -88,8 +89,8 @@ export class OrderedPurges {
     const self = mainSdkService.getUserId();
     if (!self) return;
     try {
-      const { purged, restore } = reconcileScopeMarkers(self, this.engine.announceDeletes);
-      for (const table of restore) this.resyncPurgedTable(table);
+      const { purged, restoreTables } = reconcileScopeMarkers(self, this.engine.announceDeletes);
+      for (const table of restoreTables) this.resyncPurgedTable(table);
       if (purged.length > 0) notifyUnsentChanged();
     } catch (error) {
       logger.warn('[SdkSync] Scope-revocation reconcile failed:', error);
@@ -157,16 +158,21 @@ export class OrderedPurges {
     );
   }
 
-  private deleteLocally(
-    table: string,
+  /** Answers whether there was anything of the client; a mirror can hold a million readings. */
+  private applyLocalHealthPurge(
     client: string,
-    matches: (row: MirrorRow) => boolean,
+    { table, metricKeys }: { readonly table: string; readonly metricKeys?: readonly string[] },
   ): boolean {
     if (!sdkStorage.hasTable(table)) return false;
+    const ofMetrics = "AND json_extract(data, '$.metric_key') IN (SELECT value FROM json_each(?))";
     const keys = sdkStorage
-      .getRows(table, false, true)
-      .filter((row) => row.user_id === client && matches(row))
-      .map((row) => String(row.id));
+      .rawSelect(
+        `SELECT id FROM ${table} WHERE json_extract(data, '$.user_id') = ? AND deleted_at IS NULL
+          ${metricKeys ? ofMetrics : ''}`,
+        metricKeys ? [client, JSON.stringify(metricKeys)] : [client],
+        true,
+      )
+      .map(([id]) => String(id));
     if (keys.length === 0) return false;
     sdkStorage.deleteRows(table, keys, false);
     this.engine.announceDeletes(table, keys);

@@ -12,13 +12,15 @@ import { mainSdkService } from '../sdk/main-sdk-service';
 import { ChangeBuffer } from './change-buffer';
 import { HINT_REPOLL_DELAY_MS } from './hint-repoll-scheduler';
 import { restoreKeptOutbox } from './kept-outbox-restore';
-import { inGroups, offlineRepoManager, viewableTables } from './offline-repo-manager';
+import { offlineRepoManager, viewableTables } from './offline-repo-manager';
 import { OrderedPurges } from './ordered-purges';
 import { PassFailures } from './pass-failures';
 import { invalidateTablePulls, tablePullGeneration } from './pull-generation';
+import { pullTables } from './pull-tables';
 
 const BACKGROUND_INTERVAL_MS = 300_000;
-const PULLS_AT_ONCE = 6;
+/** Stands among the cursors of the tables and goes with them: all of them were pulled once. */
+const WHOLE_MIRROR_MARK = '_whole_mirror';
 /** No cursor and no rows here mean that this mirror was never filled. */
 const MIRROR_PROBE_TABLE = 'exercises';
 
@@ -69,13 +71,14 @@ export class SdkSyncService {
     const userId = mainSdkService.getUserId();
     const tables = viewableTables();
     let done = 0;
-    let pulled = 0;
-    const progress = (table: string, status: SyncProgress['status']) =>
+    const progress = (table: string, status: SyncProgress['status']) => {
+      if (generation !== this.syncGeneration) return;
       this.sendProgress({ table, status, done, total: tables.length });
-
-    await inGroups(
+    };
+    // What the last session could not send any more goes out beside the download.
+    void mainSdkService.drainOutbox('initial sync');
+    const outcome = await pullTables(
       tables,
-      PULLS_AT_ONCE,
       async (table) => {
         if (generation !== this.syncGeneration) return;
         progress(table, 'pulling');
@@ -83,18 +86,30 @@ export class SdkSyncService {
       },
       (table, error) => {
         done += 1;
-        if (error === null) pulled += 1;
-        else this.passFailures.note(table, error);
-        if (generation === this.syncGeneration) progress(table, error === null ? 'done' : 'failed');
+        if (error !== null) this.passFailures.note(table, error);
+        progress(table, error === null ? 'done' : 'failed');
       },
     );
-    this.passFailures.report('initial sync', pulled > 0);
-    if (pulled === 0 && tables.length > 0 && this.isMirrorEmpty())
-      throw new Error('The server could not be reached for the first synchronisation');
+    this.passFailures.report('initial sync', outcome !== 'unreachable');
+    if (outcome === 'unreachable' && !this.isMirrorWhole())
+      throw new Error('No connection: the first synchronisation could not reach the server');
     if (!this.markInitialSyncComplete(generation, userId)) return;
-    await restoreKeptOutbox(userId);
+    if (outcome === 'complete')
+      sdkStorage.setSyncCursor(WHOLE_MIRROR_MARK, new Date().toISOString());
     this.startBackgroundSyncLoop();
     this.scheduleStartupCatchup();
+    restoreKeptOutbox(userId);
+  }
+
+  /** What a new window waits for. A mirror that was whole once is shown as it is meanwhile. */
+  async awaitMirror(): Promise<void> {
+    const pass = this.performInitialSync();
+    if (!this.isMirrorWhole()) return pass;
+    pass.catch((error) => logger.warn('[SdkSync] Catching up at the start failed:', error));
+  }
+
+  private isMirrorWhole(): boolean {
+    return sdkStorage.getSyncCursor(WHOLE_MIRROR_MARK) !== null;
   }
 
   markInitialSyncComplete(generation: number, userId: string | null): userId is string {
@@ -157,8 +172,7 @@ export class SdkSyncService {
   /** Rows that a server route echoed as committed: stored and announced like pulled ones. */
   async applyCommittedRows(table: string, rows: readonly MirrorRow[]): Promise<void> {
     if (rows.length === 0) return;
-    const stored = sdkStorage.storeServerRows(table, rows);
-    this.announceRows(table, stored);
+    this.announceRows(table, sdkStorage.storeServerRows(table, rows));
   }
 
   /** Live rows count as inserts, tombstones by their ids as deletes. */
@@ -238,7 +252,10 @@ export class SdkSyncService {
     try {
       await mainSdkService.drainOutbox('background');
       if (generation !== this.syncGeneration) return;
-      const { synced, failed } = await offlineRepoManager.syncAllCommonTables();
+      const { synced, failed } = await offlineRepoManager.syncAllCommonTables((table, error) =>
+        this.passFailures.note(table, error),
+      );
+      this.passFailures.report('background sync', synced.length > 0 || failed.length === 0);
       if (failed.length > 0) logger.warn('[SdkSync] Background sync encountered failures:', failed);
       else if (synced.length > 0)
         logger.info(`[SdkSync] Background sync updated tables: ${synced.join(', ')}`);

@@ -1,5 +1,6 @@
 import { isRecord } from '@shared/guards';
 import { API_BASE_URL } from '../../server-address';
+import { callServer } from '../server-call';
 import {
   type AuthUser,
   errorMessageFrom,
@@ -8,8 +9,6 @@ import {
 } from './auth-failure';
 
 const JSON_HEADERS = { 'Content-Type': 'application/json', 'X-App-Platform': 'desktop' };
-/** A server that accepts a connection and says nothing would else be waited for without end. */
-const REQUEST_TIMEOUT_MS = 30_000;
 const REVOKE_TIMEOUT_MS = 5_000;
 
 export interface AuthRequest {
@@ -23,16 +22,17 @@ export interface AuthRequest {
 
 /** One request to the sign-in and session routes. A refusal is an answer, not a failure. */
 export function authRequest(request: AuthRequest): Promise<Response> {
-  return fetch(`${API_BASE_URL}${request.path}`, {
-    method: request.method,
-    headers: {
-      ...JSON_HEADERS,
-      ...(request.token && { Authorization: `Bearer ${request.token}` }),
-      ...request.headers,
-    },
-    body: JSON.stringify(request.body),
-    signal: AbortSignal.timeout(request.timeoutMs ?? REQUEST_TIMEOUT_MS),
-  });
+  const headers = {
+    ...JSON_HEADERS,
+    ...(request.token && { Authorization: `Bearer ${request.token}` }),
+    ...request.headers,
+  };
+  const body = JSON.stringify(request.body);
+  return callServer(
+    `${API_BASE_URL}${request.path}`,
+    { method: request.method, headers, body },
+    request.timeoutMs,
+  );
 }
 
 export async function jsonBody(answer: Response): Promise<Readonly<Record<string, unknown>>> {
