@@ -1,0 +1,113 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { cn } from '@/lib/cn';
+import { todayLocalKey } from '@/lib/format';
+import { Button } from './button';
+import { monthCaption } from './calendar-names';
+import {
+  type DayPosition,
+  type DayRange,
+  dayPosition,
+  initialAnchor,
+  nextRangeSelection,
+  shiftMonth,
+} from './date-range-calendar-logic';
+import { isInMonth } from './day-picker-logic';
+import { MonthGrid } from './month-grid';
+import { UIcon } from './uicon';
+
+export type { DayRange } from './date-range-calendar-logic';
+
+export interface DateRangeCalendarProps {
+  value: DayRange;
+  onChange: (next: DayRange) => void;
+  /** Of the names of months and weekdays. */
+  locale?: string;
+  /** The first and the last day that can be chosen. */
+  min?: string;
+  max?: string;
+  className?: string;
+}
+
+const POSITIONS: Readonly<Record<DayPosition, string>> = {
+  start: 'rounded-l-control bg-accent font-bold text-on-accent',
+  ende: 'rounded-r-control bg-accent font-bold text-on-accent',
+  innen: 'bg-accent-surface',
+  außerhalb: 'rounded-control hover:bg-highlight',
+};
+
+/** One month in which two clicks choose a range of days. */
+export function DateRangeCalendar({
+  value,
+  onChange,
+  locale,
+  min,
+  max,
+  className,
+}: DateRangeCalendarProps) {
+  const { t } = useTranslation();
+  const [today] = useState(() => todayLocalKey());
+  const [month, setMonth] = useState(() => initialAnchor(value, today));
+  const [hovered, setHovered] = useState<string | null>(null);
+  const preview = value.from && !value.to ? hovered : null;
+  const isDisabled = (day: string) => (!!min && day < min) || (!!max && day > max);
+
+  const arrow = (months: 1 | -1) => (
+    <Button
+      type="button"
+      variant="ghost"
+      className="size-7 px-0"
+      aria-label={t(months < 0 ? 'common.previousMonth' : 'common.nextMonth')}
+      onClick={() => setMonth(shiftMonth(month, months))}
+    >
+      <UIcon name={months < 0 ? 'chevron-left' : 'chevron-right'} size={14} />
+    </Button>
+  );
+
+  return (
+    <div className={className}>
+      <div className="flex items-center justify-between">
+        {arrow(-1)}
+        <span aria-live="polite" className="font-semibold">
+          {monthCaption(month, locale)}
+        </span>
+        {arrow(1)}
+      </div>
+      <div onPointerLeave={() => setHovered(null)}>
+        <MonthGrid
+          month={month}
+          onMonthChange={setMonth}
+          locale={locale}
+          entryDays={[value.to, value.from, today]}
+          isDisabled={isDisabled}
+        >
+          {(day, attributes) => {
+            const key = attributes['data-day'];
+            const position = dayPosition(key, value, preview);
+            const isOutside = position === 'außerhalb';
+            return (
+              <button
+                {...attributes}
+                key={key}
+                type="button"
+                disabled={isDisabled(key)}
+                aria-pressed={!isOutside}
+                onPointerEnter={() => setHovered(key)}
+                onFocus={() => setHovered(key)}
+                onClick={() => onChange(nextRangeSelection(value, key))}
+                className={cn(
+                  'figures h-7 disabled:pointer-events-none disabled:opacity-50',
+                  !isInMonth(day, month) && 'text-foreground-subtle',
+                  POSITIONS[position],
+                  isOutside && key === today && 'ring-1 ring-edge ring-inset',
+                )}
+              >
+                {day.getUTCDate()}
+              </button>
+            );
+          }}
+        </MonthGrid>
+      </div>
+    </div>
+  );
+}

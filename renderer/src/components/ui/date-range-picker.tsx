@@ -1,0 +1,122 @@
+import { useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { cn } from '@/lib/cn';
+import { parseDayKey } from '@/lib/format';
+import { AnchoredPopover } from './anchored-popover';
+import { Button } from './button';
+import { DateRangeCalendar } from './date-range-calendar';
+import { activePreset, type DateRange, PRESETS } from './date-range-presets';
+import { UIcon } from './uicon';
+import { useFocusReturn } from './use-focus-return';
+import { useLayerEscape } from './use-layer-escape';
+import { useOutsidePress } from './use-outside-press';
+
+export type { DateRange };
+
+export interface DateRangePickerProps {
+  value: DateRange;
+  onChange: (next: DateRange) => void;
+  className?: string;
+}
+
+/** A day as people say it, with the year only when it is another one than this. */
+function dayLabel(day: string | undefined, locale: string): string {
+  if (!day) return '…';
+  const date = parseDayKey(day);
+  if (!date) return day;
+  const year = date.getFullYear() === new Date().getFullYear() ? undefined : 'numeric';
+  return date.toLocaleDateString(locale, { day: 'numeric', month: 'short', year });
+}
+
+export function DateRangePicker({ value, onChange, className }: DateRangePickerProps) {
+  const { t, i18n } = useTranslation();
+  const triggerRef = useRef<HTMLButtonElement>(null);
+  const [open, setOpen] = useState(false);
+  const { from, to } = value;
+
+  return (
+    <>
+      <Button
+        ref={triggerRef}
+        type="button"
+        variant="secondary"
+        aria-haspopup="dialog"
+        aria-expanded={open}
+        onClick={() => setOpen(!open)}
+        className={className}
+      >
+        <UIcon name="calendar" />
+        {from || to
+          ? `${dayLabel(from, i18n.language)} → ${dayLabel(to, i18n.language)}`
+          : t('common.dateRange.allTime')}
+        <UIcon name="chevron-down" size={14} />
+      </Button>
+      {open && (
+        <RangePopover
+          triggerRef={triggerRef}
+          value={value}
+          onChange={onChange}
+          onClose={() => setOpen(false)}
+        />
+      )}
+    </>
+  );
+}
+
+interface RangePopoverProps extends DateRangePickerProps {
+  triggerRef: { readonly current: HTMLButtonElement | null };
+  onClose: () => void;
+}
+
+function RangePopover({ triggerRef, value, onChange, onClose }: RangePopoverProps) {
+  const { t, i18n } = useTranslation();
+  const layerRef = useRef<HTMLDivElement>(null);
+  const active = activePreset(value);
+  useFocusReturn(layerRef);
+  useLayerEscape(true, onClose);
+  useOutsidePress(true, [triggerRef, layerRef], onClose);
+
+  return (
+    <AnchoredPopover
+      anchorRef={triggerRef}
+      contentRef={layerRef}
+      role="dialog"
+      aria-label={t('common.dateRange.title')}
+      className="w-70"
+    >
+      <div className="border-hairline border-b p-1">
+        {PRESETS.map(({ key, label, build }) => (
+          <button
+            key={key}
+            type="button"
+            // biome-ignore lint/a11y/noAutofocus: who opens the choice goes on in it by keys
+            autoFocus={key === (active ?? '7d')}
+            aria-pressed={key === active}
+            onClick={() => {
+              onChange(build());
+              onClose();
+            }}
+            className={cn(
+              'flex h-7 w-full items-center justify-between rounded-inner px-2 text-left',
+              key === active ? 'bg-highlight' : 'hover:bg-highlight',
+            )}
+          >
+            {t(label)}
+            {key === active && <UIcon name="checkmark" size={14} />}
+          </button>
+        ))}
+      </div>
+      <div className="mx-auto w-58 pt-2 pb-3">
+        <p className="text-2xs text-foreground-subtle">{t('common.dateRange.custom')}</p>
+        <DateRangeCalendar
+          locale={i18n.language}
+          value={{ from: value.from ?? null, to: value.to ?? null }}
+          onChange={({ from, to }) => {
+            onChange({ ...(from && { from }), ...(to && { to }) });
+            if (from && to) onClose();
+          }}
+        />
+      </div>
+    </AnchoredPopover>
+  );
+}

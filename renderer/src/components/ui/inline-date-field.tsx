@@ -1,0 +1,128 @@
+import { useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { toast } from 'sonner';
+import { cn } from '@/lib/cn';
+import { FIELD_BOX } from './field';
+import { UIcon } from './uicon';
+import { useLayerEscape } from './use-layer-escape';
+
+/** A year that is still being typed, such as 0026, is no date of a plan. */
+const EARLIEST = '1000-01-01';
+
+export interface InlineDateFieldProps {
+  /** `YYYY-MM-DD`, or nothing when no day is set. */
+  value: string | null | undefined;
+  /** The text at rest, in the reader's language. */
+  label: string;
+  ariaLabel: string;
+  /** Must fail when saving failed, so that the entry stays for another try. */
+  onSave: (day: string | null) => Promise<unknown>;
+  min?: string;
+  max?: string;
+  disabled?: boolean;
+}
+
+/** A date as text that becomes a field on a click. Its pencil shows while a `group` is hovered. */
+export function InlineDateField({ disabled = false, ...props }: InlineDateFieldProps) {
+  const [editing, setEditing] = useState(false);
+  if (editing) return <DateEntry {...props} onDone={() => setEditing(false)} />;
+  return (
+    <button
+      type="button"
+      aria-label={props.ariaLabel}
+      title={props.ariaLabel}
+      disabled={disabled}
+      onClick={(event) => {
+        event.stopPropagation();
+        setEditing(true);
+      }}
+      className="group/date figures inline-flex items-center gap-2 rounded-inner disabled:opacity-50"
+    >
+      {props.label}
+      <UIcon
+        name="pencil"
+        size={14}
+        className="opacity-0 group-focus-visible/date:opacity-100 group-hover/date:opacity-100 group-hover:opacity-100"
+      />
+    </button>
+  );
+}
+
+interface DateEntryProps extends Omit<InlineDateFieldProps, 'label' | 'disabled'> {
+  onDone: () => void;
+}
+
+function DateEntry({ value, ariaLabel, onSave, min = EARLIEST, max, onDone }: DateEntryProps) {
+  const { t } = useTranslation();
+  const inputRef = useRef<HTMLInputElement>(null);
+  const [saving, setSaving] = useState(false);
+  /** Handed on or given up: whatever ends the focus must not save the entry once more. */
+  const settled = useRef(false);
+  const typed = useRef(false);
+
+  const commit = async () => {
+    const input = inputRef.current;
+    if (!input || settled.current) return;
+    const day = input.value.trim() || null;
+    const unchanged = !input.validity.badInput && day === (value || null);
+    if (!unchanged && !input.reportValidity()) return;
+    settled.current = true;
+    if (unchanged) return onDone();
+    setSaving(true);
+    try {
+      await onSave(day);
+      onDone();
+    } catch {
+      settled.current = false;
+      setSaving(false);
+      toast.error(t('common.saveFailed'));
+    }
+  };
+
+  useLayerEscape(true, () => {
+    if (saving) return;
+    settled.current = true;
+    onDone();
+  });
+
+  useLayoutEffect(() => {
+    if (!saving) inputRef.current?.focus();
+  }, [saving]);
+
+  // The platform's own event: React's `onChange` also tells of days that the picker walks over.
+  useEffect(() => {
+    const input = inputRef.current;
+    const onChange = () => {
+      // While somebody types, half of the years on the way are dates as well: 0002, 0020, 0202.
+      if (!typed.current) void commit();
+    };
+    input?.addEventListener('change', onChange);
+    return () => input?.removeEventListener('change', onChange);
+  });
+
+  return (
+    <input
+      ref={inputRef}
+      type="date"
+      aria-label={ariaLabel}
+      aria-busy={saving}
+      disabled={saving}
+      defaultValue={value ?? ''}
+      min={min}
+      max={max}
+      onFocus={() => {
+        typed.current = false;
+      }}
+      onBlur={() => void commit()}
+      onClick={(event) => event.stopPropagation()}
+      onKeyDown={(event) => {
+        event.stopPropagation();
+        typed.current = true;
+        if (event.key !== 'Enter') return;
+        event.preventDefault();
+        void commit();
+      }}
+      className={cn(FIELD_BOX, 'figures h-8 w-36')}
+    />
+  );
+}
