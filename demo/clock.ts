@@ -4,7 +4,13 @@
  */
 export type Instant = string;
 
-const PATTERN = /^\d{4}-\d\d-\d\dT\d\d:\d\d:\d\d(?:\.(\d{1,9}))?(?:Z|[+-]\d\d:\d\d)$/;
+const PATTERN = /^(\d{4}-\d\d-\d\d)T\d\d:\d\d:\d\d(?:\.(\d{1,9}))?(?:Z|[+-]\d\d:\d\d)$/;
+
+/** Whether the calendar has this day (`YYYY-MM-DD`); dates as such take February 30 for March 2. */
+export function isCalendarDay(day: string): boolean {
+  const date = new Date(`${day}T00:00:00Z`);
+  return !Number.isNaN(date.getTime()) && date.toISOString().startsWith(day);
+}
 
 const formatted = (micros: number): Instant => {
   const millis = Math.floor(micros / 1000);
@@ -21,10 +27,10 @@ export const instantOf = (time: number | Date): Instant =>
 /** The instant that a client sent, or null when it is none. */
 export function parseInstant(value: unknown): Instant | null {
   if (typeof value !== 'string') return null;
-  const match = PATTERN.exec(value);
-  const millis = match ? Date.parse(value) : Number.NaN;
+  const [, day = '', fraction = ''] = PATTERN.exec(value) ?? [];
+  const millis = isCalendarDay(day) ? Date.parse(value) : Number.NaN;
   if (Number.isNaN(millis)) return null;
-  const micros = (match?.[1] ?? '').padEnd(6, '0').slice(3, 6);
+  const micros = fraction.padEnd(6, '0').slice(3, 6);
   return formatted(millis * 1000 + Number(micros));
 }
 

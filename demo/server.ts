@@ -27,6 +27,7 @@ import { Hints } from './realtime/hints';
 import { PurgeOrders } from './realtime/purge-orders';
 import { realtimeRoutes } from './realtime/realtime-routes';
 import { newSecret, readSnapshot, writeSnapshot } from './snapshot';
+import { stampParents } from './sync/embedded-rows';
 import { HealthEpochs } from './sync/health-epochs';
 import { Interferences } from './sync/interference';
 import { MutationWriter } from './sync/mutation-writer';
@@ -131,6 +132,7 @@ export async function startDemoServer(options: DemoServerOptions = {}): Promise<
   const purges = new PurgeOrders(database, relations, people, broker);
   database.onCommit((commits) => hints.announce(commits));
   database.onCommit((commits) => purges.follow(commits));
+  database.onCommit((commits) => stampParents(database, commits));
 
   const mutations = new Interferences();
   const outcomes = new Outcomes(kept?.outcomes);

@@ -63,6 +63,9 @@ test('company settings keep what a save does not name, except the contacts switc
     dashboard_cards: cards,
   });
   expect((await owner.send('PUT', path, { dashboard_cards: [] })).status).toBe(400);
+  const taken = await owner.send('PUT', path, { dashboard_cards: null });
+  expect(taken.body.dashboard_cards).toBeNull();
+  expect((await trainer.send('PUT', path, { allow_client_contacts: true })).status).toBe(403);
 });
 
 test('an edit of a day that is older than the standing one is stale', async () => {

@@ -1,4 +1,4 @@
-import { asRecord, type UnknownRecord } from '@shared/guards';
+import { asRecord, isRecord, type UnknownRecord } from '@shared/guards';
 import { badRequest, forbidden } from '../http/refusal';
 import { json } from '../http/reply';
 import { boolean, nonEmptyText, record, text } from '../http/request';
@@ -92,19 +92,13 @@ export const settingsRoutes = (
     ),
     route('PUT /api/v1/companies/:companyId/settings', (call) => {
       const company = ownCompany(call);
-      const {
-        cycle_tracking_enabled: cycle,
-        dashboard_cards: cards,
-        ...rest
-      } = call.request.json();
-      if (Array.isArray(cards) && cards.length === 0) {
-        throw badRequest('The card list is empty; null removes it', { field: 'dashboard_cards' });
-      }
+      reach.assert(call.caller, 'edit', 'companies');
+      const body = call.request.json();
       // Left out, the switch goes off: it is written with every save.
-      const allow_client_contacts = boolean.optional(rest, 'allow_client_contacts') ?? false;
+      const allow_client_contacts = boolean.optional(body, 'allow_client_contacts') ?? false;
       documents.merge('company', company, {
-        ...(cycle !== undefined && { cycle_tracking_enabled: cycle }),
-        ...(cards !== undefined && { dashboard_cards: cards }),
+        ...nullable(body, 'cycle_tracking_enabled', boolean),
+        ...nullable(body, 'dashboard_cards', dashboardCards),
       });
       database.write('companies', { id: company, allow_client_contacts });
       return json(companySettings(company));
@@ -116,11 +110,14 @@ export const settingsRoutes = (
       return json({ ...database.get('companies', company), intake });
     }),
     route('PATCH /api/v2/staff/company', ({ request, caller }) => {
+      reach.assert(caller, 'edit', 'companies');
       const company = reach.company(caller);
       const changes = record(request.json(), 'intake');
-      for (const field of ['privacy_url', 'imprint_url']) {
-        if ((text.optional(changes, field) ?? '').length <= LONGEST_ADDRESS) continue;
-        throw badRequest('The address is too long', { field });
+      for (const field of Object.keys(changes)) {
+        if (!Object.hasOwn(INTAKE, field)) throw badRequest('Unknown setting', { field });
+        const isLong = text(changes, field).length > LONGEST_ADDRESS;
+        if (isLong && field.endsWith('_url'))
+          throw badRequest('The address is too long', { field });
       }
       const intake = { ...INTAKE, ...documents.merge('intake', company, changes) };
       return json({ ...database.get('companies', company), intake });
@@ -183,6 +180,26 @@ export const settingsRoutes = (
     }),
   ];
 };
+
+/** The member when the body has it: null takes the setting back, all else must be of its kind. */
+const nullable = (
+  body: UnknownRecord,
+  name: string,
+  read: (body: UnknownRecord, name: string) => unknown,
+): UnknownRecord => (name in body ? { [name]: body[name] === null ? null : read(body, name) } : {});
+
+/** Which cards the clients' home screens show. Hiding all is not the same as having no list. */
+function dashboardCards(body: UnknownRecord, field: string): unknown {
+  const cards = body[field];
+  if (!Array.isArray(cards) || cards.length === 0 || !cards.every(isRecord)) {
+    throw badRequest('Cards are a list with at least one; null removes it', { field });
+  }
+  return cards.map((card) => ({
+    id: nonEmptyText(card, 'id'),
+    visible: boolean(card, 'visible'),
+    locked: boolean(card, 'locked'),
+  }));
+}
 
 const dashboard = (user_id: string, kept: UnknownRecord) => ({
   user_id,

@@ -47,4 +47,10 @@ test('a stored object opens only under its signed address', async () => {
   expect((await fetch(address)).status).toBe(403);
   const signed = await owner.get(`/api/v1/media/signed?url=${encodeURIComponent(address)}`);
   expect(signed.status).toBe(200);
+
+  const stranger = { email: 'owner@elsewhere.example', password: 'a long password' };
+  await server.people.create({ ...stranger, companyId: crypto.randomUUID(), roles: ['owner'] });
+  const outside = await TestClient.signIn(server, stranger);
+  const foreign = await outside.get(`/api/v1/media/signed?url=${encodeURIComponent(address)}`);
+  expect(foreign.status).toBe(404);
 });

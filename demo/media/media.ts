@@ -33,7 +33,7 @@ export class Media {
 
   readonly routes: readonly Route[] = [
     route('POST /api/v2/media/upload', (call) => this.#upload(call)),
-    route('GET /api/v1/media/signed', ({ request }) => this.#sign(request.query.get('url') ?? '')),
+    route('GET /api/v1/media/signed', (call) => this.#sign(call)),
     route('GET /api/v1/media/:id', (call) => this.#bytes(call)),
     route('GET /api/v2/media/:id', (call) => this.#bytes(call)),
     route('GET /api/v1/media/:id/full.mp4', (call) => this.#bytes(call)),
@@ -107,11 +107,12 @@ export class Media {
   }
 
   /** Sends the client on to the signed form of a storage address. */
-  #sign(address: string): Reply {
-    const id = address.startsWith(`${this.origin()}${STORAGE}/`) && address.split('/').at(-1);
-    const file = id ? this.files.get(id) : undefined;
-    if (!file) throw notFound('Stored object');
-    const Location = `${address}?${SIGNATURE}=${this.#signatureOf(file.id)}`;
+  #sign({ request, caller }: Call): Reply {
+    const address = request.query.get('url') ?? '';
+    const storage = `${this.origin()}${STORAGE}/`;
+    if (!address.startsWith(storage)) throw notFound('Stored object');
+    const { id } = this.#find(address.slice(storage.length), caller);
+    const Location = `${storage}${id}?${SIGNATURE}=${this.#signatureOf(id)}`;
     return { status: 302, headers: { Location }, body: '' };
   }
 

@@ -10,7 +10,7 @@ import { assertPassword, sessionAnswer } from './sign-in-routes';
 
 const DELETION_DAYS = 30;
 /** What nobody changes about the own profile. */
-const FIXED = new Set(['id', 'company_id', 'email', 'created_at', 'updated_at', 'deleted_at']);
+const FIXED = new Set(['id', 'company_id', 'created_at', 'updated_at', 'deleted_at']);
 
 export const ownAccountRoutes = (
   accounts: Accounts,
@@ -21,9 +21,11 @@ export const ownAccountRoutes = (
     const body = request.json();
     const account = accounts.byId(caller.userId);
     if (account?.password) {
-      const current = text.optional(body, 'current_password') ?? '';
+      // People read these two as they stand.
+      const current = text.optional(body, 'current_password');
+      if (!current) throw forbidden('Current password required');
       const fits = await accounts.signIn(caller.email, current);
-      if (!fits) throw forbidden('The current password is wrong');
+      if (!fits) throw forbidden('Current password is incorrect');
     }
     const changed = await accounts.setPassword(
       caller.userId,

@@ -13,7 +13,7 @@ import type { Sessions } from './sessions';
 import { Throttle } from './throttle';
 
 const NEW_PROFILE = { unit_system: 'metric', show_unverified_foods: false };
-export const SHORTEST_PASSWORD = 8;
+const PASSWORD_LENGTH = { least: 8, most: 128 };
 
 export interface SignInParts {
   readonly accounts: Accounts;
@@ -30,12 +30,9 @@ export const sessionAnswer = (sessions: Sessions, account: Account) => {
 };
 
 export const assertPassword = (password: string): string => {
-  if (password.length < SHORTEST_PASSWORD) {
-    throw new Refusal(422, 'AUTH_PASSWORD_TOO_SHORT', 'The password is too short', {
-      min_length: SHORTEST_PASSWORD,
-    });
-  }
-  return password;
+  const { least, most } = PASSWORD_LENGTH;
+  if (password.length >= least && password.length <= most) return password;
+  throw new Refusal(422, 'AUTH_PASSWORD_LENGTH', `A password has ${least} to ${most} characters`);
 };
 
 export const signInRoutes = (parts: SignInParts): readonly Route[] => {

@@ -26,7 +26,8 @@ interface Link {
 export class Broker {
   /** Refuses the next so many connects as if their tokens were stale. */
   refusals = 0;
-  readonly #links = new Map<string, Link>();
+  /** By link, not by client id: whoever comes back is let in before the lost link is given up. */
+  readonly #links = new Map<Client, Link>();
   readonly #sockets = new Set<Socket>();
   #aedes: Aedes | null = null;
   #server: Server | null = null;
@@ -40,7 +41,7 @@ export class Broker {
   }
 
   get clients(): readonly ConnectedClient[] {
-    return [...this.#links].map(([clientId, { userId, topics }]) => ({
+    return [...this.#links].map(([{ id: clientId }, { userId, topics }]) => ({
       clientId,
       userId,
       topics: [...topics],
@@ -112,24 +113,24 @@ export class Broker {
       authenticate: (client, username, password, done) => {
         const caller = this.#admit(password?.toString() ?? '');
         if (!caller || caller.userId !== username) return done(notAuthorized(), false);
-        this.#links.set(client.id, { userId: caller.userId, topics: new Set() });
+        this.#links.set(client, { userId: caller.userId, topics: new Set() });
         done(null, true);
       },
       authorizePublish: (_client, _packet, done) => done(new Error('Clients publish nothing')),
       authorizeSubscribe: (client, subscription, done) => {
         const own = this.#isOwn(client, subscription.topic);
-        if (own) this.#links.get(client.id)?.topics.add(subscription.topic);
+        if (own) this.#links.get(client)?.topics.add(subscription.topic);
         done(null, own ? subscription : null);
       },
       // A client id that changed hands still has the subscriptions of its former user.
       authorizeForward: (client, packet) => (this.#isOwn(client, packet.topic) ? packet : null),
     });
-    aedes.on('clientDisconnect', ({ id }: Client) => void this.#links.delete(id));
+    aedes.on('clientDisconnect', (client: Client) => void this.#links.delete(client));
     return aedes;
   }
 
-  #isOwn({ id }: Client, topic: string): boolean {
-    const link = this.#links.get(id);
+  #isOwn(client: Client, topic: string): boolean {
+    const link = this.#links.get(client);
     return link !== undefined && topic.startsWith(topicOf(link.userId, ''));
   }
 

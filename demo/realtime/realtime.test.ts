@@ -61,6 +61,17 @@ test('messages wait for a client that is away', async () => {
   await vi.waitFor(() => expect(after.heard).toHaveLength(1));
 });
 
+test('a client that returns before its lost link is given up goes on listening', async () => {
+  const owner = await signIn('owner');
+  const session = { clientId: 'workstation', clean: false };
+  const lost = await Subscriber.start(owner, session);
+  const returned = await listen(owner, session);
+  await owner.push(note('after waking up'));
+  await vi.waitFor(() => expect(returned.heard).toHaveLength(1));
+  expect(server.broker.clients).toHaveLength(1);
+  await lost.close();
+});
+
 test('nobody listens to another person', async () => {
   const link = await connect(await signIn('owner'));
   const foreign = `quorvandel/users/${server.account('trainer').userId}/sync-hints`;

@@ -1,11 +1,12 @@
 import { isUuid, type UnknownRecord } from '@shared/guards';
 import type { ColumnKind } from '@shared/sdk/generated/table-definition';
 import { type Column, type TableName, tableColumns } from '@shared/sdk/generated/tables';
-import { parseInstant } from '../clock';
+import { isCalendarDay, parseInstant } from '../clock';
 import { definitionOf } from '../tables/database';
 import { MutationRefusal } from './mutation';
 
-const DAY = /^\d{4}-\d\d-\d\d/;
+/** A civil date, also written as its midnight in UTC. */
+const DAY = /^\d{4}-\d\d-\d\d(T00:00:00(\.0+)?Z)?$/;
 
 const isText = (value: unknown): value is string => typeof value === 'string';
 const isNumeric = (value: unknown) =>
@@ -14,7 +15,7 @@ const FITS: Readonly<Record<ColumnKind, (value: unknown) => boolean>> = {
   uuid: isUuid,
   text: isText,
   instant: (value) => parseInstant(value) !== null,
-  day: (value) => isText(value) && DAY.test(value) && !Number.isNaN(Date.parse(value)),
+  day: (value) => isText(value) && DAY.test(value) && isCalendarDay(value.slice(0, 10)),
   number: (value) => typeof value === 'number',
   decimal: isNumeric,
   boolean: (value) => typeof value === 'boolean',
@@ -22,9 +23,8 @@ const FITS: Readonly<Record<ColumnKind, (value: unknown) => boolean>> = {
   json: () => true,
 };
 
-/** Members that the server sets itself, and the child rows that only travel inside their parent. */
-const ignored = (table: TableName): ReadonlySet<string> =>
-  new Set(['updated_at', 'sync_version', ...Object.keys(definitionOf(table).embeds ?? {})]);
+/** What the server sets itself. */
+const OWN: ReadonlySet<string> = new Set(['updated_at', 'sync_version']);
 
 /**
  * Refuses a payload with columns that the table doesn't have or values of another kind, and hands
@@ -36,19 +36,20 @@ export function checkColumns(
   creates: boolean,
 ): UnknownRecord {
   const columns = tableColumns.get(table);
-  const skipped = ignored(table);
-  const given = Object.entries(payload).filter(([name]) => !skipped.has(name));
+  // Child rows only travel inside their parent; they are written to tables of their own.
+  const embedded = definitionOf(table).embeds ?? {};
+  const given = Object.entries(payload).filter(([name]) => !Object.hasOwn(embedded, name));
   if (columns) {
     const byName = new Map(columns.map((column) => [column.name, column]));
     for (const [name, value] of given) checkValue(table, byName.get(name), name, value);
     const missing = columns.find(
-      ({ name, required }) => required && !skipped.has(name) && isMissing(payload, name, creates),
+      ({ name, required }) => required && !OWN.has(name) && isMissing(payload, name, creates),
     );
     if (missing) {
       throw new MutationRefusal('missing_required_field', `${table}.${missing.name} is required`);
     }
   }
-  return Object.fromEntries(given);
+  return Object.fromEntries(given.filter(([name]) => !OWN.has(name)));
 }
 
 const isMissing = (payload: UnknownRecord, name: string, creates: boolean) =>

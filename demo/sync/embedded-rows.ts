@@ -1,15 +1,36 @@
 import { isTableName, type TableName, tableNames } from '@shared/sdk/generated/tables';
 import { groupBy } from '../group-by';
-import { type Database, definitionOf, isLive } from '../tables/database';
+import { type Commit, type Database, definitionOf, isLive } from '../tables/database';
 import type { Row } from '../tables/stored-table';
 
 /** Parents that leave out what was removed; all others hand it on with its deletion mark. */
 const OMITS_DELETED: ReadonlySet<TableName> = new Set(['supplement_plans'] as const);
 
-/** Tables whose rows also travel inside others; on their own they carry no children. */
-const EMBEDDED: ReadonlySet<string> = new Set(
-  tableNames.flatMap((table) => Object.values(definitionOf(table).embeds ?? {}).map(([t]) => t)),
+/** Which rows travel inside which. */
+const NESTS = tableNames.flatMap((parent) =>
+  Object.values(definitionOf(parent).embeds ?? {}).map(([child, column]) => ({
+    parent,
+    child,
+    column,
+  })),
 );
+
+/** Tables whose rows also travel inside others; on their own they carry no children. */
+const EMBEDDED: ReadonlySet<string> = new Set(NESTS.map(({ child }) => child));
+
+/** Tables whose rows travel in no other way. */
+const WITHOUT_FEED: ReadonlySet<string> = new Set(['kb_modules']);
+
+export const hasFeed = (table: string): boolean => !WITHOUT_FEED.has(table);
+
+/** Hands a parent out again when something changed that only it brings along. */
+export function stampParents(database: Database, commits: readonly Commit[]): void {
+  const parents = new Map<unknown, TableName>();
+  for (const { parent, child, column } of NESTS.filter(({ child }) => !hasFeed(child))) {
+    for (const { table, row } of commits) if (table === child) parents.set(row[column], parent);
+  }
+  for (const [id, parent] of parents) if (database.live(parent, id)) database.write(parent, { id });
+}
 
 /** Puts the rows of child tables into their parents, as deep as the tables nest. */
 export const withEmbeddedRows = (database: Database, table: TableName, rows: readonly Row[]) =>

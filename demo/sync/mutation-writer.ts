@@ -47,7 +47,7 @@ export class MutationWriter {
 
   #delete(caller: Caller, table: TableName, payload: UnknownRecord): Row {
     const key = payload[this.database.table(table).key];
-    const stored = this.#reachable(caller, table, key);
+    const stored = this.#changeable(caller, table, key);
     const deleted = stored && isLive(stored) && this.database.delete(table, String(key));
     if (!deleted) throw notThere(table);
     return deleted;
@@ -60,14 +60,14 @@ export class MutationWriter {
     const stored = this.database.get(table, id);
     const restores = columns.deleted_at === null;
     if (!creates && !(stored && (isLive(stored) || restores))) throw notThere(table);
-    if (stored && !this.#reachable(caller, table, id)) {
+    if (stored && !this.#changeable(caller, table, id)) {
       throw creates
         ? new MutationRefusal('tenant_mismatch', 'This id belongs to another company')
         : notThere(table);
     }
     if (stored) this.#compareStamps(stored, payload, key);
     const next = this.#completed(caller, table, columns, stored, creates);
-    this.#assertParents(table, next);
+    this.#assertParents(caller, table, next);
     this.#assertUnique(table, next);
     // Whoever opens a chat is no member of it yet; only clients bind a new row.
     const bound = !creates || definitionOf(table).scope !== undefined;
@@ -77,10 +77,12 @@ export class MutationWriter {
     return this.database.write(table, next);
   }
 
-  /** The stored row when it lies within the caller's company and rights. */
-  #reachable(caller: Caller, table: TableName, key: unknown): Row | undefined {
+  /** The stored row. One that the caller may not see is not there, a closed one is refused. */
+  #changeable(caller: Caller, table: TableName, key: unknown): Row | undefined {
     const row = this.database.get(table, key);
-    return row && this.access.writer(caller, table)(row) ? row : undefined;
+    if (!row || !this.access.reader(caller, table)(row)) return undefined;
+    if (this.access.writer(caller, table)(row)) return row;
+    throw new MutationRefusal('permission_denied', `This row of ${table} may only be read`);
   }
 
   /** Last writer wins: a change that was made before the stored one loses. */
@@ -116,15 +118,18 @@ export class MutationWriter {
     };
   }
 
-  #assertParents(table: TableName, row: UnknownRecord): void {
-    for (const { column, table: parent } of parentLinksFor(table)) {
+  /** The rows that this one points to have to exist, and in the same company. */
+  #assertParents(caller: Caller, table: TableName, row: UnknownRecord): void {
+    const { client } = definitionOf(table).scope ?? {};
+    const person = client ? [{ column: client, table: 'profiles' }] : [];
+    for (const { column, table: parent } of [...person, ...parentLinksFor(table)]) {
       const key = row[column];
       if (typeof key !== 'string' || !isTableName(parent)) continue;
-      if (this.database.get(parent, key)) continue;
-      throw new MutationRefusal(
-        'fk_parent_missing',
-        `${table}.${column}: no such row in ${parent}`,
-      );
+      const above = this.database.get(parent, key);
+      if (above && this.access.insideCompany(caller, parent)(above)) continue;
+      throw above
+        ? new MutationRefusal('tenant_mismatch', `${table}.${column} leads to another company`)
+        : new MutationRefusal('fk_parent_missing', `${table}.${column}: no such row in ${parent}`);
     }
   }
 

@@ -1,4 +1,4 @@
-import { isRecord, type UnknownRecord } from '@shared/guards';
+import { isRecord, isUuid, type UnknownRecord } from '@shared/guards';
 import { badRequest, Refusal } from '../http/refusal';
 
 /** One change of a push, as the client sent it. */
@@ -24,9 +24,9 @@ export function readMutations(body: UnknownRecord): readonly Mutation[] {
 function readMutation(value: unknown): Mutation {
   if (!isRecord(value)) throw badRequest('A mutation must be an object');
   const { id, table, operation, payload } = value;
-  const named = typeof id === 'string' && id !== '' && typeof table === 'string';
-  if (!named || typeof operation !== 'string' || !isRecord(payload)) {
-    throw badRequest('A mutation needs id, table, operation and payload');
+  const named = isUuid(id) && typeof table === 'string' && typeof operation === 'string';
+  if (!named || !isRecord(payload)) {
+    throw badRequest('A mutation needs a UUID as id, a table, an operation and a payload');
   }
   return { id, table, operation, payload };
 }

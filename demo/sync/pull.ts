@@ -14,12 +14,11 @@ import { type Database, isLive } from '../tables/database';
 import type { RowAccess } from '../tables/row-access';
 import type { Row } from '../tables/stored-table';
 import { readCursor, takePage, writeCursor } from './cursor';
-import { withEmbeddedRows } from './embedded-rows';
-import { type SensorOption, sensorPolicy } from './sensor-options';
+import { hasFeed, withEmbeddedRows } from './embedded-rows';
+import { isSensorOption, type SensorOption, sensorPolicy } from './sensor-options';
 
 const DEFAULT_LIMIT = 1000;
-/** Modules travel only inside their courses. */
-const WITHOUT_FEED: ReadonlySet<string> = new Set(['kb_modules']);
+const PARAMETERS: ReadonlySet<string> = new Set(['cursor', 'limit', 'include_deleted']);
 
 export interface PullSettings {
   /** Rows younger than this are held back from pulls. */
@@ -62,11 +61,12 @@ export class Pulls {
 
   #page({ request: { query }, caller }: Call, table: string): Reply {
     const { watermarkMs, largestPage, unknownOptions } = this.settings;
-    if (!isServerTable(table) || WITHOUT_FEED.has(table)) throw notFound(`Table ${table}`);
+    if (!isServerTable(table) || !hasFeed(table)) throw notFound(`Table ${table}`);
     const role = mostPermissiveRole(caller.roles);
     if (!PermissionChecker.hasPermission(table, role, 'view')) {
       throw forbidden(`${role} may not read ${table}`);
     }
+    assertParameters(table, query);
     const { clock } = this.database;
     const now = clock.now();
     const { keeps, echo } = sensorPolicy(query, unknownOptions, now);
@@ -100,6 +100,14 @@ export class Pulls {
 
 function* filtered(rows: Iterable<Row>, keeps: (row: Row) => boolean): Generator<Row> {
   for (const row of rows) if (keeps(row)) yield row;
+}
+
+/** A misspelt parameter would else pass as one that was left out. */
+function assertParameters(table: TableName, query: URLSearchParams): void {
+  const strange = [...query.keys()].find(
+    (name) => !PARAMETERS.has(name) && !(table === 'metric_entries' && isSensorOption(name)),
+  );
+  if (strange !== undefined) throw badRequest(`${table} takes no parameter "${strange}"`);
 }
 
 function readLimit(text: string | null): number {

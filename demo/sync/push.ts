@@ -1,4 +1,5 @@
 import type { ConsentEpochs } from '@shared/health-consent';
+import { isTableName } from '@shared/sdk/generated/tables';
 import { mostPermissiveRole } from '@shared/sdk/permission-checker';
 import { json, type Reply } from '../http/reply';
 import { type Call, type Route, route } from '../http/routes';
@@ -65,12 +66,20 @@ export class Pushes {
       replayed = known !== null;
       if (known) return known;
       if (interference) return { refused: interference };
-      this.parts.epochs.check(caller.userId, mutation, entered);
+      this.#assertConsent(caller, mutation, entered);
       return writer.apply(caller, mutation);
     });
     const mismatch = 'refused' in outcome && outcome.refused.code === 'idempotency_mismatch';
     if (!replayed && !mismatch) outcomes.keep(caller.userId, mutation, outcome);
     return { id, outcome };
+  }
+
+  /** An edit names only what it changes; what kind of data it touches, the stored row tells. */
+  #assertConsent({ userId }: Caller, mutation: Mutation, entered: ConsentEpochs): void {
+    const { table, operation, payload } = mutation;
+    if (operation === 'delete' || !isTableName(table)) return;
+    const { database, epochs } = this.parts;
+    epochs.check(userId, table, { ...database.get(table, payload.id), ...payload }, entered);
   }
 
   #answer(caller: Caller, results: readonly Result[]) {

@@ -5,16 +5,22 @@ import type { Row } from '../tables/stored-table';
 
 const DAY_MS = 86_400_000;
 
-/** The five options by which a pull of measurements leaves out what devices deliver in masses. */
-export const SENSOR_OPTIONS = [
-  'sensor_history_days',
-  'source_day_protocol',
-  'training_pulse_protocol',
-  'metric_window_protocol',
-  'omit_metric_keys',
-] as const;
+/**
+ * The five options by which a pull of measurements leaves out what devices deliver in masses, and
+ * the values that each takes.
+ */
+const SENSOR_OPTIONS = {
+  sensor_history_days: /^[1-9]\d*$/,
+  source_day_protocol: /^source-days-v2$/,
+  training_pulse_protocol: /^training-pulse-v1$/,
+  metric_window_protocol: /^metric-window-v1$/,
+  omit_metric_keys: /^[\w,]*$/,
+} as const;
 
-export type SensorOption = (typeof SENSOR_OPTIONS)[number];
+export type SensorOption = keyof typeof SENSOR_OPTIONS;
+
+export const isSensorOption = (name: string): name is SensorOption =>
+  Object.hasOwn(SENSOR_OPTIONS, name);
 
 export interface SensorPolicy {
   readonly keeps: (row: Row) => boolean;
@@ -29,9 +35,14 @@ export function sensorPolicy(
   unknown: ReadonlySet<SensorOption>,
   now: number,
 ): SensorPolicy {
-  const given = SENSOR_OPTIONS.filter((option) => query.has(option));
-  const refused = given.find((option) => unknown.has(option));
-  if (refused) throw badRequest(`Unsupported ${refused}`);
+  const given = [...query].filter((entry): entry is [SensorOption, string] =>
+    isSensorOption(entry[0]),
+  );
+  for (const [option, value] of given) {
+    if (unknown.has(option) || !SENSOR_OPTIONS[option].test(value)) {
+      throw badRequest(`Unsupported ${option}`);
+    }
+  }
   if (given.length === 0) return NO_POLICY;
 
   const omitted = (query.get('omit_metric_keys') ?? '').split(',').filter(Boolean);

@@ -82,6 +82,29 @@ describe('pull', () => {
     expect(row).toMatchObject({ id, deleted_at: row?.updated_at });
   });
 
+  test('what the server does not know about a pull is refused, not passed over', async () => {
+    const cases = {
+      'client_notes?limit=0': 400,
+      'client_notes?limt=5': 400,
+      'client_notes?source_day_protocol=source-days-v2': 400,
+      'metric_entries?source_day_protocol=source-days-v2&omit_metric_keys=': 200,
+      'metric_entries?source_day_protocol=source-days-v1': 400,
+      'metric_entries?sensor_history_days=many': 400,
+    };
+    for (const [pull, status] of Object.entries(cases)) {
+      expect([pull, (await owner.get(`/api/v1/sync/${pull}`)).status]).toEqual([pull, status]);
+    }
+  });
+
+  test('a course comes again with a module that has changed', async () => {
+    const course = { company_id: server.companyId, title: 'Heben' };
+    const { id } = server.database.write('kb_courses', course);
+    const { cursor } = await owner.pull('kb_courses');
+    await owner.push({ table: 'kb_modules', operation: 'create', payload: { course_id: id } });
+    const page = await owner.pull('kb_courses', new URLSearchParams({ cursor }).toString());
+    expect(page.data).toMatchObject([{ id, modules: [{ course_id: id }] }]);
+  });
+
   test('a trainer sees the own clients only, nobody sees another company', async () => {
     const trainer = await TestClient.signIn(server, server.account('trainer'));
     const assigned = server.database
@@ -166,6 +189,8 @@ describe('push', () => {
       [create({ is_group: false }, 'chat_conversations'), null],
       [create({ user_id: clientId, colour: 'red' }), 'validation_error'],
       [create({ user_id: clientId, content: 7 }), 'validation_error'],
+      [create({ user_id: clientId, updated_at: 'yesterday' }), 'validation_error'],
+      [create({ user_id: clientId, log_date: '2026-02-30' }, 'cycle_logs'), 'validation_error'],
       [create({ user_id: clientId, company_id: missing }), 'tenant_mismatch'],
       [create({ user_id: clientId, client_contract_id: missing }), 'fk_parent_missing'],
       [create({ user_id: foreign?.client_id, content: 'not my client' }), 'permission_denied'],
@@ -181,6 +206,48 @@ describe('push', () => {
     expect(failures.map(({ error }) => error.code)).toEqual(
       cases.flatMap(([, code]) => code ?? []),
     );
+  });
+
+  test('what may only be read is refused, also when it is deleted', async () => {
+    const trainer = await TestClient.signIn(server, server.account('trainer'));
+    const shared = server.database.write('exercises', { name: 'Squat', company_id: null });
+    const own = { creator_id: server.account('manager').userId, company_id: server.companyId };
+    const foreign = server.database.write('task_generators', { ...own, name: 'Weekly' });
+    const { failures } = await trainer.push(
+      { table: 'exercises', operation: 'delete', payload: { id: shared.id } },
+      { table: 'task_generators', operation: 'update', payload: { id: foreign.id, name: 'x' } },
+    );
+    expect(failures.map(({ error }) => error.code)).toEqual(Array(2).fill('permission_denied'));
+  });
+
+  test('nobody writes about the people of another company', async () => {
+    const stranger = { email: 'owner@elsewhere.example', password: 'a long password' };
+    await server.people.create({ ...stranger, companyId: randomUUID(), roles: ['owner'] });
+    const outside = await TestClient.signIn(server, stranger);
+    const [group] = server.database.find('client_groups');
+    const { failures } = await outside.push(
+      create({ user_id: clientId, content: 'spied' }),
+      create({ group_id: group?.id, client_id: clientId }, 'client_group_memberships'),
+    );
+    expect(failures.map(({ error }) => error.code)).toEqual(Array(2).fill('tenant_mismatch'));
+  });
+
+  test('own health data under a consent that has changed since are refused, edits too', async () => {
+    const person = await TestClient.signIn(server, server.account('client'));
+    const entry = { user_id: clientId, entry_date: '2026-05-01', food_name: 'Soup', calories: 300 };
+    const { data } = await person.push(create(entry, 'nutrition_entries'));
+    const edit = {
+      table: 'nutrition_entries',
+      operation: 'update',
+      payload: { id: data.id, calories: 350 },
+    };
+    server.epochs.raise(clientId, 'nutrition');
+    const [refused] = (await person.push(edit)).failures;
+    expect(refused?.error.code).toBe('health_consent_epoch_changed');
+    const mutations = [{ id: randomUUID(), ...edit }];
+    const headers = { 'X-Health-Consent-Epochs': '{"nutrition":1}' };
+    const entered = await person.send('POST', '/api/v1/sync/batch', { mutations }, headers);
+    expect(entered.body).toMatchObject({ success: true });
   });
 
   test('a deleted row is missing until it is restored', async () => {

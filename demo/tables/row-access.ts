@@ -52,7 +52,7 @@ export class RowAccess {
   }
 
   #test(caller: Caller, table: TableName, filter: string | undefined): RowTest {
-    const inside = this.#insideCompany(caller, table);
+    const inside = this.insideCompany(caller, table);
     if (filter === undefined) return inside;
     const passes = this.#filter(filter);
     const readers = new Map<TableName, RowTest>();
@@ -70,7 +70,8 @@ export class RowAccess {
     return (row) => inside(row) && passes(row, context);
   }
 
-  #insideCompany({ companyId, userId }: Caller, table: TableName): RowTest {
+  /** Rows of the caller's company, of the caller alone, and those that everybody shares. */
+  insideCompany({ companyId, userId }: Caller, table: TableName): RowTest {
     return (row) => {
       const owner = this.ownerOf(table, row);
       return owner === null || owner === companyId || owner === userId;
