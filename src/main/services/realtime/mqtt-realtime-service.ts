@@ -59,6 +59,8 @@ export class MqttRealtimeService {
   };
 
   async initialize(mainWindow: DesktopWindow): Promise<void> {
+    this.connectionGeneration += 1;
+    this.clearReconnectTimer();
     this.userId = mainSdkService.getUserId();
     this.isIntentionalClose = false;
     this.attachWindow(mainWindow);
@@ -86,7 +88,7 @@ export class MqttRealtimeService {
     this.connectionGeneration += 1;
     this.clearReconnectTimer();
     logger.info('[MqttRealtime] Manual reconnect requested');
-    this.noteConnected();
+    this.forgetFailures();
     this.isIntentionalClose = false;
     this.endClient();
     await this.connect();
@@ -97,7 +99,7 @@ export class MqttRealtimeService {
     this.clearReconnectTimer();
     logger.info('[MqttRealtime] Cleaning up…');
     this.isIntentionalClose = true;
-    this.noteConnected();
+    this.forgetFailures();
     this.hints.clear();
     this.endClient();
     this.connectionState = { status: 'disconnected', reason: 'auth_required' };
@@ -136,9 +138,11 @@ export class MqttRealtimeService {
 
     client.on('connect', () => {
       if (!current()) return;
-      this.noteConnected();
+      this.forgetFailures();
       this.sendToRenderer('realtime:connected');
       this.subscribeToTopics(TOPICS.map((topic) => `quorvandel/users/${userId}/${topic}`));
+      // The way to the server is open again: edits needn't wait for their own next attempt.
+      void mainSdkService.drainOutbox('reconnect');
     });
     client.on('message', (topic, body) => {
       if (current()) this.handleBody(topic, body);
@@ -164,8 +168,10 @@ export class MqttRealtimeService {
   }
 
   private subscribeToTopics(topics: readonly string[]): void {
+    const { client } = this;
     for (const topic of topics) {
-      this.client?.subscribe(topic, { qos: 1 }, (error) => {
+      client?.subscribe(topic, { qos: 1 }, (error) => {
+        if (client !== this.client) return;
         if (!error) logger.info(`[MqttRealtime] Subscribed to ${topic}`);
         else if (!this.noteLifecycleFailure(`Failed to subscribe to ${topic}`, error))
           logger.error(`[MqttRealtime] Failed to subscribe to ${topic}:`, error);
@@ -223,7 +229,7 @@ export class MqttRealtimeService {
     return true;
   }
 
-  private noteConnected(): void {
+  private forgetFailures(): void {
     this.reconnectAttempts = 0;
     this.reconnectHealth.noteSuccess();
     this.hasGivenUp = false;

@@ -2,7 +2,6 @@ import { EMPTY_CHANGE_SET } from '@shared/sdk/change-set';
 import { tableConfigs } from '@shared/sdk/generated/tables';
 import { announceChanges, broadcast } from '../broadcast';
 import { logger } from '../logger';
-import { captureIdentity } from '../sdk/identity-guard';
 import { mainSdkService } from '../sdk/main-sdk-service';
 import { HintRepollScheduler } from '../sync/hint-repoll-scheduler';
 import { sdkSyncService } from '../sync/sdk-sync-service';
@@ -27,8 +26,11 @@ const EMBEDDED_TABLES: Readonly<Record<string, readonly string[]>> = {
   workout_sessions: ['workout_session_exercises', 'workout_session_sets'],
 };
 
-const inFlight = new Set<string>();
-const pending = new Set<string>();
+/** Tables that are being pulled, and those that a hint has named again meanwhile. */
+const noPulls = () => ({ inFlight: new Set<string>(), pending: new Set<string>() });
+
+/** Each session has its own: what ends late must not touch the next one's. */
+let current = noPulls();
 
 export const hintRepollScheduler = new HintRepollScheduler(triggerHintDeltaSync);
 
@@ -38,20 +40,20 @@ export async function triggerHintDeltaSync(table: string, isRetry = false): Prom
     if (mainSdkService.getUserId()) announceChanges(table, EMPTY_CHANGE_SET);
     return;
   }
-  if (inFlight.has(table)) {
-    pending.add(table);
+  const pulls = current;
+  if (pulls.inFlight.has(table)) {
+    pulls.pending.add(table);
     return;
   }
-  inFlight.add(table);
-  const identity = captureIdentity();
+  pulls.inFlight.add(table);
   try {
     const applied = await sdkSyncService.syncSingleTable(table);
-    if (identity.isSame()) hintRepollScheduler.onDeltaComplete(table, applied, isRetry);
+    if (pulls === current) hintRepollScheduler.onDeltaComplete(table, applied, isRetry);
   } catch (error) {
     logger.warn(`[SyncHint] Delta sync failed for ${table}:`, error);
   }
-  inFlight.delete(table);
-  if (pending.delete(table) && identity.isSame()) await triggerHintDeltaSync(table);
+  pulls.inFlight.delete(table);
+  if (pulls.pending.delete(table) && pulls === current) await triggerHintDeltaSync(table);
 }
 
 function announceServerOnlyChange(event: string, extra: Readonly<Record<string, string>> = {}) {
@@ -83,4 +85,5 @@ export function registerRealtimeSyncHints(realtime: MqttRealtimeService): () => 
 export function releaseRealtimeSyncHints(): void {
   unsubscribe?.();
   unsubscribe = null;
+  current = noPulls();
 }
