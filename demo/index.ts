@@ -1,20 +1,39 @@
 import { type DemoServer, startDemoServer } from './server';
 
 const DEFAULT_PORT = 4300;
-const SAVE_EVERY_MS = 60_000;
+const DEFAULT_SNAPSHOT = '.cache/demo.json';
+/** A server that is killed forgets no more than this: not the session of a signed-in workstation. */
+const SAVE_EVERY_MS = 5000;
+/** The data tell of the days before they were laid down; after that they look abandoned. */
+const FRESH_DAYS = 14;
 
 const { env } = process;
 const port = Number(env.QUORVANDEL_DEMO_PORT ?? DEFAULT_PORT);
 const size = env.QUORVANDEL_DEMO_SIZE === 'large' ? 'large' : 'company';
-const snapshot = env.QUORVANDEL_DEMO_SNAPSHOT;
+const snapshot = env.QUORVANDEL_DEMO_SNAPSHOT || DEFAULT_SNAPSHOT;
+// Each size keeps its own state.
+const snapshotPath = size === 'large' ? `${snapshot}.large` : snapshot;
 
-function introduce({ url, accounts }: DemoServer): void {
+function introduce({ url, accounts, seededAt }: DemoServer): void {
   const width = Math.max(...accounts.map(({ email }) => email.length));
   console.log(`The demo's coaching server listens at ${url}`);
   console.log(`Sign in with the password ${accounts[0]?.password} as one of:`);
   for (const { email, role, name } of accounts) {
     const note = role === 'client' ? 'client, may not use the workstation' : role;
     console.log(`  ${email.padEnd(width)}  ${name} (${note})`);
+  }
+  const days = Math.floor((Date.now() - seededAt.getTime()) / 86_400_000);
+  if (days > FRESH_DAYS) {
+    console.log(`Its data are ${days} days old. Delete ${snapshotPath} for a company of today.`);
+  }
+}
+
+/** A full disk is no reason to stop serving. */
+function keep(server: DemoServer): void {
+  try {
+    server.save();
+  } catch (failure) {
+    console.error("[Demo] The server's state cannot be saved:", failure);
   }
 }
 
@@ -24,11 +43,10 @@ try {
     size,
     remember: 100,
     onMail: (email, code) => console.log(`Mail to ${email}: your sign-in code is ${code}`),
-    // Each size keeps its own state.
-    ...(snapshot && { snapshotPath: size === 'large' ? `${snapshot}.large` : snapshot }),
+    snapshotPath,
   });
   introduce(server);
-  setInterval(() => server.save(), SAVE_EVERY_MS).unref();
+  setInterval(() => keep(server), SAVE_EVERY_MS).unref();
   for (const signal of ['SIGINT', 'SIGTERM'] as const) {
     process.once(signal, () => void server.close().then(() => process.exit()));
   }

@@ -26,7 +26,7 @@ import { Broker } from './realtime/broker';
 import { Hints } from './realtime/hints';
 import { PurgeOrders } from './realtime/purge-orders';
 import { realtimeRoutes } from './realtime/realtime-routes';
-import { newSecret, readSnapshot, writeSnapshot } from './snapshot';
+import { newSecret, readSnapshot, SnapshotFile } from './snapshot';
 import { stampParents } from './sync/embedded-rows';
 import { HealthEpochs } from './sync/health-epochs';
 import { Interferences } from './sync/interference';
@@ -69,6 +69,8 @@ export interface DemoAccount {
 export interface DemoServer {
   readonly url: string;
   readonly companyId: string;
+  /** The day that the demo's data are relative to. */
+  readonly seededAt: Date;
   readonly accounts: readonly DemoAccount[];
   /** The demo account of a role: `owner`, `manager`, `trainer` or `client`. */
   account(role: string): DemoAccount;
@@ -102,7 +104,7 @@ export interface DemoServer {
   goOffline(): Promise<void>;
   /** Comes back at the same address. */
   goOnline(): Promise<void>;
-  /** Writes the snapshot, when there is a file for it. */
+  /** Writes the snapshot, when there is a file for it and something has changed. */
   save(): void;
   close(): Promise<void>;
 }
@@ -182,9 +184,9 @@ export async function startDemoServer(options: DemoServerOptions = {}): Promise<
     callerOf: (request) => sessions.caller(request.bearer),
   });
 
-  const save = () => {
-    if (snapshotPath === undefined) return;
-    writeSnapshot(snapshotPath, {
+  const snapshot = snapshotPath === undefined ? null : new SnapshotFile(snapshotPath);
+  const save = () =>
+    snapshot?.write({
       secret,
       size,
       seededAt: seededAt.toISOString(),
@@ -195,13 +197,14 @@ export async function startDemoServer(options: DemoServerOptions = {}): Promise<
       documents: documents.state,
       rows: [...database.changes()],
     });
-  };
   const accounts = company.accounts.map((account) => ({ ...account, password }));
-  await Promise.all([listener.open(options.port), broker.open()]);
+  await listener.open(options.port);
+  await broker.open();
 
   return {
     url: listener.url,
     companyId: company.companyId,
+    seededAt,
     accounts,
     account(role) {
       const account = accounts.find((candidate) => candidate.role === role);
@@ -232,8 +235,8 @@ export async function startDemoServer(options: DemoServerOptions = {}): Promise<
     },
     save,
     async close() {
-      save();
       await Promise.all([listener.close(), broker.close()]);
+      save();
     },
   };
 }

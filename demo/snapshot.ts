@@ -1,10 +1,12 @@
 import { randomBytes } from 'node:crypto';
-import { readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
+import { mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
+import { dirname } from 'node:path';
 import type { ConsentEpochs } from '@shared/health-consent';
 import type { DocumentsState } from './company/documents';
 import type { DemoSizeName } from './data/demo-data';
 import type { Account } from './people/accounts';
 import type { SessionsState } from './people/sessions';
+import { digest } from './people/tokens';
 import type { Outcomes } from './sync/outcomes';
 import type { Row } from './tables/stored-table';
 
@@ -40,12 +42,25 @@ export function readSnapshot(path: string): Snapshot | null {
   }
 }
 
-/** Replaces the snapshot in one step. It holds the signing secret, so only its owner may read it. */
-export function writeSnapshot(path: string, content: Omit<Snapshot, 'version'>): void {
-  const next = `${path}.next`;
-  rmSync(next, { force: true });
-  writeFileSync(next, JSON.stringify({ version: VERSION, ...content }), { mode: 0o600 });
-  renameSync(next, path);
+/** Keeps the latest snapshot. It holds the signing secret, so only its owner may read it. */
+export class SnapshotFile {
+  #written = '';
+
+  constructor(private readonly path: string) {
+    mkdirSync(dirname(path), { recursive: true });
+  }
+
+  /** Replaces the file in one step, unless it says the same already. */
+  write(content: Omit<Snapshot, 'version'>): void {
+    const text = JSON.stringify({ version: VERSION, ...content });
+    const written = digest(text);
+    if (written === this.#written) return;
+    const next = `${this.path}.next`;
+    rmSync(next, { force: true });
+    writeFileSync(next, text, { mode: 0o600 });
+    renameSync(next, this.path);
+    this.#written = written;
+  }
 }
 
 const isMissing = (failure: unknown) =>

@@ -17,28 +17,28 @@ const GOALS = [
     title: 'Zielgewicht erreichen',
     category: 'progress',
     unit: 'kg',
-    values: [86, 82, 78],
+    values: ({ weightKg }: Client) => [weightKg + 2, weightKg, weightKg - 4],
     key: 'body_weight',
   },
   {
     title: '100 kg Kniebeuge',
     category: 'training',
     unit: 'kg',
-    values: [70, 87.5, 100],
+    values: () => [70, 87.5, 100],
     key: null,
   },
   {
     title: 'Täglich 8.000 Schritte',
     category: 'personal',
     unit: '',
-    values: [4200, 6900, 8000],
+    values: () => [4200, 6900, 8000],
     key: 'steps',
   },
   {
     title: 'Mehr Eiweiß',
     category: 'nutrition',
     unit: 'g',
-    values: [80, 118, 140],
+    values: () => [80, 118, 140],
     key: 'protein_g',
   },
 ] as const;
@@ -65,10 +65,13 @@ export function addCare(context: DataContext): void {
 
 function addNotes({ seed, add }: DataContext, client: Client, index: number): void {
   const dice = seed.dice('notes', index);
-  const count = between(dice, 0, 4) + (index < 2 ? 3 : 0);
+  // Before the first training there is nothing to tell.
+  const count = client.since < -7 ? between(dice, 0, 4) + (index < 2 ? 3 : 0) : 0;
+  const first = Math.max(client.since, client.until - 90);
   for (let note = 0; note < count; note += 1) {
-    const [category, content] = pick(dice, NOTES);
-    const at = seed.instant(-between(dice, 0, 90), between(dice, 7, 18), between(dice, 0, 59));
+    const [category, content] = NOTES[(index * 3 + note) % NOTES.length] ?? pick(dice, NOTES);
+    const day = between(dice, first, client.until);
+    const at = seed.instant(day, between(dice, 7, 18), between(dice, 0, 59));
     const row = { user_id: client.id, client_contract_id: client.contractId, content, category };
     const more = { is_pinned: note === 0 && index % 4 === 0, created_by: client.trainerId };
     add('client_notes', { id: seed.id('note', index, note), ...row, ...more }, at);
@@ -78,7 +81,8 @@ function addNotes({ seed, add }: DataContext, client: Client, index: number): vo
 function addGoal({ seed, add }: DataContext, client: Client, index: number): void {
   const dice = seed.dice('goal', index);
   const { title, category, unit, values, key } = pick(dice, GOALS);
-  const [start_value, current_value, target_value] = values;
+  const [start_value = 0, current_value, target_value = 0] = values(client);
+  const agreed = Math.max(client.since, -60);
   const id = seed.id('goal', index);
   add(
     'client_goals',
@@ -93,7 +97,7 @@ function addGoal({ seed, add }: DataContext, client: Client, index: number): voi
       start_value,
       current_value: index % 10 === 0 ? target_value : current_value,
       target_value,
-      entry_date: seed.day(-60),
+      entry_date: seed.day(agreed),
       deadline: seed.day(between(dice, 10, 120)),
       linked_metric_keys: JSON.stringify(key ? [key] : []),
       reducer: 'latest',
@@ -101,23 +105,24 @@ function addGoal({ seed, add }: DataContext, client: Client, index: number): voi
       is_primary_race: false,
       created_by: client.trainerId,
     },
-    seed.instant(-between(dice, 1, 59)),
+    seed.instant(between(dice, agreed, -1)),
   );
   const half = { description: 'Halbzeit', target_date: seed.day(5), completed: index % 4 === 0 };
   const value = { target_value: (start_value + target_value) / 2 };
   add(
     'goal_milestones',
     { id: seed.id('milestone', index), goal_id: id, ...half, ...value },
-    seed.instant(-40),
+    seed.instant(agreed),
   );
 }
 
 function addConsents({ seed, add }: DataContext, client: Client, index: number): void {
   for (const category of SHARING_CATEGORIES) {
     if (category === 'reproductive' && client.gender === 'male') continue;
-    const revoked = index % 9 === 5 && category === 'vitals';
-    const at = seed.instant(revoked ? -12 : -120, 9, index % 60);
-    const row = { user_id: client.id, category, granted_at: seed.instant(-120) };
+    const revoked = index % 9 === 5 && category === 'vitals' && client.since < -12;
+    const granted_at = seed.instant(client.since, 10, index % 60);
+    const at = revoked ? seed.instant(-12, 9, index % 60) : granted_at;
+    const row = { user_id: client.id, category, granted_at };
     const revocation = { revoked_at: revoked ? at : null };
     add(
       'health_data_consent',

@@ -59,7 +59,8 @@ function addDirect(
     return {
       sender: isClient ? client : trainer,
       content: pick(dice, isClient ? FROM_CLIENTS : FROM_STAFF),
-      day: Math.ceil((place - count + 1) / 2) - (index % 4),
+      // A question is answered on the same day; the last regular pair is yesterday's.
+      day: Math.floor(place / 2) - Math.ceil(count / 2) - (index % 4),
       hour: 8 + (place % 2) * 4,
     };
   });

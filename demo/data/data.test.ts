@@ -46,6 +46,32 @@ test('the demo holds what its screens need', () => {
   expect(ofStatus('active').some((row) => ends(row) < soon)).toBe(true);
 });
 
+test('what the demo tells does not contradict itself', () => {
+  const { database } = server;
+  const people = database.find('profiles');
+  expect(new Set(people.map(({ full_name }) => full_name)).size).toBe(people.length);
+  for (const { client_id, start_date, end_date, id } of database.find('client_contracts')) {
+    const profile = database.get('profiles', client_id);
+    const bodyMass = Number(profile?.weight_kg) / (Number(profile?.height_cm) / 100) ** 2;
+    expect(Math.abs(bodyMass - 26)).toBeLessThan(6.5);
+    const trainers = database.find(
+      'client_trainer_assignments',
+      (a) => a.client_contract_id === id,
+    );
+    expect(trainers).toHaveLength(1);
+    for (const { created_at } of database.find('client_notes', (n) => n.user_id === client_id)) {
+      expect(String(created_at) >= String(start_date)).toBe(true);
+      expect(String(created_at).slice(0, 10) <= String(end_date)).toBe(true);
+    }
+  }
+  for (const chat of database.find('chat_conversations')) {
+    const sent = database.find('chat_messages', (message) => message.conversation_id === chat.id);
+    const times = sent.map(({ created_at }) => String(created_at));
+    expect(times).toEqual([...new Set(times)].sort());
+    expect(chat.last_message_at).toBe(times.at(-1));
+  }
+});
+
 test('two demos tell the same story under ids of their own', async () => {
   const other = await startDemoServer({ size: 'company' });
   await other.close();

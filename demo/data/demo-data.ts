@@ -55,6 +55,11 @@ export interface Client {
   readonly contractId: string;
   readonly trainerId: string;
   readonly active: boolean;
+  /** The days on which they were with the company, counted from today: both 0 or less. */
+  readonly since: number;
+  readonly until: number;
+  readonly heightCm: number;
+  readonly weightKg: number;
 }
 
 /** Somebody who can sign in. */

@@ -18,7 +18,7 @@ export function addGroups({ seed, add, people }: DataContext): void {
   for (const [index, client] of people.clients.entries()) {
     if (index % 3 === 2) continue;
     const row = { group_id: seed.id('group', index % GROUPS.length), client_id: client.id };
-    const at = seed.instant(-100, 10, index % 60);
+    const at = seed.instant(Math.max(client.since, -100), 10, index % 60);
     add('client_group_memberships', { id: seed.id('membership', index), ...row }, at);
   }
 }

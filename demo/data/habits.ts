@@ -55,6 +55,7 @@ function addHabit(context: DataContext, client: Client, place: number, days: num
   const template = TEMPLATES[place];
   if (!template) return;
   const habit_id = seed.id('habit', client.id, place);
+  const first = Math.max(client.since, -100);
   add(
     'habits',
     {
@@ -65,11 +66,11 @@ function addHabit(context: DataContext, client: Client, place: number, days: num
       timezone: 'Europe/Berlin',
       is_system: false,
       is_active: true,
-      start_date: seed.day(-100),
+      start_date: seed.day(first),
       created_by: client.trainerId,
       ...template,
     },
-    seed.instant(-100),
+    seed.instant(first),
   );
   if (days === 0) return;
 

@@ -23,14 +23,15 @@ export class MassOfMeasurements implements GeneratedRows {
     const minute = Math.floor(((index % this.#perDay) / this.#perDay) * 900);
     const at = this.seed.instant(day, 6, minute);
     const dice = diceOf(index);
-    const { id: user_id } = pick(dice, this.people.clients);
+    const client = pick(dice, this.people.clients);
+    const { id: user_id } = client;
     const { key, unit, value } = pick(dice, TYPED);
     return {
       id: PREFIX + index.toString(16).padStart(12, '0'),
       user_id,
       company_id: this.people.companyId,
       metric_key: key,
-      value_number: value(dice, day),
+      value_number: value(dice, day, client),
       unit,
       source_type: 'manual',
       measured_at: at,

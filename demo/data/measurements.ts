@@ -66,7 +66,7 @@ function addHistory({ seed, add }: DataContext, client: Client, days: number): v
           user_id: client.id,
           metric_id: metricIds.get(key) ?? null,
           metric_key: key,
-          value_number: value(dice, day),
+          value_number: value(dice, day, client),
           unit,
           source_type: source,
           measured_at,

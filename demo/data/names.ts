@@ -117,7 +117,7 @@ const INTERNATIONAL: NameGroup = {
     'Rossi',
     'Haddad',
     'Tanaka',
-    'Kowalska',
+    'Nowak',
     'Sharma',
     'Moreau',
     'Okafor',
@@ -142,8 +142,18 @@ export interface PersonName {
   readonly gender: 'female' | 'male';
 }
 
+/** A name that nobody has yet, as long as there are any. */
+export function freshName(dice: Dice, taken: Set<string>): PersonName {
+  let name = personName(dice);
+  for (let tries = 0; tries < 20 && taken.has(fullName(name)); tries += 1) name = personName(dice);
+  taken.add(fullName(name));
+  return name;
+}
+
+export const fullName = ({ first, last }: Pick<PersonName, 'first' | 'last'>) => `${first} ${last}`;
+
 /** Two of three people in this company have German names. */
-export function personName(dice: Dice): PersonName {
+function personName(dice: Dice): PersonName {
   const group = dice() < 0.66 ? GERMAN : INTERNATIONAL;
   const gender = dice() < 0.55 ? 'female' : 'male';
   const first = pick(dice, gender === 'female' ? group.women : group.men);

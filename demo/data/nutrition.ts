@@ -100,6 +100,7 @@ function addPlan(context: DataContext, client: Client): void {
     };
   });
   const featured = people.clients.indexOf(client) < 2;
+  const first = Math.max(client.since, -95);
   add(
     'nutrition_plans',
     {
@@ -111,13 +112,13 @@ function addPlan(context: DataContext, client: Client): void {
       name: 'Viel Eiweiß',
       is_active: true,
       is_template: false,
-      start_date: seed.day(-95),
+      start_date: seed.day(first),
       activity_allowance_mode: 'off',
       activity_allowance_percent: 0,
       data: { type: 'single-day', ...TARGETS, meals },
       created_by: client.trainerId,
     },
-    seed.instant(-95),
+    seed.instant(first),
   );
 }
 
@@ -126,7 +127,8 @@ function addDiary(context: DataContext, client: Client): void {
   const dice = seed.dice('diary', client.name);
   for (let day = -89; day <= 0; day += 1) {
     for (const [meal_type, , entry_time, foods] of MEALS) {
-      if (dice() < 0.12) continue;
+      const hour = Number(entry_time.slice(0, 2));
+      if (dice() < 0.12 || seed.time(day, hour) > seed.now.getTime()) continue;
       const { name: food_name, grams, values } = pick(dice, foods);
       const [calories, protein_g, carbs_g, fat_g, fiber_g] = values;
       add(
@@ -146,7 +148,7 @@ function addDiary(context: DataContext, client: Client): void {
           is_favorite: false,
           created_by: client.id,
         },
-        seed.instant(day, Number(entry_time.slice(0, 2)), between(dice, 0, 59)),
+        seed.instant(day, hour, between(dice, 0, 59)),
       );
     }
   }

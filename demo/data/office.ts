@@ -48,10 +48,10 @@ function addNotifications({ seed, add, people }: DataContext): void {
     people.manager,
     ...people.trainers,
   ].entries()) {
-    const own = people.clients.filter(
-      ({ trainerId, active }) => active && trainerId === recipient_id,
-    );
-    const clients = own.length > 0 ? own : people.clients;
+    // The first two record everything: nothing is missing from them.
+    const active = people.clients.filter((client) => client.active).slice(2);
+    const own = active.filter(({ trainerId }) => trainerId === recipient_id);
+    const clients = own.length > 0 ? own : active;
     const dice = seed.dice('notifications', index);
     for (let count = 0; count < 9; count += 1) {
       const client = pick(dice, clients);

@@ -1,5 +1,5 @@
 import type { AddRow, Client, DemoSize, People, StaffMember } from './demo-data';
-import { mailName, type PersonName, personName } from './names';
+import { freshName, fullName, mailName, type PersonName } from './names';
 import { between, pick, type Seed } from './seed';
 
 const DOMAIN = 'nordhang.example';
@@ -60,18 +60,28 @@ const CONTRACT_TITLES = [
   'Premium 12 Monate',
   'Ernährung und Training',
 ] as const;
-const CITIES = ['Hamburg', 'Lübeck', 'Bremen', 'Kiel', 'Berlin', 'Wien', 'Zürich'] as const;
+const CITIES = [
+  ['Hamburg', 'DE'],
+  ['Hamburg', 'DE'],
+  ['Lübeck', 'DE'],
+  ['Bremen', 'DE'],
+  ['Kiel', 'DE'],
+  ['Berlin', 'DE'],
+  ['Wien', 'AT'],
+  ['Zürich', 'CH'],
+] as const;
 
 /** The company with everybody in it, and who looks after whom. */
 export function addPeople(seed: Seed, size: DemoSize, companyId: string, add: AddRow): People {
   add('companies', { id: companyId, ...COMPANY }, seed.instant(-900));
   const staffed = (entry: StaffEntry, place = 1) => addStaff(seed, add, companyId, entry, place);
+  const taken = new Set([OWNER, MANAGER, ...TRAINERS, ...FEATURED].map(fullName));
   const owner = staffed(OWNER);
   const manager = staffed(MANAGER);
   const trainers = Array.from({ length: size.trainers }, (_, index) => {
     const person = TRAINERS[index] ?? {
       title: 'Training',
-      ...personName(seed.dice('staff', index)),
+      ...freshName(seed.dice('staff', index), taken),
     };
     return staffed({ role: 'trainer', ...person }, index + 1);
   });
@@ -82,9 +92,11 @@ export function addPeople(seed: Seed, size: DemoSize, companyId: string, add: Ad
   }
 
   const team = trainers.map(({ member }) => member);
-  const clients = Array.from({ length: size.clients }, (_, index) =>
-    addClient(seed, add, owner.member, team, index),
-  );
+  const clients = Array.from({ length: size.clients }, (_, index) => {
+    const name = FEATURED[index] ?? freshName(seed.dice('client-name', index), taken);
+    const trainer = team[index < FEATURED.length ? 0 : index % team.length] ?? owner.member;
+    return addClient(seed, add, { owner: owner.member, trainer, name, index });
+  });
   const staff = [owner, manager, ...trainers];
   const [first] = clients;
   const client = first && {
@@ -108,7 +120,7 @@ export function addPeople(seed: Seed, size: DemoSize, companyId: string, add: Ad
 const profile = ({ first, last, gender }: PersonName, email: string) => ({
   first_name: first,
   last_name: last,
-  full_name: `${first} ${last}`,
+  full_name: fullName({ first, last }),
   gender,
   email,
   unit_system: 'metric',
@@ -120,7 +132,7 @@ const profile = ({ first, last, gender }: PersonName, email: string) => ({
 });
 
 function addStaff(seed: Seed, add: AddRow, companyId: string, entry: StaffEntry, place: number) {
-  const { role, title, first, last } = entry;
+  const { role, title } = entry;
   const userId = seed.id('staff', role, place);
   // The first of a role signs in as `owner`, `manager` or `trainer`, the next as `trainer2`.
   const email = `${role}${place > 1 ? place : ''}@${DOMAIN}`;
@@ -133,7 +145,7 @@ function addStaff(seed: Seed, add: AddRow, companyId: string, entry: StaffEntry,
   };
   add('profiles', { id: userId, ...profile(entry, email), ...about }, since);
   add('user_company_roles', { id: seed.id('role', userId), user_id: userId, role }, since);
-  const name = `${first} ${last}`;
+  const name = fullName(entry);
   return {
     member: { id: userId, role, name },
     account: { userId, email, role, roles: [role], companyId, name },
@@ -158,31 +170,35 @@ function contractSpan(seed: Seed, index: number) {
   }
 }
 
-function addClient(
-  seed: Seed,
-  add: AddRow,
-  owner: StaffMember,
-  trainers: readonly StaffMember[],
-  index: number,
-): Client {
+interface NewClient {
+  readonly owner: StaffMember;
+  readonly trainer: StaffMember;
+  readonly name: PersonName;
+  readonly index: number;
+}
+
+function addClient(seed: Seed, add: AddRow, { owner, trainer, name, index }: NewClient): Client {
   const dice = seed.dice('client', index);
-  const person = FEATURED[index] ?? personName(dice);
   const id = seed.id('client', index);
   const { status, start, months } = contractSpan(seed, index);
-  const at = seed.instant(Math.min(start, -1), 9, index % 60);
-  const trainer = trainers[index < FEATURED.length ? 0 : index % trainers.length] ?? owner;
+  const end = start + Math.round(months * 30.4) - 1;
+  const since = Math.min(start, -1);
+  const at = seed.instant(since, 9, index % 60);
   const birthday = [between(dice, 1958, 2004), between(dice, 1, 12), between(dice, 1, 28)];
+  const [address_city, address_country] = pick(dice, CITIES);
+  const heightCm = name.gender === 'female' ? between(dice, 157, 181) : between(dice, 169, 194);
+  const weightKg = Math.round((between(dice, 205, 310) / 10) * (heightCm / 100) ** 2);
   add(
     'profiles',
     {
       id,
-      ...profile(person, `${mailName(person)}${index + 1}@mail.example`),
+      ...profile(name, `${mailName(name)}${index + 1}@mail.example`),
       phone: `+49 170 555 ${String(1000 + index).slice(-4)}`,
-      address_city: pick(dice, CITIES),
-      address_country: 'DE',
+      address_city,
+      address_country,
       date_of_birth: birthday.map((part) => String(part).padStart(2, '0')).join('-'),
-      height_cm: between(dice, 158, 194),
-      weight_kg: between(dice, 54, 104),
+      height_cm: heightCm,
+      weight_kg: weightKg,
       fitness_level: pick(dice, ['beginner', 'intermediate', 'advanced']),
       account_type: 'client',
     },
@@ -198,7 +214,7 @@ function addClient(
       status,
       contract_number: `NC-${1001 + index}`,
       start_date: seed.day(start),
-      end_date: seed.day(start + Math.round(months * 30.4) - 1),
+      end_date: seed.day(end),
       created_by: owner.id,
     },
     at,
@@ -207,10 +223,14 @@ function addClient(
   add('client_trainer_assignments', { id: seed.id('assignment', index), ...assignment }, at);
   return {
     id,
-    name: `${person.first} ${person.last}`,
-    gender: person.gender,
+    name: fullName(name),
+    gender: name.gender,
     contractId,
     trainerId: trainer.id,
     active: status === 'active',
+    since,
+    until: Math.min(end, 0),
+    heightCm,
+    weightKg,
   };
 }

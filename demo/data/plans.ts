@@ -5,7 +5,7 @@ import { EXERCISES, type ExerciseKey, exerciseId } from './exercises';
 export interface PlannedExercise {
   readonly key: ExerciseKey;
   readonly reps: number;
-  /** Load at the start of the plan; it rises with the weeks. */
+  /** A man's load at the start of the plan. */
   readonly kg: number | null;
 }
 
@@ -17,13 +17,23 @@ export interface PlannedDay {
 }
 
 export const SETS = 4;
+export const PLAN_START = -98;
+
+/** The client's load on a day of the plan: every second week it rises a little. */
+export function loadOn(day: number, { gender }: Client, { kg }: PlannedExercise): number | null {
+  if (kg === null) return null;
+  const start = Math.round((gender === 'female' ? kg * 0.6 : kg) / 2.5) * 2.5;
+  return start + Math.floor((day - PLAN_START) / 14) * (start > 40 ? 2.5 : 1);
+}
+
+const SQUAT: PlannedExercise = { key: 'squat', reps: 6, kg: 75 };
 
 export const WEEK: readonly PlannedDay[] = [
   {
     name: 'Unterkörper',
     weekday: ['MO', 1],
     exercises: [
-      { key: 'squat', reps: 6, kg: 75 },
+      SQUAT,
       { key: 'legCurl', reps: 10, kg: 40 },
       { key: 'lunge', reps: 12, kg: 16 },
       { key: 'calfRaise', reps: 12, kg: 55 },
@@ -51,10 +61,10 @@ export const WEEK: readonly PlannedDay[] = [
   },
 ];
 
-const prescription = ({ reps, kg }: PlannedExercise) => ({
+const prescription = (reps: number, weight_kg: number | null) => ({
   sets: Array.from({ length: SETS }, (_, index) => ({
     reps,
-    weight_kg: kg,
+    weight_kg,
     rest_seconds: 120,
     ...(index === 0 && { is_warmup: true }),
   })),
@@ -95,7 +105,7 @@ function addTemplates({ seed, add, people }: DataContext): void {
         exercise_id: exerciseId(seed, planned.key),
         order_index,
         notes: null,
-        prescription: prescription(planned),
+        prescription: prescription(planned.reps, planned.kg),
       })),
     }));
     const row = { name, description: null, created_by: people.owner.id };
@@ -106,7 +116,8 @@ function addTemplates({ seed, add, people }: DataContext): void {
 
 function addPlan(context: DataContext, client: Client): void {
   const { seed, add, people } = context;
-  const at = seed.instant(-98);
+  const first = Math.max(client.since, PLAN_START);
+  const at = seed.instant(first);
   const planId = seed.id('workout-plan', client.id);
   const featured = people.clients.indexOf(client) < 2;
   add(
@@ -118,7 +129,7 @@ function addPlan(context: DataContext, client: Client): void {
       phase_id: featured ? currentPhaseId(context, client) : null,
       template_id: seed.id('workout-template', TEMPLATES[1][0]),
       name: 'Drei Tage Kraft',
-      start_date: seed.day(-98),
+      start_date: seed.day(first),
       end_date: seed.day(28),
       published_at: at,
       version_no: 1,
@@ -143,7 +154,7 @@ function addPlan(context: DataContext, client: Client): void {
           user_id: client.id,
           kind: 'exercise',
           order_index,
-          prescription: prescription(planned),
+          prescription: prescription(planned.reps, loadOn(0, client, planned)),
         },
         at,
       );
@@ -176,8 +187,9 @@ function addProgression({ seed, add }: DataContext, client: Client, workout_plan
   const config = { weightIncrementKg: 2.5, repTarget: 6, setTarget: 4, applyMode: 'review' };
   const rule = { workout_plan_id, name: 'Kniebeuge linear', type: 'linear', is_active: true };
   add('progression_rules', { id: rule_id, ...rule, ...exercise, config }, seed.instant(-90));
-  for (const [index, day] of [-28, -14, -1].entries()) {
-    const weight = { old_weight: 80 + index * 2.5, new_weight: 82.5 + index * 2.5 };
+  for (const day of [-28, -14, -1]) {
+    const old_weight = loadOn(day, client, SQUAT) ?? 0;
+    const weight = { old_weight, new_weight: old_weight + 2.5 };
     const decision = {
       action: 'weight_increase',
       reasoning: 'All working sets reached the target.',

@@ -1,3 +1,4 @@
+import type { Client } from './demo-data';
 import { between, type Dice } from './seed';
 
 /** A measured value that wanders around a line, once every so many days. */
@@ -6,14 +7,18 @@ export interface Series {
   readonly unit: string;
   readonly every: number;
   readonly source: 'manual' | 'health_connect';
-  readonly value: (dice: Dice, day: number) => number;
+  readonly value: (dice: Dice, day: number, client: Client) => number;
 }
 
-/** Rises or falls by so much a day from its value 90 days ago. */
+/** Rises or falls by so much a day to its value of today. */
 const line =
-  (start: number, perDay: number, spread: number) =>
-  (dice: Dice, day: number): number =>
-    Math.round((start + (day + 90) * perDay + (dice() * 2 - 1) * spread) * 10) / 10;
+  (today: (client: Client) => number, perDay: number, spread: number): Series['value'] =>
+  (dice, day, client) =>
+    Math.round((today(client) + day * perDay + (dice() * 2 - 1) * spread) * 10) / 10;
+
+const weight = ({ weightKg }: Client) => weightKg;
+const fat = ({ gender }: Client) => (gender === 'female' ? 27 : 19);
+const waist = ({ weightKg, heightCm }: Client) => weightKg / 2 + heightCm / 4;
 
 const range =
   (low: number, high: number, step = 1) =>
@@ -30,10 +35,16 @@ const series = (
 
 /** What people enter by hand. */
 export const TYPED: readonly Series[] = [
-  series('body_weight', 'kg', 2, 'manual', line(82, -0.04, 0.5)),
-  series('body_fat_pct', '%', 14, 'manual', line(21, -0.02, 0.4)),
-  series('waist_circumference', 'cm', 14, 'manual', line(90, -0.03, 0.6)),
-  series('sleep_hours', 'h', 1, 'manual', line(7.2, 0, 1.1)),
+  series('body_weight', 'kg', 2, 'manual', line(weight, -0.04, 0.5)),
+  series('body_fat_pct', '%', 14, 'manual', line(fat, -0.02, 0.4)),
+  series('waist_circumference', 'cm', 14, 'manual', line(waist, -0.03, 0.6)),
+  series(
+    'sleep_hours',
+    'h',
+    1,
+    'manual',
+    line(() => 7.2, 0, 1.1),
+  ),
   series('daily_water_ml', 'mL', 1, 'manual', range(1400, 2800, 100)),
   series('mood', '', 1, 'manual', range(5, 9)),
   series('energy_level', '', 1, 'manual', range(4, 9)),

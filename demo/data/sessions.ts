@@ -1,7 +1,15 @@
 import { type Instant, instantOf } from '../clock';
 import type { Client, DataContext } from './demo-data';
 import { EXERCISES, exerciseId } from './exercises';
-import { type PlannedDay, type PlannedExercise, plannedId, SETS, WEEK, workoutId } from './plans';
+import {
+  loadOn,
+  type PlannedDay,
+  type PlannedExercise,
+  plannedId,
+  SETS,
+  WEEK,
+  workoutId,
+} from './plans';
 import { between, type Dice } from './seed';
 
 const DAYS = 90;
@@ -12,21 +20,30 @@ export function addSessions(context: DataContext): void {
   for (const client of context.people.clients.slice(0, 2)) {
     const dice = context.seed.dice('sessions', client.name);
     const weeks = new Map<string, { volume: number; sessions: number }>();
+    const records = new Map<string, BestSet>();
     for (let day = -DAYS; day < 0; day += 1) {
       const weekday = new Date(context.seed.time(day)).getUTCDay();
       const planned = WEEK.find((entry) => entry.weekday[1] === weekday);
       if (planned && dice() < 0.88) {
         const monday = context.seed.day(day - ((weekday + 6) % 7));
         const week = weeks.get(monday) ?? { volume: 0, sessions: 0 };
-        week.volume += addSession(context, client, planned, day, dice);
+        week.volume += addSession(context, client, planned, day, dice, records);
         week.sessions += 1;
         weeks.set(monday, week);
       }
       if (weekday === 0 && dice() < 0.7) addRun(context, client, day, dice);
     }
+    for (const record of records.values()) addRecord(context, client, record);
     addSummaries(context, client, weeks);
-    addRecords(context, client);
   }
+}
+
+/** The heaviest set of an exercise so far. */
+interface BestSet {
+  readonly exercise: PlannedExercise;
+  readonly kg: number;
+  readonly reps: number;
+  readonly at: Instant;
 }
 
 interface Performed {
@@ -36,9 +53,9 @@ interface Performed {
   readonly sessionId: string;
   readonly start: number;
   readonly minutes: number;
-  /** Weeks since the plan began: the loads rise with them. */
-  readonly week: number;
+  readonly day: number;
   readonly dice: Dice;
+  readonly records: Map<string, BestSet>;
 }
 
 /** Answers the session's volume in kilograms. */
@@ -48,14 +65,14 @@ function addSession(
   planned: PlannedDay,
   day: number,
   dice: Dice,
+  records: Performed['records'],
 ): number {
   const { seed, add } = context;
   const date = seed.day(day);
   const start = seed.time(day, between(dice, 5, 17), between(dice, 0, 59));
   const minutes = between(dice, 48, 72);
   const id = seed.id('session', client.id, date);
-  const week = Math.floor((day + DAYS) / 7);
-  const performed = { client, planned, date, sessionId: id, start, minutes, week, dice };
+  const performed = { client, planned, date, sessionId: id, start, minutes, day, dice, records };
   const volumes = planned.exercises.map((_, index) => addExercise(context, performed, index));
   const total_volume_kg = volumes.reduce((sum, volume) => sum + volume, 0);
   const completed_at = instantOf(start + minutes * MINUTE);
@@ -83,12 +100,12 @@ function addSession(
 
 function addExercise(context: DataContext, performed: Performed, order_index: number): number {
   const { seed, add } = context;
-  const { client, planned, date, sessionId, start, minutes, week } = performed;
+  const { client, planned, date, sessionId, start, minutes, day } = performed;
   const exercise = planned.exercises[order_index];
   if (!exercise) return 0;
-  const { key, kg } = exercise;
+  const { key } = exercise;
   const id = seed.id('session-exercise', client.id, date, key);
-  const weight = kg === null ? null : kg + Math.floor(week / 2) * (kg > 45 ? 2.5 : 1);
+  const weight = loadOn(day, client, exercise);
   let volume = 0;
   for (let number = 1; number <= SETS; number += 1) {
     const part = (order_index * SETS + number) / (planned.exercises.length * SETS);
@@ -117,17 +134,21 @@ function addExercise(context: DataContext, performed: Performed, order_index: nu
 
 function addSet(
   { seed, add }: DataContext,
-  { client, date, dice }: Performed,
-  { key, reps }: PlannedExercise,
+  { client, date, dice, records }: Performed,
+  exercise: PlannedExercise,
   workout_session_exercise_id: string,
   set_number: number,
   weight: number | null,
   completed_at: Instant,
 ): number {
+  const { key, reps } = exercise;
   const actual_reps = Math.max(1, reps + between(dice, -1, 1));
   const is_warmup = set_number === 1;
   const actual_weight_kg = is_warmup && weight !== null ? weight / 2 : weight;
   const volume_kg = actual_reps * (actual_weight_kg ?? 0);
+  if (actual_weight_kg !== null && actual_weight_kg > (records.get(key)?.kg ?? 0)) {
+    records.set(key, { exercise, kg: actual_weight_kg, reps: actual_reps, at: completed_at });
+  }
   add(
     'workout_session_sets',
     {
@@ -210,18 +231,9 @@ function addSummaries(
   }
 }
 
-function addRecords({ seed, add }: DataContext, client: Client): void {
-  for (const [key, max_weight_kg, day] of [
-    ['squat', 90, -7],
-    ['bench', 75, -5],
-    ['deadlift', 105, -3],
-  ] as const) {
-    const record = { user_id: client.id, exercise_id: exerciseId(seed, key), max_weight_kg };
-    const row = { ...record, reps_at_max: 6, achieved_at: seed.instant(day, 18) };
-    add(
-      'client_personal_records',
-      { id: seed.id('record', client.id, key), ...row },
-      seed.instant(day, 19),
-    );
-  }
+function addRecord({ seed, add }: DataContext, client: Client, best: BestSet): void {
+  const { exercise, kg, reps, at } = best;
+  const record = { user_id: client.id, exercise_id: exerciseId(seed, exercise.key) };
+  const row = { ...record, max_weight_kg: kg, reps_at_max: reps, achieved_at: at };
+  add('client_personal_records', { id: seed.id('record', client.id, exercise.key), ...row }, at);
 }

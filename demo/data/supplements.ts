@@ -34,7 +34,8 @@ export function addSupplements(context: DataContext): void {
 function addPlan(context: DataContext, client: Client, template: string, featured: boolean): void {
   const { seed, add } = context;
   const plan_id = seed.id('supplement-plan', client.id);
-  const at = seed.instant(-90, 7);
+  const first = Math.max(client.since, -90);
+  const at = seed.instant(first, 7);
   add(
     'supplement_plans',
     {
@@ -44,7 +45,7 @@ function addPlan(context: DataContext, client: Client, template: string, feature
       source_template_id: template,
       source_template_name: 'Grundversorgung',
       status: 'active',
-      start_date: seed.day(-90),
+      start_date: seed.day(first),
       assigned_by: client.trainerId,
       assigned_at: at,
     },

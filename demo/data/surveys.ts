@@ -117,9 +117,10 @@ function addWeekly({ seed, add }: DataContext, client: Client, index: number): v
   const survey_id = seed.id('survey', client.id);
   const schedule = { rrule_string: 'FREQ=WEEKLY;BYDAY=SU', scheduled_times: ['18:00'] };
   const row = { name: 'Wochenrückblick', survey_type: 'progress', configuration: WEEKLY };
-  const more = { is_active: true, created_by: client.trainerId, start_date: seed.day(-84) };
+  const first = Math.max(client.since, -84);
+  const more = { is_active: true, created_by: client.trainerId, start_date: seed.day(first) };
   const of = { client_contract_id: client.contractId, ...schedule, ...row, ...more };
-  add('surveys', { id: survey_id, ...of }, seed.instant(-84));
+  add('surveys', { id: survey_id, ...of }, seed.instant(first));
 
   const dice = seed.dice('survey', index);
   const lastSunday = -new Date(seed.time(0)).getUTCDay();
@@ -127,10 +128,11 @@ function addWeekly({ seed, add }: DataContext, client: Client, index: number): v
     // The newest one is still open for every other client, and some weeks were skipped.
     if ((week === 0 && index % 2 === 1) || dice() < 0.15) continue;
     const day = lastSunday - week * 7;
+    if (day < first) break;
     const submitted_at = seed.instant(day, between(dice, 16, 20), between(dice, 0, 59));
     const response_id = seed.id('survey-response', index, week);
     const about = { survey_id, user_id: client.id };
-    const answers = answersOf(dice, 82 + week * 0.3);
+    const answers = answersOf(dice, client.weightKg + week * 0.3);
     const response = {
       ...about,
       submitted_at,
