@@ -56,4 +56,4 @@ const channelsOf = (table: MemberTable): readonly string[] =>
   });
 
 /** Every request channel that a page can reach by name. */
-export const requestChannels = channelsOf(bridgeMembers);
+export const requestChannels = () => channelsOf(bridgeMembers);

@@ -53,14 +53,16 @@ const phases = [
 
 const queues = ['staff_time', 'app_opened', 'search_events', 'product_usage'];
 
-const entityRequests = entityChannels.flatMap((entity) =>
-  [...Object.keys(entityVerbs), 'sync'].map((verb) => `${entity}:${verb}`),
-);
+const entityRequests = () =>
+  entityChannels.flatMap((entity) =>
+    [...Object.keys(entityVerbs), 'sync'].map((verb) => `${entity}:${verb}`),
+  );
 
 /** Allowed texts by metadata key, in the order in which a timing carries them. */
-export const performanceNames = {
-  table: knownTables,
-  channel: [...requestChannels, ...entityRequests],
-  queue: queues,
-  phase: phases,
-} satisfies Readonly<Record<string, readonly string[]>>;
+export const performanceNames = () =>
+  ({
+    table: knownTables,
+    channel: [...requestChannels(), ...entityRequests()],
+    queue: queues,
+    phase: phases,
+  }) satisfies Readonly<Record<string, readonly string[]>>;

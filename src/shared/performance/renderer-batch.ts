@@ -16,7 +16,7 @@ const pageOperations = [
 type PageOperation = (typeof pageOperations)[number];
 
 export type PerformanceMetadata = Readonly<
-  Partial<Record<keyof typeof performanceNames, string>> & {
+  Partial<Record<keyof ReturnType<typeof performanceNames>, string>> & {
     count?: number;
     bytes?: number;
     cacheHit?: boolean;
@@ -50,14 +50,21 @@ const within = (value: unknown, max: number): value is number =>
 const isPageOperation = (value: unknown): value is PageOperation =>
   pageOperations.some((operation) => operation === value);
 
-const nameSets = Object.entries(performanceNames).map(
-  ([key, names]) => [key, new Set<unknown>(names)] as const,
-);
+type NameSet = readonly [key: string, names: ReadonlySet<unknown>];
+let nameSets: readonly NameSet[] | undefined;
+
+/** Made on first use, for every window waits for the script that holds them. */
+function knownNames(): readonly NameSet[] {
+  nameSets ??= Object.entries(performanceNames()).map(([key, names]) => [key, new Set(names)]);
+  return nameSets;
+}
 
 /** Keeps the values of the catalogues and bounded figures, and nothing else. */
 export function sanitizeDesktopPerformanceMetadata(value: unknown): PerformanceMetadata {
   const raw = asRecord(value);
-  const names = nameSets.filter(([key, known]) => known.has(raw[key])).map(([key]) => key);
+  const names = knownNames()
+    .filter(([key, known]) => known.has(raw[key]))
+    .map(([key]) => key);
   const figures = ['count', 'bytes'].filter((key) => within(raw[key], MAX_COUNT));
   return {
     ...Object.fromEntries(names.map((key) => [key, raw[key]])),
