@@ -10,7 +10,7 @@ import {
 } from 'react';
 import { createPortal } from 'react-dom';
 import { cn } from '@/lib/cn';
-import { type PopoverPosition, placePopover } from './popover-position';
+import { type AnchorWidth, type PopoverPosition, placePopover } from './popover-position';
 
 type LayerAttributes = Pick<
   ComponentPropsWithoutRef<'div'>,
@@ -23,9 +23,11 @@ export interface AnchoredPopoverProps extends LayerAttributes {
   anchorEl?: Element | null | undefined;
   /** Receives the layer, so that the caller can tell a press in it from one outside. */
   contentRef?: RefObject<HTMLDivElement | null>;
-  matchAnchorWidth?: boolean;
+  matchAnchorWidth?: AnchorWidth;
   /** Pixels. */
   maxHeight?: number;
+  /** For a layer with a search field: above its anchor it doesn't shrink with what is found. */
+  keepHeight?: boolean;
   className?: string;
   style?: CSSProperties;
   children: ReactNode;
@@ -41,6 +43,7 @@ export function AnchoredPopover({
   contentRef,
   matchAnchorWidth,
   maxHeight,
+  keepHeight,
   className,
   style,
   children,
@@ -64,12 +67,13 @@ export function AnchoredPopover({
           viewport: { width: window.innerWidth, height: window.innerHeight },
           matchAnchorWidth,
           maxHeight,
+          keepHeight,
           current: stay ? current : undefined,
         });
         return current && samePosition(current, next) ? current : next;
       });
     },
-    [layerRef, anchorEl, anchorRef, matchAnchorWidth, maxHeight],
+    [layerRef, anchorEl, anchorRef, matchAnchorWidth, maxHeight, keepHeight],
   );
 
   useLayoutEffect(() => {
@@ -102,9 +106,7 @@ export function AnchoredPopover({
   );
 }
 
+const SIDES = ['top', 'bottom', 'left', 'width', 'minWidth', 'minHeight', 'maxHeight'] as const;
+
 const samePosition = (a: PopoverPosition, b: PopoverPosition) =>
-  a.top === b.top &&
-  a.bottom === b.bottom &&
-  a.left === b.left &&
-  a.width === b.width &&
-  a.maxHeight === b.maxHeight;
+  SIDES.every((side) => a[side] === b[side]);

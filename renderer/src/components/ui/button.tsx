@@ -49,7 +49,7 @@ export function Button({
       disabled={disabled || loading}
       aria-busy={loading || undefined}
       className={cn(
-        'inline-flex shrink-0 items-center justify-center whitespace-nowrap rounded-control border font-medium',
+        'relative inline-flex shrink-0 items-center justify-center whitespace-nowrap rounded-control border font-medium',
         'disabled:pointer-events-none disabled:opacity-50',
         VARIANTS[variant],
         SIZES[size],
@@ -62,7 +62,8 @@ export function Button({
           className="size-3.5 animate-spin rounded-full border-2 border-current/30 border-t-current"
         />
       )}
-      {children}
+      {/* A single glyph makes room for the spinner, but still names the button. */}
+      {loading && size === 'icon' ? <span className="sr-only">{children}</span> : children}
     </button>
   );
 }

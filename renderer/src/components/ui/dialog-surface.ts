@@ -2,10 +2,10 @@
 export const DIALOG_SURFACE_SELECTOR = '[data-shared-dialog-surface]';
 
 export const FOCUSABLE_SELECTOR = [
-  'button:not([disabled])',
-  'input:not([disabled])',
-  'select:not([disabled])',
-  'textarea:not([disabled])',
+  'button:not(:disabled)',
+  'input:not(:disabled)',
+  'select:not(:disabled)',
+  'textarea:not(:disabled)',
   '[href]',
   '[tabindex]:not([tabindex="-1"])',
 ].join(',');
@@ -19,12 +19,32 @@ export function topDialogSurface(except?: Element | null): HTMLElement | null {
   return [...surfaces].findLast((surface) => surface !== except) ?? null;
 }
 
-const isHidden = (element: HTMLElement) =>
-  element.closest('[inert], [hidden]') !== null ||
-  (element instanceof HTMLInputElement && element.type === 'hidden');
+/** Whether an element stands later in the document, as everything does that floats above. */
+export const isBehind = (element: Element, other: Node): boolean =>
+  (element.compareDocumentPosition(other) & Node.DOCUMENT_POSITION_FOLLOWING) !== 0;
 
-/** What can take the focus inside an element, in the order of the document. */
-export function focusableIn(root: HTMLElement): HTMLElement[] {
-  const found = root.querySelectorAll<HTMLElement>(FOCUSABLE_SELECTOR);
-  return [...found].filter((element) => !isHidden(element));
+const isShown = (element: HTMLElement) =>
+  element.closest('[inert], [hidden]') === null &&
+  // Pages without a layout know no such question.
+  element.checkVisibility?.({ visibilityProperty: true }) !== false;
+
+const isRadio = (element: Element): element is HTMLInputElement =>
+  element instanceof HTMLInputElement && element.type === 'radio';
+
+/** Where the Tab key stops inside an element, in the order of the document. */
+export function tabStops(root: Element): HTMLElement[] {
+  const found = [...root.querySelectorAll<HTMLElement>(FOCUSABLE_SELECTOR)];
+  const chosen = new Set(
+    found
+      .filter(isRadio)
+      .filter((radio) => radio.checked)
+      .map((radio) => radio.name),
+  );
+  return found.filter(
+    (element) =>
+      element.tabIndex >= 0 &&
+      isShown(element) &&
+      // Of several radio buttons only the chosen one is a stop.
+      !(isRadio(element) && !element.checked && chosen.has(element.name)),
+  );
 }

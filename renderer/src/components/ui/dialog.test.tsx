@@ -1,9 +1,11 @@
-import { render, screen } from '@testing-library/react';
+import { render, screen, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
-import { type ReactNode, useState } from 'react';
+import { type FormEvent, type ReactNode, useState } from 'react';
+import { flushSync } from 'react-dom';
 import { describe, expect, it, vi } from 'vitest';
 import { ConfirmDialog } from './confirm-dialog';
 import { Dialog, type DialogProps } from './dialog';
+import { Segments } from './segments';
 
 /** A button that opens a dialog, as a page has it. */
 function Opener({ name, ...dialog }: { name: string; children: ReactNode } & Partial<DialogProps>) {
@@ -14,6 +16,38 @@ function Opener({ name, ...dialog }: { name: string; children: ReactNode } & Par
         open {name}
       </button>
       <Dialog title={name} {...dialog} open={open} onClose={() => setOpen(false)} />
+    </>
+  );
+}
+
+/** Closes like a browser, which draws the page anew before it asks the next listener. */
+function ClosingAtOnce({ name }: { name: string }) {
+  const [open, setOpen] = useState(true);
+  const close = () => flushSync(() => setOpen(false));
+  return (
+    <Dialog open={open} onClose={close} title={name}>
+      text
+    </Dialog>
+  );
+}
+
+/** A form that asks before it goes. */
+function FormPage() {
+  const [shown, setShown] = useState<'form' | 'question' | null>(null);
+  return (
+    <>
+      <button type="button" onClick={() => setShown('form')}>
+        edit
+      </button>
+      <Dialog open={shown !== null} onClose={() => setShown('question')} title="Form">
+        text
+      </Dialog>
+      <ConfirmDialog
+        open={shown === 'question'}
+        title="Discard?"
+        onConfirm={() => setShown(null)}
+        onCancel={() => setShown('form')}
+      />
     </>
   );
 }
@@ -44,18 +78,20 @@ describe('Dialog', () => {
   });
 
   it('keeps Tab inside, past what can not be reached', async () => {
+    const kinds = ['a', 'b'].map((value) => ({ value, label: value }));
     render(
       <Opener name="plan" hideClose>
         <button type="button">first</button>
-        <button type="button">last</button>
+        <Segments aria-label="kind" options={kinds} value="a" onChange={() => {}} />
         <button type="button" tabIndex={-1}>
           passed over
         </button>
+        <Segments aria-label="off" options={kinds} value="a" onChange={() => {}} disabled />
       </Opener>,
     );
     await press('open plan');
     await userEvent.tab({ shift: true });
-    expect(screen.getByRole('button', { name: 'last' })).toHaveFocus();
+    expect(within(screen.getByRole('group', { name: 'kind' })).getByLabelText('a')).toHaveFocus();
     await userEvent.tab();
     expect(screen.getByRole('button', { name: 'first' })).toHaveFocus();
   });
@@ -74,6 +110,38 @@ describe('Dialog', () => {
     expect(screen.getByRole('button', { name: 'open above' })).toHaveFocus();
     await userEvent.keyboard('{Escape}');
     expect(screen.queryByRole('dialog')).toBeNull();
+  });
+
+  it('spends one Escape on one dialog, though the next is on top at once', async () => {
+    const below = render(<ClosingAtOnce name="below" />);
+    render(<ClosingAtOnce name="above" />);
+    below.rerender(<ClosingAtOnce name="below" />);
+    await userEvent.keyboard('{Escape}');
+    expect(screen.getByRole('dialog')).toHaveAccessibleName('below');
+  });
+
+  it('gives the focus back past a dialog that closes with it', async () => {
+    render(<FormPage />);
+    await press('edit');
+    await press('Schließen');
+    await press('Bestätigen');
+    expect(screen.getByRole('button', { name: 'edit' })).toHaveFocus();
+  });
+
+  it('is no part of the row or form around it', async () => {
+    const [onClick, onSubmit] = [vi.fn(), vi.fn((event: FormEvent) => event.preventDefault())];
+    render(
+      // biome-ignore lint/a11y: this is what is tested
+      <form onClick={onClick} onSubmit={onSubmit}>
+        <Dialog open onClose={() => {}} title="New client">
+          <form onSubmit={(event) => event.preventDefault()}>
+            <button type="submit">add</button>
+          </form>
+        </Dialog>
+      </form>,
+    );
+    await press('add');
+    expect([onClick.mock.calls, onSubmit.mock.calls]).toEqual([[], []]);
   });
 
   it('closes on a press beside it, not on a selection that ends there', async () => {
@@ -116,6 +184,7 @@ describe('ConfirmDialog', () => {
       <ConfirmDialog
         open
         title="Delete?"
+        message="For good."
         confirmLabel="Delete"
         onConfirm={onConfirm}
         onCancel={onCancel}
@@ -125,8 +194,9 @@ describe('ConfirmDialog', () => {
     return { onConfirm, onCancel };
   };
 
-  it('cancels on a stray Enter', async () => {
+  it('says what it asks, and cancels on a stray Enter', async () => {
     const { onConfirm, onCancel } = ask(false);
+    expect(screen.getByRole('alertdialog')).toHaveAccessibleDescription('For good.');
     await vi.waitFor(() => expect(screen.getByRole('button', { name: 'Abbrechen' })).toHaveFocus());
     await userEvent.keyboard('{Enter}');
     expect(onCancel).toHaveBeenCalledOnce();

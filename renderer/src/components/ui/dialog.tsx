@@ -1,9 +1,16 @@
-import { type ReactNode, useEffect, useId, useLayoutEffect, useRef } from 'react';
+import {
+  type ReactNode,
+  type SyntheticEvent,
+  useEffect,
+  useId,
+  useLayoutEffect,
+  useRef,
+} from 'react';
 import { createPortal } from 'react-dom';
 import { useTranslation } from 'react-i18next';
 import { cn } from '@/lib/cn';
 import { Button } from './button';
-import { focusableIn, topDialogSurface } from './dialog-surface';
+import { isBehind, tabStops, topDialogSurface } from './dialog-surface';
 import { UIcon } from './uicon';
 import { useFocusReturn } from './use-focus-return';
 
@@ -32,6 +39,8 @@ export interface DialogProps {
   role?: 'dialog' | 'alertdialog';
 }
 
+const stay = (event: SyntheticEvent) => event.stopPropagation();
+
 /** The one modal surface. */
 export function Dialog({ open, ...shown }: DialogProps) {
   return open ? createPortal(<OpenDialog {...shown} />, document.body) : null;
@@ -51,7 +60,9 @@ function OpenDialog({
   role = 'dialog',
 }: Omit<DialogProps, 'open'>) {
   const { t } = useTranslation();
-  const titleId = useId();
+  const id = useId();
+  const titleId = `${id}-title`;
+  const aboutId = `${id}-about`;
   const surfaceRef = useRef<HTMLElement>(null);
   const dismiss = () => {
     if (dismissable) onClose();
@@ -60,26 +71,30 @@ function OpenDialog({
   useLayoutEffect(() => {
     const surface = surfaceRef.current;
     if (!surface || surface.contains(document.activeElement)) return;
-    (focusableIn(surface)[0] ?? surface).focus();
+    (tabStops(surface)[0] ?? surface).focus();
   }, []);
   useDialogKeys(surfaceRef, dismiss);
 
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: the keyboard's way out is Escape
+    // biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: the keyboard's way out is Escape
     <div
-      className="fixed inset-0 z-modal grid place-items-center bg-backdrop p-6"
+      className="fixed inset-0 z-modal flex items-center justify-center bg-backdrop p-6"
       // On the press: a selection dragged out of the surface ends as a click out here.
       onMouseDown={(event) => {
         if (event.target !== event.currentTarget || event.button !== 0) return;
         event.preventDefault(); // else the press takes the focus that closing gives back
         dismiss();
       }}
+      // The dialog is no part of what surrounds its opener, such as a row or a form.
+      onClick={stay}
+      onSubmit={stay}
     >
       <section
         ref={surfaceRef}
         data-shared-dialog-surface=""
         role={role}
         aria-labelledby={title ? titleId : undefined}
+        aria-describedby={description || role === 'alertdialog' ? aboutId : undefined}
         tabIndex={-1}
         className={cn(
           'flex max-h-full w-full min-w-0 flex-col rounded-dialog bg-surface-1 shadow-floating outline-none',
@@ -93,7 +108,11 @@ function OpenDialog({
               <h2 id={titleId} className="wrap-anywhere font-semibold text-sm">
                 {title}
               </h2>
-              {description && <p className="text-foreground-muted">{description}</p>}
+              {description && (
+                <p id={aboutId} className="text-foreground-muted">
+                  {description}
+                </p>
+              )}
             </div>
             {!hideClose && (
               <Button
@@ -110,7 +129,12 @@ function OpenDialog({
             )}
           </header>
         )}
-        <div className={bodyClassName ?? 'min-h-0 overflow-y-auto p-4'}>{children}</div>
+        <div
+          id={description ? undefined : aboutId}
+          className={bodyClassName ?? 'min-h-0 overflow-y-auto p-4'}
+        >
+          {children}
+        </div>
         {footer && <footer className="flex justify-end gap-3 px-4 pb-4">{footer}</footer>}
       </section>
     </div>
@@ -123,22 +147,27 @@ function useDialogKeys(surfaceRef: { readonly current: HTMLElement | null }, dis
     const onKeyDown = (event: KeyboardEvent) => {
       const surface = surfaceRef.current;
       if (!surface || topDialogSurface() !== surface || event.isComposing) return;
-      if (event.key === 'Escape') dismiss();
       if (event.key === 'Tab') keepFocusInside(surface, event);
+      if (event.key !== 'Escape') return;
+      // Once this one is gone, the next would be the topmost and take the same press.
+      event.stopImmediatePropagation();
+      dismiss();
     };
     document.addEventListener('keydown', onKeyDown);
     return () => document.removeEventListener('keydown', onKeyDown);
   });
 }
 
+/** Tab goes round within the dialog, or within the card above it that has the focus. */
 function keepFocusInside(surface: HTMLElement, event: KeyboardEvent) {
-  const stops = focusableIn(surface).filter((element) => element.tabIndex >= 0);
-  const [from, to] = event.shiftKey ? [stops[0], stops.at(-1)] : [stops.at(-1), stops[0]];
   const active = document.activeElement;
-  // A list or card that floats above the dialog stands behind it in the document.
-  const above =
-    active && surface.compareDocumentPosition(active) === Node.DOCUMENT_POSITION_FOLLOWING;
-  if (above || (surface.contains(active) && active !== from && active !== surface)) return;
+  const card = [...document.body.children].find(
+    (layer) => layer.contains(active) && isBehind(surface, layer),
+  );
+  const place = card ?? surface;
+  const stops = tabStops(place);
+  const [from, to] = event.shiftKey ? [stops[0], stops.at(-1)] : [stops.at(-1), stops[0]];
+  if (place.contains(active) && active !== from && active !== place) return;
   event.preventDefault();
   (to ?? surface).focus();
 }

@@ -22,6 +22,9 @@ export function fieldAttributes(id: string, { error, hint }: FieldTexts) {
   return { id, 'aria-describedby': hint ? `${id}-hint` : undefined } as const;
 }
 
+/** The label's own id, for what else bears the name of the field, such as its list. */
+export const labelId = (id: string) => `${id}-label`;
+
 interface FieldProps extends FieldTexts {
   id: string;
   /** At the right end of the line below, such as a counter. */
@@ -35,7 +38,7 @@ export function Field({ id, label, error, hint, corner, children }: FieldProps) 
   return (
     <div className="flex flex-col gap-1">
       {label && (
-        <label htmlFor={id} className="self-start font-medium text-xs">
+        <label id={labelId(id)} htmlFor={id} className="self-start font-medium text-xs">
           {label}
         </label>
       )}

@@ -14,15 +14,16 @@ export function Input({ id, label, error, hint, unit, className, ...rest }: Inpu
     <input
       {...rest}
       {...fieldAttributes(fieldId, { error, hint })}
-      className={cn(FIELD_BOX, 'h-8', unit && 'pr-10', className)}
+      className={cn(FIELD_BOX, 'h-8', unit && 'peer pr-10', className)}
     />
   );
   return (
     <Field id={fieldId} label={label} error={error} hint={hint}>
       {unit ? (
-        <span className="relative block">
+        // On one line of text with the number, over the room that the field keeps free.
+        <span className="flex items-baseline">
           {input}
-          <span className="pointer-events-none absolute inset-y-0 right-2 flex items-center text-foreground-muted">
+          <span className="pointer-events-none -ml-10 flex w-10 shrink-0 justify-end whitespace-nowrap pr-[9px] text-foreground-muted peer-disabled:opacity-50">
             {unit}
           </span>
         </span>

@@ -7,6 +7,7 @@ import type { Listbox } from './use-listbox';
 
 interface OptionListProps {
   list: Listbox;
+  'aria-label'?: string | undefined;
   'aria-labelledby'?: string | undefined;
   maxHeight?: number;
   /** Stays in place above the entries while they scroll. */
@@ -15,23 +16,26 @@ interface OptionListProps {
   className?: string;
 }
 
-/** The floating list of every select, as wide as its trigger. */
+/** The floating list of every select, as wide as its trigger; wider where that cuts its entries. */
 export function OptionList({
   list,
-  'aria-labelledby': labelledBy,
   maxHeight = 200,
   head,
   children,
   className,
+  ...name
 }: OptionListProps) {
   if (!list.open) return null;
+  const searched = head !== undefined;
   return (
     <AnchoredPopover
       anchorRef={list.anchorRef}
       contentRef={list.listRef}
-      matchAnchorWidth
+      // What is found while one types changes neither the width nor where the field stands.
+      matchAnchorWidth={searched || 'at-least'}
+      keepHeight={searched}
       maxHeight={maxHeight}
-      className={cn('rounded-control', head !== undefined && 'scroll-pt-9', className)}
+      className={cn('rounded-control', searched ? 'scroll-pt-9' : 'max-w-80', className)}
       // The list is no part of what surrounds its trigger, such as a row that opens on a press.
       onClick={(event) => event.stopPropagation()}
       onMouseDown={(event) => {
@@ -41,7 +45,7 @@ export function OptionList({
       }}
     >
       {head}
-      <div id={list.listId} role="listbox" aria-labelledby={labelledBy} className="p-1">
+      <div {...name} id={list.listId} role="listbox" className="p-1">
         {children}
       </div>
     </AnchoredPopover>

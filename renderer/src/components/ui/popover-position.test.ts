@@ -38,6 +38,32 @@ it('needs no more room than its limit, and takes the width of its anchor', () =>
   ).toEqual({ top: 536, left: 50, width: 100, maxHeight: 200 });
 });
 
+it('is at least as wide as its anchor, and within the window by its real width', () => {
+  const place = (width: number) =>
+    placePopover({
+      anchor: anchor(880, 100),
+      layer: { width, height: 200 },
+      viewport,
+      matchAnchorWidth: 'at-least',
+    });
+  expect(place(60)).toMatchObject({ left: 880, minWidth: 100 });
+  expect(place(300)).toMatchObject({ left: 692, minWidth: 100 });
+});
+
+it('keeps its height above the anchor when asked, as far as there is room', () => {
+  const place = (top: number, height: number) =>
+    placePopover({
+      anchor: anchor(50, top),
+      layer: { width: 300, height },
+      viewport,
+      maxHeight: 320,
+      keepHeight: true,
+    });
+  expect(place(700, 500)).toMatchObject({ minHeight: 320, maxHeight: 320 });
+  expect(place(700, 200)).toMatchObject({ minHeight: 200 });
+  expect(place(100, 200)).not.toHaveProperty('minHeight');
+});
+
 it('stays above while its content shrinks', () => {
   const current = placePopover({ anchor: anchor(50, 700), layer, viewport });
   const small = { width: 300, height: 30 };

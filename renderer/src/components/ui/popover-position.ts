@@ -20,15 +20,22 @@ export interface PopoverPosition {
   readonly bottom?: number;
   readonly left: number;
   readonly width?: number;
+  readonly minWidth?: number;
+  readonly minHeight?: number;
   readonly maxHeight: number;
 }
+
+/** Whether a layer takes the width of its anchor; `at-least` lets its content widen it. */
+export type AnchorWidth = boolean | 'at-least';
 
 interface Placement {
   readonly anchor: Box;
   readonly layer: Size;
   readonly viewport: Size;
-  readonly matchAnchorWidth?: boolean | undefined;
+  readonly matchAnchorWidth?: AnchorWidth | undefined;
   readonly maxHeight?: number | undefined;
+  /** Above its anchor it doesn't shrink, so that a field at its top stays in place. */
+  readonly keepHeight?: boolean | undefined;
   /** Where the layer stands already: it stays there as long as that side can hold it. */
   readonly current?: PopoverPosition | undefined;
 }
@@ -43,6 +50,7 @@ export function placePopover({
   viewport,
   matchAnchorWidth = false,
   maxHeight = Number.POSITIVE_INFINITY,
+  keepHeight = false,
   current,
 }: Placement): PopoverPosition {
   const anchorBottom = anchor.top + anchor.height;
@@ -55,22 +63,27 @@ export function placePopover({
     (current?.bottom !== undefined && wanted <= roomAbove) ||
     (wanted > roomBelow && roomAbove > roomBelow);
 
-  const width = matchAnchorWidth ? anchor.width : layer.width;
-  const rightmost = viewport.width - width - VIEWPORT_MARGIN;
+  const width = matchAnchorWidth === true ? anchor.width : layer.width;
+  const least = matchAnchorWidth === 'at-least' ? anchor.width : 0;
+  const rightmost = viewport.width - Math.max(width, least) - VIEWPORT_MARGIN;
   const horizontal = {
     left: Math.max(VIEWPORT_MARGIN, Math.min(anchor.left, rightmost)),
-    ...(matchAnchorWidth && { width }),
+    ...(matchAnchorWidth === true && { width }),
+    ...(least > 0 && { minWidth: least }),
   };
   // An anchor scrolled out of sight leaves its layer at the edge.
-  return above
-    ? {
-        ...horizontal,
-        bottom: Math.max(VIEWPORT_MARGIN, viewport.height - anchor.top + GAP),
-        maxHeight: Math.min(maxHeight, roomAbove),
-      }
-    : {
-        ...horizontal,
-        top: Math.max(VIEWPORT_MARGIN, anchorBottom + GAP),
-        maxHeight: Math.min(maxHeight, roomBelow),
-      };
+  if (!above) {
+    return {
+      ...horizontal,
+      top: Math.max(VIEWPORT_MARGIN, anchorBottom + GAP),
+      maxHeight: Math.min(maxHeight, roomBelow),
+    };
+  }
+  const highest = Math.min(maxHeight, roomAbove);
+  return {
+    ...horizontal,
+    bottom: Math.max(VIEWPORT_MARGIN, viewport.height - anchor.top + GAP),
+    maxHeight: highest,
+    ...(keepHeight && { minHeight: Math.min(wanted, highest) }),
+  };
 }

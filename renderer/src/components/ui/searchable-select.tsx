@@ -1,7 +1,7 @@
 import { useId, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { cn } from '@/lib/cn';
-import { FIELD_BOX, Field, type FieldTexts, fieldAttributes } from './field';
+import { FIELD_BOX, Field, type FieldTexts, fieldAttributes, labelId } from './field';
 import { ListOption, OptionList } from './option-list';
 import {
   groupSearchableOptions,
@@ -57,6 +57,7 @@ export function SearchableSelect({
   const list = useListbox({
     entries,
     value,
+    disabled,
     anchorRef: triggerRef,
     inTextField: true,
     onPick: (option) => onChange(option.value),
@@ -88,7 +89,8 @@ export function SearchableSelect({
       </button>
       <OptionList
         list={list}
-        aria-labelledby={fieldId}
+        aria-label={ariaLabel}
+        aria-labelledby={labelId(fieldId)}
         maxHeight={320}
         head={
           <div className="sticky top-0 flex h-9 items-center gap-2 border-hairline border-b bg-floating px-2">
@@ -101,7 +103,10 @@ export function SearchableSelect({
               value={term}
               placeholder={searchName}
               aria-label={searchName}
-              onChange={(event) => setTerm(event.target.value)}
+              onChange={(event) => {
+                setTerm(event.target.value);
+                list.restart();
+              }}
               onKeyDown={list.onKeyDown}
               className="min-w-0 flex-1 outline-none placeholder:text-foreground-subtle"
             />
@@ -112,9 +117,18 @@ export function SearchableSelect({
           <p className="px-2 py-1 text-foreground-muted">{t('common.nothingFound')}</p>
         )}
         {buckets.map((bucket) => (
-          <div key={bucket.key} className="not-first:mt-1">
+          // biome-ignore lint/a11y/useSemanticElements: a list box knows groups, no field sets
+          <div
+            key={bucket.key}
+            role="group"
+            aria-label={bucket.label || undefined}
+            className="not-first:mt-1"
+          >
             {bucket.label && (
-              <div className="flex h-6 items-center px-2 text-2xs text-foreground-muted">
+              <div
+                aria-hidden
+                className="flex h-6 items-center px-2 text-2xs text-foreground-muted"
+              >
                 {bucket.label}
               </div>
             )}
@@ -127,7 +141,9 @@ export function SearchableSelect({
               >
                 {option.label}
                 {option.hint && (
-                  <span className="ml-2 text-2xs text-foreground-muted">{option.hint}</span>
+                  <span className="ml-2 inline-block text-2xs text-foreground-muted">
+                    {option.hint}
+                  </span>
                 )}
               </ListOption>
             ))}

@@ -34,7 +34,7 @@ export function Segments<Value extends string>({
         <label
           key={option.value}
           className={cn(
-            'flex items-center rounded-inner border border-transparent px-[11px] text-foreground-muted hover:text-foreground',
+            'relative flex items-center rounded-inner border border-transparent px-[11px] text-foreground-muted hover:text-foreground',
             'has-checked:border-rim has-checked:bg-segment has-checked:font-medium has-checked:text-foreground',
             'has-focus-visible:outline-2 has-focus-visible:outline-accent has-focus-visible:outline-offset-2',
           )}

@@ -1,6 +1,6 @@
 import { type Ref, useId, useImperativeHandle, useLayoutEffect, useRef, useState } from 'react';
 import { cn } from '@/lib/cn';
-import { FIELD_BOX } from './field';
+import { FIELD_BOX, labelId } from './field';
 import { ListOption, OptionList } from './option-list';
 import { createSelectRefHandle, type SelectRefHandle } from './select-handle';
 import { UIcon } from './uicon';
@@ -91,6 +91,7 @@ export function SelectControl({
   const list = useListbox({
     entries: options,
     value: shown,
+    disabled,
     anchorRef: triggerRef,
     onPick: (option) => {
       write(option.value);
@@ -121,7 +122,11 @@ export function SelectControl({
         </span>
         <UIcon name="chevron-down" size={14} className="shrink-0 text-foreground-muted" />
       </button>
-      <OptionList list={list} aria-labelledby={triggerId}>
+      <OptionList
+        list={list}
+        aria-label={attributes['aria-label']}
+        aria-labelledby={attributes['aria-labelledby'] ?? labelId(triggerId)}
+      >
         {options.map((option, index) => (
           <ListOption
             key={option.value}

@@ -75,12 +75,14 @@ describe('Select', () => {
     expect(trigger()).toHaveTextContent('Breakfast');
   });
 
-  it('is named by its label and describes its error', () => {
+  it('is named by its label, as is its list, and describes its error', async () => {
     render(<Select options={MEALS} label="Meal" hint="any" error="Choose one" placeholder="…" />);
     expect(screen.getByRole('combobox', { name: 'Meal' })).toHaveAccessibleDescription(
       'Choose one',
     );
     expect(trigger()).toHaveTextContent('…');
+    await userEvent.click(trigger());
+    expect(screen.getByRole('listbox', { name: 'Meal' })).toBeVisible();
   });
 
   it.each([
@@ -98,9 +100,13 @@ describe('Select', () => {
     expect(trigger()).toHaveTextContent(label);
   });
 
-  it('does not open while disabled', async () => {
-    render(<Select options={MEALS} disabled />);
+  it('does not open while disabled, nor stay open', async () => {
+    const { rerender } = render(<Select options={MEALS} disabled />);
     await userEvent.click(trigger());
+    expect(isOpen()).toBe(false);
+    rerender(<Select options={MEALS} />);
+    await userEvent.click(trigger());
+    rerender(<Select options={MEALS} disabled />);
     expect(isOpen()).toBe(false);
   });
 
@@ -167,6 +173,14 @@ describe('SearchableSelect', () => {
     expect(isOpen()).toBe(false);
     expect(trigger()).toHaveTextContent('Contract ends');
     expect(trigger()).toHaveFocus();
+  });
+
+  it('leads to the first entry found, also when the chosen one is among them', async () => {
+    render(<TriggerPage />);
+    await userEvent.click(trigger());
+    await userEvent.click(screen.getByRole('option', { name: 'Contract ends' }));
+    await userEvent.keyboard('{ArrowDown}n{Enter}');
+    expect(trigger()).toHaveTextContent('No workout');
   });
 
   it('shows what can not be picked, and does not pick it', async () => {

@@ -12,7 +12,7 @@ export interface SwitchProps {
 }
 
 const TRACK = cn(
-  'group inline-flex h-5 w-8 shrink-0 items-center rounded-full border border-edge bg-field px-[3px]',
+  'group relative inline-flex h-5 w-8 shrink-0 items-center rounded-full border border-edge bg-field px-[3px]',
   'aria-checked:border-accent-ink aria-checked:bg-accent-surface-strong',
   'has-checked:border-accent-ink has-checked:bg-accent-surface-strong',
 );

@@ -1,5 +1,17 @@
 import { type RefObject, useCallback, useLayoutEffect, useState } from 'react';
 
+/** Layers that went, each with what had the focus before it. */
+const gone = new WeakMap<Element, Element | null>();
+
+/** What lay in a layer that went as well can't have the focus; what had it before that one can. */
+function stillThere(opener: Element | null): Element | null {
+  for (let at = opener; at; at = at.parentElement) {
+    const before = gone.get(at);
+    if (before !== undefined) return stillThere(before);
+  }
+  return opener;
+}
+
 /**
  * When the layer goes, what had the focus before gets it back, unless it moved on elsewhere.
  * Answers how to do so sooner, before something else opens from within the layer.
@@ -8,16 +20,20 @@ export function useFocusReturn(layerRef: RefObject<HTMLElement | null>) {
   // While this renders for the first time, nothing inside has focused itself yet.
   const [opener] = useState(() => document.activeElement);
   const giveBack = useCallback(() => {
-    if (opener instanceof HTMLElement) opener.focus();
+    const target = stillThere(opener);
+    if (target instanceof HTMLElement) target.focus();
   }, [opener]);
 
   useLayoutEffect(() => {
     const layer = layerRef.current;
+    if (!layer) return;
+    gone.delete(layer);
     return () => {
+      gone.set(layer, opener);
       const active = document.activeElement;
-      if (!active || active === document.body || layer?.contains(active)) giveBack();
+      if (!active || active === document.body || layer.contains(active)) giveBack();
     };
-  }, [layerRef, giveBack]);
+  }, [layerRef, opener, giveBack]);
 
   return giveBack;
 }

@@ -1,19 +1,28 @@
 import { useEffect, useRef } from 'react';
+import { topDialogSurface } from './dialog-surface';
 
-type Close = () => void;
+interface Layer {
+  readonly close: () => void;
+  /** What was the topmost dialog when the layer opened. */
+  readonly dialog: Element | null;
+}
 
 /** The open layers, the one opened last at the end. */
-const layers: Close[] = [];
+const layers: Layer[] = [];
 
 /** Heard before everything else in the page: the key closes the layer and nothing behind it. */
 function onKeyDown(event: KeyboardEvent) {
-  if (event.key !== 'Escape' || event.isComposing) return;
+  const layer = layers.at(-1);
+  if (event.key !== 'Escape' || event.isComposing || !layer) return;
+  const dialog = topDialogSurface();
+  // A dialog opened since lies above the layer and hears the key itself.
+  if (dialog && dialog !== layer.dialog) return;
   event.preventDefault();
   event.stopImmediatePropagation();
-  layers.at(-1)?.();
+  layer.close();
 }
 
-function add(layer: Close) {
+function add(layer: Layer) {
   if (layers.length === 0) window.addEventListener('keydown', onKeyDown, true);
   layers.push(layer);
   return () => {
@@ -23,10 +32,12 @@ function add(layer: Close) {
 }
 
 /** Closes a list, menu or card on Escape, the newest of several first. */
-export function useLayerEscape(open: boolean, close: Close) {
+export function useLayerEscape(open: boolean, close: () => void) {
   const latest = useRef(close);
   useEffect(() => {
     latest.current = close;
   });
-  useEffect(() => (open ? add(() => latest.current()) : undefined), [open]);
+  useEffect(() => {
+    if (open) return add({ close: () => latest.current(), dialog: topDialogSurface() });
+  }, [open]);
 }

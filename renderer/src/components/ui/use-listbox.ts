@@ -1,4 +1,4 @@
-import { type KeyboardEvent, type RefObject, useId, useRef, useState } from 'react';
+import { type KeyboardEvent, type RefObject, useEffect, useId, useRef, useState } from 'react';
 import { findTyped, isStepKey, type ListEntry, stepFrom } from './listbox-keys';
 import { useLayerEscape } from './use-layer-escape';
 import { useOutsidePress } from './use-outside-press';
@@ -11,6 +11,7 @@ interface ListboxOptions<E extends ListEntry> {
   readonly value: string | null | undefined;
   readonly onPick: (entry: E) => void;
   readonly onClose?: () => void;
+  readonly disabled?: boolean | undefined;
   /** What the list hangs on; presses there don't count as outside. */
   readonly anchorRef: RefObject<HTMLElement | null>;
   /** The keys come from a text field, which needs letters, blanks, Home and End itself. */
@@ -26,6 +27,7 @@ export function useListbox<E extends ListEntry>({
   value,
   onPick,
   onClose,
+  disabled,
   anchorRef,
   inTextField = false,
 }: ListboxOptions<E>) {
@@ -39,9 +41,12 @@ export function useListbox<E extends ListEntry>({
   const found = entries.findIndex((entry) => entry.value === activeValue);
   const active = found >= 0 ? found : stepFrom(entries, -1, 'Home');
 
-  const show = () => {
+  const leadFrom = (start: string | null | undefined) => {
     setLedBy(null);
-    setActiveValue(value);
+    setActiveValue(start);
+  };
+  const show = () => {
+    leadFrom(value);
     setOpen(true);
   };
   const close = () => {
@@ -90,12 +95,17 @@ export function useListbox<E extends ListEntry>({
 
   useLayerEscape(open, close);
   useOutsidePress(open, [anchorRef, listRef], close);
+  useEffect(() => {
+    if (disabled) close(); // also when that happens under an open list
+  });
 
   return {
     open,
     show,
     close,
     toggle: open ? close : show,
+    /** Other entries came: the first one leads again. */
+    restart: () => leadFrom(null),
     onKeyDown,
     anchorRef,
     listRef,

@@ -1,4 +1,10 @@
 import { type RefObject, useEffect, useRef } from 'react';
+import { isBehind } from './dialog-surface';
+
+/** In the element, or in what opened from a layer: its lists and questions float above it. */
+const isWithin = (element: Element, target: Node) =>
+  element.contains(target) ||
+  (element.parentElement === document.body && isBehind(element, target));
 
 /**
  * Hears a press that lies in none of the given elements. A layer at the end of the page is no
@@ -17,8 +23,8 @@ export function useOutsidePress(
     if (!active) return;
     const listen = ({ target }: MouseEvent) => {
       const { inside: elements, onPress: tell } = latest.current;
-      if (target instanceof Node && !elements.some(({ current }) => current?.contains(target)))
-        tell();
+      if (!(target instanceof Node)) return;
+      if (!elements.some(({ current }) => current && isWithin(current, target))) tell();
     };
     document.addEventListener('mousedown', listen, true);
     return () => document.removeEventListener('mousedown', listen, true);

@@ -1,0 +1,67 @@
+import { render, screen } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { useRef, useState } from 'react';
+import { beforeEach, expect, it } from 'vitest';
+import { AnchoredPopover } from './anchored-popover';
+import { ConfirmDialog } from './confirm-dialog';
+import { Select } from './select';
+import { useLayerEscape } from './use-layer-escape';
+import { useOutsidePress } from './use-outside-press';
+
+/** A card beside its button, with a list and a question of its own. */
+function Card({ onClose }: { onClose: () => void }) {
+  const layerRef = useRef<HTMLDivElement>(null);
+  const [asks, setAsks] = useState(false);
+  useLayerEscape(true, onClose);
+  useOutsidePress(true, [layerRef], onClose);
+  return (
+    <AnchoredPopover contentRef={layerRef} role="dialog" aria-label="card">
+      <Select aria-label="kind" options={[{ value: 'a', label: 'Active' }]} />
+      <button type="button" onClick={() => setAsks(true)}>
+        delete
+      </button>
+      <ConfirmDialog
+        open={asks}
+        title="Sure?"
+        onConfirm={() => setAsks(false)}
+        onCancel={() => setAsks(false)}
+      />
+    </AnchoredPopover>
+  );
+}
+
+function Page() {
+  const [open, setOpen] = useState(true);
+  return (
+    <>
+      <p>page</p>
+      {open && <Card onClose={() => setOpen(false)} />}
+    </>
+  );
+}
+
+const card = () => screen.queryByRole('dialog', { name: 'card' });
+
+beforeEach(() => {
+  render(<Page />);
+});
+
+it('closes a card on a press beside it, not on one in its list or question', async () => {
+  await userEvent.click(screen.getByRole('combobox'));
+  await userEvent.click(screen.getByRole('option', { name: 'Active' }));
+  expect(screen.getByRole('combobox')).toHaveTextContent('Active');
+  await userEvent.click(screen.getByRole('button', { name: 'delete' }));
+  await userEvent.click(screen.getByRole('button', { name: 'Bestätigen' }));
+  expect(card()).toBeVisible();
+  await userEvent.click(screen.getByText('page'));
+  expect(card()).toBeNull();
+});
+
+it('closes what lies on top first: the question, then the card', async () => {
+  await userEvent.click(screen.getByRole('button', { name: 'delete' }));
+  await userEvent.keyboard('{Escape}');
+  expect(screen.queryByRole('alertdialog')).toBeNull();
+  expect(card()).toBeVisible();
+  await userEvent.keyboard('{Escape}');
+  expect(card()).toBeNull();
+});
