@@ -107,7 +107,7 @@ function RangePopover({ triggerRef, value, onChange, onClose }: RangePopoverProp
         ))}
       </div>
       <div className="mx-auto w-58 pt-2 pb-3">
-        <p className="text-2xs text-foreground-subtle">{t('common.dateRange.custom')}</p>
+        <p className="mb-1 text-2xs text-foreground-subtle">{t('common.dateRange.custom')}</p>
         <DateRangeCalendar
           locale={i18n.language}
           value={{ from: value.from ?? null, to: value.to ?? null }}

@@ -1,0 +1,40 @@
+import { useEffect, useRef } from 'react';
+import { Input } from '../input';
+
+interface DateTimeInputProps {
+  type: 'date' | 'time';
+  /** `YYYY-MM-DD` or `HH:MM`. */
+  value: string | null | undefined;
+  onChange: (value: string | null) => void;
+  'aria-label': string;
+  className?: string;
+}
+
+/** A date under the year 1000 is one of which the year is still being typed. */
+const isWhole = ({ type, value, validity }: HTMLInputElement): boolean =>
+  value ? type !== 'date' || value >= '1000' : !validity.badInput;
+
+/** Tells only whole entries, and null when it was really emptied. */
+export function DateTimeInput({ value, onChange, ...rest }: DateTimeInputProps) {
+  const ref = useRef<HTMLInputElement>(null);
+
+  // As a controlled value it would overwrite what is being typed.
+  const showValue = () => {
+    if (ref.current) ref.current.value = value ?? '';
+  };
+  useEffect(() => {
+    if (ref.current !== document.activeElement) showValue();
+  });
+
+  return (
+    <Input
+      {...rest}
+      ref={ref}
+      defaultValue={value ?? ''}
+      onBlur={showValue}
+      onChange={({ target }) => {
+        if (isWhole(target)) onChange(target.value || null);
+      }}
+    />
+  );
+}

@@ -1,0 +1,19 @@
+import { type ReactNode, useId } from 'react';
+
+interface EditorSectionProps {
+  title: string;
+  children: ReactNode;
+}
+
+/** Controls under a caption that also names them as a group. */
+export function EditorSection({ title, children }: EditorSectionProps) {
+  const id = useId();
+  return (
+    <fieldset aria-labelledby={id} className="min-w-0">
+      <p id={id} className="mb-1 font-medium">
+        {title}
+      </p>
+      {children}
+    </fieldset>
+  );
+}

@@ -1,0 +1,41 @@
+import { useTranslation } from 'react-i18next';
+import {
+  buildRRuleString,
+  defaultRRuleState,
+  matchPreset,
+  PRESETS,
+  type RRuleState,
+} from '@/lib/rrule/rrule-utils';
+import { EditorSection } from './editor-section';
+import { applyPreset } from './rule-edits';
+import { ToggleChip } from './toggle-chip';
+
+interface PresetChipsProps {
+  /** Null while nothing recurs. */
+  rule: RRuleState | null;
+  onChange: (rule: RRuleState | null) => void;
+}
+
+export function PresetChips({ rule, onChange }: PresetChipsProps) {
+  const { t } = useTranslation();
+  // A series that ends keeps the rhythm of its preset.
+  const active = rule && matchPreset(buildRRuleString({ ...rule, endType: 'never' }));
+  return (
+    <EditorSection title={t('rrule.presets')}>
+      <div className="flex flex-wrap gap-1">
+        {PRESETS.map((preset) => (
+          <ToggleChip
+            key={preset.id}
+            selected={preset.id === active}
+            onClick={() => onChange(applyPreset(rule ?? defaultRRuleState(), preset))}
+          >
+            {t(`rrule.preset.${preset.id}`)}
+          </ToggleChip>
+        ))}
+        <ToggleChip selected={!rule} onClick={() => onChange(null)}>
+          {t('rrule.none')}
+        </ToggleChip>
+      </div>
+    </EditorSection>
+  );
+}

@@ -1,0 +1,124 @@
+import { useId, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { cn } from '@/lib/cn';
+import {
+  buildRRuleString,
+  describeRRuleStateI18n,
+  getUpcomingOccurrences,
+  type RRuleState,
+  todayDtstart,
+} from '@/lib/rrule/rrule-utils';
+import { Button } from '../button';
+import { UIcon } from '../uicon';
+import { PresetChips } from './preset-chips';
+import { Rhythm } from './rhythm';
+import { changeEnd } from './rule-edits';
+import { SeriesEnd } from './series-end';
+import { TimeOfDay } from './time-of-day';
+import { UpcomingChips } from './upcoming-chips';
+import { useRuleDraft } from './use-rule-draft';
+
+export interface RRuleEditorProps {
+  /** Empty: nothing recurs. */
+  value: string;
+  onChange: (value: string) => void;
+  showEnd?: boolean;
+  compact?: boolean;
+  /** The day that the next dates count from, a midnight in UTC; today when absent. */
+  dtstart?: Date;
+  /** `HH:MM`, kept beside the rule. */
+  scheduledTime?: string | null;
+  /** The time of day can be edited only when somebody takes it. */
+  onScheduledTimeChange?: (time: string | null) => void;
+  /** Begins as its summary and opens on demand. */
+  collapsible?: boolean;
+  className?: string;
+}
+
+const PREVIEWED = 5;
+
+export function RRuleEditor({
+  value,
+  onChange,
+  showEnd = true,
+  compact = false,
+  dtstart,
+  scheduledTime,
+  onScheduledTimeChange,
+  collapsible = true,
+  className,
+}: RRuleEditorProps) {
+  const { t } = useTranslation();
+  const bodyId = useId();
+  const [open, setOpen] = useState(!collapsible);
+  const { rule, edit, show } = useRuleDraft(value, onChange);
+  const today = todayDtstart();
+  const anchor = dtstart ?? today;
+  const summary = (
+    <p className="min-w-0 flex-1 font-medium">
+      {rule ? describeRRuleStateI18n(rule, t) : t('rrule.noRecurrence')}
+    </p>
+  );
+
+  return (
+    <div className={className}>
+      {collapsible && (
+        <div className="flex items-center gap-2">
+          {summary}
+          <Button
+            type="button"
+            variant="ghost"
+            size="icon"
+            aria-expanded={open}
+            aria-controls={open ? bodyId : undefined}
+            aria-label={t(open ? 'rrule.summaryToggleHide' : 'rrule.summaryToggleShow')}
+            title={t(open ? 'rrule.summaryToggleHide' : 'rrule.summaryToggleShow')}
+            onClick={() => setOpen(!open)}
+          >
+            <UIcon name={open ? 'chevron-up' : 'chevron-down'} size={14} />
+          </Button>
+        </div>
+      )}
+      {open && (
+        <div id={bodyId} className={cn('flex flex-col', compact ? 'gap-3' : 'gap-4')}>
+          <PresetChips rule={rule} onChange={edit} />
+          {rule && <Rhythm rule={rule} onChange={edit} onShow={show} />}
+          {rule && showEnd && (
+            <SeriesEnd
+              rule={rule}
+              onEndTypeChange={(endType) => edit(changeEnd(rule, endType, anchor, today))}
+              onChange={edit}
+            />
+          )}
+          {onScheduledTimeChange && (
+            <TimeOfDay value={scheduledTime} onChange={onScheduledTimeChange} />
+          )}
+          {(rule || !collapsible) && (
+            <div className="flex flex-col gap-2 border-hairline border-t pt-3">
+              {!collapsible && summary}
+              {rule && <Preview rule={rule} anchor={anchor} today={today} />}
+            </div>
+          )}
+        </div>
+      )}
+    </div>
+  );
+}
+
+interface PreviewProps {
+  rule: RRuleState;
+  anchor: Date;
+  today: Date;
+}
+
+function Preview({ rule, anchor, today }: PreviewProps) {
+  const { t } = useTranslation();
+  return (
+    <div className="flex flex-col gap-1">
+      <p className="text-2xs text-foreground-subtle">{t('rrule.nextOccurrences')}</p>
+      <UpcomingChips
+        occurrences={getUpcomingOccurrences(buildRRuleString(rule), anchor, today, PREVIEWED)}
+      />
+    </div>
+  );
+}

@@ -1,0 +1,55 @@
+import { useTranslation } from 'react-i18next';
+import type { EndType, RRuleState } from '@/lib/rrule/rrule-utils';
+import { Segments } from '../segments';
+import { DateTimeInput } from './date-time-input';
+import { EditorSection } from './editor-section';
+import { WholeNumberField } from './whole-number-field';
+
+interface SeriesEndProps {
+  rule: RRuleState;
+  onEndTypeChange: (endType: EndType) => void;
+  onChange: (rule: RRuleState) => void;
+}
+
+export function SeriesEnd({ rule, onEndTypeChange, onChange }: SeriesEndProps) {
+  const { t } = useTranslation();
+  const ends: readonly { value: EndType; label: string }[] = [
+    { value: 'never', label: t('rrule.endNever') },
+    { value: 'until', label: t('rrule.endOnDate') },
+    { value: 'count', label: t('rrule.endAfter') },
+  ];
+  return (
+    <EditorSection title={t('rrule.ends')}>
+      <div className="flex flex-wrap items-center gap-2">
+        <Segments
+          aria-label={t('rrule.ends')}
+          options={ends}
+          value={rule.endType}
+          onChange={onEndTypeChange}
+        />
+        {rule.endType === 'until' && (
+          <DateTimeInput
+            type="date"
+            aria-label={t('rrule.endDate')}
+            value={rule.until}
+            onChange={(until) => onChange({ ...rule, until })}
+            className="figures w-auto"
+          />
+        )}
+        {rule.endType === 'count' && (
+          <>
+            <WholeNumberField
+              aria-label={t('rrule.endCount')}
+              min={1}
+              value={rule.count || null}
+              onChange={(count) => onChange({ ...rule, count })}
+            />
+            <span className="text-foreground-muted">
+              {t('rrule.times', { count: rule.count ?? 0 })}
+            </span>
+          </>
+        )}
+      </div>
+    </EditorSection>
+  );
+}

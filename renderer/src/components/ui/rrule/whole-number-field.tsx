@@ -1,0 +1,33 @@
+import { useState } from 'react';
+import { Input } from '../input';
+
+interface WholeNumberFieldProps {
+  value: number | null;
+  min: number;
+  max?: number;
+  onChange: (value: number) => void;
+  'aria-label': string;
+}
+
+/** Takes nothing but numbers in its range; emptied, it waits for one while it has the focus. */
+export function WholeNumberField({ value, min, max, onChange, ...rest }: WholeNumberFieldProps) {
+  const [emptied, setEmptied] = useState(false);
+  return (
+    <Input
+      {...rest}
+      type="number"
+      min={min}
+      max={max}
+      value={emptied ? '' : (value ?? '')}
+      className="figures w-14"
+      onBlur={() => setEmptied(false)}
+      onChange={({ target }) => {
+        const number = Number(target.value);
+        setEmptied(target.value === '' && target === document.activeElement);
+        if (Number.isInteger(number) && number >= min && number <= (max ?? Infinity)) {
+          onChange(number);
+        }
+      }}
+    />
+  );
+}
