@@ -1,17 +1,25 @@
 import { expect, it } from 'vitest';
-import { humanizeAuthError, OFFLINE_TEXT } from './auth-messages';
+import { humanizeAuthError, OFFLINE_TEXT, refusalText } from './auth-messages';
 
 it.each([
-  ['a dropped connection', new TypeError('fetch failed'), OFFLINE_TEXT],
-  ['a refused password', 'Wrong e-mail address or password', 'E-Mail oder Passwort stimmt nicht.'],
+  [{ error: 'Wrong', code: 'AUTH_INVALID_CREDENTIALS', status: 401 }, /Passwort stimmt nicht/],
+  [{ error: 'No staff', code: 'DESKTOP_STAFF_ONLY', status: 403 }, /mobile App/],
+  [{ error: 'AUTH_SESSION_REVOKED', code: 'AUTH_SESSION_REVOKED' }, /Sitzung ist abgelaufen/],
   [
-    'a spent code',
-    'The code is invalid or has expired',
-    'Der Code stimmt nicht oder ist abgelaufen.',
+    { code: 'AUTH_OTP_RESEND_COOLDOWN', status: 429, details: { retry_after_seconds: 61 } },
+    /In 2 Minuten/,
   ],
-  ['a reason of the server', 'Dein Konto ist gesperrt.', 'Dein Konto ist gesperrt.'],
-  ['a bare status', 'Login failed: 502', 'fallback'],
-  ['nothing at all', undefined, 'fallback'],
-])('says %s in words for a user', (_what, failure, words) => {
-  expect(humanizeAuthError(failure, 'fallback')).toBe(words);
+  [{ code: 'AUTH_LOGIN_RATE_LIMITED', status: 429 }, /etwas später/],
+  [{ error: 'Dein Konto ist gesperrt.', status: 403 }, /Dein Konto ist gesperrt/],
+  [{ error: 'The request timed out', status: 504 }, /^fallback$/],
+  [{ error: 'fetch failed' }, /Keine Verbindung/],
+  [{ error: 'Login failed: 502', status: 502 }, /^fallback$/],
+  [{}, /^fallback$/],
+])('says of %j: %s', (failure, words) => {
+  expect(refusalText({ success: false, ...failure }, 'fallback')).toMatch(words);
+});
+
+it('takes a call that failed for a lost connection or for nothing a user could read', () => {
+  expect(humanizeAuthError(new TypeError('Failed to fetch'), 'fallback')).toBe(OFFLINE_TEXT);
+  expect(humanizeAuthError(new Error('TypeError: x is undefined'), 'fallback')).toBe('fallback');
 });

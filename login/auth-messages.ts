@@ -1,33 +1,64 @@
+import { isRecord } from '@shared/guards';
+import type { IpcFailure } from '@shared/ipc-response';
+import { errors } from '@/i18n/words/errors';
+
 /** What the sign-in page says when something goes wrong, in the user's words. */
 
 export const OFFLINE_TEXT =
   'Keine Verbindung zum Server. Bitte prüfe deine Internetverbindung und versuche es erneut.';
 
-/** Connection failures as the network layers word them; a server's own refusal never reads so. */
+/** Connection failures as the network layers word them. */
 const TRANSPORT_FAILURE =
   /fetch failed|failed to fetch|network error|networkerror|econn|enotfound|etimedout|eai_again|socket hang up|timed? ?out|aborted/i;
 
-/** Sentences of the server that a user could not make anything of. */
-const KNOWN_REFUSALS: readonly (readonly [RegExp, string])[] = [
-  [/(wrong|invalid|incorrect)\b.*\b(credentials|password)/i, 'E-Mail oder Passwort stimmt nicht.'],
-  [
-    /(wrong|invalid|expired)\b.*\bcode|code\b.*\b(wrong|invalid|expired)/i,
-    'Der Code stimmt nicht oder ist abgelaufen.',
-  ],
-  [/too many|rate limit/i, 'Zu viele Versuche. Bitte warte einen Moment.'],
-  [/staff role|DESKTOP_STAFF_ONLY/i, 'Dieses Konto hat keinen Zugang zur Desktop-App.'],
-];
-
 /** Texts that name a program error rather than a reason. */
-const TECHNICAL = /^(\w+Error\b|API \d|undefined|null|\{|\[|.*: \d{3}$)/;
+const TECHNICAL = /^(\w+Error\b|API \d|[A-Z]+(_[A-Z]+)+$|undefined|null|\{|\[|.*: \d{3}$)/;
+
+const GERMAN = 1;
+const SESSION_ENDED = 'Deine Sitzung ist abgelaufen. Bitte melde dich erneut an.';
+
+const BY_CODE: Readonly<Record<string, string>> = {
+  DESKTOP_STAFF_ONLY: errors.desktopStaffOnly[GERMAN],
+  DESKTOP_ADMIN_APP_ONLY: errors.desktopAdminAppOnly[GERMAN],
+  AUTH_INVALID_CREDENTIALS: 'E-Mail oder Passwort stimmt nicht.',
+  AUTH_OTP_INVALID: 'Der Code stimmt nicht oder ist abgelaufen.',
+  AUTH_ACCOUNT_DISABLED: 'Dieses Konto ist gesperrt. Bitte wende dich an dein Unternehmen.',
+};
+
+/** What is limited, with and without a known wait. */
+const LIMITS: Readonly<Record<string, readonly [known: string, unknown: string]>> = {
+  AUTH_LOGIN_RATE_LIMITED: [errors.loginRateLimited[GERMAN], errors.loginRateLimitedForNow[GERMAN]],
+  AUTH_OTP_RESEND_COOLDOWN: [errors.codeOnItsWay[GERMAN], errors.codeOnItsWayForNow[GERMAN]],
+};
+
+function waitText(details: unknown): string | null {
+  const seconds = isRecord(details) ? details.retry_after_seconds : undefined;
+  if (typeof seconds !== 'number' || seconds <= 0) return null;
+  const [count, unit] =
+    seconds < 60 ? [Math.ceil(seconds), 'Sekunde'] : [Math.ceil(seconds / 60), 'Minute'];
+  return `${count} ${unit}${count === 1 ? '' : 'n'}`;
+}
+
+function textOfCode({ code = '', details }: IpcFailure): string | undefined {
+  const [known, unknown] = (Object.hasOwn(LIMITS, code) && LIMITS[code]) || [];
+  const wait = waitText(details);
+  if (known && unknown) return wait ? known.replace('{{wait}}', wait) : unknown;
+  if (/^AUTH_(REFRESH|SESSION)_/.test(code)) return SESSION_ENDED;
+  return Object.hasOwn(BY_CODE, code) ? BY_CODE[code] : undefined;
+}
 
 export function humanizeAuthError(failure: unknown, fallback: string): string {
   const text = (failure instanceof Error ? failure.message : String(failure ?? '')).trim();
-  if (text === '') return fallback;
   if (TRANSPORT_FAILURE.test(text)) return OFFLINE_TEXT;
-  const known = KNOWN_REFUSALS.find(([pattern]) => pattern.test(text));
-  if (known) return known[1];
-  return TECHNICAL.test(text) ? fallback : text;
+  return text === '' || TECHNICAL.test(text) ? fallback : text;
+}
+
+/** A refusal by its code, else with the reason that it gives; it never reads as being offline. */
+export function refusalText(failure: IpcFailure, fallback: string): string {
+  const known = textOfCode(failure);
+  if (known) return known;
+  const text = humanizeAuthError(failure.error, fallback);
+  return text === OFFLINE_TEXT && failure.status !== undefined ? fallback : text;
 }
 
 type Language = 'de' | 'en';

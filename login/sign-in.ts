@@ -1,10 +1,10 @@
-import { isRecord } from '@shared/guards';
-import type { IpcFailure, IpcResponse } from '@shared/ipc-response';
+import type { IpcResponse } from '@shared/ipc-response';
 import {
   captchaFailureText,
   captchaStateText,
   humanizeAuthError,
   OFFLINE_TEXT,
+  refusalText,
 } from './auth-messages';
 import { MessageSlot } from './message-slot';
 import { SlidingTabs } from './sliding-tabs';
@@ -33,6 +33,8 @@ const tabs = new SlidingTabs(
   box('panels'),
 );
 
+const UNFINISHED = 'Die Anmeldung konnte nicht abgeschlossen werden. Bitte versuche es erneut.';
+
 /** The address that the last code went to. */
 let codeAddress = '';
 
@@ -41,15 +43,15 @@ function setCaptchaStatus(text: string | null): void {
   captchaStatus.hidden = !text;
 }
 
-/** A request runs: its button rests, the page says so, and older messages go. */
-function busy(submit: HTMLButtonElement): () => void {
-  submit.disabled = true;
-  box('loading').hidden = false;
-  messages.hide();
-  return () => {
-    submit.disabled = false;
-    box('loading').hidden = true;
+/** A request runs: its buttons rest, the page says so, and older messages go. */
+function busy(...buttons: readonly HTMLButtonElement[]): () => void {
+  const rest = (resting: boolean) => {
+    for (const each of buttons) each.disabled = resting;
+    box('loading').hidden = !resting;
   };
+  rest(true);
+  messages.hide();
+  return () => rest(false);
 }
 
 const submitOf = (id: string): HTMLButtonElement => {
@@ -60,14 +62,14 @@ const submitOf = (id: string): HTMLButtonElement => {
 
 const sendCode = async (address: string): Promise<void> => {
   const fallback = 'Code konnte nicht gesendet werden. Bitte versuche es erneut.';
-  const done = busy(submitOf('send-code'));
+  const done = busy(submitOf('send-code'), button('resend'));
   setCaptchaStatus(null);
   try {
     const answer = await bridge.signInWithMagicLink(address);
     if (answer.success) showCodeStep(address);
     else
       messages.showError(
-        captchaFailureText(answer.code, language) ?? humanizeAuthError(answer.error, fallback),
+        captchaFailureText(answer.code, language) ?? refusalText(answer, fallback),
       );
   } catch (error) {
     const text = humanizeAuthError(error, fallback);
@@ -99,7 +101,7 @@ async function signIn(step: SignInStep): Promise<void> {
   try {
     const answer = await step.run();
     if (answer.success) return;
-    messages.showError(humanizeAuthError(answer.error, step.refused));
+    messages.showError(refusalText(answer, step.refused));
   } catch (error) {
     messages.showError(humanizeAuthError(error, step.failed));
   }
@@ -116,7 +118,7 @@ button('resend').addEventListener('click', () => void sendCode(codeAddress));
 form('verify-code').addEventListener('submit', (event) => {
   event.preventDefault();
   const code = field('code').value.trim();
-  if (code.length !== 6) {
+  if (!/^\d{6}$/.test(code)) {
     messages.showError('Bitte gib den 6-stelligen Code ein');
     return;
   }
@@ -128,7 +130,11 @@ form('verify-code').addEventListener('submit', (event) => {
       const verified = await bridge.verifyMagicLink(codeAddress, code);
       if (!verified.success) return verified;
       console.info('Magic link verification successful — completing login');
-      return bridge.completeLogin();
+      const completed = await bridge.completeLogin();
+      // The code was right: what went wrong now must not read as if it weren't.
+      return completed.success || completed.code
+        ? completed
+        : { success: false, error: UNFINISHED };
     },
   });
 });
@@ -157,16 +163,19 @@ button('reset-password').addEventListener('click', async () => {
   }
   try {
     const answer = await bridge.resetPassword(email);
-    if (answer.success)
-      window.alert('E-Mail zum Zurücksetzen gesendet! Bitte prüfe dein Postfach.');
+    if (answer.success) element('reset-sent', HTMLDialogElement).showModal();
     else
       messages.showError(
-        humanizeAuthError(answer.error, 'E-Mail zum Zurücksetzen konnte nicht gesendet werden'),
+        refusalText(answer, 'E-Mail zum Zurücksetzen konnte nicht gesendet werden'),
       );
   } catch (error) {
     messages.showError(humanizeAuthError(error, 'Ein unerwarteter Fehler ist aufgetreten'));
   }
 });
+
+button('reset-seen').addEventListener('click', () =>
+  element('reset-sent', HTMLDialogElement).close(),
+);
 
 button('minimize').addEventListener('click', () => void bridge.minimizeWindow());
 button('close').addEventListener('click', () => void bridge.closeWindow());
@@ -176,12 +185,11 @@ api.on('auth:captcha-state', (_event, state) =>
 );
 
 /** Why the last session ended, or why a sign-in link was refused. */
-bridge.onAuthMagicLinkError((failure: unknown) => {
-  const { error } = isRecord(failure) ? (failure as Partial<IpcFailure>) : {};
+bridge.onAuthMagicLinkError((failure) =>
   messages.showError(
-    humanizeAuthError(error, 'Deine Sitzung ist abgelaufen. Bitte melde dich erneut an.'),
-  );
-});
+    refusalText({ success: false, ...failure }, 'Du wurdest abgemeldet. Bitte melde dich neu an.'),
+  ),
+);
 bridge.loginReady();
 
 tabs.select(0);

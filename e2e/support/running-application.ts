@@ -1,12 +1,13 @@
-import { mkdirSync, mkdtempSync, readFileSync, rmSync } from 'node:fs';
+import { mkdirSync, mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join, resolve } from 'node:path';
-import { type Browser, chromium, type Page } from 'playwright-core';
+import type { Browser, Page } from 'playwright-core';
 import { type DemoServer, type DemoServerOptions, startDemoServer } from '../../demo/server';
 import { createChromiumDesktop } from '../../src/main/platform/chromium/chromium-desktop';
 import type { Desktop } from '../../src/main/platform/desktop';
 import { type AppPage, isAppPageAddress } from '../../src/main/platform/page-address';
 import { setLogSink } from '../../src/main/services/logger';
+import { connectToWindows } from './connect-to-windows';
 import { provideDisplay } from './display';
 import { startKeyring } from './keyring';
 
@@ -48,13 +49,12 @@ export async function runApplication(options: DemoServerOptions = {}): Promise<R
         if (level === 'error') console.error(message, ...values);
       }),
     );
-    const desktop = await createChromiumDesktop({ embedded: true, args: [] });
-    Object.assign(desktop.app.paths, { appData: home });
+    const desktop = await createChromiumDesktop({ embedded: true, args: [], appData: home });
     const { startApplication } = await import('../../src/main/application');
     await startApplication(desktop);
     releases.push(() => desktop.app.quit());
 
-    const browser = await connect(desktop.app.userData);
+    const { browser } = await connectToWindows(desktop.app.userData);
     releases.push(() => browser.close());
     return {
       server,
@@ -70,12 +70,6 @@ export async function runApplication(options: DemoServerOptions = {}): Promise<R
     await release();
     throw error;
   }
-}
-
-/** The browser writes down where it listens, in tests only. */
-function connect(userData: string): Promise<Browser> {
-  const [port] = readFileSync(join(userData, 'browser/DevToolsActivePort'), 'utf8').split('\n');
-  return chromium.connectOverCDP(`http://127.0.0.1:${port}`);
 }
 
 async function shownWindow(browser: Browser, wanted: AppPage): Promise<Page> {

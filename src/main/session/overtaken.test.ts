@@ -80,6 +80,15 @@ describe('a start', () => {
     expect(app.desktop.windows.all()).toHaveLength(1);
   });
 
+  it('shows the mirror of the last run at once, also without a server', async () => {
+    await app.server.goOffline();
+    app = await runMain(app);
+    await app.shown('window');
+    expect(await app.ask('sync:startInitialSync')).toEqual({ success: true });
+    expect(await app.ask('profiles:getPage', {})).toHaveProperty('data.items.0');
+    await app.server.goOnline();
+  });
+
   it('opens one sign-in window when the server has ended that session meanwhile', async () => {
     app.server.sessions.accessSeconds = 30;
     await app.signOut();

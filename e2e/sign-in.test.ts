@@ -1,0 +1,57 @@
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { type RunningApplication, runApplication } from './support/running-application';
+
+let app: RunningApplication;
+let page: Page;
+
+beforeAll(async () => {
+  app = await runApplication();
+  page = await app.window('sign-in');
+});
+afterAll(() => app?.release());
+
+const says = (text: RegExp) => page.getByRole('alert').filter({ hasText: text }).waitFor();
+
+it('stands as drawn, and refuses a wrong password in words that help', async () => {
+  await page.getByText(/^v\d/).waitFor();
+  await app.picture(page, 'sign-in');
+  await page.getByRole('tab', { name: 'Passwort' }).click();
+  const form = page.getByRole('tabpanel', { name: 'Passwort' });
+  await form.getByLabel('E-Mail').fill(app.server.account('trainer').email);
+  await form.getByRole('textbox', { name: 'Passwort' }).fill('falsch');
+  await form.getByRole('button', { name: 'Anmelden' }).click();
+  await says(/E-Mail oder Passwort stimmt nicht/);
+  await app.picture(page, 'sign-in-refused');
+
+  await form.getByRole('button', { name: 'Passwort vergessen?' }).click();
+  await page.getByRole('dialog').getByText('E-Mail zum Zurücksetzen gesendet!').waitFor();
+  await app.picture(page, 'sign-in-reset');
+  await page.getByRole('button', { name: 'OK' }).click();
+});
+
+it('sends a code once a person has passed the check, and signs in with it', async () => {
+  const { email } = app.server.account('trainer');
+  await page.getByRole('tab', { name: 'E-Mail-Code' }).click();
+  const form = page.getByRole('tabpanel', { name: 'E-Mail-Code' });
+  await form.getByLabel('E-Mail').fill(email);
+  const send = page.getByRole('button', { name: 'Code senden' });
+
+  Object.assign(app.server.captcha, { demand: 'next', page: 'cancel' });
+  await send.click();
+  await says(/Sicherheitsprüfung abgebrochen/);
+  app.server.captcha.page = 'solve';
+  await send.click();
+  const code = page.getByRole('textbox', { name: 'Code' });
+  await code.waitFor();
+  await app.picture(page, 'sign-in-code');
+
+  await code.fill('12');
+  await page.getByRole('button', { name: 'Bestätigen' }).click();
+  await says(/Bitte gib den 6-stelligen Code ein/);
+  await code.fill(app.server.codes.sentTo(email) ?? '');
+  await page.getByRole('button', { name: 'Bestätigen' }).click();
+  const main = await app.window('window');
+  await main.getByRole('list').first().waitFor();
+  expect(app.desktop.windows.all()).toHaveLength(1);
+});
