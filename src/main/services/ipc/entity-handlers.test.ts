@@ -140,6 +140,12 @@ describe('rows', () => {
     expect(await ask('clientNotes:get', MISSING)).toEqual({ success: true, data: null });
   });
 
+  it('never writes over another row', async () => {
+    const updated = await ask('clientNotes:update', id(1), { id: id(2), content: 'moved' });
+    expect(updated).toMatchObject({ data: { id: id(1), content: 'moved' } });
+    expect(await ask('clientNotes:get', id(2))).toMatchObject({ data: { content: 'note 2' } });
+  });
+
   it('tells what it did not find', async () => {
     expect(await ask('clientNotes:delete', MISSING)).toEqual({ success: true, data: false });
     expect(await ask('clientNotes:update', MISSING, { content: 'x' })).toEqual({

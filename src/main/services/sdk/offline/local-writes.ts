@@ -76,7 +76,8 @@ export class LocalWrites {
     const existing = store.getRowById(table, id) ?? this.restorable(id, updates);
     if (!existing) return null;
 
-    const fields = { ...updates };
+    // A row keeps its id: under another one it would take that row's place.
+    const { id: _id, ...fields } = updates;
     coerceEmptyDatesToNull(table, fields);
     const now = this.stamp(id, existing);
     const row = withoutMark({ ...existing, ...fields, updated_at: now });
