@@ -12,17 +12,13 @@ import {
   isPendingChange,
   type PendingChange,
 } from './pending-change';
-import type { Reconciler } from './reconcile';
 import { asNeverSent, RESTORABLE_TABLES } from './restorable';
 import type { AfterCommit, TableCore } from './table-core';
 import { isConflictEntry, isMissingTemplateEntry, type UnsentEntry } from './unsent-ledger';
 
 /** Puts changes into a table's outbox, together with what the ledger already holds of their rows. */
 export class ChangeQueue {
-  constructor(
-    private readonly core: TableCore,
-    private readonly reconciler: Reconciler,
-  ) {}
+  constructor(private readonly core: TableCore) {}
 
   /** Belongs into the transaction that writes the row. */
   queueChange(given: PendingChange, after: AfterCommit): void {
@@ -36,15 +32,29 @@ export class ChangeQueue {
         }
       : given;
     const entry = ledger.get(table, change.id);
-    if (entry && isMissingTemplateEntry(entry) && change.operation !== 'insert') {
-      this.changeMissingTemplate(entry, change, after);
-      return;
+    if (entry && isMissingTemplateEntry(entry)) {
+      if (change.operation === 'update') {
+        this.editMissingTemplate(entry, change, after);
+        return;
+      }
+      this.forgetMissingTemplate(entry, after);
+    } else if (entry && !isConflictEntry(entry)) {
+      this.takeBack(entry, after);
     }
-    if (entry && !isConflictEntry(entry)) this.takeBack(entry, after);
     const live = outbox.get(change.id);
-    const queued = outbox.fold(revives(live, change) ? asRestore(change) : change);
+    const queued = outbox.fold(this.revives(live, change) ? asRestore(change) : change);
     if (!queued) this.markNeverSent(change.id);
     this.observe(change, live, queued, after);
+  }
+
+  /**
+   * Whether the user edits a row whose deletion still waits: a pull must have brought the row
+   * back, and the user has kept it.
+   */
+  private revives(live: PendingChange | undefined, change: PendingChange): boolean {
+    const waits = live?.operation === 'delete' || live?.deleteAfterInsert === true;
+    if (!waits || change.operation !== 'update') return false;
+    return !this.core.store.getRawRowById(this.core.table, change.id)?.deleted_at;
   }
 
   /** The row and its deletion cancel each other; only the recycle bin still knows it. */
@@ -62,22 +72,16 @@ export class ChangeQueue {
   }
 
   /** A template that the server no longer has can't be sent; it waits to be saved as a new one. */
-  private changeMissingTemplate(
-    entry: UnsentEntry,
-    change: PendingChange,
-    after: AfterCommit,
-  ): void {
-    const { ledger, outbox, store, table } = this.core;
-    if (change.operation === 'delete') {
-      outbox.remove(change.id);
-      store.deleteRows(table, [change.id], false);
-      ledger.take(table, change.id);
-      this.reconciler.requestCanonicalReconcile(after);
-      this.core.rowChanged(after, change.id);
-    } else {
-      const folded = foldPendingChange(entry.change, change) ?? entry.change;
-      ledger.put({ ...entry, change: folded, updated_at: change.timestamp });
-    }
+  private editMissingTemplate(entry: UnsentEntry, change: PendingChange, after: AfterCommit): void {
+    const folded = foldPendingChange(entry.change, change) ?? entry.change;
+    this.core.ledger.put({ ...entry, change: folded, updated_at: change.timestamp });
+    this.core.ledgerChanged(after);
+  }
+
+  /** Its deletion is sent all the same: somebody may have restored the template since. */
+  private forgetMissingTemplate({ row_id: id, table }: UnsentEntry, after: AfterCommit): void {
+    this.core.ledger.take(table, id);
+    this.core.store.deleteRows(table, [id], false);
     this.core.ledgerChanged(after);
   }
 
@@ -115,8 +119,11 @@ export class ChangeQueue {
     const serverIsNewer = (instantOf(row?.updated_at) ?? 0) > (instantOf(live.timestamp) ?? 0);
     if (live.operation === 'delete' || live.deleteAfterInsert) {
       if (row && !row.deleted_at) store.deleteRows(table, [change.id], true);
-    } else if (!serverIsNewer && (row || live.operation === 'insert')) {
-      store.storeRows(table, [{ ...row, ...live.data, id: change.id }]);
+    } else if (
+      !serverIsNewer &&
+      (row || [live, live.earlier].some((part) => part?.operation === 'insert'))
+    ) {
+      store.storeRows(table, [{ ...row, ...live.earlier?.data, ...live.data, id: change.id }]);
     }
     this.core.rowChanged(after, change.id);
   }
@@ -168,15 +175,6 @@ export class ChangeQueue {
     });
   }
 }
-
-/**
- * An edit of a row whose deletion still waits: a pull must have brought the row back, and the
- * user has kept it.
- */
-const revives = (live: PendingChange | undefined, change: PendingChange): boolean =>
-  change.operation === 'update' &&
-  live !== undefined &&
-  (live.operation === 'delete' || live.deleteAfterInsert === true);
 
 const asRestore = (change: PendingChange): PendingChange => ({
   ...change,

@@ -41,7 +41,7 @@ export class SdkOfflineRepository {
     const push = () => void this.trySyncPending();
     this.core = new TableCore(tableName, tableClient, deps);
     const reconciler = new Reconciler(this.core, () => this.pullFromServer());
-    this.queue = new ChangeQueue(this.core, reconciler);
+    this.queue = new ChangeQueue(this.core);
     this.writes = new LocalWrites(this.core, this.queue, push);
     this.pusher = new Pusher(
       this.core,

@@ -111,14 +111,17 @@ export class Settlement {
    * The server has given the row a stamp of its own. The next edit has to pass it, and no page
    * that was on its way before may put the older version back.
    */
-  private adoptStamp({ id, data }: PendingChange, stamp: string | undefined): void {
+  private adoptStamp(change: PendingChange, stamp: string | undefined): void {
     const { store, table } = this.core;
+    const { id, data } = change;
     const row = stamp ? store.getRawRowById(table, id) : null;
-    if (!row) return;
-    const newerPulled =
-      row.updated_at !== data?.updated_at &&
-      (instantOf(row.updated_at) ?? 0) > (instantOf(stamp) ?? 0);
-    if (newerPulled) return;
+    const deleted = change.operation === 'delete' || change.deleteAfterInsert === true;
+    // A pull may have brought another state of the row; its stamp is right as it is.
+    const isOurs = row && Boolean(row.deleted_at) === deleted;
+    const isNewer =
+      row?.updated_at !== data?.updated_at &&
+      (instantOf(row?.updated_at) ?? 0) > (instantOf(stamp) ?? 0);
+    if (!isOurs || isNewer) return;
     store.storeRows(table, [
       { ...row, updated_at: stamp, ...(row.deleted_at ? { deleted_at: stamp } : {}) },
     ]);
@@ -131,25 +134,33 @@ export class Settlement {
     { attemptedBefore }: Shipment,
     after: AfterCommit,
   ): void {
-    const { deps, outbox, table } = this.core;
+    const { outbox, table } = this.core;
     if (!isTerminalError(table, verdict) && !this.parentNeverComes(live, verdict)) {
       this.tryLater(live, verdict, after);
       return;
     }
-    if (live.deleteAfterInsert && verdict.code === LOST_CONFLICT) {
-      // The server has the row, in whatever version; the user has deleted it.
-      outbox.put(compensatingDeleteFor(live, deps.now()));
+    if (live.deleteAfterInsert) {
+      this.undoInsert(live, attemptedBefore || verdict.code === LOST_CONFLICT, after);
       return;
     }
     outbox.remove(live.id);
-    if (live.deleteAfterInsert) {
-      this.reconciler.reconcileTerminalFailure(live, after, attemptedBefore);
-    } else if (verdict.code === LOST_CONFLICT) {
+    if (verdict.code === LOST_CONFLICT) {
       this.parking.parkConflict(live, verdict, after);
     } else if (mustBeKept(live, verdict)) {
       this.parking.parkChange(live, verdict, after);
     } else {
       this.drop(live, verdict, attemptedBefore, after);
+    }
+  }
+
+  /** The user has deleted the row, so there is nothing to decide: only what arrived must go. */
+  private undoInsert(live: PendingChange, mayHaveArrived: boolean, after: AfterCommit): void {
+    const { deps, outbox } = this.core;
+    if (mayHaveArrived) {
+      outbox.put(compensatingDeleteFor(live, deps.now()));
+    } else {
+      outbox.remove(live.id);
+      this.reconciler.reconcileTerminalFailure(live, after);
     }
   }
 
@@ -181,17 +192,14 @@ export class Settlement {
       fkWaitCount: (live.fkWaitCount ?? 0) + (waiting ? 1 : 0),
     };
     const dropped = waiting ? deps.droppedRows.findParentOf(live.table, this.linkOf(live)) : null;
-    if (dropped) {
-      const orphaned = { code: 'parent_dropped', message: dropped.message };
-      outbox.remove(live.id);
-      this.parking.parkChange({ ...failed, lastError: orphaned }, orphaned, after);
-    } else if (retryWindowElapsed(failed, deps.now())) {
-      outbox.remove(live.id);
-      // Nobody has to decide about a row that the user had deleted.
-      if (live.deleteAfterInsert) this.reconciler.reconcileTerminalFailure(live, after, true);
-      else this.parking.parkChange(failed, verdict, after);
-    } else {
+    if (!dropped && !retryWindowElapsed(failed, deps.now())) {
       outbox.put(clear ? renewedKey(failed) : failed);
+    } else if (live.deleteAfterInsert) {
+      this.undoInsert(live, true, after);
+    } else {
+      const reason = dropped ? { code: 'parent_dropped', message: dropped.message } : verdict;
+      outbox.remove(live.id);
+      this.parking.parkChange({ ...failed, lastError: reason }, reason, after);
     }
   }
 
@@ -219,10 +227,11 @@ export class Settlement {
     const { outbox, store, table } = this.core;
     const newer = afterEarlier(live, stamp);
     outbox.put(newer);
-    const row = newer.operation === 'delete' ? null : store.getRawRowById(table, live.id);
+    const row = store.getRawRowById(table, live.id);
     if (!row) return;
     // A pull may have shown the earlier revision meanwhile; the newer edits belong on top.
-    store.storeRows(table, [{ ...row, ...newer.data }]);
+    const edited = newer.operation === 'delete' ? {} : newer.data;
+    store.storeRows(table, [{ ...row, ...edited, updated_at: newer.timestamp }]);
     this.core.rowChanged(after, live.id);
   }
 

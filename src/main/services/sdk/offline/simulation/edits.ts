@@ -117,7 +117,8 @@ export class EditBook {
    * Newer versions of others may take its place, and so may a conflict that is already lost.
    */
   *flashbacks(device: Device): Generator<string> {
-    if (!device.signedIn) return;
+    // Work that the disk would not take back yet is not shown yet.
+    if (!device.signedIn || device.store.countKeptWorkFor(device.person.userId) > 0) return;
     const own = this.edits.filter((edit) => edit.device === device.name);
     const latest = new Map(own.map((edit) => [edit.rowId, edit]));
     for (const edit of latest.values()) {
