@@ -23,6 +23,7 @@ import { Sessions } from './people/sessions';
 import { signInRoutes } from './people/sign-in-routes';
 import { derivedSecret } from './people/tokens';
 import { Broker } from './realtime/broker';
+import { ChatEvents } from './realtime/chat-events';
 import { Hints } from './realtime/hints';
 import { PurgeOrders } from './realtime/purge-orders';
 import { realtimeRoutes } from './realtime/realtime-routes';
@@ -99,6 +100,8 @@ export interface DemoServer {
   readonly media: Media;
   readonly broker: Broker;
   readonly hints: Hints;
+  /** The numbered chat events: holes, repetitions, missed ones. */
+  readonly chatEvents: ChatEvents;
 
   /** Refuses every connection, as a server that is down or out of reach. */
   goOffline(): Promise<void>;
@@ -132,6 +135,8 @@ export async function startDemoServer(options: DemoServerOptions = {}): Promise<
   const broker = new Broker((token) => sessions.caller(token, 'realtime'));
   const hints = new Hints(people, access, broker);
   const purges = new PurgeOrders(database, relations, people, broker);
+  const chatEvents = new ChatEvents(database, broker, kept?.chatEvents);
+  database.onCommit((commits) => chatEvents.follow(commits));
   database.onCommit((commits) => hints.announce(commits));
   database.onCommit((commits) => purges.follow(commits));
   database.onCommit((commits) => stampParents(database, commits));
@@ -172,6 +177,7 @@ export async function startDemoServer(options: DemoServerOptions = {}): Promise<
       ...pushes.routes,
       ...rowRoutes(database, writer),
       ...realtimeRoutes(broker, sessions),
+      ...chatEvents.routes,
       ...new Invitations(database, people, reach).routes,
       ...clientGroupRoutes(database, reach, syncRows),
       ...settingsRoutes(database, documents, reach),
@@ -195,6 +201,7 @@ export async function startDemoServer(options: DemoServerOptions = {}): Promise<
       outcomes: outcomes.state,
       epochs: epochs.state,
       documents: documents.state,
+      chatEvents: chatEvents.state,
       rows: [...database.changes()],
     });
   const accounts = company.accounts.map((account) => ({ ...account, password }));
@@ -227,6 +234,7 @@ export async function startDemoServer(options: DemoServerOptions = {}): Promise<
     media,
     broker,
     hints,
+    chatEvents,
     async goOffline() {
       await Promise.all([listener.close(), broker.pause()]);
     },

@@ -7,6 +7,7 @@ import type { DemoSizeName } from './data/demo-data';
 import type { Account } from './people/accounts';
 import type { SessionsState } from './people/sessions';
 import { digest } from './people/tokens';
+import type { ChatEventsState } from './realtime/chat-events';
 import type { Outcomes } from './sync/outcomes';
 import type { Row } from './tables/stored-table';
 
@@ -24,6 +25,7 @@ export interface Snapshot {
   readonly outcomes: Outcomes['state'];
   readonly epochs: readonly (readonly [string, ConsentEpochs])[];
   readonly documents: DocumentsState;
+  readonly chatEvents: ChatEventsState;
   readonly rows: readonly (readonly [table: string, key: string, row: Row | null])[];
 }
 

@@ -77,7 +77,6 @@ export const EMPTY_ANSWERS: Readonly<Partial<Record<RouteName, unknown>>> = {
   [`GET ${PROGRAMS}`]: { rows: [] },
 
   // Chat
-  [`GET ${CHAT}/events`]: { events: [], has_more: false },
   [`GET ${CHAT}/conversations`]: [],
   [`POST ${CHAT}/conversations`]: {},
   [`GET ${CONVERSATION}`]: {},

@@ -21,7 +21,8 @@ export class PurgeOrders {
     for (const { table, row } of commits) {
       if (table === 'health_data_consent' && row.revoked_at) this.#purgeHealth(row);
       if (table === 'staff_scope_revocations' && isLive(row)) this.#purgeScope(row);
-      if (table === 'client_trainer_assignments') this.#keepMarker(row);
+      if (table === 'client_trainer_assignments') this.#keepMarker(row, row.trainer_id);
+      if (table === 'trainer_substitutions') this.#followSubstitute(row);
     }
   }
 
@@ -40,8 +41,17 @@ export class PurgeOrders {
     this.broker.publish(String(staff_user_id), 'sync-hints', { ...order, ...contract });
   }
 
+  /** Whoever stands in looks after all clients of the absent trainer, and no longer than agreed. */
+  #followSubstitute({ absent_trainer_id, substitute_trainer_id }: Row): void {
+    const assignments = this.database.find(
+      'client_trainer_assignments',
+      ({ trainer_id }) => trainer_id === absent_trainer_id,
+    );
+    for (const assignment of assignments) this.#keepMarker(assignment, substitute_trainer_id);
+  }
+
   /** A marker stands open as long as no path leads from the trainer to the client. */
-  #keepMarker({ trainer_id, client_contract_id, company_id }: Row): void {
+  #keepMarker({ client_contract_id, company_id }: Row, trainer_id: unknown): void {
     const trainer = this.accounts.byId(String(trainer_id));
     const client_id = this.database.get('client_contracts', client_contract_id)?.client_id;
     if (!trainer || !client_id || !trainer.roles.every((role) => role === 'trainer')) return;

@@ -114,6 +114,27 @@ test('a trainer who loses a client is ordered to drop it, until access comes bac
   expect(markers()).toEqual([]);
 });
 
+test('a cancelled substitution takes the absent trainer’s clients away again', () => {
+  const { database, companyId: company_id } = server;
+  const [absent, substitute] = database.find(
+    'user_company_roles',
+    ({ role }) => role === 'trainer',
+  );
+  const period = { starts_at: '2020-01-01T00:00:00Z', ends_at: '2099-01-01T00:00:00Z' };
+  const staff = {
+    absent_trainer_id: absent?.user_id,
+    substitute_trainer_id: substitute?.user_id,
+  };
+  const row = { company_id, ...staff, ...period, status: 'active' };
+  const markers = () => database.find('staff_scope_revocations');
+  const { id } = database.write('trainer_substitutions', row);
+  expect(markers()).toEqual([]);
+  database.write('trainer_substitutions', { id, status: 'cancelled' });
+  const lost = database.find('client_trainer_assignments', (a) => a.trainer_id === absent?.user_id);
+  expect(markers()).toHaveLength(lost.length);
+  expect(markers()[0]).toMatchObject({ staff_user_id: substitute?.user_id });
+});
+
 test('a withdrawn consent orders the staff to drop the data of its category', async () => {
   const owner = await listen(await signIn('owner'));
   const { userId: user_id } = server.account('client');

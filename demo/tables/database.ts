@@ -14,6 +14,8 @@ export interface Commit {
   readonly operation: Operation;
   /** The row as it stands now; as it was, when the write removed it outright. */
   readonly row: Row;
+  /** The row as it stood before, when there was one. */
+  readonly before: Row | undefined;
 }
 
 type CommitListener = (commits: readonly Commit[]) => void;
@@ -76,7 +78,7 @@ export class Database {
       sync_version: version + 1,
     };
     stored.put(row);
-    this.#committed(table, row, before && isLive(before) ? 'updated' : 'created');
+    this.#committed(table, row, before && isLive(before) ? 'updated' : 'created', before);
     return row;
   }
 
@@ -96,7 +98,7 @@ export class Database {
       sync_version: Number(row.sync_version ?? 0) + 1,
     };
     this.table(table).put(deleted);
-    this.#committed(table, deleted, 'deleted');
+    this.#committed(table, deleted, 'deleted', row);
     return deleted;
   }
 
@@ -105,7 +107,7 @@ export class Database {
     const row = this.get(table, key);
     if (!row) return;
     this.table(table).remove(key);
-    this.#committed(table, row, 'deleted');
+    this.#committed(table, row, 'deleted', row);
   }
 
   /** Lays down a row as it stands, unheard: the demo's data and what a snapshot kept. */
@@ -152,10 +154,10 @@ export class Database {
     return this.table(table).latest();
   }
 
-  #committed(table: TableName, row: Row, operation: Operation): void {
+  #committed(table: TableName, row: Row, operation: Operation, before: Row | undefined): void {
     const key = this.table(table).keyOf(row);
     this.#touch(table, key);
-    this.#pending.push({ table, key, operation, row });
+    this.#pending.push({ table, key, operation, row, before });
     this.#tell();
   }
 
