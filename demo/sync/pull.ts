@@ -108,6 +108,9 @@ function assertParameters(table: TableName, query: URLSearchParams): void {
     (name) => !PARAMETERS.has(name) && !(table === 'metric_entries' && isSensorOption(name)),
   );
   if (strange !== undefined) throw badRequest(`${table} takes no parameter "${strange}"`);
+  if ((query.get('include_deleted') ?? 'true') !== 'true') {
+    throw badRequest('"include_deleted" is "true" or left out', { field: 'include_deleted' });
+  }
 }
 
 function readLimit(text: string | null): number {

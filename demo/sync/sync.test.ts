@@ -86,6 +86,7 @@ describe('pull', () => {
     const cases = {
       'client_notes?limit=0': 400,
       'client_notes?limt=5': 400,
+      'client_notes?include_deleted=1': 400,
       'client_notes?source_day_protocol=source-days-v2': 400,
       'metric_entries?source_day_protocol=source-days-v2&omit_metric_keys=': 200,
       'metric_entries?source_day_protocol=source-days-v1': 400,
