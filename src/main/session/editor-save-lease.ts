@@ -17,7 +17,7 @@ interface Lease {
   readonly answers: Map<number, (saved: boolean) => void>;
 }
 
-interface LeaseChecks {
+export interface LeaseChecks {
   /** The same account and exactly the same editor windows. */
   assertCurrent(): void;
   assertIdentity(): void;

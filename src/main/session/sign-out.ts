@@ -11,7 +11,7 @@ import { loginErrorDelivery } from '../windows/login-error-delivery';
 import { showLoginWindow } from '../windows/login-window';
 import { mainWindowRef } from '../windows/main-window';
 import { shellWindows } from '../windows/shell-windows';
-import { withSavedEditorWindows } from './editor-save-lease';
+import { type LeaseChecks, withSavedEditorWindows } from './editor-save-lease';
 import { flushPendingWork } from './pending-work';
 import { performFullTeardown } from './teardown';
 
@@ -40,8 +40,20 @@ export async function performSavedUserLogout(): Promise<void> {
   logger.info('[Logout] Complete');
 }
 
+/** Set while a user ends the session: that the server refuses it then is no news. */
+let isUserLeaving = false;
+
+async function asUserLeaves<T>(leave: () => Promise<T>): Promise<T> {
+  isUserLeaving = true;
+  try {
+    return await leave();
+  } finally {
+    isUserLeaving = false;
+  }
+}
+
 export const performUserLogout = (): Promise<void> =>
-  withSavedEditorWindows(() => performSavedUserLogout());
+  withSavedEditorWindows(() => asUserLeaves(performSavedUserLogout));
 
 /** Another account takes over: its own sign-in arranges the windows when none of ours is open. */
 export async function teardownForAccountSwitch(): Promise<void> {
@@ -54,7 +66,7 @@ let isHandlingAuthFailure = false;
 
 /** The server ended the session: unsent work stays for the account's next sign-in. */
 export async function handleAuthenticationFailure(reason?: string): Promise<void> {
-  if (isHandlingAuthFailure) {
+  if (isHandlingAuthFailure || isUserLeaving) {
     logger.info('[Auth] Auth failure already being handled, skipping');
     return;
   }
@@ -82,25 +94,29 @@ async function prepareLogout(): Promise<IpcResponse<PendingWorkCounts>> {
   return { success: true, data: left };
 }
 
-async function deleteAccount(): Promise<IpcResponse<void>> {
-  return withSavedEditorWindows(async ({ assertCurrent, assertIdentity }) => {
-    // Renewed where it has expired; a refusal for that would read like one of the deletion.
-    const token = await sdkAuthService.getAccessToken();
-    assertCurrent();
-    logger.info('[DeleteAccount] Deleting account');
-    const answer = await callServer(`${API_BASE_URL}/api/v2/me`, {
-      method: 'DELETE',
-      headers: { Authorization: `Bearer ${token}`, 'Content-Type': 'application/json' },
-    });
-    if (!answer.ok) {
-      logger.warn('[DeleteAccount] Server returned', answer.status, await answer.text());
-      return { success: false, error: `Server error: ${answer.status}` };
-    }
-    logger.info('[DeleteAccount] Account deleted on server, triggering logout');
-    assertIdentity();
-    await performSavedUserLogout();
-    return { success: true };
+const deleteAccount = (): Promise<IpcResponse<void>> =>
+  withSavedEditorWindows((checks) => asUserLeaves(() => deleteSavedAccount(checks)));
+
+async function deleteSavedAccount({
+  assertCurrent,
+  assertIdentity,
+}: LeaseChecks): Promise<IpcResponse<void>> {
+  // Renewed where it has expired; a refusal for that would read like one of the deletion.
+  const token = await sdkAuthService.getAccessToken();
+  assertCurrent();
+  logger.info('[DeleteAccount] Deleting account');
+  const answer = await callServer(`${API_BASE_URL}/api/v2/me`, {
+    method: 'DELETE',
+    headers: { Authorization: `Bearer ${token}`, 'Content-Type': 'application/json' },
   });
+  if (!answer.ok) {
+    logger.warn('[DeleteAccount] Server returned', answer.status, await answer.text());
+    return { success: false, error: `Server error: ${answer.status}` };
+  }
+  logger.info('[DeleteAccount] Account deleted on server, triggering logout');
+  assertIdentity();
+  await performSavedUserLogout();
+  return { success: true };
 }
 
 export function registerSignOutRequests(): void {

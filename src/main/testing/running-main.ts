@@ -21,6 +21,8 @@ export interface RunningMain {
   signIn(role: string): Promise<StandInWindow>;
   /** As a user does; the main window's editors have saved. */
   signOut(): Promise<unknown>;
+  /** A request that waits for the main window's editors. */
+  askSaved(channel: string): Promise<unknown>;
   release(): Promise<void>;
 }
 
@@ -50,6 +52,19 @@ export async function runMain(earlier?: RunningMain): Promise<RunningMain> {
       if (!found) throw new Error(`No ${page} window yet`);
       return found;
     }, 5_000);
+  const askSaved = async (channel: string) => {
+    const main = await shown('window');
+    const asked = main.page.received('editor-save:request').length;
+    const answer = ask(channel);
+    const lease = await vi.waitFor(() => {
+      const requests = main.page.received('editor-save:request');
+      if (requests.length === asked) throw new Error('The window was not asked to save yet');
+      return requests.at(-1);
+    });
+    await desktop.requests.invokeFrom(main, 'editor-save:complete', lease, true);
+    return answer;
+  };
+
   return {
     server,
     desktop,
@@ -65,18 +80,8 @@ export async function runMain(earlier?: RunningMain): Promise<RunningMain> {
       await ask('sync:startInitialSync');
       return shown('window');
     },
-    async signOut() {
-      const main = await shown('window');
-      const asked = main.page.received('editor-save:request').length;
-      const answer = ask('logout');
-      const lease = await vi.waitFor(() => {
-        const requests = main.page.received('editor-save:request');
-        if (requests.length === asked) throw new Error('The window was not asked to save yet');
-        return requests.at(-1);
-      });
-      await desktop.requests.invokeFrom(main, 'editor-save:complete', lease, true);
-      return answer;
-    },
+    signOut: () => askSaved('logout'),
+    askSaved,
     async release() {
       await desktop.app.quit();
       await server.close();

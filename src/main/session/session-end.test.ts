@@ -75,3 +75,39 @@ describe('a session that the server has ended', () => {
     expect(isOnServer(note)).toBe(false);
   });
 });
+
+describe('an account that its user deletes', () => {
+  it('stays signed in when the server refuses', async () => {
+    await app.signOut();
+    await app.signIn('manager');
+    app.server.faults.next('DELETE /api/v2/me', { answer: { status: 409 } });
+    expect(await app.askSaved('deleteAccount')).toEqual({
+      success: false,
+      error: 'Server error: 409',
+    });
+    expect(app.windowsOf('window')).toHaveLength(1);
+  });
+
+  it('ends quietly, whatever else the server refuses it or fails on the way', async () => {
+    const main = await app.shown('window');
+    let answer = () => {};
+    const after = new Promise<void>((resolve) => {
+      answer = resolve;
+    });
+    app.server.faults.next('DELETE /api/v2/me', { after });
+    app.desktop.pageStorage.failure = new Error('The pages keep their storage');
+    const deleted = app.askSaved('deleteAccount');
+    await app.server.journal.arrived('DELETE /api/v2/me', 2);
+    await vi.waitFor(async () => {
+      await app.ask('profiles:sync');
+      expect(app.log.lines()).toContain('[Auth] Auth failure already being handled, skipping');
+    });
+    answer();
+    expect(await deleted).toEqual({ success: true });
+    const signIn = await app.shown('sign-in');
+    app.desktop.requests.tellFrom(signIn, 'auth:loginReady');
+    expect(signIn.page.received('auth:magic-link-error')).toEqual([]);
+    expect(main.page.received('auth:session-expired')).toEqual([]);
+    expect(app.desktop.windows.all()).toHaveLength(1);
+  });
+});
