@@ -101,7 +101,7 @@ export function MonthHeader({ month, onMonthChange }: MonthHeaderProps) {
     </Button>
   );
   return (
-    <div className="flex items-center">
+    <div className="flex h-8 items-center">
       <span aria-live="polite" className="mr-auto font-semibold">
         {monthCaption(month, i18n.language)}
       </span>
@@ -138,6 +138,7 @@ export function DayPicker({ value, onChange, events, eventStatus, className }: D
         onMonthChange={setMonth}
         locale={i18n.language}
         entryDays={[ymdUtc(value), ymdUtc(today)]}
+        headClassName="pt-2 leading-4"
       >
         {(day, attributes) => (
           <DayCell

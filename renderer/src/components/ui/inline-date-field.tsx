@@ -2,6 +2,7 @@ import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { toast } from 'sonner';
 import { cn } from '@/lib/cn';
+import { DATE_LOCALE } from '@/lib/format';
 import { FIELD_BOX } from './field';
 import { UIcon } from './uicon';
 import { useLayerEscape } from './use-layer-escape';
@@ -25,10 +26,19 @@ export interface InlineDateFieldProps {
 /** A date as text that becomes a field on a click. Its pencil shows while a `group` is hovered. */
 export function InlineDateField({ disabled = false, ...props }: InlineDateFieldProps) {
   const [editing, setEditing] = useState(false);
-  if (editing) return <DateEntry {...props} onDone={() => setEditing(false)} />;
+  const [resumes, setResumes] = useState(false);
+  if (editing) {
+    const onDone = (hasFocus: boolean) => {
+      setResumes(hasFocus);
+      setEditing(false);
+    };
+    return <DateEntry {...props} onDone={onDone} />;
+  }
   return (
     <button
       type="button"
+      // biome-ignore lint/a11y/noAutofocus: takes the focus back from the field that it was
+      autoFocus={resumes}
       aria-label={props.ariaLabel}
       title={props.ariaLabel}
       disabled={disabled}
@@ -49,7 +59,8 @@ export function InlineDateField({ disabled = false, ...props }: InlineDateFieldP
 }
 
 interface DateEntryProps extends Omit<InlineDateFieldProps, 'label' | 'disabled'> {
-  onDone: () => void;
+  /** Tells whether the focus is still here, or lost with the field. */
+  onDone: (hasFocus: boolean) => void;
 }
 
 function DateEntry({ value, ariaLabel, onSave, min = EARLIEST, max, onDone }: DateEntryProps) {
@@ -60,6 +71,11 @@ function DateEntry({ value, ariaLabel, onSave, min = EARLIEST, max, onDone }: Da
   const settled = useRef(false);
   const typed = useRef(false);
 
+  const finish = (hadFocus: boolean) => {
+    const { activeElement, body } = document;
+    onDone(hadFocus && (activeElement === inputRef.current || activeElement === body));
+  };
+
   const commit = async () => {
     const input = inputRef.current;
     if (!input || settled.current) return;
@@ -67,11 +83,12 @@ function DateEntry({ value, ariaLabel, onSave, min = EARLIEST, max, onDone }: Da
     const unchanged = !input.validity.badInput && day === (value || null);
     if (!unchanged && !input.reportValidity()) return;
     settled.current = true;
-    if (unchanged) return onDone();
+    const hadFocus = document.activeElement === input;
+    if (unchanged) return finish(hadFocus);
     setSaving(true);
     try {
       await onSave(day);
-      onDone();
+      finish(hadFocus);
     } catch {
       settled.current = false;
       setSaving(false);
@@ -82,7 +99,7 @@ function DateEntry({ value, ariaLabel, onSave, min = EARLIEST, max, onDone }: Da
   useLayerEscape(true, () => {
     if (saving) return;
     settled.current = true;
-    onDone();
+    finish(true);
   });
 
   useLayoutEffect(() => {
@@ -104,6 +121,7 @@ function DateEntry({ value, ariaLabel, onSave, min = EARLIEST, max, onDone }: Da
     <input
       ref={inputRef}
       type="date"
+      lang={DATE_LOCALE}
       aria-label={ariaLabel}
       aria-busy={saving}
       disabled={saving}

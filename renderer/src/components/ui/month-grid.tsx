@@ -34,7 +34,8 @@ interface MonthGridProps {
   isDisabled?: (day: string) => boolean;
   /** Draws the button of a day. */
   children: (day: Date, attributes: DayAttributes) => ReactNode;
-  className?: string;
+  /** Of the names of the weekdays. */
+  headClassName?: string;
 }
 
 const dayOf = (target: EventTarget): string | undefined =>
@@ -48,7 +49,7 @@ export function MonthGrid({
   entryDays,
   isDisabled = () => false,
   children,
-  className,
+  headClassName,
 }: MonthGridProps) {
   const gridRef = useRef<HTMLDivElement>(null);
   const walked = useRef(false);
@@ -87,10 +88,10 @@ export function MonthGrid({
       ref={gridRef}
       onKeyDown={walk}
       onFocus={(event: FocusEvent) => setCurrent(dayOf(event.target))}
-      className={cn('grid grid-cols-7 text-center', className)}
+      className="grid grid-cols-7 text-center"
     >
       {weekdayNames(locale).map((name) => (
-        <span key={name} className="text-2xs text-foreground-subtle leading-7">
+        <span key={name} className={cn('text-2xs text-foreground-subtle leading-7', headClassName)}>
           {name}
         </span>
       ))}

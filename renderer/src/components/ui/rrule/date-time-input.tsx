@@ -6,7 +6,8 @@ interface DateTimeInputProps {
   /** `YYYY-MM-DD` or `HH:MM`. */
   value: string | null | undefined;
   onChange: (value: string | null) => void;
-  'aria-label': string;
+  label?: string;
+  'aria-label'?: string;
   className?: string;
 }
 

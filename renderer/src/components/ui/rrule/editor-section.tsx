@@ -1,5 +1,11 @@
 import { type ReactNode, useId } from 'react';
 
+export const Caption = ({ id, children }: { id?: string; children: ReactNode }) => (
+  <p id={id} className="mb-1 font-medium">
+    {children}
+  </p>
+);
+
 interface EditorSectionProps {
   title: string;
   children: ReactNode;
@@ -10,9 +16,7 @@ export function EditorSection({ title, children }: EditorSectionProps) {
   const id = useId();
   return (
     <fieldset aria-labelledby={id} className="min-w-0">
-      <p id={id} className="mb-1 font-medium">
-        {title}
-      </p>
+      <Caption id={id}>{title}</Caption>
       {children}
     </fieldset>
   );

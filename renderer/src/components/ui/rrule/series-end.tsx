@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import type { EndType, RRuleState } from '@/lib/rrule/rrule-utils';
 import { Segments } from '../segments';
 import { DateTimeInput } from './date-time-input';
-import { EditorSection } from './editor-section';
+import { Caption } from './editor-section';
 import { WholeNumberField } from './whole-number-field';
 
 interface SeriesEndProps {
@@ -19,7 +19,8 @@ export function SeriesEnd({ rule, onEndTypeChange, onChange }: SeriesEndProps) {
     { value: 'count', label: t('rrule.endAfter') },
   ];
   return (
-    <EditorSection title={t('rrule.ends')}>
+    <div>
+      <Caption>{t('rrule.ends')}</Caption>
       <div className="flex flex-wrap items-center gap-2">
         <Segments
           aria-label={t('rrule.ends')}
@@ -50,6 +51,6 @@ export function SeriesEnd({ rule, onEndTypeChange, onChange }: SeriesEndProps) {
           </>
         )}
       </div>
-    </EditorSection>
+    </div>
   );
 }
