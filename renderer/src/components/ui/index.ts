@@ -7,10 +7,18 @@ export { BandBar } from './band-bar';
 export { Button } from './button';
 export { ConfirmDialog } from './confirm-dialog';
 export { DayGauge } from './day-gauge';
+export {
+  type DayEventInfo,
+  DayPicker,
+  type DayPickerRRuleEvent,
+  type EventCompletionStatus,
+  type EventType,
+} from './day-picker';
 export { DeltaChip, DeltaFromComparison, DeltaIndicator } from './delta';
 export { Dialog } from './dialog';
 export { EmptyState } from './empty-state';
 export { ErrorState } from './error-state';
+export { InlineDateField } from './inline-date-field';
 export { InlineSelect } from './inline-select';
 export { Input } from './input';
 export { PageHeader } from './page-header';

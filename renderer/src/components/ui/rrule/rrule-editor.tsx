@@ -80,7 +80,10 @@ export function RRuleEditor({
         </div>
       )}
       {open && (
-        <div id={bodyId} className={cn('flex flex-col', compact ? 'gap-3' : 'gap-4')}>
+        <div
+          id={bodyId}
+          className={cn('flex flex-col', compact ? 'gap-3' : 'gap-4', collapsible && 'mt-2')}
+        >
           <PresetChips rule={rule} onChange={edit} />
           {rule && <Rhythm rule={rule} onChange={edit} onShow={show} />}
           {rule && showEnd && (
@@ -113,12 +116,15 @@ interface PreviewProps {
 
 function Preview({ rule, anchor, today }: PreviewProps) {
   const { t } = useTranslation();
+  const next = getUpcomingOccurrences(buildRRuleString(rule), anchor, today, PREVIEWED);
   return (
     <div className="flex flex-col gap-1">
       <p className="text-2xs text-foreground-subtle">{t('rrule.nextOccurrences')}</p>
-      <UpcomingChips
-        occurrences={getUpcomingOccurrences(buildRRuleString(rule), anchor, today, PREVIEWED)}
-      />
+      {next.length > 0 ? (
+        <UpcomingChips occurrences={next} />
+      ) : (
+        <p className="text-foreground-muted">{t('rrule.noUpcomingOccurrences')}</p>
+      )}
     </div>
   );
 }
