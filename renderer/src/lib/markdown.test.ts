@@ -49,6 +49,11 @@ describe('renderMarkdown', () => {
     );
   });
 
+  it('shows as written what is nested without end', () => {
+    const page = inPage(`${'> '.repeat(5000)}<b>`);
+    expect(page).toHaveTextContent(/^(> )+<b>$/);
+  });
+
   it('opens links in a window of their own', () => {
     const link = inPage('[site](HTTPS://a.example/?a=1&b=2 "Say \\"hi\\"")').querySelector('a');
     expect(link).toHaveAttribute('href', 'HTTPS://a.example/?a=1&b=2');

@@ -3,7 +3,7 @@ import { Marked } from 'marked';
 const LINK_TARGET = /^(https?|mailto):/i;
 const IMAGE_SOURCE = /^https?:/i;
 
-const escapeAttribute = (text: string) =>
+const escapeMarkup = (text: string) =>
   text
     .replaceAll('&', '&amp;')
     .replaceAll('<', '&lt;')
@@ -11,7 +11,7 @@ const escapeAttribute = (text: string) =>
     .replaceAll('"', '&quot;');
 
 const titled = (title: string | null | undefined) =>
-  title ? ` title="${escapeAttribute(title)}"` : '';
+  title ? ` title="${escapeMarkup(title)}"` : '';
 
 /** Its rules are its own: other uses of Markdown neither see nor change them. */
 const renderer = new Marked({
@@ -28,17 +28,23 @@ const renderer = new Marked({
     link({ href, title, tokens }) {
       const text = this.parser.parseInline(tokens);
       if (!LINK_TARGET.test(href)) return text;
-      return `<a href="${escapeAttribute(href)}"${titled(title)} target="_blank" rel="noopener noreferrer">${text}</a>`;
+      return `<a href="${escapeMarkup(href)}"${titled(title)} target="_blank" rel="noopener noreferrer">${text}</a>`;
     },
     image({ href, title, text }) {
-      const alt = escapeAttribute(text);
+      const alt = escapeMarkup(text);
       if (!IMAGE_SOURCE.test(href)) return alt;
-      return `<img src="${escapeAttribute(href)}" alt="${alt}"${titled(title)}>`;
+      return `<img src="${escapeMarkup(href)}" alt="${alt}"${titled(title)}>`;
     },
   },
 });
 
 /** Markdown as markup that is safe in a page, whoever wrote it. */
 export function renderMarkdown(markdown: string | null | undefined): string {
-  return markdown ? renderer.parse(markdown, { async: false }) : '';
+  if (!markdown) return '';
+  try {
+    return renderer.parse(markdown, { async: false });
+  } catch {
+    // Some thousand quotes or lists within each other are more than the library can follow.
+    return `<p>${escapeMarkup(markdown)}</p>`;
+  }
 }

@@ -1,3 +1,4 @@
+import { DATE_LOCALE } from '@shared/format-date';
 import { type ComponentPropsWithRef, useId } from 'react';
 import { cn } from '@/lib/cn';
 import { FIELD_BOX, Field, type FieldTexts, fieldAttributes } from './field';
@@ -7,11 +8,18 @@ export interface InputProps extends ComponentPropsWithRef<'input'>, FieldTexts {
   unit?: string;
 }
 
+/**
+ * What is typed is written like what is shown: 82,5 and 21.12.2026. A number field that takes the
+ * comma for an English one reads 825.
+ */
+const NOTATED = new Set(['number', 'date', 'datetime-local', 'month', 'time', 'week']);
+
 export function Input({ id, label, error, hint, unit, className, ...rest }: InputProps) {
   const ownId = useId();
   const fieldId = id ?? ownId;
   const input = (
     <input
+      lang={NOTATED.has(rest.type ?? 'text') ? DATE_LOCALE : undefined}
       {...rest}
       {...fieldAttributes(fieldId, { error, hint })}
       className={cn(FIELD_BOX, 'h-8', unit && 'peer pr-10', className)}

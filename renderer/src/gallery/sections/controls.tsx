@@ -239,7 +239,14 @@ function Fields() {
       <Specimen name="Input">
         <div className="flex flex-col gap-4">
           <Input label="Name" placeholder="Upper body A" />
-          <Input label="Start weight" defaultValue="68.2" unit="kg" hint="Last reading on Sep 10" />
+          <Input
+            label="Start weight"
+            type="number"
+            step="0.1"
+            defaultValue="68.2"
+            unit="kg"
+            hint="Last reading on Sep 10"
+          />
           <Input label="E-mail" defaultValue="hanna.pohl@" error="Enter a full e-mail address." />
           <Input label="Contract number" defaultValue="QV-2026-0147" disabled />
         </div>

@@ -30,6 +30,8 @@ export function browserSwitches({ folder, automation }: BrowserSwitches): readon
     '--deny-permission-prompts',
     '--hide-crash-restore-bubble',
     '--disable-features=Translate,MediaRouter,GlobalMediaControls',
+    // Date fields are written in the language of their element, not of the system.
+    '--enable-features=LangAttributeAwareFormControlUI',
     '--autoplay-policy=no-user-gesture-required',
   ];
 }

@@ -1,0 +1,73 @@
+import { browserSwitches } from '@main/platform/chromium/browser/browser-switches';
+import { findBrowser } from '@main/platform/chromium/find-browser';
+import { type Browser, chromium, type Page } from 'playwright-core';
+import { createServer, type ViteDevServer } from 'vite';
+import { afterAll, beforeAll, beforeEach, expect, it } from 'vitest';
+import { bundles } from '../scripts/bundles';
+
+let server: ViteDevServer;
+let browser: Browser;
+let page: Page;
+
+beforeAll(async () => {
+  server = await createServer({ ...bundles.renderer, server: { host: '127.0.0.1', port: 0 } });
+  await server.listen();
+  const switches = browserSwitches({ folder: '', automation: false });
+  browser = await chromium.launch({
+    executablePath: findBrowser() ?? undefined,
+    args: switches.filter((option) => /^--(enable-features|no-sandbox)/.test(option)),
+  });
+});
+
+afterAll(async () => {
+  await browser?.close();
+  await server?.close();
+});
+
+beforeEach(async () => {
+  await page?.close();
+  page = await browser.newPage({ viewport: { width: 1440, height: 800 } });
+  await page.goto(`${server.resolvedUrls?.local[0]}gallery.html`);
+  await page.getByRole('heading', { name: 'Icons' }).waitFor();
+});
+
+/** What has the focus, when neither it nor its control shows a ring or the window has moved. */
+function lostFocus(): string | null {
+  const active = document.activeElement;
+  const control = active?.closest('label') ?? active;
+  const isRinged = [active, control].some(
+    (element) => element && Number.parseFloat(getComputedStyle(element).outlineWidth) >= 2,
+  );
+  const isStill = document.body.scrollTop + scrollY === 0;
+  return isRinged && isStill ? null : (control?.outerHTML ?? 'nothing');
+}
+
+it('shows where the Tab key leads, and leaves the window in its place', async () => {
+  // As in the application, where the pages scroll and the window never does.
+  await page.setViewportSize({ width: 1440, height: 300 });
+  await page.addStyleTag({ content: 'body { overflow: hidden } #root { overflow: auto }' });
+  const lost = [];
+  const last = page.getByRole('combobox', { name: 'Metric' });
+  while (!(await last.evaluate((element) => element === document.activeElement))) {
+    await page.keyboard.press('Tab');
+    lost.push(await page.evaluate(lostFocus));
+  }
+  expect(lost.length).toBeGreaterThan(50);
+  expect(lost.filter((control) => control !== null)).toEqual([]);
+});
+
+it('keeps a dialog within a low window, its buttons in view', async () => {
+  await page.getByRole('button', { name: 'Assign a template' }).click();
+  await page.setViewportSize({ width: 1440, height: 240 });
+  const assign = page.getByRole('dialog').getByRole('button', { name: 'Assign', exact: true });
+  const { y, height } = (await assign.boundingBox()) ?? { y: -1, height: 0 };
+  expect(y).toBeGreaterThan(0);
+  expect(y + height).toBeLessThan(240);
+});
+
+it('understands numbers as they are written everywhere else', async () => {
+  const weight = page.getByRole('spinbutton', { name: 'Start weight' });
+  await weight.press('ControlOrMeta+a');
+  await page.keyboard.type('82,5');
+  expect(await weight.inputValue()).toBe('82.5');
+});
