@@ -32,20 +32,22 @@ export function ScheduleSection({
         aria-expanded={open}
         aria-controls={open ? bodyId : undefined}
         onClick={() => setOpen(!open)}
-        className="flex min-h-[38px] w-full items-center gap-2 rounded-card px-3 text-left focus-visible:-outline-offset-4"
+        className="flex min-h-[38px] w-full items-center gap-2 rounded-card px-3 py-1 text-left focus-visible:-outline-offset-4"
       >
         <UIcon name="calendar" className="shrink-0" />
-        <span className="min-w-0 truncate">{summary}</span>
-        {named.length > 0 && (
-          <span className="figures flex shrink-0 items-center gap-1 text-foreground-muted">
-            <UIcon name="clock" size={14} />
-            {named.join(', ')}
-          </span>
-        )}
-        <span className="ml-auto text-foreground-muted">
-          {t(open ? 'common.close' : 'common.edit')}
+        <span className="flex min-w-0 flex-1 flex-wrap gap-x-2">
+          {summary}
+          {named.length > 0 && (
+            <span className="figures flex items-center gap-1 text-foreground-muted">
+              <UIcon name="clock" size={14} />
+              {named.join(', ')}
+            </span>
+          )}
         </span>
-        <UIcon name={open ? 'chevron-up' : 'chevron-down'} size={14} className="shrink-0" />
+        <span className="flex shrink-0 items-center gap-1">
+          <span className="text-foreground-muted">{t(open ? 'common.close' : 'common.edit')}</span>
+          <UIcon name={open ? 'chevron-up' : 'chevron-down'} size={14} />
+        </span>
       </button>
       {open && (
         <div id={bodyId} className="border-hairline border-t p-3">
