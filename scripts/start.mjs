@@ -2,7 +2,6 @@
 // of this machine. `QUORVANDEL_API_URL` names another server. Without a display the same windows
 // open on a virtual one, and pictures tell what they show.
 import { spawn } from 'node:child_process';
-import { mkdirSync } from 'node:fs';
 import { join } from 'node:path';
 import { buildWhenStale, installPackages, installSystemPrograms, root, run } from './setup.mjs';
 
@@ -33,11 +32,9 @@ async function startDemo() {
   const port = process.env.QUORVANDEL_DEMO_PORT ?? '4300';
   const url = `http://127.0.0.1:${port}`;
   if (await answers(url)) return { url, stop: () => {} };
-  mkdirSync(join(root, '.cache'), { recursive: true });
   const server = spawn(process.execPath, [program('demo')], {
     cwd: root,
     stdio: ['ignore', 'inherit', 'inherit'],
-    env: { QUORVANDEL_DEMO_SNAPSHOT: join(root, '.cache/demo.json'), ...process.env },
   });
   while (server.exitCode === null && !(await answers(url)))
     await new Promise((resolve) => setTimeout(resolve, 50));

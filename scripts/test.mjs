@@ -5,4 +5,15 @@ import { buildWhenStale, installPackages, installSystemPrograms, root, run } fro
 installPackages();
 await installSystemPrograms();
 buildWhenStale();
-run(process.execPath, [`${root}/node_modules/vitest/vitest.mjs`, 'run', ...process.argv.slice(2)]);
+
+const vitest = (...args) =>
+  run(process.execPath, [`${root}/node_modules/vitest/vitest.mjs`, 'run', ...args]);
+
+const wanted = process.argv.slice(2);
+if (wanted.length > 0) {
+  vitest(...wanted);
+} else {
+  vitest('--project', 'unit', '--project', 'pages');
+  // By themselves: they measure what somebody who sits before the windows waits for.
+  vitest('--project', 'windows');
+}
