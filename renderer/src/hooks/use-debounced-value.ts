@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 
 /** Follows `value` once it has rested for `delayMs`, so that typing doesn't drive every read. */
 export function useDebouncedValue<T>(value: T, delayMs: number): T {
-  const [settled, setSettled] = useState(value);
+  const [settled, setSettled] = useState(() => value);
   useEffect(() => {
     const timer = setTimeout(() => setSettled(() => value), delayMs);
     return () => clearTimeout(timer);

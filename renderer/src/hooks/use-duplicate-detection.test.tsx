@@ -43,6 +43,22 @@ it('looks an exercise up once for each pause in typing', async () => {
   expect(result.current.matches[0]?.matchedValue).toBe('Squats');
 });
 
+it('never takes an exercise for a duplicate of itself when another one is edited', async () => {
+  const duplicates = vi.fn(async (): Promise<object> => new Promise(() => {}));
+  duplicates.mockResolvedValueOnce(answer('Squats'));
+  stubBridge({ exerciseCatalogDuplicates: duplicates });
+  const { result, rerender } = renderHook(
+    ({ name, excludeId }) => useExerciseDuplicateDetection(name, { excludeId }),
+    { initialProps: { name: 'Squat', excludeId: 'squat' }, wrapper: withCache().wrapper },
+  );
+  await settle();
+  expect(result.current.hasPotentialDuplicates).toBe(true);
+
+  rerender({ name: 'Squats', excludeId: 'squats' });
+  await settle();
+  expect(result.current.matches).toEqual([]);
+});
+
 it('never shows one company the people of another', async () => {
   const pending: ((answered: object) => void)[] = [];
   const duplicates = vi.fn(() => new Promise((resolve) => pending.push(resolve)));

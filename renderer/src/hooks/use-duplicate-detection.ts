@@ -18,14 +18,15 @@ const SHORTEST_ADDRESS = 3;
 
 const NO_DUPLICATES: DuplicateCheckResult<never> = { hasPotentialDuplicates: false, matches: [] };
 
-const askerOf = (key: QueryKey | undefined): string => {
-  const { actorId, companyId } = asRecord(key?.at(-1));
-  return JSON.stringify([actorId, companyId]);
+/** Who looks something up, and for which exercise. */
+const occasionOf = (key: QueryKey | undefined): string => {
+  const { actorId, companyId, excludeId } = asRecord(key?.at(-1));
+  return JSON.stringify([actorId, companyId, excludeId]);
 };
 
 /**
  * Warning is a favour: when a look-up fails there is nothing to say. While one runs, the matches
- * of the text before stay, unless somebody else asked for them, so that a warning doesn't flicker.
+ * of the text before stay, if found on the same occasion, so that a warning doesn't flicker.
  */
 function useDuplicates<Entity>(
   key: QueryKey,
@@ -36,7 +37,7 @@ function useDuplicates<Entity>(
     enabled,
     meta: { background: true },
     placeholderData: (former, query) =>
-      askerOf(query?.queryKey) === askerOf(key) ? former : undefined,
+      occasionOf(query?.queryKey) === occasionOf(key) ? former : undefined,
   });
   return (enabled && data) || NO_DUPLICATES;
 }

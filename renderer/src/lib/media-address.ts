@@ -1,12 +1,7 @@
 export type MediaAddressKind = 'local' | 'remote' | 'refused';
 
-function parse(address: string, base?: string): URL | null {
-  try {
-    return new URL(address, base);
-  } catch {
-    return null;
-  }
-}
+const parse = (address: string, base?: string): URL | null =>
+  URL.canParse(address, base) ? new URL(address, base) : null;
 
 /** Read as the page would: blanks at the start don't count, and "\" is "/". */
 const BEGINS_WITH_SLASH = /^[\0- ]*[/\\]/;

@@ -53,8 +53,11 @@ export function BandBar({
   const isWithin = side === 'within';
 
   return (
-    <div className={cn('flex h-7 items-center gap-3 text-foreground-muted', className)}>
-      <span title={label} className="min-w-18 max-w-[30%] shrink-0 truncate">
+    // The columns' widths make bars that stand under each other begin and end alike.
+    <div
+      className={cn('flex h-7 items-center gap-x-[min(12px,3%)] text-foreground-muted', className)}
+    >
+      <span title={label} className="min-w-[min(96px,30%)] max-w-[30%] shrink-0 truncate">
         {label}
       </span>
       <div
@@ -88,14 +91,14 @@ export function BandBar({
           </>
         )}
       </div>
-      <span className="figures min-w-28 shrink-0 whitespace-nowrap text-right">
+      <span className="figures min-w-[min(112px,26%)] shrink-0 whitespace-nowrap text-right">
         <span className={isWithin ? 'font-medium text-success-ink' : 'text-foreground'}>
           {amount === null ? NO_VALUE : format(amount)}
         </span>
         {goal !== null && ` / ${format(goal)}`}
         {(amount ?? goal) !== null && unit}
       </span>
-      <span className="figures flex min-w-13 shrink-0 items-center justify-end gap-1">
+      <span className="figures flex min-w-[min(52px,15%)] shrink-0 items-center justify-end gap-1">
         {percent && side && side !== 'within' && (
           <UIcon name={CARETS[side]} size={13} className="-mx-0.75" />
         )}

@@ -97,7 +97,7 @@ export function DayGauge({
           </span>
           <span
             className={cn(
-              'max-w-4/5 text-2xs uppercase tracking-[0.06em]',
+              'flex max-w-4/5 justify-center text-2xs uppercase tracking-[0.06em]',
               isOver ? 'text-danger-ink' : 'text-foreground-subtle',
             )}
           >
@@ -110,7 +110,11 @@ export function DayGauge({
         {shownTarget}
         {shownUnit}
       </p>
-      {caption && <p className="max-w-full truncate text-2xs text-foreground-subtle">{caption}</p>}
+      {caption && (
+        <p title={caption} className="max-w-full truncate text-2xs text-foreground-subtle">
+          {caption}
+        </p>
+      )}
     </div>
   );
 }

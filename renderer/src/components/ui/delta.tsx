@@ -1,9 +1,11 @@
 import type { AnalyticsComparison, ComparisonValue } from '@shared/comparison';
-import { TREND_DEADBAND } from '@shared/trend';
+import { deltaIsFlat } from '@shared/trend';
 import { useTranslation } from 'react-i18next';
 import { cn } from '@/lib/cn';
 import { formatUpTo, NO_VALUE } from '@/lib/format/numbers';
 import { UIcon } from './uicon';
+
+export { deltaIsFlat };
 
 const TONES = {
   good: 'text-success-ink',
@@ -11,18 +13,16 @@ const TONES = {
   neutral: 'text-foreground-muted',
 } as const;
 
-const ARROWS = { up: 'arrow-up', down: 'arrow-down', flat: 'arrow-right' } as const;
+const ARROWS = {
+  up: { name: 'arrow-up', label: '+' },
+  down: { name: 'arrow-down', label: '−' },
+  flat: { name: 'arrow-right' },
+} as const;
 
 const directionOf = (current: number, previous: number): keyof typeof ARROWS => {
   if (deltaIsFlat(current, previous)) return 'flat';
   return current > previous ? 'up' : 'down';
 };
-
-/** Whether a change is too small for its arrow to point anywhere; relative, never absolute. */
-export function deltaIsFlat(current: number, previous: number): boolean {
-  if (previous === 0) return current === 0;
-  return Math.abs((current - previous) / previous) < TREND_DEADBAND;
-}
 
 interface ChangeMarkProps {
   direction: keyof typeof ARROWS;
@@ -40,7 +40,7 @@ function ChangeMark({ direction, tone, percent }: ChangeMarkProps) {
         TONES[tone],
       )}
     >
-      <UIcon name={ARROWS[direction]} size={12} />
+      <UIcon {...ARROWS[direction]} size={12} />
       {percent === null ? t('common.fromZero') : `${Math.round(Math.abs(percent))}%`}
     </span>
   );

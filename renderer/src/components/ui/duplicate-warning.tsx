@@ -40,12 +40,12 @@ export function DuplicateWarning<Entity>({
                 <button
                   type="button"
                   onClick={() => onSelect(entity)}
-                  className="rounded-inner font-medium underline underline-offset-2 hover:text-accent-ink"
+                  className="min-w-0 break-words rounded-inner text-left font-medium underline underline-offset-2 hover:text-accent-ink"
                 >
                   {matchedValue}
                 </button>
               ) : (
-                <span className="font-medium">{matchedValue}</span>
+                <span className="min-w-0 break-words font-medium">{matchedValue}</span>
               )}
               <span className="figures text-foreground-muted">
                 {t('common.duplicateWarning.matchPercent', {

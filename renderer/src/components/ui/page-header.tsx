@@ -45,10 +45,12 @@ export function PageHeader({
           >
             {title}
           </Title>
-          {subtitle && <p className="text-foreground-muted">{subtitle}</p>}
+          {subtitle && <p className="break-words text-foreground-muted">{subtitle}</p>}
         </div>
       </div>
-      {actions && <div className="ml-auto flex flex-wrap items-center gap-3">{actions}</div>}
+      {actions && (
+        <div className="ml-auto flex flex-wrap items-center justify-end gap-3">{actions}</div>
+      )}
     </header>
   );
 }

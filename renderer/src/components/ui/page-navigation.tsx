@@ -2,6 +2,26 @@ import { useTranslation } from 'react-i18next';
 import type { PageNavigationState } from '@/hooks/use-paged-entity';
 import { Button } from './button';
 
+interface TurnButtonProps {
+  isPossible: boolean;
+  onTurn: () => void;
+  children: string;
+}
+
+/** Not pressable by `aria-disabled` alone: `disabled` would take the focus with every page turned. */
+const TurnButton = ({ isPossible, onTurn, children }: TurnButtonProps) => (
+  <Button
+    type="button"
+    variant="ghost"
+    size="sm"
+    aria-disabled={!isPossible}
+    onClick={isPossible ? onTurn : undefined}
+    className="aria-disabled:pointer-events-none aria-disabled:opacity-50"
+  >
+    {children}
+  </Button>
+);
+
 /** The way through a list that is longer than a page. */
 export function PageNavigation({ paging }: { paging: PageNavigationState | undefined }) {
   const { t } = useTranslation();
@@ -19,24 +39,15 @@ export function PageNavigation({ paging }: { paging: PageNavigationState | undef
       <span aria-live="polite" className="figures text-foreground-muted">
         {t('common.pagination.range', { from, to, total })}
       </span>
-      <Button
-        type="button"
-        variant="ghost"
-        size="sm"
-        disabled={!canPrevious || isFetching}
-        onClick={() => setPageIndex(pageIndex - 1)}
+      <TurnButton
+        isPossible={canPrevious && !isFetching}
+        onTurn={() => setPageIndex(pageIndex - 1)}
       >
         {t('common.pagination.previous')}
-      </Button>
-      <Button
-        type="button"
-        variant="ghost"
-        size="sm"
-        disabled={!canNext || isFetching}
-        onClick={() => setPageIndex(pageIndex + 1)}
-      >
+      </TurnButton>
+      <TurnButton isPossible={canNext && !isFetching} onTurn={() => setPageIndex(pageIndex + 1)}>
         {t('common.pagination.next')}
-      </Button>
+      </TurnButton>
     </nav>
   );
 }

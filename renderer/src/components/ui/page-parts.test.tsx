@@ -30,6 +30,14 @@ it.each([
   expect(setPageIndex.mock.calls.flat()).toEqual(moves);
 });
 
+it('keeps the focus while a page is on its way, so that the next key turns on', () => {
+  navigate(205, 1, true);
+  const next = screen.getByRole('button', { name: 'Next' });
+  next.focus();
+  expect(next).toHaveFocus();
+  expect(next).toHaveAttribute('aria-disabled', 'true');
+});
+
 it('needs no way through a list that fits on one page', () => {
   expect(navigate(50, 0).container).toBeEmptyDOMElement();
 });

@@ -23,14 +23,18 @@ export function PanelHeader({
   const counted = count === 1 ? countLabel.replace(/s$/, '') : countLabel;
   return (
     <div className={cn('flex min-h-8 flex-wrap items-center gap-x-2 gap-y-1', className)}>
-      {typeof icon === 'string' ? <UIcon name={icon} className="shrink-0" /> : icon}
-      <h2 className="min-w-0 break-words font-semibold text-base">{title}</h2>
+      <div className="flex min-w-0 items-center gap-2">
+        {typeof icon === 'string' ? <UIcon name={icon} className="shrink-0" /> : icon}
+        <h2 className="min-w-0 break-words font-semibold text-base">{title}</h2>
+      </div>
       {count !== undefined && (
         <span className="figures text-foreground-muted">
           {count} {counted}
         </span>
       )}
-      {actions && <div className="ml-auto flex flex-wrap items-center gap-2">{actions}</div>}
+      {actions && (
+        <div className="ml-auto flex flex-wrap items-center justify-end gap-2">{actions}</div>
+      )}
     </div>
   );
 }

@@ -74,6 +74,7 @@ export function Sparkline({
     <svg
       role="img"
       aria-label={label}
+      aria-hidden={!label || undefined}
       width={width}
       height={height}
       viewBox={`0 0 ${width} ${height}`}
