@@ -1,6 +1,9 @@
 export const LANGUAGES = ['en', 'de'] as const;
 export type Language = (typeof LANGUAGES)[number];
 
+export const isLanguage = (value: unknown): value is Language =>
+  (LANGUAGES as readonly unknown[]).includes(value);
+
 /** Both languages of a text stand side by side: neither can be forgotten. */
 export type Text = readonly [en: string, de: string];
 

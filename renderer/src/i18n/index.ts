@@ -1,6 +1,6 @@
 import i18next from 'i18next';
 import { initReactI18next } from 'react-i18next';
-import { type Language, type Resource, resourceFor } from './catalogue';
+import { isLanguage, type Resource, resourceFor } from './catalogue';
 import { words } from './words';
 
 declare module 'i18next' {
@@ -24,8 +24,6 @@ void i18n.use(initReactI18next).init({
   returnNull: false,
   initAsync: false,
 });
-
-const isLanguage = (value: unknown): value is Language => value === 'de' || value === 'en';
 
 /** Shows another language, in this page only; who tells the others is `language-sync`. */
 export async function showLanguage(language: unknown): Promise<void> {

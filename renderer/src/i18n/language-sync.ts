@@ -1,13 +1,13 @@
-import type { Language } from '@shared/bridge-members/shell';
 import { dlog } from '@/lib/data-logger';
 import { ipc } from '@/lib/ipc';
 import { showLanguage } from '.';
+import { isLanguage, type Language } from './catalogue';
 
 const STORAGE_KEY = 'quorvandel-language';
 
 function storedLanguage(): Language | undefined {
   const stored = localStorage.getItem(STORAGE_KEY);
-  return stored === 'de' || stored === 'en' ? stored : undefined;
+  return isLanguage(stored) ? stored : undefined;
 }
 
 /** Switches every window of the application, and remembers the choice. */

@@ -24,10 +24,10 @@ export function AddRowButton({
       disabled={disabled}
       onClick={() => onClick?.()}
       className={cn(
-        'flex h-8 w-full items-center justify-center gap-2 rounded-control border border-edge border-dashed text-foreground-muted text-xs',
+        'flex h-8 w-full items-center justify-center gap-2 rounded-control border border-edge border-dashed text-foreground-muted',
         'hover:border-accent-ink hover:bg-accent-surface hover:text-foreground',
         'disabled:pointer-events-none disabled:opacity-50',
-        size === 'md' && 'font-medium',
+        size === 'md' ? 'font-medium text-xs' : 'text-2xs',
         className,
       )}
     >

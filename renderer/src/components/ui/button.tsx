@@ -20,7 +20,7 @@ const VARIANTS = {
 const SIZES = {
   sm: 'h-7 gap-1.5 px-2 text-xs',
   md: 'h-8 gap-2 px-3 text-xs',
-  lg: 'h-10 gap-2 px-4 text-sm',
+  lg: 'h-10 gap-2.5 px-4 text-sm',
   icon: 'size-8 text-xs',
 } as const;
 

@@ -18,7 +18,7 @@ export function CustomSelect({ onChange, className, ...rest }: CustomSelectProps
       <Select
         {...rest}
         density="compact"
-        className="h-[1.75rem]"
+        className="h-[1.75rem] text-xs"
         onChange={(event) => onChange(event.target.value)}
       />
     </div>

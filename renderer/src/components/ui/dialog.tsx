@@ -103,7 +103,7 @@ function OpenDialog({
         )}
       >
         {title && (
-          <header className="flex items-start gap-4 px-4 pt-4">
+          <header className="flex items-start gap-4 px-4 pt-4 pb-2">
             <div className="min-w-0 flex-1">
               <h2 id={titleId} className="wrap-anywhere font-semibold text-sm">
                 {title}
@@ -131,11 +131,12 @@ function OpenDialog({
         )}
         <div
           id={description ? undefined : aboutId}
-          className={bodyClassName ?? 'min-h-0 overflow-y-auto p-4'}
+          // Half of the room stays when the body scrolls, so that nothing is cut at a button.
+          className={bodyClassName ?? 'min-h-0 overflow-y-auto px-4 py-2 first:pt-4 last:pb-4'}
         >
           {children}
         </div>
-        {footer && <footer className="flex justify-end gap-3 px-4 pb-4">{footer}</footer>}
+        {footer && <footer className="flex justify-end gap-3 px-4 pt-2 pb-4">{footer}</footer>}
       </section>
     </div>
   );

@@ -5,7 +5,7 @@ import { SelectControl, type SelectControlProps } from './select-control';
 
 export type { SelectInputEvent, SelectOption } from './select-control';
 
-const DENSITIES = { comfortable: 'h-8', compact: 'h-7' } as const;
+const DENSITIES = { comfortable: 'h-8', compact: 'h-7 text-2xs' } as const;
 
 export interface SelectProps extends SelectControlProps, FieldTexts {
   density?: keyof typeof DENSITIES;

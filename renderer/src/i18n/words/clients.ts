@@ -22,6 +22,29 @@ export const clients = {
   firstName: ['First name', 'Vorname'],
   lastName: ['Last name', 'Nachname'],
   nameSaved: ['Name saved', 'Name gespeichert'],
+  progress: {
+    categories: {
+      bodyWeight: ['Body weight', 'Körpergewicht'],
+      bodyComposition: ['Body composition', 'Körperzusammensetzung'],
+      measurements: ['Measurements', 'Umfänge'],
+      performance: ['Performance', 'Leistung'],
+      wellness: ['Wellness', 'Wohlbefinden'],
+      other: ['Other', 'Sonstiges'],
+    },
+  },
+  calendar: {
+    category: {
+      workout: ['Workout', 'Training'],
+      nutrition: ['Nutrition', 'Ernährung'],
+      supplement: ['Supplement', 'Supplement'],
+      survey: ['Check-in', 'Check-in'],
+      habit: ['Habit', 'Gewohnheit'],
+      metric: ['Metric', 'Messwert'],
+      phase: ['Phase', 'Phase'],
+      note: ['Note', 'Notiz'],
+      override: ['Change of plan', 'Planänderung'],
+    },
+  },
   notes: {
     title: ['Notes', 'Notizen'],
     add: ['Add note', 'Notiz hinzufügen'],

@@ -30,10 +30,27 @@ export const enums = {
     rest_pause: ['Rest-pause', 'Rest-Pause'],
     failure: ['To failure', 'Bis zum Versagen'],
   },
+  metricField: {
+    weight: ['Weight', 'Gewicht'],
+    reps: ['Reps', 'Wdh.'],
+    rpe: ['RPE', 'RPE'],
+    rest: ['Rest', 'Pause'],
+    duration: ['Duration', 'Dauer'],
+    distance: ['Distance', 'Distanz'],
+    calories: ['Calories', 'Kalorien'],
+    tempo: ['Tempo', 'Tempo'],
+    pace: ['Pace', 'Pace'],
+    hr_zone: ['Heart rate zone', 'Pulszone'],
+  },
   activityTier: {
     route: ['Route', 'Strecke'],
     distance: ['Distance', 'Distanz'],
     time_hr: ['Time and heart rate', 'Zeit und Puls'],
+  },
+  alertType: {
+    'health-sync-stale': ['No recent health data', 'Keine aktuellen Gesundheitsdaten'],
+    'contract-ending': ['Contract ends soon', 'Vertrag endet bald'],
+    'low-engagement': ['Low engagement', 'Geringe Aktivität'],
   },
   actorRole: {
     owner: ['Owner', 'Inhaber'],

@@ -10,7 +10,9 @@ import { habits } from './habits';
 import { rrule } from './rrule';
 import { settings } from './settings';
 import { desktopNav, nav, shell } from './shell';
+import { surveys } from './surveys';
 import { sync } from './sync';
+import { workouts } from './workouts';
 
 /** Every text of the pages, one file for each group of keys. */
 export const words = {
@@ -28,5 +30,7 @@ export const words = {
   rrule,
   settings,
   shell,
+  surveys,
   sync,
+  workouts,
 };
