@@ -1,5 +1,6 @@
 import { browserSwitches } from '@main/platform/chromium/browser/browser-switches';
 import { findBrowser } from '@main/platform/chromium/find-browser';
+import { BRAND_CONFIG } from '@shared/brand-config';
 import { type Browser, chromium, type Page } from 'playwright-core';
 import { createServer, type ViteDevServer } from 'vite';
 import { afterAll, beforeAll, beforeEach, expect, it } from 'vitest';
@@ -70,4 +71,9 @@ it('understands numbers as they are written everywhere else', async () => {
   await weight.press('ControlOrMeta+a');
   await page.keyboard.type('82,5');
   expect(await weight.inputValue()).toBe('82.5');
+});
+
+it('wears the inks of its flavour', async () => {
+  await page.goto(`${server.resolvedUrls?.local[0]}index.html`);
+  expect(await page.locator('html').getAttribute('class')).toBe(`dark ${BRAND_CONFIG.flavorId}`);
 });

@@ -34,7 +34,7 @@ const brandedPage: Plugin = {
     const { brandName, accentColor, onAccentColor } = BRANDS[flavor];
     const colours = `:root{--brand-accent:${accentColor};--brand-on-accent:${onAccentColor}}`;
     return {
-      html: html.replaceAll('%BRAND_NAME%', brandName),
+      html: html.replaceAll('%BRAND_NAME%', brandName).replaceAll('%FLAVOR%', flavor),
       tags: [{ tag: 'style', children: colours, injectTo: 'head' }],
     };
   },
