@@ -1,6 +1,11 @@
+import { mkdtemp, rm, symlink } from 'node:fs/promises';
 import { createServer, type Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest';
+import { BrowserProcess } from '../src/main/platform/chromium/browser/browser-process';
+import { findBrowser } from '../src/main/platform/chromium/find-browser';
 import type {
   Desktop,
   DesktopWindow,
@@ -227,17 +232,21 @@ describe('what a page may reach', () => {
       link.href = '${outside}/linked';
       link.target = '_blank';
       link.click();
-      link.href = 'mailto:trainer@example.org';
       link.target = '';
-      link.click();
+      for (const address of ['mailto:trainer@example.org', 'tel:110', 'about:blank']) {
+        link.href = address;
+        link.click();
+      }
       location.href = '${outside}/gone#part';
     })()`);
-    await eventually(() => asked.length, 4);
+    await eventually(() => asked.length, 6);
     release();
     expect(asked).toEqual([
       { url: `${outside}/opened`, kind: 'new-window' },
       { url: `${outside}/linked`, kind: 'new-window' },
       { url: 'mailto:trainer@example.org', kind: 'navigation' },
+      { url: 'tel:110', kind: 'navigation' },
+      { url: 'about:blank', kind: 'navigation' },
       { url: `${outside}/gone#part`, kind: 'navigation' },
     ]);
     expect(window.page.url).toBe('https://app.localhost/renderer/index.html');
@@ -267,6 +276,8 @@ describe('what a page may reach', () => {
         { url: 'https://elsewhere.example/', kind: 'redirect' },
       ],
     );
+    await foreign.page.evaluate(`location.href = 'about:blank'`);
+    await foreign.page.evaluate('new Promise((resolve) => setTimeout(resolve, 200))');
     expect(foreign.page.url).toBe(`${outside}/broken`);
     foreign.destroy();
   });
@@ -397,6 +408,18 @@ describe('questions', () => {
     expect(desktop.windows.all()).toEqual([]);
     await user.browser.close();
   });
+});
+
+it('starts over what a crash has left, also when the machine has got another name', async () => {
+  const folder = await mkdtemp(join(tmpdir(), 'browser-'));
+  await symlink('another-machine-4711', join(folder, 'SingletonLock'));
+  const program = String(findBrowser());
+  const start = () => BrowserProcess.start({ program, folder, automation: false });
+  const first = await start();
+  // The next one comes while the first is still going.
+  const [second] = await Promise.all([start(), first.end()]);
+  await second.end();
+  await rm(folder, { recursive: true, force: true });
 });
 
 it('keeps what pages store over a restart', async () => {

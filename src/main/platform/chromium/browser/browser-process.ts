@@ -1,7 +1,9 @@
 import { type ChildProcess, spawn } from 'node:child_process';
-import { existsSync, mkdirSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, readlinkSync, rmSync, writeFileSync } from 'node:fs';
+import { hostname } from 'node:os';
 import { join } from 'node:path';
 import type { Readable, Writable } from 'node:stream';
+import { setTimeout as wait } from 'node:timers/promises';
 import {
   type BrowserSwitches,
   browserSwitches,
@@ -14,9 +16,12 @@ export interface BrowserOptions extends BrowserSwitches {
   readonly program: string;
 }
 
-const START_ATTEMPTS = 5;
-const RETRY_DELAY_MS = 300;
 const END_TIMEOUT_MS = 5000;
+/** A first start on a slow disk takes its time; after this it will not come any more. */
+const ANSWER_TIMEOUT_MS = 30_000;
+const RETRY_DELAY_MS = 300;
+/** Enough for an earlier browser of ours to end, however it has to. */
+const START_ATTEMPTS = 2 * Math.ceil(END_TIMEOUT_MS / RETRY_DELAY_MS);
 
 /** The browser that shows the application's windows, for as long as the application runs. */
 export class BrowserProcess {
@@ -38,22 +43,33 @@ export class BrowserProcess {
 
   static async start(options: BrowserOptions): Promise<BrowserProcess> {
     writeInitialPreferences(options.folder);
+    removeForeignMark(options.folder);
     for (let attempt = 1; ; attempt += 1) {
       const child = spawn(options.program, browserSwitches(options), {
         stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'],
       });
       const browser = new BrowserProcess(options, child);
-      try {
-        await browser.connection.browser.send('Browser.getVersion');
-        return browser;
-      } catch (error) {
-        // A browser left over from a crash may still be letting go of the folder.
-        if (attempt === START_ATTEMPTS) {
-          throw new Error(`The browser ${options.program} did not start`, { cause: error });
-        }
-        await new Promise((resolve) => setTimeout(resolve, RETRY_DELAY_MS));
+      const sign = await browser.#firstSign();
+      if (sign === 'answer') return browser;
+      // An earlier browser of ours may still be letting go of the folder.
+      if (sign === 'end' && attempt < START_ATTEMPTS) {
+        await wait(RETRY_DELAY_MS);
+        continue;
       }
+      child.kill('SIGKILL');
+      throw new Error(`The browser ${options.program} did not start: its first sign was ${sign}`);
     }
+  }
+
+  /** A browser that finds its folder in use ends at once. */
+  #firstSign(): Promise<'answer' | 'end' | 'silence'> {
+    return Promise.race([
+      this.connection.browser.send('Browser.getVersion').then(
+        () => 'answer' as const,
+        () => 'end' as const,
+      ),
+      wait(ANSWER_TIMEOUT_MS, 'silence' as const, { ref: false }),
+    ]);
   }
 
   /** Asks for one more window; it arrives as a new target at `launchAddress(label)`. */
@@ -84,4 +100,17 @@ function writeInitialPreferences(folder: string): void {
   if (existsSync(file)) return;
   mkdirSync(profile, { recursive: true, mode: 0o700 });
   writeFileSync(file, JSON.stringify(initialPreferences));
+}
+
+/**
+ * The browser marks its folder with the name of the machine, and would ask the user about one
+ * left by a crash before the machine got another name. Only this application uses the folder.
+ */
+function removeForeignMark(folder: string): void {
+  const mark = join(folder, 'SingletonLock');
+  try {
+    if (!readlinkSync(mark).startsWith(`${hostname()}-`)) rmSync(mark);
+  } catch {
+    // No mark, as on every start but those after a crash.
+  }
 }

@@ -5,7 +5,7 @@ export type PageNotice =
   | PresenceNotice
   | { readonly kind: 'window'; readonly focused: boolean }
   | { readonly kind: 'new-window'; readonly url: string }
-  | { readonly kind: 'mail'; readonly url: string }
+  | { readonly kind: 'navigation'; readonly url: string }
   | { readonly kind: 'keys'; readonly chord: string }
   | {
       readonly kind: 'context-menu';
@@ -53,13 +53,18 @@ export function observePage(notify: string, allowsDeveloperKeys: boolean): void 
       event.metaKey ||
       event.shiftKey ||
       (link.target !== '' && link.target !== '_self');
-    const mail = link.protocol === 'mailto:';
-    if ((newWindow || mail) && refuseBrowserAction(event)) {
-      tell({ kind: mail ? 'mail' : 'new-window', url: link.href });
-    }
+    if (newWindow && refuseBrowserAction(event)) tell({ kind: 'new-window', url: link.href });
   }
   addEventListener('click', followLink);
   addEventListener('auxclick', followLink);
+
+  // Where no request leads that could be stopped: mail, other programs, documents made here.
+  navigation.addEventListener('navigate', (event) => {
+    const { url } = event.destination;
+    if (/^https?:/.test(url) || event.downloadRequest !== null || !event.cancelable) return;
+    event.preventDefault();
+    tell({ kind: 'navigation', url });
+  });
 
   addEventListener('contextmenu', (event) => {
     if (!refuseBrowserAction(event)) return;

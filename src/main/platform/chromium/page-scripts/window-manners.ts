@@ -9,6 +9,14 @@ export function refusesUnload(): boolean {
   return prevented || (event instanceof BeforeUnloadEvent && event.returnValue !== '');
 }
 
+/** Stops what no request tells of: a foreign page opens no other program and no page of its own. */
+export function stayOnTheWeb(): void {
+  if (window !== top) return;
+  navigation.addEventListener('navigate', (event) => {
+    if (!/^https?:/.test(event.destination.url)) event.preventDefault();
+  });
+}
+
 export function setTitle(title: string, keepsOwn: boolean): void {
   if (!keepsOwn || !document.title) document.title = title;
 }

@@ -78,8 +78,7 @@ export class BridgeLine {
     script: (...args: A) => R | Promise<R>,
     ...args: A
   ): Promise<unknown> {
-    if (this.#world === null) throw new Error('The page has no bridge');
-    return evaluate(this.session, callOf(script, ...args), this.#world);
+    return evaluate(this.session, callOf(script, ...args), this.#ownWorld());
   }
 
   /** Paths of the files that a function in the bridge's world answers. */
@@ -90,7 +89,7 @@ export class BridgeLine {
     const { session } = this;
     const { result } = await session.send('Runtime.evaluate', {
       expression: callOf(script, ...args),
-      contextId: this.#world ?? undefined,
+      contextId: this.#ownWorld(),
       awaitPromise: true,
       userGesture: true,
     });
@@ -106,6 +105,12 @@ export class BridgeLine {
         return info.path;
       }),
     );
+  }
+
+  /** Never the page's own world, whose built-ins are the page's to change. */
+  #ownWorld(): number {
+    if (this.#world === null) throw new Error('The page has no bridge');
+    return this.#world;
   }
 
   #post(message: MainToBridge, world: number): void {

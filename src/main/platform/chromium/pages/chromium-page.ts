@@ -11,6 +11,7 @@ import { Emitter } from '../../emitter';
 import type { DevToolsSession } from '../browser/devtools-connection';
 import { showMenu } from '../page-scripts/edit-menu';
 import type { PageNotice } from '../page-scripts/page-observer';
+import { stayOnTheWeb } from '../page-scripts/window-manners';
 import { BridgeLine, type BridgeListener, type BridgeOptions, evaluate } from './bridge-line';
 import type { LocalAnswers } from './local-answers';
 import { netError } from './net-errors';
@@ -50,6 +51,18 @@ function allows(guard: NavigationGuard, request: NavigationRequest): boolean {
     logger.error('[Desktop] A navigation guard failed:', error);
     return false;
   }
+}
+
+/** A foreign page leads nowhere but to other pages, and hands nothing over to the user's disk. */
+async function confine(session: DevToolsSession): Promise<void> {
+  session.on('Page.frameNavigated', () =>
+    session.attempt('Page.setDownloadBehavior', { behavior: 'deny' }),
+  );
+  // In a world of its own, where the page cannot undo it.
+  await session.send('Page.addScriptToEvaluateOnNewDocument', {
+    source: `(${stayOnTheWeb})()`,
+    worldName: 'confinement',
+  });
 }
 
 const withoutFragment = (url: string) => url.split('#', 1)[0];
@@ -96,7 +109,7 @@ export class ChromiumPage implements DesktopPage {
           this.#status = status;
         },
       }),
-      own && this.#bridge?.install(own.bridge),
+      own ? this.#bridge?.install(own.bridge) : confine(session),
       session.send('Page.enable'),
       session.send('Page.setLifecycleEventsEnabled', { enabled: true }),
     ]);
@@ -273,10 +286,8 @@ export class ChromiumPage implements DesktopPage {
   #hear(notice: PageNotice): void {
     switch (notice.kind) {
       case 'new-window':
-        this.#mayNavigate({ url: notice.url, kind: 'new-window' });
-        break;
-      case 'mail':
-        this.#mayNavigate({ url: notice.url, kind: 'navigation' });
+      case 'navigation':
+        this.#mayNavigate(notice);
         break;
       case 'context-menu': {
         const { x, y, selectedText, editable, canUndo, canRedo } = notice;

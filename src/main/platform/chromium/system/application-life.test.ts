@@ -49,10 +49,22 @@ it('drains nothing while a page refuses, and can be asked again', async () => {
   expect(steps).toEqual(['drained', 'end']);
 });
 
-it('keeps the address that opened it until somebody can take it', async () => {
-  const { life } = live(['--flag', 'quorvandel://auth/callback?code=1', 'https://example.org']);
+it('keeps the addresses that open it until somebody can take them', async () => {
+  const launch = (...args: string[]) => {
+    const { life } = live(args);
+    life.userData = join(root, 'user-data');
+    return life;
+  };
+  const life = launch('--flag', 'quorvandel://auth/callback?code=1', 'https://example.org');
+  expect(await life.holdSingleInstance()).toBe(true);
+  const second = launch('quorvandel://auth/callback?code=2');
+  expect(await second.holdSingleInstance()).toBe(false);
   const addresses: string[] = [];
   life.onOpenAddress((address) => addresses.push(address));
   await new Promise(setImmediate);
-  expect(addresses).toEqual(['quorvandel://auth/callback?code=1']);
+  expect(addresses).toEqual([
+    'quorvandel://auth/callback?code=1',
+    'quorvandel://auth/callback?code=2',
+  ]);
+  await life.quit();
 });

@@ -33,8 +33,8 @@ export class ApplicationLife implements DesktopApp {
   readonly #events = new Emitter<{ launch: readonly string[]; address: string; quit: undefined }>();
   readonly #quitRequests = new Set<() => Promise<void> | undefined>();
   readonly #args: readonly string[];
-  /** Addresses that came before anybody could open them. */
-  #heldAddresses: string[];
+  /** Addresses that came before anybody could open them; null once somebody can. */
+  #heldAddresses: string[] | null;
   #started: Promise<void> | null = null;
   #quitting: Promise<void> | null = null;
   #releaseInstance: Release = () => {};
@@ -58,7 +58,7 @@ export class ApplicationLife implements DesktopApp {
   async holdSingleInstance(): Promise<boolean> {
     const release = await holdInstance(this.userData, this.#args, (args) => {
       this.#events.emit('launch', args);
-      for (const address of args.filter(isOwnAddress)) this.#events.emit('address', address);
+      for (const address of args.filter(isOwnAddress)) this.#open(address);
     });
     if (release) this.#releaseInstance = release;
     return release !== null;
@@ -69,10 +69,15 @@ export class ApplicationLife implements DesktopApp {
   }
 
   onOpenAddress(listener: (url: string) => void): Release {
-    const held = this.#heldAddresses;
-    this.#heldAddresses = [];
+    const held = this.#heldAddresses ?? [];
+    this.#heldAddresses = null;
     queueMicrotask(() => held.forEach(listener));
     return this.#events.on('address', listener);
+  }
+
+  #open(address: string): void {
+    if (this.#heldAddresses) this.#heldAddresses.push(address);
+    else this.#events.emit('address', address);
   }
 
   ready(): Promise<void> {

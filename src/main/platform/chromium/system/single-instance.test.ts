@@ -1,5 +1,5 @@
 import { spawnSync } from 'node:child_process';
-import { mkdtempSync, rmSync } from 'node:fs';
+import { chmodSync, mkdtempSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
@@ -31,6 +31,13 @@ it('hands the arguments of a second launch to the first', async () => {
   await vi.waitFor(() =>
     expect(onLaunch).toHaveBeenCalledWith(['quorvandel://auth/callback?code=1', '--flag']),
   );
+});
+
+it('starts whatever a crash has left in its lock, in a folder that nobody else can enter', async () => {
+  writeFileSync(join(folder, 'instance.lock'), 'half a file of something else '.repeat(200));
+  chmodSync(folder, 0o755);
+  expect([(await launch([])).first, (await launch([])).first]).toEqual([true, false]);
+  expect(statSync(folder).mode & 0o777).toBe(0o700);
 });
 
 it('takes the place of an instance that was killed, once among several', async () => {

@@ -1,14 +1,17 @@
 import { createHash } from 'node:crypto';
-import { mkdirSync, rmSync } from 'node:fs';
+import { chmodSync, mkdirSync, rmSync, truncateSync } from 'node:fs';
 import { connect, createServer, type Server } from 'node:net';
 import { join } from 'node:path';
 import { text } from 'node:stream/consumers';
 import { setTimeout as wait } from 'node:timers/promises';
+import { logger } from '@main/services/logger';
 import Database from 'better-sqlite3-multiple-ciphers';
 import type { Release } from '../../desktop';
 
 const HAND_OVER_ATTEMPTS = 20;
 const HAND_OVER_PAUSE_MS = 100;
+/** An instance that hangs answers nobody. */
+const HAND_OVER_TIMEOUT_MS = 2000;
 
 /**
  * Holds a folder for this process. Null when another one has it already; that one has then
@@ -19,13 +22,19 @@ export async function holdInstance(
   args: readonly string[],
   onLaunch: (args: readonly string[]) => void,
 ): Promise<Release | null> {
-  mkdirSync(folder, { recursive: true, mode: 0o700 });
+  mkdirSync(folder, { recursive: true });
+  // It may be there from before: what lies in it is nobody else's to read or to talk to.
+  chmodSync(folder, 0o700);
   const address = instanceAddress(folder);
   const unlock = lock(join(folder, 'instance.lock'));
   if (unlock) {
-    const server = await listen(address, onLaunch);
+    const server = await listen(address, onLaunch).catch((error: unknown) => {
+      // Later launches will only end, and bring no window forward.
+      logger.warn('[Desktop] Second launches cannot be heard:', error);
+      return null;
+    });
     return () => {
-      server.close();
+      server?.close();
       unlock();
     };
   }
@@ -46,10 +55,15 @@ function lock(file: string): Release | null {
   try {
     database.exec('BEGIN EXCLUSIVE');
     return () => void database.close();
-  } catch {
+  } catch (error) {
     database.close();
-    return null;
+    const code = error instanceof Database.SqliteError ? error.code : '';
+    if (code === 'SQLITE_BUSY') return null;
+    if (code !== 'SQLITE_NOTADB') throw error;
   }
+  // A crash of the machine can leave anything in a file. Emptied, not replaced: who holds it holds it.
+  truncateSync(file);
+  return lock(file);
 }
 
 /** A socket below the folder; Windows has pipes, which all share one name space. */
@@ -86,6 +100,7 @@ function handOver(address: string, args: readonly string[]): Promise<boolean> {
     const socket = connect({ path: address, allowHalfOpen: true }, () => {
       socket.end(JSON.stringify(args));
     });
+    socket.setTimeout(HAND_OVER_TIMEOUT_MS, () => socket.destroy());
     text(socket).then(
       (answer) => resolve(answer === 'received'),
       () => resolve(false),

@@ -105,7 +105,11 @@ export class ChromiumWindow implements DesktopWindow {
     await Promise.all([
       this.page.attach(target, options.bridge ? host.ownPage(this) : null),
       this.#setBounds({ left, top, width, height }),
-    ]);
+    ]).catch((error: unknown) => {
+      // An empty window that waits for ever would be all that the user sees.
+      this.destroy();
+      throw error;
+    });
     this.#announceFirstPaint();
     this.#events.emit('show', undefined);
     return this.page.load(address, () => session.attempt('Runtime.runIfWaitingForDebugger'));
