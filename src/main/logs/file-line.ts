@@ -8,7 +8,7 @@ const MAX_TEXT = 1_024;
 const MAX_STACK = 4_096;
 const MAX_FIELDS = 20;
 const MAX_DEPTH = 3;
-export const MAX_LINE = 8_192;
+const MAX_LINE = 8_192;
 
 /** Written `access_token` or `accessToken`, in any case. */
 const SENSITIVE_FIELDS: ReadonlySet<string> = new Set([

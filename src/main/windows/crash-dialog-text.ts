@@ -20,7 +20,7 @@ let current = FALLBACK;
 export const crashDialogText = (): CrashDialogText => current;
 
 /** Answers whether the texts were taken: all of them, or none. */
-export function setCrashDialogText(texts: unknown): boolean {
+function setCrashDialogText(texts: unknown): boolean {
   const given = isRecord(texts) ? texts : {};
   const next = { ...FALLBACK };
   for (const name of Object.keys(FALLBACK) as (keyof CrashDialogText)[]) {

@@ -4,7 +4,7 @@ import { logger } from '../logger';
 import { type CapturedIdentity, captureIdentity } from '../sdk/identity-guard';
 import { ROWLESS_SYNC_TABLES } from '../sdk/sync-options';
 
-export const CHANGE_BUFFER_MS = 500;
+const CHANGE_BUFFER_MS = 500;
 /** More rows than this cost the windows more than reading what they show again. */
 const MAX_ANNOUNCED_ROWS = 2_000;
 
