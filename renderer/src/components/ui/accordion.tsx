@@ -101,7 +101,8 @@ export function AccordionItem({
         <div className="min-h-0 overflow-clip">
           {wasOpened && (
             <ViewActivity active={shown}>
-              <div className="pr-4 pb-4 pl-[42px]">{children}</div>
+              {/* The room at the top is that of a focus ring. */}
+              <div className="pt-1 pr-4 pb-4 pl-[42px]">{children}</div>
             </ViewActivity>
           )}
         </div>
