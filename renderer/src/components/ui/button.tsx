@@ -1,4 +1,4 @@
-import type { ComponentPropsWithRef } from 'react';
+import { type ComponentPropsWithRef, type Ref, useCallback, useLayoutEffect, useRef } from 'react';
 import { cn } from '@/lib/cn';
 
 const OUTLINED =
@@ -41,11 +41,13 @@ export function Button({
   disabled,
   className,
   children,
+  ref,
   ...rest
 }: ButtonProps) {
   return (
     <button
       {...rest}
+      ref={useKeptFocus(loading, ref)}
       disabled={disabled || loading}
       aria-busy={loading || undefined}
       className={cn(
@@ -65,5 +67,25 @@ export function Button({
       {/* A single glyph makes room for the spinner, but still names the button. */}
       {loading && size === 'icon' ? <span className="sr-only">{children}</span> : children}
     </button>
+  );
+}
+
+/** A browser takes the focus from a disabled button; one that was only busy gets it back. */
+function useKeptFocus(loading: boolean, given: Ref<HTMLButtonElement> | undefined) {
+  const button = useRef<HTMLButtonElement>(null);
+  const hadFocus = useRef(false);
+  useLayoutEffect(() => {
+    const active = document.activeElement;
+    if (!loading && hadFocus.current && active === document.body) button.current?.focus();
+    hadFocus.current = loading && active === button.current;
+  }, [loading]);
+
+  return useCallback(
+    (element: HTMLButtonElement | null) => {
+      button.current = element;
+      if (typeof given === 'function') return given(element);
+      if (given) given.current = element;
+    },
+    [given],
   );
 }

@@ -24,16 +24,22 @@ it('counts what a text area holds', () => {
   expect(screen.getByText('12/10')).toHaveClass('text-danger-ink');
 });
 
-it('refuses presses of a busy button', async () => {
+it('refuses presses of a busy button, which has the focus again afterwards', async () => {
   const onClick = vi.fn();
-  render(
-    <Button loading onClick={onClick}>
+  const save = (loading: boolean) => (
+    <Button loading={loading} onClick={onClick}>
       Save
-    </Button>,
+    </Button>
   );
+  const { rerender } = render(save(false));
+  await userEvent.tab();
+  rerender(save(true));
   const button = screen.getByRole('button', { name: 'Save', busy: true });
   await userEvent.click(button, { pointerEventsCheck: 0 });
   expect(onClick).not.toHaveBeenCalled();
+  button.blur(); // as browsers do by themselves
+  rerender(save(false));
+  expect(button).toHaveFocus();
 });
 
 function Search() {
