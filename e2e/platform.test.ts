@@ -347,6 +347,12 @@ describe('windows', () => {
     await page?.keyboard.press('Control+Shift+L');
     await vi.waitFor(() => expect(pressed).toHaveBeenCalledOnce());
     release();
+    await window.page.evaluate(`addEventListener('keydown', (event) => setTimeout(() =>
+      event.key.length === 1 && received.push(event.defaultPrevented ? '' : event.key)))`);
+    for (const keys of ['Control+c', 'Control+Shift+C', 'Control+Shift+V', 'Control+t', 'Meta+q']) {
+      await page?.keyboard.press(keys);
+    }
+    await eventually(() => window.page.evaluate('received'), ['c', '', 'V', '', 'q']);
     const state = (name: string) => `navigator.permissions.query({ name: '${name}' })`;
     const names = ['clipboard-read', 'microphone', 'camera', 'geolocation'];
     const rights = `Promise.all([${names.map(state)}]).then((all) => all.map((one) => one.state))`;

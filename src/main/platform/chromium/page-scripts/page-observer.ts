@@ -88,8 +88,21 @@ export function observePage(notify: string, allowsDeveloperKeys: boolean): void 
     });
   });
 
+  // A file that is let fall beside a place for files would open in a window of the browser.
+  function refuseFiles(event: DragEvent): void {
+    const [target] = event.composedPath();
+    const takesFiles = target instanceof HTMLInputElement && target.type === 'file';
+    const { dataTransfer } = event;
+    if (takesFiles || !dataTransfer?.types.includes('Files') || !refuseBrowserAction(event)) return;
+    dataTransfer.dropEffect = 'none';
+  }
+  addEventListener('dragover', refuseFiles);
+  addEventListener('drop', refuseFiles);
+
   // The page has had its turn: what is left would open the browser's own tabs and pages.
-  const editing = new Set('acvxyz0+-='.split(''));
+  // Editing and zooming stay, and on a Mac what ends, hides or shrinks every application.
+  const kept = (event: KeyboardEvent) =>
+    event.shiftKey ? 'vz+' : `acvxyz0+-=${event.metaKey ? 'qhm' : ''}`;
   addEventListener('keydown', (event) => {
     const key = event.key.length === 1 ? event.key.toLowerCase() : event.key;
     // With Alt it is AltGr, which types characters.
@@ -100,7 +113,7 @@ export function observePage(notify: string, allowsDeveloperKeys: boolean): void 
     }
     const developer = allowsDeveloperKeys && (key === 'F12' || (event.shiftKey && key === 'i'));
     const browsers =
-      (command && character && !editing.has(key)) ||
+      (command && character && !kept(event).includes(key)) ||
       (event.altKey && ['ArrowLeft', 'ArrowRight', 'Home'].includes(key)) ||
       ['F1', 'F3', 'F5', 'F6', 'F7', 'F10', 'F12'].includes(key);
     if (browsers && !developer) event.preventDefault();

@@ -22,9 +22,8 @@ export async function holdInstance(
   args: readonly string[],
   onLaunch: (args: readonly string[]) => void,
 ): Promise<Release | null> {
-  mkdirSync(folder, { recursive: true });
-  // It may be there from before: what lies in it is nobody else's to read or to talk to.
-  chmodSync(folder, 0o700);
+  mkdirSync(folder, { recursive: true, mode: 0o700 });
+  closeToOthers(folder);
   const address = instanceAddress(folder);
   const unlock = lock(join(folder, 'instance.lock'));
   if (unlock) {
@@ -44,6 +43,16 @@ export async function holdInstance(
     await wait(HAND_OVER_PAUSE_MS);
   }
   return null;
+}
+
+/** The folder may be from before: what lies in it is nobody else's to read or to talk to. */
+function closeToOthers(folder: string): void {
+  try {
+    chmodSync(folder, 0o700);
+  } catch (error) {
+    // Some file systems know no owners.
+    logger.warn('[Desktop] The data folder cannot be closed to other users:', error);
+  }
 }
 
 /**
