@@ -1,4 +1,5 @@
 import { decodeValue, encodeValue } from '@shared/bridge-codec';
+import { gatherTexts, textsOf } from '@shared/bridge-parcel';
 import type { BridgeToMain, MainToBridge } from '@shared/bridge-wire';
 import type { BridgeShell } from './shell';
 import { PageExposure } from './transport/page-exposure';
@@ -24,7 +25,8 @@ export function connectBridgeShell(): BridgeShell {
   const subscriptions = new Map<string, Set<Subscription>>();
   let lastId = 0;
 
-  const tell = (message: BridgeToMain) => globalThis.quorvandelSend(encodeValue(message));
+  const post = gatherTexts(queueMicrotask, globalThis.quorvandelSend);
+  const tell = (message: BridgeToMain) => post(encodeValue(message));
 
   function settle(id: number, act: (request: Pending) => void): void {
     const request = pending.get(id);
@@ -32,9 +34,7 @@ export function connectBridgeShell(): BridgeShell {
     if (request) act(request);
   }
 
-  globalThis.quorvandelReceive = (text) => {
-    // Written by the main process alone.
-    const message = decodeValue(text) as MainToBridge;
+  function hear(message: MainToBridge) {
     switch (message.kind) {
       case 'answer':
         return settle(message.id, ({ resolve }) => resolve(message.value));
@@ -46,6 +46,11 @@ export function connectBridgeShell(): BridgeShell {
           queueMicrotask(() => subscription.listener?.(message.payload));
         }
     }
+  }
+
+  globalThis.quorvandelReceive = (parcel) => {
+    // Written by the main process alone.
+    for (const text of textsOf(parcel)) hear(decodeValue(text) as MainToBridge);
   };
 
   return {

@@ -1,8 +1,22 @@
 import fc from 'fast-check';
 import { describe, expect, it } from 'vitest';
 import { decodeValue, encodeValue } from './bridge-codec';
+import { gatherTexts, textsOf } from './bridge-parcel';
 
-const travel = (value: unknown) => decodeValue(encodeValue(value));
+/** The road of a value: encoded, and in one parcel with another. */
+function travel(value: unknown): unknown {
+  const parcels: string[] = [];
+  const turn: (() => void)[] = [];
+  const post = gatherTexts(
+    (run) => turn.push(run),
+    (parcel) => parcels.push(parcel),
+  );
+  post(encodeValue('line\nbreak'));
+  post(encodeValue(value));
+  for (const run of turn) run();
+  expect(parcels).toHaveLength(1);
+  return decodeValue(textsOf(parcels[0] ?? '')[1] ?? '');
+}
 
 describe('values between a page and the main process', () => {
   it('arrive as they were sent', () => {

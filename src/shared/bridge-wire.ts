@@ -23,8 +23,8 @@ export interface BridgeStart {
 
 declare global {
   /** Reaches the main process; given to the bridge's world alone. */
-  var quorvandelSend: (message: string) => void;
+  var quorvandelSend: (parcel: string) => void;
   /** Set by the bridge script; the main process calls it. */
-  var quorvandelReceive: (message: string) => void;
+  var quorvandelReceive: (parcel: string) => void;
   var quorvandelStart: BridgeStart;
 }

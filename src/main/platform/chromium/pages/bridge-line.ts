@@ -1,4 +1,5 @@
 import { decodeValue, encodeValue } from '@shared/bridge-codec';
+import { gatherTexts, textsOf } from '@shared/bridge-parcel';
 import type { BridgeStart, BridgeToMain, MainToBridge } from '@shared/bridge-wire';
 import { isRecord } from '@shared/guards';
 import { HELLO_EVENT } from '@shared/world-line';
@@ -25,12 +26,18 @@ export interface BridgeListener {
   onNotice(notice: PageNotice): void;
 }
 
+/** One load of the page. Answers go to the load that asked, or nowhere. */
+interface BridgeWorld {
+  readonly id: number;
+  post(message: MainToBridge): void;
+}
+
 /**
  * The main process's end of one page's bridge. Only the main frame's own bridge world has the
  * functions that lead here, and each call names the world it came from.
  */
 export class BridgeLine {
-  #world: number | null = null;
+  #world: BridgeWorld | null = null;
 
   constructor(
     private readonly session: DevToolsSession,
@@ -43,17 +50,19 @@ export class BridgeLine {
     const { session } = this;
     session.on('Runtime.executionContextCreated', ({ context }) => {
       const { name, auxData } = context;
-      if (name === WORLD && auxData?.frameId === this.mainFrame) this.#world = context.id;
+      if (name !== WORLD || auxData?.frameId !== this.mainFrame) return;
+      this.#world = this.#openWorld(context.id);
     });
     session.on('Runtime.executionContextsCleared', () => {
       this.#world = null;
     });
     session.on('Runtime.bindingCalled', ({ name, payload, executionContextId }) => {
-      if (executionContextId !== this.#world) return;
+      const world = this.#world;
+      if (executionContextId !== world?.id) return;
       if (name === NOTIFY) this.listener.onNotice(JSON.parse(payload));
-      const message = name === SEND ? parseMessage(payload) : null;
-      if (message) {
-        this.listener.onMessage(message, (answer) => this.#post(answer, executionContextId));
+      for (const text of name === SEND ? textsOf(payload) : []) {
+        const message = parseMessage(text);
+        if (message) this.listener.onMessage(message, world.post);
       }
     });
     await Promise.all([
@@ -70,7 +79,7 @@ export class BridgeLine {
 
   /** A page that is just being loaded hears nothing: it reads what it needs when it starts. */
   post(message: MainToBridge): void {
-    if (this.#world !== null) this.#post(message, this.#world);
+    this.#world?.post(message);
   }
 
   /** Runs a function in the bridge's world and answers its value. */
@@ -110,16 +119,19 @@ export class BridgeLine {
   /** Never the page's own world, whose built-ins are the page's to change. */
   #ownWorld(): number {
     if (this.#world === null) throw new Error('The page has no bridge');
-    return this.#world;
+    return this.#world.id;
   }
 
-  #post(message: MainToBridge, world: number): void {
-    this.session.attempt('Runtime.callFunctionOn', {
-      functionDeclaration: 'function (text) { quorvandelReceive(text) }',
-      arguments: [{ value: encodeValue(message) }],
-      executionContextId: world,
-      silent: true,
-    });
+  #openWorld(id: number): BridgeWorld {
+    const post = gatherTexts(setImmediate, (parcel) =>
+      this.session.attempt('Runtime.callFunctionOn', {
+        functionDeclaration: 'function (parcel) { quorvandelReceive(parcel) }',
+        arguments: [{ value: parcel }],
+        executionContextId: id,
+        silent: true,
+      }),
+    );
+    return { id, post: (message) => post(encodeValue(message)) };
   }
 }
 
