@@ -73,6 +73,21 @@ it('understands numbers as they are written everywhere else', async () => {
   expect(await weight.inputValue()).toBe('82.5');
 });
 
+it('takes a date as typed, no year of five digits, and none once all its parts are emptied', async () => {
+  await page.getByText('On date').first().click();
+  const lastDay = page.getByLabel('Last day');
+  const summary = page.getByText(/^Every week Mo, We, Fr/);
+  await lastDay.focus();
+  await page.keyboard.type('15062027');
+  expect(await summary.innerText()).toMatch(/until 15.06.2027$/);
+  await page.keyboard.type('1');
+  expect(await summary.innerText()).toMatch(/until 15.06.2027$/);
+  for (const key of ['Backspace', 'ArrowLeft', 'Backspace', 'ArrowLeft', 'Backspace']) {
+    await page.keyboard.press(key);
+  }
+  expect(await summary.innerText()).toMatch(/no end$/);
+});
+
 it('wears the inks of its flavour', async () => {
   await page.goto(`${server.resolvedUrls?.local[0]}index.html`);
   expect(await page.locator('html').getAttribute('class')).toBe(`dark ${BRAND_CONFIG.flavorId}`);

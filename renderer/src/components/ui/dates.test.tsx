@@ -123,6 +123,18 @@ describe('InlineDateField', () => {
     expect(onSave).not.toHaveBeenCalled();
   });
 
+  it('leaves a day alone that changed elsewhere while the field was open', async () => {
+    const field = (value: string) => (
+      <InlineDateField value={value} label={value} ariaLabel="Edit start" onSave={onSave} />
+    );
+    const { rerender } = render(field('2026-05-01'));
+    await userEvent.click(screen.getByRole('button', { name: 'Edit start' }));
+    rerender(field('2026-05-20'));
+    await userEvent.tab();
+    expect(screen.getByRole('button', { name: 'Edit start' })).toHaveTextContent('2026-05-20');
+    expect(onSave).not.toHaveBeenCalled();
+  });
+
   it('saves an emptied field as no day', async () => {
     const field = await open();
     type(field, '');

@@ -1,9 +1,7 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { toast } from 'sonner';
-import { cn } from '@/lib/cn';
-import { DATE_LOCALE } from '@/lib/format';
-import { FIELD_BOX } from './field';
+import { Input } from './input';
 import { UIcon } from './uicon';
 import { useLayerEscape } from './use-layer-escape';
 
@@ -66,6 +64,8 @@ interface DateEntryProps extends Omit<InlineDateFieldProps, 'label' | 'disabled'
 function DateEntry({ value, ariaLabel, onSave, min = EARLIEST, max, onDone }: DateEntryProps) {
   const { t } = useTranslation();
   const inputRef = useRef<HTMLInputElement>(null);
+  /** What the entry began with: a day that changes elsewhere meanwhile is no change made here. */
+  const [start] = useState(value || null);
   const [saving, setSaving] = useState(false);
   /** Handed on or given up: whatever ends the focus must not save the entry once more. */
   const settled = useRef(false);
@@ -80,7 +80,7 @@ function DateEntry({ value, ariaLabel, onSave, min = EARLIEST, max, onDone }: Da
     const input = inputRef.current;
     if (!input || settled.current) return;
     const day = input.value.trim() || null;
-    const unchanged = !input.validity.badInput && day === (value || null);
+    const unchanged = !input.validity.badInput && day === start;
     if (!unchanged && !input.reportValidity()) return;
     settled.current = true;
     const hadFocus = document.activeElement === input;
@@ -118,14 +118,13 @@ function DateEntry({ value, ariaLabel, onSave, min = EARLIEST, max, onDone }: Da
   });
 
   return (
-    <input
+    <Input
       ref={inputRef}
       type="date"
-      lang={DATE_LOCALE}
       aria-label={ariaLabel}
       aria-busy={saving}
       disabled={saving}
-      defaultValue={value ?? ''}
+      defaultValue={start ?? ''}
       min={min}
       max={max}
       onFocus={() => {
@@ -140,7 +139,7 @@ function DateEntry({ value, ariaLabel, onSave, min = EARLIEST, max, onDone }: Da
         event.preventDefault();
         void commit();
       }}
-      className={cn(FIELD_BOX, 'figures h-8 w-36')}
+      className="figures w-36"
     />
   );
 }

@@ -14,12 +14,30 @@ export interface InputProps extends ComponentPropsWithRef<'input'>, FieldTexts {
  */
 const NOTATED = new Set(['number', 'date', 'datetime-local', 'month', 'time', 'week']);
 
-export function Input({ id, label, error, hint, unit, className, ...rest }: InputProps) {
+/** Without an end the browser takes six digits for a year, and one too many makes it 20271. */
+const LATEST: Readonly<Record<string, string>> = {
+  date: '9999-12-31',
+  'datetime-local': '9999-12-31T23:59',
+};
+
+export function Input({
+  id,
+  label,
+  error,
+  hint,
+  unit,
+  type = 'text',
+  max = LATEST[type],
+  className,
+  ...rest
+}: InputProps) {
   const ownId = useId();
   const fieldId = id ?? ownId;
   const input = (
     <input
-      lang={NOTATED.has(rest.type ?? 'text') ? DATE_LOCALE : undefined}
+      type={type}
+      lang={NOTATED.has(type) ? DATE_LOCALE : undefined}
+      max={max}
       {...rest}
       {...fieldAttributes(fieldId, { error, hint })}
       className={cn(FIELD_BOX, 'h-8', unit && 'peer pr-10', className)}

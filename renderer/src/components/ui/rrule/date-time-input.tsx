@@ -27,14 +27,21 @@ export function DateTimeInput({ value, onChange, ...rest }: DateTimeInputProps) 
     if (ref.current !== document.activeElement) showValue();
   });
 
+  const tell = (input: HTMLInputElement) => {
+    if (isWhole(input)) onChange(input.value || null);
+  };
+
   return (
     <Input
       {...rest}
       ref={ref}
       defaultValue={value ?? ''}
       onBlur={showValue}
-      onChange={({ target }) => {
-        if (isWhole(target)) onChange(target.value || null);
+      onChange={({ target }) => tell(target)}
+      // Emptied part by part it has no value from the first part on: the last one is no change.
+      onKeyUp={({ key, currentTarget }) => {
+        const removes = key === 'Backspace' || key === 'Delete';
+        if (removes && value && !currentTarget.value) tell(currentTarget);
       }}
     />
   );
