@@ -37,11 +37,7 @@ export async function bootstrap(
     enterSync();
     unwrap(await after(ipc.sync.startInitialSync()));
   }
-  useSyncStore.getState().setSyncState({
-    initialSyncComplete: true,
-    isSyncing: false,
-    pendingCount: 0,
-  });
+  useSyncStore.getState().setSyncState({ initialSyncComplete: true, isSyncing: false });
   await after(useLookupStore.getState().hydrate(companyId ?? ''));
   auth.setInitialized(true);
   return 'ready';

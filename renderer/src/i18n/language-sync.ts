@@ -28,7 +28,7 @@ export async function followLanguage(): Promise<() => void> {
     await showLanguage(chosen);
     if (chosen !== running) ipc.language.set(chosen);
   } catch (error) {
-    dlog.warn('[Language]', 'The page keeps its first language', error);
+    dlog.warn('[Language]', 'The page keeps its first language', String(error));
   }
   return end;
 }

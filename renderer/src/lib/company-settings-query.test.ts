@@ -19,6 +19,7 @@ it('never takes a failure for settings that say nothing', async () => {
   expect(await read({}, null)).toBeNull();
   await expect(read({ success: false })).rejects.toThrow('Failed to load company settings');
   await expect(read({ success: true })).rejects.toThrow('Failed to load company settings');
-  await expect(read({ success: false, error: 'Gone' })).rejects.toThrow('Gone');
+  const refusal = { success: false, error: 'Not yours', status: 403 };
+  await expect(read(refusal)).rejects.toMatchObject({ message: 'Not yours', status: 403 });
   logged.mockRestore();
 });

@@ -1,4 +1,4 @@
-import { ipc } from './ipc';
+import { IpcError, ipc } from './ipc';
 import { queryKeys } from './query-keys';
 import { queryOptions } from './view-query';
 
@@ -17,6 +17,7 @@ export const companySettingsQuery = (companyId: string | null | undefined) =>
       if (!companyId) return null;
       const answer = await ipc.companySettings.get(companyId);
       if (answer.success && answer.data) return answer.data;
-      throw new Error((!answer.success && answer.error) || 'Failed to load company settings');
+      const refusal = answer.success ? undefined : answer;
+      throw new IpcError(refusal?.error || 'Failed to load company settings', refusal);
     },
   });

@@ -42,3 +42,20 @@ it('repeats a read that was under way when the change came, once for all changes
   expect(slow.read).toHaveBeenCalledTimes(2);
   slow.end();
 });
+
+it('lets no quick read wait for a slow one to be repeated', async () => {
+  const cache = createQueryClient();
+  const slow = observe(cache, ['clients', 'figures']);
+  const quick = observe(cache, ['clients', 'notes']);
+  const refreshed = refreshReads(cache, [['clients']]);
+  quick.answer('from before the change');
+  await vi.waitFor(() => expect(quick.read).toHaveBeenCalledTimes(2));
+  quick.answer('from after it');
+  slow.answer('');
+  await vi.waitFor(() => expect(slow.read).toHaveBeenCalledTimes(2));
+  slow.answer('');
+  await refreshed;
+  expect(cache.getQueryData(['clients', 'notes'])).toBe('from after it');
+  slow.end();
+  quick.end();
+});

@@ -1,5 +1,4 @@
-import type { QueryClient, QueryKey } from '@tanstack/react-query';
-import { matchQuery } from '@tanstack/react-query';
+import { matchQuery, type Query, type QueryClient, type QueryKey } from '@tanstack/react-query';
 
 /**
  * Marks every read that one of the keys reaches as outdated, and reads those on screen again.
@@ -10,16 +9,14 @@ import { matchQuery } from '@tanstack/react-query';
  * slow read nor piles up requests.
  */
 export async function refreshReads(cache: QueryClient, keys: readonly QueryKey[]): Promise<void> {
-  const underWay = new Set(
-    cache.getQueryCache().findAll({ fetchStatus: 'fetching', predicate: isReached }),
-  );
-  await cache.invalidateQueries({ predicate: isReached }, { cancelRefetch: false });
-  if (underWay.size > 0) {
-    const missed = (query: Parameters<typeof isReached>[0]) => underWay.has(query);
-    await cache.invalidateQueries({ predicate: missed }, { cancelRefetch: false });
-  }
+  const isReached = (query: Query) => keys.some((queryKey) => matchQuery({ queryKey }, query));
+  const refresh = (predicate: (query: Query) => boolean) =>
+    cache.invalidateQueries({ predicate }, { cancelRefetch: false });
 
-  function isReached(query: Parameters<typeof matchQuery>[1]): boolean {
-    return keys.some((queryKey) => matchQuery({ queryKey }, query));
-  }
+  const underWay = cache.getQueryCache().findAll({ fetchStatus: 'fetching', predicate: isReached });
+  const repeated = underWay.map(async (query) => {
+    await query.fetch().catch(() => undefined);
+    await refresh((other) => other === query);
+  });
+  await Promise.all([refresh(isReached), ...repeated]);
 }
