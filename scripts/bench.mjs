@@ -1,32 +1,48 @@
 // `npm run bench`: every measurement of `bench/`, as ratios taken side by side in one run.
+// Arguments choose among them: `npm run bench -- store road`.
+import { spawn } from 'node:child_process';
 import { readdirSync } from 'node:fs';
-import { join } from 'node:path';
-import { buildWhenStale, installPackages, installSystemPrograms, root } from './setup.mjs';
+import { join, parse } from 'node:path';
+import { pathToFileURL } from 'node:url';
+import { buildWhenStale, installPackages, installSystemPrograms, root, run } from './setup.mjs';
 
 installPackages();
 await installSystemPrograms();
 buildWhenStale();
+run(process.execPath, [join(root, 'scripts/build.mjs'), 'bench', 'bench-page'], {
+  stdio: ['ignore', 'ignore', 'inherit'],
+});
 
-const { runnerImport } = await import('vite');
-const { module: bundles } = await runnerImport(join(root, 'scripts/bundles.ts'));
+/** In a process of its own: no measurement pays for what another has left behind. */
+function measure(name) {
+  const program = pathToFileURL(join(root, `out/bench/${name}.js`));
+  const script = `import { run } from '${program}'; process.send(await run(), () => process.exit());`;
+  const child = spawn(process.execPath, ['--input-type=module', '--eval', script], {
+    cwd: root,
+    stdio: ['ignore', 'inherit', 'inherit', 'ipc'],
+  });
+  return new Promise((resolve, reject) => {
+    child.once('message', resolve);
+    child.once('exit', () => reject(new Error(`The measurement "${name}" broke off`)));
+  });
+}
+
 const wanted = process.argv.slice(2);
-const files = readdirSync(join(root, 'bench'))
-  .filter((name) => name.endsWith('.ts'))
+const names = readdirSync(join(root, 'bench'))
+  .filter((file) => file.endsWith('.ts'))
+  .map((file) => parse(file).name)
   .filter((name) => wanted.length === 0 || wanted.some((word) => name.includes(word)));
 
 let slow = 0;
-for (const file of files) {
-  const { module } = await runnerImport(join(root, 'bench', file), {
-    configFile: false,
-    resolve: { alias: bundles.aliases },
-    define: bundles.flavorDefine,
-  });
-  for (const { name, ratio, limit, note } of await module.run()) {
-    const within = limit === undefined || ratio <= limit;
+for (const measurement of names) {
+  for (const { name, ratio, limit = Number.POSITIVE_INFINITY, note = '' } of await measure(
+    measurement,
+  )) {
+    const within = ratio <= limit;
     if (!within) slow += 1;
-    const allowed = limit === undefined ? '' : ` (at most ${limit})`;
+    const allowed = limit === Number.POSITIVE_INFINITY ? '' : `of ${limit}`;
     console.log(
-      `${within ? 'ok  ' : 'SLOW'} ${ratio.toFixed(2)}×${allowed}  ${name}${note ? `: ${note}` : ''}`,
+      `${within ? 'ok  ' : 'SLOW'} ${ratio.toFixed(2).padStart(6)} ${allowed.padEnd(7)} ${name}: ${note}`,
     );
   }
 }

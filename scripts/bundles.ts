@@ -1,4 +1,5 @@
-import { resolve } from 'node:path';
+import { readdirSync } from 'node:fs';
+import { parse, resolve } from 'node:path';
 import tailwindcss from '@tailwindcss/vite';
 import react from '@vitejs/plugin-react';
 import { type InlineConfig, normalizePath, type Plugin, runnerImport } from 'vite';
@@ -110,6 +111,11 @@ const bridgeScript: InlineConfig = {
   },
 };
 
+/** Each file of `bench/` is a program of its own. */
+const measurements = readdirSync(at('bench'))
+  .filter((file) => file.endsWith('.ts'))
+  .map((file) => [parse(file).name, `bench/${file}`] as const);
+
 /** Everything that a build writes, one line each. */
 export const bundles: Readonly<Record<string, InlineConfig>> = {
   main: program({ index: 'src/main/index.ts' }, 'out/main'),
@@ -122,4 +128,6 @@ export const bundles: Readonly<Record<string, InlineConfig>> = {
     'out/simulation',
   ),
   tour: program({ index: 'e2e/support/tour.ts' }, 'out/tour'),
+  bench: program(Object.fromEntries(measurements), 'out/bench'),
+  'bench-page': page('bench/whole-road', 'out/bench-page'),
 };

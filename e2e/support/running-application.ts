@@ -25,8 +25,14 @@ export interface RunningApplication {
 const PICTURES = resolve('screenshots');
 const WINDOW_WAIT_MS = 15_000;
 
-/** One a process: the application reads its server's address when it loads. */
-export async function runApplication(options: DemoServerOptions = {}): Promise<RunningApplication> {
+/**
+ * One a process: the application reads its server's address when it loads. `root` is its folder,
+ * when it isn't this one.
+ */
+export async function runApplication(
+  options: DemoServerOptions = {},
+  root?: string,
+): Promise<RunningApplication> {
   const releases: (() => unknown)[] = [];
   const release = async () => {
     for (const each of releases.reverse()) await each();
@@ -49,7 +55,7 @@ export async function runApplication(options: DemoServerOptions = {}): Promise<R
         if (level === 'error') console.error(message, ...values);
       }),
     );
-    const desktop = await createChromiumDesktop({ embedded: true, args: [], appData: home });
+    const desktop = await createChromiumDesktop({ root, embedded: true, args: [], appData: home });
     const { startApplication } = await import('../../src/main/application');
     await startApplication(desktop);
     releases.push(() => desktop.app.quit());

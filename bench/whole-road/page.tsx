@@ -1,0 +1,71 @@
+import { useLayoutEffect, useState } from 'react';
+import { createRoot } from 'react-dom/client';
+import { useEntityPageAdvanced } from '@/hooks/use-entity';
+import { ipc, unwrap } from '@/lib/ipc';
+import { createQueryClient } from '@/lib/query-client';
+import { QueryClientProvider } from '@/lib/view-query';
+import { latestNotesOf } from './query';
+
+/** Milliseconds of one page of rows. */
+export interface PageTimes {
+  /** Until the page's script holds the answer. */
+  readonly answered: number;
+  /** From the choice of a client until the notes stand in the document. */
+  readonly shown: number;
+}
+
+declare global {
+  /** Takes the times for one client; there as soon as the mirror is filled. */
+  var timeNotesOf: (client: string) => Promise<PageTimes>;
+}
+
+let choose: (client: string) => void;
+let onShown: () => void;
+
+function Notes() {
+  const [client, setClient] = useState('');
+  choose = setClient;
+  const { data } = useEntityPageAdvanced('clientNotes', latestNotesOf(client), {
+    enabled: client !== '',
+    // Each choice asks anew.
+    gcTime: 0,
+  });
+  useLayoutEffect(() => {
+    if (data) onShown();
+  }, [data]);
+  return (
+    <ul>
+      {data?.items.map(({ id, content }) => (
+        <li key={id}>{content}</li>
+      ))}
+    </ul>
+  );
+}
+
+async function milliseconds(work: () => Promise<unknown>): Promise<number> {
+  const start = performance.now();
+  await work();
+  return performance.now() - start;
+}
+
+const root = document.getElementById('root');
+if (!root) throw new Error('The page has no root');
+createRoot(root).render(
+  <QueryClientProvider client={createQueryClient()}>
+    <Notes />
+  </QueryClientProvider>,
+);
+unwrap(await ipc.sync.startInitialSync());
+
+globalThis.timeNotesOf = async (client) => ({
+  answered: await milliseconds(() =>
+    ipc.entity('clientNotes').getPageAdvanced(latestNotesOf(client)),
+  ),
+  shown: await milliseconds(
+    () =>
+      new Promise<void>((resolve) => {
+        onShown = resolve;
+        choose(client);
+      }),
+  ),
+});
