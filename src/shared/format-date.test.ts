@@ -16,7 +16,7 @@ describe('dates on a machine west of UTC', () => {
     expect(formatDateTime('2024-03-05')).toBe('05.03.2024, 00:00');
   });
 
-  it.each([null, '', '2026-02-30', '2026-13-01', 'no date'])('%j gives the fallback', (value) => {
+  it.each([null, '', '2026-02-30', '2026-13-01', 'week 12'])('%j gives the fallback', (value) => {
     expect(formatDateTime(value)).toBe('—');
     expect(formatDateTime(value, '')).toBe('');
   });

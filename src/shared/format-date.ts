@@ -5,6 +5,8 @@ export const DATE_LOCALE = 'de-DE';
 /** Bare days are nominal: they show the same day on every machine. */
 export const NOMINAL_TZ = 'UTC';
 const BARE_DAY_RE = /^(\d{4})-(\d{2})-(\d{2})$/;
+/** Whatever else has a number in it passes for a date as well: "week 12" is one in 2001. */
+const DATE_TEXT_RE = /^\d{4}-\d{2}/;
 
 const DAY = { day: '2-digit', month: '2-digit' } as const;
 const DATE = { ...DAY, year: 'numeric' } as const;
@@ -45,7 +47,8 @@ export type DateValue = string | number | Date | null | undefined;
 
 /** The instant to format and the zone to format it in, or null when there is nothing to show. */
 export function resolve(value: DateValue, timeZone?: string): { at: Date; zone?: string } | null {
-  if (value === null || value === undefined || value === '') return null;
+  if (value === null || value === undefined) return null;
+  if (typeof value === 'string' && !DATE_TEXT_RE.test(value)) return null;
   const day = typeof value === 'string' ? BARE_DAY_RE.exec(value) : null;
   const at = day ? new Date(`${day[0]}T00:00:00Z`) : new Date(value);
   if (Number.isNaN(at.getTime())) return null;

@@ -50,6 +50,7 @@ export function DateRangeCalendar({
   const [month, setMonth] = useState(() => initialAnchor(value, today));
   const [hovered, setHovered] = useState<string | null>(null);
   const preview = value.from && !value.to ? hovered : null;
+  const isOneDay = (value.to ?? preview ?? value.from) === value.from;
   const isDisabled = (day: string) => (!!min && day < min) || (!!max && day > max);
 
   const arrow = (months: 1 | -1) => (
@@ -94,11 +95,14 @@ export function DateRangeCalendar({
                 aria-pressed={!isOutside}
                 onPointerEnter={() => setHovered(key)}
                 onFocus={() => setHovered(key)}
+                onBlur={() => setHovered(null)}
                 onClick={() => onChange(nextRangeSelection(value, key))}
                 className={cn(
-                  'figures h-7 disabled:pointer-events-none disabled:opacity-50',
+                  // The ring of the focus lies over the days beside it.
+                  'figures h-7 focus-visible:z-1 disabled:pointer-events-none disabled:opacity-50',
                   !isInMonth(day, month) && 'text-foreground-subtle',
                   POSITIONS[position],
+                  isOneDay && 'rounded-control',
                   isOutside && key === today && 'ring-1 ring-edge ring-inset',
                 )}
               >

@@ -1,4 +1,4 @@
-import { formatDate } from '../format/dates';
+import { formatCalendarDate } from '../format/dates';
 import { ascending } from './describe-rule';
 import { type FreqOption, type RRuleState, WEEKDAY_LABELS } from './rule-state';
 
@@ -78,7 +78,7 @@ function describeTimes({ byHour, byMinute }: RRuleState): string {
 }
 
 function describeEnd({ endType, until, count }: RRuleState): string {
-  if (endType === 'until' && until) return `until ${formatDate(until, until)}`;
+  if (endType === 'until' && until) return `until ${formatCalendarDate(until, until)}`;
   if (endType === 'count' && count) return count === 1 ? 'once' : `${count} times`;
   return '';
 }

@@ -1,5 +1,5 @@
 import type { TFunction } from 'i18next';
-import { formatDate } from '../format/dates';
+import { formatCalendarDate } from '../format/dates';
 import { type FreqOption, type RRuleState, WEEKDAY_SLUGS } from './rule-state';
 
 export type RRuleT = TFunction;
@@ -76,7 +76,7 @@ function describeDays(state: RRuleState, t: RRuleT): string[] {
 
 function describeEnd({ endType, until, count }: RRuleState, t: RRuleT): string {
   if (endType === 'until' && until) {
-    return t('rrule.desc.endUntil', { date: formatDate(until, until) });
+    return t('rrule.desc.endUntil', { date: formatCalendarDate(until, until) });
   }
   if (endType === 'count' && count) {
     return count === 1

@@ -201,8 +201,9 @@ export function lastOccurrence(rule: Recurrence, at: number): number | null {
   // Looks back further and further, unless the series must be walked from its start anyway.
   for (let span = rule.count === Infinity ? 366 * DAY_MS : Infinity; ; span *= 2) {
     const from = Math.max(rule.start, end - span);
-    const last = [...occurrencesWithin(rule, from, end)].at(-1);
-    if (last !== undefined) return last;
+    let last: number | null = null;
+    for (const occurrence of occurrencesWithin(rule, from, end)) last = occurrence;
+    if (last !== null) return last;
     if (!(from > rule.start)) return null;
   }
 }

@@ -28,13 +28,16 @@ export const occurrenceWeekday = (occurrence: Date): number => (occurrence.getUT
 export const occurrenceToLocalDay = (day: Date): Date =>
   new Date(day.getUTCFullYear(), day.getUTCMonth(), day.getUTCDate());
 
-const LABEL: Intl.DateTimeFormatOptions = { weekday: 'short', day: 'numeric', month: 'short' };
-const labelFormat = new Intl.DateTimeFormat(DATE_LOCALE, { ...LABEL, timeZone: NOMINAL_TZ });
+const formatIn = (options: Intl.DateTimeFormatOptions) =>
+  new Intl.DateTimeFormat(DATE_LOCALE, { ...options, timeZone: NOMINAL_TZ });
 
-/** Fr., 11. Sept., or the fields that the options name. */
+const LABEL = { weekday: 'short', day: 'numeric', month: 'short' } as const;
+const labelThisYear = formatIn(LABEL);
+const labelOtherYear = formatIn({ ...LABEL, year: 'numeric' });
+
+/** Fr., 11. Sept., and the year when it is another one than this; or the fields that are named. */
 export function formatOccurrence(occurrence: Date, options?: Intl.DateTimeFormatOptions): string {
-  const format = options
-    ? new Intl.DateTimeFormat(DATE_LOCALE, { ...options, timeZone: NOMINAL_TZ })
-    : labelFormat;
-  return format.format(occurrence);
+  if (options) return formatIn(options).format(occurrence);
+  const isThisYear = occurrence.getUTCFullYear() === todayDtstart().getUTCFullYear();
+  return (isThisYear ? labelThisYear : labelOtherYear).format(occurrence);
 }

@@ -30,7 +30,7 @@ export const PRESETS: readonly RRulePreset[] = [
 const rhythm = ({ freq, interval, byWeekday }: RRuleState): string =>
   [freq, interval, ...byWeekday.toSorted()].join();
 
-/** The preset that a rule is; a nth weekday of the month counts as monthly. */
+/** The preset that a rule is; an nth weekday of the month counts as monthly. */
 export function matchPreset(text: string | null | undefined): PresetId | null {
   if (!text?.trim()) return null;
   const state = parseRRuleString(text);

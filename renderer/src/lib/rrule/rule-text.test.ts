@@ -156,6 +156,8 @@ describe('the one-line summary', () => {
   });
 
   it('shows what it cannot name', () => {
+    const cut = parseRRuleString('FREQ=DAILY;UNTIL=202610');
+    expect(describeRRuleStateI18n(cut, i18n.getFixedT('en'))).toBe('Every day · until 2026-10-');
     const odd = state({ freq: 'weekly', byWeekday: [9], endType: 'until', until: 'soon' });
     expect(describeRRuleStateI18n(odd, i18n.getFixedT('en'))).toBe('Every week ? · until soon');
   });

@@ -58,7 +58,7 @@ function readEnd(
     const day = [digits.slice(0, 4), digits.slice(4, 6), digits.slice(6, 8)].join('-');
     return { endType: 'until', until: day, count: null };
   }
-  if (count) return { endType: 'count', until: null, count: readNumber(count) || null };
+  if (count) return { endType: 'count', until: null, count: readNumbers(count)[0] ?? null };
   return { endType: 'never', until: null, count: null };
 }
 

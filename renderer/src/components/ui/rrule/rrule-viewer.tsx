@@ -44,20 +44,22 @@ export function RRuleViewer(props: RRuleViewerProps) {
   const text = describeRRuleStateI18n(parseRRuleString(value), t);
   if (variant === 'badge') return <RuleBadge {...props} text={text} />;
 
-  const line = (
-    <span
-      title={variant === 'inline' ? value : undefined}
-      className={cn('inline-flex min-w-0 items-center gap-1.5', className)}
-    >
-      <UIcon name="calendar" size={14} className="shrink-0" />
-      <span className="truncate">{text}</span>
-    </span>
-  );
-  if (variant === 'inline') return line;
+  const icon = <UIcon name="calendar" size={14} className="shrink-0" />;
+  if (variant === 'inline') {
+    return (
+      <span title={value} className={cn('inline-flex min-w-0 items-center gap-1.5', className)}>
+        {icon}
+        <span className="truncate">{text}</span>
+      </span>
+    );
+  }
   const occurrences = upcoming(props, occurrenceCount ?? 3);
   return (
     <div className={cn('flex flex-col gap-2', className)}>
-      {line}
+      <p className="flex items-center gap-1.5">
+        {icon}
+        {text}
+      </p>
       {occurrences.length > 0 && <UpcomingChips occurrences={occurrences} />}
     </div>
   );

@@ -19,12 +19,12 @@ export function WholeNumberField({ value, min, max, onChange, ...rest }: WholeNu
       min={min}
       max={max}
       value={emptied ? '' : (value ?? '')}
-      className="figures w-14"
+      className="figures field-sizing-content w-auto min-w-14"
       onBlur={() => setEmptied(false)}
       onChange={({ target }) => {
         const number = Number(target.value);
         setEmptied(target.value === '' && target === document.activeElement);
-        if (Number.isInteger(number) && number >= min && number <= (max ?? Infinity)) {
+        if (Number.isSafeInteger(number) && number >= min && number <= (max ?? Infinity)) {
           onChange(number);
         }
       }}
