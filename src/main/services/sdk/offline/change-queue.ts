@@ -100,17 +100,17 @@ export class ChangeQueue {
     this.core.commit((after) => {
       for (const change of folded.values()) {
         this.core.outbox.foldUnder(change);
-        this.showAgain(change, after);
+        this.showAgain(change.id, after);
       }
     });
     return folded.size;
   }
 
-  /** The mirror was downloaded anew and doesn't know these edits; the user still sees them. */
-  private showAgain(change: PendingChange, after: AfterCommit): void {
+  /** The mirror may have been downloaded anew since, without an edit that the user has made. */
+  showAgain(id: string, after: AfterCommit): void {
     const { outbox, store, table } = this.core;
-    const live = outbox.get(change.id);
-    const row = store.getRawRowById(table, change.id);
+    const live = outbox.get(id);
+    const row = store.getRawRowById(table, id);
     if (!live) return;
     // The new download is past all that came before: should this change prove to have arrived
     // already, only another one can tell what became of the row since.
@@ -118,14 +118,14 @@ export class ChangeQueue {
     if (pulledUpTo) outbox.put({ ...live, heldBack: pulledUpTo });
     const serverIsNewer = (instantOf(row?.updated_at) ?? 0) > (instantOf(live.timestamp) ?? 0);
     if (live.operation === 'delete' || live.deleteAfterInsert) {
-      if (row && !row.deleted_at) store.deleteRows(table, [change.id], true);
+      if (row && !row.deleted_at) store.deleteRows(table, [id], true);
     } else if (
       !serverIsNewer &&
       (row || [live, live.earlier].some((part) => part?.operation === 'insert'))
     ) {
-      store.storeRows(table, [{ ...row, ...live.earlier?.data, ...live.data, id: change.id }]);
+      store.storeRows(table, [{ ...row, ...live.earlier?.data, ...live.data, id: id }]);
     }
-    this.core.rowChanged(after, change.id);
+    this.core.rowChanged(after, id);
   }
 
   /** Drops the changes that a purge of this computer covers. */

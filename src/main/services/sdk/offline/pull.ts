@@ -9,9 +9,10 @@ import {
 } from '../../persistence/store/server-row-guards';
 import { SENSOR_MIRROR_SYNC_OPTIONS } from '../sync-options';
 import type { SyncPage } from '../table-client';
+import type { ChangeQueue } from './change-queue';
 import { pulledChanges, type Reconciler } from './reconcile';
 import { RESTORABLE_TABLES } from './restorable';
-import type { TableCore } from './table-core';
+import type { AfterCommit, TableCore } from './table-core';
 import { Turns } from './turns';
 
 export interface PullResult {
@@ -44,6 +45,7 @@ export class Puller {
   constructor(
     private readonly core: TableCore,
     private readonly reconciler: Reconciler,
+    private readonly queue: ChangeQueue,
   ) {}
 
   /** Answers what the server held at the time of the call, or later. */
@@ -119,11 +121,12 @@ export class Puller {
   ): { newCount: number; updatedCount: number; startOver: boolean } {
     const { store, table } = this.core;
     const rows = page.data.map((row) => this.withAbsentColumns({ ...row }));
-    const { changed, newCount, startOver } = this.core.commit(() => {
+    const { changed, newCount, startOver } = this.core.commit((after) => {
       const known = store.fingerprintStoredRows(table, rows);
       const wanted = rows.filter((row) => !this.isAheadHere(row));
       const written = wanted.length > 0 ? store.storeServerRows(table, wanted) : [];
       this.noteHeldBack(rows, written);
+      this.keepEditsOnTop(written, after);
       const changed = written.filter(
         (row) => known.get(rowKeyFor(table, row) ?? '') !== fingerprintRow(row),
       );
@@ -163,6 +166,16 @@ export class Puller {
       const entry = live ? null : ledger.get(table, id);
       if (live) outbox.put({ ...live, heldBack: stamp });
       if (entry) ledger.put({ ...entry, change: { ...entry.change, heldBack: stamp } });
+    }
+  }
+
+  /** A row that was not here yet comes without the edits that wait for it. */
+  private keepEditsOnTop(written: readonly MirrorRow[], after: AfterCommit): void {
+    const { outbox, table } = this.core;
+    if (outbox.size === 0) return;
+    for (const row of written) {
+      const id = rowKeyFor(table, row);
+      if (id && outbox.get(id)) this.queue.showAgain(id, after);
     }
   }
 

@@ -50,12 +50,13 @@ export class Reconciler {
     mayHaveArrived = false,
   ): void {
     const { store, table } = this.core;
-    const missing = change.operation === 'update' && change.lastError?.code === ROW_MISSING;
-    if (change.operation === 'insert' || missing) {
-      store.deleteRows(table, [change.id], false);
-    } else if (change.operation === 'delete') {
-      this.undelete(change.id);
-    }
+    // Of a row whose insert may never have arrived, only a new download can tell.
+    const isUnknown =
+      change.operation === 'insert' ||
+      change.compensatingInsertDelete === true ||
+      (change.operation === 'update' && change.lastError?.code === ROW_MISSING);
+    if (isUnknown) store.deleteRows(table, [change.id], false);
+    else if (change.operation === 'delete') this.undelete(change.id);
     // A refused update keeps its row: what the refusal brings along is only a skeleton of it.
     if (change.operation !== 'insert' || mayHaveArrived) this.requestCanonicalReconcile(after);
     this.core.rowChanged(after, change.id);

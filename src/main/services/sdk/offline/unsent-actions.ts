@@ -27,7 +27,10 @@ export class UnsentActions {
     if (!entry) return false;
     if (isMissingTemplateEntry(entry)) return this.saveMissingTemplateAsCopy(rowId) !== null;
     if (isConflictEntry(entry)) return this.reapplyConflict(entry);
-    this.decide((after) => this.queue.takeBack({ ...entry, change: revived(entry.change) }, after));
+    this.decide((after) => {
+      this.queue.takeBack({ ...entry, change: revived(entry.change) }, after);
+      this.queue.showAgain(rowId, after);
+    });
     return true;
   }
 

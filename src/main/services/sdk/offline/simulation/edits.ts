@@ -35,7 +35,18 @@ export class EditBook {
   /** Changes that the user has given up. */
   readonly discarded: PendingChange[] = [];
 
+  /** Rows that live on under a new identity. */
+  private readonly copies = new Map<string, string>();
+
   constructor(private readonly server: ModelServer) {}
+
+  copied(rowId: string, copyId: string): void {
+    this.copies.set(copyId, this.identityOf(rowId));
+  }
+
+  private identityOf(rowId: string): string {
+    return this.copies.get(rowId) ?? rowId;
+  }
 
   note(device: Device, edit: Pick<Edit, 'table' | 'rowId' | 'kind' | 'values' | 'before'>): void {
     this.edits.push({
@@ -52,7 +63,7 @@ export class EditBook {
     for (const device of devices) {
       const own = this.edits.filter((edit) => edit.device === device.name);
       for (const [at, edit] of own.entries()) {
-        const later = own.slice(at + 1).filter(({ rowId }) => rowId === edit.rowId);
+        const later = own.slice(at + 1).filter((next) => this.isSameRow(next.rowId, edit));
         const refused = this.wasRefused(device, edit);
         if (edit.kind === 'delete') {
           if (!refused && !this.deleteCounts(device, edit, later)) yield describe(edit);
@@ -99,10 +110,14 @@ export class EditBook {
   }
 
   /** What waits for the user's decision, or was given up by it. */
-  private decisionsAbout(device: Device, { table, rowId }: Edit): PendingChange[] {
+  private decisionsAbout(device: Device, edit: Edit): PendingChange[] {
     return [...device.ledger.map(({ change }) => change), ...this.discarded].filter(
-      (change) => change.table === table && change.id === rowId,
+      (change) => change.table === edit.table && this.isSameRow(change.id, edit),
     );
+  }
+
+  private isSameRow(rowId: string, edit: Edit): boolean {
+    return this.identityOf(rowId) === this.identityOf(edit.rowId);
   }
 
   private wasRefused(device: Device, { table, rowId, announced }: Edit): boolean {

@@ -158,8 +158,14 @@ class History {
       if (!REFUSED_AT_ONCE.test(error.message)) throw error;
     });
     for (const device of this.devices) {
-      this.noticed.push(...this.book.flashbacks(device), ...this.book.needlessConflicts(device));
+      this.notice(...this.book.flashbacks(device), ...this.book.needlessConflicts(device));
     }
+  }
+
+  /** Faults that show only for a moment. */
+  private notice(...faults: readonly string[]): void {
+    for (const fault of faults) this.trace(`  !! ${fault}`);
+    this.noticed.push(...faults);
   }
 
   private async act(): Promise<void> {
@@ -282,7 +288,9 @@ class History {
     this.trace(`  ${decision} ${entry.id} (${entry.kind ?? entry.reason_code})`);
     const repo = device.repo(entry.table);
     if (decision === 'resend') {
-      await repo.resendUnsent(entry.row_id);
+      const copyId = await repo.saveMissingTemplateAsCopy(entry.row_id);
+      if (copyId) this.book.copied(entry.row_id, copyId);
+      else await repo.resendUnsent(entry.row_id);
     } else {
       this.book.discarded.push(entry.change);
       await repo.discardUnsent(entry.row_id);
@@ -322,7 +330,7 @@ class History {
     for (const device of this.devices) {
       for (const { id, kind, reason_code: reason } of device.ledger) {
         const inVain = kind !== 'conflict' && !HOPELESS.has(reason);
-        if (inVain) this.noticed.push(`${device.name} sent ${id} again in vain: ${reason}`);
+        if (inVain) this.notice(`${device.name} sent ${id} again in vain: ${reason}`);
         await this.decide(device, id, 'discard');
       }
     }
