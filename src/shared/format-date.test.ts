@@ -1,15 +1,12 @@
-import { afterEach, beforeEach, describe, expect, it } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { formatDateTime, formatter, resolve, todayLocalKey, utcDayKey } from './format-date';
-
-const zoneOfTheRun = process.env.TZ;
 
 describe('dates on a machine west of UTC', () => {
   beforeEach(() => {
-    process.env.TZ = 'America/Los_Angeles';
+    vi.stubEnv('TZ', 'America/Los_Angeles');
   });
   afterEach(() => {
-    if (zoneOfTheRun === undefined) delete process.env.TZ;
-    else process.env.TZ = zoneOfTheRun;
+    vi.unstubAllEnvs();
   });
 
   it('a bare day keeps its day and begins at 00:00', () => {

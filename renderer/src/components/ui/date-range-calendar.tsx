@@ -2,7 +2,6 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { cn } from '@/lib/cn';
 import { todayLocalKey } from '@/lib/format';
-import { Button } from './button';
 import { monthCaption } from './calendar-names';
 import {
   type DayPosition,
@@ -10,11 +9,10 @@ import {
   dayPosition,
   initialAnchor,
   nextRangeSelection,
-  shiftMonth,
 } from './date-range-calendar-logic';
 import { isInMonth } from './day-picker-logic';
+import { MonthArrow } from './month-arrow';
 import { MonthGrid } from './month-grid';
-import { UIcon } from './uicon';
 
 export type { DayRange } from './date-range-calendar-logic';
 
@@ -33,7 +31,7 @@ const POSITIONS: Readonly<Record<DayPosition, string>> = {
   start: 'rounded-l-control bg-accent font-bold text-on-accent',
   ende: 'rounded-r-control bg-accent font-bold text-on-accent',
   innen: 'bg-accent-surface',
-  außerhalb: 'rounded-control hover:bg-highlight',
+  außerhalb: 'rounded-control hover:bg-highlight hover:text-foreground',
 };
 
 /** One month in which two clicks choose a range of days. */
@@ -52,27 +50,16 @@ export function DateRangeCalendar({
   const preview = value.from && !value.to ? hovered : null;
   const isOneDay = (value.to ?? preview ?? value.from) === value.from;
   const isDisabled = (day: string) => (!!min && day < min) || (!!max && day > max);
-
-  const arrow = (months: 1 | -1) => (
-    <Button
-      type="button"
-      variant="ghost"
-      className="size-7 px-0"
-      aria-label={t(months < 0 ? 'common.previousMonth' : 'common.nextMonth')}
-      onClick={() => setMonth(shiftMonth(month, months))}
-    >
-      <UIcon name={months < 0 ? 'chevron-left' : 'chevron-right'} size={14} />
-    </Button>
-  );
+  const steps = { month, onMonthChange: setMonth };
 
   return (
     <div className={className}>
       <div className="flex items-center justify-between">
-        {arrow(-1)}
+        <MonthArrow {...steps} step={-1} label={t('common.previousMonth')} />
         <span aria-live="polite" className="font-semibold">
           {monthCaption(month, locale)}
         </span>
-        {arrow(1)}
+        <MonthArrow {...steps} step={1} label={t('common.nextMonth')} />
       </div>
       <div onPointerLeave={() => setHovered(null)}>
         <MonthGrid

@@ -2,7 +2,6 @@ import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { cn } from '@/lib/cn';
 import { todayDtstart } from '@/lib/rrule/rrule-utils';
-import { Button } from './button';
 import { monthCaption } from './calendar-names';
 import {
   buildMonthIndicators,
@@ -14,11 +13,10 @@ import {
   type EventType,
   isInMonth,
   isSameDay,
-  shiftMonth,
   ymdUtc,
 } from './day-picker-logic';
+import { MonthArrow } from './month-arrow';
 import { type DayAttributes, MonthGrid } from './month-grid';
-import { UIcon } from './uicon';
 
 export type { DayEventInfo, DayPickerRRuleEvent, EventCompletionStatus, EventType };
 
@@ -89,24 +87,14 @@ interface MonthHeaderProps {
 
 export function MonthHeader({ month, onMonthChange }: MonthHeaderProps) {
   const { i18n } = useTranslation();
-  const arrow = (months: 1 | -1) => (
-    <Button
-      type="button"
-      variant="ghost"
-      className="size-7 px-0"
-      aria-label={months < 0 ? 'Previous month' : 'Next month'}
-      onClick={() => onMonthChange(shiftMonth(month, months))}
-    >
-      <UIcon name={months < 0 ? 'chevron-left' : 'chevron-right'} size={14} />
-    </Button>
-  );
+  const steps = { month, onMonthChange };
   return (
     <div className="flex h-8 items-center">
       <span aria-live="polite" className="mr-auto font-semibold">
         {monthCaption(month, i18n.language)}
       </span>
-      {arrow(-1)}
-      {arrow(1)}
+      <MonthArrow {...steps} step={-1} label="Previous month" />
+      <MonthArrow {...steps} step={1} label="Next month" />
     </div>
   );
 }

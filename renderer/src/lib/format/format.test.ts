@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, describe, expect, it } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import {
   calendarDatePart,
   displayWeightToKg,
@@ -21,13 +21,11 @@ import {
 } from '.';
 
 describe.each(['America/Los_Angeles', 'Pacific/Auckland'])('dates on a machine in %s', (zone) => {
-  const before = process.env.TZ;
   beforeEach(() => {
-    process.env.TZ = zone;
+    vi.stubEnv('TZ', zone);
   });
   afterEach(() => {
-    if (before === undefined) delete process.env.TZ;
-    else process.env.TZ = before;
+    vi.unstubAllEnvs();
   });
 
   it('a bare day stays that day in every form', () => {

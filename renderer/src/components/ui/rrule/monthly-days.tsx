@@ -67,6 +67,7 @@ function NthWeekday({ rule, onChange }: Pick<MonthlyDaysProps, 'rule' | 'onChang
           label: t(`rrule.ordinalChoice.${value}`),
         }))}
         value={String(shown)}
+        placeholder={`${shown}.`}
         onChange={(value) => {
           setOrdinal(Number(value));
           if (picked) onChange(pickNthWeekday(rule, picked.weekday, Number(value)));

@@ -40,7 +40,8 @@ export function Rhythm({ rule, onChange, onShow }: RhythmProps) {
           value={rule.freq}
           onChange={(chosen) => {
             const option = FREQ_OPTIONS.find(({ value }) => value === chosen);
-            if (option) onChange(changeFrequency(rule, option.value));
+            // Chosen once more it must not take the selected days away.
+            if (option && chosen !== rule.freq) onChange(changeFrequency(rule, option.value));
           }}
         />
       </div>

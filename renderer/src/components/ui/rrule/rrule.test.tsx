@@ -72,6 +72,17 @@ describe('RRuleEditor', () => {
     expect(emitted).toEqual(['FREQ=MONTHLY;BYDAY=1TU', 'FREQ=MONTHLY;BYDAY=-1TU']);
   });
 
+  it('shows an nth weekday that it does not offer', () => {
+    render(<Editor value="FREQ=MONTHLY;BYDAY=5TU" />);
+    expect(screen.getByRole('combobox', { name: 'Which one' })).toHaveTextContent('5.');
+  });
+
+  it('keeps the days when the same period is chosen again', async () => {
+    render(<Editor value="FREQ=WEEKLY;BYDAY=TU" />);
+    await repeatEvery('week');
+    expect(emitted).toEqual([]);
+  });
+
   it.each([
     ['Interval', '0'],
     ['Interval', '1000'],
