@@ -69,7 +69,7 @@ function addNotes({ seed, add }: DataContext, client: Client, index: number): vo
   const count = client.since < -7 ? between(dice, 0, 4) + (index < 2 ? 3 : 0) : 0;
   const first = Math.max(client.since, client.until - 90);
   for (let note = 0; note < count; note += 1) {
-    const [category, content] = NOTES[(index * 3 + note) % NOTES.length] ?? pick(dice, NOTES);
+    const [category, content] = NOTES[(index * 2 + note) % NOTES.length] ?? pick(dice, NOTES);
     const day = between(dice, first, client.until);
     const at = seed.instant(day, between(dice, 7, 18), between(dice, 0, 59));
     const row = { user_id: client.id, client_contract_id: client.contractId, content, category };

@@ -31,7 +31,6 @@ const GERMAN: NameGroup = {
   ],
   men: [
     'Jonas',
-    'Felix',
     'Matthias',
     'Tobias',
     'Moritz',
@@ -79,7 +78,6 @@ const GERMAN: NameGroup = {
 
 const INTERNATIONAL: NameGroup = {
   women: [
-    'Aylin',
     'Sofia',
     'Nadia',
     'Yuki',
