@@ -90,5 +90,5 @@ it('takes a date as typed, no year of five digits, and none once all its parts a
 
 it('wears the inks of its flavour', async () => {
   await page.goto(`${server.resolvedUrls?.local[0]}index.html`);
-  expect(await page.locator('html').getAttribute('class')).toBe(`dark ${BRAND_CONFIG.flavorId}`);
+  expect(await page.locator(`html.dark.${BRAND_CONFIG.flavorId}`).count()).toBe(1);
 });
