@@ -36,7 +36,8 @@ describe('a trainer with her clients', () => {
       const started = performance.now();
       const row = { id: crypto.randomUUID(), user_id: clientId, content };
       app.server.database.write('client_notes', row);
-      await note(content).waitFor();
+      // Left to itself, a locator soon looks twice a second only.
+      await expect.poll(() => note(content).count(), { interval: 20 }).toBe(1);
       times.push(performance.now() - started);
     }
     // The others may have met a busy machine.
@@ -69,6 +70,25 @@ describe('a trainer with her clients', () => {
       .toEqual(expect.arrayContaining(['Added offline', 'Schafft jetzt elf']));
     expect(notesOnServer()).not.toContain('Written on the phone');
     await main.getByText('pending').waitFor({ state: 'detached', timeout: 10_000 });
+  });
+
+  it('needs no pointer, also where the list lies over the page of a narrow window', async () => {
+    const { keyboard } = main;
+    await main.setViewportSize({ width: 800, height: 600 });
+    await main.getByRole('button', { name: 'Browse' }).press('Enter');
+    await main.getByRole('textbox', { name: 'Search' }).press('ArrowDown');
+    await keyboard.press('End');
+    await keyboard.press('Enter');
+    await main.getByRole('complementary', { name: 'Clients' }).waitFor({ state: 'hidden' });
+    await keyboard.press('Tab');
+    await keyboard.press('Enter');
+    await keyboard.type('Written by keyboard');
+    await keyboard.press('Control+Enter');
+    await note('Written by keyboard').waitFor();
+    await expect.poll(() => main.evaluate('document.activeElement.textContent')).toBe('Add note');
+
+    await main.setViewportSize({ width: 1280, height: 800 });
+    await main.getByRole('button', { name: /^Aylin/ }).click();
   });
 
   it('is offered no change that the server would refuse', async () => {

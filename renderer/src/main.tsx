@@ -3,6 +3,11 @@ import './styles/index.css';
 import { createRoot } from 'react-dom/client';
 import { App } from './app/app';
 import { followLanguage } from './i18n/language-sync';
+import { useThemeStore } from './stores/theme-store';
+
+// The first paint waits for this script, so that it already wears the user's theme.
+const endFollowing = useThemeStore.getState().initTheme();
+endFollowing();
 
 const root = document.getElementById('root');
 if (!root) throw new Error('The page has no root');

@@ -4,9 +4,12 @@ import { useTranslation } from 'react-i18next';
 import { Button } from '@/components/ui/button';
 import { Spinner } from '@/components/ui/spinner';
 import { UIcon } from '@/components/ui/uicon';
+import { cn } from '@/lib/cn';
 
-const Centred = ({ children }: { children: ReactNode }) => (
-  <main className="flex h-full flex-col items-center justify-center gap-4 text-center">
+const Centred = ({ className, children }: { className?: string; children: ReactNode }) => (
+  <main
+    className={cn('flex h-full flex-col items-center justify-center gap-4 text-center', className)}
+  >
     {children}
   </main>
 );
@@ -22,7 +25,8 @@ export function BootSplash({ phase }: { phase: 'checking' | 'syncing' }) {
   const { t } = useTranslation();
   const text = t(phase === 'syncing' ? 'boot.syncingData' : 'boot.connecting');
   return (
-    <Centred>
+    // Most starts are over before anybody could read this.
+    <Centred className="transition-opacity delay-200 starting:opacity-0">
       <Brand />
       <Spinner label={text} />
       <p className="text-2xs text-foreground-muted">{text}</p>

@@ -142,7 +142,7 @@ export const ICONS = {
   // places of the shell
   home: 'home',
   dashboard: 'layout-dashboard',
-  layout: 'layout',
+  layout: 'layout-sidebar',
   gear: 'settings',
   cog: 'settings',
   keyboard: 'keyboard',

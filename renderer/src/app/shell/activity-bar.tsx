@@ -6,7 +6,7 @@ import { useThemeStore } from '@/stores/theme-store';
 import { AccountButton } from './account-button';
 
 /** The sections of the application, and at its end what concerns the user. */
-export function ActivityBar() {
+export function ActivityBar({ onBrowse }: { onBrowse: () => void }) {
   const { t } = useTranslation();
   const { resolved, toggleTheme } = useThemeStore();
   const otherTheme = t(resolved === 'dark' ? 'shell.lightTheme' : 'shell.darkTheme');
@@ -20,6 +20,9 @@ export function ActivityBar() {
         {t('nav.clients')}
       </Section>
       <div className="flex-1" />
+      <Section icon="layout" onClick={onBrowse}>
+        {t('desktopNav.browse')}
+      </Section>
       <Section icon={resolved === 'dark' ? 'sun' : 'moon'} onClick={toggleTheme}>
         {otherTheme}
       </Section>

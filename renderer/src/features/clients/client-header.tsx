@@ -40,13 +40,16 @@ export function ClientHeader({ client }: { client: Profile }) {
   });
   const contract = contracts?.items[0];
   const name = displayNameOf(client) ?? t('common.unknownPerson');
+  const line = contract ? contractLine(t, contract) : contracts && t('clients.noContract');
 
   return (
     <header className="flex shrink-0 items-center gap-3 border-hairline border-b px-6 py-4">
       <Avatar src={client.avatar_url} name={name} size="lg" />
       <div className="min-w-0">
         <div className="flex h-6 items-center gap-2">
-          <h1 className="truncate font-semibold text-base">{name}</h1>
+          <h1 title={name} className="truncate font-semibold text-base">
+            {name}
+          </h1>
           {contract?.status && (
             <Badge variant={STATUS_TONES[contract.status] ?? 'default'}>
               {enumLabel(t, 'contractStatus', contract.status)}
@@ -65,9 +68,8 @@ export function ClientHeader({ client }: { client: Profile }) {
             </Button>
           )}
         </div>
-        <p className="truncate text-2xs text-foreground-muted">
-          {contract && contractLine(t, contract)}
-          {contracts && !contract && t('clients.noContract')}
+        <p title={line} className="h-4 truncate text-2xs text-foreground-muted">
+          {line}
         </p>
       </div>
       {isNaming && <ClientNameDialog client={client} onClose={() => setNaming(false)} />}

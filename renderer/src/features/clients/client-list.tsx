@@ -6,6 +6,7 @@ import { EmptyState } from '@/components/ui/empty-state';
 import { PageNavigation } from '@/components/ui/page-navigation';
 import { SearchInput } from '@/components/ui/search-input';
 import { usePagedEntity } from '@/hooks/use-paged-entity';
+import { useRowKeys } from '@/hooks/use-row-keys';
 import { displayNameOf, type Profile } from '@/stores/lookup-store';
 import { useClientFilters } from './use-client-filters';
 import { type GroupBadge, useGroupBadges } from './use-group-badges';
@@ -15,31 +16,39 @@ interface ClientListProps {
   onSelect: (clientId: string) => void;
 }
 
+/** Everybody whom the user coaches, or whom the company does. */
 export function ClientList({ selectedId, onSelect }: ClientListProps) {
   const { t } = useTranslation();
   const [search, setSearch] = useState('');
-  const filters = useClientFilters();
+  const { filters, isEveryone, contracts } = useClientFilters();
   const { paging, ...clients } = usePagedEntity(
     'profiles',
     { search, filters: filters ?? [], orderBy: 'last_name', orderDir: 'ASC' },
     { enabled: filters !== undefined },
   );
+  // Without the contracts it stays unknown whose clients to read.
+  const { error, refetch } = contracts;
+  const read = filters ? clients : { ...clients, error, refetch };
   const groups = useGroupBadges();
+  const ids = clients.data?.items.map(({ id }) => id) ?? [];
+  const { tabStop, listProps } = useRowKeys(ids, selectedId);
 
   return (
-    <aside className="flex w-65 shrink-0 flex-col border-hairline border-r">
-      <header className="flex h-9 shrink-0 items-center gap-2 border-hairline border-b px-4">
-        <h1 className="font-semibold">{t('nav.clients')}</h1>
-        <span className="figures text-2xs text-foreground-subtle">{paging.total || ''}</span>
-      </header>
+    <div className="flex min-h-0 flex-1 flex-col" {...listProps}>
       <SearchInput
         value={search}
         onChange={setSearch}
         placeholder={t('clients.searchPlaceholder')}
         className="mx-4 my-3"
       />
-      <div className="min-h-0 flex-1 overflow-y-auto px-2 pb-2">
-        <ReadView read={clients}>
+      {paging.total > 0 && (
+        <h2 className="flex gap-2 px-4 pb-2 text-2xs text-foreground-muted">
+          {t(isEveryone ? 'clients.all' : 'clients.mine')}
+          <span className="figures text-foreground-subtle">{paging.total}</span>
+        </h2>
+      )}
+      <div className="gutter min-h-0 flex-1 overflow-y-auto pb-2 pl-2">
+        <ReadView read={read}>
           {({ items }) =>
             items.length > 0 ? (
               <ul>
@@ -49,6 +58,7 @@ export function ClientList({ selectedId, onSelect }: ClientListProps) {
                     client={client}
                     group={groups.get(client.id)}
                     current={client.id === selectedId}
+                    isTabStop={client.id === tabStop}
                     onSelect={onSelect}
                   />
                 ))}
@@ -65,7 +75,7 @@ export function ClientList({ selectedId, onSelect }: ClientListProps) {
       <footer className="border-hairline border-t px-4 py-1 empty:hidden">
         <PageNavigation paging={paging} />
       </footer>
-    </aside>
+    </div>
   );
 }
 
@@ -73,16 +83,25 @@ interface ClientRowProps {
   client: Profile;
   group: GroupBadge | undefined;
   current: boolean;
+  isTabStop: boolean;
   onSelect: (clientId: string) => void;
 }
 
-const ClientRow = memo(function ClientRow({ client, group, current, onSelect }: ClientRowProps) {
+const ClientRow = memo(function ClientRow({
+  client,
+  group,
+  current,
+  isTabStop,
+  onSelect,
+}: ClientRowProps) {
   const { t } = useTranslation();
   const name = displayNameOf(client) ?? t('common.unknownPerson');
   return (
     <li>
       <button
         type="button"
+        data-row={client.id}
+        tabIndex={isTabStop ? 0 : -1}
         aria-current={current || undefined}
         onClick={() => onSelect(client.id)}
         className="flex h-9 w-full items-center gap-2 rounded-control px-2 text-left -outline-offset-2 hover:bg-surface-2 aria-[current]:bg-surface-2 aria-[current]:font-medium"

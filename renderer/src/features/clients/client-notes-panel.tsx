@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ReadView } from '@/components/read-view';
 import { Button } from '@/components/ui/button';
@@ -51,7 +51,13 @@ export function ClientNotesPanel({ clientId }: { clientId: string }) {
   const remove = useEntityDelete('clientNotes');
 
   const [open, setOpen] = useState<Open | null>(null);
-  const close = () => setOpen(null);
+  /** Gets the focus when it comes back in place of the form that it opened. */
+  const [opener, setOpener] = useState<string>();
+  const addButton = useRef<HTMLButtonElement>(null);
+  const close = () => {
+    setOpener(open?.what === 'edit' ? open.note.id : open?.what);
+    setOpen(null);
+  };
   const edited = open?.what === 'edit' ? open.note : undefined;
 
   return (
@@ -64,7 +70,11 @@ export function ClientNotesPanel({ clientId }: { clientId: string }) {
         <span className="figures text-2xs text-foreground-subtle">{notes.data?.total || ''}</span>
         <div className="flex-1" />
         {canCreate && open?.what !== 'new' && (
-          <Button onClick={() => setOpen({ what: 'new' })}>
+          <Button
+            ref={addButton}
+            autoFocus={opener === 'new'}
+            onClick={() => setOpen({ what: 'new' })}
+          >
             <UIcon name="plus" size={14} />
             {t('clients.notes.add')}
           </Button>
@@ -116,6 +126,7 @@ export function ClientNotesPanel({ clientId }: { clientId: string }) {
                   key={note.id}
                   note={note}
                   isPending={update.isPending || remove.isPending}
+                  focusEdit={opener === note.id}
                   onEdit={() => setOpen({ what: 'edit', note })}
                   onDelete={() => setOpen({ what: 'delete', note })}
                   onTogglePin={() =>
@@ -136,7 +147,14 @@ export function ClientNotesPanel({ clientId }: { clientId: string }) {
         loading={remove.isPending}
         onCancel={close}
         onConfirm={() => {
-          if (open?.what === 'delete') remove.mutate(open.note.id, { onSuccess: close });
+          if (open?.what !== 'delete') return;
+          remove.mutate(open.note.id, {
+            onSuccess: () => {
+              close();
+              // The button that asked went with its note.
+              addButton.current?.focus({ preventScroll: true });
+            },
+          });
         }}
       />
     </section>

@@ -14,20 +14,31 @@ interface NoteCardProps {
   onDelete: () => void;
   onTogglePin: () => void;
   isPending: boolean;
+  /** The user comes back from editing this note. */
+  focusEdit?: boolean;
 }
 
-export function NoteCard({ note, onEdit, onDelete, onTogglePin, isPending }: NoteCardProps) {
+export function NoteCard({
+  note,
+  onEdit,
+  onDelete,
+  onTogglePin,
+  isPending,
+  focusEdit = false,
+}: NoteCardProps) {
   const { t } = useTranslation();
   const written = note.updated_at ?? note.created_at;
-  const action = (icon: IconName, label: string, onClick: () => void) => (
+  const action = (icon: IconName, label: string, onClick: () => void, autoFocus = false) => (
     <Button
       variant="ghost"
       size="icon"
       className="size-6"
       title={label}
       aria-label={label}
-      disabled={isPending}
-      onClick={onClick}
+      // Really disabled, the pressed one would lose the focus, and all would blink.
+      aria-disabled={isPending}
+      onClick={isPending ? undefined : onClick}
+      autoFocus={autoFocus}
     >
       <UIcon name={icon} size={14} />
     </Button>
@@ -48,7 +59,7 @@ export function NoteCard({ note, onEdit, onDelete, onTogglePin, isPending }: Not
           t(note.is_pinned ? 'clients.notes.unpin' : 'clients.notes.pin'),
           onTogglePin,
         )}
-        {action('edit', t('clients.notes.editNote'), onEdit)}
+        {action('edit', t('clients.notes.editNote'), onEdit, focusEdit)}
         {action('trash', t('clients.notes.deleteNote'), onDelete)}
       </div>
       <p className="selectable wrap-anywhere mt-1 whitespace-pre-line text-sm">{note.content}</p>

@@ -54,10 +54,10 @@ export function NoteForm({
   const change = (part: Partial<NoteFormData>) => setNote({ ...note, ...part });
 
   const formRef = useRef<HTMLFormElement>(null);
+  const textRef = useRef<HTMLTextAreaElement>(null);
   useEffect(() => {
-    const form = formRef.current;
-    form?.scrollIntoView({ block: 'nearest' });
-    form?.querySelector('textarea')?.focus({ preventScroll: true });
+    formRef.current?.scrollIntoView({ block: 'nearest' });
+    textRef.current?.focus({ preventScroll: true });
   }, []);
 
   const save = async () => {
@@ -66,7 +66,10 @@ export function NoteForm({
       (note.content.trim() === '' && t('clients.notes.contentRequired')) ||
       (note.content.length > MAX_LENGTH && t('clients.notes.contentTooLong', { max: MAX_LENGTH }));
     setError(problem || undefined);
-    if (problem) throw new Error('The note is not valid');
+    if (problem) {
+      textRef.current?.focus();
+      throw new Error('The note is not valid');
+    }
     await onSubmit(changes);
   };
   useWindowCloseSave(() => Object.keys(changes).length > 0, save);
@@ -80,6 +83,7 @@ export function NoteForm({
     <form ref={formRef} onSubmit={submit} className="flex flex-col gap-3">
       {unavailable && <p role="status">{t('clients.notes.editUnavailable')}</p>}
       <Textarea
+        ref={textRef}
         aria-label={t('clients.notes.content')}
         placeholder={t('clients.notes.contentPlaceholder')}
         value={note.content}

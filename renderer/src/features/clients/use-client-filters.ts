@@ -8,15 +8,17 @@ const EVERY_CLIENT: readonly PageFilter[] = [
 ];
 
 /**
- * Which profiles are the user's clients; undefined until that is known. Leaders look after the
+ * Which profiles are the user's clients; no filters until that is known. Leaders look after the
  * whole company, trainers after those whose contracts they hold.
  */
-export function useClientFilters(): readonly PageFilter[] | undefined {
+export function useClientFilters() {
   const isTrainer = useAuthStore((state) => state.role === 'trainer');
-  const { data } = useEntityPage('clientContracts', { limit: 10_000 }, { enabled: isTrainer });
-  return useMemo(() => {
+  const contracts = useEntityPage('clientContracts', { limit: 10_000 }, { enabled: isTrainer });
+  const { data } = contracts;
+  const filters = useMemo((): readonly PageFilter[] | undefined => {
     if (!isTrainer) return EVERY_CLIENT;
     const ids = new Set(data?.items.map((contract) => contract.client_id));
     return data && [{ field: 'id', type: 'text', op: 'in', value: [...ids].sort() }];
   }, [isTrainer, data]);
+  return { filters, isEveryone: !isTrainer, contracts };
 }

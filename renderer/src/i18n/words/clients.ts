@@ -1,6 +1,8 @@
 import type { Words } from '../catalogue';
 
 export const clients = {
+  mine: ['My clients', 'Meine Klienten'],
+  all: ['All clients', 'Alle Klienten'],
   searchPlaceholder: ['Search', 'Suchen'],
   none: ['No clients yet', 'Noch keine Klienten'],
   noneHint: [

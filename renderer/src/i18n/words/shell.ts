@@ -6,6 +6,8 @@ export const nav = {
 
 export const desktopNav = {
   mainNavigation: ['Main navigation', 'Hauptnavigation'],
+  browse: ['Browse', 'Liste'],
+  hideSidebar: ['Hide sidebar', 'Seitenleiste ausblenden'],
 } satisfies Words;
 
 export const shell = {
