@@ -82,9 +82,10 @@ describe('the bridge of a page', () => {
   });
 
   it('carries requests, bytes and refusals', async () => {
-    const asked = `api.ask('echo', 'ü', { rows: [1, null] }, new Uint8Array([0, 255]))`;
+    const text = `ü, it's "so" \\n \n \r \u2028 \${1} </script>`;
+    const asked = `api.ask('echo', ${JSON.stringify(text)}, { rows: [1, null] }, new Uint8Array([0, 255]))`;
     expect(await run(`${asked}.then(([text, data, bytes]) => [text, data, [...bytes]])`)).toEqual([
-      'ü',
+      text,
       { rows: [1, null] },
       [0, 255],
     ]);

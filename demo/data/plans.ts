@@ -17,7 +17,7 @@ export interface PlannedDay {
 }
 
 export const SETS = 4;
-export const PLAN_START = -98;
+const PLAN_START = -98;
 
 /** The client's load on a day of the plan: every second week it rises a little. */
 export function loadOn(day: number, { gender }: Client, { kg }: PlannedExercise): number | null {

@@ -2,7 +2,7 @@ import type { IncomingHttpHeaders, IncomingMessage } from 'node:http';
 import { isRecord, type UnknownRecord } from '@shared/guards';
 import { badRequest, Refusal } from './refusal';
 
-export const MAX_JSON_BYTES = 20 * 1024 * 1024;
+const MAX_JSON_BYTES = 20 * 1024 * 1024;
 export const MAX_UPLOAD_BYTES = 50 * 1024 * 1024;
 /** Boundary lines and part headers around an uploaded file. */
 const MULTIPART_ALLOWANCE = 16 * 1024;

@@ -3,7 +3,7 @@ import { Refusal } from '../http/refusal';
 import { html, type Reply } from '../http/reply';
 import { openRoute, type Route } from '../http/routes';
 
-export const CAPTCHA_PAGE = '/auth/captcha-page';
+const CAPTCHA_PAGE = '/auth/captcha-page';
 
 /**
  * What the page does: waits for a person's click, or by itself hands a token back, hands none

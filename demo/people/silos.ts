@@ -9,7 +9,7 @@ export type Silo = 'staff' | 'client' | 'personal';
 const OPEN_TO_STAFF: ReadonlySet<RouteName> = new Set(['PATCH /api/v2/:ns/exercises/:id/metrics']);
 
 /** The kind of a caller, staff first; null for roles that no silo serves. */
-export function siloOf(roles: readonly string[]): Silo | null {
+function siloOf(roles: readonly string[]): Silo | null {
   if (hasStaffRole(roles)) return 'staff';
   if (roles.includes('client')) return 'client';
   if (holdsOne(roles, ['personal_free', 'personal_pro'])) return 'personal';

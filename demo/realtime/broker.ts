@@ -6,7 +6,7 @@ import type { Caller } from '../people/caller';
 const HOST = '127.0.0.1';
 const NOT_AUTHORIZED = 5;
 
-export const topicOf = (userId: string, event: string) => `quorvandel/users/${userId}/${event}`;
+const topicOf = (userId: string, event: string) => `quorvandel/users/${userId}/${event}`;
 
 export interface ConnectedClient {
   readonly clientId: string;

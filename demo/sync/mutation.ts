@@ -9,7 +9,7 @@ export interface Mutation {
   readonly payload: UnknownRecord;
 }
 
-export const MOST_MUTATIONS = 200;
+const MOST_MUTATIONS = 200;
 
 /** Reads the batch; a malformed one is refused as a whole. */
 export function readMutations(body: UnknownRecord): readonly Mutation[] {

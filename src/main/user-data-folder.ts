@@ -16,7 +16,7 @@ const VERIFIED_ON_FIRST_OPEN: readonly string[] = [SDK_DB_FILE_NAME];
 const DB_FILES = ['.db', '.db-wal', '.db-shm'];
 const MIGRATION_TMP_SUFFIX = '.adopting';
 
-export const resolveUserDataDirName = (flavorId: FlavorId) => `${flavorId}-desktop`;
+const resolveUserDataDirName = (flavorId: FlavorId) => `${flavorId}-desktop`;
 
 /** Gives the flavour a folder of its own, before anything reads or writes files. */
 export function applyUserDataPath(): void {

@@ -1,5 +1,5 @@
 /** Who may use the workstation. */
-export const DESKTOP_STAFF_ROLES = ['owner', 'admin', 'manager', 'trainer'] as const;
+const DESKTOP_STAFF_ROLES = ['owner', 'admin', 'manager', 'trainer'] as const;
 export type DesktopStaffRole = (typeof DESKTOP_STAFF_ROLES)[number];
 
 export const isStaffRole = (role: unknown): role is DesktopStaffRole =>

@@ -10,6 +10,7 @@ const EVENTS = [
   'onEditorSaveRelease',
   'onEditorSaveRequest',
   'onInvitationsChanged',
+  'onLanguageChange',
   'onPaymentsChanged',
   'onSessionExpired',
   'onSyncDeadLetter',

@@ -12,7 +12,7 @@ export interface FileLogLimits {
 }
 
 const MEBIBYTE = 1_048_576;
-export const FILE_LOG_LIMITS: FileLogLimits = {
+const FILE_LOG_LIMITS: FileLogLimits = {
   fileBytes: 5 * MEBIBYTE,
   files: 10,
   totalBytes: 30 * MEBIBYTE,

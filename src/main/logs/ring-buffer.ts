@@ -11,7 +11,7 @@ export interface LogEntry {
 const MAX_ENTRIES = 2_000;
 
 /** The latest log lines, for whoever looks into a running application. */
-export class LogRingBuffer {
+class LogRingBuffer {
   private entries: LogEntry[] = [];
 
   get length(): number {

@@ -5,7 +5,7 @@ import { mainSdkService } from '../services/sdk/main-sdk-service';
 import { unsentLedger } from '../services/sdk/offline/unsent-ledger';
 
 /** A sign-out waits at most this long for work to reach the server. */
-export const LOGOUT_FLUSH_TIMEOUT_MS = 8_000;
+const LOGOUT_FLUSH_TIMEOUT_MS = 8_000;
 
 /** One place where work waits that is not on the server yet. */
 export interface PendingWorkSource {

@@ -4,8 +4,6 @@ import { METRICS } from './definitions';
 import { allKeysFor, bareMetricKey, canonicalMetricKey } from './keys';
 import type { DailyAggregation, MetricClass, MetricDefinition } from './metric-definition';
 
-export type { DailyAggregation, MetricClass } from './metric-definition';
-
 const byKey: ReadonlyMap<string, MetricDefinition> = new Map(METRICS.map((m) => [m.key, m]));
 
 /** The catalogue's line for any spelling of a key. */

@@ -2,10 +2,10 @@ import type { SharingCategory } from '../health-consent';
 import { isCoachingDomainMetricKey, isKnownNonHealthMetricKey } from './keys';
 
 /** Source type of values that were taken from the answers of a questionnaire. */
-export const METRIC_SURVEY_SOURCE_TYPE = 'survey';
+const METRIC_SURVEY_SOURCE_TYPE = 'survey';
 
 /** Viewer roles that see the company's health values without a grant. */
-export const METRIC_CONSENT_EXEMPT_ROLES: ReadonlySet<string> = new Set(['owner']);
+const METRIC_CONSENT_EXEMPT_ROLES: ReadonlySet<string> = new Set(['owner']);
 
 export interface MetricConsentRequest {
   readonly metricKey: string;

@@ -34,11 +34,11 @@ const MANUAL_SOURCE_GROUP = '\u0000manual';
  * Whether each sample states the day's total so far, or what came on top. Wearable services send
  * the total with every update; phones and people add.
  */
-export const metricSampleShapeFor = (key: string, sourceType: string | null): MetricSampleShape =>
+const metricSampleShapeFor = (key: string, sourceType: string | null): MetricSampleShape =>
   sourceType === 'device' && metricIsSensorFed(key) ? 'rate' : 'increment';
 
 /** One source's part in a day's total. What was added outranks a stated total. */
-export class SourceDayTotal {
+class SourceDayTotal {
   incrementSum = 0;
   sawIncrement = false;
   rateValue: number | null = null;

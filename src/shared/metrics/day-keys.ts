@@ -23,7 +23,7 @@ export function localDayKey(timestamp: string, zone: Zone): string {
 }
 
 /** Nights run from noon to noon and belong to the day of waking. */
-export function sleepWakeDayKey(timestamp: string, zone: Zone): string {
+function sleepWakeDayKey(timestamp: string, zone: Zone): string {
   const time = instantOf(timestamp);
   if (time === null) return timestamp.slice(0, 10);
   const local = zonedParts(time, zone);

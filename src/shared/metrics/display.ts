@@ -56,7 +56,7 @@ export const METRIC_DISPLAY_PROFILES: Readonly<
   P7: { ...PLAIN, valuesList: 'entries' },
 };
 
-export const METRIC_CUSTOM_PROFILE = 'P0';
+const METRIC_CUSTOM_PROFILE = 'P0';
 
 /** Nothing but people writes a metric that somebody invented, and nothing prunes it. */
 const customDisplay = (key: string): MetricDisplay => ({
@@ -95,7 +95,7 @@ function displayOf(metric: MetricDefinition): MetricDisplay {
 }
 
 /** The display record of every named metric, by canonical key. */
-export const METRIC_DISPLAYS: Readonly<Record<string, MetricDisplay>> = Object.fromEntries(
+const METRIC_DISPLAYS: Readonly<Record<string, MetricDisplay>> = Object.fromEntries(
   METRICS.map((metric) => [metric.key, displayOf(metric)]),
 );
 

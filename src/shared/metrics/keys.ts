@@ -49,7 +49,7 @@ export const isCoachingDomainMetricKey = (key: string): boolean =>
   COACHING_DOMAINS.has(canonicalMetricKey(key).split('.', 1)[0] ?? '');
 
 /** Bare keys that are known to be no health data. */
-export const METRIC_NON_HEALTH_KEYS: ReadonlySet<string> = new Set(
+const METRIC_NON_HEALTH_KEYS: ReadonlySet<string> = new Set(
   METRICS.map(({ key }) => bareMetricKey(key)).filter(isCoachingDomainMetricKey),
 );
 

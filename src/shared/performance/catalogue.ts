@@ -7,7 +7,7 @@ import { knownTables } from '../sdk/table-lists';
  * The only values that a timing may carry: no free text, row id or name can enter one. The main
  * process and the bridge script of every window check against these same lists.
  */
-export const performanceOperations = [
+const performanceOperations = [
   'startup',
   'ipc.request',
   'storage.read',

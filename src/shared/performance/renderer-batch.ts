@@ -60,7 +60,7 @@ function knownNames(): readonly NameSet[] {
 }
 
 /** Keeps the values of the catalogues and bounded figures, and nothing else. */
-export function sanitizeDesktopPerformanceMetadata(value: unknown): PerformanceMetadata {
+function sanitizeDesktopPerformanceMetadata(value: unknown): PerformanceMetadata {
   const raw = asRecord(value);
   const names = knownNames()
     .filter(([key, known]) => known.has(raw[key]))

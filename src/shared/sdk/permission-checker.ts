@@ -1,7 +1,5 @@
-import { type Permission, ROLES } from './generated/access';
+import { ROLES } from './generated/access';
 import { PERMISSIONS, type TablePermission } from './generated/permissions';
-
-export type { Permission };
 
 type Row = Readonly<Record<string, unknown>>;
 

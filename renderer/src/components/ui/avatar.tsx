@@ -4,8 +4,6 @@ import { cn } from '@/lib/cn';
 import { toCacheableMediaRef } from '@/lib/media-address';
 import { type IconName, UIcon } from './uicon';
 
-export { toCacheableMediaRef };
-
 const SIZES = {
   xs: 'size-6 text-2xs',
   sm: 'size-7 text-2xs',

@@ -1,8 +1,6 @@
 import { dtstartFromDay } from '@/lib/rrule/rrule-utils';
 import { shiftMonth } from './day-picker-logic';
 
-export { shiftMonth };
-
 /** Days are `YYYY-MM-DD` texts: they compare in the order of the calendar and know no zone. */
 export interface DayRange {
   from: string | null;

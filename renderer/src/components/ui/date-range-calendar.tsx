@@ -14,8 +14,6 @@ import { isInMonth } from './day-picker-logic';
 import { MonthArrow } from './month-arrow';
 import { MonthGrid } from './month-grid';
 
-export type { DayRange } from './date-range-calendar-logic';
-
 export interface DateRangeCalendarProps {
   value: DayRange;
   onChange: (next: DayRange) => void;

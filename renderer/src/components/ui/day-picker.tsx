@@ -43,7 +43,7 @@ interface DayCellProps extends Partial<DayAttributes> {
   onClick: () => void;
 }
 
-export function DayCell({
+function DayCell({
   day,
   selected,
   inMonth,
@@ -85,7 +85,7 @@ interface MonthHeaderProps {
   onMonthChange: (month: Date) => void;
 }
 
-export function MonthHeader({ month, onMonthChange }: MonthHeaderProps) {
+function MonthHeader({ month, onMonthChange }: MonthHeaderProps) {
   const { i18n } = useTranslation();
   const steps = { month, onMonthChange };
   return (

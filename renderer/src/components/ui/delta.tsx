@@ -5,8 +5,6 @@ import { cn } from '@/lib/cn';
 import { formatUpTo, NO_VALUE } from '@/lib/format/numbers';
 import { UIcon } from './uicon';
 
-export { deltaIsFlat };
-
 const TONES = {
   good: 'text-success-ink',
   bad: 'text-danger-ink',

@@ -1,7 +1,7 @@
 /** Every open dialog's surface carries this attribute. */
-export const DIALOG_SURFACE_SELECTOR = '[data-shared-dialog-surface]';
+const DIALOG_SURFACE_SELECTOR = '[data-shared-dialog-surface]';
 
-export const FOCUSABLE_SELECTOR = [
+const FOCUSABLE_SELECTOR = [
   'button:not(:disabled)',
   'input:not(:disabled)',
   'select:not(:disabled)',

@@ -1,6 +1,7 @@
+import { deltaIsFlat } from '@shared/trend';
 import { render, screen } from '@testing-library/react';
 import { expect, it } from 'vitest';
-import { DeltaChip, DeltaIndicator, deltaIsFlat } from './delta';
+import { DeltaChip, DeltaIndicator } from './delta';
 import { Sparkline } from './sparkline';
 import { type StatColumn, StatTable } from './stat-table';
 

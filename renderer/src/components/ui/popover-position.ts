@@ -1,5 +1,5 @@
 /** The room that stays free between what floats and the edges of the window. */
-export const VIEWPORT_MARGIN = 8;
+const VIEWPORT_MARGIN = 8;
 
 /** Between the anchor and what floats beside it. */
 const GAP = 4;

@@ -26,7 +26,7 @@ const windowsPrograms = [
 type Environment = Readonly<Record<string, string | undefined>>;
 
 /** Every place where this system keeps a browser of the Chromium family. */
-export function browserPlaces(platform: NodeJS.Platform, env: Environment): readonly string[] {
+function browserPlaces(platform: NodeJS.Platform, env: Environment): readonly string[] {
   const below = (folders: readonly (string | undefined)[], names: readonly string[]) =>
     names.flatMap((name) =>
       folders.flatMap((folder) => (folder ? [join(folder, ...name.split('/'))] : [])),

@@ -9,7 +9,7 @@ import { failedResponse, messageOr } from './failure';
 import { measuredIpcHandle } from './measured-ipc-handle';
 
 /** Every verb that an entity's channel can end in. Registration clears them all. */
-export const SDK_ENTITY_VERBS = [
+const SDK_ENTITY_VERBS = [
   'create',
   'get',
   'getAll',
@@ -36,7 +36,7 @@ export interface SdkEntityChannel {
 /** Verbs that a handler of the entity's own serves; the generic one never touches them. */
 const bespokeVerbs: Readonly<Record<string, readonly SdkEntityVerb[]>> = {};
 
-export const sdkEntityChannels = (): readonly SdkEntityChannel[] =>
+const sdkEntityChannels = (): readonly SdkEntityChannel[] =>
   entityChannels.map((channel) => ({
     table: tableOfEntity(channel),
     channel,

@@ -8,7 +8,7 @@ import { messageOr } from './failure';
 const CHAT_PORT = '5174';
 
 /** Chat windows load content of others; they never get hold of the session's token. */
-export function isChatWindow({ frameUrl }: RequestSender): boolean {
+function isChatWindow({ frameUrl }: RequestSender): boolean {
   if (!frameUrl) return false;
   try {
     const { port, pathname } = new URL(frameUrl);

@@ -1,16 +1,13 @@
 import { isRecord } from '@shared/guards';
 import type { ConsentEpochs } from '@shared/health-consent';
 import type { ServerRow } from '@shared/sdk/change-set';
+import type { Permission } from '@shared/sdk/generated/access';
 import {
   TABLE_MUTATIONS,
   TABLE_NAMESPACES,
   TABLE_V2_SYNC_PATHS,
 } from '@shared/sdk/generated/tables';
-import {
-  mostPermissiveRole,
-  type Permission,
-  PermissionChecker,
-} from '@shared/sdk/permission-checker';
+import { mostPermissiveRole, PermissionChecker } from '@shared/sdk/permission-checker';
 import { hasStaffRole } from '@shared/staff-roles';
 import {
   type BatchAnswer,

@@ -6,10 +6,10 @@ import { logger } from '../logger';
  * occurrence lands under one issue; the details travel in `extra`.
  */
 
-export const SYNC_PASS_FAILURE_MESSAGE = '[SdkSync] Table sync failures during sync pass';
-export const SYNC_CONNECTIVITY_OUTAGE_MESSAGE =
+const SYNC_PASS_FAILURE_MESSAGE = '[SdkSync] Table sync failures during sync pass';
+const SYNC_CONNECTIVITY_OUTAGE_MESSAGE =
   '[SdkSync] Sync has not reached the server for an extended period';
-export const SYNC_UNSENT_PARKED_MESSAGE = '[SdkSync] Queued changes moved to the unsent ledger';
+const SYNC_UNSENT_PARKED_MESSAGE = '[SdkSync] Queued changes moved to the unsent ledger';
 
 export const UNSENT_REPORT_WINDOW_MS = 10_000;
 
@@ -55,7 +55,7 @@ export const isConnectivityFailure = ({ message }: SyncTableFailure): boolean =>
   isTransportNoiseMessage(message);
 
 /** A missing route means a server of another version, and connectivity has a report of its own. */
-export const reportableFailures = (failures: readonly SyncTableFailure[]): SyncTableFailure[] =>
+const reportableFailures = (failures: readonly SyncTableFailure[]): SyncTableFailure[] =>
   failures.filter((failure) => failure.kind !== 'route_missing' && !isConnectivityFailure(failure));
 
 export function buildSyncPassFailureReport(
@@ -97,7 +97,7 @@ function countBy(values: readonly string[]): Record<string, number> {
   return Object.fromEntries(counts);
 }
 
-export function buildUnsentParkedReport(parked: readonly ParkRecord[]): ErrorReport | null {
+function buildUnsentParkedReport(parked: readonly ParkRecord[]): ErrorReport | null {
   if (parked.length === 0) return null;
   return report(SYNC_UNSENT_PARKED_MESSAGE, {
     parkedCount: parked.length,

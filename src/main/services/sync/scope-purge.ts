@@ -14,7 +14,7 @@ import {
 export const SCOPE_MARKER_TABLE = 'staff_scope_revocations';
 /** The table name of a sync hint that orders a purge. */
 export const SCOPE_PURGE_HINT = '__scope_purge';
-export const SCOPE_PURGE_LOG_TABLE = '_scope_purges';
+const SCOPE_PURGE_LOG_TABLE = '_scope_purges';
 
 type RowKeys = ReadonlyMap<string, readonly string[]>;
 type Matches = (id: string, data?: MirrorRow) => boolean;
@@ -40,10 +40,7 @@ const clientOf = (marker: MirrorRow, selfId: string): string | null => {
 };
 
 /** The clients that this staff member has lost, each with the contracts that the markers name. */
-export function openScopeMarkers(
-  markers: readonly MirrorRow[],
-  selfId: string,
-): Map<string, Set<string>> {
+function openScopeMarkers(markers: readonly MirrorRow[], selfId: string): Map<string, Set<string>> {
   const open = new Map<string, Set<string>>();
   for (const marker of markers) {
     const client = marker.deleted_at ? null : clientOf(marker, selfId);
@@ -57,7 +54,7 @@ export function openScopeMarkers(
 }
 
 /** The clients to whom access was given back. */
-export const closedScopeClients = (markers: readonly MirrorRow[], selfId: string): Set<string> =>
+const closedScopeClients = (markers: readonly MirrorRow[], selfId: string): Set<string> =>
   new Set(
     markers
       .filter((marker) => marker.deleted_at)

@@ -124,16 +124,20 @@ export class BridgeLine {
 
   #openWorld(id: number): BridgeWorld {
     const post = gatherTexts(setImmediate, (parcel) =>
-      this.session.attempt('Runtime.callFunctionOn', {
-        functionDeclaration: 'function (parcel) { quorvandelReceive(parcel) }',
-        arguments: [{ value: parcel }],
-        executionContextId: id,
+      this.session.attempt('Runtime.evaluate', {
+        // The argument of a function call would take the browser half as long again.
+        expression: `quorvandelReceive(${literalOf(parcel)})`,
+        contextId: id,
         silent: true,
       }),
     );
     return { id, post: (message) => post(encodeValue(message)) };
   }
 }
+
+/** JSON as a JavaScript string. In single quotes, since nearly all of its own are double. */
+const literalOf = (text: string): string =>
+  `'${text.replace(/[\\']/g, '\\$&').replaceAll('\n', '\\n')}'`;
 
 /** Answers the value of a script, and throws what it throws. */
 export async function evaluate(

@@ -46,7 +46,7 @@ export class BrowserDialogs implements Dialogs {
 }
 
 /** `.png,.jpg`; empty when any file will do. */
-export function acceptedTypes(filters: readonly FileFilter[]): string {
+function acceptedTypes(filters: readonly FileFilter[]): string {
   const extensions = filters.flatMap((filter) => filter.extensions);
   return extensions.includes('*') ? '' : extensions.map((extension) => `.${extension}`).join(',');
 }

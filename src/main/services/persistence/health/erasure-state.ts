@@ -42,7 +42,7 @@ import { StateBook } from './state-book';
 import { healthMirrorTables, requiresHealthPolicy } from './tables';
 
 /** A write of health data whose consent moved, is withdrawn or is being erased. */
-export class HealthConsentChangedError extends Error {
+class HealthConsentChangedError extends Error {
   readonly status = 409;
   readonly code = 'health_consent_epoch_changed';
 

@@ -91,7 +91,7 @@ export function personalHealthRow(table: string, row: MirrorRow, actor: string):
 }
 
 /** The import behind a cardiovascular day value that was computed here. */
-export function cardioImport(row: MirrorRow): Readonly<Record<string, unknown>> | null {
+function cardioImport(row: MirrorRow): Readonly<Record<string, unknown>> | null {
   if (row.metric_key !== 'cardiovascular_day_input' || row.source_type !== 'formula') return null;
   const record = typeof row.value_text === 'string' ? parseJson(row.value_text) : row.value_text;
   if (!isRecord(record)) return null;

@@ -4,7 +4,7 @@ import { isMissing, textForm } from './text-form';
 const BEYOND_SHARED_ORDER = /[\uD800-\uFFFF]/;
 
 /** Texts in the order of their code points, which is the database's own binary order. */
-export function compareTexts(a: string, b: string): number {
+function compareTexts(a: string, b: string): number {
   if (a === b) return 0;
   if (BEYOND_SHARED_ORDER.test(a) && BEYOND_SHARED_ORDER.test(b)) {
     return Buffer.compare(Buffer.from(a), Buffer.from(b));

@@ -19,7 +19,7 @@ export const SEARCHABLE_FIELDS: Readonly<Record<string, readonly string[]>> = {
   nutrition_entries: ['food_name', 'notes'],
 };
 
-export const FALLBACK_SEARCHABLE_FIELDS: readonly string[] = ['name', 'title', 'description'];
+const FALLBACK_SEARCHABLE_FIELDS: readonly string[] = ['name', 'title', 'description'];
 
 const MUSCLE_FIELD = 'j_muscle_engagements';
 
@@ -32,7 +32,7 @@ const stringMatches = (value: unknown, query: string): boolean =>
   !isMissing(value) && searchableText(value).includes(query);
 
 /** Muscles that an exercise trains, as a list, an object around one, or the JSON text of either. */
-export function extractMuscleEngagements(value: unknown): readonly unknown[] {
+function extractMuscleEngagements(value: unknown): readonly unknown[] {
   if (typeof value === 'string') {
     try {
       return extractMuscleEngagements(JSON.parse(value));

@@ -26,7 +26,7 @@ const FILTER_TYPES: ReadonlySet<FilterType> = new Set([
 ]);
 
 /** The row field in SQL, or null for a name that must not reach a statement's text. */
-export function columnExpr(field: string): string | null {
+function columnExpr(field: string): string | null {
   if (!isFieldName(field)) return null;
   return OWN_COLUMNS.has(field) ? field : jsonField(field);
 }

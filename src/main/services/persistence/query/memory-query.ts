@@ -57,7 +57,7 @@ function testFor({ field, op, value }: PageFilter): Test {
 }
 
 /** The rows that pass every filter, in their order. */
-export function applyAdvancedFilters<R extends Row>(
+function applyAdvancedFilters<R extends Row>(
   rows: readonly R[],
   filters: readonly PageFilter[] | undefined,
 ): readonly R[] {
@@ -66,7 +66,7 @@ export function applyAdvancedFilters<R extends Row>(
   return rows.filter((row) => tests.every((test) => test(row)));
 }
 
-export const applyAdvancedSort = <R extends Row>(
+const applyAdvancedSort = <R extends Row>(
   rows: readonly R[],
   orderBy: string | undefined,
   orderDir: PageQuery['orderDir'],

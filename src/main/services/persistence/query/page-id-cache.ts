@@ -1,8 +1,8 @@
 import type { StoreDatabase } from '../store/connection';
 import { sqliteReadRevision } from './read-caches';
 
-export const PAGE_CACHE_ENTRIES = 32;
-export const PAGE_CACHE_BYTES = 8 * 1024 * 1024;
+const PAGE_CACHE_ENTRIES = 32;
+const PAGE_CACHE_BYTES = 8 * 1024 * 1024;
 
 interface PageIds {
   readonly ids: readonly string[];

@@ -7,8 +7,6 @@ import { type SqlClause, translateFilter, valueExpr } from './filter-sql';
 import { buildMetricKeyCandidateSql } from './metric-candidates';
 import { foldCase } from './text-form';
 
-export { METRIC_KEY_CANDIDATE_LIMIT } from './metric-candidates';
-
 /** A page as statements over the mirror; limit and offset are bound after `values`. */
 export interface SqlPage {
   readonly sql: string;

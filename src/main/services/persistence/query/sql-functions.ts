@@ -31,7 +31,7 @@ function storedNumber(value: unknown): number | null {
 const registered = new WeakSet<StoreDatabase>();
 
 /** The functions by which compiled pages compare values just as the in-memory query does. */
-export function registerSdkQueryFunctions(db: StoreDatabase): void {
+function registerSdkQueryFunctions(db: StoreDatabase): void {
   if (registered.has(db)) return;
   const pure = { deterministic: true };
   db.function('qvd_text_filter', pure, textFilter);

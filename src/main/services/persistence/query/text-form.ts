@@ -1,5 +1,5 @@
 /** Stands for a field that a row doesn't have. */
-export const ABSENT_TEXT = 'undefined';
+const ABSENT_TEXT = 'undefined';
 const OBJECT_TEXT = '[object Object]';
 
 /** The one text that a value is compared by, in the database and in memory alike. */

@@ -12,7 +12,7 @@ export type ParsedRow =
   | { readonly success: true; readonly data: ServerRow }
   | { readonly success: false; readonly issues: readonly SchemaIssue[] };
 
-export class RowSchemaError extends Error {
+class RowSchemaError extends Error {
   override readonly name = 'RowSchemaError';
   readonly issues: readonly SchemaIssue[];
 

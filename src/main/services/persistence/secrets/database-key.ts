@@ -34,7 +34,7 @@ interface KeyCheckDeps {
   readonly pendingAdopted?: (userDataDir: string) => readonly string[];
 }
 
-export function databasesAKeyWouldLockOut(
+function databasesAKeyWouldLockOut(
   userDataDir: string,
   { pendingAdopted }: KeyCheckDeps = {},
 ): readonly string[] {

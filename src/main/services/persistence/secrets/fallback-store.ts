@@ -22,7 +22,7 @@ const storePath = () => join(desktop().app.userData, STORE_FILE);
 const fallbackFileExists = () => existsSync(storePath());
 
 /** Some systems encrypt with a key that everybody knows when no keyring is there. */
-export function isFallbackEncryptionSafe(): boolean {
+function isFallbackEncryptionSafe(): boolean {
   try {
     return desktop().userEncryption.backend() === 'system';
   } catch {
@@ -31,7 +31,7 @@ export function isFallbackEncryptionSafe(): boolean {
 }
 
 /** Tells "nothing in there" from "could not look", which must never lead to an overwrite. */
-export function readFallbackStoreChecked(): FallbackRead {
+function readFallbackStoreChecked(): FallbackRead {
   if (!isFallbackEncryptionSafe()) {
     return { refusal: 'no OS-backed encryption (no keyring, or only the plain-text backend)' };
   }
@@ -49,7 +49,7 @@ export function readFallbackStoreChecked(): FallbackRead {
   }
 }
 
-export function writeFallbackStore(secrets: FallbackSecrets): void {
+function writeFallbackStore(secrets: FallbackSecrets): void {
   if (!isFallbackEncryptionSafe()) {
     logger.error(
       '[CredentialStore] SECURITY: refusing to persist credentials: neither an OS keychain nor real OS-backed encryption is available. Install/enable gnome-keyring or kwallet. Secrets (auth tokens + DB key) were NOT written in the clear.',

@@ -170,7 +170,7 @@ export function getPendingOutboxCounts(db: StoreDatabase): Map<string, number> {
   return counts;
 }
 
-export const countChangesInPendingRow = (data: string): number => queuedChanges(data).length;
+const countChangesInPendingRow = (data: string): number => queuedChanges(data).length;
 
 /** The keys of a table's rows whose latest state only this computer knows. */
 export const unsentRowKeys = (db: StoreDatabase, table: string): readonly string[] => [

@@ -10,8 +10,6 @@ import { type DailyMirrorHost, ownersScope } from './daily-mirror-host';
 import { hasTable } from './layout';
 import { SensorMirror } from './sensor-mirror';
 
-export type { DailyMirrorHost } from './daily-mirror-host';
-
 /**
  * The store's side of the daily metric mirror, one per connection: reads of `metric_entries` see
  * the server's daily values, and those are written only for the account that they were fetched for.

@@ -8,13 +8,13 @@ import { type MirrorRow, parseRow } from './rows';
 export const KEPT_OUTBOX_TABLE = '_kept_outbox';
 
 /** Queues whose rows hold a list of changes. */
-export const KEPT_QUEUE_SOURCES: ReadonlySet<string> = new Set([
+const KEPT_QUEUE_SOURCES: ReadonlySet<string> = new Set([
   '_pending_changes',
   '_pending_day_overrides',
 ]);
 
 /** The tables of this database whose rows outlive a session that ended without the user's choice. */
-export const KEPT_OUTBOX_SOURCES = [
+const KEPT_OUTBOX_SOURCES = [
   '_pending_changes',
   '_unsent_changes',
   '_program_adoptions',

@@ -1,6 +1,7 @@
 import { AnalyticsInputRevisions } from './analytics-revisions';
 import type { StoreDatabase } from './connection';
-import { DailyMirror, type DailyMirrorHost } from './daily-mirror';
+import { DailyMirror } from './daily-mirror';
+import type { DailyMirrorHost } from './daily-mirror-host';
 import type { HealthAdmission } from './health-admission';
 import { MirrorOwner } from './mirror-owner';
 import { MirrorReads } from './reads';

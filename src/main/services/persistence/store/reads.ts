@@ -3,7 +3,8 @@ import { measureDesktopPerformance } from '@main/services/performance/telemetry'
 import { DAILY_MIRROR_ROW_PREFIX } from '@shared/metrics/daily-mirror';
 import type { PagedResult, PageParams } from '@shared/page-query';
 import { selectBasicPage } from '../query/basic-page';
-import { METRIC_KEY_CANDIDATE_LIMIT, type SqlPage } from '../query/page-query';
+import { METRIC_KEY_CANDIDATE_LIMIT } from '../query/metric-candidates';
+import type { SqlPage } from '../query/page-query';
 import { rawQueryPerformanceMetadata } from '../query/sql-tokens';
 import { validateRow } from '../schema/validate-rows';
 import type { SqlValue, StoreDatabase } from './connection';

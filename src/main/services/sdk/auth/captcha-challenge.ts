@@ -18,7 +18,7 @@ interface ChallengeSteps {
   onState?(state: CaptchaState): void;
 }
 
-export function sendFailure(attempt: { readonly error: string } & FailureSignal): AuthFailure {
+function sendFailure(attempt: { readonly error: string } & FailureSignal): AuthFailure {
   return {
     success: false,
     error: attempt.error,

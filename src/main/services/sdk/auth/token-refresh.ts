@@ -16,12 +16,12 @@ export type RefreshOutcome =
   | { readonly kind: 'unavailable'; readonly reason: RefreshUnavailableReason };
 
 /** Codes by which the server refuses the refresh token itself: the session is over. */
-export const REFRESH_401_REJECTED_CODES: ReadonlySet<string> = new Set([
+const REFRESH_401_REJECTED_CODES: ReadonlySet<string> = new Set([
   'AUTH_REFRESH_INVALID',
   'AUTH_REFRESH_EXPIRED',
   'AUTH_REFRESH_REUSED',
 ]);
-export const REFRESH_TOKEN_REJECTED_CODES: ReadonlySet<string> = new Set([
+const REFRESH_TOKEN_REJECTED_CODES: ReadonlySet<string> = new Set([
   'AUTH_SESSION_REVOKED',
   'AUTH_ACCOUNT_DISABLED',
 ]);

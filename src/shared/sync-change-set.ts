@@ -1,1 +1,0 @@
-export type { SyncChangeSet } from './sdk/change-set';
