@@ -11,9 +11,14 @@ signedIn();
 /** A library of `total` rows; `asked` notes the pages that were read. */
 function listOf(total: number, props: { search: string; pageSize?: number }) {
   stubBridge();
-  const library = { total, asked: [] as (readonly [offset: unknown, limit: unknown])[] };
+  const library = {
+    total,
+    isBroken: false,
+    asked: [] as (readonly [offset: unknown, limit: unknown])[],
+  };
   const getPageAdvanced = async ({ offset = 0, limit = 0, search }: PageQuery) => {
     library.asked.push([offset, limit]);
+    if (library.isBroken) return { success: false, error: 'Broken' };
     const count = Math.max(0, Math.min(limit, library.total - offset));
     const items = Array.from({ length: count }, (_, index) => ({
       id: `${search}${offset + index}`,
@@ -58,6 +63,17 @@ it('goes back to the last page that is left when rows are deleted', async () => 
   library.total = 60;
   await act(() => cache.invalidateQueries());
   await waitFor(() => expect(paging()).toMatchObject({ pageIndex: 1, canNext: false, total: 60 }));
+});
+
+it('leaves the way back from a page that cannot be read', async () => {
+  const logged = vi.spyOn(console, 'error').mockImplementation(() => {});
+  const { library, list, paging, settled } = listOf(205, { search: '' });
+  await settled();
+  library.isBroken = true;
+  act(() => paging().setPageIndex(1));
+  await waitFor(() => expect(list.result.current.error).not.toBeNull());
+  expect(paging()).toMatchObject({ total: 205, canPrevious: true });
+  logged.mockRestore();
 });
 
 it.each([

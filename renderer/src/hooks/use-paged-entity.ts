@@ -61,7 +61,12 @@ export function usePagedEntity<E extends EntityName>(
   });
 
   const { data, isFetching, isPlaceholderData } = read;
-  const total = data?.total ?? 0;
+  // A page that can't be read must not take the way back with it.
+  const [known, setKnown] = useState({ scope, total: 0 });
+  const total = data?.total ?? (known.scope === scope ? known.total : 0);
+  if (data && !isPlaceholderData && (known.scope !== scope || known.total !== total)) {
+    setKnown({ scope, total });
+  }
   const lastPage = Math.max(0, Math.ceil(total / pageSize) - 1);
   const isBeyondEnd = data !== undefined && !isFetching && pageIndex > lastPage;
   useEffect(() => {

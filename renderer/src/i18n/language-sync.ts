@@ -1,6 +1,6 @@
 import { dlog } from '@/lib/data-logger';
 import { ipc } from '@/lib/ipc';
-import { showLanguage } from '.';
+import { i18n, showLanguage } from '.';
 import { isLanguage, type Language } from './catalogue';
 
 const STORAGE_KEY = 'quorvandel-language';
@@ -16,19 +16,41 @@ export function switchLanguage(language: Language): void {
   ipc.language.set(language);
 }
 
+/** A page that has crashed can't say anything: the main process gets the words beforehand. */
+function sendCrashDialogText(): void {
+  const crashed = i18n.t('crashDialog.rendererCrashed', { returnObjects: true });
+  const unresponsive = i18n.t('crashDialog.unresponsive', { returnObjects: true });
+  ipc.language.setCrashDialogText({
+    rendererCrashedTitle: crashed.title,
+    rendererCrashedMessage: crashed.message,
+    rendererCrashedReload: crashed.reload,
+    rendererCrashedQuit: crashed.quit,
+    unresponsiveTitle: unresponsive.title,
+    unresponsiveMessage: unresponsive.message,
+    unresponsiveWait: unresponsive.wait,
+    unresponsiveReload: unresponsive.reload,
+  });
+}
+
 /**
  * Shows the language of the application's windows and follows every switch of it. Resolves once
  * the page speaks it, with the end of the following.
  */
 export async function followLanguage(): Promise<() => void> {
-  const end = ipc.language.onChange((language) => void showLanguage(language));
+  i18n.on('languageChanged', sendCrashDialogText);
+  const endEvents = ipc.language.onChange((language) => void showLanguage(language));
   try {
     const running = await ipc.language.get();
     const chosen = storedLanguage() ?? running;
+    // A sign-out empties the storage, but not what the windows still speak.
+    localStorage.setItem(STORAGE_KEY, chosen);
     await showLanguage(chosen);
     if (chosen !== running) ipc.language.set(chosen);
   } catch (error) {
     dlog.warn('[Language]', 'The page keeps its first language', String(error));
   }
-  return end;
+  return () => {
+    i18n.off('languageChanged', sendCrashDialogText);
+    endEvents();
+  };
 }

@@ -3,6 +3,7 @@ import { boot } from './boot';
 import { clients } from './clients';
 import { common } from './common';
 import { contracts } from './contracts';
+import { crashDialog } from './crash-dialog';
 import { enums } from './enums';
 import { error } from './error';
 import { errors } from './errors';
@@ -21,6 +22,7 @@ export const words = {
   clients,
   common,
   contracts,
+  crashDialog,
   desktopNav,
   enums,
   error,

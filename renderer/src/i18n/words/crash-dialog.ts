@@ -1,0 +1,20 @@
+import type { Words } from '../catalogue';
+
+/** What the main process says when a page has crashed or hangs; the page words it in advance. */
+export const crashDialog = {
+  rendererCrashed: {
+    title: ['This window has crashed', 'Dieses Fenster ist abgestürzt'],
+    message: [
+      'You can reload it or quit the application.',
+      'Du kannst es neu laden oder die Anwendung beenden.',
+    ],
+    reload: ['Reload', 'Neu laden'],
+    quit: ['Quit', 'Beenden'],
+  },
+  unresponsive: {
+    title: ['This window is not responding', 'Dieses Fenster reagiert nicht'],
+    message: ['Do you want to wait or reload it?', 'Willst du warten oder es neu laden?'],
+    wait: ['Wait', 'Warten'],
+    reload: ['Reload', 'Neu laden'],
+  },
+} satisfies Words;
