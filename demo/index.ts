@@ -1,3 +1,4 @@
+import { failureText } from '@shared/failure-text';
 import { type DemoServer, startDemoServer } from './server';
 
 const DEFAULT_PORT = 4300;
@@ -51,7 +52,7 @@ try {
     process.once(signal, () => void server.close().then(() => process.exit()));
   }
 } catch (failure) {
-  const reason = failure instanceof Error ? failure.message : String(failure);
+  const reason = failureText(failure);
   console.error(`The demo's coaching server cannot start: ${reason}`);
   process.exitCode = 1;
 }

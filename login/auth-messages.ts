@@ -1,3 +1,4 @@
+import { failureText } from '@shared/failure-text';
 import { isRecord } from '@shared/guards';
 import type { IpcFailure } from '@shared/ipc-response';
 import { errors } from '@/i18n/words/errors';
@@ -48,7 +49,7 @@ function textOfCode({ code = '', details }: IpcFailure): string | undefined {
 }
 
 export function humanizeAuthError(failure: unknown, fallback: string): string {
-  const text = (failure instanceof Error ? failure.message : String(failure ?? '')).trim();
+  const text = failureText(failure ?? '').trim();
   if (TRANSPORT_FAILURE.test(text)) return OFFLINE_TEXT;
   return text === '' || TECHNICAL.test(text) ? fallback : text;
 }

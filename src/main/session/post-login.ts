@@ -1,6 +1,6 @@
+import { failureText } from '@shared/failure-text';
 import type { IpcResponse } from '@shared/ipc-response';
 import { hasStaffRole } from '@shared/staff-roles';
-import { failureText } from '../services/ipc/failure';
 import { readPersonalLegalStatus } from '../services/legal/personal-legal-status';
 import { logger } from '../services/logger';
 import { getMqttRealtimeService } from '../services/realtime/mqtt-realtime-service';

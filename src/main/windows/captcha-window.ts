@@ -1,3 +1,4 @@
+import { failureText } from '@shared/failure-text';
 import { desktop } from '../platform/current';
 import type { DesktopWindow, NavigationRequest } from '../platform/desktop';
 import type { CaptchaSolution } from '../services/sdk/auth/captcha-challenge';
@@ -95,8 +96,6 @@ export async function solveCaptchaInWindow(options: CaptchaOptions): Promise<Cap
     window.on('closed', () => finish({ status: 'cancelled' }));
     window
       .load({ kind: 'remote', url: address.href })
-      .catch((error: unknown) =>
-        finish(unavailable(error instanceof Error ? error.message : String(error))),
-      );
+      .catch((error: unknown) => finish(unavailable(failureText(error))));
   });
 }

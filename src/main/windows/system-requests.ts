@@ -1,6 +1,6 @@
+import { failureText } from '@shared/failure-text';
 import type { IpcResponse } from '@shared/ipc-response';
 import { desktop } from '../platform/current';
-import { failureText } from '../services/ipc/failure';
 import { serveMembers } from '../services/ipc/serve-members';
 import { serveRequests } from '../services/ipc/serve-requests';
 import { mainWindowRef } from './main-window';

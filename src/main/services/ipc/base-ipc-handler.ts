@@ -1,5 +1,6 @@
+import { failureText } from '@shared/failure-text';
 import type { IpcResponse } from '@shared/ipc-response';
-import { failedResponse, failureText } from './failure';
+import { failedResponse } from './failure';
 
 /**
  * A family of request channels. Handlers are built once and live as long as the process, so

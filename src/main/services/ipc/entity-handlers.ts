@@ -1,3 +1,4 @@
+import { messageOr } from '@shared/failure-text';
 import type { IpcResponse } from '@shared/ipc-response';
 import { entityChannels, tableOfEntity } from '@shared/sdk/entity-channels';
 import { desktop } from '../../platform/current';
@@ -5,7 +6,7 @@ import { logger } from '../logger';
 import { mainSdkService } from '../sdk/main-sdk-service';
 import { SESSION_CHANGED } from './entity-pages';
 import { type ServedVerb, servedVerbs } from './entity-verbs';
-import { failedResponse, messageOr } from './failure';
+import { failedResponse } from './failure';
 import { measuredIpcHandle } from './measured-ipc-handle';
 
 /** Every verb that an entity's channel can end in. Registration clears them all. */

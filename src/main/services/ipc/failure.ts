@@ -1,24 +1,6 @@
+import { failureText } from '@shared/failure-text';
 import { isRecord } from '@shared/guards';
 import type { IpcFailure } from '@shared/ipc-response';
-
-/** The text of anything that can be thrown. */
-export function failureText(error: unknown): string {
-  if (typeof error === 'string') return error;
-  if (isRecord(error) && typeof error.message === 'string') return error.message;
-  try {
-    const written = JSON.stringify(error);
-    if (written !== undefined && written !== '{}') return written;
-  } catch {
-    // A value that refers to itself still has a generic text.
-  }
-  return String(error);
-}
-
-/** The failure's own message, or the sentence of the operation when it brings none. */
-export function messageOr(error: unknown, fallback: string): string {
-  const message = isRecord(error) ? error.message : error;
-  return (typeof message === 'string' && message) || fallback;
-}
 
 /** A failed envelope; of the failure itself only well-formed `code`, `status`, `details` pass. */
 export function failedResponse(error: unknown, message = failureText(error)): IpcFailure {

@@ -1,6 +1,7 @@
+import { failureText } from '@shared/failure-text';
 import type { IpcFailure, IpcResponse } from '@shared/ipc-response';
 import { logger } from '../logger';
-import { failedResponse, failureText } from './failure';
+import { failedResponse } from './failure';
 
 type FailureAnswer = (error: unknown) => IpcFailure;
 

@@ -1,9 +1,9 @@
+import { messageOr } from '@shared/failure-text';
 import { asRecord } from '@shared/guards';
 import { desktop } from '../../platform/current';
 import type { RequestSender } from '../../platform/desktop';
 import { logger } from '../logger';
 import { mainSdkService } from '../sdk/main-sdk-service';
-import { messageOr } from './failure';
 
 const CHAT_PORT = '5174';
 

@@ -1,4 +1,5 @@
 import { createHash } from 'node:crypto';
+import { failureText } from '@shared/failure-text';
 import { isRecord } from '@shared/guards';
 import { isConnectionLifecycleError } from '@shared/sdk/transport-noise';
 import { connect, type MqttClient } from 'mqtt';
@@ -223,7 +224,7 @@ export class MqttRealtimeService {
   /** A laptop going to sleep is no defect: a warning, and true when this was such a failure. */
   private noteLifecycleFailure(context: string, error: unknown): boolean {
     if (!isConnectionLifecycleError(error)) return false;
-    const message = error instanceof Error ? error.message : String(error);
+    const message = failureText(error);
     logger.warn(`[MqttRealtime] ${context} (link dropped, reconnecting):`, message);
     addBreadcrumb({ category: 'mqtt', level: 'warning', message: `${context}: ${message}` });
     return true;

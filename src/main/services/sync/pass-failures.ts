@@ -1,3 +1,4 @@
+import { failureText } from '@shared/failure-text';
 import { reportMessage } from '../performance/telemetry';
 import { classifySyncFailure } from '../sdk/offline/failures';
 import { EscalationGate } from './escalation-gate';
@@ -16,7 +17,7 @@ export class PassFailures {
   private readonly connectivityOutage = new EscalationGate(OUTAGE);
 
   note(table: string, error: unknown): void {
-    const message = error instanceof Error ? error.message : String(error);
+    const message = failureText(error);
     this.failures.set(table, { table, kind: classifySyncFailure(error).kind, message });
   }
 

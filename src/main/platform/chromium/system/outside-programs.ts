@@ -1,5 +1,6 @@
 import { type SpawnOptions, spawn } from 'node:child_process';
 import { isAbsolute } from 'node:path';
+import { failureText } from '@shared/failure-text';
 import type { Outside } from '../../desktop';
 
 const EXTERNAL_SCHEMES = new Set(['http:', 'https:', 'mailto:']);
@@ -64,7 +65,7 @@ async function failureOf(action: () => Promise<void>): Promise<string | null> {
     await action();
     return null;
   } catch (error) {
-    return error instanceof Error ? error.message : String(error);
+    return failureText(error);
   }
 }
 

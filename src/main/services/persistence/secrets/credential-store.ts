@@ -1,7 +1,8 @@
 import { desktop } from '@main/platform/current';
 import { BRAND_CONFIG } from '@shared/brand-config';
+import { failureText } from '@shared/failure-text';
 import { logger } from '../../logger';
-import { type FallbackEntry, FallbackStore, textOf } from './fallback-store';
+import { type FallbackEntry, FallbackStore } from './fallback-store';
 
 /** Installed systems read what an earlier release wrote: none of these texts ever changes. */
 export const KEYCHAIN_SERVICE_NAME = `${BRAND_CONFIG.flavorId}-desktop`;
@@ -143,7 +144,7 @@ export class CredentialStore {
     try {
       return this.#fallback.change(service, account, entry);
     } catch (error) {
-      const reason = textOf(error);
+      const reason = failureText(error);
       if (typeof entry === 'string') {
         logger.error(
           `[CredentialStore] Refusing to write "${service}/${account}": ${reason}. Overwriting the store would discard every credential already in it.`,

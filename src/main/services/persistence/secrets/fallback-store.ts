@@ -1,6 +1,7 @@
 import { existsSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { desktop } from '@main/platform/current';
+import { failureText } from '@shared/failure-text';
 import { isRecord } from '@shared/guards';
 import { writeFileAtomically } from '../../atomic-file';
 import { logger } from '../../logger';
@@ -40,12 +41,12 @@ function readFallbackStoreChecked(): FallbackRead {
   try {
     bytes = readFileSync(storePath());
   } catch (error) {
-    return { refusal: `fallback store unreadable: ${textOf(error)}` };
+    return { refusal: `fallback store unreadable: ${failureText(error)}` };
   }
   try {
     return { secrets: parseSecrets(desktop().userEncryption.decrypt(bytes)) };
   } catch (error) {
-    return { refusal: `fallback store could not be decrypted: ${textOf(error)}` };
+    return { refusal: `fallback store could not be decrypted: ${failureText(error)}` };
   }
 }
 
@@ -100,7 +101,7 @@ export class FallbackStore {
     } catch (error) {
       this.#outdated.push([service, account]);
       logger.warn(
-        `[CredentialStore] Could not clear "${service}/${account}" from the fallback store: ${textOf(error)}`,
+        `[CredentialStore] Could not clear "${service}/${account}" from the fallback store: ${failureText(error)}`,
       );
       return false;
     }
@@ -121,5 +122,3 @@ const isSecrets = (value: unknown): value is FallbackSecrets =>
   Object.values(value).every(
     (accounts) => isRecord(accounts) && Object.values(accounts).every(isEntry),
   );
-
-export const textOf = (error: unknown) => (error instanceof Error ? error.message : String(error));

@@ -1,5 +1,6 @@
 import { randomInt } from 'node:crypto';
 import { logger } from '@main/services/logger';
+import { failureText } from '@shared/failure-text';
 import { pendingAdoptedDatabases } from '../secrets/adopted-database';
 import {
   CredentialStoreUnavailableError,
@@ -34,7 +35,7 @@ export async function getOrCreateEncryptionKey(userDataPath: string): Promise<st
   } catch (error) {
     logger.error('[SdkStorage] Failed to manage encryption key:', error);
     if (isTellingError(error)) throw error;
-    const reason = error instanceof Error ? error.message : String(error);
+    const reason = failureText(error);
     throw new Error(
       `Cannot access OS keychain for database encryption. Ensure a keyring/credential manager is available. Original error: ${reason}`,
       { cause: error },

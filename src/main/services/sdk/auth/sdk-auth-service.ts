@@ -1,3 +1,4 @@
+import { messageOr } from '@shared/failure-text';
 import { broadcast } from '../../broadcast';
 import { logger } from '../../logger';
 import { mainSdkService } from '../main-sdk-service';
@@ -38,7 +39,7 @@ export class SdkAuthService extends AuthSession {
       return { success: true, user };
     } catch (error) {
       logFailure('[SdkAuth] Login error:', error);
-      return { success: false, error: messageOf(error, 'Network error during login') };
+      return { success: false, error: messageOr(error, 'Network error during login') };
     }
   }
 
@@ -71,7 +72,7 @@ export class SdkAuthService extends AuthSession {
       return { outcome: 'error', ...failure };
     } catch (error) {
       logger.warn('[SdkAuth] sendMagicLink error:', error);
-      return { outcome: 'error', error: messageOf(error, 'Network error sending magic link') };
+      return { outcome: 'error', error: messageOr(error, 'Network error sending magic link') };
     }
   }
 
@@ -104,7 +105,7 @@ export class SdkAuthService extends AuthSession {
       return { success: true, user };
     } catch (error) {
       logFailure('[SdkAuth] verifyMagicLink error:', error);
-      return { success: false, error: messageOf(error, 'Network error verifying magic link') };
+      return { success: false, error: messageOr(error, 'Network error verifying magic link') };
     }
   }
 
@@ -151,7 +152,7 @@ export class SdkAuthService extends AuthSession {
       };
     } catch (error) {
       logFailure('[SdkAuth] changePassword error:', error);
-      return { success: false, error: messageOf(error, 'Network error during password change') };
+      return { success: false, error: messageOr(error, 'Network error during password change') };
     }
   }
 
@@ -182,7 +183,7 @@ export class SdkAuthService extends AuthSession {
       const { user } = sessionAnswer(await jsonBody(answer));
       return { success: true, ...(user && { user: completeUser(user, '', []) }) };
     } catch (error) {
-      return { success: false, error: messageOf(error, label) };
+      return { success: false, error: messageOr(error, label) };
     }
   }
 }
@@ -192,8 +193,5 @@ const completeUser = (user: SessionUser, email: string, roles: readonly string[]
   roles,
   ...user,
 });
-
-const messageOf = (error: unknown, fallback: string): string =>
-  error instanceof Error && error.message ? error.message : fallback;
 
 export const sdkAuthService = new SdkAuthService();
