@@ -1,24 +1,29 @@
 import { useTranslation } from 'react-i18next';
 import type { PageNavigationState } from '@/hooks/use-paged-entity';
 import { Button } from './button';
+import { type IconName, UIcon } from './uicon';
 
 interface TurnButtonProps {
   isPossible: boolean;
   onTurn: () => void;
+  /** Stands for the word in a narrow column. */
+  icon: IconName;
   children: string;
 }
 
 /** Not pressable by `aria-disabled` alone: `disabled` would take the focus with every page turned. */
-const TurnButton = ({ isPossible, onTurn, children }: TurnButtonProps) => (
+const TurnButton = ({ isPossible, onTurn, icon, children }: TurnButtonProps) => (
   <Button
     type="button"
     variant="ghost"
     size="sm"
+    title={children}
     aria-disabled={!isPossible}
     onClick={isPossible ? onTurn : undefined}
     className="aria-disabled:pointer-events-none aria-disabled:opacity-50"
   >
-    {children}
+    <UIcon name={icon} className="@min-[260px]:hidden" />
+    <span className="@max-[260px]:sr-only">{children}</span>
   </Button>
 );
 
@@ -32,22 +37,26 @@ export function PageNavigation({ paging }: { paging: PageNavigationState | undef
   const to = Math.min(total, from + pageSize - 1);
   return (
     // The last button's text ends where the list does; its ground hangs outwards.
-    <nav
-      aria-label={t('common.pagination.label')}
-      className="-mr-2 flex items-center justify-end gap-2"
-    >
-      <span aria-live="polite" className="figures text-foreground-muted">
-        {t('common.pagination.range', { from, to, total })}
-      </span>
-      <TurnButton
-        isPossible={canPrevious && !isFetching}
-        onTurn={() => setPageIndex(pageIndex - 1)}
-      >
-        {t('common.pagination.previous')}
-      </TurnButton>
-      <TurnButton isPossible={canNext && !isFetching} onTurn={() => setPageIndex(pageIndex + 1)}>
-        {t('common.pagination.next')}
-      </TurnButton>
+    <nav aria-label={t('common.pagination.label')} className="@container -mr-2">
+      <div className="flex items-center justify-end gap-2">
+        <span aria-live="polite" className="figures text-foreground-muted">
+          {t('common.pagination.range', { from, to, total })}
+        </span>
+        <TurnButton
+          icon="chevron-left"
+          isPossible={canPrevious && !isFetching}
+          onTurn={() => setPageIndex(pageIndex - 1)}
+        >
+          {t('common.pagination.previous')}
+        </TurnButton>
+        <TurnButton
+          icon="chevron-right"
+          isPossible={canNext && !isFetching}
+          onTurn={() => setPageIndex(pageIndex + 1)}
+        >
+          {t('common.pagination.next')}
+        </TurnButton>
+      </div>
     </nav>
   );
 }

@@ -1,4 +1,4 @@
-import { memo, useState } from 'react';
+import { memo, useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ReadView } from '@/components/read-view';
 import { Avatar } from '@/components/ui/avatar';
@@ -29,6 +29,11 @@ export function ClientList({ selectedId, onSelect }: ClientListProps) {
   // Without the contracts it stays unknown whose clients to read.
   const { error, refetch } = contracts;
   const read = filters ? clients : { ...clients, error, refetch };
+  const rowsRef = useRef<HTMLDivElement>(null);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another page or search begins at its top
+  useEffect(() => {
+    rowsRef.current?.scrollTo(0, 0);
+  }, [paging.pageIndex, search]);
   const groups = useGroupBadges();
   const ids = clients.data?.items.map(({ id }) => id) ?? [];
   const { tabStop, listProps } = useRowKeys(ids, selectedId);
@@ -47,7 +52,7 @@ export function ClientList({ selectedId, onSelect }: ClientListProps) {
           <span className="figures text-foreground-subtle">{paging.total}</span>
         </h2>
       )}
-      <div className="gutter min-h-0 flex-1 overflow-y-auto pb-2 pl-2">
+      <div ref={rowsRef} className="gutter min-h-0 flex-1 overflow-y-auto pb-2 pl-2">
         <ReadView read={read}>
           {({ items }) =>
             items.length > 0 ? (
