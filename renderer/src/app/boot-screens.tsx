@@ -40,7 +40,7 @@ export function BootError({ message, onRetry }: { message: string; onRetry: () =
     <Centred>
       <UIcon name="flag" size={48} className="text-foreground-muted" />
       <h1 className="font-semibold text-base">{t('boot.connectionError')}</h1>
-      <p className="max-w-100 text-foreground-muted">{message}</p>
+      <p className="max-w-100 text-pretty text-foreground-muted">{message}</p>
       <Button onClick={onRetry}>{t('common.retry')}</Button>
     </Centred>
   );

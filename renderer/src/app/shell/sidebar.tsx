@@ -1,7 +1,6 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Button } from '@/components/ui/button';
-import { UIcon } from '@/components/ui/uicon';
+import { GlyphButton } from '@/components/ui/glyph-button';
 import { useLayerEscape } from '@/components/ui/use-layer-escape';
 import { cn } from '@/lib/cn';
 import { ViewActivity } from '@/lib/view-activity';
@@ -32,16 +31,7 @@ export function Sidebar({ title, state, children }: SidebarProps) {
       >
         <header className="flex h-9 shrink-0 items-center justify-between border-hairline border-b pr-3 pl-4">
           <h1 className="font-semibold">{title}</h1>
-          <Button
-            variant="ghost"
-            size="icon"
-            className="size-6"
-            title={t('desktopNav.hideSidebar')}
-            aria-label={t('desktopNav.hideSidebar')}
-            onClick={toggle}
-          >
-            <UIcon name="arrow-left" size={14} />
-          </Button>
+          <GlyphButton icon="arrow-left" label={t('desktopNav.hideSidebar')} onClick={toggle} />
         </header>
         <ViewActivity active={isVisible}>{children}</ViewActivity>
       </aside>

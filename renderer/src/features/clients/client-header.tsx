@@ -4,8 +4,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Avatar } from '@/components/ui/avatar';
 import { Badge, type BadgeVariant } from '@/components/ui/badge';
-import { Button } from '@/components/ui/button';
-import { UIcon } from '@/components/ui/uicon';
+import { GlyphButton } from '@/components/ui/glyph-button';
 import { useEntityPageAdvanced } from '@/hooks/use-entity';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { enumLabel } from '@/lib/enum-label';
@@ -56,16 +55,11 @@ export function ClientHeader({ client }: { client: Profile }) {
             </Badge>
           )}
           {canEdit && (
-            <Button
-              variant="ghost"
-              size="icon"
-              className="size-6"
-              title={t('clients.editName')}
-              aria-label={t('clients.editName')}
+            <GlyphButton
+              icon="pencil"
+              label={t('clients.editName')}
               onClick={() => setNaming(true)}
-            >
-              <UIcon name="pencil" size={14} />
-            </Button>
+            />
           )}
         </div>
         <p title={line} className="h-4 truncate text-2xs text-foreground-muted">

@@ -1,8 +1,8 @@
 import type { TableRow } from '@shared/sdk/table-row';
 import { useTranslation } from 'react-i18next';
 import { Badge } from '@/components/ui/badge';
-import { Button } from '@/components/ui/button';
-import { type IconName, UIcon } from '@/components/ui/uicon';
+import { GlyphButton } from '@/components/ui/glyph-button';
+import type { IconName } from '@/components/ui/uicon';
 import { enumLabel } from '@/lib/enum-label';
 import { formatDate } from '@/lib/format';
 
@@ -29,22 +29,17 @@ export function NoteCard({
   const { t } = useTranslation();
   const written = note.updated_at ?? note.created_at;
   const action = (icon: IconName, label: string, onClick: () => void, autoFocus = false) => (
-    <Button
-      variant="ghost"
-      size="icon"
-      className="size-6"
-      title={label}
-      aria-label={label}
+    <GlyphButton
+      icon={icon}
+      label={label}
       // Really disabled, the pressed one would lose the focus, and all would blink.
       aria-disabled={isPending}
       onClick={isPending ? undefined : onClick}
       autoFocus={autoFocus}
-    >
-      <UIcon name={icon} size={14} />
-    </Button>
+    />
   );
   return (
-    <article className="group rounded-card border border-hairline px-4 py-3">
+    <article className="rounded-card border border-hairline px-4 py-3">
       <div className="flex h-6 items-center gap-2">
         {note.is_pinned && <Badge variant="accent">{t('clients.notes.pinned')}</Badge>}
         {note.category && <Badge>{enumLabel(t, 'noteCategory', note.category)}</Badge>}
