@@ -36,9 +36,9 @@ function isJson(value: unknown, depth: number): boolean {
     for (const item of value) if (!isJson(item, depth + 1)) return false;
     return true;
   }
-  if (!isPlainRecord(value)) return false;
-  for (const [key, item] of Object.entries(value)) {
-    if (key === MARK || (item !== undefined && !isJson(item, depth + 1))) return false;
+  if (!isPlainRecord(value) || MARK in value) return false;
+  for (const item of Object.values(value)) {
+    if (item !== undefined && !isJson(item, depth + 1)) return false;
   }
   return true;
 }

@@ -38,6 +38,7 @@ function dataReader(db: StoreDatabase, sql: string): (values: readonly SqlValue[
 export class MirrorReads {
   readonly #points;
   readonly #selects;
+  readonly #counts;
 
   constructor(
     private readonly db: StoreDatabase,
@@ -47,6 +48,7 @@ export class MirrorReads {
   ) {
     this.#points = new PreparedStatements((sql) => db.prepare<[string], string>(sql).pluck());
     this.#selects = new PreparedStatements((sql) => dataReader(db, sql));
+    this.#counts = new PreparedStatements((sql) => db.prepare<SqlValue[]>(sql).pluck());
   }
 
   getRows(table: string, includeSoftDeleted: boolean, bypassHealthAdmission: boolean): MirrorRow[] {
@@ -172,10 +174,7 @@ export class MirrorReads {
   #count(table: string, page: SqlPage): number {
     const sql = this.dailyMirror.metricReadSql(page.countSql);
     return phased(table, 'query', undefined, () => {
-      const count = this.db
-        .prepare<SqlValue[]>(sql)
-        .pluck()
-        .get(...page.values);
+      const count = this.#counts.get(sql).get(...page.values);
       return typeof count === 'number' ? count : 0;
     });
   }
