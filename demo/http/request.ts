@@ -1,5 +1,5 @@
 import type { IncomingHttpHeaders, IncomingMessage } from 'node:http';
-import { isRecord, type UnknownRecord } from '@shared/guards';
+import { isRecord, isText, type UnknownRecord } from '@shared/guards';
 import { badRequest, Refusal } from './refusal';
 
 const MAX_JSON_BYTES = 20 * 1024 * 1024;
@@ -82,7 +82,6 @@ const field = <T>(kind: string, accepts: (value: unknown) => value is T) => {
   return Object.assign(required, { optional });
 };
 
-const isText = (value: unknown): value is string => typeof value === 'string';
 const isBoolean = (value: unknown): value is boolean => typeof value === 'boolean';
 const isTextList = (value: unknown): value is readonly string[] =>
   Array.isArray(value) && value.every(isText);

@@ -1,4 +1,4 @@
-import { isUuid, type UnknownRecord } from '@shared/guards';
+import { isText, isUuid, type UnknownRecord } from '@shared/guards';
 import type { ColumnKind } from '@shared/sdk/generated/table-definition';
 import { type Column, type TableName, tableColumns } from '@shared/sdk/generated/tables';
 import { isCalendarDay, parseInstant } from '../clock';
@@ -8,7 +8,6 @@ import { MutationRefusal } from './mutation';
 /** A civil date, also written as its midnight in UTC. */
 const DAY = /^\d{4}-\d\d-\d\d(T00:00:00(\.0+)?Z)?$/;
 
-const isText = (value: unknown): value is string => typeof value === 'string';
 const isNumeric = (value: unknown) =>
   typeof value === 'number' || (isText(value) && value !== '' && Number.isFinite(Number(value)));
 const FITS: Readonly<Record<ColumnKind, (value: unknown) => boolean>> = {

@@ -16,3 +16,18 @@ const UUID = /^[0-9a-f]{8}-[0-9a-f]{4}-[0-9a-f]{4}-[0-9a-f]{4}-[0-9a-f]{12}$/i;
 export function isUuid(value: unknown): value is string {
   return typeof value === 'string' && UUID.test(value);
 }
+
+export const isText = (value: unknown): value is string => typeof value === 'string';
+
+/** A text that says something; null for an empty one and for whatever is none. */
+export const textOrNull = (value: unknown): string | null =>
+  isText(value) && value !== '' ? value : null;
+
+/** What a JSON text holds; undefined when it can't be read. */
+export function parseJson(text: string): unknown {
+  try {
+    return JSON.parse(text);
+  } catch {
+    return undefined;
+  }
+}

@@ -1,4 +1,4 @@
-import { isRecord, type UnknownRecord } from '@shared/guards';
+import { asRecord, isRecord, parseJson, type UnknownRecord } from '@shared/guards';
 
 /** A refusal of the server, or a local check that stands for one. */
 export class ContractsApiError extends Error {
@@ -21,14 +21,6 @@ const text = (value: unknown): string | undefined =>
 
 const record = (value: unknown): UnknownRecord | undefined => (isRecord(value) ? value : undefined);
 
-function parseRecord(raw: string): UnknownRecord {
-  try {
-    return record(JSON.parse(raw)) ?? {};
-  } catch {
-    return {};
-  }
-}
-
 /** What the server adds beside its error and message counts as details of the refusal. */
 function otherMembers(body: UnknownRecord): UnknownRecord | undefined {
   const { error: _error, error_code: _code, message: _message, ...rest } = body;
@@ -36,7 +28,7 @@ function otherMembers(body: UnknownRecord): UnknownRecord | undefined {
 }
 
 export function parseErrorBody(status: number, raw: string): ContractsApiError {
-  const body = parseRecord(raw);
+  const body = asRecord(parseJson(raw));
   const inner = record(body.error) ?? {};
   const message = text(inner.message) ?? text(body.message);
   return new ContractsApiError(

@@ -1,4 +1,4 @@
-import type { UnknownRecord } from '@shared/guards';
+import { isText, type UnknownRecord } from '@shared/guards';
 import { announceChanges } from '../broadcast';
 import { logger } from '../logger';
 import { sdkStorage } from '../persistence/sdk-storage';
@@ -15,7 +15,6 @@ type Route = (message: UnknownRecord, subEvent: string, targets: RouterTargets) 
 
 const HEALTH_PURGE_HINT = '__health_purge';
 
-const isText = (value: unknown): value is string => typeof value === 'string';
 const text = (value: unknown): string => (isText(value) ? value : '');
 
 /**

@@ -1,11 +1,10 @@
 import { logger } from '../logger';
 import { type KeptRow, sdkStorage } from '../persistence/sdk-storage';
+import { PENDING_CHANGES, UNSENT_CHANGES } from '../persistence/store/queue-tables';
+import { queuedChanges } from '../persistence/store/queued-changes';
 import { mainSdkService } from '../sdk/main-sdk-service';
-import { isPendingChange, type PendingChange } from '../sdk/offline/pending-change';
+import { isPendingChange } from '../sdk/offline/pending-change';
 import { isUnsentEntry, notifyUnsentChanged, unsentLedger } from '../sdk/offline/unsent-ledger';
-
-const OUTBOX_TABLE = '_pending_changes';
-const UNSENT_TABLE = '_unsent_changes';
 
 export interface KeptOutboxRestore {
   readonly changes: number;
@@ -24,9 +23,9 @@ export function restoreKeptOutbox(userId: string): KeptOutboxRestore {
   const from = (source: string) => rows.filter((kept) => kept.source === source);
 
   let changes = 0;
-  for (const [table, kept] of groupByTable(from(OUTBOX_TABLE)))
+  for (const [table, kept] of groupByTable(from(PENDING_CHANGES)))
     changes += restoreChanges(table, kept);
-  const unsent = restoreUnsent(from(UNSENT_TABLE));
+  const unsent = restoreUnsent(from(UNSENT_CHANGES));
 
   logger.info(
     `[KeptOutbox] Restored ${changes} queued and ${unsent} parked change(s) from the last forced ` +
@@ -52,17 +51,8 @@ function groupByTable(rows: readonly KeptRow[]): Map<string, KeptRow[]> {
   return tables;
 }
 
-function parseChanges(text: unknown): PendingChange[] {
-  try {
-    const changes: unknown = typeof text === 'string' ? JSON.parse(text) : text;
-    return Array.isArray(changes) ? changes.filter(isPendingChange) : [];
-  } catch {
-    return [];
-  }
-}
-
 function restoreChanges(table: string, kept: readonly KeptRow[]): number {
-  const changes = kept.flatMap(({ row }) => parseChanges(row.changes));
+  const changes = kept.flatMap(({ row }) => queuedChanges(row).filter(isPendingChange));
   try {
     const adopted = mainSdkService.getOfflineRepo(table).adoptKeptChanges(changes);
     sdkStorage.releaseKeptRows(kept);

@@ -1,6 +1,12 @@
 import { randomUUID } from 'node:crypto';
-import { isRecord } from '@shared/guards';
+import { isRecord, textOrNull } from '@shared/guards';
 import { type MirrorRow, type SdkStorageService, sdkStorage } from '../persistence/sdk-storage';
+import {
+  PENDING_CHANGES,
+  PENDING_DAY_OVERRIDES,
+  PROGRAM_ADOPTIONS,
+  UNSENT_CHANGES,
+} from '../persistence/store/queue-tables';
 import { queuedChanges } from '../persistence/store/queued-changes';
 import { rowKeyFor } from '../persistence/store/rows';
 import {
@@ -29,13 +35,10 @@ export interface ScopePurgeResult {
   readonly unsentDropped: number;
 }
 
-const text = (value: unknown): string | null =>
-  typeof value === 'string' && value !== '' ? value : null;
-
 // --- revocation markers -----------------------------------------------------------
 
 const clientOf = (marker: MirrorRow, selfId: string): string | null => {
-  const client = marker.staff_user_id === selfId ? text(marker.client_id) : null;
+  const client = marker.staff_user_id === selfId ? textOrNull(marker.client_id) : null;
   return client === selfId ? null : client;
 };
 
@@ -46,7 +49,7 @@ function openScopeMarkers(markers: readonly MirrorRow[], selfId: string): Map<st
     const client = marker.deleted_at ? null : clientOf(marker, selfId);
     if (!client) continue;
     const contracts = open.get(client) ?? new Set();
-    const contract = text(marker.client_contract_id);
+    const contract = textOrNull(marker.client_contract_id);
     if (contract) contracts.add(contract);
     open.set(client, contracts);
   }
@@ -125,7 +128,7 @@ export class ScopePurges {
     });
     const closed = closedScopeClients(markers, selfId);
     const done = this.readAll(SCOPE_PURGE_LOG_TABLE).filter(({ client_id: client }) => {
-      const id = text(client);
+      const id = textOrNull(client);
       return id !== null && closed.has(id) && !open.has(id);
     });
     const tables = done.flatMap((purge) => (Array.isArray(purge.tables) ? purge.tables : []));
@@ -152,8 +155,8 @@ export class ScopePurges {
     this.dropKept(selfId, matcherOf, walk);
     return (
       found.size > 0 ||
-      this.readAll('_pending_changes').some((row) => withoutMatching(row, matcherOf).dropped > 0) ||
-      this.readAll('_unsent_changes').some((entry) => isCovered(entry, matcherOf))
+      this.readAll(PENDING_CHANGES).some((row) => withoutMatching(row, matcherOf).dropped > 0) ||
+      this.readAll(UNSENT_CHANGES).some((entry) => isCovered(entry, matcherOf))
     );
   }
 
@@ -235,20 +238,20 @@ export class ScopePurges {
 
   private dropQueued(matcherOf: (table: string) => Matches, touched: Set<string>): number {
     let dropped = 0;
-    for (const row of this.readAll('_pending_changes')) {
+    for (const row of this.readAll(PENDING_CHANGES)) {
       const left = withoutMatching(row, matcherOf);
       if (left.dropped === 0) continue;
       dropped += left.dropped;
       touched.add(String(row.table_name));
-      this.store.storeRows('_pending_changes', [left.row]);
+      this.store.storeRows(PENDING_CHANGES, [left.row]);
     }
     return dropped;
   }
 
   private dropParked(matcherOf: (table: string) => Matches, touched: Set<string>): number {
-    const parked = this.readAll('_unsent_changes').filter((entry) => isCovered(entry, matcherOf));
+    const parked = this.readAll(UNSENT_CHANGES).filter((entry) => isCovered(entry, matcherOf));
     this.store.deleteRows(
-      '_unsent_changes',
+      UNSENT_CHANGES,
       parked.map(({ id }) => String(id)),
       false,
     );
@@ -259,10 +262,10 @@ export class ScopePurges {
   /** Work that waits for this account's next sign-in follows the same rule. */
   private dropKept(selfId: string, matcherOf: (table: string) => Matches, walk: ScopeWalk): void {
     this.store.filterKeptRowsFor(selfId, (source, row) => {
-      if (source === '_unsent_changes') return isCovered(row, matcherOf) ? null : row;
-      if (source === '_program_adoptions') return isProgramOf(row, walk) ? null : row;
+      if (source === UNSENT_CHANGES) return isCovered(row, matcherOf) ? null : row;
+      if (source === PROGRAM_ADOPTIONS) return isProgramOf(row, walk) ? null : row;
       if (typeof row.changes !== 'string') return row;
-      const table = source === '_pending_day_overrides' ? 'day_overrides' : undefined;
+      const table = source === PENDING_DAY_OVERRIDES ? 'day_overrides' : undefined;
       const left = withoutMatching(row, matcherOf, table);
       return left.dropped === 0 ? row : left.row;
     });

@@ -5,6 +5,7 @@ import { join } from 'node:path';
 import { text } from 'node:stream/consumers';
 import { setTimeout as wait } from 'node:timers/promises';
 import { logger } from '@main/services/logger';
+import { isText, parseJson } from '@shared/guards';
 import Database from 'better-sqlite3-multiple-ciphers';
 import type { Release } from '../../desktop';
 
@@ -118,10 +119,6 @@ function handOver(address: string, args: readonly string[]): Promise<boolean> {
 }
 
 function parseArguments(message: string): readonly string[] {
-  try {
-    const args: unknown = JSON.parse(message);
-    return Array.isArray(args) ? args.filter((arg) => typeof arg === 'string') : [];
-  } catch {
-    return [];
-  }
+  const args = parseJson(message);
+  return Array.isArray(args) ? args.filter(isText) : [];
 }

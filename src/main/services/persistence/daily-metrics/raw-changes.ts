@@ -1,4 +1,4 @@
-import { isRecord } from '@shared/guards';
+import { isRecord, parseJson } from '@shared/guards';
 import { isDailyMirrorKey, isDailyMirrorSource } from '@shared/metrics/daily-mirror';
 import type { StoredChange } from '../store/analytics-revisions';
 
@@ -22,13 +22,7 @@ export function setMetricDailyRawListener(listener: Listener): () => void {
 }
 
 function noticeOf(text: string | undefined): MetricDailyRawChange | null {
-  if (text === undefined) return null;
-  let row: unknown;
-  try {
-    row = JSON.parse(text);
-  } catch {
-    return null;
-  }
+  const row = text === undefined ? undefined : parseJson(text);
   if (!isRecord(row)) return null;
   const { user_id, company_id, measured_at, metric_key, source_type } = row;
   if (typeof user_id !== 'string' || typeof measured_at !== 'string') return null;

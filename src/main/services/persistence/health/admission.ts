@@ -1,7 +1,7 @@
 import { type ConsentEpochs, epochOf, type HealthScope } from '@shared/health-consent';
+import { instantOf } from '../store/instants';
 import type { MirrorRow } from '../store/rows';
 import { type HealthState, perState } from './health-state';
-import { instantOf } from './instants';
 import { healthErasureTimestamp, redactHealthRow, redactSharedHealthRow, subjectOf } from './rules';
 import { deniedScopes, scopeOfKey, versionsBySubject } from './sharing';
 import { requiresHealthPolicy } from './tables';

@@ -1,6 +1,6 @@
 import { type ConsentEpochs, epochOf, type HealthScope } from '@shared/health-consent';
+import { isLater } from '../store/instants';
 import type { HealthState, PendingWithdrawal } from './health-state';
-import { isLater } from './instants';
 import type {
   Erasure,
   HealthRequirement,

@@ -1,7 +1,7 @@
 import { ALL_HEALTH_SCOPES, type HealthScope, IMPORT_SCOPES } from '@shared/health-consent';
 import type { SdkStorageService } from '../sdk-storage';
+import { isLater } from '../store/instants';
 import type { ErasureOrder } from './erasure-order';
-import { isLater } from './instants';
 import { lostMedia, redactRows, type TableRedaction } from './redaction';
 import { healthErasureTimestamp, metricKeysUnder, redactHealthRow } from './rules';
 import { selectStoredRows, subjectColumn } from './stored-rows';

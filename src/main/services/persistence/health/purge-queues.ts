@@ -1,13 +1,12 @@
 import { isRecord } from '@shared/guards';
 import type { ConsentEpochs } from '@shared/health-consent';
 import type { SdkStorageService } from '../sdk-storage';
+import { PENDING_CHANGES, UNSENT_CHANGES } from '../store/queue-tables';
 import { queuedChanges } from '../store/queued-changes';
 import type { MirrorRow } from '../store/rows';
 import type { ErasureOrder } from './erasure-order';
 import { isCoveredByErasure, type QueuedChange } from './queued-change';
 
-const OUTBOX = '_pending_changes';
-const UNSENT_LEDGER = '_unsent_changes';
 const WINDOW_QUEUE = '_mutation_queue';
 const WINDOW_INTENTS = '_legal_health_intents';
 
@@ -52,25 +51,25 @@ export class QueuePurge {
     this.purgeOutbox();
     const ledgerChanged = this.purgeLedger();
     store.filterKeptRowsFor(order.actor, (source, row) => {
-      if (source === OUTBOX) return this.remainderOf(row);
-      return source === UNSENT_LEDGER && this.isCovered(changeOf(row.change)) ? null : row;
+      if (source === PENDING_CHANGES) return this.remainderOf(row);
+      return source === UNSENT_CHANGES && this.isCovered(changeOf(row.change)) ? null : row;
     });
     this.purgeWindowQueue();
     return ledgerChanged;
   }
 
   private purgeOutbox(): void {
-    const rows = this.rowsOf(OUTBOX);
+    const rows = this.rowsOf(PENDING_CHANGES);
     const shortened = rows.map((row) => this.remainderOf(row)).filter((row, i) => row !== rows[i]);
-    this.store.storeRows(OUTBOX, shortened);
+    this.store.storeRows(PENDING_CHANGES, shortened);
   }
 
   private purgeLedger(): boolean {
-    const gone = this.rowsOf(UNSENT_LEDGER).filter(({ change }) =>
+    const gone = this.rowsOf(UNSENT_CHANGES).filter(({ change }) =>
       this.isCovered(changeOf(change)),
     );
     this.store.deleteRows(
-      UNSENT_LEDGER,
+      UNSENT_CHANGES,
       gone.map(({ id }) => textOf(id)),
       false,
     );

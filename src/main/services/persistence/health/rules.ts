@@ -1,4 +1,4 @@
-import { isRecord, isUuid } from '@shared/guards';
+import { isRecord, isUuid, parseJson } from '@shared/guards';
 import {
   ALL_HEALTH_SCOPES,
   type ConsentEpochs,
@@ -246,13 +246,4 @@ export function healthMediaReferences(value: unknown): string[] {
   if (typeof value !== 'string') return [];
   if (isUuid(value) || /^https?:\/\//.test(value)) return [value];
   return /^[[{]/.test(value) ? healthMediaReferences(parseJson(value)) : [];
-}
-
-/** Null for a text that is no JSON. */
-function parseJson(text: string): unknown {
-  try {
-    return JSON.parse(text);
-  } catch {
-    return null;
-  }
 }

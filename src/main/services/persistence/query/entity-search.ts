@@ -1,4 +1,4 @@
-import { isRecord } from '@shared/guards';
+import { isRecord, parseJson } from '@shared/guards';
 import { isMissing, searchableText } from './text-form';
 
 /** The fields that free text is looked for in. A table that isn't named takes the fallback. */
@@ -33,13 +33,7 @@ const stringMatches = (value: unknown, query: string): boolean =>
 
 /** Muscles that an exercise trains, as a list, an object around one, or the JSON text of either. */
 function extractMuscleEngagements(value: unknown): readonly unknown[] {
-  if (typeof value === 'string') {
-    try {
-      return extractMuscleEngagements(JSON.parse(value));
-    } catch {
-      return [];
-    }
-  }
+  if (typeof value === 'string') return extractMuscleEngagements(parseJson(value));
   const list = isRecord(value) ? value.muscle_engagements : value;
   return Array.isArray(list) ? list : [];
 }

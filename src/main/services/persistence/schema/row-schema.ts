@@ -1,4 +1,4 @@
-import { isUuid } from '@shared/guards';
+import { isText, isUuid } from '@shared/guards';
 import type { ServerRow } from '@shared/sdk/change-set';
 import type { ColumnKind } from '@shared/sdk/generated/table-definition';
 import type { Column } from '@shared/sdk/generated/tables';
@@ -21,8 +21,6 @@ class RowSchemaError extends Error {
     this.issues = issues;
   }
 }
-
-const isText = (value: unknown): value is string => typeof value === 'string';
 
 const ACCEPTS: Readonly<Record<ColumnKind, (value: unknown) => boolean>> = {
   uuid: isUuid,

@@ -1,6 +1,6 @@
 import { existsSync, readFileSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
-import { isRecord } from '@shared/guards';
+import { isRecord, isText, parseJson } from '@shared/guards';
 import { writeFileAtomically } from '../../atomic-file';
 import { logger } from '../../logger';
 
@@ -24,16 +24,12 @@ export function readMarker(folder: string): MigrationMarker | null {
 }
 
 function parseMarker(text: string): MigrationMarker | null {
-  try {
-    const marker: unknown = JSON.parse(text);
-    if (!isRecord(marker) || !Array.isArray(marker.pendingVerification)) return null;
-    return {
-      migratedAt: typeof marker.migratedAt === 'string' ? marker.migratedAt : '',
-      pendingVerification: marker.pendingVerification.filter((name) => typeof name === 'string'),
-    };
-  } catch {
-    return null;
-  }
+  const marker = parseJson(text);
+  if (!isRecord(marker) || !Array.isArray(marker.pendingVerification)) return null;
+  return {
+    migratedAt: isText(marker.migratedAt) ? marker.migratedAt : '',
+    pendingVerification: marker.pendingVerification.filter(isText),
+  };
 }
 
 export function writeMarker(folder: string, marker: MigrationMarker): void {

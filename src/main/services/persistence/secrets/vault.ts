@@ -1,5 +1,5 @@
 import { createCipheriv, createDecipheriv, randomBytes } from 'node:crypto';
-import { isRecord } from '@shared/guards';
+import { isRecord, isText } from '@shared/guards';
 
 const VAULT_FORMAT = 'vault-1';
 const VAULT_CIPHER = 'aes-256-gcm';
@@ -68,5 +68,4 @@ function parseVault(text: string) {
   };
 }
 
-const isText = (value: unknown): value is string => typeof value === 'string';
 const isTextEntry = (entry: [string, unknown]): entry is [string, string] => isText(entry[1]);

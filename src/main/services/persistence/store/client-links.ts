@@ -1,3 +1,4 @@
+import { textOrNull } from '@shared/guards';
 import type { ClientScope } from '@shared/sdk/generated/table-definition';
 import { isTableName, TABLES } from '@shared/sdk/generated/tables';
 import type { StoreDatabase } from './connection';
@@ -7,9 +8,6 @@ import { storedChildren } from './stored-rows';
 
 /** `shared` belongs to the company as a whole; `unknown` is somebody's, but the link is not here. */
 export type Subject = { readonly client: string } | 'shared' | 'unknown';
-
-const text = (value: unknown): string | null =>
-  typeof value === 'string' && value !== '' ? value : null;
 
 const MESSAGES = 'chat_messages';
 const PARTICIPANTS = 'chat_conversation_participants';
@@ -66,14 +64,14 @@ export class ClientLinks {
   #subjectOf(table: string, row: MirrorRow): Subject {
     const scope = scopeOf(table);
     if (!scope || belongsToCompany(scope, row)) return 'shared';
-    const client = scope.client && text(row[scope.client]);
+    const client = scope.client && textOrNull(row[scope.client]);
     if (client) return { client };
-    const contract = scope.contract && text(row[scope.contract]);
+    const contract = scope.contract && textOrNull(row[scope.contract]);
     if (contract) return this.#parent('client_contracts', contract);
     // Rows that came inside their parents carry their client although the table has no such link.
-    const own = text(row.user_id);
+    const own = textOrNull(row.user_id);
     if (own) return { client: own };
-    const parent = scope.parent && text(row[scope.parent[0]]);
+    const parent = scope.parent && textOrNull(row[scope.parent[0]]);
     return scope.parent && parent ? this.#parent(scope.parent[1], parent) : 'unknown';
   }
 

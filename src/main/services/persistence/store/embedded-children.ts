@@ -1,6 +1,7 @@
 import { isRecord } from '@shared/guards';
 import { getPendingChangeTimestamps } from './bookkeeping';
 import type { StoreDatabase } from './connection';
+import { isLater } from './instants';
 import type { MirrorRow } from './rows';
 import { storedChildren } from './stored-rows';
 
@@ -23,9 +24,6 @@ const ITEMS = 'supplement_plan_items';
 const isChild = (value: unknown): value is Child => isRecord(value) && typeof value.id === 'string';
 
 const childrenIn = (list: unknown): Child[] => (Array.isArray(list) ? list.filter(isChild) : []);
-
-const isLater = (a: unknown, b: unknown): boolean =>
-  typeof a === 'string' && typeof b === 'string' && Date.parse(a) > Date.parse(b);
 
 const isDeleted = (row: MirrorRow): boolean => Boolean(row.deleted_at);
 

@@ -1,24 +1,27 @@
 import { logger } from '@main/services/logger';
-import { isRecord } from '@shared/guards';
+import { isRecord, parseJson } from '@shared/guards';
 import type { StoreDatabase } from './connection';
 import { hasTable } from './layout';
+import {
+  PENDING_CHANGES,
+  PENDING_DAY_OVERRIDES,
+  PROGRAM_ADOPTIONS,
+  UNSENT_CHANGES,
+} from './queue-tables';
 import { queuedChanges } from './queued-changes';
 import { type MirrorRow, parseRow } from './rows';
 
 export const KEPT_OUTBOX_TABLE = '_kept_outbox';
 
 /** Queues whose rows hold a list of changes. */
-const KEPT_QUEUE_SOURCES: ReadonlySet<string> = new Set([
-  '_pending_changes',
-  '_pending_day_overrides',
-]);
+const KEPT_QUEUE_SOURCES: ReadonlySet<string> = new Set([PENDING_CHANGES, PENDING_DAY_OVERRIDES]);
 
 /** The tables of this database whose rows outlive a session that ended without the user's choice. */
 const KEPT_OUTBOX_SOURCES = [
-  '_pending_changes',
-  '_unsent_changes',
-  '_program_adoptions',
-  '_pending_day_overrides',
+  PENDING_CHANGES,
+  UNSENT_CHANGES,
+  PROGRAM_ADOPTIONS,
+  PENDING_DAY_OVERRIDES,
 ] as const;
 
 export interface KeptRow {
@@ -81,7 +84,7 @@ function keeper(
 /** Queues emptied by sending, and programs that the server already has, need no keeping. */
 function isUnsent(source: string, data: string): boolean {
   if (KEPT_QUEUE_SOURCES.has(source)) return queuedChanges(data).length > 0;
-  return source !== '_program_adoptions' || parseRow(data).status !== 'acknowledged';
+  return source !== PROGRAM_ADOPTIONS || parseRow(data).status !== 'acknowledged';
 }
 
 /**
@@ -145,7 +148,7 @@ const keptRowsOf = (db: StoreDatabase, owner: string): StoredKeptRow[] =>
     ? db
         .prepare<[string], StoredKeptRow>(
           `SELECT * FROM ${KEPT_OUTBOX_TABLE} WHERE owner = ?
-            ORDER BY source <> '_program_adoptions', kept_at, id`,
+            ORDER BY source <> '${PROGRAM_ADOPTIONS}', kept_at, id`,
         )
         .all(owner)
     : [];
@@ -193,12 +196,8 @@ export function filterKeptRowsFor(db: StoreDatabase, owner: string, filter: Kept
 }
 
 function readableRow(text: string): MirrorRow | null {
-  try {
-    const row: unknown = JSON.parse(text);
-    return isRecord(row) ? row : null;
-  } catch {
-    return null;
-  }
+  const row = parseJson(text);
+  return isRecord(row) ? row : null;
 }
 
 /**

@@ -1,12 +1,4 @@
-import { isRecord, type UnknownRecord } from '@shared/guards';
-
-function parseJson(text: string): unknown {
-  try {
-    return JSON.parse(text);
-  } catch {
-    return undefined;
-  }
-}
+import { isRecord, parseJson, type UnknownRecord } from '@shared/guards';
 
 /**
  * The changes in one stored row of a queue, which holds them as a JSON text of its own. A row or

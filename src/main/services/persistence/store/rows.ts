@@ -1,3 +1,4 @@
+import { textOrNull } from '@shared/guards';
 import { TABLES, tableConfigs, tableNames } from '@shared/sdk/generated/tables';
 
 /** A row of the mirror as the server or the local writer gave it, with snake_case fields. */
@@ -24,9 +25,6 @@ const hiddenColumns: ReadonlyMap<string, readonly string[]> = new Map(
     return hidden ? [[table, hidden.split(/\s+/)] as const] : [];
   }),
 );
-
-const textOrNull = (value: unknown): string | null =>
-  typeof value === 'string' && value !== '' ? value : null;
 
 /** The key under which a row is stored, or null when the row has none. */
 export function rowKeyFor(table: string, row: MirrorRow): string | null {

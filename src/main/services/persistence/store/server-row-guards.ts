@@ -1,4 +1,5 @@
 import { logger } from '@main/services/logger';
+import { instantOf } from './instants';
 import { queuedChanges } from './queued-changes';
 import type { MirrorRow } from './rows';
 
@@ -23,9 +24,6 @@ export interface PartitionedRows {
   readonly effective: MirrorRow[];
   readonly skipped: number;
 }
-
-const instantOf = (value: unknown): number =>
-  typeof value === 'string' ? Date.parse(value) : Number.NaN;
 
 /**
  * Holds back the server's copy of a row whose local edit still waits to be sent, unless the

@@ -1,4 +1,4 @@
-import { isRecord } from '@shared/guards';
+import { isRecord, textOrNull } from '@shared/guards';
 import type { IpcFailure } from '@shared/ipc-response';
 
 /** What a refused request tells beside its sentence. */
@@ -25,9 +25,6 @@ export interface AuthUser {
 
 export type AuthResult = { readonly success: true; readonly user?: AuthUser } | AuthFailure;
 
-const text = (value: unknown): string | undefined =>
-  typeof value === 'string' && value !== '' ? value : undefined;
-
 /** Whole or decimal seconds as a number or a text of digits; anything else is no wait. */
 function positiveSeconds(value: unknown): number | undefined {
   const seconds =
@@ -43,13 +40,13 @@ export function errorSignalFrom(
 ): FailureSignal {
   const inner = isRecord(body.error) && 'details' in body.error ? body.error.details : body.details;
   const details = isRecord(inner) ? inner : {};
-  const errorCode = text(details.error_code);
+  const errorCode = textOrNull(details.error_code);
   const retryAfterSeconds =
     positiveSeconds(details.retry_after_seconds) ??
     positiveSeconds(answer.headers.get('Retry-After'));
   return {
     status: answer.status,
-    ...(errorCode !== undefined && { errorCode }),
+    ...(errorCode !== null && { errorCode }),
     ...(retryAfterSeconds !== undefined && { retryAfterSeconds }),
   };
 }
@@ -59,9 +56,8 @@ export function errorMessageFrom(
   fallback: string,
 ): string {
   const inner = isRecord(body.error) ? body.error : {};
-  return (
-    text(body.message) ?? text(body.error) ?? text(inner.message) ?? text(inner.code) ?? fallback
-  );
+  const texts = [body.message, body.error, inner.message, inner.code].map(textOrNull);
+  return texts.find((text) => text !== null) ?? fallback;
 }
 
 /** The failed envelope of the channels that sign in or change a password. */

@@ -1,5 +1,5 @@
 import { BRAND_CONFIG } from '@shared/brand-config';
-import { isRecord } from '@shared/guards';
+import { isRecord, isText, parseJson } from '@shared/guards';
 import { logger } from '../../logger';
 import {
   CredentialStoreShuttingDownError,
@@ -41,14 +41,9 @@ export const writeSecret = (account: string, value: string) =>
   setPassword(SERVICE_NAME, account, value);
 
 function parsePair(raw: string | null): TokenPair | null {
-  if (!raw) return null;
-  try {
-    const pair: unknown = JSON.parse(raw);
-    if (!isRecord(pair) || typeof pair.access !== 'string') return null;
-    return { access: pair.access, refresh: typeof pair.refresh === 'string' ? pair.refresh : null };
-  } catch {
-    return null;
-  }
+  const pair = parseJson(raw ?? '');
+  if (!isRecord(pair) || !isText(pair.access)) return null;
+  return { access: pair.access, refresh: isText(pair.refresh) ? pair.refresh : null };
 }
 
 /** Fails with the store's refusal, so that a refresh can tell it from a missing token. */

@@ -1,5 +1,5 @@
 import { createHash, randomUUID } from 'node:crypto';
-import { isRecord } from '@shared/guards';
+import { asRecord, isRecord, isText, parseJson } from '@shared/guards';
 import { logger } from '../../logger';
 import {
   CredentialStoreShuttingDownError,
@@ -77,15 +77,8 @@ export async function refreshRequestId(refreshToken: string): Promise<string> {
 }
 
 function parseAttempt(raw: string | null): { tokenHash: string; requestId: string } | null {
-  if (!raw) return null;
-  try {
-    const attempt: unknown = JSON.parse(raw);
-    if (!isRecord(attempt)) return null;
-    const { token_hash: tokenHash, request_id: requestId } = attempt;
-    return typeof tokenHash === 'string' && typeof requestId === 'string' && requestId !== ''
-      ? { tokenHash, requestId }
-      : null;
-  } catch {
-    return null;
-  }
+  const { token_hash: tokenHash, request_id: requestId } = asRecord(parseJson(raw ?? ''));
+  return isText(tokenHash) && isText(requestId) && requestId !== ''
+    ? { tokenHash, requestId }
+    : null;
 }

@@ -1,0 +1,7 @@
+// Tables of this machine's own: work that waits for the server.
+
+export const PENDING_CHANGES = '_pending_changes';
+/** Parked after failing for long: the user decides about them. */
+export const UNSENT_CHANGES = '_unsent_changes';
+export const PROGRAM_ADOPTIONS = '_program_adoptions';
+export const PENDING_DAY_OVERRIDES = '_pending_day_overrides';
