@@ -1,6 +1,7 @@
 import { failureText } from '@shared/failure-text';
 import { isRecord } from '@shared/guards';
 import type { IpcFailure } from '@shared/ipc-response';
+import { type Language, languageOf } from '@shared/language';
 import { errors } from '@/i18n/words/errors';
 
 /** What the sign-in page says when something goes wrong, in the user's words. */
@@ -62,7 +63,6 @@ export function refusalText(failure: IpcFailure, fallback: string): string {
   return text === OFFLINE_TEXT && failure.status !== undefined ? fallback : text;
 }
 
-type Language = 'de' | 'en';
 type Words = Readonly<Record<Language, string>>;
 
 const CAPTCHA_FAILURES: Readonly<Record<string, Words>> = {
@@ -97,7 +97,7 @@ const CAPTCHA_STATES: Readonly<Record<string, Words>> = {
 
 const worded = (table: Readonly<Record<string, Words>>, key: unknown, language: string) =>
   typeof key === 'string' && Object.hasOwn(table, key)
-    ? (table[key]?.[language.startsWith('de') ? 'de' : 'en'] ?? null)
+    ? (table[key]?.[languageOf(language)] ?? null)
     : null;
 
 export const captchaFailureText = (code: unknown, language: string) =>

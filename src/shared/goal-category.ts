@@ -1,3 +1,5 @@
+import { languageOf } from './language';
+
 /** The categories a client's goal can have, with their labels. */
 const LABELS = {
   training: { en: 'Training', de: 'Training' },
@@ -34,5 +36,5 @@ export function normalizeGoalCategory(stored: string | null | undefined): GoalCa
 /** English for a language without labels of its own. */
 export function goalCategoryCatalogLabel(category: string, language: string): string | null {
   if (!isGoalCategory(category)) return null;
-  return LABELS[category][language.startsWith('de') ? 'de' : 'en'];
+  return LABELS[category][languageOf(language)];
 }

@@ -1,8 +1,4 @@
-export const LANGUAGES = ['en', 'de'] as const;
-export type Language = (typeof LANGUAGES)[number];
-
-export const isLanguage = (value: unknown): value is Language =>
-  (LANGUAGES as readonly unknown[]).includes(value);
+import { LANGUAGES, type Language } from '@shared/language';
 
 /** Both languages of a text stand side by side: neither can be forgotten. */
 export type Text = readonly [en: string, de: string];

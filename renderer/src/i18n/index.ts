@@ -1,6 +1,7 @@
+import { isLanguage } from '@shared/language';
 import i18next from 'i18next';
 import { initReactI18next } from 'react-i18next';
-import { isLanguage, type Resource, resourceFor } from './catalogue';
+import { type Resource, resourceFor } from './catalogue';
 import { words } from './words';
 
 declare module 'i18next' {

@@ -1,7 +1,7 @@
+import { isLanguage, type Language } from '@shared/language';
 import { dlog } from '@/lib/data-logger';
 import { ipc } from '@/lib/ipc';
 import { i18n, showLanguage } from '.';
-import { isLanguage, type Language } from './catalogue';
 
 const STORAGE_KEY = 'quorvandel-language';
 

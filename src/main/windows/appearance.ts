@@ -1,4 +1,5 @@
-import type { Language, ResolvedTheme } from '@shared/bridge-members/shell';
+import type { ResolvedTheme } from '@shared/bridge-members/shell';
+import { isLanguage, type Language, languageOf } from '@shared/language';
 import { desktop } from '../platform/current';
 import { broadcast } from '../services/broadcast';
 import { serveMembers } from '../services/ipc/serve-members';
@@ -7,13 +8,9 @@ import { serveMembers } from '../services/ipc/serve-members';
 let language: Language | undefined;
 let theme: ResolvedTheme = 'dark';
 
-const isLanguage = (value: unknown): value is Language => value === 'de' || value === 'en';
 const isTheme = (value: unknown): value is ResolvedTheme => value === 'dark' || value === 'light';
 
-function systemLanguage(): Language {
-  const { locale } = Intl.DateTimeFormat().resolvedOptions();
-  return locale.toLowerCase().startsWith('de') ? 'de' : 'en';
-}
+const systemLanguage = () => languageOf(Intl.DateTimeFormat().resolvedOptions().locale);
 
 export function shownLanguage(): Language {
   language ??= systemLanguage();

@@ -1,4 +1,5 @@
 import { failureText } from '@shared/failure-text';
+import type { Language } from '@shared/language';
 import { desktop } from '../platform/current';
 import type { DesktopWindow, NavigationRequest } from '../platform/desktop';
 import type { CaptchaSolution } from '../services/sdk/auth/captcha-challenge';
@@ -14,7 +15,7 @@ const ABORTED = -3;
 interface CaptchaOptions {
   readonly apiBaseUrl: string;
   readonly captchaPath: string;
-  readonly lang: 'de' | 'en';
+  readonly lang: Language;
   readonly parent: DesktopWindow | null;
 }
 

@@ -1,16 +1,8 @@
 import { desktop } from '../platform/current';
 import type { DesktopPage, NavigationRequest, Release } from '../platform/desktop';
+import { isSafeExternalUrl } from '../platform/external-address';
 import { isAppPageAddress } from '../platform/page-address';
 import { logger } from '../services/logger';
-
-const EXTERNAL_SCHEMES = new Set(['http:', 'https:', 'mailto:']);
-
-/** Our pages and cached media have hosts of their own, which no other program can reach. */
-export function isSafeExternalUrl(url: string): boolean {
-  if (!URL.canParse(url)) return false;
-  const { protocol, hostname } = new URL(url);
-  return EXTERNAL_SCHEMES.has(protocol) && !hostname.endsWith('.localhost');
-}
 
 const isOwnPage = (url: string) =>
   isAppPageAddress(url, 'window') || isAppPageAddress(url, 'sign-in');

@@ -1,11 +1,5 @@
 import type { DesktopPage } from '../platform/desktop';
-
-export interface HangStackFrame {
-  readonly filename?: string;
-  readonly function?: string;
-  readonly lineno?: number;
-  readonly colno?: number;
-}
+import type { StackFrame } from '../services/performance/telemetry';
 
 const MAX_FRAMES = 32;
 /** What the browser answers for a page that does not allow its stack to be read. */
@@ -13,7 +7,7 @@ const REFUSED = 'Website owner has not opted in';
 /** `at name (address:line:column)` or `at address:line:column`. */
 const FRAME = /^\s*at (?:(?<name>.+?) \()?(?<file>.+?):(?<line>\d+):(?<column>\d+)\)?$/;
 
-function parseFrame(line: string): HangStackFrame[] {
+function parseFrame(line: string): StackFrame[] {
   const { name, file = '', line: lineno, column } = FRAME.exec(line)?.groups ?? {};
   if (!file) return [];
   const filename = file.startsWith('data:') ? '<inline>' : file.replace(/[?#].*$/, '');
@@ -26,7 +20,7 @@ function parseFrame(line: string): HangStackFrame[] {
 export async function captureRendererHangStack(
   page: Pick<DesktopPage, 'callStack'>,
   timeoutMs = 1_000,
-): Promise<readonly HangStackFrame[]> {
+): Promise<readonly StackFrame[]> {
   let timer: NodeJS.Timeout | undefined;
   const patience = new Promise<null>((resolve) => {
     timer = setTimeout(resolve, timeoutMs, null).unref();

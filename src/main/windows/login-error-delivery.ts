@@ -1,14 +1,10 @@
-export interface LoginError {
-  readonly error: string;
-  readonly code?: string;
-  readonly status?: number;
-}
+import type { MagicLinkErrorPayload } from '@shared/bridge-members/session';
 
 /** Holds the reason why a session ended until the sign-in page can show it. */
 export class LoginErrorDelivery {
   private windowId: number | null = null;
-  private pending: LoginError | null = null;
-  private send: ((payload: LoginError) => void) | null = null;
+  private pending: MagicLinkErrorPayload | null = null;
+  private send: ((payload: MagicLinkErrorPayload) => void) | null = null;
 
   attach(windowId: number): void {
     this.windowId = windowId;
@@ -23,13 +19,13 @@ export class LoginErrorDelivery {
     this.send = null;
   }
 
-  ready(windowId: number, send: (payload: LoginError) => void): void {
+  ready(windowId: number, send: (payload: MagicLinkErrorPayload) => void): void {
     if (windowId !== this.windowId) return;
     this.send = send;
     this.deliver();
   }
 
-  report(payload: LoginError): void {
+  report(payload: MagicLinkErrorPayload): void {
     this.pending = payload;
     this.deliver();
   }

@@ -1,7 +1,6 @@
+import { APP_PACKAGED_ARG } from '@shared/packaged-flag';
 import { desktop } from '../platform/current';
 import type { WindowOptions } from '../platform/desktop';
-
-export const APP_PACKAGED_ARG = '--quorvandel-app-packaged';
 
 /** What all windows with a page of our own have in common. */
 export function appWindowDefaults(): Pick<WindowOptions, 'frame' | 'bridge' | 'startArguments'> {

@@ -1,7 +1,7 @@
+import type { Language } from '../language';
 import type { DesktopRendererPerformanceBatch } from '../performance/renderer-batch';
 import { bareRequest, event, message, own, request, type Unsubscribe } from './member';
 
-export type Language = 'de' | 'en';
 export type ResolvedTheme = 'dark' | 'light';
 export type WindowStateChange = 'maximized' | 'unmaximized';
 

@@ -1,4 +1,5 @@
 import { isRecord } from '@shared/guards';
+import type { Language } from '@shared/language';
 import { ApiEndpoints } from '@shared/sdk/generated/endpoints';
 import { logger } from '../logger';
 import { healthErasureState } from '../persistence/health/erasure-state';
@@ -11,7 +12,7 @@ import { legalRequest } from './legal-request';
  * withdrawn, perhaps on another device, is erased here too. Withdrawals that the server has not
  * heard of go first, so that its answer knows them.
  */
-export async function readPersonalLegalStatus(locale: 'de' | 'en'): Promise<unknown> {
+export async function readPersonalLegalStatus(locale: Language): Promise<unknown> {
   const identity = captureIdentity();
   const { userId } = identity;
   if (!userId) throw new Error('Authentication required');

@@ -56,6 +56,13 @@ export function reportMessage(_message: string, _options: ReportOptions = {}): v
 
 export function reportException(_error: Error, _options: ReportOptions = {}): void {}
 
+export interface StackFrame {
+  readonly filename?: string;
+  readonly function?: string;
+  readonly lineno?: number;
+  readonly colno?: number;
+}
+
 export interface ErrorEvent {
   readonly message: string;
   readonly level: 'warning' | 'error' | 'fatal';
@@ -64,12 +71,7 @@ export interface ErrorEvent {
     readonly type: string;
     readonly value: string;
     /** The outermost call first. */
-    readonly frames: readonly {
-      readonly filename?: string;
-      readonly function?: string;
-      readonly lineno?: number;
-      readonly colno?: number;
-    }[];
+    readonly frames: readonly StackFrame[];
   };
 }
 

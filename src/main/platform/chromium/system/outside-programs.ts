@@ -2,8 +2,7 @@ import { type SpawnOptions, spawn } from 'node:child_process';
 import { isAbsolute } from 'node:path';
 import { failureText } from '@shared/failure-text';
 import type { Outside } from '../../desktop';
-
-const EXTERNAL_SCHEMES = new Set(['http:', 'https:', 'mailto:']);
+import { isSafeExternalUrl } from '../../external-address';
 
 /** A program with fixed arguments; what is to be opened is always one argument of its own. */
 type Call = readonly [program: string, ...args: string[]];
@@ -41,9 +40,8 @@ const settingsProgram: Readonly<Record<'microphone' | 'camera', Call>> = {
 /** Hands things over to the user's other programs, never by way of a command shell. */
 export const outsidePrograms: Outside = {
   async openAddress(url) {
-    const address = new URL(url);
-    if (!EXTERNAL_SCHEMES.has(address.protocol)) throw new Error(`Not opened: ${url}`);
-    await start(opener(address.href));
+    if (!isSafeExternalUrl(url)) throw new Error(`Not opened: ${url}`);
+    await start(opener(new URL(url).href));
   },
   openFolder: (path) => start(opener(absolute(path))),
   openFile: (path) => failureOf(async () => start(opener(absolute(path)))),
