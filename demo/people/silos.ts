@@ -1,20 +1,10 @@
-import { hasStaffRole } from '@shared/staff-roles';
+import { siloOf } from '@shared/sdk/silo';
 import { forbidden, notFound } from '../http/refusal';
 import type { RouteName } from '../http/routes';
-import { type Caller, holdsOne } from './caller';
-
-export type Silo = 'staff' | 'client' | 'personal';
+import type { Caller } from './caller';
 
 /** Staff change the metrics of an exercise under the personal silo. */
 const OPEN_TO_STAFF: ReadonlySet<RouteName> = new Set(['PATCH /api/v2/:ns/exercises/:id/metrics']);
-
-/** The kind of a caller, staff first; null for roles that no silo serves. */
-function siloOf(roles: readonly string[]): Silo | null {
-  if (hasStaffRole(roles)) return 'staff';
-  if (roles.includes('client')) return 'client';
-  if (holdsOne(roles, ['personal_free', 'personal_pro'])) return 'personal';
-  return null;
-}
 
 /** A version-2 silo serves only callers of its own kind. */
 export function assertSilo(route: RouteName, path: string, caller: Caller): void {

@@ -22,7 +22,9 @@ export function EmptyState({ icon, title, description, action, className }: Empt
         </div>
       )}
       <h3 className="font-semibold text-sm">{title}</h3>
-      {description && <p className="mt-0.5 max-w-70 text-pretty text-foreground-muted">{description}</p>}
+      {description && (
+        <p className="mt-0.5 max-w-70 text-pretty text-foreground-muted">{description}</p>
+      )}
       {action && <div className="mt-4">{action}</div>}
     </div>
   );

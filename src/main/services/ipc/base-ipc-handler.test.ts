@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
+import { parseErrorBody } from '../sdk/contracts-api-error';
 import { BaseIpcHandler } from './base-ipc-handler';
-import { parseErrorBody } from './contracts-api-error';
 
 class Handler extends BaseIpcHandler {
   registerHandlers(): void {}

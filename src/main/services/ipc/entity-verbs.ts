@@ -1,5 +1,5 @@
 import { isRecord, type UnknownRecord } from '@shared/guards';
-import { ContractsApiError } from './contracts-api-error';
+import { ContractsApiError } from '../sdk/contracts-api-error';
 import { type EntityContext, readPage, readPageAdvanced } from './entity-pages';
 import { invalidRequest } from './failure';
 import { parsePageParams, parsePageQuery } from './page-request';

@@ -1,5 +1,5 @@
 import type { ApiEndpoint } from '@shared/sdk/generated/endpoints';
-import { authedFetchV2 } from '../ipc/authed-fetch';
+import { authedFetchV2 } from '../sdk/authed-fetch';
 import { resolveEndpoint } from '../server-address';
 
 /** For the whole request, a renewal of the session included. */

@@ -4,7 +4,6 @@ import { countBucket, reportMainUsageFeature } from '../performance/telemetry';
 import { clearHealthPurgeListeners } from '../persistence/health/purge-listeners';
 import { clearLocalReadCaches } from '../persistence/query/read-caches';
 import { API_BASE_URL } from '../server-address';
-import { sdkAuthService } from './auth/sdk-auth-service';
 import { type OfflineDependencies, offlineDependencies } from './offline/dependencies';
 import { isAuthFailure } from './offline/failures';
 import { SdkOfflineRepository } from './offline/repository';
@@ -21,7 +20,7 @@ export interface SdkServiceDependencies extends OfflineDependencies {
 const dependencies: SdkServiceDependencies = {
   ...offlineDependencies,
   connect: (config) => new QuorvandelSDK(config),
-  refreshToken: () => sdkAuthService.refreshToken(),
+  refreshToken: async () => false,
 };
 
 const sum = (counts: ReadonlyMap<string, number>): number =>
@@ -42,7 +41,10 @@ export class MainSdkService {
   private readonly repos = new Map<string, SdkOfflineRepository>();
   private refreshing: Promise<boolean> | null = null;
 
+  private refreshToken: SdkServiceDependencies['refreshToken'];
+
   constructor(private readonly deps: SdkServiceDependencies = dependencies) {
+    this.refreshToken = deps.refreshToken;
     deps.store.setAccountSource(() =>
       this.userId && this.companyId ? { actorId: this.userId, companyId: this.companyId } : null,
     );
@@ -50,6 +52,9 @@ export class MainSdkService {
 
   // --- the session, as the session service tells it ---------------------------
 
+  setTokenRefresh(refresh: SdkServiceDependencies['refreshToken']): void {
+    this.refreshToken = refresh;
+  }
   setAuthToken(token: string | null): void {
     this.authToken = token;
   }
@@ -163,8 +168,7 @@ export class MainSdkService {
 
   /** All tables push at once, so an expired token is noticed by many and refreshed by one. */
   private refreshOnce(): Promise<boolean> {
-    this.refreshing ??= this.deps
-      .refreshToken()
+    this.refreshing ??= this.refreshToken()
       .catch(() => false)
       .finally(() => {
         this.refreshing = null;

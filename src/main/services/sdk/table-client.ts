@@ -8,7 +8,7 @@ import {
   TABLE_V2_SYNC_PATHS,
 } from '@shared/sdk/generated/tables';
 import { mostPermissiveRole, PermissionChecker } from '@shared/sdk/permission-checker';
-import { hasStaffRole } from '@shared/staff-roles';
+import { type Silo, siloOf } from '@shared/sdk/silo';
 import {
   type BatchAnswer,
   callServer,
@@ -53,7 +53,6 @@ export interface TableClientOptions {
 export type { BatchAnswer };
 
 type MaybePromise<T> = T | Promise<T>;
-export type TableNamespace = 'v1' | 'staff' | 'client' | 'personal';
 
 const SENSOR_FALLBACK_MS = 300_000;
 
@@ -94,7 +93,7 @@ export class BaseTableClient {
   }
 
   /** The silo that serves the caller. Silos are strict: whom none serves is served by version 1. */
-  async resolveNamespace(): Promise<TableNamespace> {
+  async resolveNamespace(): Promise<Silo | 'v1'> {
     const silos = TABLE_NAMESPACES[this.tableName];
     if (!silos?.length) return 'v1';
     const roles = await this.getUserRoles();
@@ -235,12 +234,4 @@ export class BaseTableClient {
       refusal: [`[${this.tableName} /sync/batch] `, action],
     });
   }
-}
-
-const PERSONAL_ROLES: ReadonlySet<string> = new Set(['personal_free', 'personal_pro']);
-
-function siloOf(roles: readonly string[]): 'staff' | 'client' | 'personal' | undefined {
-  if (hasStaffRole(roles)) return 'staff';
-  if (roles.includes('client')) return 'client';
-  return roles.some((role) => PERSONAL_ROLES.has(role)) ? 'personal' : undefined;
 }

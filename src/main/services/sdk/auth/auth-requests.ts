@@ -1,4 +1,4 @@
-import { isRecord } from '@shared/guards';
+import { isRecord, isText, textOrNull } from '@shared/guards';
 import { API_BASE_URL } from '../../server-address';
 import { callServer } from '../server-call';
 import {
@@ -62,19 +62,18 @@ export interface SessionAnswer {
 }
 
 export function sessionAnswer(body: Readonly<Record<string, unknown>>): SessionAnswer {
-  const text = (value: unknown) => (typeof value === 'string' && value !== '' ? value : null);
   const user = isRecord(body.user) ? body.user : {};
-  const id = text(user.id);
-  const email = text(user.email);
+  const id = textOrNull(user.id);
+  const email = textOrNull(user.email);
   return {
-    token: text(body.token),
-    refreshToken: text(body.refresh_token),
+    token: textOrNull(body.token),
+    refreshToken: textOrNull(body.refresh_token),
     user: id
       ? {
           id,
           ...(email && { email }),
           ...(Array.isArray(user.roles) && {
-            roles: user.roles.filter((role): role is string => typeof role === 'string'),
+            roles: user.roles.filter(isText),
           }),
         }
       : null,

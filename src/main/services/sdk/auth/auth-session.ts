@@ -1,10 +1,11 @@
+import { isText } from '@shared/guards';
+import { isSilo, type Silo, siloOf } from '@shared/sdk/silo';
 import { logger } from '../../logger';
 import { reportingUser, usageAuthLogout, usageAuthScope } from '../../performance/telemetry';
 import { mainSdkService } from '../main-sdk-service';
 import type { AuthUser } from './auth-failure';
 import { revokeOnServer } from './auth-requests';
 import type { CaptchaSolution } from './captcha-challenge';
-import { isRouteNamespace, namespaceForRoles, type RouteNamespace } from './route-namespace';
 import {
   NAMESPACE_KEY,
   readSessionSecret,
@@ -32,7 +33,7 @@ export class AuthSession {
   protected currentUserId: string | null = null;
   protected currentEmail: string | null = null;
   protected currentUserRoles: readonly string[] = [];
-  protected currentNamespace: RouteNamespace = 'personal';
+  protected currentNamespace: Silo = 'personal';
   protected shell: AuthShellHooks | null = null;
   protected readonly tokens = new SessionTokens({
     refreshed: (access) => mainSdkService.setAuthToken(access),
@@ -51,7 +52,7 @@ export class AuthSession {
     return this.currentUserRoles;
   }
 
-  getNamespace(): RouteNamespace {
+  getNamespace(): Silo {
     return this.currentNamespace;
   }
 
@@ -85,7 +86,7 @@ export class AuthSession {
       this.currentUserId = userId;
       this.currentUserRoles = parseRoles(roles);
       const namespace = await readSessionSecret(NAMESPACE_KEY).catch(() => null);
-      if (isRouteNamespace(namespace)) this.currentNamespace = namespace;
+      if (isSilo(namespace)) this.currentNamespace = namespace;
       else await this.updateNamespace();
 
       const current = isTokenExpired(access, RESTORE_MARGIN_SECONDS)
@@ -212,7 +213,7 @@ export class AuthSession {
   }
 
   private async updateNamespace(): Promise<void> {
-    this.currentNamespace = namespaceForRoles(this.currentUserRoles);
+    this.currentNamespace = siloOf(this.currentUserRoles) ?? 'personal';
     await writeSecret(NAMESPACE_KEY, this.currentNamespace).catch((error) =>
       logger.warn('[SdkAuth] Could not store the route namespace:', error),
     );
@@ -240,5 +241,5 @@ function withinPatience(refresh: Promise<RefreshOutcome>): Promise<RefreshOutcom
 function parseRoles(raw: string | null): readonly string[] {
   if (!raw) return [];
   const roles: unknown = JSON.parse(raw);
-  return Array.isArray(roles) ? roles.filter((role) => typeof role === 'string') : [];
+  return Array.isArray(roles) ? roles.filter(isText) : [];
 }

@@ -195,3 +195,4 @@ const completeUser = (user: SessionUser, email: string, roles: readonly string[]
 });
 
 export const sdkAuthService = new SdkAuthService();
+mainSdkService.setTokenRefresh(() => sdkAuthService.refreshToken());

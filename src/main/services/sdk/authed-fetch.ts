@@ -1,6 +1,6 @@
-import { mainSdkService } from '../sdk/main-sdk-service';
-import { serverRetryAfterMs } from '../sdk/server-call';
 import { ContractsApiError, parseErrorBody } from './contracts-api-error';
+import { mainSdkService } from './main-sdk-service';
+import { serverRetryAfterMs } from './server-call';
 
 const DEFAULT_TIMEOUT_MS = 30_000;
 

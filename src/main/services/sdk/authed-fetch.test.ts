@@ -1,8 +1,8 @@
 import { afterAll, afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { captureLog } from '../persistence/testing/captured-log';
-import { sdkAuthService } from '../sdk/auth/sdk-auth-service';
-import { mainSdkService } from '../sdk/main-sdk-service';
+import { sdkAuthService } from './auth/sdk-auth-service';
 import { authedFetchV1, authedFetchV2 } from './authed-fetch';
+import { mainSdkService } from './main-sdk-service';
 
 const log = captureLog();
 const server = vi.fn<(url: string, init: RequestInit) => Promise<Response>>();
