@@ -66,8 +66,11 @@ it('reads every page of a library, or fails as a whole', async () => {
     }));
     return { success: true, data: { items, total: 405 } };
   };
-  const all = () =>
-    useEntityPageAdvanced('exercises', {}, { allPages: true, meta: { background: true } });
+  const all = () => {
+    const options = { allPages: true, meta: { background: true } };
+    const { data, error } = useEntityPageAdvanced('exercises', {}, options);
+    return { data, error };
+  };
   const { cache, result } = mount(all, { getPageAdvanced });
   await waitFor(() => expect(result.current.data?.items).toHaveLength(405));
   expect(asked).toEqual([
