@@ -9,3 +9,7 @@ export function isSafeExternalUrl(url: string): boolean {
   const { protocol, hostname } = new URL(url);
   return SCHEMES.has(protocol) && !hostname.endsWith('.localhost');
 }
+
+/** An address as it may stand in the log: what follows its path can be a secret. */
+export const loggedAddress = (address: string): string =>
+  /^[\w-]+:\/\//.test(address) ? address.replace(/[?#].*$/s, '?…') : address.replace(/:.*$/s, ':…');

@@ -1,5 +1,6 @@
 import type { MagicLinkErrorPayload } from '@shared/bridge-members/session';
 import type { IpcFailure } from '@shared/ipc-response';
+import { loggedAddress } from '../platform/external-address';
 import { logger } from '../services/logger';
 import { reportSignIn } from '../services/performance/telemetry';
 import { sdkStorage } from '../services/persistence/sdk-storage';
@@ -42,8 +43,7 @@ const guard = createAccountSwitchGuard(
 
 /** Signs in by the link of a mail, which the operating system hands over. */
 export async function handleAuthCallback(callbackUrl: string): Promise<void> {
-  // What follows the path is a secret: whoever reads it in the log could sign in.
-  logger.info('[Auth] handleAuthCallback:', callbackUrl.replace(/[?#].*$/s, '?…'));
+  logger.info('[Auth] handleAuthCallback:', loggedAddress(callbackUrl));
   try {
     const query = URL.canParse(callbackUrl) ? new URL(callbackUrl).searchParams : null;
     const email = query?.get('email');

@@ -4,6 +4,8 @@ import { broadcast } from '../services/broadcast';
 import { guarded, logged } from '../services/ipc/guarded';
 import { serveMembers } from '../services/ipc/serve-members';
 import { logger } from '../services/logger';
+import { errorSignalFrom } from '../services/sdk/auth/auth-failure';
+import { jsonBody } from '../services/sdk/auth/auth-requests';
 import { sdkAuthService } from '../services/sdk/auth/sdk-auth-service';
 import { callServer } from '../services/sdk/server-call';
 import { API_BASE_URL } from '../services/server-address';
@@ -110,7 +112,8 @@ async function deleteSavedAccount({
     headers: { Authorization: `Bearer ${token}`, 'Content-Type': 'application/json' },
   });
   if (!answer.ok) {
-    logger.warn('[DeleteAccount] Server returned', answer.status, await answer.text());
+    const { errorCode } = errorSignalFrom(answer, await jsonBody(answer));
+    logger.warn('[DeleteAccount] Server returned', answer.status, errorCode);
     return { success: false, error: `Server error: ${answer.status}` };
   }
   logger.info('[DeleteAccount] Account deleted on server, triggering logout');

@@ -1,6 +1,6 @@
 import { desktop } from '../platform/current';
 import type { DesktopPage, NavigationRequest, Release } from '../platform/desktop';
-import { isSafeExternalUrl } from '../platform/external-address';
+import { isSafeExternalUrl, loggedAddress } from '../platform/external-address';
 import { isAppPageAddress } from '../platform/page-address';
 import { logger } from '../services/logger';
 
@@ -15,9 +15,9 @@ function decide({ url, kind }: NavigationRequest): boolean {
       .outside.openAddress(url)
       .catch(() => undefined);
   } else if (kind === 'new-window') {
-    logger.warn('[WindowOpenHandler] Blocked unsafe external URL:', url);
+    logger.warn('[WindowOpenHandler] Blocked unsafe external URL:', loggedAddress(url));
   } else {
-    logger.warn('[NavGuard] Blocked unsafe navigation URL:', url);
+    logger.warn('[NavGuard] Blocked unsafe navigation URL:', loggedAddress(url));
   }
   return false;
 }

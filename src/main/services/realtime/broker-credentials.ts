@@ -1,7 +1,7 @@
 import { isRecord } from '@shared/guards';
 import { logger } from '../logger';
 import { mainSdkService } from '../sdk/main-sdk-service';
-import { callServer } from '../sdk/server-call';
+import { callServer, jsonOf } from '../sdk/server-call';
 import { API_BASE_URL } from '../server-address';
 
 export interface BrokerCredentials {
@@ -44,7 +44,7 @@ export async function fetchCredentials(
         logger.error('[MqttRealtime] Credentials request failed:', answer.status);
         return null;
       }
-      return parse(await answer.json());
+      return parse(await jsonOf(answer));
     });
   } catch (error) {
     if (!onLifecycleFailure('Failed to fetch credentials', error))

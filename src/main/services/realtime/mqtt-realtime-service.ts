@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto';
 import { failureText } from '@shared/failure-text';
-import { isRecord } from '@shared/guards';
+import { isRecord, parseJson } from '@shared/guards';
 import { isConnectionLifecycleError } from '@shared/sdk/transport-noise';
 import { connect, type MqttClient } from 'mqtt';
 import { desktop } from '../../platform/current';
@@ -161,8 +161,9 @@ export class MqttRealtimeService {
 
   private handleBody(topic: string, body: Buffer): void {
     try {
-      const message: unknown = JSON.parse(body.toString('utf8'));
+      const message = parseJson(body.toString('utf8'));
       if (isRecord(message)) routeMessage(topic, message, this.targets);
+      else logger.warn('[MqttRealtime] Dropped an unreadable message on', topic);
     } catch (error) {
       logger.warn('[MqttRealtime] Dropped a message that could not be handled:', error);
     }

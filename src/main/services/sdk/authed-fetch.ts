@@ -1,6 +1,6 @@
 import { ContractsApiError, parseErrorBody } from './contracts-api-error';
 import { mainSdkService } from './main-sdk-service';
-import { serverRetryAfterMs } from './server-call';
+import { jsonOf, serverRetryAfterMs } from './server-call';
 
 const DEFAULT_TIMEOUT_MS = 30_000;
 
@@ -114,7 +114,7 @@ async function authedFetch(
     );
     if (!response.ok) throw await step(() => refusal(response));
     if (response.status === 204) return undefined;
-    return step(() => options.readResponse?.(response) ?? response.json());
+    return step(() => options.readResponse?.(response) ?? jsonOf(response));
   };
 
   const isAuthFailure = (error: unknown) => {

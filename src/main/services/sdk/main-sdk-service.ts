@@ -8,7 +8,7 @@ import { type OfflineDependencies, offlineDependencies } from './offline/depende
 import { isAuthFailure } from './offline/failures';
 import { SdkOfflineRepository } from './offline/repository';
 import { QuorvandelSDK, type SdkConfig } from './quorvandel-sdk';
-import { callServer, requestHeaders } from './server-call';
+import { callServer, jsonOf, requestHeaders } from './server-call';
 import { BaseTableClient } from './table-client';
 
 export interface SdkServiceDependencies extends OfflineDependencies {
@@ -270,7 +270,7 @@ export class MainSdkService {
         headers: requestHeaders(this.authToken),
       });
       if (!response.ok) throw new Error(`Metadata fetch failed: ${response.status}`);
-      return tableStamps(await response.json());
+      return tableStamps(await jsonOf(response));
     });
   }
 }

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import { asRecord, type UnknownRecord } from '@shared/guards';
+import { asRecord, parseJson, type UnknownRecord } from '@shared/guards';
 import type { ConsentEpochs } from '@shared/health-consent';
 import type { ServerRow } from '@shared/sdk/change-set';
 
@@ -182,6 +182,13 @@ export function callServer(
   return fetch(url, { ...init, signal: limit.signal });
 }
 
+/** An answer's content. The parser's own message would quote it, and messages reach the log. */
+export async function jsonOf(response: Response): Promise<unknown> {
+  const content = parseJson(await response.text());
+  if (content === undefined) throw new Error('The answer of the server is no JSON');
+  return content;
+}
+
 /** The batch route's verdicts, as far as their readers rely on them. */
 export interface BatchAnswer {
   readonly successes?: readonly unknown[];
@@ -225,5 +232,5 @@ export async function sendBatch(request: BatchRequest): Promise<BatchAnswer> {
     const [prefix, action] = refusal;
     throw await syncHttpError(response, prefix, `${action} failed (status ${response.status})`);
   }
-  return batchAnswerFrom(asRecord(await response.json()));
+  return batchAnswerFrom(asRecord(await jsonOf(response)));
 }

@@ -58,6 +58,13 @@ describe('a pull', () => {
     });
   });
 
+  it('never quotes an unreadable answer, since its failure reaches the log', async () => {
+    recordServer(new Response('{"data":[{"content":"knee pain"} oops'));
+    const failure = await clientOf('client_notes').sync().catch(String);
+    expect(failure).toContain('no JSON');
+    expect(failure).not.toContain('knee');
+  });
+
   it('goes on without sensor options for five minutes when the server knows none', async () => {
     vi.useFakeTimers();
     const refusal = { message: 'Unsupported omit_metric_keys' };

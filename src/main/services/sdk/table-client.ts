@@ -13,6 +13,7 @@ import {
   type BatchAnswer,
   callServer,
   deleteMutation,
+  jsonOf,
   type Mutation,
   mutationsOf,
   type OutgoingChanges,
@@ -130,7 +131,7 @@ export class BaseTableClient {
       );
     }
 
-    const page: unknown = await response.json();
+    const page = await jsonOf(response);
     if (!isSyncPage(page)) throw new Error(`[${this.tableName}] Sync answer without rows`);
     const role = this.getMostPermissiveRole(await this.getUserRoles());
     return {

@@ -2,7 +2,7 @@ import { existsSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { desktop } from '@main/platform/current';
 import { failureText } from '@shared/failure-text';
-import { isRecord } from '@shared/guards';
+import { isRecord, parseJson } from '@shared/guards';
 import { writeFileAtomically } from '../../atomic-file';
 import { logger } from '../../logger';
 
@@ -109,7 +109,7 @@ export class FallbackStore {
 }
 
 function parseSecrets(text: string): FallbackSecrets {
-  const parsed: unknown = JSON.parse(text);
+  const parsed = parseJson(text);
   if (!isSecrets(parsed)) throw new Error('unexpected content');
   return parsed;
 }

@@ -1,5 +1,5 @@
 import { createCipheriv, createDecipheriv, randomBytes } from 'node:crypto';
-import { isRecord, isText } from '@shared/guards';
+import { isRecord, isText, parseJson } from '@shared/guards';
 
 const VAULT_FORMAT = 'vault-1';
 const VAULT_CIPHER = 'aes-256-gcm';
@@ -39,10 +39,11 @@ export function decryptVault(raw: Uint8Array, key: Uint8Array, service: string):
   const decipher = createDecipheriv(VAULT_CIPHER, key, iv, TAG)
     .setAAD(vaultAad(service))
     .setAuthTag(tag);
-  const content: unknown = JSON.parse(
+  const content = parseJson(
     Buffer.concat([decipher.update(data), decipher.final()]).toString('utf8'),
   );
-  const { entries, settled } = isRecord(content) ? content : {};
+  if (!isRecord(content)) throw new Error('unknown secrets file content');
+  const { entries, settled } = content;
   return {
     key,
     entries: new Map(Object.entries(isRecord(entries) ? entries : {}).filter(isTextEntry)),
