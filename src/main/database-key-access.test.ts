@@ -11,7 +11,7 @@ import {
   KEYCHAIN_SERVICE_NAME,
 } from './services/persistence/secrets/credential-store';
 import { SDK_DB_FILE_NAME } from './services/persistence/store/layout';
-import { openMirrorDatabase } from './services/persistence/store/open-mirror';
+import { openMirrorDatabase } from './services/persistence/mirror/open-mirror';
 import { captureLog } from './services/persistence/testing/captured-log';
 
 const log = captureLog();

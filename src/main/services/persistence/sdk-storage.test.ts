@@ -4,11 +4,11 @@ import { join } from 'node:path';
 import { installDesktop } from '@main/platform/current';
 import { createStandInDesktop, type StandInDesktop } from '@main/platform/testing/stand-in-desktop';
 import { afterEach, beforeEach, describe, expect, it } from 'vitest';
+import { openMirrorDatabase } from './mirror/open-mirror';
 import { SdkStorageService } from './sdk-storage';
 import { writeMarker } from './secrets/adopted-database';
 import { DATABASE_KEY_ACCOUNT, KEYCHAIN_SERVICE_NAME } from './secrets/credential-store';
 import { DatabaseKeyMissingError } from './secrets/database-key';
-import { openMirrorDatabase } from './store/open-mirror';
 import { type CapturedLog, captureLog } from './testing/captured-log';
 
 let folder: string;

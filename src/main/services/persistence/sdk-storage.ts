@@ -2,20 +2,22 @@ import type { DailyMirrorScope } from '@shared/metrics/daily-mirror';
 import type { PagedResult, PageParams } from '@shared/page-query';
 import { desktop } from '../../platform/current';
 import { logger } from '../logger';
-import type { SqlPage } from './query/page-query';
-import { clearLocalReadCaches, sqliteReadRevision } from './query/read-caches';
-import type { TableMetadata } from './store/bookkeeping';
-import * as bookkeeping from './store/bookkeeping';
-import type { SqlValue, StoreDatabase } from './store/connection';
-import type { DailyMirror } from './store/daily-mirror';
-import { DailyMirrorOperations } from './store/daily-mirror-operations';
+import type { DailyMirror } from './daily-metrics/daily-mirror';
+import { DailyMirrorOperations } from './daily-metrics/daily-mirror-operations';
 import {
   type AdmitBatch,
   type AdmitRow,
   type CanFilter,
   type CanPage,
   HealthAdmission,
-} from './store/health-admission';
+} from './mirror/health-admission';
+import { openMirrorDatabase } from './mirror/open-mirror';
+import { OpenStore } from './mirror/open-store';
+import type { SqlPage } from './query/page-query';
+import { clearLocalReadCaches, sqliteReadRevision } from './query/read-caches';
+import type { TableMetadata } from './store/bookkeeping';
+import * as bookkeeping from './store/bookkeeping';
+import type { SqlValue, StoreDatabase } from './store/connection';
 import type { KeptRowFilter, TakenOutbox } from './store/kept-outbox';
 import * as keptOutbox from './store/kept-outbox';
 import {
@@ -25,8 +27,6 @@ import {
   hasTable,
 } from './store/layout';
 import { runLocalMigrations } from './store/migrations';
-import { openMirrorDatabase } from './store/open-mirror';
-import { OpenStore } from './store/open-store';
 import { Pruner } from './store/pruning';
 import type { MirrorRow } from './store/rows';
 import { clearMirror } from './store/wipe';

@@ -1,8 +1,8 @@
+import { healthMirrorTables } from '@shared/health-tables';
 import { HEALTH_CONSENT_MAP } from '@shared/metrics/catalogue';
 import { tableConfigs } from '@shared/sdk/generated/tables';
 import { logger } from '../logger';
 import { healthErasureState } from '../persistence/health/erasure-state';
-import { healthMirrorTables } from '../persistence/health/tables';
 import { sdkStorage } from '../persistence/sdk-storage';
 import { mainSdkService } from '../sdk/main-sdk-service';
 import { notifyUnsentChanged } from '../sdk/offline/unsent-ledger';

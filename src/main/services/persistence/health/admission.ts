@@ -1,10 +1,15 @@
 import { type ConsentEpochs, epochOf, type HealthScope } from '@shared/health-consent';
+import {
+  healthErasureTimestamp,
+  redactHealthRow,
+  redactSharedHealthRow,
+  subjectOf,
+} from '@shared/health-rules';
+import { requiresHealthPolicy } from '@shared/health-tables';
 import { instantOf } from '../store/instants';
 import type { MirrorRow } from '../store/rows';
 import { type HealthState, perState } from './health-state';
-import { healthErasureTimestamp, redactHealthRow, redactSharedHealthRow, subjectOf } from './rules';
 import { deniedScopes, scopeOfKey, versionsBySubject } from './sharing';
-import { requiresHealthPolicy } from './tables';
 
 /** What a reader knew when it took its rows; it may hand them on much later. */
 export interface ReadSnapshot {

@@ -6,6 +6,8 @@ import {
   epochOf,
   type HealthScope,
 } from '@shared/health-consent';
+import { staleHealthIntent } from '@shared/health-rules';
+import { healthMirrorTables, requiresHealthPolicy } from '@shared/health-tables';
 import { EMPTY_CHANGE_SET, type SyncChangeSet } from '@shared/sdk/change-set';
 import { type SdkStorageService, sdkStorage } from '../sdk-storage';
 import type { MirrorRow } from '../store/rows';
@@ -36,10 +38,8 @@ import { planTableErasure, purgeDailyValues } from './purge-mirror';
 import { QueuePurge } from './purge-queues';
 import { planSharing } from './reconcile-sharing';
 import { changeSetOf, changesRows, storeRedaction } from './redaction';
-import { staleHealthIntent } from './rules';
 import { pendingSharingRecovery, withRecoveredSharing } from './sharing';
 import { StateBook } from './state-book';
-import { healthMirrorTables, requiresHealthPolicy } from './tables';
 
 /** A write of health data whose consent moved, is withdrawn or is being erased. */
 class HealthConsentChangedError extends Error {

@@ -1,9 +1,9 @@
 import { ALL_HEALTH_SCOPES, type HealthScope, IMPORT_SCOPES } from '@shared/health-consent';
+import { healthErasureTimestamp, metricKeysUnder, redactHealthRow } from '@shared/health-rules';
 import type { SdkStorageService } from '../sdk-storage';
 import { isLater } from '../store/instants';
 import type { ErasureOrder } from './erasure-order';
 import { lostMedia, redactRows, type TableRedaction } from './redaction';
-import { healthErasureTimestamp, metricKeysUnder, redactHealthRow } from './rules';
 import { selectStoredRows, subjectColumn } from './stored-rows';
 
 /** Erases what was computed day by day from the scope's measurements. */

@@ -1,7 +1,7 @@
 import type { ConsentEpochs } from '@shared/health-consent';
+import { redactHealthRow } from '@shared/health-rules';
 import type { MirrorRow } from '../store/rows';
 import { type ErasureOrder, healthIntentAfterCutoff } from './erasure-order';
-import { redactHealthRow } from './rules';
 
 /** A write that waits to be sent, in whichever queue. */
 export interface QueuedChange {

@@ -1,8 +1,9 @@
+import { redactSharedHealthRow, subjectOf } from '@shared/health-rules';
+import { healthMirrorTables } from '@shared/health-tables';
 import type { SdkStorageService } from '../sdk-storage';
 import type { MirrorRow } from '../store/rows';
 import type { HealthState } from './health-state';
 import { changesRows, lostMedia, redactRows, type TableRedaction } from './redaction';
-import { redactSharedHealthRow, subjectOf } from './rules';
 import {
   bySubject,
   concerns,
@@ -13,7 +14,6 @@ import {
   withSharingMedia,
 } from './sharing';
 import { sharingCandidates } from './sharing-candidates';
-import { healthMirrorTables } from './tables';
 
 export interface SharingPlan {
   readonly state: HealthState;

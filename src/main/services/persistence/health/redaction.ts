@@ -1,7 +1,7 @@
+import { healthMediaFields, healthMediaReferences } from '@shared/health-rules';
 import { EMPTY_CHANGE_SET, type SyncChangeSet } from '@shared/sdk/change-set';
 import type { SdkStorageService } from '../sdk-storage';
 import { type MirrorRow, rowKeyFor } from '../store/rows';
-import { healthMediaFields, healthMediaReferences } from './rules';
 
 /** What redaction leaves of the stored rows of one table. */
 export interface TableRedaction {

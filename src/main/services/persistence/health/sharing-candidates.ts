@@ -1,7 +1,7 @@
 import { type HealthScope, SHARING_CATEGORIES, type SharingCategory } from '@shared/health-consent';
+import { concernsValues, metricKeysUnder } from '@shared/health-rules';
 import type { SdkStorageService } from '../sdk-storage';
 import type { MirrorRow } from '../store/rows';
-import { concernsValues, metricKeysUnder } from './rules';
 import { type KeysBySubject, scopeOfKey } from './sharing';
 import { selectStoredRows, subjectColumn } from './stored-rows';
 

@@ -2,12 +2,12 @@ import type { PageFilter, PageParams, PageQuery } from '@shared/page-query';
 import Database from 'better-sqlite3-multiple-ciphers';
 import fc from 'fast-check';
 import { afterAll, beforeAll, describe, expect, it } from 'vitest';
+import { registerSqlFunctions } from '../mirror/sql-functions';
 import { validateRows } from '../schema/validate-rows';
 import type { StoreDatabase } from '../store/connection';
 import { basicPage, selectBasicPage } from './basic-page';
 import { applyAdvancedQuery } from './memory-query';
 import { buildSqlPage } from './page-query';
-import { registerSqlFunctions } from './sql-functions';
 
 type Row = Record<string, unknown>;
 

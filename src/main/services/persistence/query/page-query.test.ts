@@ -1,8 +1,8 @@
 import type { PageFilter, PageQuery } from '@shared/page-query';
 import Database from 'better-sqlite3-multiple-ciphers';
 import { describe, expect, it } from 'vitest';
+import { registerSqlFunctions } from '../mirror/sql-functions';
 import { buildSqlPage } from './page-query';
-import { registerSqlFunctions } from './sql-functions';
 
 const filter = (own: Partial<PageFilter>): PageFilter => ({
   field: 'metric_key',

@@ -1,37 +1,6 @@
-import Database from 'better-sqlite3-multiple-ciphers';
-import { registerSqlFunctions } from '../query/sql-functions';
+import type Database from 'better-sqlite3-multiple-ciphers';
 
 export type StoreDatabase = Database.Database;
 
 /** What a statement can bind. */
 export type SqlValue = string | number | bigint | null;
-
-/** The key travels inside a quoted text of the `key` pragma, so nothing else may stand in it. */
-export function assertDatabaseKey(key: string): void {
-  if (!/^[A-Za-z0-9]+$/.test(key)) throw new Error('Encryption key contains invalid characters');
-}
-
-/**
- * Opens the encrypted file. The functions come first: an index of `metric_entries` calls one of
- * them, and without it no row of that table could be written or checked.
- */
-export function openConnection(path: string, key: string): StoreDatabase {
-  assertDatabaseKey(key);
-  const db = new Database(path);
-  try {
-    registerSqlFunctions(db);
-    db.pragma(`key = '${key}'`);
-    db.pragma('journal_mode = WAL');
-    // A log that exists already would otherwise be flushed now and then only, and a power cut
-    // would take edits that were reported as saved.
-    db.pragma('synchronous = FULL');
-    db.pragma('foreign_keys = ON');
-    db.pragma('busy_timeout = 5000');
-    // Large sorts would otherwise spill rows, unencrypted, into files of the system's temporary folder.
-    db.pragma('temp_store = MEMORY');
-    return db;
-  } catch (error) {
-    db.close();
-    throw error;
-  }
-}

@@ -1,5 +1,5 @@
 import Database from 'better-sqlite3-multiple-ciphers';
-import { registerSqlFunctions } from '../query/sql-functions';
+import { registerSqlFunctions } from '../mirror/sql-functions';
 import { SdkStorageService } from '../sdk-storage';
 
 /** An open store in memory, the same as on disk but for the encryption. */

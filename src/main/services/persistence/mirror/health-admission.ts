@@ -1,5 +1,5 @@
-import { requiresHealthPolicy } from '../health/tables';
-import type { MirrorRow } from './rows';
+import { requiresHealthPolicy } from '@shared/health-tables';
+import type { MirrorRow } from '../store/rows';
 
 /** Answers the row, a redacted copy of it, or null when it must not be read. */
 export type AdmitRow = (table: string, row: MirrorRow, actor: string) => MirrorRow | null;

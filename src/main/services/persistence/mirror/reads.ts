@@ -2,19 +2,19 @@ import { logger } from '@main/services/logger';
 import { measureDesktopPerformance } from '@main/services/performance/telemetry';
 import { DAILY_MIRROR_ROW_PREFIX } from '@shared/metrics/daily-mirror';
 import type { PagedResult, PageParams } from '@shared/page-query';
+import type { DailyMirror } from '../daily-metrics/daily-mirror';
 import { selectBasicPage } from '../query/basic-page';
 import { METRIC_KEY_CANDIDATE_LIMIT } from '../query/metric-candidates';
 import type { SqlPage } from '../query/page-query';
 import { rawQueryPerformanceMetadata } from '../query/sql-tokens';
 import { validateRow } from '../schema/validate-rows';
-import type { SqlValue, StoreDatabase } from './connection';
-import type { DailyMirror } from './daily-mirror';
-import { isMissingTable } from './engine-errors';
+import type { SqlValue, StoreDatabase } from '../store/connection';
+import { isMissingTable } from '../store/engine-errors';
+import { hasTable, isTableName, quoteTable } from '../store/layout';
+import { PreparedStatements } from '../store/prepared-statements';
+import { type MirrorRow, parseRow } from '../store/rows';
 import type { HealthAdmission } from './health-admission';
-import { hasTable, isTableName, quoteTable } from './layout';
-import { PreparedStatements } from './prepared-statements';
 import { validateReadRows } from './read-validation';
-import { type MirrorRow, parseRow } from './rows';
 
 const READ_ONLY = /^\s*(?:select|with)\b/i;
 

@@ -1,5 +1,4 @@
 import { isRecord } from '@shared/guards';
-import { registerDailyStamp } from '../daily-metrics/timestamp';
 import type { StoreDatabase } from '../store/connection';
 import { numberForm } from './comparison';
 import { matchesEntitySearch } from './entity-search';
@@ -31,7 +30,7 @@ function storedNumber(value: unknown): number | null {
 const registered = new WeakSet<StoreDatabase>();
 
 /** The functions by which compiled pages compare values just as the in-memory query does. */
-function registerSdkQueryFunctions(db: StoreDatabase): void {
+export function registerSdkQueryFunctions(db: StoreDatabase): void {
   if (registered.has(db)) return;
   const pure = { deterministic: true };
   db.function('qvd_text_filter', pure, textFilter);
@@ -39,13 +38,4 @@ function registerSdkQueryFunctions(db: StoreDatabase): void {
   db.function('qvd_number', pure, storedNumber);
   db.function('qvd_text', pure, (value, jsonType) => textForm(decodeStoredValue(value, jsonType)));
   registered.add(db);
-}
-
-/**
- * Every function that a statement, an index or a check of this database may call. A connection
- * needs them before anything else: `qvd_daily_stamp` stands in an index of `metric_entries`.
- */
-export function registerSqlFunctions(db: StoreDatabase): void {
-  registerDailyStamp(db);
-  registerSdkQueryFunctions(db);
 }

@@ -3,17 +3,17 @@ import { logger } from '@main/services/logger';
 import { asRecord } from '@shared/guards';
 import type { DailyMirrorScope } from '@shared/metrics/daily-mirror';
 import { EMPTY_CHANGE_SET } from '@shared/sdk/change-set';
-import type { MetricDailyCache } from '../daily-metrics/daily-cache';
+import { clearLocalReadCaches } from '../query/read-caches';
+import { clearSyncCursor, unsentRowKeys } from '../store/bookkeeping';
+import type { StoreDatabase } from '../store/connection';
+import { hasTable } from '../store/layout';
+import type { MetricDailyCache } from './daily-cache';
+import { type DailyMirrorHost, ownersScope } from './daily-mirror-host';
 import {
   parseSensorMirrorPolicy,
   type SensorMirrorPolicy,
   SensorMirrorPolicyStore,
-} from '../daily-metrics/sensor-policy';
-import { clearLocalReadCaches } from '../query/read-caches';
-import { clearSyncCursor, unsentRowKeys } from './bookkeeping';
-import type { StoreDatabase } from './connection';
-import { type DailyMirrorHost, ownersScope } from './daily-mirror-host';
-import { hasTable } from './layout';
+} from './sensor-policy';
 
 const METRICS = 'metric_entries';
 const CLEANUP_PAUSE_MS = 25;

@@ -1,9 +1,10 @@
 import { join } from 'node:path';
 import { openAdoptedDatabase } from '../secrets/adopted-database';
 import { integrityCheck } from '../secrets/database-key';
-import { assertDatabaseKey, openConnection, type StoreDatabase } from './connection';
+import type { StoreDatabase } from '../store/connection';
+import { SDK_DB_FILE_NAME } from '../store/layout';
 import { getOrCreateEncryptionKey } from './encryption-key';
-import { SDK_DB_FILE_NAME } from './layout';
+import { assertDatabaseKey, openConnection } from './open-connection';
 
 function closeQuietly(db: StoreDatabase): void {
   try {

@@ -1,11 +1,11 @@
 import type { DailyMirrorScope } from '@shared/metrics/daily-mirror';
 import { beforeEach, describe, expect, it } from 'vitest';
-import { MetricDailyCache } from '../daily-metrics/daily-cache';
-import type { MetricDailySnapshot, MetricSourceDay } from '../daily-metrics/snapshot';
 import { applyAdvancedQuery } from '../query/memory-query';
 import { buildSqlPage } from '../query/page-query';
 import type { MirrorRow } from '../sdk-storage';
 import { eachTestStore } from '../testing/each-test-store';
+import { MetricDailyCache } from './daily-cache';
+import type { MetricDailySnapshot, MetricSourceDay } from './snapshot';
 
 const uuid = (n: number): string => `00000000-0000-4000-8000-${String(n).padStart(12, '0')}`;
 const [TRAINER, COLLEAGUE, STUDIO, CLIENT, OTHER] = [1, 2, 3, 4, 5].map(uuid) as [

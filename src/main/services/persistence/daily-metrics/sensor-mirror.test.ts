@@ -1,10 +1,10 @@
 import { installDesktop } from '@main/platform/current';
 import { createStandInDesktop } from '@main/platform/testing/stand-in-desktop';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { parseSensorMirrorPolicy, SensorMirrorPolicyStore } from '../daily-metrics/sensor-policy';
 import { registerLocalReadCache } from '../query/read-caches';
 import type { MirrorRow } from '../sdk-storage';
 import { eachTestStore } from '../testing/each-test-store';
+import { parseSensorMirrorPolicy, SensorMirrorPolicyStore } from './sensor-policy';
 
 const uuid = (n: number): string => `00000000-0000-4000-8000-${String(n).padStart(12, '0')}`;
 const NOW = Date.parse('2026-09-04T12:00:00Z');

@@ -1,8 +1,8 @@
 import { DAILY_MIRROR_ROW_PREFIX } from '@shared/metrics/daily-mirror';
+import type { DailyMirror } from '../daily-metrics/daily-mirror';
 import { MetricDailyProjectedRowSchema } from '../daily-metrics/projected-row';
 import { validateRows } from '../schema/validate-rows';
-import type { DailyMirror } from './daily-mirror';
-import type { MirrorRow } from './rows';
+import type { MirrorRow } from '../store/rows';
 
 /** Projected days are read-only and come from the daily metric mirror, never from the server's table. */
 const isProjection = (row: MirrorRow): boolean =>

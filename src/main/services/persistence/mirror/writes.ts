@@ -1,17 +1,17 @@
 import { logger } from '@main/services/logger';
 import { measureDesktopPerformance } from '@main/services/performance/telemetry';
 import { notifyMetricDailyRawChanges } from '../daily-metrics/raw-changes';
-import type { AnalyticsInputRevisions, StoredChange } from './analytics-revisions';
-import { getPendingChangeTimestamps, updateMetadata } from './bookkeeping';
-import type { StoreDatabase } from './connection';
+import type { AnalyticsInputRevisions, StoredChange } from '../store/analytics-revisions';
+import { getPendingChangeTimestamps, updateMetadata } from '../store/bookkeeping';
+import type { StoreDatabase } from '../store/connection';
 import {
   type ChildStore,
   extractEmbeddedKbModules,
   extractEmbeddedSupplementItems,
   extractEmbeddedWorkoutChildren,
-} from './embedded-children';
-import { isMissingTable } from './engine-errors';
-import { createMirrorTable, hasTable, isTableName } from './layout';
+} from '../store/embedded-children';
+import { isMissingTable } from '../store/engine-errors';
+import { createMirrorTable, hasTable, isTableName } from '../store/layout';
 import {
   buildStorageRow,
   fingerprintRow,
@@ -20,9 +20,9 @@ import {
   type StorageRow,
   withoutHiddenColumns,
   workoutRowStamp,
-} from './rows';
-import { partitionServerRows } from './server-row-guards';
-import { storedTexts } from './stored-rows';
+} from '../store/rows';
+import { partitionServerRows } from '../store/server-row-guards';
+import { storedTexts } from '../store/stored-rows';
 
 const METRICS = 'metric_entries';
 const HEALTH_STATE = '_legal_health_state';

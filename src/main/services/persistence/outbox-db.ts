@@ -1,6 +1,6 @@
-import { sdkStorage } from '../sdk-storage';
-import type { StoreDatabase } from './connection';
-import { hasTable } from './layout';
+import { sdkStorage } from './sdk-storage';
+import type { StoreDatabase } from './store/connection';
+import { hasTable } from './store/layout';
 
 /**
  * The store's open connection for services that keep tables of their own in its file, or null

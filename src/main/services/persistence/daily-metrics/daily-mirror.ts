@@ -1,14 +1,14 @@
 import type { DailyMirrorScope } from '@shared/metrics/daily-mirror';
-import { ROWS } from '../daily-metrics/cache-schema';
-import { type CoveredRange, MetricDailyCache } from '../daily-metrics/daily-cache';
-import { dailyMirrorReadSql } from '../daily-metrics/read-rewrite';
-import type { MetricDailySnapshot } from '../daily-metrics/snapshot';
-import { evidenceTime } from '../daily-metrics/timestamp';
 import { clearLocalReadCaches } from '../query/read-caches';
-import type { StoreDatabase } from './connection';
+import type { StoreDatabase } from '../store/connection';
+import { hasTable } from '../store/layout';
+import { ROWS } from './cache-schema';
+import { type CoveredRange, MetricDailyCache } from './daily-cache';
 import { type DailyMirrorHost, ownersScope } from './daily-mirror-host';
-import { hasTable } from './layout';
+import { dailyMirrorReadSql } from './read-rewrite';
 import { SensorMirror } from './sensor-mirror';
+import type { MetricDailySnapshot } from './snapshot';
+import { evidenceTime } from './timestamp';
 
 /**
  * The store's side of the daily metric mirror, one per connection: reads of `metric_entries` see

@@ -1,9 +1,9 @@
-import { AnalyticsInputRevisions } from './analytics-revisions';
-import type { StoreDatabase } from './connection';
-import { DailyMirror } from './daily-mirror';
-import type { DailyMirrorHost } from './daily-mirror-host';
+import { DailyMirror } from '../daily-metrics/daily-mirror';
+import type { DailyMirrorHost } from '../daily-metrics/daily-mirror-host';
+import { AnalyticsInputRevisions } from '../store/analytics-revisions';
+import type { StoreDatabase } from '../store/connection';
+import { MirrorOwner } from '../store/mirror-owner';
 import type { HealthAdmission } from './health-admission';
-import { MirrorOwner } from './mirror-owner';
 import { MirrorReads } from './reads';
 import { MirrorWrites, type WriteEffects } from './writes';
 

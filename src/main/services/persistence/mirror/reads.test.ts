@@ -1,9 +1,9 @@
 import { beforeEach, describe, expect, it } from 'vitest';
 import { buildSqlPage } from '../query/page-query';
 import type { MirrorRow } from '../sdk-storage';
+import { PreparedStatements } from '../store/prepared-statements';
 import { eachTestStore } from '../testing/each-test-store';
 import { HealthAdmission } from './health-admission';
-import { PreparedStatements } from './prepared-statements';
 
 const test = eachTestStore();
 

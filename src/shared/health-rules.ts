@@ -1,4 +1,4 @@
-import { isRecord, isUuid, parseJson } from '@shared/guards';
+import { isRecord, isUuid, parseJson } from './guards';
 import {
   ALL_HEALTH_SCOPES,
   type ConsentEpochs,
@@ -8,10 +8,10 @@ import {
   isImportSource,
   isMediaScope,
   MEAL_PHOTO_ANALYSIS,
-} from '@shared/health-consent';
-import { HEALTH_CONSENT_MAP } from '@shared/metrics/catalogue';
-import type { MirrorRow } from '../store/rows';
-import { derivedHealthTables, personalHealthTables } from './tables';
+} from './health-consent';
+import { derivedHealthTables, personalHealthTables } from './health-tables';
+import { HEALTH_CONSENT_MAP } from './metrics/catalogue';
+import type { ServerRow } from './sdk/change-set';
 
 /*
  * What consent leaves of a row. Everything here reads its arguments alone and answers the very
@@ -70,17 +70,17 @@ const isWorkoutImportTable = (table: string) =>
 export const concernsValues = (scope: HealthScope) =>
   !isMediaScope(scope) && scope !== MEAL_PHOTO_ANALYSIS;
 
-const holdsAny = (row: MirrorRow, fields: readonly string[]) =>
+const holdsAny = (row: ServerRow, fields: readonly string[]) =>
   fields.some((field) => row[field] !== undefined && row[field] !== null);
 
 /** The person whose data a row is. */
-export function subjectOf(table: string, row: MirrorRow): string {
+export function subjectOf(table: string, row: ServerRow): string {
   const subject = table === 'profiles' ? row.id : row.user_id;
   return typeof subject === 'string' ? subject : '';
 }
 
 /** Coaching data that a colleague recorded about the actor is not the actor's own. */
-export function personalHealthRow(table: string, row: MirrorRow, actor: string): boolean {
+export function personalHealthRow(table: string, row: ServerRow, actor: string): boolean {
   if (subjectOf(table, row) !== actor) return false;
   return (
     !row.company_id ||
@@ -91,7 +91,7 @@ export function personalHealthRow(table: string, row: MirrorRow, actor: string):
 }
 
 /** The import behind a cardiovascular day value that was computed here. */
-function cardioImport(row: MirrorRow): Readonly<Record<string, unknown>> | null {
+function cardioImport(row: ServerRow): Readonly<Record<string, unknown>> | null {
   if (row.metric_key !== 'cardiovascular_day_input' || row.source_type !== 'formula') return null;
   const record = typeof row.value_text === 'string' ? parseJson(row.value_text) : row.value_text;
   if (!isRecord(record)) return null;
@@ -100,7 +100,7 @@ function cardioImport(row: MirrorRow): Readonly<Record<string, unknown>> | null 
 }
 
 /** When the data came about, as far as an erasure's cutoff is concerned. */
-export function healthErasureTimestamp(table: string, row: MirrorRow): unknown {
+export function healthErasureTimestamp(table: string, row: ServerRow): unknown {
   const imported = table === 'metric_entries' ? cardioImport(row) : null;
   if (imported) return imported.sample_start ?? imported.start;
   return table === 'profiles' || isSessionTable(table) ? row.updated_at : row.created_at;
@@ -120,7 +120,7 @@ export const metricKeysUnder = (scope: HealthScope): string[] =>
     metricScopes(key).includes(scope),
   );
 
-export function healthScopesForRow(table: string, row: MirrorRow): HealthScope[] {
+export function healthScopesForRow(table: string, row: ServerRow): HealthScope[] {
   const scopes = importScopes(table, row);
   if (table === 'metric_entries') {
     scopes.push(...metricScopes(row.metric_key));
@@ -148,7 +148,7 @@ export function healthScopesForRow(table: string, row: MirrorRow): HealthScope[]
   return scopes;
 }
 
-function importScopes(table: string, row: MirrorRow): HealthScope[] {
+function importScopes(table: string, row: ServerRow): HealthScope[] {
   if (table !== 'metric_entries' && !isWorkoutImportTable(table)) return [];
   const imported = table === 'metric_entries' ? cardioImport(row) : null;
   const source = imported ? imported.import_source : row.source_type;
@@ -158,10 +158,10 @@ function importScopes(table: string, row: MirrorRow): HealthScope[] {
 /** What the actor's own consent leaves of a row; null drops it. */
 export function redactHealthRow(
   table: string,
-  row: MirrorRow,
+  row: ServerRow,
   actor: string,
   scope: HealthScope,
-): MirrorRow | null {
+): ServerRow | null {
   if (!personalHealthRow(table, row, actor)) return row;
   return redactPersonalRow(table, row, scope, !row.company_id);
 }
@@ -169,9 +169,9 @@ export function redactHealthRow(
 /** What is left for the company when a client no longer shares `scope`; null drops the row. */
 export function redactSharedHealthRow(
   table: string,
-  row: MirrorRow,
+  row: ServerRow,
   scope: HealthScope,
-): MirrorRow | null {
+): ServerRow | null {
   // The coach keeps the diary that the coaching itself is about.
   if (table === 'nutrition_entries' && scope === 'nutrition') return row;
   if (!subjectOf(table, row)) return row;
@@ -180,10 +180,10 @@ export function redactSharedHealthRow(
 
 function redactPersonalRow(
   table: string,
-  row: MirrorRow,
+  row: ServerRow,
   scope: HealthScope,
   outsideCompany: boolean,
-): MirrorRow | null {
+): ServerRow | null {
   // A computed value may rest on anything, so it goes with every withdrawal of values.
   if (table === 'metric_entries' && outsideCompany && row.source_type === 'formula') {
     if (concernsValues(scope)) return null;
@@ -210,8 +210,8 @@ function fieldsUnder(table: string, scope: HealthScope): readonly string[] {
   return coversMedia ? healthMediaFields : [];
 }
 
-function clearFields(row: MirrorRow, fields: readonly string[]): MirrorRow {
-  let copy: MirrorRow | null = null;
+function clearFields(row: ServerRow, fields: readonly string[]): ServerRow {
+  let copy: Record<string, unknown> | null = null;
   for (const field of fields) {
     const value = row[field];
     const isList = Array.isArray(value) && (healthMediaFields as readonly string[]).includes(field);
@@ -225,7 +225,7 @@ function clearFields(row: MirrorRow, fields: readonly string[]): MirrorRow {
 /** True when the consent behind a write of the actor's own data moved, or is paused. */
 export function staleHealthIntent(
   table: string,
-  row: MirrorRow,
+  row: ServerRow,
   actor: string,
   captured: ConsentEpochs,
   current: ConsentEpochs,

@@ -1,7 +1,7 @@
 import { ALL_HEALTH_SCOPES } from '@shared/health-consent';
 import { describe, expect, it } from 'vitest';
-import type { MirrorRow } from '../store/rows';
-import { healthIntentAfterCutoff } from './erasure-order';
+import { healthIntentAfterCutoff } from '../main/services/persistence/health/erasure-order';
+import type { MirrorRow } from '../main/services/persistence/store/rows';
 import {
   healthErasureTimestamp,
   healthMediaReferences,
@@ -9,7 +9,7 @@ import {
   redactHealthRow,
   redactSharedHealthRow,
   staleHealthIntent,
-} from './rules';
+} from './health-rules';
 
 const ME = 'me';
 const CLIENT = 'client';
