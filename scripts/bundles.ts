@@ -35,7 +35,11 @@ const brandedPage: Plugin = {
     const { brandName, accentColor, onAccentColor } = BRANDS[flavor];
     const colours = `:root{--brand-accent:${accentColor};--brand-on-accent:${onAccentColor}}`;
     return {
-      html: html.replaceAll('%BRAND_NAME%', brandName).replaceAll('%FLAVOR%', flavor),
+      html: html
+        .replaceAll('%BRAND_NAME%', brandName)
+        .replaceAll('%FLAVOR%', flavor)
+        // The first paint waits for the script that knows the user's theme.
+        .replace('<script type="module"', '<script type="module" blocking="render"'),
       tags: [{ tag: 'style', children: colours, injectTo: 'head' }],
     };
   },
