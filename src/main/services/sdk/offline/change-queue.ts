@@ -9,10 +9,10 @@ import {
   foldPendingChange,
   idempotencyKeyFor,
   instantOf,
+  isDeletedHere,
   isPendingChange,
   type PendingChange,
 } from './pending-change';
-import { asNeverSent, RESTORABLE_TABLES } from './restorable';
 import type { AfterCommit, TableCore } from './table-core';
 import { isConflictEntry, isMissingTemplateEntry, type UnsentEntry } from './unsent-ledger';
 
@@ -43,7 +43,7 @@ export class ChangeQueue {
     }
     const live = outbox.get(change.id);
     const queued = outbox.fold(this.revives(live, change) ? asRestore(change) : change);
-    if (!queued) this.markNeverSent(change.id);
+    if (!queued) this.core.markNeverSent(change.id);
     this.observe(change, live, queued, after);
   }
 
@@ -52,16 +52,8 @@ export class ChangeQueue {
    * back, and the user has kept it.
    */
   private revives(live: PendingChange | undefined, change: PendingChange): boolean {
-    const waits = live?.operation === 'delete' || live?.deleteAfterInsert === true;
-    if (!waits || change.operation !== 'update') return false;
+    if (!isDeletedHere(live) || change.operation !== 'update') return false;
     return !this.core.store.getRawRowById(this.core.table, change.id)?.deleted_at;
-  }
-
-  /** The row and its deletion cancel each other; only the recycle bin still knows it. */
-  private markNeverSent(id: string): void {
-    const { store, table } = this.core;
-    const row = RESTORABLE_TABLES.has(table) ? store.getRawRowById(table, id) : null;
-    if (row) store.storeRows(table, [asNeverSent(row)]);
   }
 
   /** What the user edits again needs no decision any more. */
@@ -117,7 +109,7 @@ export class ChangeQueue {
     const [pulledUpTo] = store.getSyncCursor(table)?.split('|') ?? [];
     if (pulledUpTo) outbox.put({ ...live, heldBack: pulledUpTo });
     const serverIsNewer = (instantOf(row?.updated_at) ?? 0) > (instantOf(live.timestamp) ?? 0);
-    if (live.operation === 'delete' || live.deleteAfterInsert) {
+    if (isDeletedHere(live)) {
       if (row && !row.deleted_at) store.deleteRows(table, [id], true);
     } else if (
       !serverIsNewer &&

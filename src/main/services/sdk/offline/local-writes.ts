@@ -4,8 +4,9 @@ import type { MirrorRow } from '../../persistence/sdk-storage';
 import type { ChangeQueue } from './change-queue';
 import type { PendingChange } from './pending-change';
 import { programMutationTimestamp } from './program-guards';
-import { isRestorable, RESTORABLE_TABLES, wasNeverSent, withoutMark } from './restorable';
+import { isRestorable, RESTORABLE_TABLES } from './restorable';
 import { coerceEmptyDatesToNull, type RowAuthor, stampAfter, withOwners } from './row-defaults';
+import { hasMark, withoutMarks } from './row-marks';
 import type { AfterCommit, TableCore } from './table-core';
 
 /** A caller's last check, inside the transaction; throwing it back stores nothing. */
@@ -80,12 +81,12 @@ export class LocalWrites {
     const { id: _id, ...fields } = updates;
     coerceEmptyDatesToNull(table, fields);
     const now = this.stamp(id, existing);
-    const row = withoutMark({ ...existing, ...fields, updated_at: now });
+    const row = withoutMarks({ ...existing, ...fields, updated_at: now });
     traceWrite(table, 'update.local', id, fields);
     this.assertIntent(row);
     this.commitLocalChange(
       () => store.storeRows(table, [row]),
-      wasNeverSent(existing)
+      hasMark(existing, 'neverSent')
         ? { ...this.change(id, 'insert', now), data: row }
         : { ...this.change(id, 'update', now), data: { ...fields, updated_at: now } },
       updates.is_active === true ? row : null,

@@ -55,6 +55,10 @@ export interface PendingChange {
   readonly heldBack?: string;
 }
 
+/** Whether the user has deleted the row, whatever still has to be sent before. */
+export const isDeletedHere = (change: PendingChange | undefined): boolean =>
+  change?.operation === 'delete' || change?.deleteAfterInsert === true;
+
 export const revisionOf = (change: PendingChange): number => change.revision ?? 0;
 
 /** Bringing a row back from the recycle bin, which no queued delete may swallow. */

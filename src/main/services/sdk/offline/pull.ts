@@ -10,8 +10,10 @@ import {
 import { SENSOR_MIRROR_SYNC_OPTIONS } from '../sync-options';
 import type { SyncPage } from '../table-client';
 import type { ChangeQueue } from './change-queue';
+import { isDeletedHere } from './pending-change';
 import { pulledChanges, type Reconciler } from './reconcile';
 import { RESTORABLE_TABLES } from './restorable';
+import { selectMarked } from './row-marks';
 import type { AfterCommit, TableCore } from './table-core';
 import { Turns } from './turns';
 
@@ -63,6 +65,7 @@ export class Puller {
     const isStale = () => this.core.isDisposed() || deps.pullGenerations.of(table) !== generation;
     const total = { received: 0, newCount: 0, updatedCount: 0 };
     let cursor = store.getSyncCursor(table) ?? undefined;
+    const isWhole = cursor === undefined;
     const needsDeletedRows = this.needsDeletedRows();
     for (;;) {
       // A row of the first page may be deleted before the last one has come.
@@ -81,8 +84,20 @@ export class Puller {
         break;
       }
     }
+    if (isWhole) this.removeUnconfirmed();
     this.runAfterPull();
     return total;
+  }
+
+  /** Rows that a whole download has not brought, after one of their changes was refused. */
+  private removeUnconfirmed(): void {
+    const { outbox, store, table } = this.core;
+    if (!store.hasTable(table)) return;
+    const ids = store.rawSelect(selectMarked(table, 'unconfirmed')).map(([id]) => String(id));
+    const gone = ids.filter((id) => !outbox.get(id));
+    if (gone.length === 0) return;
+    store.deleteRows(table, gone, false);
+    this.core.announce({ inserts: [], updates: [], deletes: gone });
   }
 
   /** Not waited for: what follows a pull may well ask for the next one. */
@@ -121,23 +136,23 @@ export class Puller {
   ): { newCount: number; updatedCount: number; startOver: boolean } {
     const { store, table } = this.core;
     const rows = page.data.map((row) => this.withAbsentColumns({ ...row }));
-    const { changed, newCount, startOver } = this.core.commit((after) => {
+    return this.core.commit((after) => {
       const known = store.fingerprintStoredRows(table, rows);
       const wanted = rows.filter((row) => !this.isAheadHere(row));
       const written = wanted.length > 0 ? store.storeServerRows(table, wanted) : [];
       this.noteHeldBack(rows, written);
-      this.keepEditsOnTop(written, after);
       const changed = written.filter(
         (row) => known.get(rowKeyFor(table, row) ?? '') !== fingerprintRow(row),
       );
+      after.once('pulled', () => this.announce(changed, announce));
+      this.keepEditsOnTop(written, after);
       const startOver = table === SENSOR_TABLE && this.applySensorPolicy(page);
       const cursor = page.next_cursor || page.cursor;
       if (cursor && !startOver) store.setSyncCursor(table, cursor);
       const isNew = (row: MirrorRow) => !known.has(rowKeyFor(table, row) ?? '');
-      return { changed, newCount: changed.filter(isNew).length, startOver };
+      const newCount = changed.filter(isNew).length;
+      return { newCount, updatedCount: changed.length - newCount, startOver };
     });
-    this.announce(changed, announce);
-    return { newCount, updatedCount: changed.length - newCount, startOver };
   }
 
   /**
@@ -147,7 +162,7 @@ export class Puller {
   private isAheadHere(row: MirrorRow): boolean {
     const { outbox, table } = this.core;
     const live = outbox.get(rowKeyFor(table, row) ?? '');
-    return Boolean(live && (live.operation === 'delete' || live.deleteAfterInsert || live.earlier));
+    return isDeletedHere(live) || live?.earlier !== undefined;
   }
 
   /**

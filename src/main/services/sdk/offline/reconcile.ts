@@ -4,6 +4,7 @@ import { logger } from '../../logger';
 import { rendererSyncPayload } from '../sync-options';
 import { ROW_MISSING } from './failures';
 import type { PendingChange, Verdict } from './pending-change';
+import { marked } from './row-marks';
 import type { AfterCommit, TableCore } from './table-core';
 
 /** Ids that help support to find the row; never its texts, which error reports must not carry. */
@@ -57,9 +58,19 @@ export class Reconciler {
       (change.operation === 'update' && change.lastError?.code === ROW_MISSING);
     if (isUnknown) store.deleteRows(table, [change.id], false);
     else if (change.operation === 'delete') this.undelete(change.id);
-    // A refused update keeps its row: what the refusal brings along is only a skeleton of it.
+    else this.markUnconfirmed(change.id);
     if (change.operation !== 'insert' || mayHaveArrived) this.requestCanonicalReconcile(after);
     this.core.rowChanged(after, change.id);
+  }
+
+  /**
+   * A refused update keeps its row, because what the refusal brings along is only a skeleton of
+   * it. The download that follows tells whether the server has the row at all.
+   */
+  private markUnconfirmed(id: string): void {
+    const { store, table } = this.core;
+    const row = store.getRawRowById(table, id);
+    if (row) store.storeRows(table, [marked(row, 'unconfirmed')]);
   }
 
   undelete(id: string): void {

@@ -20,18 +20,3 @@ export function isRestorable(
   if (!RESTORABLE_TABLES.has(table) || !row?.deleted_at) return false;
   return row.company_id ? row.company_id === companyId : Boolean(userId) && row.user_id === userId;
 }
-
-/**
- * Marks a deleted row that the server has never seen, because it was created and deleted while
- * nothing could be sent. Restoring it has to create it.
- */
-const NEVER_SENT = '__neverSent';
-
-export const asNeverSent = (row: MirrorRow): MirrorRow => ({ ...row, [NEVER_SENT]: true });
-
-export const wasNeverSent = (row: MirrorRow): boolean => row[NEVER_SENT] === true;
-
-export function withoutMark(row: MirrorRow): MirrorRow {
-  const { [NEVER_SENT]: _, ...fields } = row;
-  return fields;
-}

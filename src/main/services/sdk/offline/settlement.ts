@@ -14,6 +14,7 @@ import {
   afterEarlier,
   compensatingDeleteFor,
   instantOf,
+  isDeletedHere,
   isSameRevision,
   type PendingChange,
   revisionOf,
@@ -21,6 +22,7 @@ import {
   withoutEarlier,
 } from './pending-change';
 import type { Reconciler } from './reconcile';
+import { withoutMarks } from './row-marks';
 import type { AfterCommit, TableCore } from './table-core';
 import { retryWindowElapsed } from './unsent-ledger';
 
@@ -76,8 +78,10 @@ export class Settlement {
     const outcome = accepted ? 'accepted' : 'refused';
     if (!live) return 'outdated';
     if (isSameRevision(live, change)) {
-      if (accepted) this.accept(live, verdicts.stampOf(change.id), after);
-      else {
+      if (accepted) {
+        this.accept(live, verdicts.stampOf(change.id), after);
+        if (gone && live.compensatingInsertDelete) this.core.markNeverSent(live.id);
+      } else {
         const told = { ...live, lastError: refusal, sent: !renewsKey(refusal) };
         this.refuse(told, refusal, shipment, after);
       }
@@ -115,15 +119,15 @@ export class Settlement {
     const { store, table } = this.core;
     const { id, data } = change;
     const row = stamp ? store.getRawRowById(table, id) : null;
-    const deleted = change.operation === 'delete' || change.deleteAfterInsert === true;
     // A pull may have brought another state of the row; its stamp is right as it is.
-    const isOurs = row && Boolean(row.deleted_at) === deleted;
+    const isOurs = row && Boolean(row.deleted_at) === isDeletedHere(change);
     const isNewer =
+      !row?.deleted_at &&
       row?.updated_at !== data?.updated_at &&
       (instantOf(row?.updated_at) ?? 0) > (instantOf(stamp) ?? 0);
     if (!isOurs || isNewer) return;
     store.storeRows(table, [
-      { ...row, updated_at: stamp, ...(row.deleted_at ? { deleted_at: stamp } : {}) },
+      { ...withoutMarks(row), updated_at: stamp, ...(row.deleted_at ? { deleted_at: stamp } : {}) },
     ]);
     store.confirmWorkoutRows(table, [id]);
   }
@@ -230,7 +234,7 @@ export class Settlement {
     const row = store.getRawRowById(table, live.id);
     if (!row) return;
     // A pull may have shown the earlier revision meanwhile; the newer edits belong on top.
-    const edited = newer.operation === 'delete' ? {} : newer.data;
+    const edited = isDeletedHere(newer) ? {} : newer.data;
     store.storeRows(table, [{ ...row, ...edited, updated_at: newer.timestamp }]);
     this.core.rowChanged(after, live.id);
   }

@@ -3,6 +3,8 @@ import { logger } from '../../logger';
 import type { BaseTableClient } from '../table-client';
 import type { OfflineDependencies } from './dependencies';
 import { Outbox } from './outbox';
+import { RESTORABLE_TABLES } from './restorable';
+import { marked } from './row-marks';
 import { UnsentLedger } from './unsent-ledger';
 
 /** Who is signed in, and how the server and the other tables are reached for them. */
@@ -137,6 +139,12 @@ export class TableCore {
     }
     after.run();
     return result;
+  }
+
+  /** A row that was deleted before the server had it: only the recycle bin still knows it. */
+  markNeverSent(id: string): void {
+    const row = RESTORABLE_TABLES.has(this.table) ? this.store.getRawRowById(this.table, id) : null;
+    if (row) this.store.storeRows(this.table, [marked(row, 'neverSent')]);
   }
 
   // --- announcements ------------------------------------------------------------

@@ -40,6 +40,9 @@ export class EditBook {
 
   constructor(private readonly server: ModelServer) {}
 
+  /** Rows whose lost versions a user has put back on top. */
+  readonly reapplied = new Set<string>();
+
   copied(rowId: string, copyId: string): void {
     this.copies.set(copyId, this.identityOf(rowId));
   }
@@ -138,6 +141,7 @@ export class EditBook {
     const latest = new Map(own.map((edit) => [edit.rowId, edit]));
     for (const edit of latest.values()) {
       if (this.decisionsAbout(device, edit).length > 0 || this.wasRefused(device, edit)) continue;
+      if (this.reapplied.has(edit.rowId)) continue;
       const shown = device.liveRow(edit.table, edit.rowId);
       if (edit.kind === 'delete' && shown && !this.wasRevived(edit)) {
         yield `${device.name} sees ${edit.table}/${edit.rowId.slice(0, 8)} come back`;
@@ -154,10 +158,17 @@ export class EditBook {
     }
   }
 
-  /** Nobody should have to decide between two edits of their own. */
+  /**
+   * Nobody should have to decide between two edits of their own. A restore may: where the deletion
+   * was repeated, the server no longer tells its stamp.
+   */
   *needlessConflicts(device: Device): Generator<string> {
-    for (const { id, row_id: rowId, server_updated_at: stamp } of device.ledger) {
-      if (stamp && this.server.writerOf(rowId, stamp) === device.name) {
+    for (const { change, id, row_id: rowId, server_updated_at: stamp } of device.ledger) {
+      if (
+        stamp &&
+        change.data?.deleted_at !== null &&
+        this.server.writerOf(rowId, stamp) === device.name
+      ) {
         yield `${device.name}'s edit of ${id} lost to an own one`;
       }
     }

@@ -288,6 +288,7 @@ class History {
     this.trace(`  ${decision} ${entry.id} (${entry.kind ?? entry.reason_code})`);
     const repo = device.repo(entry.table);
     if (decision === 'resend') {
+      this.book.reapplied.add(entry.row_id);
       const copyId = await repo.saveMissingTemplateAsCopy(entry.row_id);
       if (copyId) this.book.copied(entry.row_id, copyId);
       else await repo.resendUnsent(entry.row_id);
