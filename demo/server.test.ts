@@ -1,16 +1,14 @@
-import { mkdtempSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { temporaryFolder } from '@main/testing/temporary-folder';
 import { ApiEndpoints } from '@shared/sdk/generated/endpoints';
 import { afterEach, expect, test } from 'vitest';
 import { type DemoServer, startDemoServer } from './server';
 import { TestClient } from './testing/client';
 
-const folder = mkdtempSync(join(tmpdir(), 'demo-server-'));
+const folder = temporaryFolder();
 let server: DemoServer;
 afterEach(async () => {
   await server.close();
-  rmSync(folder, { recursive: true, force: true });
 });
 
 test('a restart keeps rows, sessions, passwords and the outcome of pushes', async () => {

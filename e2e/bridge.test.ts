@@ -1,9 +1,7 @@
-import { mkdtempSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
 import { createChromiumDesktop } from '@main/platform/chromium/chromium-desktop';
 import type { Desktop, DesktopWindow } from '@main/platform/desktop';
-import { captureLog } from '@main/services/persistence/testing/captured-log';
+import { captureLog } from '@main/testing/captured-log';
+import { temporaryFolder } from '@main/testing/temporary-folder';
 import { HELLO_EVENT } from '@shared/world-line';
 import { afterAll, beforeAll, beforeEach, expect, it } from 'vitest';
 import { provideDisplay } from './support/display';
@@ -17,7 +15,7 @@ const channels = [
   'sdk:getToken',
 ];
 
-const folder = mkdtempSync(join(tmpdir(), 'bridge-windows-'));
+const folder = temporaryFolder();
 const reached: [channel: string, ...args: unknown[]][] = [];
 const log = captureLog();
 let desktop: Desktop;
@@ -50,7 +48,6 @@ beforeEach(() => {
 afterAll(async () => {
   await desktop?.app.quit();
   await releaseDisplay?.();
-  rmSync(folder, { recursive: true, force: true });
   log.release();
 });
 

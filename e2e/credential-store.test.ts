@@ -1,6 +1,3 @@
-import { mkdtempSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
 import { loadCredentials } from '@main/platform/chromium/credentials';
 import { installDesktop } from '@main/platform/current';
 import { createStandInDesktop } from '@main/platform/testing/stand-in-desktop';
@@ -8,7 +5,8 @@ import {
   CredentialStore,
   CredentialStoreUnavailableError,
 } from '@main/services/persistence/secrets/credential-store';
-import { captureLog } from '@main/services/persistence/testing/captured-log';
+import { captureLog } from '@main/testing/captured-log';
+import { temporaryFolder } from '@main/testing/temporary-folder';
 import { expect, it } from 'vitest';
 import { startKeyring } from './support/keyring';
 
@@ -17,7 +15,7 @@ it.runIf(process.platform === 'linux')('keeps secrets in a real keyring', async 
   const keyring = await startKeyring();
   Object.assign(process.env, keyring.env);
   const desktop = createStandInDesktop();
-  desktop.app.userData = mkdtempSync(join(tmpdir(), 'credentials-'));
+  desktop.app.userData = temporaryFolder();
   const credentials = await loadCredentials();
   const release = installDesktop(
     Object.defineProperty(desktop, 'credentials', { value: credentials }),
@@ -43,6 +41,5 @@ it.runIf(process.platform === 'linux')('keeps secrets in a real keyring', async 
     release();
     log.release();
     await keyring.release();
-    rmSync(desktop.app.userData, { recursive: true });
   }
 });

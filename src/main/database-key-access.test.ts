@@ -1,18 +1,18 @@
-import { mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
-import { tmpdir } from 'node:os';
+import { readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
+import { temporaryFolder } from '@main/testing/temporary-folder';
 import { afterAll, afterEach, beforeEach, expect, it } from 'vitest';
 import { ensureDatabaseKeyAccessible } from './database-key-access';
 import { installDesktop } from './platform/current';
 import { createStandInDesktop, type StandInDesktop } from './platform/testing/stand-in-desktop';
+import { openMirrorDatabase } from './services/persistence/mirror/open-mirror';
 import { SdkStorageService } from './services/persistence/sdk-storage';
 import {
   DATABASE_KEY_ACCOUNT,
   KEYCHAIN_SERVICE_NAME,
 } from './services/persistence/secrets/credential-store';
 import { SDK_DB_FILE_NAME } from './services/persistence/store/layout';
-import { openMirrorDatabase } from './services/persistence/mirror/open-mirror';
-import { captureLog } from './services/persistence/testing/captured-log';
+import { captureLog } from './testing/captured-log';
 
 const log = captureLog();
 afterAll(log.release);
@@ -31,7 +31,7 @@ const start = () => ensureDatabaseKeyAccessible(() => store.initialize());
 /** A first run: it leaves a key and a database that holds one row. */
 beforeEach(async () => {
   desktop = createStandInDesktop();
-  desktop.app.userData = mkdtempSync(join(tmpdir(), 'key-access-'));
+  desktop.app.userData = temporaryFolder();
   release = installDesktop(desktop);
   store = new SdkStorageService(() => openMirrorDatabase(desktop.app.userData));
   expect(await start()).toBe(true);
@@ -42,7 +42,6 @@ beforeEach(async () => {
 afterEach(() => {
   store.close();
   release();
-  rmSync(desktop.app.userData, { recursive: true });
 });
 
 const exchangeKey = () =>

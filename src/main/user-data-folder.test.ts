@@ -1,16 +1,15 @@
 import {
   existsSync,
   mkdirSync,
-  mkdtempSync,
   readdirSync,
   readFileSync,
   renameSync,
   rmSync,
   writeFileSync,
 } from 'node:fs';
-import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { temporaryFolder } from '@main/testing/temporary-folder';
+import { beforeEach, expect, it, vi } from 'vitest';
 import {
   forgetAdoptedDatabase,
   MIGRATION_MARKER,
@@ -20,7 +19,7 @@ import {
 } from './services/persistence/secrets/adopted-database';
 import { STORE_FILE } from './services/persistence/secrets/fallback-store';
 import { SDK_DB_FILE_NAME } from './services/persistence/store/layout';
-import { captureLog } from './services/persistence/testing/captured-log';
+import { captureLog } from './testing/captured-log';
 import { migrateLegacyUserData } from './user-data-folder';
 
 captureLog();
@@ -37,15 +36,11 @@ const put = (folder: string, name: string, text: string) => writeFileSync(join(f
 const read = (folder: string, name: string) => readFileSync(join(folder, name), 'utf8');
 
 beforeEach(() => {
-  root = mkdtempSync(join(tmpdir(), 'user-data-'));
+  root = temporaryFolder();
   for (const folder of [shared(), own()]) mkdirSync(folder);
   put(shared(), SDK_DB_FILE_NAME, 'shared database');
   put(shared(), `${SDK_DB_FILE_NAME}-wal`, 'shared log');
 });
-afterEach(() => {
-  rmSync(root, { recursive: true });
-});
-
 it('adopts the shared folder once and leaves it as it was', () => {
   put(own(), 'quorvandel.db.adopting', 'half a copy');
   migrateLegacyUserData(shared(), own());

@@ -1,6 +1,6 @@
+import { type RunningMain, runMain } from '@main/testing/running-main';
 import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest';
 import type { StandInWindow } from '../platform/testing/stand-in-windows';
-import { type RunningMain, runMain } from '../testing/running-main';
 
 let app: RunningMain;
 

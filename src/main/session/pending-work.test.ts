@@ -1,4 +1,4 @@
-import { captureLog } from '@main/services/persistence/testing/captured-log';
+import { captureLog } from '@main/testing/captured-log';
 import { afterAll, afterEach, expect, it, vi } from 'vitest';
 import { countPendingWork, flushPendingWork, registerPendingWorkSource } from './pending-work';
 

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
+import { type RunningMain, runMain } from '@main/testing/running-main';
 import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
-import { type RunningMain, runMain } from '../testing/running-main';
 
 const PUSH = 'POST /api/v1/sync/batch';
 

@@ -1,5 +1,5 @@
+import { type RunningMain, runMain } from '@main/testing/running-main';
 import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
-import { type RunningMain, runMain } from '../testing/running-main';
 
 const VERIFY = 'POST /api/v2/auth/magic-link/verify';
 

@@ -6,7 +6,7 @@ import { type DemoServer, startDemoServer } from '../../../demo/server';
 import { type AppPage, appPageAddress } from '../platform/page-address';
 import { createStandInDesktop, type StandInDesktop } from '../platform/testing/stand-in-desktop';
 import type { StandInWindow } from '../platform/testing/stand-in-windows';
-import type { CapturedLog } from '../services/persistence/testing/captured-log';
+import type { CapturedLog } from './captured-log';
 
 /** The whole main process on a desktop in memory, beside a coaching server of its own. */
 export interface RunningMain {
@@ -30,7 +30,7 @@ export interface RunningMain {
 export async function runMain(earlier?: RunningMain): Promise<RunningMain> {
   await earlier?.desktop.app.quit();
   vi.resetModules();
-  const { captureLog } = await import('../services/persistence/testing/captured-log');
+  const { captureLog } = await import('./captured-log');
   // Never released: what still runs down after the end would only be noise.
   const log = captureLog();
   const server = earlier?.server ?? (await startDemoServer());

@@ -1,10 +1,8 @@
-import { mkdtempSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
 import { installDesktop } from '@main/platform/current';
 import { appPageAddress } from '@main/platform/page-address';
 import { createStandInDesktop, type StandInDesktop } from '@main/platform/testing/stand-in-desktop';
-import { captureLog } from '@main/services/persistence/testing/captured-log';
+import { captureLog } from '@main/testing/captured-log';
+import { temporaryFolder } from '@main/testing/temporary-folder';
 import { afterAll, afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { acceptCrashDialogText } from './crash-dialog-text';
 import { createWindow } from './main-window';
@@ -14,13 +12,12 @@ let folder: string;
 const log = captureLog();
 
 beforeEach(() => {
-  folder = mkdtempSync(join(tmpdir(), 'main-window-'));
+  folder = temporaryFolder();
   restart();
 });
 afterEach(() => {
   for (const window of desktop.windows.all()) window.destroy();
   vi.unstubAllEnvs();
-  rmSync(folder, { recursive: true });
 });
 afterAll(() => log.release());
 

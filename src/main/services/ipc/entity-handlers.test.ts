@@ -1,11 +1,9 @@
-import { mkdtempSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
+import { captureLog } from '@main/testing/captured-log';
+import { temporaryFolder } from '@main/testing/temporary-folder';
 import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
 import { installDesktop } from '../../platform/current';
 import { createStandInDesktop } from '../../platform/testing/stand-in-desktop';
 import { sdkStorage } from '../persistence/sdk-storage';
-import { captureLog } from '../persistence/testing/captured-log';
 import { mainSdkService } from '../sdk/main-sdk-service';
 import { registerSdkEntityHandlers, SdkEntityIpcHandler } from './entity-handlers';
 
@@ -16,7 +14,7 @@ const MISSING = id(999);
 
 const desktop = createStandInDesktop();
 const log = captureLog();
-const folder = mkdtempSync(join(tmpdir(), 'entity-handlers-'));
+const folder = temporaryFolder();
 
 const ask = (channel: string, ...args: unknown[]) => desktop.requests.invoke(channel, ...args);
 
@@ -56,7 +54,6 @@ afterAll(() => {
   mainSdkService.clear();
   sdkStorage.close();
   vi.unstubAllGlobals();
-  rmSync(folder, { recursive: true });
   log.release();
 });
 

@@ -1,7 +1,7 @@
+import { captureLog } from '@main/testing/captured-log';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { installDesktop } from '../../platform/current';
 import { createStandInDesktop } from '../../platform/testing/stand-in-desktop';
-import { captureLog } from '../persistence/testing/captured-log';
 import { mainSdkService } from '../sdk/main-sdk-service';
 import { QuorvandelSDK } from '../sdk/quorvandel-sdk';
 import { registerSdkIpcHandlers } from './sdk-handlers';

@@ -1,12 +1,10 @@
-import { mkdtempSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
 import { installDesktop } from '@main/platform/current';
 import { createStandInDesktop } from '@main/platform/testing/stand-in-desktop';
+import { captureLog } from '@main/testing/captured-log';
+import { temporaryFolder } from '@main/testing/temporary-folder';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { healthErasureState } from '../persistence/health/erasure-state';
 import { sdkStorage } from '../persistence/sdk-storage';
-import { captureLog } from '../persistence/testing/captured-log';
 import { mainSdkService } from '../sdk/main-sdk-service';
 import { readPersonalLegalStatus } from './personal-legal-status';
 
@@ -21,7 +19,7 @@ const server = vi.fn<(request: string, body: unknown) => unknown>();
 const asked = () => server.mock.calls.map(([request]) => request);
 
 beforeAll(() => {
-  desktop.app.userData = mkdtempSync(join(tmpdir(), 'legal-'));
+  desktop.app.userData = temporaryFolder();
   installDesktop(desktop);
   vi.stubGlobal('fetch', async (url: string, { method, body }: RequestInit) => {
     const { pathname, search } = new URL(url);
@@ -45,7 +43,6 @@ afterAll(() => {
   sdkStorage.close();
   vi.unstubAllGlobals();
   log.release();
-  rmSync(desktop.app.userData, { recursive: true });
 });
 
 const status = { requirements: [], health_epochs: { body: 1 } };

@@ -1,14 +1,14 @@
 import { type ChildProcess, fork } from 'node:child_process';
 import { once } from 'node:events';
-import { mkdirSync, mkdtempSync, readdirSync, rmSync, symlinkSync } from 'node:fs';
-import { tmpdir } from 'node:os';
+import { mkdirSync, readdirSync, rmSync, symlinkSync } from 'node:fs';
 import { join, resolve } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
+import { type CapturedLog, captureLog } from '@main/testing/captured-log';
+import { temporaryFolder } from '@main/testing/temporary-folder';
 import { build } from 'vite';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { aliases, flavorDefine } from '../../../../scripts/bundles';
 import type { SdkStorageService } from './sdk-storage';
-import { type CapturedLog, captureLog } from './testing/captured-log';
 import { startIn } from './testing/restless-session';
 
 /** A few kills show the gross faults; `QUORVANDEL_CRASH_RUNS=1000` looks for the rare ones. */
@@ -19,7 +19,7 @@ let log: CapturedLog;
 
 beforeAll(async () => {
   log = captureLog();
-  workshop = mkdtempSync(join(tmpdir(), 'crash-'));
+  workshop = temporaryFolder();
   symlinkSync(resolve('node_modules'), join(workshop, 'node_modules'));
   await build({
     configFile: false,
@@ -36,7 +36,6 @@ beforeAll(async () => {
 
 afterAll(() => {
   log.release();
-  rmSync(workshop, { recursive: true });
 });
 
 async function killedSession(folder: string, afterMs: number): Promise<void> {

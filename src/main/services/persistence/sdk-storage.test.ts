@@ -1,15 +1,15 @@
-import { existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
-import { tmpdir } from 'node:os';
+import { existsSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { installDesktop } from '@main/platform/current';
 import { createStandInDesktop, type StandInDesktop } from '@main/platform/testing/stand-in-desktop';
+import { type CapturedLog, captureLog } from '@main/testing/captured-log';
+import { temporaryFolder } from '@main/testing/temporary-folder';
 import { afterEach, beforeEach, describe, expect, it } from 'vitest';
 import { openMirrorDatabase } from './mirror/open-mirror';
 import { SdkStorageService } from './sdk-storage';
 import { writeMarker } from './secrets/adopted-database';
 import { DATABASE_KEY_ACCOUNT, KEYCHAIN_SERVICE_NAME } from './secrets/credential-store';
 import { DatabaseKeyMissingError } from './secrets/database-key';
-import { type CapturedLog, captureLog } from './testing/captured-log';
 
 let folder: string;
 let log: CapturedLog;
@@ -18,7 +18,7 @@ let uninstall: () => void;
 const opened: SdkStorageService[] = [];
 
 beforeEach(() => {
-  folder = mkdtempSync(join(tmpdir(), 'store-'));
+  folder = temporaryFolder();
   log = captureLog();
   standIn = createStandInDesktop();
   standIn.app.userData = folder;
@@ -29,7 +29,6 @@ afterEach(() => {
   for (const storage of opened.splice(0)) storage.close();
   uninstall();
   log.release();
-  rmSync(folder, { recursive: true });
 });
 
 function newStorage(): SdkStorageService {

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
+import { type RunningMain, runMain } from '@main/testing/running-main';
 import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
 import type { StandInWindow } from '../../platform/testing/stand-in-windows';
-import { type RunningMain, runMain } from '../../testing/running-main';
 
 let app: RunningMain;
 let main: StandInWindow;

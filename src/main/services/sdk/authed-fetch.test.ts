@@ -1,5 +1,5 @@
+import { captureLog } from '@main/testing/captured-log';
 import { afterAll, afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { captureLog } from '../persistence/testing/captured-log';
 import { sdkAuthService } from './auth/sdk-auth-service';
 import { authedFetchV1, authedFetchV2 } from './authed-fetch';
 import { mainSdkService } from './main-sdk-service';

@@ -1,7 +1,7 @@
 import { installDesktop } from '@main/platform/current';
 import { createStandInDesktop, type StandInDesktop } from '@main/platform/testing/stand-in-desktop';
+import { captureLog } from '@main/testing/captured-log';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { captureLog } from '../persistence/testing/captured-log';
 import { mainSdkService } from '../sdk/main-sdk-service';
 import { ChangeBuffer } from './change-buffer';
 

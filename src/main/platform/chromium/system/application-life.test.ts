@@ -1,16 +1,15 @@
-import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
-import { tmpdir } from 'node:os';
+import { writeFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { afterEach, beforeEach, expect, it } from 'vitest';
+import { temporaryFolder } from '@main/testing/temporary-folder';
+import { beforeEach, expect, it } from 'vitest';
 import { ApplicationLife } from './application-life';
 
 let root: string;
 
 beforeEach(() => {
-  root = mkdtempSync(join(tmpdir(), 'life-'));
+  root = temporaryFolder();
   writeFileSync(join(root, 'package.json'), '{"version": "2.0.1"}');
 });
-afterEach(() => rmSync(root, { recursive: true, force: true }));
 
 function live(args: readonly string[] = []) {
   const steps: string[] = [];

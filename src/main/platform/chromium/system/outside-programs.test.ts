@@ -1,6 +1,6 @@
-import { chmodSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
-import { tmpdir } from 'node:os';
+import { chmodSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
+import { temporaryFolder } from '@main/testing/temporary-folder';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { outsidePrograms } from './outside-programs';
 
@@ -9,7 +9,7 @@ describe.skipIf(process.platform !== 'linux')('opening things in other programs'
   const called = () => readFileSync(join(folder, 'called'), 'utf8');
 
   beforeEach(() => {
-    folder = mkdtempSync(join(tmpdir(), 'outside-'));
+    folder = temporaryFolder();
     const program = join(folder, 'xdg-open');
     // Notes each argument on its own line; refuses what is missing.
     writeFileSync(
@@ -21,7 +21,6 @@ describe.skipIf(process.platform !== 'linux')('opening things in other programs'
   });
   afterEach(() => {
     vi.unstubAllEnvs();
-    rmSync(folder, { recursive: true, force: true });
   });
 
   it('hands an address on as one argument that no shell reads', async () => {

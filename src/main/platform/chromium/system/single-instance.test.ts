@@ -1,7 +1,7 @@
 import { spawnSync } from 'node:child_process';
-import { chmodSync, mkdtempSync, rmSync, statSync, writeFileSync } from 'node:fs';
-import { tmpdir } from 'node:os';
+import { chmodSync, statSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
+import { temporaryFolder } from '@main/testing/temporary-folder';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { Release } from '../../desktop';
 import { holdInstance } from './single-instance';
@@ -10,12 +10,11 @@ let folder: string;
 let releases: (Release | null)[];
 
 beforeEach(() => {
-  folder = mkdtempSync(join(tmpdir(), 'instance-'));
+  folder = temporaryFolder();
   releases = [];
 });
 afterEach(() => {
   for (const release of releases) release?.();
-  rmSync(folder, { recursive: true, force: true });
 });
 
 async function launch(args: readonly string[], onLaunch = vi.fn()) {

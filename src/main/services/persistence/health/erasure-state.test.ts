@@ -1,7 +1,7 @@
+import { captureLog } from '@main/testing/captured-log';
 import type { SyncChangeSet } from '@shared/sdk/change-set';
 import { afterEach, beforeEach, describe, expect, it } from 'vitest';
 import type { MirrorRow, SdkStorageService } from '../sdk-storage';
-import { captureLog } from '../testing/captured-log';
 import { openTestStore } from '../testing/open-test-store';
 import { HealthErasureState } from './erasure-state';
 import { installHealthProtection } from './install';

@@ -1,10 +1,10 @@
+import { captureLog } from '@main/testing/captured-log';
 import { SHARING_CATEGORIES } from '@shared/health-consent';
 import { redactableFields, redactSharedHealthRow } from '@shared/health-rules';
 import { healthMirrorTables } from '@shared/health-tables';
 import { HEALTH_CONSENT_MAP } from '@shared/metrics/catalogue';
 import { expect, it } from 'vitest';
 import type { MirrorRow } from '../store/rows';
-import { captureLog } from '../testing/captured-log';
 import { openTestStore } from '../testing/open-test-store';
 import { bySubject, sharingKey } from './sharing';
 import { sharingCandidates } from './sharing-candidates';

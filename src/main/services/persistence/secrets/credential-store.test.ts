@@ -1,8 +1,8 @@
-import { existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
-import { tmpdir } from 'node:os';
+import { existsSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { installDesktop } from '@main/platform/current';
 import { createStandInDesktop, type StandInDesktop } from '@main/platform/testing/stand-in-desktop';
+import { temporaryFolder } from '@main/testing/temporary-folder';
 import { afterEach, beforeEach, describe, expect, it } from 'vitest';
 import { setLogSink } from '../../logger';
 import {
@@ -28,13 +28,12 @@ const fallbackFile = () => join(stand.app.userData, STORE_FILE);
 
 beforeEach(() => {
   stand = createStandInDesktop();
-  stand.app.userData = mkdtempSync(join(tmpdir(), 'credentials-'));
+  stand.app.userData = temporaryFolder();
   store = new CredentialStore();
   logged = [];
   releases.push(
     installDesktop(stand),
     setLogSink(({ message }) => void logged.push(message)),
-    () => rmSync(stand.app.userData, { recursive: true }),
   );
 });
 

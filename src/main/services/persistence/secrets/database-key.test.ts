@@ -1,8 +1,8 @@
-import { existsSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
-import { tmpdir } from 'node:os';
+import { existsSync, readdirSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { MessageBox } from '@main/platform/desktop';
-import { afterEach, beforeEach, describe, expect, it } from 'vitest';
+import { temporaryFolder } from '@main/testing/temporary-folder';
+import { beforeEach, describe, expect, it } from 'vitest';
 import { SDK_DB_FILE_NAME } from '../store/layout';
 import {
   CredentialStoreShuttingDownError,
@@ -21,9 +21,8 @@ let folder: string;
 const mirror = () => join(folder, SDK_DB_FILE_NAME);
 
 beforeEach(() => {
-  folder = mkdtempSync(join(tmpdir(), 'database-key-'));
+  folder = temporaryFolder();
 });
-afterEach(() => rmSync(folder, { recursive: true }));
 
 const createMirror = () => writeFileSync(mirror(), 'encrypted');
 

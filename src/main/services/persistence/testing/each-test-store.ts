@@ -1,6 +1,6 @@
+import { type CapturedLog, captureLog } from '@main/testing/captured-log';
 import { afterEach, beforeEach } from 'vitest';
 import type { SdkStorageService, StoreDatabase } from '../sdk-storage';
-import { type CapturedLog, captureLog } from './captured-log';
 import { openTestStore } from './open-test-store';
 
 function present<T>(value: T | null): T {

@@ -1,6 +1,6 @@
 import { installDesktop } from '@main/platform/current';
 import { createStandInDesktop, type StandInDesktop } from '@main/platform/testing/stand-in-desktop';
-import { captureLog } from '@main/services/persistence/testing/captured-log';
+import { captureLog } from '@main/testing/captured-log';
 import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
 import { type DemoAccount, type DemoServer, startDemoServer } from '../../../../../demo/server';
 
