@@ -1,7 +1,7 @@
 import { useId, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { cn } from '@/lib/cn';
-import { FIELD_BOX, Field, type FieldTexts, fieldAttributes, labelId } from './field';
+import { Field, type FieldTexts, fieldAttributes, labelId } from './field';
 import { ListOption, OptionList } from './option-list';
 import {
   groupSearchableOptions,
@@ -9,6 +9,7 @@ import {
   type SearchableSelectGroup,
   type SearchableSelectOption,
 } from './searchable-options';
+import { SelectTrigger } from './select-trigger';
 import { UIcon } from './uicon';
 import { comboboxAttributes, useListbox } from './use-listbox';
 
@@ -66,27 +67,20 @@ export function SearchableSelect({
       triggerRef.current?.focus();
     },
   });
-  const current = options.find((option) => option.value === value);
   const searchName = searchPlaceholder ?? t('common.search');
 
   return (
     <Field id={fieldId} label={label} error={error} hint={hint}>
-      <button
+      <SelectTrigger
         {...fieldAttributes(fieldId, { error, hint })}
-        {...comboboxAttributes(list)}
         ref={triggerRef}
-        type="button"
+        list={list}
+        chosen={options.find((option) => option.value === value)?.label}
+        placeholder={placeholder}
         aria-label={ariaLabel}
         disabled={disabled}
-        onClick={list.toggle}
-        onKeyDown={list.onKeyDown}
-        className={cn(FIELD_BOX, 'flex h-8 items-center gap-2 text-left', className)}
-      >
-        <span className={cn('min-w-0 flex-1 truncate', !current && 'text-foreground-subtle')}>
-          {current?.label ?? placeholder}
-        </span>
-        <UIcon name="chevron-down" size={14} className="shrink-0 text-foreground-muted" />
-      </button>
+        className={cn('h-8', className)}
+      />
       <OptionList
         list={list}
         aria-label={ariaLabel}

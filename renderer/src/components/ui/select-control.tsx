@@ -1,10 +1,9 @@
 import { type Ref, useId, useImperativeHandle, useLayoutEffect, useRef, useState } from 'react';
-import { cn } from '@/lib/cn';
-import { FIELD_BOX, labelId } from './field';
+import { labelId } from './field';
 import { ListOption, OptionList } from './option-list';
 import { createSelectRefHandle, type SelectRefHandle } from './select-handle';
-import { UIcon } from './uicon';
-import { comboboxAttributes, useListbox } from './use-listbox';
+import { SelectTrigger } from './select-trigger';
+import { useListbox } from './use-listbox';
 
 export interface SelectOption {
   value: string;
@@ -98,30 +97,23 @@ export function SelectControl({
       onChange?.(event('change'));
     },
   });
-  const current = options.find((option) => option.value === shown);
 
   return (
     <>
-      <button
+      <SelectTrigger
         {...attributes}
-        {...comboboxAttributes(list)}
         ref={triggerRef}
         id={triggerId}
-        type="button"
+        list={list}
+        chosen={options.find((option) => option.value === shown)?.label}
+        placeholder={placeholder}
         disabled={disabled}
-        onClick={list.toggle}
-        onKeyDown={list.onKeyDown}
         onBlur={() => {
           list.close();
           onBlur?.(event('blur'));
         }}
-        className={cn(FIELD_BOX, 'flex items-center gap-2 text-left', className)}
-      >
-        <span className={cn('min-w-0 flex-1 truncate', !current && 'text-foreground-subtle')}>
-          {current?.label ?? placeholder}
-        </span>
-        <UIcon name="chevron-down" size={14} className="shrink-0 text-foreground-muted" />
-      </button>
+        className={className}
+      />
       <OptionList
         list={list}
         aria-label={attributes['aria-label']}
