@@ -1,6 +1,5 @@
 import { formatCalendarDate } from '../format/dates';
-import { ascending } from './describe-rule';
-import { type FreqOption, type RRuleState, WEEKDAY_LABELS } from './rule-state';
+import { ascending, type FreqOption, type RRuleState, WEEKDAY_LABELS } from './rule-state';
 
 /**
  * The summary that the companion apps write, in the same English words. What people see here is in

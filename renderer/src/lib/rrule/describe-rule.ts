@@ -1,6 +1,6 @@
 import type { TFunction } from 'i18next';
 import { formatCalendarDate } from '../format/dates';
-import { type FreqOption, type RRuleState, WEEKDAY_SLUGS } from './rule-state';
+import { ascending, type FreqOption, type RRuleState, WEEKDAY_SLUGS } from './rule-state';
 
 export type RRuleT = TFunction;
 
@@ -14,9 +14,6 @@ const FREQ_EVERY_KEY = {
 /** Which weekday of a month the editor offers: the first to the fourth, and the last. */
 export const ORDINAL_VALUES = [1, 2, 3, 4, -1] as const;
 export const MONTH_NUMBERS = [1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12] as const;
-
-export const ascending = (numbers: readonly number[]): number[] =>
-  numbers.toSorted((a, b) => a - b);
 
 const weekdayName = (t: RRuleT, form: 'habits.weekdayShort' | 'rrule.weekdayLong', day: number) => {
   const slug = WEEKDAY_SLUGS[day];

@@ -82,3 +82,7 @@ export const defaultRRuleState = (): RRuleState => ({
   until: null,
   count: null,
 });
+
+/** The order in which the numbers of a rule are written and told. */
+export const ascending = (numbers: readonly number[]): number[] =>
+  numbers.toSorted((a, b) => a - b);

@@ -1,4 +1,5 @@
 import {
+  ascending,
   type ByDayEntry,
   DAY_MAP,
   DAY_NAMES,
@@ -95,7 +96,6 @@ export function parseRRuleString(text: string | null | undefined): RRuleState {
 export const isReadableRule = (text: string | null | undefined): boolean =>
   !!text && readFreq(readParts(text).get('FREQ')) !== undefined;
 
-const ascending = (numbers: readonly number[]): number[] => numbers.toSorted((a, b) => a - b);
 const dayName = (weekday: number): DayName => DAY_NAMES[weekday] ?? 'MO';
 
 function writeEnd({ endType, until, count }: RRuleState): string {
