@@ -87,7 +87,15 @@ async function findBrowser() {
 export function buildWhenStale() {
   const flavor = process.env.QUORVANDEL_FLAVOR ?? 'quorvandel';
   const stamp = join(root, `out/.built-${flavor}`);
-  const sources = ['src', 'login', 'renderer', 'demo', 'e2e/support', 'scripts/bundles.ts'];
+  const sources = [
+    'src',
+    'login',
+    'renderer',
+    'brand',
+    'demo',
+    'e2e/support',
+    'scripts/bundles.ts',
+  ];
   const newest = Math.max(...sources.map((path) => newestChange(join(root, path))));
   const builtAt = existsSync(stamp) ? statSync(stamp).mtimeMs : 0;
   const others = existsSync(join(root, 'out'))

@@ -1,3 +1,4 @@
+import type { Silo } from '../silo';
 import type { Access } from './access';
 
 /** How a column's value looks in a row as the server sends it. */
@@ -21,9 +22,6 @@ export type ColumnKind =
  * its name; `:100` limits a text to 100 characters.
  */
 export type ColumnGroups = { readonly [K in ColumnKind]?: string };
-
-/** The version-2 silos of the server, one for each kind of caller. */
-export type Silo = 'staff' | 'client' | 'personal';
 
 export type WriteRoute = 'create' | 'update' | 'delete';
 

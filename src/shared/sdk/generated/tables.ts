@@ -1,3 +1,4 @@
+import type { Silo } from '../silo';
 import { care } from './catalogue/care';
 import { exercises } from './catalogue/exercises';
 import { habits } from './catalogue/habits';
@@ -12,7 +13,7 @@ import { supplements } from './catalogue/supplements';
 import { surveys } from './catalogue/surveys';
 import { tasks } from './catalogue/tasks';
 import { workouts } from './catalogue/workouts';
-import type { ColumnKind, Silo, TableDefinition, WriteRoute } from './table-definition';
+import type { ColumnKind, TableDefinition, WriteRoute } from './table-definition';
 
 /** Every table that the server synchronises. What follows from a table is derived below. */
 const SERVED = {
