@@ -1,5 +1,8 @@
-import { MutationCache, QueryCache, QueryClient } from '@tanstack/react-query';
+import { MutationCache, notifyManager, QueryCache, QueryClient } from '@tanstack/react-query';
 import { reportMutationError, reportQueryError } from './query-error-routing';
+
+// An answer is drawn in the turn it arrives in, instead of after a timer.
+notifyManager.setScheduler(queueMicrotask);
 
 /**
  * The query cache of one page. Reads are answered by the local mirror, with or without a
