@@ -156,12 +156,14 @@ export class MainSdkService {
     operation: () => Promise<T>,
     refusesToken: (error: unknown) => boolean = isAuthFailure,
   ): Promise<T> {
+    const { userId } = this;
     try {
       return await operation();
     } catch (error) {
-      if (!refusesToken(error)) throw error;
+      if (!refusesToken(error) || this.userId !== userId) throw error;
       logger.warn(`[Main SDK] ${context} failed with auth error, refreshing token`);
-      if (!(await this.refreshOnce())) throw error;
+      // The new token may be another account's, in whose name this must not run.
+      if (!(await this.refreshOnce()) || this.userId !== userId) throw error;
       return operation();
     }
   }

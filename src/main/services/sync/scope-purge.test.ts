@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { eachTestStore } from '../persistence/testing/each-test-store';
-import { ScopePurges } from './scope-purge';
+import { onScopePurge, ScopePurges } from './scope-purge';
 
 const test = eachTestStore();
 
@@ -23,4 +23,84 @@ it('takes all that is stored of a lost client, and voids analytics under way', (
   expect(moved).not.toBe(scope);
   purge();
   expect(test.store.getAnalyticsScopeRevision()).toBe(moved);
+});
+
+const noChange = () => undefined;
+
+it('follows links over several tables, and leaves what belongs to the company', () => {
+  const { store } = test;
+  store.bindOwner('trainer');
+  store.storeRows('client_contracts', [{ id: 'contract', client_id: 'anna' }]);
+  store.storeRows('workout_plans', [
+    { id: 'plan', client_contract_id: 'contract' },
+    { id: 'template', client_contract_id: 'contract', is_template: true },
+    { id: 'unseen', client_contract_id: 'told by the hint' },
+  ]);
+  store.storeRows('workouts', [
+    { id: 'a', workout_plan_id: 'plan' },
+    { id: 'b', workout_plan_id: 'template' },
+  ]);
+  store.storeRows('workout_exercises', [{ id: 'c', workout_id: 'a' }]);
+  store.storeRows('file_uploads', [{ id: 'logo', user_id: 'anna', is_public: true }]);
+  const purge = new ScopePurges(store).purge('anna', 'trainer', ['told by the hint'], noChange);
+  expect(Object.fromEntries(purge.deleted)).toEqual({
+    client_contracts: ['contract'],
+    workout_plans: ['plan', 'unseen'],
+    workouts: ['a'],
+    workout_exercises: ['c'],
+  });
+  expect(store.getRows('workout_plans').map(({ id }) => id)).toEqual(['template']);
+});
+
+it('drops the work that waits for a lost client, parked work too', () => {
+  const { store } = test;
+  store.bindOwner('trainer');
+  const change = (id: string, user_id: string) => ({ id, data: { user_id } });
+  const changes = JSON.stringify([change('new', 'anna'), change('other', 'ben')]);
+  store.storeRows('_pending_changes', [
+    { id: 'client_notes', table_name: 'client_notes', changes },
+  ]);
+  store.storeRows('_unsent_changes', [
+    { id: 'x', table: 'client_notes', row_id: 'parked', change: change('parked', 'anna') },
+  ]);
+  const heard: string[] = [];
+  const release = onScopePurge((table, matches) => {
+    heard.push(`${table} ${matches('new', { user_id: 'anna' })} ${matches('other')}`);
+  });
+  const purge = new ScopePurges(store).purge('anna', 'trainer', [], noChange);
+  release();
+  expect(purge).toMatchObject({ pendingDropped: 1, unsentDropped: 1 });
+  expect(store.getPendingOutboxCounts()).toEqual(new Map([['client_notes', 1]]));
+  expect(heard).toEqual(['client_notes true false']);
+});
+
+it('acts on open markers and brings back what closed ones allow again', () => {
+  const { store } = test;
+  store.bindOwner('trainer');
+  const marker = (id: string, client_id: string, more = {}) => ({
+    id,
+    client_id,
+    staff_user_id: 'trainer',
+    ...more,
+  });
+  const deleted_at = '2026-01-01T00:00:00Z';
+  store.storeRows('client_notes', [
+    { id: '1', user_id: 'lost' },
+    { id: '2', user_id: 'colleague lost' },
+  ]);
+  const purges = new ScopePurges(store);
+  store.storeRows('staff_scope_revocations', [
+    marker('a', 'lost'),
+    marker('b', 'trainer'),
+    marker('c', 'colleague lost', { staff_user_id: 'colleague' }),
+  ]);
+  expect(purges.reconcile('trainer', noChange)).toEqual({ purged: ['lost'], restoreTables: [] });
+  expect(store.getRows('client_notes').map(({ id }) => id)).toEqual(['2']);
+  expect(purges.reconcile('trainer', noChange)).toEqual({ purged: [], restoreTables: [] });
+  store.storeRows('staff_scope_revocations', [marker('a', 'lost', { deleted_at })]);
+  expect(purges.reconcile('trainer', noChange)).toEqual({
+    purged: [],
+    restoreTables: ['client_notes'],
+  });
+  expect(purges.reconcile('trainer', noChange).restoreTables).toEqual([]);
 });

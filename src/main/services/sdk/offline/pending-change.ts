@@ -237,6 +237,17 @@ export const idempotencyKeyFor = (change: PendingChange): string =>
 export const isSameRevision = (a: PendingChange | undefined, b: PendingChange): boolean =>
   a !== undefined && idempotencyKeyFor(a) === idempotencyKeyFor(b);
 
+/**
+ * A change as if its request had never left, `before` being what it was until then. Null when a
+ * deletion that came meanwhile has nothing to undo.
+ */
+export function asIfNeverSent(live: PendingChange, before: PendingChange): PendingChange | null {
+  if (isSameRevision(live.earlier, before)) return withoutEarlier({ ...live, earlier: before });
+  if (!isSameRevision(live, before)) return live;
+  const undone = live.deleteAfterInsert && !before.deleteAfterInsert && !before.insertAttempted;
+  return undone ? null : { ...live, sent: false, insertAttempted: before.insertAttempted };
+}
+
 /** The mutation id on the wire, shaped like a UUID. */
 export function mutationIdFor(change: PendingChange): string {
   const digits = createHash('sha256').update(idempotencyKeyFor(change)).digest('hex');

@@ -7,6 +7,7 @@ import {
   preserveAbsentColumns,
   SYNC_DTO_ABSENT_COLUMNS,
 } from '../../persistence/store/server-row-guards';
+import { observeExchange } from '../../sync/observations';
 import { SENSOR_MIRROR_SYNC_OPTIONS } from '../sync-options';
 import type { SyncPage } from '../table-client';
 import type { ChangeQueue } from './change-queue';
@@ -85,6 +86,7 @@ export class Puller {
       }
     }
     if (isWhole) this.removeUnconfirmed();
+    observeExchange('download', account.getUserId(), account.getEffectiveTenantId());
     this.runAfterPull();
     return total;
   }
@@ -93,7 +95,9 @@ export class Puller {
   private removeUnconfirmed(): void {
     const { outbox, store, table } = this.core;
     if (!store.hasTable(table)) return;
-    const ids = store.rawSelect(selectMarked(table, 'unconfirmed')).map(([id]) => String(id));
+    const ids = store
+      .rawSelect(selectMarked(table, 'unconfirmed'), [], true)
+      .map(([id]) => String(id));
     const gone = ids.filter((id) => !outbox.get(id));
     if (gone.length === 0) return;
     store.deleteRows(table, gone, false);
@@ -113,7 +117,8 @@ export class Puller {
     const { store, table } = this.core;
     return (
       NEEDS_DELETED_ROWS.has(table) ||
-      (store.hasTable(table) && store.rawSelect(`SELECT 1 FROM "${table}" LIMIT 1`).length > 0)
+      (store.hasTable(table) &&
+        store.rawSelect(`SELECT 1 FROM "${table}" LIMIT 1`, [], true).length > 0)
     );
   }
 
@@ -172,11 +177,11 @@ export class Puller {
   private noteHeldBack(rows: readonly MirrorRow[], written: readonly MirrorRow[]): void {
     if (rows.length === written.length) return;
     const { ledger, outbox, table } = this.core;
-    const stored = new Set(written);
+    const stored = new Set(written.map((row) => rowKeyFor(table, row)));
     for (const row of rows) {
-      const id = stored.has(row) ? null : rowKeyFor(table, row);
+      const id = rowKeyFor(table, row);
       const stamp = row.updated_at;
-      if (!id || typeof stamp !== 'string') continue;
+      if (!id || stored.has(id) || typeof stamp !== 'string') continue;
       const live = outbox.get(id);
       const entry = live ? null : ledger.get(table, id);
       if (live) outbox.put({ ...live, heldBack: stamp });

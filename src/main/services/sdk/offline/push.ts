@@ -1,15 +1,10 @@
+import { observeExchange } from '../../sync/observations';
 import type { Mutation } from '../server-call';
 import type { BatchAnswer } from '../table-client';
 import { FollowUp, PUSH_RESCHEDULE_MS } from './backoff';
 import { BatchVerdicts } from './batch-answer';
 import { classifySyncFailure, leftNoTrace, logFailure, messageOf, statusOf } from './failures';
-import {
-  isSameRevision,
-  mutationIdFor,
-  type PendingChange,
-  revisionOf,
-  withoutEarlier,
-} from './pending-change';
+import { asIfNeverSent, mutationIdFor, type PendingChange, revisionOf } from './pending-change';
 import { createPendingProgramGuard } from './program-guards';
 import { filterPayloadToColumns } from './row-defaults';
 import type { Settlement, Shipment } from './settlement';
@@ -162,6 +157,8 @@ export class Pusher {
       if (!this.core.isDisposed()) await this.send(rowIds.slice(half), result);
       return;
     }
+    const { account } = this.core;
+    observeExchange('upload', account.getUserId(), account.getEffectiveTenantId());
     const verdicts = new BatchVerdicts(table, answer);
     this.core.commit((after) => {
       for (const shipment of shipments) {
@@ -196,17 +193,14 @@ export class Pusher {
     const { outbox } = this.core;
     this.core.commit(() => {
       for (const change of before) {
-        const live = outbox.get(change.id);
-        if (!live || change.sent) continue;
-        if (!isSameRevision(live, change)) {
-          if (!isSameRevision(live.earlier, change)) continue;
-          const newer = withoutEarlier({ ...live, earlier: change });
-          if (newer) outbox.put(newer);
-          else outbox.remove(change.id);
-        } else if (live.deleteAfterInsert && !change.deleteAfterInsert && !change.insertAttempted) {
-          outbox.remove(change.id);
+        const live = change.sent ? undefined : outbox.get(change.id);
+        if (!live) continue;
+        const unsent = asIfNeverSent(live, change);
+        if (unsent) {
+          outbox.put(unsent);
         } else {
-          outbox.put({ ...live, sent: false, insertAttempted: change.insertAttempted });
+          outbox.remove(change.id);
+          this.core.markNeverSent(change.id);
         }
       }
     });

@@ -80,7 +80,6 @@ export class Settlement {
     if (isSameRevision(live, change)) {
       if (accepted) {
         this.accept(live, verdicts.stampOf(change.id), after);
-        if (gone && live.compensatingInsertDelete) this.core.markNeverSent(live.id);
       } else {
         const told = { ...live, lastError: refusal, sent: !renewsKey(refusal) };
         this.refuse(told, refusal, shipment, after);
@@ -162,6 +161,8 @@ export class Settlement {
     const { deps, outbox } = this.core;
     if (mayHaveArrived) {
       outbox.put(compensatingDeleteFor(live, deps.now()));
+      // Until the server has really deleted something.
+      this.core.markNeverSent(live.id);
     } else {
       outbox.remove(live.id);
       this.reconciler.reconcileTerminalFailure(live, after);

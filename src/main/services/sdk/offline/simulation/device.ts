@@ -93,6 +93,7 @@ export class Device {
   diskFaults = 0;
   /** How far this computer's clock is from the true time. */
   clockError = 0;
+  private readonly pullGenerations = new PullGenerations();
   private process: Process | null = null;
 
   constructor(
@@ -117,10 +118,10 @@ export class Device {
   }
 
   repo(table: string): SdkOfflineRepository {
-    return this.service().getOfflineRepo(table);
+    return this.service.getOfflineRepo(table);
   }
 
-  private service(): MainSdkService {
+  get service(): MainSdkService {
     if (!this.process) throw new Error(`${this.name} is signed out`);
     return this.process.service;
   }
@@ -166,7 +167,7 @@ export class Device {
       onHealthPurge: () => () => undefined,
       onScopePurge: () => () => undefined,
       hooks: {},
-      pullGenerations: new PullGenerations(),
+      pullGenerations: this.pullGenerations,
       backoff: new SyncBackoff(now),
       droppedRows: new DroppedRowRegistry(now),
       connect: (config) =>
@@ -261,7 +262,7 @@ export class Device {
 
   /** The background pass. Failures are part of life here. */
   async syncEverything(): Promise<void> {
-    const service = this.service();
+    const { service } = this;
     await service.drainOutbox('background');
     await Promise.allSettled(
       this.world.tables.map((table) => service.getOfflineRepo(table).sync()),
@@ -273,6 +274,10 @@ export class Device {
       this.repo(table)
         .pullFromServer()
         .catch(() => undefined);
+  }
+
+  callOffPulls(table: string): void {
+    this.pullGenerations.invalidate(table);
   }
 
   pendingCount(): number {

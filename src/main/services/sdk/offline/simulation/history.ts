@@ -109,7 +109,7 @@ class History {
 
   async run(): Promise<string[]> {
     const { chance } = this.world;
-    for (const device of this.devices) await this.finish(device.start());
+    for (const device of this.devices) await this.world.time.finish(device.start());
     const steps = chance.between(10, 60);
     for (let step = 0; step < steps; step++) await this.step();
     await this.calmDown();
@@ -179,7 +179,7 @@ class History {
     }
     this.trace(`${new Date(time.now()).toISOString()} ${device.name}: ${kind}`);
     if (!device.signedIn) {
-      if (device.network.online) await this.finish(device.signIn());
+      if (device.network.online) await this.world.time.finish(device.signIn());
       return;
     }
     switch (kind) {
@@ -197,7 +197,7 @@ class History {
         return;
       case 'crash':
         device.crash();
-        return this.finish(device.start());
+        return this.world.time.finish(device.start());
       case 'signOut':
         await nextMillisecond();
         device.forceSignOut();
@@ -309,12 +309,12 @@ class History {
       device.network.online = true;
       device.network.weather = FAIR;
       device.diskFaults = 0;
-      await this.finish(device.signedIn ? device.restoreKeptWork() : device.signIn());
+      await this.world.time.finish(device.signedIn ? device.restoreKeptWork() : device.signIn());
     }
     // What was under way in the storm still arrives.
     await time.pass(10 * MINUTE);
     for (let round = 0; round < 4; round++) {
-      for (const device of this.devices) await this.finish(device.syncEverything());
+      for (const device of this.devices) await this.world.time.finish(device.syncEverything());
       // Some changes give up only after a day.
       const waits = this.devices.some((device) => device.pendingCount() > 0);
       await time.pass(waits ? 13 * HOUR : 6 * MINUTE);
@@ -336,18 +336,6 @@ class History {
       }
     }
     await this.calmDown();
-  }
-
-  private async finish(work: Promise<unknown>): Promise<void> {
-    let done = false;
-    work
-      .finally(() => {
-        done = true;
-      })
-      .catch(() => undefined);
-    for (let minute = 0; !done && minute < 600; minute++) await this.world.time.pass(MINUTE / 4);
-    if (!done) throw new Error('Never finished');
-    await work;
   }
 
   private faults(allDecided = false): string[] {

@@ -71,7 +71,7 @@ function runAll(first: number, count: number, processes: number): void {
 const share = process.env.QUORVANDEL_SHARE;
 if (share) {
   await runShare(JSON.parse(share), (report) => process.send?.(report));
-  process.disconnect();
+  process.disconnect?.();
 } else {
   const count = numberFrom('QUORVANDEL_HISTORIES', 10_000);
   runAll(

@@ -37,6 +37,18 @@ const TIME_LIMIT_MS = 60_000;
 const connectionFailure = (code: string): Error =>
   Object.assign(new TypeError('fetch failed'), { cause: Object.assign(new Error(code), { code }) });
 
+const timeout = () => new DOMException('The operation was aborted due to timeout', 'TimeoutError');
+
+/** Runs at the server; the result or the failure comes out where the answer arrives. */
+function outcomeOf<T>(serve: () => T): () => T | Promise<T> {
+  try {
+    const answer = serve();
+    return () => answer;
+  } catch (error) {
+    return () => Promise.reject(error);
+  }
+}
+
 /** One device's way to the server. */
 export class Network {
   online = true;
@@ -55,14 +67,13 @@ export class Network {
     const back = this.chance.between(1, this.chance.happens(0.1) ? 5000 : 80);
     return new Promise((resolve, reject) => {
       const fail = (ms: number, error: Error) => this.time.after(ms, () => reject(error));
-      const timedOut = new DOMException('The operation was aborted due to timeout', 'TimeoutError');
       switch (fate) {
         case 'lost':
-          fail(TIME_LIMIT_MS, timedOut);
+          fail(TIME_LIMIT_MS, timeout());
           break;
         case 'late':
           this.time.after(TIME_LIMIT_MS + there, serve);
-          fail(TIME_LIMIT_MS, timedOut);
+          fail(TIME_LIMIT_MS, timeout());
           break;
         case 'answerLost':
           this.time.after(there, serve);
@@ -88,10 +99,15 @@ export class Network {
     });
   }
 
-  private deliver<T>(there: number, back: number, serve: () => T, resolve: (answer: T) => void) {
+  private deliver<T>(
+    there: number,
+    back: number,
+    serve: () => T,
+    resolve: (answer: T | Promise<T>) => void,
+  ): void {
     this.time.after(there, () => {
-      const answer = serve();
-      this.time.after(back, () => resolve(answer));
+      const answer = outcomeOf(serve);
+      this.time.after(back, () => resolve(answer()));
     });
   }
 }

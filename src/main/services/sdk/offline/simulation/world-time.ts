@@ -5,6 +5,8 @@ interface Event {
   readonly run: () => void;
 }
 
+const STEP_MS = 15_000;
+
 /** The one true time of a simulated world; it moves only when told to. */
 export class WorldTime {
   private events: Event[] = [];
@@ -32,6 +34,19 @@ export class WorldTime {
       await this.settle();
     }
     this.instant = end;
+  }
+
+  /** Lets as much time pass as the work needs. */
+  async finish<T>(work: Promise<T>): Promise<T> {
+    let done = false;
+    const ended = () => {
+      done = true;
+    };
+    work.then(ended, ended);
+    const limit = this.instant + 3 * 60 * 60_000;
+    while (!done && this.instant < limit) await this.pass(STEP_MS);
+    if (!done) throw new Error('Never finished');
+    return work;
   }
 
   /** Runs all that waits for nothing but its turn. */

@@ -1,0 +1,190 @@
+import { describe, expect, it } from 'vitest';
+import { COMPANY, eachDevice, USER } from './testing/each-device';
+
+const test = eachDevice();
+const CLIENT = '30000000-0000-4000-a000-000000000001';
+const OTHER = '30000000-0000-4000-a000-000000000002';
+const uuid = (digit: number) => `40000000-0000-4000-a000-00000000000${digit}`;
+
+describe('a new row', () => {
+  it('is stamped for its author and company, whatever the caller says', async () => {
+    const row = await test.repo('client_notes').create({
+      content: 'Knee',
+      user_id: CLIENT,
+      created_by: 'somebody',
+      company_id: 'elsewhere',
+    });
+    expect(row).toMatchObject({
+      created_by: USER,
+      company_id: COMPANY,
+      user_id: CLIENT,
+      deleted_at: null,
+    });
+    expect(row.created_at).toBe(row.updated_at);
+    expect(await test.repo('client_notes').getById(String(row.id))).toEqual(row);
+    expect(test.queued('client_notes')).toMatchObject([{ operation: 'insert', data: row }]);
+    expect(test.heard('sync:changes:client_notes')).toMatchObject([{ inserts: [{ id: row.id }] }]);
+  });
+
+  it('belongs to the client that its parents lead to', async () => {
+    const [session, exercise, contract] = [uuid(1), uuid(2), uuid(3)];
+    test.store.storeRows('workout_sessions', [{ id: session, user_id: CLIENT }]);
+    test.store.storeRows('workout_session_exercises', [
+      { id: exercise, workout_session_id: session },
+    ]);
+    test.store.storeRows('client_contracts', [{ id: contract, client_id: CLIENT }]);
+    const owners = await Promise.all([
+      test.repo('workout_session_sets').create({ workout_session_exercise_id: exercise }),
+      test.repo('nutrition_plans').create({ client_contract_id: contract }),
+      test.repo('client_notes').create({}),
+      test.repo('exercises').create({ name: 'Squat', user_id: CLIENT }),
+    ]);
+    expect(owners.map((row) => row.user_id)).toEqual([CLIENT, CLIENT, USER, null]);
+  });
+
+  it('publishes a workout plan at once, and turns cleared dates into none', async () => {
+    const plan = await test.repo('workout_plans').create({ name: 'Base', end_date: '' });
+    expect(plan).toMatchObject({ published_at: plan.created_at, end_date: null });
+  });
+});
+
+describe('an assignment of a course', () => {
+  const pair = { course_id: uuid(1), assigned_to: CLIENT };
+
+  it('keeps its identity when the course is assigned again, and can be taken back', async () => {
+    const repo = test.repo('kb_assignments');
+    const first = await repo.create(pair);
+    await test.time.finish(repo.flushPendingChanges());
+    test.device.network.online = false;
+    await repo.delete(String(first.id));
+    const again = await repo.create(pair);
+    expect(again).toMatchObject({ id: first.id, created_at: first.created_at, deleted_at: null });
+    await repo.delete(String(first.id));
+    test.device.network.online = true;
+    await test.time.pass(60_000);
+    expect(test.server.liveRows('kb_assignments')).toEqual([]);
+  });
+
+  it('refuses when two stored ones contradict each other', async () => {
+    const rows = [uuid(2), uuid(3)].map((id) => ({ ...pair, id, company_id: COMPANY }));
+    test.store.storeRows('kb_assignments', rows);
+    await expect(test.repo('kb_assignments').create(pair)).rejects.toThrow(
+      'Conflicting course assignments. Synchronize before assigning this course again.',
+    );
+  });
+});
+
+describe('an edit', () => {
+  it('sends only the given fields, and is stamped after the version that it changes', async () => {
+    const seen = new Date(test.time.now() + 3_600_000).toISOString();
+    const [id, repo] = [uuid(1), test.repo('tasks')];
+    test.store.storeRows('tasks', [{ id, title: 'Call', status: 'open', updated_at: seen }]);
+    const row = await repo.update(id, { title: null });
+    const stamp = new Date(Date.parse(seen) + 1).toISOString();
+    expect(row).toMatchObject({ title: null, status: 'open', updated_at: stamp });
+    expect(test.queued('tasks')).toMatchObject([
+      { operation: 'update', timestamp: stamp, data: { title: null, updated_at: stamp } },
+    ]);
+    expect(Object.keys(test.queued('tasks')[0]?.data ?? {})).toHaveLength(2);
+    expect(await repo.update(uuid(9), { title: 'x' })).toBeNull();
+  });
+
+  it('stores nothing at all when the last check of the caller refuses', async () => {
+    const repo = test.repo('tasks');
+    const row = await repo.create({ title: 'Call' });
+    const before = test.queued('tasks');
+    const refuse = () => {
+      throw new Error('Still busy');
+    };
+    await expect(repo.update(String(row.id), { title: 'x' }, refuse)).rejects.toThrow('Still busy');
+    expect(await repo.getAll()).toEqual([row]);
+    expect(test.queued('tasks')).toEqual(before);
+    expect(repo.getPendingCount()).toBe(1);
+  });
+
+  it('activates one nutrition plan of a contract and puts the others to rest', async () => {
+    const repo = test.repo('nutrition_plans');
+    const common = { client_contract_id: uuid(1), is_active: true };
+    const [old, template, elsewhere] = await Promise.all([
+      repo.create(common),
+      repo.create({ ...common, is_template: true }),
+      repo.create({ ...common, client_contract_id: uuid(2) }),
+    ]);
+    const next = await repo.create({ ...common, is_active: false });
+    await repo.update(String(next.id), { is_active: true });
+    const active = (await repo.getAll()).filter((row) => row.is_active).map(({ id }) => id);
+    expect(new Set(active)).toEqual(new Set([template.id, elsewhere.id, next.id]));
+    expect(test.heard('sync:changes:nutrition_plans').at(-2)).toMatchObject({
+      inserts: [{ id: old.id, is_active: false }],
+    });
+  });
+});
+
+describe('the recycle bin', () => {
+  const deleted_at = '2026-01-01T00:00:00.000Z';
+
+  it.each([
+    ['of the own company', 'tasks', { company_id: COMPANY }, true],
+    ['of the person, without a company', 'tasks', { user_id: USER }, true],
+    ['of another company', 'tasks', { company_id: OTHER, user_id: USER }, false],
+    ['of a table without recycle bin', 'client_notes', { company_id: COMPANY }, false],
+  ])('gives back rows %s', async (_, table, owner, restorable) => {
+    const [id, repo] = [uuid(1), test.repo(table)];
+    test.store.storeRows(table, [{ id, ...owner, deleted_at }]);
+    expect(await repo.update(id, { title: 'edited' })).toBeNull();
+    expect((await repo.update(id, { deleted_at: null })) !== null).toBe(restorable);
+  });
+
+  it('creates what the server never had', async () => {
+    test.device.network.online = false;
+    const repo = test.repo('workout_templates');
+    const { id } = await repo.create({ name: 'Legs' });
+    await repo.delete(String(id));
+    await test.time.settle();
+    expect(repo.getPendingCount()).toBe(0);
+    await repo.update(String(id), { deleted_at: null });
+    test.device.network.online = true;
+    await test.time.pass(60_000);
+    expect(test.server.liveRows('workout_templates')).toMatchObject([{ id, name: 'Legs' }]);
+  });
+
+  it('is emptied for good', async () => {
+    const [id, repo] = [uuid(1), test.repo('tasks')];
+    test.store.storeRows('tasks', [{ id, company_id: COMPANY, deleted_at }]);
+    expect(await repo.delete(id)).toBe(true);
+    expect(test.store.getRawRowById('tasks', id)).toBeNull();
+    expect(test.queued('tasks')).toMatchObject([{ id, operation: 'delete' }]);
+    expect(await repo.delete(id)).toBe(false);
+  });
+});
+
+it('deletes a course with its modules and their lessons', async () => {
+  const [course, module, lesson] = [uuid(1), uuid(2), uuid(3)];
+  test.store.storeRows('kb_courses', [{ id: course }]);
+  test.store.storeRows('kb_modules', [{ id: module, course_id: course }]);
+  test.store.storeRows('kb_lessons', [{ id: lesson, module_id: module }]);
+  expect(await test.repo('kb_courses').delete(course)).toBe(true);
+  for (const table of ['kb_courses', 'kb_modules', 'kb_lessons']) {
+    expect(test.store.getRows(table)).toEqual([]);
+    expect(test.queued(table)).toMatchObject([{ operation: 'delete' }]);
+  }
+});
+
+it('keeps the daily values of the server read-only, before anything else', async () => {
+  const repo = test.repo('metric_entries');
+  repo.dispose();
+  const refusal = 'Server daily values are read-only';
+  await expect(repo.create({ id: 'daily-mirror:1' })).rejects.toThrow(refusal);
+  await expect(repo.create({ __dailyMirror: true })).rejects.toThrow(refusal);
+  await expect(repo.create({ value: 1 })).rejects.toThrow('Repository disposed');
+});
+
+it('writes nothing into the store of the next session', async () => {
+  const [course, repo] = [uuid(1), test.repo('kb_courses')];
+  test.store.storeRows('kb_courses', [{ id: course }]);
+  test.store.storeRows('kb_modules', [{ id: uuid(2), course_id: course }]);
+  const deletion = repo.delete(course);
+  repo.dispose();
+  await expect(deletion).rejects.toThrow('Repository disposed');
+  expect(test.store.getRows('kb_courses')).toHaveLength(1);
+});

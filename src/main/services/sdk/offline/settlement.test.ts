@@ -1,0 +1,142 @@
+import { describe, expect, it } from 'vitest';
+import type { Refusal } from './simulation/model-server';
+import { eachDevice } from './testing/each-device';
+
+const test = eachDevice();
+const DAY = 24 * 60 * 60_000;
+
+const refuse = (refusal: Refusal | 'silence' | null) => {
+  test.server.judge = () => refusal;
+};
+const push = (table: string) => test.time.finish(test.repo(table).flushPendingChanges());
+
+/** A row that the server has, and this computer too. */
+async function synced(table: string, fields: Readonly<Record<string, unknown>> = {}) {
+  const row = await test.repo(table).create({ ...fields });
+  await push(table);
+  return String(row.id);
+}
+
+const counts = () => ({
+  parked: test.device.ledger.length,
+  dropped: test.heard('sync:dead-letter').length,
+});
+
+describe('a refused edit', () => {
+  it.each<
+    [string, string, Refusal | 'silence', { queued: number; parked: number; dropped: number }]
+  >([
+    ['is tried again', 'tasks', { code: 'unknown_error' }, { queued: 1, parked: 0, dropped: 0 }],
+    ['is tried again', 'tasks', 'silence', { queued: 1, parked: 0, dropped: 0 }],
+    ['is announced', 'tasks', { code: 'validation_error' }, { queued: 0, parked: 0, dropped: 1 }],
+    ['is announced', 'tasks', { code: 'conflict_not_found' }, { queued: 0, parked: 0, dropped: 1 }],
+    [
+      'waits for the user',
+      'workout_templates',
+      { code: 'conflict_not_found' },
+      { queued: 0, parked: 1, dropped: 0 },
+    ],
+    [
+      'waits for the user',
+      'tasks',
+      { code: 'permission_denied', permission_reason: 'consent_missing' },
+      { queued: 0, parked: 1, dropped: 0 },
+    ],
+  ])('%s: %s, %o', async (_, table, refusal, expected) => {
+    const id = await synced(table);
+    refuse(refusal);
+    await test.repo(table).update(id, { description: 'new' });
+    await push(table);
+    expect({ queued: test.repo(table).getPendingCount(), ...counts() }).toEqual(expected);
+  });
+
+  it('stays on screen until the server has told what it holds', async () => {
+    const id = await synced('tasks', { title: 'Call' });
+    refuse({ code: 'validation_error' });
+    await test.repo('tasks').update(id, { title: 'x' });
+    await test.time.settle();
+    expect(await test.repo('tasks').getById(id)).toMatchObject({ title: 'x' });
+    await test.time.pass(10_000);
+    expect(await test.repo('tasks').getById(id)).toMatchObject({ title: 'Call' });
+  });
+
+  it('waits for the user after a day of failing', async () => {
+    const id = await synced('tasks');
+    refuse({ code: 'unknown_error', message: 'deadlock' });
+    await test.repo('tasks').update(id, { title: 'x' });
+    await test.time.pass(DAY - 60_000);
+    expect(test.device.ledger).toEqual([]);
+    await test.time.pass(10 * 60_000);
+    const [entry] = test.device.ledger;
+    expect(entry).toMatchObject({ reason_code: 'unknown_error', reason_message: 'deadlock' });
+    expect(entry?.attempts).toBe(entry?.change.retryCount);
+  });
+});
+
+it('takes a refused new row off the screen, and knows its children by it', async () => {
+  refuse({ code: 'validation_error' });
+  const goal = await test.repo('client_goals').create({ title: 'Run' });
+  await push('client_goals');
+  expect(await test.repo('client_goals').getAll()).toEqual([]);
+  expect(test.heard('sync:changes:client_goals').at(-1)).toMatchObject({ deletes: [goal.id] });
+  refuse(null);
+  await test.repo('goal_milestones').create({ goal_id: goal.id });
+  await push('goal_milestones');
+  expect(test.device.ledger).toMatchObject([{ reason_code: 'parent_dropped' }]);
+});
+
+it('shows a row again whose deletion was refused, with the edits made before it', async () => {
+  const id = await synced('tasks', { title: 'Call' });
+  test.server.judge = ({ operation }) =>
+    operation === 'delete' ? { code: 'permission_denied' } : null;
+  test.device.network.online = false;
+  await test.repo('tasks').update(id, { title: 'Write' });
+  await test.repo('tasks').delete(id);
+  test.device.network.online = true;
+  await test.time.pass(60_000);
+  expect(await test.repo('tasks').getAll()).toMatchObject([{ title: 'Write' }]);
+  expect(test.server.liveRows('tasks')).toMatchObject([{ title: 'Write' }]);
+});
+
+it('counts a deletion as done when the server has no such row', async () => {
+  const id = await synced('workout_templates');
+  test.server.rows('workout_templates').clear();
+  await test.repo('workout_templates').delete(id);
+  await push('workout_templates');
+  expect({ ...counts(), rows: await test.repo('workout_templates').getAll() }).toEqual({
+    parked: 0,
+    dropped: 0,
+    rows: [],
+  });
+});
+
+it('does not let one unreadable change block its table', async () => {
+  const repo = test.repo('tasks');
+  test.device.network.online = false;
+  for (const title of ['a', 'broken', 'b', 'c']) await repo.create({ title });
+  test.device.network.online = true;
+  const push = test.server.push.bind(test.server);
+  test.server.push = (mutations, from) => {
+    if (mutations.some(({ payload }) => payload.title === 'broken')) {
+      throw Object.assign(new Error('Bad request'), { status: 400 });
+    }
+    return push(mutations, from);
+  };
+  await test.time.pass(10_000);
+  expect(test.server.liveRows('tasks').map(({ title }) => title)).toEqual(['a', 'b', 'c']);
+  expect(test.queued('tasks')).toMatchObject([{ lastError: { code: 'http_400' } }]);
+});
+
+it('never sends the changes of another account', async () => {
+  test.device.network.online = false;
+  await test.repo('tasks').create({ title: 'mine' });
+  const foreign = test.queued('tasks').map((change) => ({ ...change, healthActorId: 'other' }));
+  test.store.storeRows('_pending_changes', [
+    { id: 'tasks', table_name: 'tasks', changes: JSON.stringify(foreign) },
+  ]);
+  test.repo('tasks').loadPendingChanges();
+  test.device.network.online = true;
+  await push('tasks');
+  expect(test.server.applied).toEqual([]);
+  expect(test.repo('tasks').getPendingCount()).toBe(1);
+});

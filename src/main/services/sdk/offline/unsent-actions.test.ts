@@ -1,0 +1,125 @@
+import { expect, it } from 'vitest';
+import { COMPANY, eachDevice, USER } from './testing/each-device';
+
+const test = eachDevice();
+
+/** An edit that was made here while somebody else changed the row on the server. */
+async function lostConflict(mine: Readonly<Record<string, unknown>>, theirs = { title: 'theirs' }) {
+  const repo = test.repo('tasks');
+  const id = String((await repo.create({ title: 'first' })).id);
+  await test.time.finish(repo.sync());
+  test.device.network.online = false;
+  await repo.update(id, { ...mine });
+  await test.time.pass(60_000);
+  test.server.push(
+    [{ id: `${id}-other`, table: 'tasks', operation: 'update', payload: { id, ...theirs } }],
+    'Ben',
+  );
+  test.device.network.online = true;
+  await test.time.pass(400_000);
+  return id;
+}
+
+it('keeps the loser of a conflict aside, and puts it on top when the user says so', async () => {
+  const id = await lostConflict({ title: 'mine', description: 'mine' });
+  const repo = test.repo('tasks');
+  expect(await repo.getById(id)).toMatchObject({ title: 'theirs' });
+  expect(test.device.ledger).toMatchObject([
+    { kind: 'conflict', conflict_fields: ['title', 'description'] },
+  ]);
+  const server = test.server.rows('tasks').get(id);
+  await repo.resendUnsent(id);
+  const row = await repo.getById(id);
+  expect(row).toMatchObject({ title: 'mine', description: 'mine' });
+  expect(Date.parse(String(row?.updated_at))).toBeGreaterThan(
+    Date.parse(String(server?.updated_at)),
+  );
+  await test.time.pass(10_000);
+  expect(test.server.rows('tasks').get(id)).toMatchObject({ title: 'mine' });
+  expect(test.device.ledger).toEqual([]);
+});
+
+it('loses nothing of an earlier conflict to the next one', async () => {
+  const id = await lostConflict({ title: 'mine' });
+  test.device.network.online = false;
+  await test.repo('tasks').update(id, { description: 'mine too' });
+  await test.time.pass(60_000);
+  test.server.push(
+    [{ id: 'again', table: 'tasks', operation: 'update', payload: { id, status: 'done' } }],
+    'Ben',
+  );
+  test.device.network.online = true;
+  await test.time.pass(400_000);
+  expect(test.device.ledger).toMatchObject([
+    { conflict_fields: ['title', 'description'], change: { data: { title: 'mine' } } },
+  ]);
+});
+
+it('sends a change again that was refused for a reason that is gone', async () => {
+  test.server.judge = () => ({ code: 'permission_denied', permission_reason: 'consent_missing' });
+  const repo = test.repo('tasks');
+  const id = String((await repo.create({ title: 'Call' })).id);
+  await test.time.pass(5000);
+  test.server.judge = () => null;
+  expect(await repo.resendUnsent(id)).toBe(true);
+  await test.time.pass(5000);
+  expect(test.server.liveRows('tasks')).toMatchObject([{ id }]);
+  expect(await repo.resendUnsent(id)).toBe(false);
+});
+
+it('takes a parked change back when its row is edited again', async () => {
+  const repo = test.repo('tasks');
+  const id = String((await repo.create({ title: 'Call' })).id);
+  await test.time.finish(repo.flushPendingChanges());
+  test.server.judge = () => ({ code: 'permission_denied', permission_reason: 'consent_missing' });
+  await repo.update(id, { title: 'a', status: 'open' });
+  await test.time.pass(5000);
+  test.device.network.online = false;
+  await repo.update(id, { title: 'b' });
+  expect(test.device.ledger).toEqual([]);
+  expect(test.queued('tasks')).toMatchObject([{ data: { title: 'b', status: 'open' } }]);
+});
+
+it('gives a parked new row up, and tells what hangs on it', async () => {
+  test.server.judge = () => ({ code: 'permission_denied', permission_reason: 'consent_missing' });
+  const id = String((await test.repo('client_goals').create({ title: 'Run' })).id);
+  await test.time.pass(5000);
+  test.server.judge = () => null;
+  expect(await test.repo('client_goals').discardUnsent(id)).toBe(true);
+  expect(await test.repo('client_goals').getAll()).toEqual([]);
+  await test.repo('goal_milestones').create({ goal_id: id });
+  await test.time.pass(5000);
+  expect(test.device.ledger).toMatchObject([{ reason_code: 'parent_dropped' }]);
+});
+
+it('saves a template that the server no longer has as a new one', async () => {
+  const repo = test.repo('workout_templates');
+  const id = String((await repo.create({ name: 'Legs', description: 'old' })).id);
+  await test.time.finish(repo.flushPendingChanges());
+  test.server.rows('workout_templates').clear();
+  await repo.update(id, { description: 'new' });
+  await test.time.pass(5000);
+  await repo.update(id, { name: 'Legs and core' });
+  expect(test.device.ledger).toMatchObject([{ change: { data: { name: 'Legs and core' } } }]);
+
+  const copyId = await repo.saveMissingTemplateAsCopy(id);
+  expect(copyId).not.toBe(id);
+  const copy = { id: copyId, name: 'Legs and core', description: 'new' };
+  expect(await repo.getAll()).toMatchObject([{ ...copy, company_id: COMPANY, created_by: USER }]);
+  await test.time.pass(5000);
+  expect(test.server.liveRows('workout_templates')).toMatchObject([copy]);
+  expect(test.device.ledger).toEqual([]);
+});
+
+it('changes nothing when a decision cannot be stored', async () => {
+  test.server.judge = () => ({ code: 'permission_denied', permission_reason: 'consent_missing' });
+  const repo = test.repo('tasks');
+  const id = String((await repo.create({ title: 'Call' })).id);
+  await test.time.pass(5000);
+  const before = test.device.ledger;
+  test.device.diskFaults = 1;
+  await expect(repo.resendUnsent(id)).rejects.toThrow('The disk is full');
+  await expect(repo.discardUnsent(id)).rejects.toThrow('The disk is full');
+  expect(test.device.ledger).toEqual(before);
+  expect(repo.getPendingCount()).toBe(0);
+});
