@@ -1,4 +1,3 @@
-import { readdirSync } from 'node:fs';
 import { runApplication } from './running-application';
 import { signInAs } from './sign-in';
 
@@ -7,8 +6,9 @@ const app = await runApplication({ size: 'company' });
 const signIn = await app.window('sign-in');
 await app.picture(signIn, 'sign-in');
 const main = await signInAs(app, 'trainer');
-await main.getByRole('list').first().waitFor();
+await main.getByRole('button', { name: /^Aylin/ }).click();
+await main.getByRole('article').first().waitFor();
 await app.picture(main, 'clients');
 await app.release();
-console.log(`Pictures of the windows: ${readdirSync('screenshots').join(', ')} in screenshots/`);
+console.log('The windows are pictured in screenshots/: sign-in.png and clients.png');
 process.exit(0);
