@@ -40,6 +40,8 @@ export class Pusher {
   private readonly followUp: FollowUp;
   private readonly turns = new Turns<PushResult>();
   private failedAt = Number.NEGATIVE_INFINITY;
+  /** After a failure a single change asks whether the server is there again. */
+  private batchSize = MAX_BATCH;
 
   constructor(
     private readonly core: TableCore,
@@ -88,6 +90,7 @@ export class Pusher {
       await this.sendAll(result);
     } catch (error) {
       this.failedAt = deps.now();
+      this.batchSize = 1;
       serverWait = classifySyncFailure(error).retryAfterMs;
       deps.backoff.noteFailureOnce(table, error);
       throw error;
@@ -138,7 +141,7 @@ export class Pusher {
       if (epochsText(change) !== epochs) continue;
       tried.add(key);
       batch.push(live.id);
-      if (batch.length === MAX_BATCH) break;
+      if (batch.length === this.batchSize) break;
     }
     return batch;
   }
@@ -157,6 +160,7 @@ export class Pusher {
       if (!this.core.isDisposed()) await this.send(rowIds.slice(half), result);
       return;
     }
+    this.batchSize = MAX_BATCH;
     const { account } = this.core;
     observeExchange('upload', account.getUserId(), account.getEffectiveTenantId());
     const verdicts = new BatchVerdicts(table, answer);
