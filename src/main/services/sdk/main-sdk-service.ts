@@ -26,6 +26,15 @@ const dependencies: SdkServiceDependencies = {
 const sum = (counts: ReadonlyMap<string, number>): number =>
   [...counts.values()].reduce((total, count) => total + count, 0);
 
+/** A queue that can't be read yet has nothing to send either. */
+function hasWork(repo: SdkOfflineRepository): boolean {
+  try {
+    return repo.getPendingCount() > 0;
+  } catch {
+    return false;
+  }
+}
+
 /**
  * The main process's one holder of the server session as the data layer sees it: who is signed
  * in, the table clients, and one offline repository for each table.
@@ -203,7 +212,7 @@ export class MainSdkService {
     const synced: string[] = [];
     const failed: string[] = [];
     for (const [table, repo] of [...this.repos]) {
-      if (repo.getPendingCount() === 0) continue;
+      if (!hasWork(repo)) continue;
       try {
         await repo.sync();
         synced.push(table);
@@ -222,7 +231,7 @@ export class MainSdkService {
   async drainOutbox(reason: string): Promise<{ attempted: string[] }> {
     if (!this.isAuthenticated()) return { attempted: [] };
     const stored = this.storedCounts();
-    const live = [...this.repos].filter(([, repo]) => repo.getPendingCount() > 0);
+    const live = [...this.repos].filter(([, repo]) => hasWork(repo));
     // Repositories are built lazily: work of an earlier session is known from its counts alone.
     const attempted = [...new Set([...stored.keys(), ...live.map(([table]) => table)])];
     if (attempted.length === 0) return { attempted };

@@ -1,18 +1,11 @@
 import {
-  diagnosticMutationID,
-  diagnosticResource,
-  isSyncObserved,
-  observeSync,
-  type SyncObservation,
-} from '../../sync/observations';
-import {
   foldPendingChange,
-  idempotencyKeyFor,
   instantOf,
   isDeletedHere,
   isPendingChange,
   type PendingChange,
 } from './pending-change';
+import { trailSave } from './save-trail';
 import type { AfterCommit, TableCore } from './table-core';
 import { isConflictEntry, isMissingTemplateEntry, type UnsentEntry } from './unsent-ledger';
 
@@ -32,19 +25,17 @@ export class ChangeQueue {
         }
       : given;
     const entry = ledger.get(table, change.id);
-    if (entry && isMissingTemplateEntry(entry)) {
-      if (change.operation === 'update') {
-        this.editMissingTemplate(entry, change, after);
-        return;
-      }
-      this.forgetMissingTemplate(entry, after);
-    } else if (entry && !isConflictEntry(entry)) {
-      this.takeBack(entry, after);
+    const isMissing = entry !== null && isMissingTemplateEntry(entry);
+    if (isMissing && change.operation === 'update') {
+      this.editMissingTemplate(entry, change, after);
+      return;
     }
+    if (isMissing && change.operation === 'delete') this.forgetMissingTemplate(entry, after);
+    else if (entry && !isConflictEntry(entry)) this.takeBack(entry, after);
     const live = outbox.get(change.id);
     const queued = outbox.fold(this.revives(live, change) ? asRestore(change) : change);
     if (!queued) this.core.markNeverSent(change.id);
-    this.observe(change, live, queued, after);
+    trailSave(this.core, change, live, queued, after);
   }
 
   /**
@@ -108,14 +99,10 @@ export class ChangeQueue {
     // already, only another one can tell what became of the row since.
     const [pulledUpTo] = store.getSyncCursor(table)?.split('|') ?? [];
     if (pulledUpTo) outbox.put({ ...live, heldBack: pulledUpTo });
-    const serverIsNewer = (instantOf(row?.updated_at) ?? 0) > (instantOf(live.timestamp) ?? 0);
     if (isDeletedHere(live)) {
       if (row && !row.deleted_at) store.deleteRows(table, [id], true);
-    } else if (
-      !serverIsNewer &&
-      (row || [live, live.earlier].some((part) => part?.operation === 'insert'))
-    ) {
-      store.storeRows(table, [{ ...row, ...live.earlier?.data, ...live.data, id: id }]);
+    } else if (row ? !isNewer(row.updated_at, live.timestamp) : isNewRow(live)) {
+      store.storeRows(table, [{ ...row, ...live.earlier?.data, ...live.data, id }]);
     }
     this.core.rowChanged(after, id);
   }
@@ -129,44 +116,13 @@ export class ChangeQueue {
     });
     return covered.length;
   }
-
-  private observe(
-    change: PendingChange,
-    live: PendingChange | undefined,
-    queued: PendingChange | null,
-    after: AfterCommit,
-  ): void {
-    if (!isSyncObserved()) return;
-    const { account, table } = this.core;
-    const userId = account.getUserId();
-    const companyId = account.getEffectiveTenantId();
-    const report = (
-      stage: SyncObservation['stage'],
-      reason: SyncObservation['reason'],
-      subject: PendingChange,
-      named = true,
-    ) =>
-      observeSync(
-        {
-          resource: diagnosticResource(table),
-          object_id: change.id,
-          stage,
-          reason,
-          revision: subject.timestamp,
-          ...(named && { mutation_id: diagnosticMutationID(idempotencyKeyFor(subject)) }),
-        },
-        userId,
-        companyId,
-      );
-    after.once(`observe ${change.id}`, () => {
-      if (this.core.isDisposed() || account.getUserId() !== userId) return;
-      report('local_saved', 'none', change, false);
-      if (live) report('superseded', 'none', live);
-      if (queued) report('queued', 'none', queued);
-      else report('superseded', 'cancelled', change);
-    });
-  }
 }
+
+const isNewer = (stamp: unknown, than: unknown): boolean =>
+  (instantOf(stamp) ?? 0) > (instantOf(than) ?? 0);
+
+const isNewRow = ({ operation, earlier }: PendingChange): boolean =>
+  operation === 'insert' || earlier?.operation === 'insert';
 
 const asRestore = (change: PendingChange): PendingChange => ({
   ...change,

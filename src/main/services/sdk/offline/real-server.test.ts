@@ -1,0 +1,54 @@
+import { afterAll, afterEach, beforeAll, beforeEach, expect, it } from 'vitest';
+import { type DemoServer, startDemoServer } from '../../../../../demo/server';
+import { TestClient } from '../../../../../demo/testing/client';
+import { eachTestStore } from '../../persistence/testing/each-test-store';
+import { MainSdkService } from '../main-sdk-service';
+import { QuorvandelSDK } from '../quorvandel-sdk';
+import { offlineDependencies } from './dependencies';
+
+const PUSH = 'POST /api/v1/sync/batch';
+const test = eachTestStore();
+
+let server: DemoServer;
+let service: MainSdkService;
+
+beforeAll(async () => {
+  server = await startDemoServer();
+});
+afterAll(() => server.close());
+
+beforeEach(async () => {
+  const owner = server.account('owner');
+  const { token } = await TestClient.signIn(server, owner);
+  service = new MainSdkService({
+    ...offlineDependencies,
+    store: test.store,
+    broadcast: () => undefined,
+    health: { snapshot: () => ({}), assertIntent: () => undefined },
+    connect: (config) => new QuorvandelSDK({ ...config, apiBaseUrl: `${server.url}/api/v1` }),
+    refreshToken: async () => false,
+  });
+  service.setUserId(owner.userId);
+  service.setCompanyId(server.companyId);
+  await service.initialize({ authToken: token, userRoles: [owner.role] });
+});
+afterEach(() => service.clear());
+
+it('stores what was edited while the answer to an earlier edit was lost', async () => {
+  const repo = service.getOfflineRepo('client_notes');
+  const user_id = server.account('client').userId;
+  const { id } = await repo.create({ user_id, content: 'first' });
+  await repo.flushPendingChanges();
+
+  server.faults.next(PUSH, { after: 'cut' });
+  await repo.update(String(id), { content: 'second' });
+  await repo.flushPendingChanges();
+  await repo.update(String(id), { content: 'third', category: 'knee' });
+  await repo.flushPendingChanges();
+  expect(repo.getPendingCount()).toBe(0);
+
+  await repo.pullFromServer();
+  const shown = await repo.getById(String(id));
+  expect(shown).toMatchObject({ content: 'third', category: 'knee' });
+  expect(server.database.get('client_notes', String(id))).toMatchObject({ content: 'third' });
+});

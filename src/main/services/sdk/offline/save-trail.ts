@@ -1,0 +1,48 @@
+import {
+  diagnosticMutationID,
+  diagnosticResource,
+  isSyncObserved,
+  observeSync,
+  type SyncObservation,
+} from '../../sync/observations';
+import { idempotencyKeyFor, type PendingChange } from './pending-change';
+import type { AfterCommit, TableCore } from './table-core';
+
+/** Tells the sync diagnosis what a local save has done to the outbox. */
+export function trailSave(
+  core: TableCore,
+  change: PendingChange,
+  replaced: PendingChange | undefined,
+  queued: PendingChange | null,
+  after: AfterCommit,
+): void {
+  if (!isSyncObserved()) return;
+  const { account, table } = core;
+  const userId = account.getUserId();
+  const companyId = account.getEffectiveTenantId();
+  const report = (
+    stage: SyncObservation['stage'],
+    reason: SyncObservation['reason'],
+    { timestamp }: PendingChange,
+    named?: PendingChange,
+  ) =>
+    observeSync(
+      {
+        resource: diagnosticResource(table),
+        object_id: change.id,
+        stage,
+        reason,
+        revision: timestamp,
+        ...(named && { mutation_id: diagnosticMutationID(idempotencyKeyFor(named)) }),
+      },
+      userId,
+      companyId,
+    );
+  after.once(`trail ${change.id}`, () => {
+    if (core.isDisposed() || account.getUserId() !== userId) return;
+    report('local_saved', 'none', change);
+    if (replaced) report('superseded', 'none', replaced, replaced);
+    if (queued) report('queued', 'none', queued, queued);
+    else report('superseded', 'cancelled', change, change);
+  });
+}
