@@ -1,20 +1,13 @@
-/**
- * What the desktop adds to the browser it stands on: the bridge over the bare protocol beneath
- * it, and the sign-in window over one that shows an empty page.
- */
-import { mkdtempSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
-import { createChromiumDesktop } from '@main/platform/chromium/chromium-desktop';
+/** What the desktop adds to the browser that it stands on. */
 import { QUESTION_ADDRESS } from '@main/platform/chromium/pages/question-page';
-import type { Desktop, WindowPage } from '@main/platform/desktop';
-import { provideDisplay } from '../e2e/support/display';
+import type { Desktop, DesktopWindow, WindowPage } from '@main/platform/desktop';
+import { type Figure, figure } from './measuring/figure';
+import { onRealDesktop } from './measuring/on-real-desktop';
+import { median, milliseconds } from './measuring/times';
 
-const ROUNDS = 1000;
+const BATCHES = 20;
+const REQUESTS = 50;
 const WINDOWS = 7;
-
-const median = (values: number[]): number =>
-  values.sort((a, b) => a - b)[Math.floor(values.length / 2)] ?? Number.NaN;
 
 const emptyPage: WindowPage = { kind: 'remote', url: QUESTION_ADDRESS };
 const signInPage: WindowPage = { kind: 'app', page: 'sign-in' };
@@ -22,72 +15,65 @@ const signInPage: WindowPage = { kind: 'app', page: 'sign-in' };
 async function openWindow(desktop: Desktop, page: WindowPage) {
   const size = { width: 500, height: 650 };
   const window = await desktop.windows.create({ title: 'Bench', size, bridge: true });
-  const painted = new Promise<number>((resolve) => {
-    window.on('ready-to-show', () => resolve(performance.now()));
+  const painted = new Promise<void>((resolve) => {
+    window.on('ready-to-show', () => resolve());
   });
-  const started = performance.now();
-  await window.load(page);
-  return { window, untilPaint: (await painted) - started };
+  const untilPaint = await milliseconds(async () => {
+    await window.load(page);
+    await painted;
+  });
+  return { window, untilPaint };
 }
 
-export async function run() {
-  const releaseDisplay = await provideDisplay();
-  const folder = mkdtempSync(join(tmpdir(), 'bench-desktop-'));
-  const desktop = await createChromiumDesktop({ embedded: true, args: [] });
-  desktop.app.userData = folder;
-  try {
-    await desktop.app.ready();
-    desktop.requests.handle('app:getVersion', () => '1');
-    const { window } = await openWindow(desktop, signInPage);
-
-    const bare: number[] = [];
-    const requests = (await window.page.evaluate(`(async () => {
+async function requestTimes({ page }: DesktopWindow) {
+  const ours: number[] = [];
+  const bare: number[] = [];
+  for (let batch = 0; batch < BATCHES; batch += 1) {
+    const times = await page.evaluate(`(async () => {
       const times = [];
-      for (let round = 0; round < ${ROUNDS}; round += 1) {
+      for (let round = 0; round < ${REQUESTS}; round += 1) {
         const start = performance.now();
         await desktopApi.getAppVersion();
         times.push(performance.now() - start);
       }
       return times;
-    })()`)) as number[];
-    for (let round = 0; round < ROUNDS; round += 1) {
-      const start = performance.now();
-      await window.page.evaluate('1');
-      bare.push(performance.now() - start);
+    })()`);
+    ours.push(...(times as number[]));
+    for (let round = 0; round < REQUESTS; round += 1) {
+      bare.push(await milliseconds(() => page.evaluate('1')));
     }
-
-    const paints = { empty: [] as number[], signIn: [] as number[] };
-    for (let round = 0; round < WINDOWS; round += 1) {
-      for (const [times, page] of [
-        [paints.empty, emptyPage],
-        [paints.signIn, signInPage],
-      ] as const) {
-        const opened = await openWindow(desktop, page);
-        times.push(opened.untilPaint);
-        opened.window.destroy();
-      }
-    }
-    const request = median(requests);
-    const roundTrip = median(bare);
-    const signIn = median(paints.signIn);
-    const empty = median(paints.empty);
-    return [
-      {
-        name: 'a request over the bridge, over a bare protocol round trip',
-        ratio: request / roundTrip,
-        limit: 3,
-        note: `${request.toFixed(2)} ms, ${roundTrip.toFixed(2)} ms`,
-      },
-      {
-        name: 'first paint of the sign-in window, over a window with an empty page',
-        ratio: signIn / empty,
-        limit: 2,
-        note: `${Math.round(signIn)} ms, ${Math.round(empty)} ms`,
-      },
-    ];
-  } finally {
-    await desktop.app.quit();
-    await releaseDisplay();
-    rmSync(folder, { recursive: true, force: true, maxRetries: 5 });
   }
+  return { ours: median(ours), bare: median(bare) };
 }
+
+async function paintTimes(desktop: Desktop) {
+  const ours: number[] = [];
+  const bare: number[] = [];
+  for (let round = 0; round < WINDOWS; round += 1) {
+    for (const [times, page] of [
+      [bare, emptyPage],
+      [ours, signInPage],
+    ] as const) {
+      const { window, untilPaint } = await openWindow(desktop, page);
+      times.push(untilPaint);
+      window.destroy();
+    }
+  }
+  return { ours: median(ours), bare: median(bare) };
+}
+
+export const run = (): Promise<readonly Figure[]> =>
+  onRealDesktop(async (desktop) => {
+    desktop.requests.handle('app:getVersion', () => '1');
+    const { window } = await openWindow(desktop, signInPage);
+    return [
+      figure('a request over the bridge', await requestTimes(window), {
+        limit: 3,
+        bare: 'a bare protocol round trip',
+      }),
+      figure('first paint of the sign-in window', await paintTimes(desktop), {
+        limit: 2,
+        bare: 'an empty window',
+      }),
+    ];
+  });

@@ -2,17 +2,15 @@
  * What staying current costs a window: the time from an announced change to the screen, over the
  * 100 ms in which changes are merged, and its work while 50 change sets a second arrive.
  */
-import { mkdtempSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
-import { createChromiumDesktop } from '@main/platform/chromium/chromium-desktop';
 import type { Desktop } from '@main/platform/desktop';
 import { EMPTY_CHANGE_SET } from '@shared/sdk/change-set';
 import { entityChannels } from '@shared/sdk/entity-channels';
 import type { Page } from 'playwright-core';
 import { connectToWindows } from '../e2e/support/connect-to-windows';
-import { provideDisplay } from '../e2e/support/display';
+import type { Figure } from './measuring/figure';
+import { onRealDesktop } from './measuring/on-real-desktop';
+import { median } from './measuring/times';
 
 const MERGE_WINDOW_MS = 100;
 const ROUNDS = 9;
@@ -21,9 +19,6 @@ const SECONDS = 4;
 
 /** All shown by the open screen, so that no change set is free. */
 const CHANGED = ['client_notes', 'profiles', 'client_contracts', 'client_groups'];
-
-const median = (values: number[]): number =>
-  values.sort((a, b) => a - b)[Math.floor(values.length / 2)] ?? Number.NaN;
 
 const clients = Array.from({ length: 50 }, (_, index) => ({
   id: `client-${index}`,
@@ -79,18 +74,13 @@ const untilShown = (text: string) => `new Promise((resolve) => {
   globalThis.isWatching = true;
 })`;
 
-export async function run() {
-  const releaseDisplay = await provideDisplay();
-  const folder = mkdtempSync(join(tmpdir(), 'bench-invalidation-'));
-  const desktop = await createChromiumDesktop({ embedded: true, args: [] });
-  desktop.app.userData = folder;
-  try {
-    await desktop.app.ready();
+export const run = (): Promise<readonly Figure[]> =>
+  onRealDesktop(async (desktop) => {
     answerFromMemory(desktop);
     const size = { width: 1280, height: 800 };
     const window = await desktop.windows.create({ title: 'Bench', size, bridge: true });
     await window.load({ kind: 'app', page: 'window' });
-    const { context, browser } = await connectToWindows(folder);
+    const { context, browser } = await connectToWindows(desktop.app.userData);
     const page = context.pages().find((open) => open.url().includes('/renderer/'));
     if (!page) throw new Error('The window shows no page');
     await page.getByRole('button', { name: /^Client 0/ }).click();
@@ -106,6 +96,7 @@ export async function run() {
       announce('client_notes');
       times.push(await shown);
     }
+    const untilOnScreen = median(times);
 
     const work = await workMeter(page);
     const worked = await work();
@@ -119,21 +110,16 @@ export async function run() {
 
     return [
       {
-        name: 'an announced change on the screen, over the window in which changes are merged',
-        ratio: median(times) / MERGE_WINDOW_MS,
+        name: 'an announced change, until it is on the screen',
+        ratio: untilOnScreen / MERGE_WINDOW_MS,
         limit: 1.5,
-        note: `${Math.round(median(times))} ms`,
+        note: `${Math.round(untilOnScreen)} ms, of which changes are merged for ${MERGE_WINDOW_MS} ms`,
       },
       {
-        name: `work of a window while ${CHANGES_A_SECOND} change sets a second arrive, over that time`,
+        name: `a window's work under ${CHANGES_A_SECOND} change sets a second`,
         ratio: share,
         limit: 0.3,
-        note: `${Math.round(share * 1000)} ms a second`,
+        note: `${Math.round(share * 1000)} ms of each second`,
       },
     ];
-  } finally {
-    await desktop.app.quit();
-    await releaseDisplay();
-    rmSync(folder, { recursive: true, force: true, maxRetries: 5 });
-  }
-}
+  });

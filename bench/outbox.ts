@@ -1,38 +1,27 @@
 /**
- * What it costs to have worked offline for long: the last of 5,000 edits of one table over the
- * first, and the end of the drain over its beginning, on an encrypted file as the application
- * uses it. The server answers within the process, so that only this side is measured.
+ * What it costs to have worked offline for long, on an encrypted file as the application uses it.
+ * The server answers within the process, so that only this side is measured.
  */
-import { mkdtempSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { setLogSink } from '@main/services/logger';
 import { openConnection } from '@main/services/persistence/mirror/open-connection';
 import { SdkStorageService } from '@main/services/persistence/sdk-storage';
 import { Chance } from '@main/services/sdk/offline/simulation/chance';
 import { Device } from '@main/services/sdk/offline/simulation/device';
 import { ModelServer } from '@main/services/sdk/offline/simulation/model-server';
 import { WorldTime } from '@main/services/sdk/offline/simulation/world-time';
-
-interface Figure {
-  readonly name: string;
-  readonly ratio: number;
-  readonly limit: number;
-  readonly note?: string;
-}
+import { type Figure, figure } from './measuring/figure';
+import { onStandInDesktop } from './measuring/on-stand-in-desktop';
+import { type Comparison, median, milliseconds } from './measuring/times';
 
 const EDITS = 5000;
 const TABLE = 'tasks';
 const LIMIT = 3;
 
-const middle = (times: readonly number[]): number =>
-  times.toSorted((a, b) => a - b)[Math.floor(times.length / 2)] ?? 0;
-
-/** The end of a series against its beginning, by the middle of a hundred each. */
-const growth = (times: readonly number[], count = 100): number =>
-  middle(times.slice(-count)) / middle(times.slice(0, count));
-
-const ms = (time: number): string => `${time.toFixed(1)} ms`;
+/** The end of a series against its beginning. */
+const growth = (times: readonly number[], count: number): Comparison => ({
+  ours: median(times.slice(-count)),
+  bare: median(times.slice(0, count)),
+});
 
 async function openDevice(folder: string) {
   const store = new SdkStorageService(async () => openConnection(join(folder, 'mirror.db'), 'key'));
@@ -75,37 +64,22 @@ async function measure(folder: string): Promise<readonly Figure[]> {
     last = performance.now();
     return answer;
   };
-  const started = performance.now();
-  await time.finish(device.service.drainOutbox('background'));
-  const drained = performance.now() - started;
+  const drain = await milliseconds(() => time.finish(device.service.drainOutbox('background')));
   device.crash();
   store.close();
   if (server.applied.length !== EDITS) throw new Error('The drain has left edits behind');
   // The first request carries a single change: it asks whether the server is there again.
-  const full = batches.slice(1);
+  const sent = figure('a change sent last', growth(batches.slice(1), 5), {
+    limit: LIMIT,
+    bare: 'at first',
+  });
   return [
-    {
-      name: `edit ${EDITS} of one table while offline, over the first`,
-      ratio: growth(edits),
+    figure('an edit after 5,000 others offline', growth(edits, 100), {
       limit: LIMIT,
-      note: `${ms(middle(edits.slice(0, 100)))} at first, ${ms(middle(edits.slice(-100)))} in the end`,
-    },
-    {
-      name: `a change at the end of the drain, over one at its beginning`,
-      ratio: growth(full, 5),
-      limit: LIMIT,
-      note: `${EDITS} changes in ${ms(drained)}`,
-    },
+      bare: 'at first',
+    }),
+    { ...sent, note: `${sent.note}; all ${EDITS} in ${drain.toFixed(0)} ms` },
   ];
 }
 
-export async function run(): Promise<readonly Figure[]> {
-  const release = setLogSink(() => undefined);
-  const folder = mkdtempSync(join(tmpdir(), 'outbox-'));
-  try {
-    return await measure(folder);
-  } finally {
-    release();
-    rmSync(folder, { recursive: true, force: true });
-  }
-}
+export const run = () => onStandInDesktop(({ app }) => measure(app.userData));

@@ -2,12 +2,6 @@
  * What the store adds to the bare engine. Each figure is the store's time over the time of the
  * same work written by hand, on the same connection to the same encrypted file.
  */
-import { mkdtempSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
-import { installDesktop } from '@main/platform/current';
-import { createStandInDesktop } from '@main/platform/testing/stand-in-desktop';
-import { setLogSink } from '@main/services/logger';
 import { installHealthProtection } from '@main/services/persistence/health/install';
 import { buildSqlPage } from '@main/services/persistence/query/page-query';
 import {
@@ -15,6 +9,9 @@ import {
   type StoreDatabase,
   sdkStorage,
 } from '@main/services/persistence/sdk-storage';
+import { type Figure, figure } from './measuring/figure';
+import { onStandInDesktop } from './measuring/on-stand-in-desktop';
+import { compare } from './measuring/times';
 
 const METRICS = 100_000;
 const PROFILES = 5_000;
@@ -68,42 +65,6 @@ const profile = (n: number): MirrorRow => ({
 const list = <T>(length: number, item: (n: number) => T): T[] =>
   Array.from({ length }, (_, n) => item(n));
 
-function milliseconds(work: () => void): number {
-  const start = performance.now();
-  work();
-  return performance.now() - start;
-}
-
-const median = (values: number[]): number =>
-  values.sort((a, b) => a - b)[Math.floor(values.length / 2)] ?? Number.NaN;
-
-/**
- * Takes both by turns, so that a busy moment of the machine falls on either. `settle` runs before
- * each turn and isn't timed.
- */
-function compare(
-  rounds: number,
-  ours: (round: number) => void,
-  byHand: (round: number) => void,
-  settle: () => void = () => undefined,
-) {
-  const timed = (work: (round: number) => void, round: number) => {
-    settle();
-    return milliseconds(() => work(round));
-  };
-  const taken = list(rounds, (round) => {
-    const first = round % 2 === 0 ? timed(ours, round) : null;
-    const bare = timed(byHand, round);
-    return { ours: first ?? timed(ours, round), bare };
-  }).slice(Math.floor(rounds / 4));
-  const ourTime = median(taken.map(({ ours: time }) => time));
-  const bareTime = median(taken.map(({ bare }) => bare));
-  return {
-    ratio: ourTime / bareTime,
-    times: `${ourTime.toFixed(3)} ms to ${bareTime.toFixed(3)} ms`,
-  };
-}
-
 function upsertByHand(db: StoreDatabase, table: string) {
   const upsert = db.prepare(
     `INSERT INTO "${table}" (id, data, updated_at, deleted_at) VALUES (?, ?, ?, ?)
@@ -132,20 +93,20 @@ function fill(): void {
   }
 }
 
-function measure(db: StoreDatabase) {
+async function measure(db: StoreDatabase): Promise<readonly Figure[]> {
   const byHand = upsertByHand(db, 'metric_entries');
   // Otherwise the engine writes its log back every few turns, now on one side, now on the other.
   const emptyLog = () => void db.pragma('wal_checkpoint(TRUNCATE)');
   const changedPage = (round: number) =>
     list(PAGE, (n) => metric(((round * 7) % 90) * PAGE + n, round + 1));
   const newPage = (round: number) => list(PAGE, (n) => metric(METRICS + round * PAGE + n));
-  const changed = compare(
+  const changed = await compare(
     40,
     (round) => sdkStorage.storeServerRows('metric_entries', changedPage(2 * round)),
     (round) => byHand(changedPage(2 * round + 1)),
     emptyLog,
   );
-  const added = compare(
+  const added = await compare(
     40,
     (round) => sdkStorage.storeServerRows('metric_entries', newPage(2 * round)),
     (round) => byHand(newPage(2 * round + 1)),
@@ -172,7 +133,7 @@ function measure(db: StoreDatabase) {
   if (!bare) throw new Error('The page should compile');
   const count = db.prepare<unknown[]>(bare.countSql).pluck();
   const page = db.prepare<unknown[], string>(bare.sql).pluck();
-  const paged = compare(
+  const paged = await compare(
     1000,
     (round) => {
       const built = query(round);
@@ -189,7 +150,7 @@ function measure(db: StoreDatabase) {
     .prepare<[string], string>('SELECT data FROM profiles WHERE id = ? AND deleted_at IS NULL')
     .pluck();
   const ids = list(1000, (n) => uuid(2, (n * 37) % PROFILES));
-  const byId = compare(
+  const byId = await compare(
     60,
     () => {
       for (const id of ids) sdkStorage.getRowById('profiles', id);
@@ -198,44 +159,23 @@ function measure(db: StoreDatabase) {
       for (const id of ids) JSON.parse(point.get(id) ?? 'null');
     },
   );
-  return { changed, added, paged, byId };
+  return [
+    figure('storing 1,000 changed server rows', changed, { limit: 2 }),
+    figure('storing 1,000 new server rows', added, { limit: 2 }),
+    figure('a filtered and ordered page of 50 rows', paged, { limit: 1.5 }),
+    figure('1,000 rows by id', byId, { limit: 3 }),
+  ];
 }
 
-export async function run() {
-  const folder = mkdtempSync(join(tmpdir(), 'bench-store-'));
-  const desktop = createStandInDesktop();
-  desktop.app.userData = folder;
-  const uninstall = installDesktop(desktop);
-  const releaseLog = setLogSink(() => undefined);
-  try {
+export const run = () =>
+  onStandInDesktop(async () => {
     installHealthProtection();
     await sdkStorage.initialize();
     sdkStorage.bindOwner(uuid(2, 0));
     const db = sdkStorage.connection;
     if (!db) throw new Error('The store should be open');
     fill();
-    const { changed, added, paged, byId } = measure(db);
-    const memory = `${Math.round(process.memoryUsage().rss / 1024 ** 2)} MB in use`;
-    return [
-      {
-        name: 'storing 1,000 changed server rows',
-        ratio: changed.ratio,
-        limit: 2,
-        note: changed.times,
-      },
-      { name: 'storing 1,000 new server rows', ratio: added.ratio, limit: 2, note: added.times },
-      {
-        name: 'a filtered and ordered page of 50',
-        ratio: paged.ratio,
-        limit: 1.5,
-        note: paged.times,
-      },
-      { name: '1,000 rows by id', ratio: byId.ratio, limit: 3, note: `${byId.times}; ${memory}` },
-    ] as const;
-  } finally {
+    const figures = await measure(db);
     sdkStorage.close();
-    releaseLog();
-    uninstall();
-    rmSync(folder, { recursive: true });
-  }
-}
+    return figures;
+  });

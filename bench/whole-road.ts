@@ -1,6 +1,6 @@
 /**
- * What a screen waits for: a page of 50 rows in the real application, from the choice in its
- * window to the rows in the document, over the bare statements read by hand.
+ * What a screen waits for: a page of 50 rows in the real application, from the choice of a client
+ * in its window to the rows in the document.
  */
 import { mkdirSync, mkdtempSync, rmSync, symlinkSync } from 'node:fs';
 import { tmpdir } from 'node:os';
@@ -8,21 +8,22 @@ import { join, resolve } from 'node:path';
 import type { DemoServer } from '../demo/server';
 import { runApplication } from '../e2e/support/running-application';
 import { signInAs } from '../e2e/support/sign-in';
+import { type Figure, figure } from './measuring/figure';
+import { noteText } from './measuring/notes';
+import { median, milliseconds } from './measuring/times';
 import type { PageTimes } from './whole-road/page';
 
 const NOTES_OF_EACH = 100;
 const ROUNDS = 300;
 
 /** The built application, but with the page of this measurement in its main window. */
-function applicationWithOwnPage(): string {
-  const root = mkdtempSync(join(tmpdir(), 'bench-road-'));
+function linkApplication(root: string): void {
   mkdirSync(join(root, 'out'));
   const link = (path: string, target = path) => symlinkSync(resolve(target), join(root, path));
   link('package.json');
   link('out/bridge');
   link('out/login');
   link('out/renderer', 'out/bench-page');
-  return root;
 }
 
 /** Answers the clients that it has written notes about. */
@@ -33,30 +34,19 @@ function writeNotes({ database, companyId: company_id }: DemoServer): string[] {
   database.together(() => {
     for (const user_id of clients) {
       for (let n = 0; n < NOTES_OF_EACH; n += 1) {
-        const content = `Note ${n}: slept well, the shoulder is better, next week one set more.`;
-        database.write('client_notes', { user_id, company_id, content });
+        database.write('client_notes', { user_id, company_id, content: noteText(n) });
       }
     }
   });
   return clients;
 }
 
-async function milliseconds(work: () => unknown): Promise<number> {
-  const start = performance.now();
-  await work();
-  return performance.now() - start;
-}
-
-const median = (values: number[]): number =>
-  values.sort((a, b) => a - b)[Math.floor(values.length / 2)] ?? Number.NaN;
-
 interface Round extends PageTimes {
   readonly byHand: number;
   readonly handler: number;
 }
 
-export async function run() {
-  const root = applicationWithOwnPage();
+async function measure(root: string): Promise<readonly Round[]> {
   const app = await runApplication({ size: 'company' }, root);
   try {
     const clients = writeNotes(app.server);
@@ -75,23 +65,31 @@ export async function run() {
         ...(await page.evaluate((id) => timeNotesOf(id), client)),
       });
     }
-    const typical = (part: keyof Round) => median(rounds.map((round) => round[part]));
-    const [bare, handler, answered, shown] = [
-      typical('byHand'),
-      typical('handler'),
-      typical('answered'),
-      typical('shown'),
-    ];
-    const ms = (time: number) => `${time.toFixed(2)} ms`;
-    return [
-      {
-        name: 'a page of 50 rows on the screen, over the bare statements',
-        ratio: shown / bare,
-        note: `${ms(shown)} (store and handler ${ms(handler)}, bridge ${ms(answered - handler)}, cache and document ${ms(shown - answered)}) to ${ms(bare)}`,
-      },
-    ];
+    return rounds;
   } finally {
     await app.release();
+  }
+}
+
+export async function run(): Promise<readonly Figure[]> {
+  const root = mkdtempSync(join(tmpdir(), 'bench-'));
+  try {
+    linkApplication(root);
+    const rounds = await measure(root);
+    const typical = (part: keyof Round) => median(rounds.map((round) => round[part]));
+    const handler = typical('handler');
+    const answered = typical('answered');
+    const shown = typical('shown');
+    const layers = {
+      'store and handler': handler,
+      bridge: answered - handler,
+      'cache and document': shown - answered,
+    };
+    const times = { ours: shown, bare: typical('byHand') };
+    const whole = figure('a page of 50 rows, from the click to the screen', times, { limit: 40 });
+    const parts = Object.entries(layers).map(([layer, time]) => `${layer} ${time.toFixed(1)}`);
+    return [{ ...whole, note: `${whole.note}; ${parts.join(', ')}` }];
+  } finally {
     rmSync(root, { recursive: true, force: true });
   }
 }

@@ -34,16 +34,13 @@ const names = readdirSync(join(root, 'bench'))
   .filter((name) => wanted.length === 0 || wanted.some((word) => name.includes(word)));
 
 let slow = 0;
+console.log('\n      ratio  at most');
 for (const measurement of names) {
-  for (const { name, ratio, limit = Number.POSITIVE_INFINITY, note = '' } of await measure(
-    measurement,
-  )) {
-    const within = ratio <= limit;
+  for (const { name, ratio, limit, note = '' } of await measure(measurement)) {
+    const within = limit === undefined || ratio <= limit;
     if (!within) slow += 1;
-    const allowed = limit === Number.POSITIVE_INFINITY ? '' : `of ${limit}`;
-    console.log(
-      `${within ? 'ok  ' : 'SLOW'} ${ratio.toFixed(2).padStart(6)} ${allowed.padEnd(7)} ${name}: ${note}`,
-    );
+    const figures = `${ratio.toFixed(2).padStart(6)}  ${String(limit ?? '').padStart(7)}`;
+    console.log(`${within ? 'ok  ' : 'SLOW'} ${figures}  ${name.padEnd(47)}  ${note}`);
   }
 }
 process.exit(slow > 0 ? 1 : 0);

@@ -1,10 +1,11 @@
 import { useLayoutEffect, useState } from 'react';
+import { flushSync } from 'react-dom';
 import { createRoot } from 'react-dom/client';
 import { useEntityPageAdvanced } from '@/hooks/use-entity';
 import { ipc, unwrap } from '@/lib/ipc';
 import { createQueryClient } from '@/lib/query-client';
 import { QueryClientProvider } from '@/lib/view-query';
-import { latestNotesOf } from './query';
+import { latestNotesOf } from '../measuring/notes';
 
 /** Milliseconds of one page of rows. */
 export interface PageTimes {
@@ -65,7 +66,8 @@ globalThis.timeNotesOf = async (client) => ({
     () =>
       new Promise<void>((resolve) => {
         onShown = resolve;
-        choose(client);
+        // As urgent as a click.
+        flushSync(() => choose(client));
       }),
   ),
 });

@@ -1,0 +1,22 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { installDesktop } from '@main/platform/current';
+import { createStandInDesktop, type StandInDesktop } from '@main/platform/testing/stand-in-desktop';
+import { setLogSink } from '@main/services/logger';
+
+/** Measures services of the main process without windows; their files go afterwards. */
+export async function onStandInDesktop<T>(
+  measure: (desktop: StandInDesktop) => Promise<T>,
+): Promise<T> {
+  const folder = mkdtempSync(join(tmpdir(), 'bench-'));
+  const desktop = createStandInDesktop();
+  desktop.app.userData = folder;
+  const releases = [installDesktop(desktop), setLogSink(() => undefined)];
+  try {
+    return await measure(desktop);
+  } finally {
+    for (const release of releases) release();
+    rmSync(folder, { recursive: true, force: true });
+  }
+}

@@ -1,0 +1,39 @@
+export const median = (values: readonly number[]): number =>
+  values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)] ?? Number.NaN;
+
+export async function milliseconds(work: () => unknown): Promise<number> {
+  const start = performance.now();
+  await work();
+  return performance.now() - start;
+}
+
+/** Two times of the same work, ours and one without us. */
+export interface Comparison {
+  readonly ours: number;
+  readonly bare: number;
+}
+
+/**
+ * Takes both by turns, so that a busy moment of the machine falls on either. `settle` runs before
+ * each turn and isn't timed.
+ */
+export async function compare(
+  rounds: number,
+  ours: (round: number) => unknown,
+  byHand: (round: number) => unknown,
+  settle: () => void = () => undefined,
+): Promise<Comparison> {
+  const times = { ours: [] as number[], bare: [] as number[] };
+  const turns = [
+    [times.ours, ours],
+    [times.bare, byHand],
+  ] as const;
+  for (let round = 0; round < rounds; round += 1) {
+    for (const [taken, work] of round % 2 === 0 ? turns : turns.toReversed()) {
+      settle();
+      taken.push(await milliseconds(() => work(round)));
+    }
+  }
+  const warmUp = Math.floor(rounds / 4);
+  return { ours: median(times.ours.slice(warmUp)), bare: median(times.bare.slice(warmUp)) };
+}
