@@ -1,9 +1,9 @@
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { setLogSink } from '@main/logger';
 import { installDesktop } from '@main/platform/current';
 import { createStandInDesktop, type StandInDesktop } from '@main/platform/testing/stand-in-desktop';
-import { setLogSink } from '@main/services/logger';
 
 /** Measures services of the main process without windows; their files go afterwards. */
 export async function onStandInDesktop<T>(

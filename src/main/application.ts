@@ -1,11 +1,11 @@
 import { ensureDatabaseKeyAccessible } from './database-key-access';
+import { logger } from './logger';
 import { installLogs } from './logs/install-logs';
 import { installDesktop } from './platform/current';
 import type { Desktop } from './platform/desktop';
 import { registerSdkEntityHandlers } from './services/ipc/entity-handlers';
 import { registerSdkIpcHandlers } from './services/ipc/sdk-handlers';
 import { registerSyncHandlers } from './services/ipc/sync-handler';
-import { logger } from './services/logger';
 import { installHealthProtection } from './services/persistence/health/install';
 import { sdkStorage } from './services/persistence/sdk-storage';
 import { beginCredentialShutdown } from './services/persistence/secrets/credential-store';

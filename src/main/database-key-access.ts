@@ -1,6 +1,6 @@
 import { BRAND_CONFIG } from '@shared/brand-config';
+import { logger } from './logger';
 import { desktop } from './platform/current';
-import { logger } from './services/logger';
 import { pendingAdoptedDatabases } from './services/persistence/secrets/adopted-database';
 import {
   DATABASE_KEY_ACCOUNT,

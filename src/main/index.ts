@@ -1,7 +1,7 @@
 import { startApplication } from './application';
+import { logger } from './logger';
 import { relayConsoleErrors } from './logs/console-capture';
 import { createChromiumDesktop } from './platform/chromium/chromium-desktop';
-import { logger } from './services/logger';
 
 relayConsoleErrors();
 // A promise that nobody waited for must not take a trainer's windows with it.

@@ -2,8 +2,8 @@ import { copyFileSync, existsSync, mkdirSync, readdirSync, renameSync, rmSync } 
 import { join } from 'node:path';
 import { BRAND_CONFIG } from '@shared/brand-config';
 import type { FlavorId } from '@shared/brands';
+import { logger } from './logger';
 import { desktop } from './platform/current';
-import { logger } from './services/logger';
 import { MIGRATION_MARKER, writeMarker } from './services/persistence/secrets/adopted-database';
 import { STORE_FILE } from './services/persistence/secrets/fallback-store';
 import { SDK_DB_FILE_NAME } from './services/persistence/store/layout';

@@ -1,6 +1,6 @@
 import { join } from 'node:path';
+import { logger } from '../logger';
 import type { Desktop } from '../platform/desktop';
-import { logger } from '../services/logger';
 import { BoundedFileLog } from './bounded-file-log';
 import { installConsoleTee } from './console-capture';
 

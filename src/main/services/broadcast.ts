@@ -1,7 +1,6 @@
-import type { SyncChangeSet } from '@shared/sdk/change-set';
+import { rendererSyncPayload, type SyncChangeSet } from '@shared/sdk/change-set';
+import { logger } from '../logger';
 import { desktop } from '../platform/current';
-import { logger } from './logger';
-import { rendererSyncPayload } from './sdk/sync-options';
 
 /** Sends one event to every live window. A window that fails never keeps the others waiting. */
 export function broadcast(event: string, payload?: unknown): void {

@@ -1,5 +1,5 @@
 import type { PendingWorkCounts } from '@shared/bridge-members/session';
-import { logger } from '../services/logger';
+import { logger } from '../logger';
 import { sdkStorage } from '../services/persistence/sdk-storage';
 import { mainSdkService } from '../services/sdk/main-sdk-service';
 import { unsentLedger } from '../services/sdk/offline/unsent-ledger';

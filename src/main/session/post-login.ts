@@ -1,8 +1,8 @@
 import { failureText } from '@shared/failure-text';
 import type { IpcResponse } from '@shared/ipc-response';
 import { hasStaffRole } from '@shared/staff-roles';
+import { logger } from '../logger';
 import { readPersonalLegalStatus } from '../services/legal/personal-legal-status';
-import { logger } from '../services/logger';
 import { getMqttRealtimeService } from '../services/realtime/mqtt-realtime-service';
 import { registerRealtimeSyncHints } from '../services/realtime/realtime-sync-hints';
 import { sdkAuthService } from '../services/sdk/auth/sdk-auth-service';

@@ -1,7 +1,7 @@
 import type { MagicLinkErrorPayload } from '@shared/bridge-members/session';
 import type { IpcFailure } from '@shared/ipc-response';
+import { logger } from '../logger';
 import { loggedAddress } from '../platform/external-address';
-import { logger } from '../services/logger';
 import { reportSignIn } from '../services/performance/telemetry';
 import { sdkStorage } from '../services/persistence/sdk-storage';
 import { authErrorEnvelope } from '../services/sdk/auth/auth-failure';

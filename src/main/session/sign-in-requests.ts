@@ -1,7 +1,7 @@
 import type { IpcResponse } from '@shared/ipc-response';
+import { logger } from '../logger';
 import { guarded, logged } from '../services/ipc/guarded';
 import { serveMembers } from '../services/ipc/serve-members';
-import { logger } from '../services/logger';
 import { reportSignIn } from '../services/performance/telemetry';
 import { authErrorEnvelope } from '../services/sdk/auth/auth-failure';
 import { sdkAuthService } from '../services/sdk/auth/sdk-auth-service';

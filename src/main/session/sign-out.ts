@@ -1,9 +1,9 @@
 import type { PendingWorkCounts } from '@shared/bridge-members/session';
 import type { IpcResponse } from '@shared/ipc-response';
+import { logger } from '../logger';
 import { broadcast } from '../services/broadcast';
 import { guarded, logged } from '../services/ipc/guarded';
 import { serveMembers } from '../services/ipc/serve-members';
-import { logger } from '../services/logger';
 import { errorSignalFrom } from '../services/sdk/auth/auth-failure';
 import { jsonBody } from '../services/sdk/auth/auth-requests';
 import { sdkAuthService } from '../services/sdk/auth/sdk-auth-service';

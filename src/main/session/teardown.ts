@@ -1,5 +1,5 @@
+import { logger } from '../logger';
 import { desktop } from '../platform/current';
-import { logger } from '../services/logger';
 import { sdkStorage } from '../services/persistence/sdk-storage';
 import { getMqttRealtimeService } from '../services/realtime/mqtt-realtime-service';
 import {

@@ -1,4 +1,4 @@
-import { type LogLevel, setLogSink } from '@main/services/logger';
+import { type LogLevel, setLogSink } from '@main/logger';
 
 export interface CapturedLog {
   /** The messages so far, of one level or of all. */

@@ -1,5 +1,5 @@
+import { logger } from '../logger';
 import type { DesktopPage } from '../platform/desktop';
-import { logger } from '../services/logger';
 
 const CHECK_MS = 1_000;
 const MAX_RETRIES = 3;

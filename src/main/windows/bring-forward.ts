@@ -1,5 +1,5 @@
+import { logger } from '../logger';
 import type { DesktopWindow } from '../platform/desktop';
-import { logger } from '../services/logger';
 
 /** Puts a window before the user. One that closes meanwhile no longer needs it. */
 export async function bringForward(window: DesktopWindow): Promise<void> {

@@ -1,7 +1,7 @@
 import type { CrashDialogText } from '@shared/bridge-members/shell';
 import { isRecord } from '@shared/guards';
+import { logger } from '../logger';
 import { desktop } from '../platform/current';
-import { logger } from '../services/logger';
 
 const FALLBACK: CrashDialogText = {
   rendererCrashedTitle: 'The window has crashed',

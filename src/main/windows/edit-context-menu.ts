@@ -1,5 +1,5 @@
+import { logger } from '../logger';
 import type { DesktopWindow, EditAction } from '../platform/desktop';
-import { logger } from '../services/logger';
 import { shownLanguage } from './appearance';
 
 const ENTRIES: readonly (

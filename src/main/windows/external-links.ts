@@ -1,8 +1,8 @@
+import { logger } from '../logger';
 import { desktop } from '../platform/current';
 import type { DesktopPage, NavigationRequest, Release } from '../platform/desktop';
 import { isSafeExternalUrl, loggedAddress } from '../platform/external-address';
 import { isAppPageAddress } from '../platform/page-address';
-import { logger } from '../services/logger';
 
 const isOwnPage = (url: string) =>
   isAppPageAddress(url, 'window') || isAppPageAddress(url, 'sign-in');

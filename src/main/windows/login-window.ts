@@ -1,6 +1,6 @@
 import { BRAND_CONFIG } from '@shared/brand-config';
+import { logger } from '../logger';
 import { desktop } from '../platform/current';
-import { logger } from '../services/logger';
 import { finishPerformanceStartup } from '../services/performance/telemetry';
 import { bringForward } from './bring-forward';
 import { attachContextMenu } from './edit-context-menu';

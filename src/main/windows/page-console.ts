@@ -1,5 +1,5 @@
+import { logger } from '../logger';
 import type { DesktopPage, PageEvents } from '../platform/desktop';
-import { logger } from '../services/logger';
 
 type ConsoleLevel = 'error' | 'warn' | 'log';
 

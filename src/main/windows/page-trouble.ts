@@ -1,6 +1,6 @@
+import { logger } from '../logger';
 import { desktop } from '../platform/current';
 import type { DesktopWindow } from '../platform/desktop';
-import { logger } from '../services/logger';
 import { reportEvent, reportMessage } from '../services/performance/telemetry';
 import { crashDialogText } from './crash-dialog-text';
 import { captureRendererHangStack } from './hang-stack';

@@ -8,3 +8,15 @@ export interface SyncChangeSet {
 }
 
 export const EMPTY_CHANGE_SET: SyncChangeSet = { inserts: [], updates: [], deletes: [] };
+
+/** Tables whose rows are too many or too large for the windows: they are told to read again. */
+export const ROWLESS_SYNC_TABLES: ReadonlySet<string> = new Set([
+  'audit_log',
+  'client_analytics',
+  'workout_session_sets',
+  'workout_session_exercises',
+]);
+
+export function rendererSyncPayload(table: string, changes: SyncChangeSet): SyncChangeSet {
+  return ROWLESS_SYNC_TABLES.has(table) ? EMPTY_CHANGE_SET : changes;
+}

@@ -1,5 +1,5 @@
 import { createRequire } from 'node:module';
-import { logger } from '@main/services/logger';
+import { logger } from '@main/logger';
 import type { CredentialBackend } from '../desktop';
 
 /** At once and guarded: the package holds one binary for each system, or none for this one. */

@@ -1,8 +1,8 @@
 import { messageOr } from '@shared/failure-text';
 import type { IpcResponse } from '@shared/ipc-response';
 import { entityChannels, tableOfEntity } from '@shared/sdk/entity-channels';
+import { logger } from '../../logger';
 import { desktop } from '../../platform/current';
-import { logger } from '../logger';
 import { mainSdkService } from '../sdk/main-sdk-service';
 import { SESSION_CHANGED } from './entity-pages';
 import { type ServedVerb, servedVerbs } from './entity-verbs';

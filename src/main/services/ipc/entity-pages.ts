@@ -1,5 +1,5 @@
 import type { PagedResult, PageParams, PageQuery } from '@shared/page-query';
-import { logger } from '../logger';
+import { logger } from '../../logger';
 import { basicPage } from '../persistence/query/basic-page';
 import { applyAdvancedQuery } from '../persistence/query/memory-query';
 import { buildSqlPage, queryTargetsDeletedAt } from '../persistence/query/page-query';

@@ -1,6 +1,6 @@
 import { failureText } from '@shared/failure-text';
 import type { IpcFailure, IpcResponse } from '@shared/ipc-response';
-import { logger } from '../logger';
+import { logger } from '../../logger';
 import { failedResponse } from './failure';
 
 type FailureAnswer = (error: unknown) => IpcFailure;

@@ -1,8 +1,8 @@
 import { messageOr } from '@shared/failure-text';
 import { asRecord } from '@shared/guards';
+import { logger } from '../../logger';
 import { desktop } from '../../platform/current';
 import type { RequestSender } from '../../platform/desktop';
-import { logger } from '../logger';
 import { mainSdkService } from '../sdk/main-sdk-service';
 
 const CHAT_PORT = '5174';

@@ -1,7 +1,7 @@
 import { isRecord } from '@shared/guards';
 import type { Language } from '@shared/language';
 import { ApiEndpoints } from '@shared/sdk/generated/endpoints';
-import { logger } from '../logger';
+import { logger } from '../../logger';
 import { healthErasureState } from '../persistence/health/erasure-state';
 import type { PendingWithdrawal } from '../persistence/health/health-state';
 import { type CapturedIdentity, captureIdentity } from '../sdk/identity-guard';

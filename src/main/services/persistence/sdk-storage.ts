@@ -1,7 +1,7 @@
 import type { DailyMirrorScope } from '@shared/metrics/daily-mirror';
 import type { PagedResult, PageParams } from '@shared/page-query';
+import { logger } from '../../logger';
 import { desktop } from '../../platform/current';
-import { logger } from '../logger';
 import type { DailyMirror } from './daily-metrics/daily-mirror';
 import { DailyMirrorOperations } from './daily-metrics/daily-mirror-operations';
 import {

@@ -1,5 +1,5 @@
 import { isRecord } from '@shared/guards';
-import { logger } from '../logger';
+import { logger } from '../../logger';
 import { mainSdkService } from '../sdk/main-sdk-service';
 import { callServer, jsonOf } from '../sdk/server-call';
 import { API_BASE_URL } from '../server-address';

@@ -1,7 +1,7 @@
 import { EMPTY_CHANGE_SET } from '@shared/sdk/change-set';
 import { tableConfigs } from '@shared/sdk/generated/tables';
+import { logger } from '../../logger';
 import { announceChanges, broadcast } from '../broadcast';
-import { logger } from '../logger';
 import { mainSdkService } from '../sdk/main-sdk-service';
 import { HintRepollScheduler } from '../sync/hint-repoll-scheduler';
 import { sdkSyncService } from '../sync/sdk-sync-service';

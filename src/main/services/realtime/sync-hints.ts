@@ -1,4 +1,4 @@
-import { logger } from '../logger';
+import { logger } from '../../logger';
 
 /** Joins a burst, yet lets a single change be on screen within a second. */
 const SYNC_HINT_DEBOUNCE_MS = 200;

@@ -1,8 +1,8 @@
 import { isText, type UnknownRecord } from '@shared/guards';
+import { logger } from '../../logger';
 import { announceChanges } from '../broadcast';
-import { logger } from '../logger';
+import { SCOPE_PURGE_HINT } from '../persistence/scope/scope-purge';
 import { sdkStorage } from '../persistence/sdk-storage';
-import { SCOPE_PURGE_HINT } from '../sync/scope-purge';
 import { sdkSyncService } from '../sync/sdk-sync-service';
 import { type HintOperation, hintOperation } from './sync-hints';
 

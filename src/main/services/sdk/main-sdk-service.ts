@@ -1,5 +1,5 @@
 import { isRecord } from '@shared/guards';
-import { logger } from '../logger';
+import { logger } from '../../logger';
 import { countBucket, reportMainUsageFeature } from '../performance/telemetry';
 import { clearHealthPurgeListeners } from '../persistence/health/purge-listeners';
 import { clearLocalReadCaches } from '../persistence/query/read-caches';

@@ -1,5 +1,4 @@
 import { sensorKeys } from '@shared/metrics/catalogue';
-import { EMPTY_CHANGE_SET, type SyncChangeSet } from '@shared/sdk/change-set';
 
 /** What a pull asks for. The last five options concern `metric_entries` alone. */
 export interface SyncOptions {
@@ -12,18 +11,6 @@ export interface SyncOptions {
   readonly trainingPulseProtocol?: string;
   readonly metricWindowProtocol?: string;
   readonly omitMetricKeys?: readonly string[];
-}
-
-/** Tables whose rows are too many or too large for the windows: they are told to read again. */
-export const ROWLESS_SYNC_TABLES: ReadonlySet<string> = new Set([
-  'audit_log',
-  'client_analytics',
-  'workout_session_sets',
-  'workout_session_exercises',
-]);
-
-export function rendererSyncPayload(table: string, changes: SyncChangeSet): SyncChangeSet {
-  return ROWLESS_SYNC_TABLES.has(table) ? EMPTY_CHANGE_SET : changes;
 }
 
 /**

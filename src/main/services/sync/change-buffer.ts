@@ -1,8 +1,7 @@
-import { EMPTY_CHANGE_SET, type SyncChangeSet } from '@shared/sdk/change-set';
+import { EMPTY_CHANGE_SET, ROWLESS_SYNC_TABLES, type SyncChangeSet } from '@shared/sdk/change-set';
+import { logger } from '../../logger';
 import { announceChanges } from '../broadcast';
-import { logger } from '../logger';
 import { type CapturedIdentity, captureIdentity } from '../sdk/identity-guard';
-import { ROWLESS_SYNC_TABLES } from '../sdk/sync-options';
 
 const CHANGE_BUFFER_MS = 500;
 /** More rows than this cost the windows more than reading what they show again. */

@@ -1,4 +1,4 @@
-import { logger } from '../logger';
+import { logger } from '../../logger';
 import { type KeptRow, sdkStorage } from '../persistence/sdk-storage';
 import { PENDING_CHANGES, UNSENT_CHANGES } from '../persistence/store/queue-tables';
 import { queuedChanges } from '../persistence/store/queued-changes';

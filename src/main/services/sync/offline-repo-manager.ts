@@ -1,6 +1,6 @@
 import { tableConfigs } from '@shared/sdk/generated/tables';
 import { PermissionChecker } from '@shared/sdk/permission-checker';
-import { logger } from '../logger';
+import { logger } from '../../logger';
 import { sdkStorage } from '../persistence/sdk-storage';
 import { mainSdkService } from '../sdk/main-sdk-service';
 import { logFailure } from '../sdk/offline/failures';

@@ -1,18 +1,18 @@
 import { healthMirrorTables } from '@shared/health-tables';
 import { HEALTH_CONSENT_MAP } from '@shared/metrics/catalogue';
 import { tableConfigs } from '@shared/sdk/generated/tables';
-import { logger } from '../logger';
+import { logger } from '../../logger';
 import { healthErasureState } from '../persistence/health/erasure-state';
-import { sdkStorage } from '../persistence/sdk-storage';
-import { mainSdkService } from '../sdk/main-sdk-service';
-import { notifyUnsentChanged } from '../sdk/offline/unsent-ledger';
-import { invalidateTablePulls } from './pull-generation';
 import {
   purgeClientScope,
   reconcileScopeMarkers,
   SCOPE_MARKER_TABLE,
   type TableChanged,
-} from './scope-purge';
+} from '../persistence/scope/scope-purge';
+import { sdkStorage } from '../persistence/sdk-storage';
+import { mainSdkService } from '../sdk/main-sdk-service';
+import { invalidateTablePulls } from '../sdk/offline/pull-generation';
+import { notifyUnsentChanged } from '../sdk/offline/unsent-ledger';
 
 const CONSENT_TABLE = 'health_data_consent';
 const CYCLE_TABLES = ['cycle_periods', 'cycle_logs', 'cycle_settings'];

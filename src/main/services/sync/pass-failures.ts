@@ -1,13 +1,13 @@
 import { failureText } from '@shared/failure-text';
 import { reportMessage } from '../performance/telemetry';
-import { classifySyncFailure } from '../sdk/offline/failures';
-import { EscalationGate } from './escalation-gate';
 import {
   buildConnectivityOutageReport,
   buildSyncPassFailureReport,
   isConnectivityFailure,
   type SyncTableFailure,
-} from './failure-reports';
+} from '../sdk/failure-reports';
+import { classifySyncFailure } from '../sdk/offline/failures';
+import { EscalationGate } from './escalation-gate';
 
 const OUTAGE = { minFailures: 3, minDurationMs: 10 * 60_000 };
 

@@ -1,4 +1,4 @@
-import { logger } from '@main/services/logger';
+import { logger } from '@main/logger';
 import type { Protocol } from 'devtools-protocol';
 import type { NavigationRequest, SchemeAnswer } from '../../desktop';
 import { APP_ORIGIN } from '../../page-address';

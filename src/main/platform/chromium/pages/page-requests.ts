@@ -1,4 +1,4 @@
-import { logger } from '@main/services/logger';
+import { logger } from '@main/logger';
 import type { BridgeToMain, MainToBridge } from '@shared/bridge-wire';
 import type {
   MessageListener,

@@ -4,7 +4,7 @@ import { connect, createServer, type Server } from 'node:net';
 import { join } from 'node:path';
 import { text } from 'node:stream/consumers';
 import { setTimeout as wait } from 'node:timers/promises';
-import { logger } from '@main/services/logger';
+import { logger } from '@main/logger';
 import { isText, parseJson } from '@shared/guards';
 import Database from 'better-sqlite3-multiple-ciphers';
 import type { Release } from '../../desktop';

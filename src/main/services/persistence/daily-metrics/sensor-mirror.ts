@@ -1,5 +1,5 @@
+import { logger } from '@main/logger';
 import { announceChanges } from '@main/services/broadcast';
-import { logger } from '@main/services/logger';
 import { asRecord } from '@shared/guards';
 import type { DailyMirrorScope } from '@shared/metrics/daily-mirror';
 import { EMPTY_CHANGE_SET } from '@shared/sdk/change-set';

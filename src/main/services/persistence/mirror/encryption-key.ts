@@ -1,5 +1,5 @@
 import { randomInt } from 'node:crypto';
-import { logger } from '@main/services/logger';
+import { logger } from '@main/logger';
 import { failureText } from '@shared/failure-text';
 import { pendingAdoptedDatabases } from '../secrets/adopted-database';
 import {

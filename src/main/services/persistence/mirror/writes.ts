@@ -1,4 +1,4 @@
-import { logger } from '@main/services/logger';
+import { logger } from '@main/logger';
 import { measureDesktopPerformance } from '@main/services/performance/telemetry';
 import { notifyMetricDailyRawChanges } from '../daily-metrics/raw-changes';
 import type { AnalyticsInputRevisions, StoredChange } from '../store/analytics-revisions';

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { logger } from '../../logger';
+import { logger } from '../../../logger';
 import { tableSchemaRegistry } from './row-schemas';
 import { validateRow, validateRows } from './validate-rows';
 

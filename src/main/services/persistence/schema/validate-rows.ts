@@ -1,5 +1,5 @@
 import type { ServerRow } from '@shared/sdk/change-set';
-import { logger } from '../../logger';
+import { logger } from '../../../logger';
 import type { SchemaIssue } from './row-schema';
 import { tableSchemaRegistry } from './row-schemas';
 

@@ -1,8 +1,8 @@
 import { existsSync, readFileSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
 import { isRecord, isText, parseJson } from '@shared/guards';
+import { logger } from '../../../logger';
 import { writeFileAtomically } from '../../atomic-file';
-import { logger } from '../../logger';
 
 /** Tells that the older shared folder has been looked at, and which copies are unproven. */
 export const MIGRATION_MARKER = 'user-data-migration.json';

@@ -4,7 +4,7 @@ import { installDesktop } from '@main/platform/current';
 import { createStandInDesktop, type StandInDesktop } from '@main/platform/testing/stand-in-desktop';
 import { temporaryFolder } from '@main/testing/temporary-folder';
 import { afterEach, beforeEach, describe, expect, it } from 'vitest';
-import { setLogSink } from '../../logger';
+import { setLogSink } from '../../../logger';
 import {
   CredentialStore,
   CredentialStoreShuttingDownError,

@@ -1,7 +1,7 @@
 import { desktop } from '@main/platform/current';
 import { BRAND_CONFIG } from '@shared/brand-config';
 import { failureText } from '@shared/failure-text';
-import { logger } from '../../logger';
+import { logger } from '../../../logger';
 import { type FallbackEntry, FallbackStore } from './fallback-store';
 
 /** Installed systems read what an earlier release wrote: none of these texts ever changes. */

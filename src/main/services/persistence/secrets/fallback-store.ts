@@ -3,8 +3,8 @@ import { join } from 'node:path';
 import { desktop } from '@main/platform/current';
 import { failureText } from '@shared/failure-text';
 import { isRecord, parseJson } from '@shared/guards';
+import { logger } from '../../../logger';
 import { writeFileAtomically } from '../../atomic-file';
-import { logger } from '../../logger';
 
 export const STORE_FILE = 'credentials.bin';
 

@@ -1,4 +1,4 @@
-import { logger } from '@main/services/logger';
+import { logger } from '@main/logger';
 import type { StoreDatabase } from './connection';
 import { isMissingTable } from './engine-errors';
 import { queuedChanges } from './queued-changes';

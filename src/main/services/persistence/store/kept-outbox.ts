@@ -1,4 +1,4 @@
-import { logger } from '@main/services/logger';
+import { logger } from '@main/logger';
 import { isRecord, parseJson } from '@shared/guards';
 import type { StoreDatabase } from './connection';
 import { hasTable } from './layout';

@@ -1,4 +1,4 @@
-import { logger } from '@main/services/logger';
+import { logger } from '@main/logger';
 import { instantOf } from './instants';
 import { queuedChanges } from './queued-changes';
 import type { MirrorRow } from './rows';

@@ -1,4 +1,4 @@
-import { logger } from '@main/services/logger';
+import { logger } from '@main/logger';
 import type { StoreDatabase } from './connection';
 import { countKeptOutboxRows, KEPT_OUTBOX_TABLE, moveOutboxToKept } from './kept-outbox';
 import { MirrorOwner } from './mirror-owner';

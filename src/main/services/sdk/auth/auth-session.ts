@@ -1,6 +1,6 @@
 import { isText } from '@shared/guards';
 import { isSilo, type Silo, siloOf } from '@shared/sdk/silo';
-import { logger } from '../../logger';
+import { logger } from '../../../logger';
 import { reportingUser, usageAuthLogout, usageAuthScope } from '../../performance/telemetry';
 import { mainSdkService } from '../main-sdk-service';
 import type { AuthUser } from './auth-failure';

@@ -1,6 +1,6 @@
 import { messageOr } from '@shared/failure-text';
+import { logger } from '../../../logger';
 import { broadcast } from '../../broadcast';
-import { logger } from '../../logger';
 import { mainSdkService } from '../main-sdk-service';
 import { logFailure } from '../offline/failures';
 import type { AuthResult, AuthUser } from './auth-failure';

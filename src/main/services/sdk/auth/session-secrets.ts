@@ -1,6 +1,6 @@
 import { BRAND_CONFIG } from '@shared/brand-config';
 import { isRecord, isText, parseJson } from '@shared/guards';
-import { logger } from '../../logger';
+import { logger } from '../../../logger';
 import {
   CredentialStoreShuttingDownError,
   CredentialStoreUnavailableError,

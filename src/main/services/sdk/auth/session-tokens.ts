@@ -1,5 +1,5 @@
+import { logger } from '../../../logger';
 import { broadcast } from '../../broadcast';
-import { logger } from '../../logger';
 import { authRequest, jsonBody, sessionAnswer } from './auth-requests';
 import {
   readStoredTokens,

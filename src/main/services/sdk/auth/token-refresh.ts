@@ -1,6 +1,6 @@
 import { createHash, randomUUID } from 'node:crypto';
 import { asRecord, isRecord, isText, parseJson } from '@shared/guards';
-import { logger } from '../../logger';
+import { logger } from '../../../logger';
 import {
   CredentialStoreShuttingDownError,
   CredentialStoreUnavailableError,

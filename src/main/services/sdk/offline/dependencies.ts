@@ -3,11 +3,11 @@ import type { ConsentEpochs } from '@shared/health-consent';
 import { broadcast } from '../../broadcast';
 import { healthErasureState } from '../../persistence/health/erasure-state';
 import { onHealthPurge } from '../../persistence/health/purge-listeners';
+import { onScopePurge } from '../../persistence/scope/scope-purge';
 import { type MirrorRow, type SdkStorageService, sdkStorage } from '../../persistence/sdk-storage';
-import { type PullGenerations, pullGenerations } from '../../sync/pull-generation';
-import { onScopePurge } from '../../sync/scope-purge';
 import { type SyncBackoff, syncBackoff } from './backoff';
 import { type DroppedRowRegistry, droppedRows } from './dropped-rows';
+import { type PullGenerations, pullGenerations } from './pull-generation';
 import { type SyncHooks, syncHooks } from './sync-hooks';
 
 export type Release = () => void;

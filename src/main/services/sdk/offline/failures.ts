@@ -1,7 +1,7 @@
 import { isRecord } from '@shared/guards';
 import { isConnectionLifecycleError } from '@shared/sdk/transport-noise';
-import { logger } from '../../logger';
-import type { SyncFailureKind } from '../../sync/failure-reports';
+import { logger } from '../../../logger';
+import type { SyncFailureKind } from '../failure-reports';
 import type { PendingChange, Verdict } from './pending-change';
 
 export const CONSENT_MISSING_REASON = 'consent_missing';

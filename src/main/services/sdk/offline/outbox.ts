@@ -1,4 +1,4 @@
-import { logger } from '../../logger';
+import { logger } from '../../../logger';
 import type { MirrorRow, SdkStorageService } from '../../persistence/sdk-storage';
 import { foldPendingChange, isPendingChange, type PendingChange } from './pending-change';
 

@@ -1,5 +1,5 @@
-import { logger } from '../../logger';
-import { noteParked } from '../../sync/failure-reports';
+import { logger } from '../../../logger';
+import { noteParked } from '../failure-reports';
 import { foldPendingChange, type PendingChange, type Verdict } from './pending-change';
 import type { Reconciler } from './reconcile';
 import type { AfterCommit, TableCore } from './table-core';

@@ -1,16 +1,16 @@
 import type { ServerRow, SyncChangeSet } from '@shared/sdk/change-set';
 import { PermissionChecker } from '@shared/sdk/permission-checker';
-import { logger } from '../../logger';
+import { logger } from '../../../logger';
 import type { MirrorRow } from '../../persistence/sdk-storage';
 import { fingerprintRow, rowKeyFor } from '../../persistence/store/rows';
 import {
   preserveAbsentColumns,
   SYNC_DTO_ABSENT_COLUMNS,
 } from '../../persistence/store/server-row-guards';
-import { observeExchange } from '../../sync/observations';
 import { SENSOR_MIRROR_SYNC_OPTIONS } from '../sync-options';
 import type { SyncPage } from '../table-client';
 import type { ChangeQueue } from './change-queue';
+import { observeExchange } from './observations';
 import { isDeletedHere } from './pending-change';
 import { pulledChanges, type Reconciler } from './reconcile';
 import { RESTORABLE_TABLES } from './restorable';

@@ -1,9 +1,9 @@
-import { observeExchange } from '../../sync/observations';
 import type { Mutation } from '../server-call';
 import type { BatchAnswer } from '../table-client';
 import { FollowUp, PUSH_RESCHEDULE_MS } from './backoff';
 import { BatchVerdicts } from './batch-answer';
 import { classifySyncFailure, leftNoTrace, logFailure, messageOf, statusOf } from './failures';
+import { observeExchange } from './observations';
 import { asIfNeverSent, mutationIdFor, type PendingChange, revisionOf } from './pending-change';
 import { createPendingProgramGuard } from './program-guards';
 import { filterPayloadToColumns } from './row-defaults';

@@ -1,7 +1,6 @@
 import type { SyncDeadLetterEvent } from '@shared/bridge-members/sync';
-import type { ServerRow, SyncChangeSet } from '@shared/sdk/change-set';
-import { logger } from '../../logger';
-import { rendererSyncPayload } from '../sync-options';
+import { rendererSyncPayload, type ServerRow, type SyncChangeSet } from '@shared/sdk/change-set';
+import { logger } from '../../../logger';
 import { ROW_MISSING } from './failures';
 import type { PendingChange, Verdict } from './pending-change';
 import { marked } from './row-marks';

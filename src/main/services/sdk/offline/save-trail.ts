@@ -4,7 +4,7 @@ import {
   isSyncObserved,
   observeSync,
   type SyncObservation,
-} from '../../sync/observations';
+} from './observations';
 import { idempotencyKeyFor, type PendingChange } from './pending-change';
 import type { AfterCommit, TableCore } from './table-core';
 

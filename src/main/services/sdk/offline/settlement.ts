@@ -1,4 +1,4 @@
-import { logger } from '../../logger';
+import { logger } from '../../../logger';
 import type { BatchVerdicts } from './batch-answer';
 import {
   isConsentMissingError,

@@ -1,5 +1,5 @@
 import type { SyncChangeSet } from '@shared/sdk/change-set';
-import { logger } from '../../logger';
+import { logger } from '../../../logger';
 import type { BaseTableClient } from '../table-client';
 import type { OfflineDependencies } from './dependencies';
 import { Outbox } from './outbox';

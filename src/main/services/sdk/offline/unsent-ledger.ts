@@ -1,6 +1,6 @@
 import { isRecord } from '@shared/guards';
+import { logger } from '../../../logger';
 import { broadcast } from '../../broadcast';
-import { logger } from '../../logger';
 import { type MirrorRow, type SdkStorageService, sdkStorage } from '../../persistence/sdk-storage';
 import { ROW_MISSING } from './failures';
 import type { ChangeOperation, PendingChange, Verdict } from './pending-change';

@@ -1,5 +1,4 @@
 import type { MirrorRow, SdkStorageService } from '../../../persistence/sdk-storage';
-import { PullGenerations } from '../../../sync/pull-generation';
 import { MainSdkService } from '../../main-sdk-service';
 import { QuorvandelSDK, type SdkConfig } from '../../quorvandel-sdk';
 import type { Mutation } from '../../server-call';
@@ -8,6 +7,7 @@ import { BaseTableClient, type BatchAnswer, type SyncPage } from '../../table-cl
 import { SyncBackoff } from '../backoff';
 import type { Release } from '../dependencies';
 import { DroppedRowRegistry } from '../dropped-rows';
+import { PullGenerations } from '../pull-generation';
 import type { SdkOfflineRepository } from '../repository';
 import { type UnsentEntry, UnsentLedger } from '../unsent-ledger';
 import type { Chance } from './chance';

@@ -1,12 +1,12 @@
 /**
- * Runs many simulated histories over several processes:
- * `QUORVANDEL_HISTORIES` how many, `QUORVANDEL_SEED` the first one (replay: one history with that
- * seed and `QUORVANDEL_TRACE=1`), `QUORVANDEL_PROCESSES` how many at a time.
+ * Runs many simulated histories over several processes: as many as `QUORVANDEL_HISTORIES` says, in
+ * `QUORVANDEL_PROCESSES`. With `QUORVANDEL_SEED` alone it repeats one history, and tells it step
+ * by step with `QUORVANDEL_TRACE=1`.
  */
 import { fork } from 'node:child_process';
 import { availableParallelism } from 'node:os';
 import { fileURLToPath } from 'node:url';
-import { setLogSink } from '../../../logger';
+import { setLogSink } from '@main/logger';
 import { runHistory } from './history';
 
 interface Share {
@@ -61,6 +61,7 @@ function runAll(first: number, count: number, processes: number): void {
       running -= 1;
       if (code !== 0) broken += 1;
       if (running > 0) return;
+      if (broken > 0) console.log('Replay: QUORVANDEL_SEED=<seed> QUORVANDEL_TRACE=1');
       const seconds = ((performance.now() - started) / 1000).toFixed(0);
       console.log(`${count} histories from seed ${first} in ${seconds} s, ${broken} went wrong`);
       process.exitCode = broken > 0 ? 1 : 0;
@@ -73,7 +74,7 @@ if (share) {
   await runShare(JSON.parse(share), (report) => process.send?.(report));
   process.disconnect?.();
 } else {
-  const count = numberFrom('QUORVANDEL_HISTORIES', 10_000);
+  const count = numberFrom('QUORVANDEL_HISTORIES', process.env.QUORVANDEL_SEED ? 1 : 10_000);
   runAll(
     numberFrom('QUORVANDEL_SEED', 1),
     count,

@@ -1,4 +1,4 @@
-import type { MirrorRow } from '../persistence/sdk-storage';
+import type { MirrorRow } from '../sdk-storage';
 
 /** A column, or a dotted path into nested objects, that leads from a row to its client. */
 export type ScopeLink =

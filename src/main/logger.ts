@@ -16,7 +16,7 @@ const toConsole: LogSink = ({ level, message, values }) => console[level](messag
 
 let sink: LogSink = toConsole;
 
-/** The start-up routes the lines into the ring buffer and the log files. */
+/** Takes the lines to somewhere else than the console until released: for tests and measurements. */
 export function setLogSink(next: LogSink): () => void {
   const previous = sink;
   sink = next;

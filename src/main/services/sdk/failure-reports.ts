@@ -1,5 +1,5 @@
 import { isTransportNoiseMessage } from '@shared/sdk/transport-noise';
-import { logger } from '../logger';
+import { logger } from '../../logger';
 
 /**
  * What the sync layer tells the error-reporting service. The messages are fixed, so that every

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { eachTestStore } from '../persistence/testing/each-test-store';
+import { eachTestStore } from '../testing/each-test-store';
 import { onScopePurge, ScopePurges } from './scope-purge';
 
 const test = eachTestStore();

@@ -1,14 +1,14 @@
 import { randomUUID } from 'node:crypto';
 import { isRecord, textOrNull } from '@shared/guards';
-import { type MirrorRow, type SdkStorageService, sdkStorage } from '../persistence/sdk-storage';
+import { type MirrorRow, type SdkStorageService, sdkStorage } from '../sdk-storage';
 import {
   PENDING_CHANGES,
   PENDING_DAY_OVERRIDES,
   PROGRAM_ADOPTIONS,
   UNSENT_CHANGES,
-} from '../persistence/store/queue-tables';
-import { queuedChanges } from '../persistence/store/queued-changes';
-import { rowKeyFor } from '../persistence/store/rows';
+} from '../store/queue-tables';
+import { queuedChanges } from '../store/queued-changes';
+import { rowKeyFor } from '../store/rows';
 import {
   COMPLETE_SCOPE_PURGE_PLAN,
   keysOf,

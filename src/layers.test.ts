@@ -1,0 +1,90 @@
+import { readdirSync, readFileSync } from 'node:fs';
+import { dirname, join, resolve, sep } from 'node:path';
+import { expect, it } from 'vitest';
+
+const SERVICES = 'src/main/services';
+const PERSISTENCE = `${SERVICES}/persistence`;
+
+/**
+ * Who stands on whom, the lowest first. A file may import from its own line and from those above
+ * it in this list: so what lies lower can be read, tested and changed without knowing what stands
+ * on it. The folders of one line know each other; a new folder needs its place here.
+ */
+const STACKS: Readonly<Record<string, readonly (readonly string[])[]>> = {
+  'main process': [
+    ['src/shared'],
+    ['src/main/logger'],
+    ['src/main/platform'],
+    [SERVICES, `${SERVICES}/performance`],
+    ['src/main/logs'],
+    [`${PERSISTENCE}/schema`, `${PERSISTENCE}/store`],
+    [`${PERSISTENCE}/query`],
+    [`${PERSISTENCE}/daily-metrics`],
+    [`${PERSISTENCE}/secrets`],
+    [`${PERSISTENCE}/mirror`],
+    [PERSISTENCE],
+    [`${PERSISTENCE}/health`, `${PERSISTENCE}/scope`],
+    [`${SERVICES}/sdk`],
+    [`${SERVICES}/sdk/auth`],
+    [`${SERVICES}/legal`, `${SERVICES}/sync`],
+    [`${SERVICES}/realtime`],
+    [`${SERVICES}/ipc`],
+    ['src/main/windows'],
+    ['src/main/session'],
+    ['src/main'],
+  ],
+  bridge: [['src/shared'], ['src/bridge']],
+  pages: [
+    ['src/shared'],
+    ['renderer/src/lib', 'renderer/src/i18n', 'renderer/src/stores', 'renderer/src/styles'],
+    ['renderer/src/hooks'],
+    ['renderer/src/components'],
+    ['renderer/src/features'],
+    ['renderer/src/app'],
+    ['renderer/src'],
+  ],
+};
+
+const root = resolve(import.meta.dirname, '..');
+const ALIASES = [
+  ['@shared/', 'src/shared/'],
+  ['@main/', 'src/main/'],
+  ['@/', 'renderer/src/'],
+] as const;
+
+/** Code that ships; tests and what helps them may look at everything. */
+const filesBelow = (folder: string): string[] =>
+  readdirSync(join(root, folder), { recursive: true, encoding: 'utf8' })
+    .map((path) => `${folder}/${path.split(sep).join('/')}`)
+    .filter((path) => /\.tsx?$/.test(path) && !/\.test\.|\/test(ing)?\/|\/simulation\//.test(path));
+
+function importsOf(file: string): string[] {
+  const names = readFileSync(join(root, file), 'utf8').matchAll(
+    /^.*?\b(?:from|import)\b[ (]'(.+?)'/gm,
+  );
+  return [...names].flatMap(([, name = '']) => {
+    if (name.startsWith('.')) return join(dirname(file), name);
+    const alias = ALIASES.find(([short]) => name.startsWith(short));
+    return alias ? name.replace(alias[0], alias[1]) : [];
+  });
+}
+
+/** The place of the closest folder that the stack names; -1 when there is none. */
+function heightOf(path: string, stack: readonly (readonly string[])[]): number {
+  const named = stack.flat().filter((folder) => `${path}/`.startsWith(`${folder}/`));
+  const [closest = ''] = named.sort((a, b) => b.length - a.length);
+  return stack.findIndex((folders) => folders.includes(closest));
+}
+
+it.each(Object.entries(STACKS))('nothing in the %s imports from above itself', (_, stack) => {
+  const top = stack.at(-1) ?? [];
+  const upward = top.flatMap(filesBelow).flatMap((file) =>
+    importsOf(file)
+      .filter((path) => {
+        const height = heightOf(path, stack);
+        return height < 0 || height > heightOf(file, stack);
+      })
+      .map((path) => `${file} → ${path}`),
+  );
+  expect(upward).toEqual([]);
+});
