@@ -3,10 +3,10 @@ import { HEALTH_CONSENT_MAP } from '@shared/metrics/catalogue';
 import { tableConfigs } from '@shared/sdk/generated/tables';
 import { logger } from '../../logger';
 import { healthErasureState } from '../persistence/health/erasure-state';
+import { SCOPE_MARKER_TABLE } from '../persistence/scope/scope-markers';
 import {
   purgeClientScope,
   reconcileScopeMarkers,
-  SCOPE_MARKER_TABLE,
   type TableChanged,
 } from '../persistence/scope/scope-purge';
 import { sdkStorage } from '../persistence/sdk-storage';

@@ -2,7 +2,7 @@ import { isRecord } from '@shared/guards';
 import type { ConsentEpochs } from '@shared/health-consent';
 import type { SdkStorageService } from '../sdk-storage';
 import { PENDING_CHANGES, UNSENT_CHANGES } from '../store/queue-tables';
-import { queuedChanges } from '../store/queued-changes';
+import { withoutChanges } from '../store/queued-changes';
 import type { MirrorRow } from '../store/rows';
 import type { ErasureOrder } from './erasure-order';
 import { isCoveredByErasure, type QueuedChange } from './queued-change';
@@ -104,9 +104,7 @@ export class QueuePurge {
 
   /** The outbox row without the covered changes, or the row itself when there are none. */
   private remainderOf(row: MirrorRow): MirrorRow {
-    const changes = queuedChanges(row);
-    const kept = changes.filter((change) => !this.isCovered(changeOf(change)));
-    return kept.length === changes.length ? row : { ...row, changes: JSON.stringify(kept) };
+    return withoutChanges(row, (change) => this.isCovered(changeOf(change))).row;
   }
 
   private isCovered(change: QueuedChange): boolean {

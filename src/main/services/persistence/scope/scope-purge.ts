@@ -7,8 +7,8 @@ import {
   PROGRAM_ADOPTIONS,
   UNSENT_CHANGES,
 } from '../store/queue-tables';
-import { queuedChanges } from '../store/queued-changes';
 import { rowKeyFor } from '../store/rows';
+import { closedScopeClients, openScopeMarkers, SCOPE_MARKER_TABLE } from './scope-markers';
 import {
   COMPLETE_SCOPE_PURGE_PLAN,
   keysOf,
@@ -16,14 +16,13 @@ import {
   type ScopePlanEntry,
   type ScopeWalk,
 } from './scope-plan';
+import { isCovered, isProgramOf, type Matches, withoutMatching } from './scoped-work';
 
-export const SCOPE_MARKER_TABLE = 'staff_scope_revocations';
 /** The table name of a sync hint that orders a purge. */
 export const SCOPE_PURGE_HINT = '__scope_purge';
 const SCOPE_PURGE_LOG_TABLE = '_scope_purges';
 
 type RowKeys = ReadonlyMap<string, readonly string[]>;
-type Matches = (id: string, data?: MirrorRow) => boolean;
 export type ScopePurgeListener = (table: string, matches: Matches) => void;
 export type TableChanged = (table: string, keys: readonly string[]) => void;
 
@@ -35,37 +34,6 @@ export interface ScopePurgeResult {
   readonly unsentDropped: number;
 }
 
-// --- revocation markers -----------------------------------------------------------
-
-const clientOf = (marker: MirrorRow, selfId: string): string | null => {
-  const client = marker.staff_user_id === selfId ? textOrNull(marker.client_id) : null;
-  return client === selfId ? null : client;
-};
-
-/** The clients that this staff member has lost, each with the contracts that the markers name. */
-function openScopeMarkers(markers: readonly MirrorRow[], selfId: string): Map<string, Set<string>> {
-  const open = new Map<string, Set<string>>();
-  for (const marker of markers) {
-    const client = marker.deleted_at ? null : clientOf(marker, selfId);
-    if (!client) continue;
-    const contracts = open.get(client) ?? new Set();
-    const contract = textOrNull(marker.client_contract_id);
-    if (contract) contracts.add(contract);
-    open.set(client, contracts);
-  }
-  return open;
-}
-
-/** The clients to whom access was given back. */
-const closedScopeClients = (markers: readonly MirrorRow[], selfId: string): Set<string> =>
-  new Set(
-    markers
-      .filter((marker) => marker.deleted_at)
-      .flatMap((marker) => clientOf(marker, selfId) ?? []),
-  );
-
-// --- listeners --------------------------------------------------------------------
-
 const listeners = new Set<ScopePurgeListener>();
 
 /** Told of every table that a purge touches; whoever holds rows of it in memory drops them. */
@@ -73,8 +41,6 @@ export function onScopePurge(listener: ScopePurgeListener): () => void {
   listeners.add(listener);
   return () => void listeners.delete(listener);
 }
-
-// --- the purge ----------------------------------------------------------------------
 
 export class ScopePurges {
   constructor(private readonly store: SdkStorageService) {}
@@ -266,39 +232,9 @@ export class ScopePurges {
       if (source === PROGRAM_ADOPTIONS) return isProgramOf(row, walk) ? null : row;
       if (typeof row.changes !== 'string') return row;
       const table = source === PENDING_DAY_OVERRIDES ? 'day_overrides' : undefined;
-      const left = withoutMatching(row, matcherOf, table);
-      return left.dropped === 0 ? row : left.row;
+      return withoutMatching(row, matcherOf, table).row;
     });
   }
-}
-
-function withoutMatching(
-  row: MirrorRow,
-  matcherOf: (table: string) => Matches,
-  table = String(row.table_name ?? row.id),
-): { row: MirrorRow; dropped: number } {
-  const matches = matcherOf(table);
-  const changes = queuedChanges(row);
-  const left = changes.filter(
-    (change) => !matches(String(change.id), isRecord(change.data) ? { ...change.data } : change),
-  );
-  return {
-    row: { ...row, changes: JSON.stringify(left) },
-    dropped: changes.length - left.length,
-  };
-}
-
-function isCovered(entry: MirrorRow, matcherOf: (table: string) => Matches): boolean {
-  const data = isRecord(entry.change) ? entry.change.data : undefined;
-  return matcherOf(String(entry.table))(
-    String(entry.row_id),
-    isRecord(data) ? { ...data } : undefined,
-  );
-}
-
-function isProgramOf(adoption: MirrorRow, { clients, contracts }: ScopeWalk): boolean {
-  const program = isRecord(adoption.program) ? adoption.program : {};
-  return clients.has(String(program.user_id)) || contracts.has(String(program.client_contract_id));
 }
 
 const purges = new ScopePurges(sdkStorage);
