@@ -1,0 +1,33 @@
+import { isRecord } from '@shared/guards';
+import { withoutChanges } from '../store/queued-changes';
+import type { MirrorRow } from '../store/rows';
+import type { ScopeWalk } from './scope-plan';
+
+/** Whether a row, or a change that waits for it, lies in what a purge has found. */
+export type Matches = (id: string, data?: MirrorRow) => boolean;
+
+/** The stored row of a queue without the changes that a purge covers. */
+export function withoutMatching(
+  row: MirrorRow,
+  matcherOf: (table: string) => Matches,
+  table = String(row.table_name ?? row.id),
+): ReturnType<typeof withoutChanges> {
+  const matches = matcherOf(table);
+  return withoutChanges(row, (change) =>
+    matches(String(change.id), isRecord(change.data) ? { ...change.data } : { ...change }),
+  );
+}
+
+/** Whether a purge covers a parked change. */
+export function isCovered(entry: MirrorRow, matcherOf: (table: string) => Matches): boolean {
+  const data = isRecord(entry.change) ? entry.change.data : undefined;
+  return matcherOf(String(entry.table))(
+    String(entry.row_id),
+    isRecord(data) ? { ...data } : undefined,
+  );
+}
+
+export function isProgramOf(adoption: MirrorRow, { clients, contracts }: ScopeWalk): boolean {
+  const program = isRecord(adoption.program) ? adoption.program : {};
+  return clients.has(String(program.user_id)) || contracts.has(String(program.client_contract_id));
+}
