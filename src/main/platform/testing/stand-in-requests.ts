@@ -1,11 +1,6 @@
-import type {
-  MessageListener,
-  PageRequests,
-  Release,
-  RequestHandler,
-  RequestSender,
-} from '../desktop';
+import type { RequestSender } from '../desktop';
 import { appPageAddress } from '../page-address';
+import { RequestDesk } from '../request-desk';
 import { StandInPage, StandInWindow, type StandInWindows } from './stand-in-windows';
 import { travel } from './travel';
 
@@ -13,31 +8,9 @@ import { travel } from './travel';
 export type StandInSender = StandInWindow | Partial<RequestSender>;
 
 /** Lets a test ask as a page would. Values are copied on both ways, as between processes. */
-export class StandInRequests implements PageRequests {
-  readonly #handlers = new Map<string, RequestHandler>();
-  readonly #listeners = new Map<string, Set<MessageListener>>();
-
-  constructor(private readonly windows: StandInWindows) {}
-
-  /** Channels that would answer now. */
-  get channels(): readonly string[] {
-    return [...this.#handlers.keys()];
-  }
-
-  handle(channel: string, handler: RequestHandler): void {
-    if (this.#handlers.has(channel)) throw new Error(`Channel "${channel}" has a handler`);
-    this.#handlers.set(channel, handler);
-  }
-
-  removeHandler(channel: string): void {
-    this.#handlers.delete(channel);
-  }
-
-  onMessage(channel: string, listener: MessageListener): Release {
-    const listeners = this.#listeners.get(channel) ?? new Set();
-    listeners.add(listener);
-    this.#listeners.set(channel, listeners);
-    return () => void listeners.delete(listener);
+export class StandInRequests extends RequestDesk {
+  constructor(private readonly windows: StandInWindows) {
+    super();
   }
 
   /** Asks as the first live window's own page. */
@@ -46,9 +19,7 @@ export class StandInRequests implements PageRequests {
   }
 
   async invokeFrom(from: StandInSender, channel: string, ...args: unknown[]): Promise<unknown> {
-    const handler = this.#handlers.get(channel);
-    if (!handler) throw new Error(`No handler for "${channel}"`);
-    return travel(await handler(this.#sender(from), ...args.map(travel)));
+    return travel(await this.answer(this.#sender(from), channel, args.map(travel)));
   }
 
   /** Sends a one-way message as the first live window's own page. */
@@ -57,9 +28,7 @@ export class StandInRequests implements PageRequests {
   }
 
   tellFrom(from: StandInSender, channel: string, ...args: unknown[]): void {
-    for (const listener of this.#listeners.get(channel) ?? []) {
-      listener(this.#sender(from), ...args.map(travel));
-    }
+    this.hear(this.#sender(from), channel, args.map(travel));
   }
 
   #sender(from: StandInSender): RequestSender {

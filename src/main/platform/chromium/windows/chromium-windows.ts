@@ -1,12 +1,13 @@
 import type { DesktopWindow, DesktopWindows, Display, Release, WindowOptions } from '../../desktop';
 import { Emitter } from '../../emitter';
 import { APP_ORIGIN } from '../../page-address';
+import type { RequestDesk } from '../../request-desk';
 import type { BrowserProcess } from '../browser/browser-process';
 import type { DevToolsSession } from '../browser/devtools-connection';
 import type { PageNotice } from '../page-scripts/page-observer';
 import type { OwnPage } from '../pages/chromium-page';
 import type { LocalAnswers } from '../pages/local-answers';
-import type { RequestDesk } from '../pages/page-requests';
+import { serveBridge } from '../pages/page-requests';
 import { ChromiumWindow, type WindowHost } from './chromium-window';
 import { type OpenedTarget, WindowOpener } from './window-opener';
 
@@ -142,7 +143,7 @@ export class ChromiumWindows implements DesktopWindows, WindowHost {
       },
       onMessage: (message, answer) => {
         const sender = { window, page, mainFrame: true, frameUrl: page.url };
-        void requests.receive(message, sender, answer);
+        void serveBridge(requests, message, sender, answer);
       },
       onNotice: (notice) => this.#hear(window, notice),
     };
