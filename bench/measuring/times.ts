@@ -21,7 +21,7 @@ export async function compare(
   rounds: number,
   ours: (round: number) => unknown,
   byHand: (round: number) => unknown,
-  settle: () => void = () => undefined,
+  settle: () => unknown = () => undefined,
 ): Promise<Comparison> {
   const times = { ours: [] as number[], bare: [] as number[] };
   const turns = [
@@ -30,7 +30,7 @@ export async function compare(
   ] as const;
   for (let round = 0; round < rounds; round += 1) {
     for (const [taken, work] of round % 2 === 0 ? turns : turns.toReversed()) {
-      settle();
+      await settle();
       taken.push(await milliseconds(() => work(round)));
     }
   }
