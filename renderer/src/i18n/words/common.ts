@@ -8,7 +8,6 @@ export const common = {
   close: ['Close', 'Schließen'],
   delete: ['Delete', 'Löschen'],
   edit: ['Edit', 'Bearbeiten'],
-  add: ['Add', 'Hinzufügen'],
   search: ['Search', 'Suchen'],
   clear: ['Clear', 'Leeren'],
   retry: ['Try again', 'Erneut versuchen'],
