@@ -50,7 +50,7 @@ const policies: Readonly<Record<string, Policy>> = {
 const folders = new Set(Object.values(APP_PAGES).map((page) => page.split('/', 1)[0]));
 
 /** The file below `out/` that an address of the application's origin names, if it may. */
-export function pageFile(address: string): string | null {
+function pageFile(address: string): string | null {
   let path: string;
   try {
     path = decodeURIComponent(new URL(address).pathname).slice(1);

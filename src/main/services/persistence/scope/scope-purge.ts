@@ -45,11 +45,6 @@ export function onScopePurge(listener: ScopePurgeListener): () => void {
 export class ScopePurges {
   constructor(private readonly store: SdkStorageService) {}
 
-  /** What the mirror holds of a client. */
-  collect(clientId: string, extraContractIds: Iterable<string> = []): RowKeys {
-    return this.walk(new Set([clientId]), extraContractIds).found;
-  }
-
   /** Deletes all that is cached of a client, together with the work still queued for them. */
   purge(
     clientId: string,
@@ -57,7 +52,7 @@ export class ScopePurges {
     contractIds: Iterable<string>,
     onTableChanged: TableChanged,
   ): ScopePurgeResult {
-    const { found, walk } = this.walk(new Set([clientId]), contractIds);
+    const { found, walk } = this.collectClientScopeRows(new Set([clientId]), contractIds);
     const matcherOf = this.matchersFor(found, walk);
     const touched = new Set(found.keys());
     const dropped = this.store.atomicWrite(() => {
@@ -116,7 +111,7 @@ export class ScopePurges {
   private holdsAny(selfId: string, open: ReadonlyMap<string, ReadonlySet<string>>): boolean {
     if (open.size === 0) return false;
     const contracts = [...open.values()].flatMap((named) => [...named]);
-    const { found, walk } = this.walk(new Set(open.keys()), contracts);
+    const { found, walk } = this.collectClientScopeRows(new Set(open.keys()), contracts);
     const matcherOf = this.matchersFor(found, walk);
     this.dropKept(selfId, matcherOf, walk);
     return (
@@ -136,9 +131,8 @@ export class ScopePurges {
     };
   }
 
-  // --- finding rows -------------------------------------------------------------------
-
-  private walk(
+  /** What the mirror holds of these clients. */
+  private collectClientScopeRows(
     clients: ReadonlySet<string>,
     extraContractIds: Iterable<string>,
   ): { found: Map<string, string[]>; walk: ScopeWalk } {
@@ -200,8 +194,6 @@ export class ScopePurges {
     ]);
   }
 
-  // --- queued work --------------------------------------------------------------------
-
   private dropQueued(matcherOf: (table: string) => Matches, touched: Set<string>): number {
     let dropped = 0;
     for (const row of this.readAll(PENDING_CHANGES)) {
@@ -238,11 +230,6 @@ export class ScopePurges {
 }
 
 const purges = new ScopePurges(sdkStorage);
-
-export const collectClientScopeRows = (
-  clientId: string,
-  extraContractIds?: Iterable<string>,
-): RowKeys => purges.collect(clientId, extraContractIds);
 
 export const purgeClientScope = (
   clientId: string,
