@@ -193,7 +193,7 @@ describe('days with times', () => {
 
 /**
  * Where the standard leaves no choice, an independent implementation finds the same days. It takes
- * seconds for rules that never occur, so none of those is among the samples.
+ * seconds for rules that hardly ever occur: the samples end when their time is up.
  */
 it('agrees with another expander', () => {
   const some = (min: number, max: number) =>
@@ -238,6 +238,6 @@ it('agrees with another expander', () => {
       expect(getOccurrencesBetween(text, dtstart, from, to)).toEqual(other.between(from, to, true));
       expect(previousOccurrence(text, dtstart, to)).toEqual(other.before(to, true));
     }),
-    { numRuns: 100 },
+    { numRuns: 100, interruptAfterTimeLimit: 2_000 },
   );
-});
+}, 30_000);
