@@ -1,9 +1,12 @@
 import {
+  asRestore,
   foldPendingChange,
   instantOf,
   isDeletedHere,
   isPendingChange,
+  latest,
   type PendingChange,
+  waitingFields,
 } from './pending-change';
 import { trailSave } from './save-trail';
 import type { AfterCommit, TableCore } from './table-core';
@@ -95,14 +98,16 @@ export class ChangeQueue {
     const live = outbox.get(id);
     const row = store.getRawRowById(table, id);
     if (!live) return;
-    // The new download is past all that came before: should this change prove to have arrived
-    // already, only another one can tell what became of the row since.
+    // Pulls are past what they have brought: should this change prove to have arrived before,
+    // only a new download can tell what became of the row since.
     const [pulledUpTo] = store.getSyncCursor(table)?.split('|') ?? [];
-    if (pulledUpTo) outbox.put({ ...live, heldBack: pulledUpTo });
+    const shown = typeof row?.updated_at === 'string' ? row.updated_at : undefined;
+    const heldBack = latest(live.heldBack, latest(pulledUpTo, shown));
+    if (heldBack) outbox.put({ ...live, heldBack });
     if (isDeletedHere(live)) {
       if (row && !row.deleted_at) store.deleteRows(table, [id], true);
     } else if (row ? !isNewer(row.updated_at, live.timestamp) : isNewRow(live)) {
-      store.storeRows(table, [{ ...row, ...live.earlier?.data, ...live.data, id }]);
+      store.storeRows(table, [{ ...row, ...waitingFields(live), id }]);
     }
     this.core.rowChanged(after, id);
   }
@@ -123,8 +128,3 @@ const isNewer = (stamp: unknown, than: unknown): boolean =>
 
 const isNewRow = ({ operation, earlier }: PendingChange): boolean =>
   operation === 'insert' || earlier?.operation === 'insert';
-
-const asRestore = (change: PendingChange): PendingChange => ({
-  ...change,
-  data: { ...change.data, deleted_at: null },
-});

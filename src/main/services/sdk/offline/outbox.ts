@@ -1,6 +1,11 @@
 import { logger } from '../../../logger';
 import type { MirrorRow, SdkStorageService } from '../../persistence/sdk-storage';
-import { foldPendingChange, isPendingChange, type PendingChange } from './pending-change';
+import {
+  foldPendingChange,
+  foldUnder,
+  isPendingChange,
+  type PendingChange,
+} from './pending-change';
 
 export const QUEUE_TABLE = '_pending_changes';
 const UNREADABLE_TABLE = '_unreadable_changes';
@@ -72,21 +77,17 @@ export class Outbox {
 
   /** Puts a change on top of what waits for its row; null when both cancel each other. */
   fold(change: PendingChange): PendingChange | null {
-    return this.settle(change.id, this.get(change.id), change);
+    const live = this.get(change.id);
+    return this.settle(change.id, live ? foldPendingChange(live, change) : change);
   }
 
   /** Puts an older change under what waits for its row. */
   foldUnder(change: PendingChange): PendingChange | null {
     const live = this.get(change.id);
-    return live ? this.settle(change.id, change, live) : this.settle(change.id, undefined, change);
+    return this.settle(change.id, live ? foldUnder(change, live) : change);
   }
 
-  private settle(
-    id: string,
-    older: PendingChange | undefined,
-    newer: PendingChange,
-  ): PendingChange | null {
-    const folded = older ? foldPendingChange(older, newer) : newer;
+  private settle(id: string, folded: PendingChange | null): PendingChange | null {
     if (folded) this.put(folded);
     else this.remove(id);
     return folded;

@@ -95,7 +95,14 @@ const settled = (change: PendingChange): PendingChange => without(change, 'sent'
 const inDoubt = (change: PendingChange): PendingChange | undefined =>
   change.sent ? settled(change) : change.earlier;
 
-const latest = (a: string | undefined, b: string | undefined): string | undefined =>
+/** Every field that waits to be sent, with its newest value. */
+export const waitingFields = (change: PendingChange | undefined): MirrorRow => ({
+  ...change?.earlier?.data,
+  ...change?.data,
+});
+
+/** The later of two stamps. */
+export const latest = (a: string | undefined, b: string | undefined): string | undefined =>
   (instantOf(a) ?? 0) > (instantOf(b) ?? 0) ? a : b;
 
 /** The change that both leave behind, or null when the row never has to reach the server. */
@@ -159,7 +166,7 @@ function foldReplacement(prev: PendingChange, next: PendingChange): PendingChang
 function foldBeneath(older: PendingChange, live: PendingChange): PendingChange | null {
   if (isSameRevision(live, older) || isSameRevision(live.earlier, older)) return live;
   if (older.operation === 'insert') return foldPendingChange(older, settled(live));
-  const covered = { ...live.earlier?.data, ...live.data };
+  const covered = waitingFields(live);
   const left = Object.entries(older.data ?? {}).filter(([name]) => !Object.hasOwn(covered, name));
   if (older.operation === 'update' && left.length === 0) return live;
   return foldPendingChange(live, {
@@ -167,6 +174,22 @@ function foldBeneath(older: PendingChange, live: PendingChange): PendingChange |
     data: { ...Object.fromEntries(left), updated_at: covered.updated_at },
     timestamp: live.timestamp,
   });
+}
+
+/** The same change, bringing its row back should it be deleted. */
+export const asRestore = (change: PendingChange): PendingChange => ({
+  ...change,
+  data: { ...change.data, deleted_at: null },
+});
+
+/**
+ * An older change under one that was made since, without knowing of it. Whoever has edited a row
+ * saw it, so an older deletion of it no longer counts.
+ */
+export function foldUnder(older: PendingChange, live: PendingChange): PendingChange | null {
+  const revived = isDeletedHere(older) && live.operation === 'update';
+  if (!revived) return foldPendingChange(older, live);
+  return live.sent || live.earlier ? live : foldPendingChange(older, asRestore(live));
 }
 
 /** Takes an insert back that may have reached the server. */

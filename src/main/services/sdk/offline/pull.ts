@@ -11,7 +11,7 @@ import { SENSOR_MIRROR_SYNC_OPTIONS } from '../sync-options';
 import type { SyncPage } from '../table-client';
 import type { ChangeQueue } from './change-queue';
 import { observeExchange } from './observations';
-import { isDeletedHere } from './pending-change';
+import { isDeletedHere, latest } from './pending-change';
 import { pulledChanges, type Reconciler } from './reconcile';
 import { RESTORABLE_TABLES } from './restorable';
 import { selectMarked } from './row-marks';
@@ -184,7 +184,7 @@ export class Puller {
       if (!id || stored.has(id) || typeof stamp !== 'string') continue;
       const live = outbox.get(id);
       const entry = live ? null : ledger.get(table, id);
-      if (live) outbox.put({ ...live, heldBack: stamp });
+      if (live) outbox.put({ ...live, heldBack: latest(live.heldBack, stamp) });
       if (entry) ledger.put({ ...entry, change: { ...entry.change, heldBack: stamp } });
     }
   }

@@ -1,7 +1,7 @@
 import type { MirrorRow } from '../../persistence/sdk-storage';
 import type { ChangeQueue } from './change-queue';
 import { renewedKey, renewsKey } from './failures';
-import type { PendingChange } from './pending-change';
+import { type PendingChange, waitingFields } from './pending-change';
 import type { Reconciler } from './reconcile';
 import { reapplyStamp } from './row-defaults';
 import type { AfterCommit, TableCore } from './table-core';
@@ -59,7 +59,7 @@ export class UnsentActions {
   private updateAgain(entry: UnsentEntry, row: MirrorRow, after: AfterCommit): void {
     const { deps, outbox, store, table } = this.core;
     const lost = entry.change.data ?? {};
-    const newer = outbox.get(entry.row_id)?.data ?? {};
+    const newer = waitingFields(outbox.get(entry.row_id));
     const names = entry.conflict_fields ?? conflictFieldsOf(entry.change);
     const fields = Object.fromEntries(
       names
