@@ -1,12 +1,9 @@
-import { isRecord } from '@shared/guards';
+import { isRecord, textOrNull } from '@shared/guards';
 import type { MirrorRow } from '../../persistence/sdk-storage';
 import { rowKeyFor } from '../../persistence/store/rows';
-import type { BatchAnswer } from '../table-client';
+import type { BatchAnswer } from '../server-call';
 import { UNCONFIRMED } from './failures';
 import type { Verdict } from './pending-change';
-
-const text = (value: unknown): string | undefined =>
-  typeof value === 'string' && value !== '' ? value : undefined;
 
 const NOT_NAMED: Verdict = {
   code: UNCONFIRMED,
@@ -16,11 +13,11 @@ const NOT_NAMED: Verdict = {
 function verdictFrom(error: unknown): Verdict {
   const told = isRecord(error) ? error : {};
   const skeleton = isRecord(told.server_row) ? told.server_row : {};
-  const reason = text(told.permission_reason);
-  const stamp = text(told.server_updated_at) ?? text(skeleton.updated_at);
+  const reason = textOrNull(told.permission_reason);
+  const stamp = textOrNull(told.server_updated_at) ?? textOrNull(skeleton.updated_at);
   return {
-    code: text(told.code) ?? '',
-    message: text(told.message) ?? '',
+    code: textOrNull(told.code) ?? '',
+    message: textOrNull(told.message) ?? '',
     ...(reason && { permission_reason: reason }),
     ...(stamp && { server_updated_at: stamp }),
   };
@@ -45,7 +42,7 @@ export class BatchVerdicts {
     this.stamps = new Map(
       written.flatMap((row: MirrorRow) => {
         const key = rowKeyFor(table, row);
-        const stamp = text(row.updated_at);
+        const stamp = textOrNull(row.updated_at);
         return key && stamp ? [[key, stamp] as const] : [];
       }),
     );

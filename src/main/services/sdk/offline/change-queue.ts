@@ -1,14 +1,14 @@
+import { isLater } from '../../persistence/store/instants';
 import {
   asRestore,
   foldPendingChange,
-  instantOf,
   isDeletedHere,
   isPendingChange,
-  latest,
   type PendingChange,
   waitingFields,
 } from './pending-change';
 import { trailSave } from './save-trail';
+import { latest } from './stamps';
 import type { AfterCommit, TableCore } from './table-core';
 import { isConflictEntry, isMissingTemplateEntry, type UnsentEntry } from './unsent-ledger';
 
@@ -106,7 +106,7 @@ export class ChangeQueue {
     if (heldBack) outbox.put({ ...live, heldBack });
     if (isDeletedHere(live)) {
       if (row && !row.deleted_at) store.deleteRows(table, [id], true);
-    } else if (row ? !isNewer(row.updated_at, live.timestamp) : isNewRow(live)) {
+    } else if (row ? !isLater(row.updated_at, live.timestamp) : isNewRow(live)) {
       store.storeRows(table, [{ ...row, ...waitingFields(live), id }]);
     }
     this.core.rowChanged(after, id);
@@ -122,9 +122,6 @@ export class ChangeQueue {
     return covered.length;
   }
 }
-
-const isNewer = (stamp: unknown, than: unknown): boolean =>
-  (instantOf(stamp) ?? 0) > (instantOf(than) ?? 0);
 
 const isNewRow = ({ operation, earlier }: PendingChange): boolean =>
   operation === 'insert' || earlier?.operation === 'insert';

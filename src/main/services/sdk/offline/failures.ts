@@ -1,10 +1,11 @@
+import { failureText } from '@shared/failure-text';
 import { isRecord } from '@shared/guards';
 import { isConnectionLifecycleError } from '@shared/sdk/transport-noise';
 import { logger } from '../../../logger';
 import type { SyncFailureKind } from '../failure-reports';
 import type { PendingChange, Verdict } from './pending-change';
 
-export const CONSENT_MISSING_REASON = 'consent_missing';
+const CONSENT_MISSING_REASON = 'consent_missing';
 
 /** The server holds a newer version of the row: the comparison of the last writers was lost. */
 export const LOST_CONFLICT = 'conflict_concurrent_update';
@@ -84,14 +85,9 @@ export function statusOf(error: unknown): number | null {
   return typeof status === 'number' ? status : null;
 }
 
-export function messageOf(error: unknown): string {
-  const message = memberOf(error, 'message');
-  return typeof message === 'string' ? message : String(error);
-}
-
 function kindOf(error: unknown): SyncFailureKind {
   const status = statusOf(error);
-  const message = messageOf(error);
+  const message = failureText(error);
   if (status === 429 || /\b429\b|rate limit/i.test(message)) return 'rate_limited';
   if (status === 404 || /\bstatus 404\b/i.test(message)) return 'route_missing';
   if (status !== null && status >= 500) return 'server_fault';
@@ -107,7 +103,7 @@ export function classifySyncFailure(error: unknown): SyncFailure {
 
 /** Callers without a typed error end their message with the status. */
 export const isAuthFailure = (error: unknown): boolean =>
-  statusOf(error) === 401 || (statusOf(error) === null && /: 401$/.test(messageOf(error)));
+  statusOf(error) === 401 || (statusOf(error) === null && /: 401$/.test(failureText(error)));
 
 const NEVER_CONNECTED: ReadonlySet<unknown> = new Set([
   'ECONNREFUSED',

@@ -1,3 +1,4 @@
+import { textOrNull } from '@shared/guards';
 import { DAILY_MIRROR_ROW_PREFIX } from '@shared/metrics/daily-mirror';
 import { logger } from '../../../logger';
 import type { MirrorRow } from '../../persistence/sdk-storage';
@@ -5,8 +6,9 @@ import type { ChangeQueue } from './change-queue';
 import type { PendingChange } from './pending-change';
 import { programMutationTimestamp } from './program-guards';
 import { isRestorable, RESTORABLE_TABLES } from './restorable';
-import { coerceEmptyDatesToNull, type RowAuthor, stampAfter, withOwners } from './row-defaults';
+import { coerceEmptyDatesToNull, type RowAuthor, withOwners } from './row-defaults';
 import { hasMark, withoutMarks } from './row-marks';
+import { stampAfter } from './stamps';
 import type { AfterCommit, TableCore } from './table-core';
 
 /** A caller's last check, inside the transaction; throwing it back stores nothing. */
@@ -17,8 +19,6 @@ const DELETED_ALONG: Readonly<Record<string, readonly [table: string, column: st
   kb_courses: ['kb_modules', 'course_id'],
   kb_modules: ['kb_lessons', 'module_id'],
 };
-
-const isText = (value: unknown): value is string => typeof value === 'string' && value !== '';
 
 /**
  * The user's own edits: each is in the mirror and in the outbox, or in neither, before anybody
@@ -36,7 +36,7 @@ export class LocalWrites {
     this.refuseDailyValue(entity.id, entity.__dailyMirror);
     this.core.assertWritable();
     const previous = this.existingKBAssignment(entity);
-    const id = String(previous?.id ?? (isText(entity.id) ? entity.id : deps.newId()));
+    const id = String(previous?.id ?? textOrNull(entity.id) ?? deps.newId());
     const stored = previous ?? store.getRawRowById(table, id);
     const now = this.stamp(id, { ...entity, updated_at: stored?.updated_at });
 
@@ -140,10 +140,11 @@ export class LocalWrites {
   /** A course that is assigned again to the same person keeps its assignment's identity. */
   existingKBAssignment(entity: MirrorRow): MirrorRow | null {
     const { account, store, table } = this.core;
-    const { course_id: course, assigned_to: person } = entity;
+    const course = textOrNull(entity.course_id);
+    const person = textOrNull(entity.assigned_to);
     const companyId = account.getEffectiveTenantId();
     if (table !== 'kb_assignments' || !store.hasTable(table) || !companyId) return null;
-    if (!isText(course) || !isText(person)) return null;
+    if (!course || !person) return null;
     const [first, second] = store.rawSelect(
       `SELECT id FROM kb_assignments
         WHERE json_extract(data, '$.course_id') = ? AND json_extract(data, '$.assigned_to') = ?

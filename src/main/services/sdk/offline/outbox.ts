@@ -1,5 +1,6 @@
 import { logger } from '../../../logger';
 import type { MirrorRow, SdkStorageService } from '../../persistence/sdk-storage';
+import { PENDING_CHANGES } from '../../persistence/store/queue-tables';
 import {
   foldPendingChange,
   foldUnder,
@@ -7,7 +8,6 @@ import {
   type PendingChange,
 } from './pending-change';
 
-export const QUEUE_TABLE = '_pending_changes';
 const UNREADABLE_TABLE = '_unreadable_changes';
 
 /**
@@ -119,7 +119,7 @@ export class Outbox {
     const emptied = stored.filter(({ number }) => !left.has(number));
     if (moved.length > 0) {
       this.store.storeRows(
-        QUEUE_TABLE,
+        PENDING_CHANGES,
         moved.map((segment) => ({
           id: rowIdOf(this.table, segment),
           table_name: this.table,
@@ -130,7 +130,7 @@ export class Outbox {
     }
     if (emptied.length > 0) {
       this.store.deleteRows(
-        QUEUE_TABLE,
+        PENDING_CHANGES,
         emptied.map((segment) => rowIdOf(this.table, segment)),
         false,
       );
@@ -152,11 +152,11 @@ export class Outbox {
   }
 
   private storedRows(): MirrorRow[] {
-    if (!this.store.hasTable(QUEUE_TABLE)) return [];
+    if (!this.store.hasTable(PENDING_CHANGES)) return [];
     return this.store
       .getRowsSql(
-        QUEUE_TABLE,
-        `SELECT data FROM ${QUEUE_TABLE} WHERE deleted_at IS NULL AND (id = ? OR (id > ? AND id < ?))`,
+        PENDING_CHANGES,
+        `SELECT data FROM ${PENDING_CHANGES} WHERE deleted_at IS NULL AND (id = ? OR (id > ? AND id < ?))`,
         [this.table, `${this.table}#`, `${this.table}$`],
       )
       .sort((a, b) => numberOf(a) - numberOf(b));

@@ -2,6 +2,8 @@ import { createHash } from 'node:crypto';
 import { isRecord } from '@shared/guards';
 import { type ConsentEpochs, epochOf } from '@shared/health-consent';
 import type { MirrorRow } from '../../persistence/sdk-storage';
+import { instantOf } from '../../persistence/store/instants';
+import { latest, latestStamp } from './stamps';
 
 export type ChangeOperation = 'insert' | 'update' | 'delete';
 
@@ -62,7 +64,7 @@ export const isDeletedHere = (change: PendingChange | undefined): boolean =>
 export const revisionOf = (change: PendingChange): number => change.revision ?? 0;
 
 /** Bringing a row back from the recycle bin, which no queued delete may swallow. */
-export const isExplicitRestore = (change: PendingChange): boolean =>
+const isExplicitRestore = (change: PendingChange): boolean =>
   change.operation === 'update' &&
   isRecord(change.data) &&
   Object.hasOwn(change.data, 'deleted_at') &&
@@ -100,10 +102,6 @@ export const waitingFields = (change: PendingChange | undefined): MirrorRow => (
   ...change?.earlier?.data,
   ...change?.data,
 });
-
-/** The later of two stamps. */
-export const latest = (a: string | undefined, b: string | undefined): string | undefined =>
-  (instantOf(a) ?? 0) > (instantOf(b) ?? 0) ? a : b;
 
 /** The change that both leave behind, or null when the row never has to reach the server. */
 export function foldPendingChange(prev: PendingChange, next: PendingChange): PendingChange | null {
@@ -215,16 +213,10 @@ export function compensatingDeleteFor(change: PendingChange, now = Date.now()): 
   };
 }
 
-/** The instant of a stamp in milliseconds, or nothing when it is no instant. */
-export function instantOf(stamp: unknown): number | null {
-  const instant = typeof stamp === 'string' ? Date.parse(stamp) : Number.NaN;
-  return Number.isNaN(instant) ? null : instant;
-}
-
 /** The newer edits of a row once the server has stored the earlier ones under its own stamp. */
 export function afterEarlier(change: PendingChange, serverStamp: unknown): PendingChange {
-  const floor = (instantOf(serverStamp) ?? 0) + 1;
-  const above = (stamp: unknown) => new Date(Math.max(instantOf(stamp) ?? 0, floor)).toISOString();
+  const above = (stamp: unknown) =>
+    latestStamp(instantOf(stamp ?? change.timestamp), instantOf(serverStamp) + 1);
   return {
     ...without(change, 'earlier'),
     ...(change.data && {

@@ -1,6 +1,8 @@
 import { isRecord } from '@shared/guards';
 import type { MirrorRow } from '../../persistence/sdk-storage';
-import { instantOf } from './pending-change';
+import { instantOf } from '../../persistence/store/instants';
+import { PROGRAM_ADOPTIONS } from '../../persistence/store/queue-tables';
+import { latestStamp } from './stamps';
 
 /** The store as far as these rules read it. */
 export interface ProgramStore {
@@ -59,8 +61,6 @@ export interface AdoptionRecord {
   readonly status?: 'pending' | 'acknowledged' | 'failed';
   readonly program: AdoptedProgram;
 }
-
-const ADOPTIONS_TABLE = '_program_adoptions';
 
 /** Phases are the root; every other program row hangs on the row that its column names. */
 const PARENTS: Readonly<Record<string, readonly [column: string, table: string]>> = {
@@ -150,7 +150,7 @@ const pick = <T extends object, K extends keyof T>(from: T, ...keys: readonly K[
   Object.fromEntries(keys.map((key) => [key, from[key]])) as Pick<T, K>;
 
 /** Whether the adopted snapshot itself contains the row. */
-export function originalMember(record: AdoptionRecord, table: string, id: string): boolean {
+function originalMember(record: AdoptionRecord, table: string, id: string): boolean {
   const { phases } = record.program.snapshot;
   const plans = () => phases.flatMap((phase) => phase.plans);
   const workouts = () => plans().flatMap((plan) => plan.workouts);
@@ -190,7 +190,7 @@ const isAdoption = (row: unknown): row is MirrorRow & AdoptionRecord =>
   isRecord(row) && isRecord(row.program) && isRecord(row.program.snapshot);
 
 const adoptions = (storage: ProgramStore): AdoptionRecord[] =>
-  storage.getRows(ADOPTIONS_TABLE).filter(isAdoption);
+  storage.getRows(PROGRAM_ADOPTIONS).filter(isAdoption);
 
 export type PendingProgramGuard = (
   table: string,
@@ -227,7 +227,5 @@ export function programMutationTimestamp(
         )
         .flatMap(({ program }) => [instantOf(program.created_at), instantOf(row.updated_at)])
     : [];
-  return new Date(
-    Math.max(now, ...floors.flatMap((floor) => (floor === null ? [] : [floor + 1]))),
-  ).toISOString();
+  return latestStamp(now, ...floors.map((floor) => floor + 1));
 }

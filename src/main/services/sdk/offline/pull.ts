@@ -11,10 +11,11 @@ import { SENSOR_MIRROR_SYNC_OPTIONS } from '../sync-options';
 import type { SyncPage } from '../table-client';
 import type { ChangeQueue } from './change-queue';
 import { observeExchange } from './observations';
-import { isDeletedHere, latest } from './pending-change';
+import { isDeletedHere } from './pending-change';
 import { pulledChanges, type Reconciler } from './reconcile';
 import { RESTORABLE_TABLES } from './restorable';
 import { selectMarked } from './row-marks';
+import { latest } from './stamps';
 import type { AfterCommit, TableCore } from './table-core';
 import { Turns } from './turns';
 

@@ -1,8 +1,8 @@
-import type { Mutation } from '../server-call';
-import type { BatchAnswer } from '../table-client';
+import { failureText } from '@shared/failure-text';
+import type { BatchAnswer, Mutation } from '../server-call';
 import { FollowUp, PUSH_RESCHEDULE_MS } from './backoff';
 import { BatchVerdicts } from './batch-answer';
-import { classifySyncFailure, leftNoTrace, logFailure, messageOf, statusOf } from './failures';
+import { classifySyncFailure, leftNoTrace, logFailure, statusOf } from './failures';
 import { observeExchange } from './observations';
 import { asIfNeverSent, mutationIdFor, type PendingChange, revisionOf } from './pending-change';
 import { createPendingProgramGuard } from './program-guards';
@@ -22,7 +22,7 @@ const SPOILT_BY_ONE: ReadonlySet<number | null> = new Set([400, 413, 422]);
 
 const OPERATION = { insert: 'create', update: 'update', delete: 'delete' } as const;
 
-export function mutationOf({ change, mutationId }: Shipment): Mutation {
+function mutationOf({ change, mutationId }: Shipment): Mutation {
   const { id, table, operation, data = {} } = change;
   const payload = operation === 'delete' ? { id } : { ...filterPayloadToColumns(table, data), id };
   return { id: mutationId, table, operation: OPERATION[operation], payload };
@@ -235,6 +235,6 @@ export class Pusher {
 const refusalOfOne = (shipments: readonly Shipment[], error: unknown): BatchAnswer => ({
   failures: shipments.map(({ mutationId }) => ({
     id: mutationId,
-    error: { code: `http_${statusOf(error)}`, message: messageOf(error) },
+    error: { code: `http_${statusOf(error)}`, message: failureText(error) },
   })),
 });

@@ -1,15 +1,15 @@
+import { textOrNull } from '@shared/guards';
 import { tableColumnAllowSets, tableColumns } from '@shared/sdk/generated/tables';
 import type { MirrorRow } from '../../persistence/sdk-storage';
-import { instantOf } from './pending-change';
 
 /** Columns that the server alone writes; sending them could only be refused or ignored. */
-export const SERVER_OWNED_PUSH_COLUMNS: Readonly<Record<string, readonly string[]>> = {
+const SERVER_OWNED_PUSH_COLUMNS: Readonly<Record<string, readonly string[]>> = {
   profiles: ['reliability_score', 'reliability_last_calculated_at', 'token_epoch'],
 };
 
 const SERVER_OWNED_EVERYWHERE: ReadonlySet<string> = new Set(['sync_version']);
 
-export const ALWAYS_KEEP_PAYLOAD_KEYS: ReadonlySet<string> = new Set([
+const ALWAYS_KEEP_PAYLOAD_KEYS: ReadonlySet<string> = new Set([
   'id',
   'created_at',
   'updated_at',
@@ -42,31 +42,8 @@ export function coerceEmptyDatesToNull(table: string, fields: MirrorRow): void {
 }
 
 /** A table without known columns takes the stamps of every table, but no owner. */
-export const hasColumn = (table: string, column: string, whenUnknown: boolean): boolean =>
+const hasColumn = (table: string, column: string, whenUnknown: boolean): boolean =>
   tableColumnAllowSets.get(table)?.has(column) ?? whenUnknown;
-
-const ISO = (ms: number): string => new Date(ms).toISOString();
-
-/**
- * The stamp of an edit: now, but always after the version that the user edited. A clock that
- * runs behind the server's would otherwise make every such edit the older one.
- */
-export const stampAfter = (now: string, seen: unknown): string =>
-  ISO(Math.max(instantOf(now) ?? 0, (instantOf(seen) ?? -1) + 1));
-
-/** The stamp with which the user's own fields go on top of the version that had won. */
-export const reapplyStamp = (
-  nowMs: number,
-  serverUpdatedAt: unknown,
-  localUpdatedAt: unknown,
-): string =>
-  ISO(
-    Math.max(
-      nowMs,
-      (instantOf(serverUpdatedAt) ?? Number.NEGATIVE_INFINITY) + 1000,
-      (instantOf(localUpdatedAt) ?? Number.NEGATIVE_INFINITY) + 1,
-    ),
-  );
 
 /** How a child row without owner finds its client: its link, and the row behind it. */
 const OWNER_LINKS: Readonly<Record<string, readonly [column: string, parent: string]>> = {
@@ -80,26 +57,19 @@ const OWNER_LINKS: Readonly<Record<string, readonly [column: string, parent: str
 
 type ReadRow = (table: string, id: string) => MirrorRow | null;
 
-const text = (value: unknown): string | null =>
-  typeof value === 'string' && value !== '' ? value : null;
-
-export function resolveUserIdFromParent(
-  table: string,
-  row: MirrorRow,
-  read: ReadRow,
-): string | null {
+function resolveUserIdFromParent(table: string, row: MirrorRow, read: ReadRow): string | null {
   const link = OWNER_LINKS[table];
-  const parentId = link ? text(row[link[0]]) : null;
+  const parentId = link ? textOrNull(row[link[0]]) : null;
   const parent = link && parentId ? read(link[1], parentId) : null;
   if (!link || !parent) return null;
   return table === 'workout_session_sets'
     ? resolveUserIdFromParent(link[1], parent, read)
-    : text(parent.user_id);
+    : textOrNull(parent.user_id);
 }
 
-export const resolveClientIdFromContract = (contractId: unknown, read: ReadRow): string | null => {
-  const id = text(contractId);
-  return id ? text(read('client_contracts', id)?.client_id) : null;
+const resolveClientIdFromContract = (contractId: unknown, read: ReadRow): string | null => {
+  const id = textOrNull(contractId);
+  return id ? textOrNull(read('client_contracts', id)?.client_id) : null;
 };
 
 export interface RowAuthor {

@@ -1,4 +1,5 @@
 import { logger } from '../../../logger';
+import { isLater } from '../../persistence/store/instants';
 import type { BatchVerdicts } from './batch-answer';
 import {
   isConsentMissingError,
@@ -13,7 +14,6 @@ import type { Parking } from './parking';
 import {
   afterEarlier,
   compensatingDeleteFor,
-  instantOf,
   isDeletedHere,
   isSameRevision,
   type PendingChange,
@@ -104,7 +104,7 @@ export class Settlement {
       return;
     }
     outbox.remove(live.id);
-    const overtaken = live.heldBack && (instantOf(stamp) ?? 0) <= (instantOf(live.heldBack) ?? 0);
+    const overtaken = live.heldBack && !isLater(stamp, live.heldBack);
     // An answer to a repeated request can be old: the server has moved on, and pulls are past it.
     if (overtaken) this.reconciler.requestCanonicalReconcile(after);
     else this.adoptStamp(live, stamp);
@@ -121,9 +121,7 @@ export class Settlement {
     // A pull may have brought another state of the row; its stamp is right as it is.
     const isOurs = row && Boolean(row.deleted_at) === isDeletedHere(change);
     const isNewer =
-      !row?.deleted_at &&
-      row?.updated_at !== data?.updated_at &&
-      (instantOf(row?.updated_at) ?? 0) > (instantOf(stamp) ?? 0);
+      !row?.deleted_at && row?.updated_at !== data?.updated_at && isLater(row?.updated_at, stamp);
     if (!isOurs || isNewer) return;
     store.storeRows(table, [
       { ...withoutMarks(row), updated_at: stamp, ...(row.deleted_at ? { deleted_at: stamp } : {}) },

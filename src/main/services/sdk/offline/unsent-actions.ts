@@ -3,7 +3,7 @@ import type { ChangeQueue } from './change-queue';
 import { renewedKey, renewsKey } from './failures';
 import { type PendingChange, waitingFields } from './pending-change';
 import type { Reconciler } from './reconcile';
-import { reapplyStamp } from './row-defaults';
+import { reapplyStamp } from './stamps';
 import type { AfterCommit, TableCore } from './table-core';
 import {
   conflictFieldsOf,

@@ -2,15 +2,15 @@ import { isRecord } from '@shared/guards';
 import { logger } from '../../../logger';
 import { broadcast } from '../../broadcast';
 import { type MirrorRow, type SdkStorageService, sdkStorage } from '../../persistence/sdk-storage';
+import { UNSENT_CHANGES } from '../../persistence/store/queue-tables';
 import { ROW_MISSING } from './failures';
 import type { ChangeOperation, PendingChange, Verdict } from './pending-change';
 
-export const UNSENT_TABLE = '_unsent_changes';
 /** How long a change may keep failing before the user has to decide about it. */
-export const UNSENT_AFTER_MS = 24 * 60 * 60_000;
+const UNSENT_AFTER_MS = 24 * 60 * 60_000;
 
 /** Fields that every write carries; nobody edits them, so nobody loses them. */
-export const CONFLICT_META_FIELDS: ReadonlySet<string> = new Set([
+const CONFLICT_META_FIELDS: ReadonlySet<string> = new Set([
   'id',
   'created_at',
   'updated_at',
@@ -41,7 +41,7 @@ export interface UnsentEntry {
   readonly server_updated_at?: string | null;
 }
 
-export const unsentKey = (table: string, rowId: string): string => `${table}::${rowId}`;
+const unsentKey = (table: string, rowId: string): string => `${table}::${rowId}`;
 
 export const isConflictEntry = (entry: UnsentEntry): boolean => entry.kind === 'conflict';
 
@@ -108,7 +108,7 @@ export class UnsentLedger {
   constructor(private readonly store: SdkStorageService) {}
 
   put(entry: UnsentEntry): void {
-    this.store.storeRows(UNSENT_TABLE, [{ ...entry }]);
+    this.store.storeRows(UNSENT_CHANGES, [{ ...entry }]);
   }
 
   get(table: string, rowId: string): UnsentEntry | null {
@@ -117,7 +117,7 @@ export class UnsentLedger {
 
   getByKey(key: string): UnsentEntry | null {
     try {
-      const row = this.store.getRowById(UNSENT_TABLE, key);
+      const row = this.store.getRowById(UNSENT_CHANGES, key);
       return isUnsentEntry(row) ? row : null;
     } catch {
       return null;
@@ -126,7 +126,7 @@ export class UnsentLedger {
 
   /** For transactions: a removal that fails has to stop what depends on it. */
   take(table: string, rowId: string): void {
-    this.store.deleteRows(UNSENT_TABLE, [unsentKey(table, rowId)], false);
+    this.store.deleteRows(UNSENT_CHANGES, [unsentKey(table, rowId)], false);
   }
 
   remove(table: string, rowId: string): void {
@@ -141,7 +141,7 @@ export class UnsentLedger {
   list(table?: string): UnsentEntry[] {
     try {
       return this.store
-        .getRows(UNSENT_TABLE, false, true)
+        .getRows(UNSENT_CHANGES, false, true)
         .filter(isUnsentEntry)
         .filter((entry) => table === undefined || entry.table === table)
         .sort((a, b) => (a.parked_at < b.parked_at ? -1 : Number(a.parked_at > b.parked_at)));

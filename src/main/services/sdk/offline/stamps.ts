@@ -1,0 +1,23 @@
+import { instantOf, isLater } from '../../persistence/store/instants';
+
+/** The latest of some instants, written as a stamp; what is no time doesn't count. */
+export const latestStamp = (...instants: readonly number[]): string =>
+  new Date(Math.max(...instants.filter((instant) => !Number.isNaN(instant)))).toISOString();
+
+/** The later of two stamps. */
+export const latest = (a: string | undefined, b: string | undefined): string | undefined =>
+  b === undefined || isLater(a, b) ? a : b;
+
+/**
+ * The stamp of an edit: now, but always after the version that the user edited. A clock that
+ * runs behind the server's would otherwise make every such edit the older one.
+ */
+export const stampAfter = (now: string, seen: unknown): string =>
+  latestStamp(instantOf(now), instantOf(seen) + 1);
+
+/** The stamp with which the user's own fields go on top of the version that had won. */
+export const reapplyStamp = (
+  nowMs: number,
+  serverUpdatedAt: unknown,
+  localUpdatedAt: unknown,
+): string => latestStamp(nowMs, instantOf(serverUpdatedAt) + 1000, instantOf(localUpdatedAt) + 1);
