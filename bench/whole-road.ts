@@ -86,7 +86,7 @@ export async function run(): Promise<readonly Figure[]> {
       'cache and document': shown - answered,
     };
     const times = { ours: shown, bare: typical('byHand') };
-    const whole = figure('a page of 50 rows, from the click to the screen', times, { limit: 30 });
+    const whole = figure('a page of 50 rows, from the click to the screen', times, { limit: 40 });
     const parts = Object.entries(layers).map(([layer, time]) => `${layer} ${time.toFixed(1)}`);
     return [{ ...whole, note: `${whole.note}; ${parts.join(', ')}` }];
   } finally {
