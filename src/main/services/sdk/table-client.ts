@@ -51,8 +51,6 @@ export interface TableClientOptions {
   readonly useV2Mutations?: boolean;
 }
 
-export type { BatchAnswer };
-
 type MaybePromise<T> = T | Promise<T>;
 
 const SENSOR_FALLBACK_MS = 300_000;

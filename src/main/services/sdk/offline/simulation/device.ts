@@ -1,9 +1,9 @@
 import type { MirrorRow, SdkStorageService } from '../../../persistence/sdk-storage';
 import { MainSdkService } from '../../main-sdk-service';
 import { QuorvandelSDK, type SdkConfig } from '../../quorvandel-sdk';
-import type { Mutation } from '../../server-call';
+import type { BatchAnswer, Mutation } from '../../server-call';
 import type { SyncOptions } from '../../sync-options';
-import { BaseTableClient, type BatchAnswer, type SyncPage } from '../../table-client';
+import { BaseTableClient, type SyncPage } from '../../table-client';
 import { SyncBackoff } from '../backoff';
 import type { Release } from '../dependencies';
 import { DroppedRowRegistry } from '../dropped-rows';

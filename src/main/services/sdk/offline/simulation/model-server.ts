@@ -1,7 +1,7 @@
 import type { MirrorRow } from '../../../persistence/sdk-storage';
-import type { Mutation } from '../../server-call';
+import type { BatchAnswer, Mutation } from '../../server-call';
 import type { SyncOptions } from '../../sync-options';
-import type { BatchAnswer, SyncPage } from '../../table-client';
+import type { SyncPage } from '../../table-client';
 
 /** Small pages, so that paging is part of every history. */
 const PAGE_ROWS = 4;
