@@ -6,6 +6,7 @@ import type { Desktop } from './platform/desktop';
 import { registerSdkEntityHandlers } from './services/ipc/entity-handlers';
 import { registerSdkIpcHandlers } from './services/ipc/sdk-handlers';
 import { registerSyncHandlers } from './services/ipc/sync-handler';
+import { registerUnsentChangesIpc } from './services/ipc/unsent-changes';
 import { installHealthProtection } from './services/persistence/health/install';
 import { sdkStorage } from './services/persistence/sdk-storage';
 import { beginCredentialShutdown } from './services/persistence/secrets/credential-store';
@@ -71,6 +72,7 @@ function registerChannels(): void {
   registerSdkEntityHandlers();
   registerSdkIpcHandlers();
   registerSyncHandlers({ signOut: performUserLogout });
+  registerUnsentChangesIpc();
   registerSignInRequests();
   registerSignOutRequests();
   registerSessionRequests();

@@ -14,7 +14,7 @@ export interface SyncDeadLetterEvent {
   readonly message: string | null;
 }
 
-/** A write that was parked because its retries ran out. */
+/** A write that never reached the server and waits for the user's decision. */
 export interface UnsentChangeSummary {
   readonly id: string;
   readonly table: string;
@@ -28,7 +28,8 @@ export interface UnsentChangeSummary {
   readonly kind: 'conflict' | 'unsent';
   readonly conflictFields: readonly string[];
   readonly permissionReason: string | null;
-  readonly label?: string;
+  /** The row's own name. */
+  readonly label: string | null;
 }
 
 export interface UnsentActionResult {

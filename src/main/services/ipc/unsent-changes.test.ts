@@ -1,0 +1,81 @@
+import { randomUUID } from 'node:crypto';
+import { type RunningMain, runMain } from '@main/testing/running-main';
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+
+let app: RunningMain;
+
+beforeAll(async () => {
+  app = await runMain();
+  await app.signIn('trainer');
+});
+afterAll(() => app.release());
+
+/** Templates have no channels of their own to be edited by. */
+async function repo(table: string) {
+  const { mainSdkService } = await import('../sdk/main-sdk-service');
+  return mainSdkService.getOfflineRepo(table);
+}
+
+/** The list, once it holds this many changes. */
+const listed = (count: number) =>
+  vi.waitFor(async () => {
+    const answer = await app.ask('sync:unsent:list');
+    expect(answer).toMatchObject({ success: true, data: { length: count } });
+    return answer;
+  }, 5_000);
+
+it('lists what was refused by name, and sends it again when asked', async () => {
+  const main = await app.shown('window');
+  const id = randomUUID();
+  const key = `tasks::${id}`;
+  app.server.mutations.next('tasks', {
+    code: 'permission_denied',
+    message: 'No consent',
+    permission_reason: 'consent_missing',
+  });
+  await (await repo('tasks')).create({ id, title: 'Anrufen' });
+  expect(await listed(1)).toMatchObject({
+    data: [
+      {
+        id: key,
+        rowId: id,
+        kind: 'unsent',
+        reasonCode: 'permission_denied',
+        permissionReason: 'consent_missing',
+        label: 'Anrufen',
+      },
+    ],
+  });
+  expect(main.page.received('sync:unsent:changed')).not.toEqual([]);
+
+  expect(await app.ask('sync:unsent:resend', key)).toEqual({ success: true, data: { done: true } });
+  await vi.waitFor(() => expect(app.server.database.get('tasks', id)).toBeDefined());
+  // Another window may still show the entry.
+  expect(await app.ask('sync:unsent:discard', key)).toEqual({
+    success: true,
+    data: { done: false },
+  });
+  expect(await app.ask('sync:unsent:resend', { id: key })).toEqual({
+    success: false,
+    error: 'Invalid id',
+  });
+});
+
+it('saves a template that the server no longer has as a copy, and tells its id', async () => {
+  const id = randomUUID();
+  const templates = await repo('workout_templates');
+  await templates.create({ id, name: 'Beine' });
+  await vi.waitFor(() => expect(app.server.database.get('workout_templates', id)).toBeDefined());
+  await app.server.journal.idle();
+  app.server.database.remove('workout_templates', id);
+  await templates.update(id, { description: 'Schwer' });
+  expect(await listed(1)).toMatchObject({ data: [{ label: 'Beine' }] });
+  const answer = await app.ask('sync:unsent:resend', `workout_templates::${id}`);
+  expect(answer).toEqual({ success: true, data: { done: true, copyId: expect.any(String) } });
+  await listed(0);
+  await vi.waitFor(() =>
+    expect(
+      app.server.database.find('workout_templates', ({ name }) => name === 'Beine'),
+    ).toMatchObject([{ description: 'Schwer' }]),
+  );
+});
