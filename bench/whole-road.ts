@@ -5,6 +5,7 @@
 import { mkdirSync, mkdtempSync, rmSync, symlinkSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join, resolve } from 'node:path';
+import { setTimeout as pause } from 'node:timers/promises';
 import type { DemoServer } from '../demo/server';
 import { runApplication } from '../e2e/support/running-application';
 import { signInAs } from '../e2e/support/sign-in';
@@ -15,6 +16,7 @@ import type { PageTimes } from './whole-road/page';
 
 const NOTES_OF_EACH = 100;
 const ROUNDS = 300;
+const FIRST_SYNC_LIMIT_MS = 60_000;
 
 /** The built application, but with the page of this measurement in its main window. */
 function linkApplication(root: string): void {
@@ -41,6 +43,13 @@ function writeNotes({ database, companyId: company_id }: DemoServer): string[] {
   return clients;
 }
 
+/** A window opens before the first synchronisation has filled every table. */
+async function untilTrue(holds: () => Promise<boolean>): Promise<void> {
+  for (const end = Date.now() + FIRST_SYNC_LIMIT_MS; !(await holds()); await pause(50)) {
+    if (Date.now() > end) throw new Error('The notes have not arrived');
+  }
+}
+
 interface Round extends PageTimes {
   readonly byHand: number;
   readonly handler: number;
@@ -53,15 +62,19 @@ async function measure(root: string): Promise<readonly Round[]> {
     const page = await signInAs(app, 'owner');
     await page.waitForFunction('globalThis.timeNotesOf');
     // Only now: the main process reads its server's address when it loads.
-    const { notesReaders } = await import('./whole-road/main-process');
-    const { byHand, asHandler } = notesReaders();
+    const { notesReaderByHand, readNotes } = await import('./whole-road/main-process');
+    await untilTrue(async () => {
+      const pages = await Promise.all(clients.map(readNotes));
+      return pages.every(({ items }) => items.length === 50);
+    });
+    const byHand = notesReaderByHand();
 
     const rounds: Round[] = [];
     for (let round = 0; round < ROUNDS; round += 1) {
       const client = clients[round % clients.length] ?? '';
       rounds.push({
         byHand: await milliseconds(() => byHand(client)),
-        handler: await milliseconds(() => asHandler(client)),
+        handler: await milliseconds(() => readNotes(client)),
         ...(await page.evaluate((id) => timeNotesOf(id), client)),
       });
     }

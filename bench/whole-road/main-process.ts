@@ -3,12 +3,14 @@ import { sdkStorage } from '@main/services/persistence/sdk-storage';
 import { mainSdkService } from '@main/services/sdk/main-sdk-service';
 import { latestNotesOf, notesByHand } from '../measuring/notes';
 
-/** Two ways to read a page of notes in the main process of the running application. */
-export function notesReaders() {
-  const table = 'client_notes';
-  const context = { entity: 'clientNotes', table, repo: mainSdkService.getOfflineRepo(table) };
-  return {
-    byHand: notesByHand(sdkStorage.connection),
-    asHandler: (client: string) => readPageAdvanced(context, latestNotesOf(client)),
-  };
-}
+const table = 'client_notes';
+
+/** A page of notes as the entity channel of the running application reads it. */
+export const readNotes = (client: string) =>
+  readPageAdvanced(
+    { entity: 'clientNotes', table, repo: mainSdkService.getOfflineRepo(table) },
+    latestNotesOf(client),
+  );
+
+/** The bare statements on the same database, which has the table since its first synchronisation. */
+export const notesReaderByHand = () => notesByHand(sdkStorage.connection);

@@ -2,10 +2,11 @@ import { useLayoutEffect, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { createRoot } from 'react-dom/client';
 import { useEntityPageAdvanced } from '@/hooks/use-entity';
-import { ipc, unwrap } from '@/lib/ipc';
+import { ipc } from '@/lib/ipc';
 import { createQueryClient } from '@/lib/query-client';
 import { QueryClientProvider } from '@/lib/view-query';
 import { latestNotesOf } from '../measuring/notes';
+import { milliseconds } from '../measuring/times';
 
 /** Milliseconds of one page of rows. */
 export interface PageTimes {
@@ -16,7 +17,7 @@ export interface PageTimes {
 }
 
 declare global {
-  /** Takes the times for one client; there as soon as the mirror is filled. */
+  /** Takes the times for one client. */
   var timeNotesOf: (client: string) => Promise<PageTimes>;
 }
 
@@ -43,12 +44,6 @@ function Notes() {
   );
 }
 
-async function milliseconds(work: () => Promise<unknown>): Promise<number> {
-  const start = performance.now();
-  await work();
-  return performance.now() - start;
-}
-
 const root = document.getElementById('root');
 if (!root) throw new Error('The page has no root');
 createRoot(root).render(
@@ -56,7 +51,6 @@ createRoot(root).render(
     <Notes />
   </QueryClientProvider>,
 );
-unwrap(await ipc.sync.startInitialSync());
 
 globalThis.timeNotesOf = async (client) => ({
   answered: await milliseconds(() =>
