@@ -55,6 +55,47 @@ it('loses nothing of an earlier conflict to the next one', async () => {
   ]);
 });
 
+it('puts later edits on top too that joined a conflict without a clear answer', async () => {
+  const id = await lostConflict({ title: 'mine' });
+  const repo = test.repo('tasks');
+  test.server.judge = () => ({ code: 'unknown_error' });
+  await repo.update(id, { description: 'mine too' });
+  await test.time.pass(25 * 3_600_000);
+  expect(test.device.ledger).toMatchObject([{ conflict_fields: ['title', 'description'] }]);
+  test.server.judge = () => null;
+  await repo.resendUnsent(id);
+  await test.time.pass(10_000);
+  expect(test.server.rows('tasks').get(id)).toMatchObject({
+    title: 'mine',
+    description: 'mine too',
+  });
+});
+
+it('brings a row back that was deleted elsewhere, when the user insists on restoring it', async () => {
+  const repo = test.repo('tasks');
+  const id = String((await repo.create({ title: 'Call' })).id);
+  await test.time.finish(repo.flushPendingChanges());
+  await repo.delete(id);
+  await test.time.finish(repo.flushPendingChanges());
+  test.device.network.online = false;
+  await repo.update(id, { deleted_at: null });
+  await test.time.pass(60_000);
+  const theirs = (operation: 'update' | 'delete', payload: object) =>
+    test.server.push(
+      [{ id: `${operation} by Ben`, table: 'tasks', operation, payload: { id, ...payload } }],
+      'Ben',
+    );
+  theirs('update', { deleted_at: null });
+  theirs('delete', {});
+  test.device.network.online = true;
+  await test.time.pass(400_000);
+  expect(test.device.ledger).toMatchObject([{ kind: 'conflict' }]);
+  expect(await repo.getById(id)).toBeNull();
+  await repo.resendUnsent(id);
+  await test.time.pass(10_000);
+  expect(test.server.liveRows('tasks')).toMatchObject([{ id, title: 'Call' }]);
+});
+
 it('sends a change again that was refused for a reason that is gone', async () => {
   test.server.judge = () => ({ code: 'permission_denied', permission_reason: 'consent_missing' });
   const repo = test.repo('tasks');

@@ -1,7 +1,7 @@
 import type { MirrorRow } from '../../persistence/sdk-storage';
 import type { ChangeQueue } from './change-queue';
 import { renewedKey, renewsKey } from './failures';
-import { type PendingChange, waitingFields } from './pending-change';
+import { isDeletedHere, type PendingChange, waitingFields } from './pending-change';
 import type { Reconciler } from './reconcile';
 import { reapplyStamp } from './stamps';
 import type { AfterCommit, TableCore } from './table-core';
@@ -58,23 +58,25 @@ export class UnsentActions {
 
   private updateAgain(entry: UnsentEntry, row: MirrorRow, after: AfterCommit): void {
     const { deps, outbox, store, table } = this.core;
-    const lost = entry.change.data ?? {};
-    const newer = waitingFields(outbox.get(entry.row_id));
+    const lost = waitingFields(entry.change);
+    const live = outbox.get(entry.row_id);
+    const newer = waitingFields(live);
     const names = entry.conflict_fields ?? conflictFieldsOf(entry.change);
     const fields = Object.fromEntries(
       names
         .filter((name) => Object.hasOwn(lost, name) && !Object.hasOwn(newer, name))
         .map((name) => [name, lost[name]]),
     );
+    // Somebody has deleted what the user had created or brought back.
+    if (lost.deleted_at === null && row.deleted_at && !isDeletedHere(live)) {
+      fields.deleted_at = null;
+    }
     if (Object.keys(fields).length === 0) return;
-    const updated_at = reapplyStamp(deps.now(), entry.server_updated_at, row.updated_at);
-    const next = { ...row, ...fields, updated_at, deleted_at: row.deleted_at ?? null };
+    fields.updated_at = reapplyStamp(deps.now(), entry.server_updated_at, row.updated_at);
+    const next = { ...row, ...fields };
     this.assertIntent(next);
     store.storeRows(table, [next]);
-    this.queue.queueChange(
-      { ...this.change(entry.row_id, 'update'), data: { ...fields, updated_at } },
-      after,
-    );
+    this.queue.queueChange({ ...this.change(entry.row_id, 'update'), data: fields }, after);
   }
 
   /**

@@ -4,7 +4,12 @@ import { broadcast } from '../../broadcast';
 import { type MirrorRow, type SdkStorageService, sdkStorage } from '../../persistence/sdk-storage';
 import { UNSENT_CHANGES } from '../../persistence/store/queue-tables';
 import { ROW_MISSING } from './failures';
-import type { ChangeOperation, PendingChange, Verdict } from './pending-change';
+import {
+  type ChangeOperation,
+  type PendingChange,
+  type Verdict,
+  waitingFields,
+} from './pending-change';
 
 /** How long a change may keep failing before the user has to decide about it. */
 const UNSENT_AFTER_MS = 24 * 60 * 60_000;
@@ -77,7 +82,7 @@ export function parkedEntry(
 }
 
 export const conflictFieldsOf = (change: PendingChange): string[] =>
-  Object.keys(change.data ?? {}).filter((field) => !CONFLICT_META_FIELDS.has(field));
+  Object.keys(waitingFields(change)).filter((field) => !CONFLICT_META_FIELDS.has(field));
 
 export function conflictEntry(
   change: PendingChange,
