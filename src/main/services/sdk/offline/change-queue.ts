@@ -20,13 +20,14 @@ export class ChangeQueue {
   queueChange(given: PendingChange, after: AfterCommit): void {
     const { account, deps, ledger, outbox, table } = this.core;
     const userId = account.getUserId();
-    const change: PendingChange = userId
-      ? {
-          ...given,
-          healthConsentEpochs: deps.health.snapshot(userId, table),
-          healthActorId: userId,
-        }
-      : given;
+    const change: PendingChange = {
+      ...given,
+      origin: deps.newId(),
+      ...(userId && {
+        healthConsentEpochs: deps.health.snapshot(userId, table),
+        healthActorId: userId,
+      }),
+    };
     const entry = ledger.get(table, change.id);
     const isMissing = entry !== null && isMissingTemplateEntry(entry);
     if (isMissing && change.operation === 'update') {

@@ -31,6 +31,8 @@ export interface PendingChange {
   /** When the user made the latest edit that is folded in here. */
   readonly timestamp: string;
   readonly retryCount: number;
+  /** Tells it from what another computer did to the same version of the row. */
+  readonly origin?: string;
   /** Rises with every fold; an answer settles only the revision that was sent. */
   readonly revision?: number;
   readonly fkWaitCount?: number;
@@ -236,12 +238,14 @@ export function withoutEarlier(change: PendingChange): PendingChange | null {
 
 /**
  * The text by which one revision of a change is recognised, made from stored fields alone: it
- * has to survive a restart and a forced sign-out.
+ * has to survive a restart and a forced sign-out. Times don't tell two computers apart: where
+ * clocks are behind, both stamp their edits just after the version that they have seen.
  */
 export const idempotencyKeyFor = (change: PendingChange): string =>
   JSON.stringify([
     change.table,
     change.id,
+    change.origin,
     change.operation,
     change.timestamp,
     revisionOf(change),

@@ -1,4 +1,7 @@
 import { describe, expect, it } from 'vitest';
+import { openTestStore } from '../../persistence/testing/open-test-store';
+import { Chance } from './simulation/chance';
+import { Device } from './simulation/device';
 import type { Refusal } from './simulation/model-server';
 import { eachDevice } from './testing/each-device';
 
@@ -139,4 +142,26 @@ it('never sends the changes of another account', async () => {
   await push('tasks');
   expect(test.server.applied).toEqual([]);
   expect(test.repo('tasks').getPendingCount()).toBe(1);
+});
+
+it('keeps apart what two computers with slow clocks did to the same version', async () => {
+  const id = await synced('tasks', { title: 'Call' });
+  const store = await openTestStore();
+  const world = { time: test.time, server: test.server, chance: new Chance(2), tables: [] };
+  const other = new Device('Ben', test.device.person, store, world);
+  await other.start();
+  await test.time.finish(other.repo('tasks').pullFromServer());
+  for (const [device, title] of [
+    [test.device, 'Write'],
+    [other, 'Visit'],
+  ] as const) {
+    device.clockError = -DAY;
+    const repo = device.repo('tasks');
+    await repo.update(id, { title });
+    await test.time.finish(repo.flushPendingChanges());
+  }
+  expect(test.server.liveRows('tasks')).toMatchObject([{ title: 'Write' }]);
+  expect(other.ledger).toMatchObject([{ kind: 'conflict', change: { data: { title: 'Visit' } } }]);
+  other.crash();
+  store.close();
 });

@@ -106,7 +106,7 @@ export class Device {
   }
 
   get signedIn(): boolean {
-    return this.process !== null;
+    return this.process?.service.isAuthenticated() ?? false;
   }
 
   get ledger(): UnsentEntry[] {
@@ -122,14 +122,14 @@ export class Device {
   }
 
   get service(): MainSdkService {
-    if (!this.process) throw new Error(`${this.name} is signed out`);
+    if (!this.process) throw new Error(`${this.name} is switched off`);
     return this.process.service;
   }
 
   // --- life of the process ------------------------------------------------------------
 
   async start(): Promise<void> {
-    this.process = this.boot();
+    this.process ??= this.boot();
     const { service } = this.process;
     service.setUserId(this.person.userId);
     service.setCompanyId(this.person.companyId);
@@ -225,12 +225,13 @@ export class Device {
 
   // --- sessions -------------------------------------------------------------------------
 
-  /** The session ends without the user's choice: unsent work waits for the next sign-in. */
+  /**
+   * The session ends without the user's choice: unsent work waits for the next sign-in. The process
+   * goes on, and so does whatever was under way in it.
+   */
   forceSignOut(): void {
-    if (!this.process) return;
-    this.process.service.clear();
+    this.service.clear();
     this.store.clearAll({ keepOutboxFor: this.person.userId });
-    this.crash();
   }
 
   async signIn(): Promise<void> {
@@ -270,7 +271,7 @@ export class Device {
   }
 
   pull(table: string): void {
-    if (this.process)
+    if (this.signedIn)
       this.repo(table)
         .pullFromServer()
         .catch(() => undefined);

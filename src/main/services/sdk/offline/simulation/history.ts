@@ -75,13 +75,17 @@ export async function runHistory(seed: number, options: HistoryOptions = {}): Pr
 class History {
   private edits = 0;
   private readonly noticed: string[] = [];
+  /** Where most of the work happens, so that edits meet in the same rows. */
+  private readonly mainTable: string;
 
   private constructor(
     private readonly world: World,
     private readonly devices: readonly Device[],
     private readonly book: EditBook,
     private readonly trace: (line: string) => void,
-  ) {}
+  ) {
+    this.mainTable = this.anyOf(TABLES);
+  }
 
   static async begin(chance: Chance, { trace = () => undefined }: HistoryOptions) {
     const time = new WorldTime();
@@ -132,8 +136,13 @@ class History {
         ? { code: 'permission_denied', permission_reason: code }
         : { code };
     };
-    server.onRefusal = (mutation, refusal) =>
+    server.onRefusal = (mutation, refusal) => {
       this.trace(`  server refuses ${JSON.stringify(mutation)}: ${JSON.stringify(refusal)}`);
+      // The server would drop the second of two edits, or take it for the first.
+      if (refusal.code === 'idempotency_mismatch') {
+        this.notice(`Two edits of ${mutation.table}/${mutation.payload.id} share one key`);
+      }
+    };
     const hinted = chance.next();
     server.onWrite = (table) => {
       this.trace(
@@ -217,7 +226,7 @@ class History {
 
   private async create(device: Device): Promise<void> {
     const { chance } = this.world;
-    const table = chance.pick(TABLES) ?? 'client_notes';
+    const table = chance.happens(0.4) ? this.mainTable : this.anyOf(TABLES);
     const values = Object.fromEntries((FIELDS[table] ?? []).map((name) => [name, this.value()]));
     const goal = table === 'goal_milestones' ? this.anyRow(device, 'client_goals', false) : null;
     if (table === 'goal_milestones' && !goal) return;
@@ -232,7 +241,8 @@ class History {
   private async change(device: Device, kind: 'update' | 'delete' | 'restore'): Promise<void> {
     const { chance } = this.world;
     const table = kind === 'restore' ? 'workout_templates' : this.anyTable(device);
-    const id = table && this.anyRow(device, table, kind === 'restore');
+    const inBin = kind === 'restore' || (kind === 'delete' && chance.happens(0.1));
+    const id = table && this.anyRow(device, table, inBin);
     if (!id) return;
     const repo = device.repo(table);
     const before = device.store.getRawRowById(table, id) ?? {};
@@ -264,10 +274,15 @@ class History {
     this.book.note(device, { table, rowId, kind, values, before });
   }
 
-  /** One with something in it; mostly the first, so that both devices meet in the same rows. */
+  private anyOf(tables: readonly string[]): string {
+    return this.world.chance.pick(tables) ?? 'client_notes';
+  }
+
+  /** One with something in it. */
   private anyTable(device: Device): string | undefined {
     const filled = TABLES.filter((table) => device.store.getRows(table).length > 0);
-    return this.world.chance.happens(0.5) ? filled[0] : this.world.chance.pick(filled);
+    const prefersMain = this.world.chance.happens(0.5) && filled.includes(this.mainTable);
+    return prefersMain ? this.mainTable : this.world.chance.pick(filled);
   }
 
   private anyRow(device: Device, table: string, deleted: boolean): string | null {
