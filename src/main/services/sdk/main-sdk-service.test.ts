@@ -110,3 +110,9 @@ it('ends every repository with its session', async () => {
   expect(repo.isDisposed()).toBe(true);
   expect(test.repo('tasks')).not.toBe(repo);
 });
+
+it('takes no edit between two sessions, which the next account would send', async () => {
+  test.device.service.clear();
+  await expect(test.repo('tasks').create({ title: 'a' })).rejects.toThrow('Local store not ready');
+  expect(test.store.getRows('tasks')).toEqual([]);
+});

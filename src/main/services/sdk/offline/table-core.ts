@@ -109,12 +109,14 @@ export class TableCore {
     return this.loaded;
   }
 
-  /** While a session begins, the store may still be closed or hold another account's mirror. */
+  /**
+   * While a session begins, the store may still be closed or hold another account's mirror; after
+   * its end, whatever is written would be sent in the next account's name.
+   */
   private assertMirrorIsOurs(): void {
     if (!this.store.connection) throw new Error('Storage not initialized');
     const userId = this.account.getUserId();
-    const owner = this.store.getMirrorOwner();
-    if (userId && owner !== userId) throw new Error('Local store not ready');
+    if (!userId || this.store.getMirrorOwner() !== userId) throw new Error('Local store not ready');
   }
 
   /**
