@@ -1,5 +1,6 @@
 import { afterEach, expect, it, vi } from 'vitest';
 import * as telemetry from '../performance/telemetry';
+import { FAIR } from './offline/simulation/network';
 import { eachDevice } from './offline/testing/each-device';
 
 const test = eachDevice();
@@ -109,6 +110,20 @@ it('ends every repository with its session', async () => {
   await test.device.service.initialize({ authToken: 'token', userRoles: ['owner'] });
   expect(repo.isDisposed()).toBe(true);
   expect(test.repo('tasks')).not.toBe(repo);
+});
+
+it('does not take what the end of a session cuts off for a failure of the server', async () => {
+  const { service, network } = test.device;
+  network.weather = { ...network.weather, arrives: 0, rateLimited: 1 };
+  await test.repo('tasks').create({ title: 'a' });
+  const synced = test.repo('tasks').sync();
+  service.clear();
+  await expect(test.time.finish(synced)).rejects.toThrow('Repository disposed');
+  expect(test.log.lines('error')).toEqual([]);
+  await test.device.start();
+  expect(service.getOfflineRepo('tasks').getPendingCount()).toBe(1);
+  network.weather = FAIR;
+  expect(await test.time.finish(test.repo('tasks').sync())).toMatchObject({ pushed: 1 });
 });
 
 it('takes no edit between two sessions, which the next account would send', async () => {

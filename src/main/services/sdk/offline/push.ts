@@ -89,6 +89,8 @@ export class Pusher {
       this.core.ensureLoaded();
       await this.sendAll(result);
     } catch (error) {
+      // What the end of a session cuts off says nothing about the server.
+      if (this.core.isDisposed()) return result;
       this.failedAt = deps.now();
       this.batchSize = 1;
       serverWait = classifySyncFailure(error).retryAfterMs;

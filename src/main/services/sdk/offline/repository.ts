@@ -101,8 +101,10 @@ export class SdkOfflineRepository {
       );
       return { pushed, pulled, failed };
     } catch (error) {
-      backoff.noteFailureOnce(this.tableName, error);
-      logFailure(`[SdkOfflineRepo] Sync failed for ${this.tableName}:`, error);
+      if (!this.isDisposed()) {
+        backoff.noteFailureOnce(this.tableName, error);
+        logFailure(`[SdkOfflineRepo] Sync failed for ${this.tableName}:`, error);
+      }
       throw error;
     }
   }
