@@ -143,6 +143,7 @@ class History {
         this.notice(`Two edits of ${mutation.table}/${mutation.payload.id} share one key`);
       }
     };
+    if (chance.happens(0.2)) server.batchLimit = chance.between(1, 3);
     const hinted = chance.next();
     server.onWrite = (table) => {
       this.trace(

@@ -35,6 +35,8 @@ export class ModelServer {
   readonly goneAlready = new Set<unknown>();
   /** What is refused beyond the rules below; `silence` applies nothing and says nothing. */
   judge: (mutation: Mutation) => Refusal | 'silence' | null = () => null;
+  /** More mutations than these are refused as a whole. */
+  batchLimit = 200;
   /** Told of every write, so that it can be hinted at. */
   onWrite: (table: string) => void = () => undefined;
   onRefusal: (mutation: Mutation, refusal: Refusal) => void = () => undefined;
@@ -88,6 +90,7 @@ export class ModelServer {
   // --- push -------------------------------------------------------------------------
 
   push(mutations: readonly Mutation[], from: string): BatchAnswer {
+    if (mutations.length > this.batchLimit) throw new SyncHttpError('Too large', 413);
     const written: MirrorRow[] = [];
     const successes: { id: string }[] = [];
     const failures: { id: string; error: Refusal }[] = [];

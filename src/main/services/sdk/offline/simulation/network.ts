@@ -67,16 +67,17 @@ export class Network {
     const back = this.chance.between(1, this.chance.happens(0.1) ? 5000 : 80);
     return new Promise((resolve, reject) => {
       const fail = (ms: number, error: Error) => this.time.after(ms, () => reject(error));
+      const arriveUnheard = (ms: number) => this.time.after(ms, () => void outcomeOf(serve));
       switch (fate) {
         case 'lost':
           fail(TIME_LIMIT_MS, timeout());
           break;
         case 'late':
-          this.time.after(TIME_LIMIT_MS + there, serve);
+          arriveUnheard(TIME_LIMIT_MS + there);
           fail(TIME_LIMIT_MS, timeout());
           break;
         case 'answerLost':
-          this.time.after(there, serve);
+          arriveUnheard(there);
           fail(there + back, connectionFailure('ECONNRESET'));
           break;
         case 'unauthorized':
@@ -86,11 +87,11 @@ export class Network {
           fail(there + back, new SyncHttpError('Too many', 429, undefined, back * 100));
           break;
         case 'serverFault':
-          if (this.chance.happens(0.5)) this.time.after(there, serve);
+          if (this.chance.happens(0.5)) arriveUnheard(there);
           fail(there + back, new SyncHttpError('Fault', 503));
           break;
         case 'doubled':
-          this.time.after(there + this.chance.between(1, 200_000), serve);
+          arriveUnheard(there + this.chance.between(1, 200_000));
           this.deliver(there, back, serve, resolve);
           break;
         case 'arrives':
