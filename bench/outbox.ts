@@ -19,7 +19,7 @@ const TABLE = 'tasks';
 
 /** Somebody with enough tasks to edit, beside a server that knows them as well. */
 async function openDevice(file: string) {
-  const store = new SdkStorageService(async () => openConnection(file, 'key'));
+  const store = new SdkStorageService(async () => ({ db: openConnection(file, 'key') }));
   await store.initialize();
   const time = new WorldTime();
   const server = new ModelServer(() => time.now());

@@ -1,3 +1,4 @@
+import { setImmediate as nextTurnOfLoop } from 'node:timers/promises';
 import type { DailyMirrorScope } from '@shared/metrics/daily-mirror';
 import type { PagedResult, PageParams } from '@shared/page-query';
 import { logger } from '../../logger';
@@ -11,7 +12,7 @@ import {
   type CanPage,
   HealthAdmission,
 } from './mirror/health-admission';
-import { openMirrorDatabase } from './mirror/open-mirror';
+import { type MirrorDatabase, openMirrorDatabase } from './mirror/open-mirror';
 import { OpenStore } from './mirror/open-store';
 import type { SqlPage } from './query/page-query';
 import { clearLocalReadCaches, sqliteReadRevision } from './query/read-caches';
@@ -61,8 +62,9 @@ export class SdkStorageService extends DailyMirrorOperations {
   #scope = 0;
   #account: () => DailyMirrorScope | null = () => null;
   #embeddedRowsChanged: EmbeddedRowsListener | null = null;
+  #turns = Promise.resolve();
 
-  constructor(private readonly openDatabase: () => Promise<StoreDatabase>) {
+  constructor(private readonly openDatabase: () => Promise<MirrorDatabase>) {
     super();
   }
 
@@ -79,13 +81,14 @@ export class SdkStorageService extends DailyMirrorOperations {
 
   async #initialize(): Promise<void> {
     const closings = this.#closings;
-    let db: StoreDatabase | null = null;
+    let opened: MirrorDatabase | null = null;
     try {
-      db = await this.openDatabase();
+      opened = await this.openDatabase();
+      const { db } = opened;
       if (this.#closings !== closings) throw new Error('Storage was closed while it opened');
       createBookkeepingTables(db);
       runLocalMigrations(db);
-      this.#open = new OpenStore(db, {
+      this.#open = new OpenStore(opened, {
         admission: this.#admission,
         account: () => this.#account(),
         scopeRevision: () => this.getAnalyticsScopeRevision(),
@@ -95,7 +98,8 @@ export class SdkStorageService extends DailyMirrorOperations {
       });
       logger.info('[SdkStorage] Initialized successfully');
     } catch (error) {
-      db?.close();
+      opened?.log?.close();
+      opened?.db.close();
       logger.error('[SdkStorage] Failed to initialize:', error);
       throw error;
     }
@@ -253,8 +257,21 @@ export class SdkStorageService extends DailyMirrorOperations {
     return this.#store.writes.storeServerRows(table, rows);
   }
 
-  atomicWrite<T>(write: () => T): T {
-    return this.#store.writes.atomicWrite(write);
+  /** `isRepeatable`: it holds nothing that the server could not send again, so no disk is awaited. */
+  atomicWrite<T>(write: () => T, { isRepeatable = false } = {}): T {
+    return this.#store.writes.atomicWrite(write, isRepeatable);
+  }
+
+  /**
+   * Await it before each of many long steps. They get their turns one by one, whoever takes them,
+   * and the windows are heard in between.
+   */
+  nextTurn(): Promise<void> {
+    this.#turns = this.#turns.then(async () => {
+      await nextTurnOfLoop();
+      await this.#open?.log?.room();
+    });
+    return this.#turns;
   }
 
   deleteRows(table: string, ids: readonly string[], soft = true): void {

@@ -5,6 +5,13 @@ import type { StoreDatabase } from '../store/connection';
 import { SDK_DB_FILE_NAME } from '../store/layout';
 import { getOrCreateEncryptionKey } from './encryption-key';
 import { assertDatabaseKey, openConnection } from './open-connection';
+import { WriteAheadLog } from './write-ahead-log';
+
+export interface MirrorDatabase {
+  readonly db: StoreDatabase;
+  /** Left out, the engine looks after its log. */
+  readonly log?: WriteAheadLog;
+}
 
 function closeQuietly(db: StoreDatabase): void {
   try {
@@ -15,16 +22,17 @@ function closeQuietly(db: StoreDatabase): void {
 }
 
 /** Opens the encrypted mirror of a user-data folder. */
-export async function openMirrorDatabase(userDataPath: string): Promise<StoreDatabase> {
+export async function openMirrorDatabase(userDataPath: string): Promise<MirrorDatabase> {
   const key = await getOrCreateEncryptionKey(userDataPath);
   // Before any file is touched: an adopted copy that doesn't open is taken for broken and deleted.
   assertDatabaseKey(key);
   const dbPath = join(userDataPath, SDK_DB_FILE_NAME);
-  return openAdoptedDatabase({
+  const db = await openAdoptedDatabase({
     userDataDir: userDataPath,
     dbFileName: SDK_DB_FILE_NAME,
     open: () => openConnection(dbPath, key),
     verify: integrityCheck,
     close: closeQuietly,
   });
+  return { db, log: new WriteAheadLog(db, key) };
 }

@@ -4,7 +4,9 @@ import { AnalyticsInputRevisions } from '../store/analytics-revisions';
 import type { StoreDatabase } from '../store/connection';
 import { MirrorOwner } from '../store/mirror-owner';
 import type { HealthAdmission } from './health-admission';
+import type { MirrorDatabase } from './open-mirror';
 import { MirrorReads } from './reads';
+import type { WriteAheadLog } from './write-ahead-log';
 import { MirrorWrites, type WriteEffects } from './writes';
 
 /** What an open connection needs of the store that outlives it. */
@@ -21,11 +23,12 @@ export class OpenStore {
   readonly dailyMirror: DailyMirror;
   readonly reads: MirrorReads;
   readonly writes: MirrorWrites;
+  readonly db: StoreDatabase;
+  readonly log: WriteAheadLog | undefined;
 
-  constructor(
-    readonly db: StoreDatabase,
-    around: StoreSurroundings,
-  ) {
+  constructor({ db, log }: MirrorDatabase, around: StoreSurroundings) {
+    this.db = db;
+    this.log = log;
     this.owner = new MirrorOwner(db);
     this.revisions = new AnalyticsInputRevisions(db);
     const owner = () => this.owner.get();
@@ -49,12 +52,14 @@ export class OpenStore {
           around.healthStateStored();
         },
         embeddedRowsChanged: around.embeddedRowsChanged,
+        committed: () => log?.committed(),
       },
     );
   }
 
   close(): void {
     this.dailyMirror.close();
+    this.log?.close();
     this.db.close();
   }
 }

@@ -34,6 +34,8 @@ export interface WriteEffects {
   /** The consent state went: nothing derived from health data may stay either. */
   healthStateRemoved(): void;
   embeddedRowsChanged(table: string, rows: readonly MirrorRow[]): void;
+  /** The outermost transaction of a write is over. */
+  committed(): void;
 }
 
 /** What one open `atomicWrite` has gathered. */
@@ -60,13 +62,13 @@ export class MirrorWrites implements ChildStore {
     if (rows.length === 0) return;
     measureDesktopPerformance('storage.write', { table, count: rows.length }, () => {
       createMirrorTable(this.db, table);
-      const changes = this.db.transaction(() => {
+      const changes = this.#transact(() => {
         const bindings = this.#bindings(table, rows);
         const changed = this.revisions.recordStores(table, bindings);
         this.#upsert(table, bindings);
         updateMetadata(this.db, table, rows);
         return changed;
-      })();
+      });
       this.#notifyMetricDailyChanges(changes);
       if (table === HEALTH_STATE) this.effects.healthStateStored();
       for (const row of rows) this.#releaseConfirmation(table, rowKeyFor(table, row));
@@ -101,12 +103,12 @@ export class MirrorWrites implements ChildStore {
     if (changed.length > 0) this.#notifyChildChanges([[table, changed]]);
   }
 
-  atomicWrite<T>(write: () => T): T {
+  atomicWrite<T>(write: () => T, isRepeatable: boolean): T {
     const frame: WriteFrame = { metricChanges: [], childChanges: [], released: [] };
     this.#frames.push(frame);
     let result: T;
     try {
-      result = this.db.transaction(write)();
+      result = isRepeatable ? this.#withoutFlush(write) : this.#transact(write);
     } catch (error) {
       this.#frames.pop();
       // An entry only counts while the stored text is the confirmed one, so this is always safe.
@@ -124,7 +126,7 @@ export class MirrorWrites implements ChildStore {
   deleteRows(table: string, ids: readonly string[], soft: boolean): void {
     for (const id of ids) this.#releaseConfirmation(table, id);
     if (ids.length === 0 || !isTableName(table) || !hasTable(this.db, table)) return;
-    const changes = this.db.transaction(() => {
+    const changes = this.#transact(() => {
       const changed = this.revisions.recordDeletes(table, ids, soft);
       if (soft) this.#markDeleted(table, ids);
       else {
@@ -132,7 +134,7 @@ export class MirrorWrites implements ChildStore {
         for (const id of ids) remove.run(id);
       }
       return changed;
-    })();
+    });
     this.#notifyMetricDailyChanges(changes);
     if (table === HEALTH_STATE) this.effects.healthStateRemoved();
     logger.debug(`[SdkStorage] Deleted ${ids.length} rows from ${table} (soft=${soft})`);
@@ -145,11 +147,11 @@ export class MirrorWrites implements ChildStore {
     }
     if (!isTableName(table)) return;
     try {
-      this.db.transaction(() => {
+      this.#transact(() => {
         this.revisions.recordClear(table);
         this.db.exec(`DELETE FROM "${table}"`);
         this.db.prepare('DELETE FROM _sync_metadata WHERE table_name = ?').run(table);
-      })();
+      });
       if (table === HEALTH_STATE) this.effects.healthStateRemoved();
       logger.info(`[SdkStorage] Cleared table: ${table}`);
     } catch (error) {
@@ -193,6 +195,26 @@ export class MirrorWrites implements ChildStore {
     this.#confirmedWorkoutRows.clear();
   }
 
+  #transact<T>(work: () => T): T {
+    const answer = this.db.transaction(work)();
+    if (!this.db.inTransaction) this.effects.committed();
+    return answer;
+  }
+
+  /**
+   * A power cut may take such a write, as a whole and with it only others of its kind: the next
+   * flushed commit takes all earlier ones to the disk, since they stand before it in the log.
+   */
+  #withoutFlush<T>(work: () => T): T {
+    if (this.db.inTransaction) return this.#transact(work);
+    this.db.pragma('synchronous = NORMAL');
+    try {
+      return this.#transact(work);
+    } finally {
+      this.db.pragma('synchronous = FULL');
+    }
+  }
+
   #bindings(table: string, rows: readonly MirrorRow[]): StorageRow[] {
     return rows.flatMap((row) => {
       const binding = buildStorageRow(table, row);
@@ -202,12 +224,17 @@ export class MirrorWrites implements ChildStore {
     });
   }
 
-  /** In place: a replaced row would get a new row number, and pages read in that order. */
+  /**
+   * In place: a replaced row would get a new row number, and pages read in that order. A row that
+   * is stored already costs nothing, so that a whole download over a full table stays cheap.
+   */
   #upsert(table: string, bindings: readonly StorageRow[]): void {
     const upsert = this.db.prepare(
       `INSERT INTO "${table}" (id, data, updated_at, deleted_at) VALUES (?, ?, ?, ?)
         ON CONFLICT (id) DO UPDATE SET data = excluded.data, updated_at = excluded.updated_at,
-          deleted_at = excluded.deleted_at, _indexed_at = datetime('now')`,
+          deleted_at = excluded.deleted_at, _indexed_at = datetime('now')
+          WHERE (data, updated_at, deleted_at)
+            IS NOT (excluded.data, excluded.updated_at, excluded.deleted_at)`,
     );
     for (const { id, data, updatedAt, deletedAt } of bindings) {
       upsert.run(id, data, updatedAt, deletedAt);

@@ -12,28 +12,43 @@ export interface TableMetadata {
 }
 
 export function getMetadata(db: StoreDatabase, table: string): TableMetadata {
+  countStoredRows(db, table);
   const row = db
-    .prepare<[string], [string | null, string | null, number | null]>(
+    .prepare<[string], [string | null, string | null, number]>(
       'SELECT last_sync_at, last_modified, row_count FROM _sync_metadata WHERE table_name = ?',
     )
     .raw()
     .get(table);
   const [lastSyncAt, lastModified, rowCount] = row ?? [null, null, 0];
-  return {
-    lastSyncAt: lastSyncAt || null,
-    lastModified: lastModified || null,
-    rowCount: rowCount ?? 0,
-  };
+  return { lastSyncAt: lastSyncAt || null, lastModified: lastModified || null, rowCount };
 }
 
 export function listMetadata(
   db: StoreDatabase,
 ): { name: string; rowCount: number; lastSync: string | null }[] {
+  const tables = db.prepare<[], string>('SELECT table_name FROM _sync_metadata').pluck();
+  for (const table of tables.all()) countStoredRows(db, table);
   return db
     .prepare<[], { name: string; rowCount: number; lastSync: string | null }>(
       'SELECT table_name AS name, row_count AS rowCount, last_sync_at AS lastSync FROM _sync_metadata',
     )
     .all();
+}
+
+/**
+ * Counts after a store, once somebody asks: in a large table that takes longer than storing a page
+ * of rows, and a first synchronisation stores a thousand of them.
+ */
+function countStoredRows(db: StoreDatabase, table: string): void {
+  const uncounted = db.prepare(
+    'SELECT 1 FROM _sync_metadata WHERE table_name = ? AND row_count IS NULL',
+  );
+  if (!uncounted.get(table)) return;
+  // Live rows as all less the deleted: the engine counts both without walking the table.
+  db.prepare(
+    `UPDATE _sync_metadata SET row_count = (SELECT COUNT(*) FROM "${table}")
+      - (SELECT COUNT(*) FROM "${table}" WHERE deleted_at > '') WHERE table_name = ?`,
+  ).run(table);
 }
 
 /** The newest `updated_at` of a batch; the first of equal ones, and any instant before a text that is none. */
@@ -56,15 +71,13 @@ export function newestUpdate(rows: readonly MirrorRow[]): string | null {
 }
 
 export function updateMetadata(db: StoreDatabase, table: string, rows: readonly MirrorRow[]): void {
-  // Live rows as all less the deleted: the engine counts both without walking the table.
   db.prepare(
     `INSERT INTO _sync_metadata (table_name, last_sync_at, last_modified, row_count)
-      VALUES (@table, datetime('now'), @newest, (SELECT COUNT(*) FROM "${table}")
-        - (SELECT COUNT(*) FROM "${table}" WHERE deleted_at > ''))
+      VALUES (@table, datetime('now'), @newest, NULL)
       ON CONFLICT (table_name) DO UPDATE SET
         last_sync_at = excluded.last_sync_at,
         last_modified = COALESCE(excluded.last_modified, last_modified),
-        row_count = excluded.row_count`,
+        row_count = NULL`,
   ).run({ table, newest: newestUpdate(rows) });
 }
 

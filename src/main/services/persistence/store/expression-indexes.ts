@@ -37,6 +37,9 @@ export const EXPRESSION_INDEX_COLUMN_PREFIXES: Readonly<Record<string, 'deleted_
 /** Indexes that hold some rows only. */
 export const EXPRESSION_INDEX_PREDICATES: Readonly<Record<string, string>> = {
   idx_notifications_je_recipient_id: 'deleted_at IS NULL',
+  // The index on client and metric finds a client's live rows too. To keep both for a million
+  // entries costs a first synchronisation a third of its time.
+  idx_metric_entries_je_user_id: "deleted_at > ''",
 };
 
 /** Complete statements for reads that group by one field over a span of another. */

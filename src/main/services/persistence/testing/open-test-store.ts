@@ -8,7 +8,7 @@ export async function openTestStore(): Promise<SdkStorageService> {
     const db = new Database(':memory:');
     registerSqlFunctions(db);
     db.pragma('foreign_keys = ON');
-    return db;
+    return { db };
   });
   await storage.initialize();
   return storage;

@@ -26,12 +26,20 @@ export interface PullResult {
   readonly updatedCount: number;
 }
 
+interface AppliedPage {
+  readonly newCount: number;
+  readonly updatedCount: number;
+  /** The mirror's rows were reset: they have to be downloaded from the start. */
+  readonly startOver: boolean;
+}
+
 export interface PullOptions {
   /** Takes the place of the repository's own announcement to the windows. */
   readonly announce?: (table: string, changes: SyncChangeSet) => void;
 }
 
 const PAGE_SIZE = 1000;
+const SEARCHED_AT_ONCE = 10_000;
 const SENSOR_TABLE = 'metric_entries';
 
 /** Tables whose deleted rows mean something: the recycle bin, and revocations that were lifted. */
@@ -68,41 +76,58 @@ export class Puller {
     const total = { received: 0, newCount: 0, updatedCount: 0 };
     let cursor = store.getSyncCursor(table) ?? undefined;
     const isWhole = cursor === undefined;
-    const needsDeletedRows = this.needsDeletedRows();
+    const heldRows = this.holdsRows();
+    // A full download over rows that are there already has to bring the deletions too.
+    const needsDeletedRows = heldRows || !isWhole || NEEDS_DELETED_ROWS.has(table);
+    let coming = this.request(cursor, needsDeletedRows);
     for (;;) {
-      // A row of the first page may be deleted before the last one has come.
-      const page = await this.request(cursor, needsDeletedRows || cursor !== undefined);
+      const page = await coming;
+      if (isStale()) return total;
+      const following = (page.has_more && (page.next_cursor || page.cursor)) || undefined;
+      const ahead = following && following !== cursor ? this.requestAhead(following) : null;
+      // A small change shows at once; between two pages of many the windows are heard.
+      if (total.received > 0) await store.nextTurn();
       if (isStale()) return total;
       const applied = this.apply(page, options);
       total.received += page.data.length;
       total.newCount += applied.newCount;
       total.updatedCount += applied.updatedCount;
-      const following = page.next_cursor || page.cursor;
       if (applied.startOver) {
         cursor = undefined;
-      } else if (page.has_more && following && following !== cursor) {
+        coming = this.request(undefined, true);
+      } else if (ahead) {
         cursor = following;
+        coming = ahead;
       } else {
         break;
       }
     }
-    if (isWhole) this.removeUnconfirmed();
+    if (isWhole && heldRows) await this.removeUnconfirmed(isStale);
     observeExchange('download', account.getUserId(), account.getEffectiveTenantId());
     this.runAfterPull();
     return total;
   }
 
-  /** Rows that a whole download has not brought, after one of their changes was refused. */
-  private removeUnconfirmed(): void {
+  /**
+   * Rows that a whole download has not brought, after one of their changes was refused. Searched
+   * for in steps, since a large table takes seconds.
+   */
+  private async removeUnconfirmed(isStale: () => boolean): Promise<void> {
     const { outbox, store, table } = this.core;
-    if (!store.hasTable(table)) return;
-    const ids = store
-      .rawSelect(selectMarked(table, 'unconfirmed'), [], true)
-      .map(([id]) => String(id));
-    const gone = ids.filter((id) => !outbox.get(id));
-    if (gone.length === 0) return;
-    store.deleteRows(table, gone, false);
-    this.core.announce({ inserts: [], updates: [], deletes: gone });
+    const [[last] = []] = store.rawSelect(`SELECT max(_rowid_) FROM "${table}"`, [], true);
+    for (let from = 0; from < Number(last); from += SEARCHED_AT_ONCE) {
+      if (from > 0) await store.nextTurn();
+      if (isStale()) return;
+      const found = store.rawSelect(
+        `${selectMarked(table, 'unconfirmed')} AND _rowid_ > ? AND _rowid_ <= ?`,
+        [from, from + SEARCHED_AT_ONCE],
+        true,
+      );
+      const gone = found.map(([id]) => String(id)).filter((id) => !outbox.get(id));
+      if (gone.length === 0) continue;
+      store.deleteRows(table, gone, false);
+      this.core.announce({ inserts: [], updates: [], deletes: gone });
+    }
   }
 
   /** Not waited for: what follows a pull may well ask for the next one. */
@@ -113,14 +138,21 @@ export class Puller {
     );
   }
 
-  /** A full download over rows that are there already has to bring the deletions too. */
-  private needsDeletedRows(): boolean {
+  private holdsRows(): boolean {
     const { store, table } = this.core;
     return (
-      NEEDS_DELETED_ROWS.has(table) ||
-      (store.hasTable(table) &&
-        store.rawSelect(`SELECT 1 FROM "${table}" LIMIT 1`, [], true).length > 0)
+      store.hasTable(table) &&
+      store.rawSelect(`SELECT 1 FROM "${table}" LIMIT 1`, [], true).length > 0
     );
+  }
+
+  /** The page after the present one travels while that one is being stored. */
+  private requestAhead(cursor: string): Promise<SyncPage> {
+    // A row of the first page may be deleted before the last one has come.
+    const page = this.request(cursor, true);
+    // Whoever awaits it hears of a failure; nobody may, when the download ends before.
+    page.catch(() => undefined);
+    return page;
   }
 
   private request(cursor: string | undefined, includeSoftDeleted: boolean): Promise<SyncPage> {
@@ -135,30 +167,35 @@ export class Puller {
     );
   }
 
-  /** Stores one page and moves the cursor, both or neither. */
-  private apply(
-    page: SyncPage,
-    { announce }: PullOptions,
-  ): { newCount: number; updatedCount: number; startOver: boolean } {
-    const { store, table } = this.core;
+  /** Stores one page and moves the cursor, both or neither: what a power cut takes comes again. */
+  private apply(page: SyncPage, options: PullOptions): AppliedPage {
     const rows = page.data.map((row) => this.withAbsentColumns({ ...row }));
-    return this.core.commit((after) => {
-      const known = store.fingerprintStoredRows(table, rows);
-      const wanted = rows.filter((row) => !this.isAheadHere(row));
-      const written = wanted.length > 0 ? store.storeServerRows(table, wanted) : [];
-      this.noteHeldBack(rows, written);
-      const changed = written.filter(
-        (row) => known.get(rowKeyFor(table, row) ?? '') !== fingerprintRow(row),
-      );
-      after.once('pulled', () => this.announce(changed, announce));
-      this.keepEditsOnTop(written, after);
-      const startOver = table === SENSOR_TABLE && this.applySensorPolicy(page);
-      const cursor = page.next_cursor || page.cursor;
-      if (cursor && !startOver) store.setSyncCursor(table, cursor);
-      const isNew = (row: MirrorRow) => !known.has(rowKeyFor(table, row) ?? '');
-      const newCount = changed.filter(isNew).length;
-      return { newCount, updatedCount: changed.length - newCount, startOver };
+    return this.core.commit((after) => this.storePage(page, rows, options, after), {
+      isRepeatable: true,
     });
+  }
+
+  private storePage(
+    page: SyncPage,
+    rows: readonly MirrorRow[],
+    { announce }: PullOptions,
+    after: AfterCommit,
+  ): AppliedPage {
+    const { store, table } = this.core;
+    const known = store.fingerprintStoredRows(table, rows);
+    const before = (row: MirrorRow) => known.get(rowKeyFor(table, row) ?? '');
+    const wanted = rows.filter((row) => !this.isAheadHere(row));
+    const written = wanted.length > 0 ? store.storeServerRows(table, wanted) : [];
+    this.noteHeldBack(rows, written);
+    const added = written.filter((row) => before(row) === undefined);
+    const isAllNew = added.length === written.length;
+    const changed = isAllNew ? added : written.filter((row) => before(row) !== fingerprintRow(row));
+    after.once('pulled', () => this.announce(changed, announce));
+    this.keepEditsOnTop(written, after);
+    const startOver = table === SENSOR_TABLE && this.applySensorPolicy(page);
+    const cursor = page.next_cursor || page.cursor;
+    if (cursor && !startOver) store.setSyncCursor(table, cursor);
+    return { newCount: added.length, updatedCount: changed.length - added.length, startOver };
   }
 
   /**

@@ -121,20 +121,24 @@ export class TableCore {
 
   /**
    * Runs changes of mirror, outbox and ledger as one transaction. When any of them fails, all are
-   * taken back, the outbox in memory too; notices go out only after the commit.
+   * taken back, the outbox in memory too; notices go out only after the commit. `isRepeatable`:
+   * nothing in it comes from the user, so it need not reach the disk at once.
    */
-  commit<T>(work: (after: AfterCommit) => T): T {
+  commit<T>(work: (after: AfterCommit) => T, { isRepeatable = false } = {}): T {
     this.assertWritable();
     this.ensureLoaded();
     const before = this.outbox.snapshot();
     const after = new AfterCommit();
     let result: T;
     try {
-      result = this.store.atomicWrite(() => {
-        const answer = work(after);
-        this.outbox.save();
-        return answer;
-      });
+      result = this.store.atomicWrite(
+        () => {
+          const answer = work(after);
+          this.outbox.save();
+          return answer;
+        },
+        { isRepeatable },
+      );
     } catch (error) {
       this.outbox.restore(before);
       throw error;

@@ -1,0 +1,114 @@
+import { createRequire } from 'node:module';
+import { Worker } from 'node:worker_threads';
+import { logger } from '@main/logger';
+import type { StoreDatabase } from '../store/connection';
+
+/** In pages of 4 KB, as the engine counts. */
+const WORTH_COPYING = 1_000;
+const LONGEST = 32_768;
+const IDLE_MS = 10_000;
+
+/** Travels as text: a thread takes neither typed code nor a part of our bundle. */
+const COPYING_THREAD = `
+  const { parentPort, workerData: { engine, path, key } } = require('node:worker_threads');
+  const Database = require(engine);
+  const db = new Database(path, { fileMustExist: true });
+  db.pragma("key = '" + key + "'");
+  parentPort.on('message', () => {
+    db.pragma('wal_checkpoint(PASSIVE)');
+    parentPort.postMessage('copied');
+  });`;
+
+const engine = createRequire(import.meta.url).resolve('better-sqlite3-multiple-ciphers');
+
+interface Extent {
+  readonly log: number;
+  readonly checkpointed: number;
+}
+
+/**
+ * The log to which the engine appends every commit before its pages go into the database file.
+ * The engine would copy them at the end of some commit, which then takes several times as long
+ * and keeps all windows waiting. Here a thread with a connection of its own copies them.
+ */
+export class WriteAheadLog {
+  readonly #extent;
+  #thread: Worker | null = null;
+  #round: Promise<void> | null = null;
+  #endRound = () => {};
+  #idle: NodeJS.Timeout | undefined;
+  #isOurs = true;
+
+  constructor(
+    private readonly db: StoreDatabase,
+    private readonly key: string,
+  ) {
+    db.pragma('wal_autocheckpoint = 0');
+    this.#extent = db.prepare<[], Extent>('PRAGMA wal_checkpoint(NOOP)');
+  }
+
+  /** Call after each commit. */
+  committed(): void {
+    const { log, checkpointed } = this.#measure();
+    if (log - checkpointed >= WORTH_COPYING) void this.#copy();
+  }
+
+  /**
+   * Resolves when a large write may follow. The log begins anew only when all of it is copied, so
+   * without a pause now and then it would grow for as long as somebody writes.
+   */
+  async room(): Promise<void> {
+    for (;;) {
+      const { log, checkpointed } = this.#measure();
+      if (log < LONGEST || checkpointed === log) return;
+      await this.#copy();
+    }
+  }
+
+  close(): void {
+    this.#isOurs = false;
+    this.#endThread();
+  }
+
+  #measure(): Extent {
+    const isFree = this.#isOurs && this.db.open && !this.db.inTransaction;
+    return (isFree && this.#extent.get()) || { log: 0, checkpointed: 0 };
+  }
+
+  #copy(): Promise<void> {
+    clearTimeout(this.#idle);
+    this.#round ??= new Promise<void>((resolve) => {
+      this.#endRound = resolve;
+      this.#thread ??= this.#startThread();
+      this.#thread.postMessage('copy');
+    }).then(() => {
+      this.#round = null;
+      this.#idle = setTimeout(() => this.#endThread(), IDLE_MS).unref();
+      this.committed();
+    });
+    return this.#round;
+  }
+
+  #startThread(): Worker {
+    const workerData = { engine, path: this.db.name, key: this.key };
+    const thread = new Worker(COPYING_THREAD, { eval: true, workerData });
+    thread.unref();
+    thread.on('message', () => this.#endRound());
+    thread.on('error', (error) => this.#leaveToEngine(error));
+    thread.on('exit', () => this.#endRound());
+    return thread;
+  }
+
+  #endThread(): void {
+    clearTimeout(this.#idle);
+    void this.#thread?.terminate();
+    this.#thread = null;
+  }
+
+  #leaveToEngine(error: unknown): void {
+    logger.warn('[SdkStorage] The engine copies the log of the database itself again:', error);
+    this.#isOurs = false;
+    this.#thread = null;
+    if (this.db.open) this.db.pragma(`wal_autocheckpoint = ${WORTH_COPYING}`);
+  }
+}
