@@ -4,6 +4,7 @@ import { tableConfigs } from '@shared/sdk/generated/tables';
 import { logger } from '../../logger';
 import { healthErasureState } from '../persistence/health/erasure-state';
 import { SCOPE_MARKER_TABLE } from '../persistence/scope/scope-markers';
+import { COMPLETE_SCOPE_PURGE_PLAN } from '../persistence/scope/scope-plan';
 import {
   purgeClientScope,
   reconcileScopeMarkers,
@@ -31,6 +32,9 @@ export interface PurgeEngine {
  * nothing is queued, and deleting too much merely costs a download.
  */
 export class OrderedPurges {
+  /** Tables whose next finished pull may have been on its way when a client was lost. */
+  private readonly unsettled = new Set<string>();
+
   constructor(private readonly engine: PurgeEngine) {}
 
   /** Without categories every kind of health data goes. */
@@ -69,6 +73,7 @@ export class OrderedPurges {
         contract ? [contract] : [],
         this.engine.announceDeletes,
       );
+      this.expectLatecomers();
       if (pendingDropped + unsentDropped > 0) notifyUnsentChanged();
     } catch (error) {
       logger.error('[SdkSync] Scope purge from hint failed:', error);
@@ -81,7 +86,8 @@ export class OrderedPurges {
 
   /** Work that pulled markers and consents order. */
   followPull(table: string): void {
-    if (table === SCOPE_MARKER_TABLE) this.reconcileScopeRevocations();
+    const mayBringLostRows = this.unsettled.delete(table);
+    if (table === SCOPE_MARKER_TABLE || mayBringLostRows) this.reconcileScopeRevocations();
     if (table === CONSENT_TABLE) this.reconcileConsents();
   }
 
@@ -91,10 +97,16 @@ export class OrderedPurges {
     try {
       const { purged, restoreTables } = reconcileScopeMarkers(self, this.engine.announceDeletes);
       for (const table of restoreTables) this.resyncPurgedTable(table);
-      if (purged.length > 0) notifyUnsentChanged();
+      if (purged.length === 0) return;
+      this.expectLatecomers();
+      notifyUnsentChanged();
     } catch (error) {
       logger.warn('[SdkSync] Scope-revocation reconcile failed:', error);
     }
+  }
+
+  private expectLatecomers(): void {
+    for (const { table } of COMPLETE_SCOPE_PURGE_PLAN) this.unsettled.add(table);
   }
 
   /** Rows purged earlier lie behind the cursors: a new grant needs the whole tables again. */

@@ -1,4 +1,5 @@
 import type { MirrorRow } from '../sdk-storage';
+import { PROGRAM_ADOPTIONS } from '../store/queue-tables';
 
 /** A column, or a dotted path into nested objects, that leads from a row to its client. */
 export type ScopeLink =
@@ -90,6 +91,7 @@ const COMPUTED = [
 export const COMPLETE_SCOPE_PURGE_PLAN: readonly ScopePlanEntry[] = [
   ...SCOPE_PURGE_PLAN,
   ...COMPUTED.map((table) => entry(table, client('user_id'))),
+  entry(PROGRAM_ADOPTIONS, client('program.user_id'), contract('program.client_contract_id')),
 ];
 
 /** Whose rows a walk looks for, and what it has found so far. */

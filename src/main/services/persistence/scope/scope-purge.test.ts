@@ -65,13 +65,46 @@ it('drops the work that waits for a lost client, parked work too', () => {
   ]);
   const heard: string[] = [];
   const release = onScopePurge((table, matches) => {
-    heard.push(`${table} ${matches('new', { user_id: 'anna' })} ${matches('other')}`);
+    if (table === 'client_notes')
+      heard.push(`${matches('new', { user_id: 'anna' })} ${matches('other')}`);
   });
   const purge = new ScopePurges(store).purge('anna', 'trainer', [], noChange);
   release();
   expect(purge).toMatchObject({ pendingDropped: 1, unsentDropped: 1 });
   expect(store.getPendingOutboxCounts()).toEqual(new Map([['client_notes', 1]]));
-  expect(heard).toEqual(['client_notes true false']);
+  expect(heard).toEqual(['true false']);
+});
+
+it('forgets programs adopted for the client, and names contracts that only others know', () => {
+  const { store, log } = test;
+  store.bindOwner('trainer');
+  const adoption = (id: string, user_id: string, client_contract_id: string) => ({
+    id,
+    program: { user_id, client_contract_id },
+  });
+  store.storeRows('_program_adoptions', [
+    adoption('hers', 'anna', 'x'),
+    adoption('under her contract', 'unknown', 'told by the hint'),
+    adoption('his', 'ben', 'other'),
+  ]);
+  const heard: string[] = [];
+  const releases = [
+    onScopePurge(() => {
+      throw new Error('The disk is full');
+    }),
+    onScopePurge((table, matches) => {
+      if (matches('told by the hint') && !matches('other')) heard.push(table);
+    }),
+  ];
+  const changed: string[] = [];
+  new ScopePurges(store).purge('anna', 'trainer', ['told by the hint'], (table) =>
+    changed.push(table),
+  );
+  for (const release of releases) release();
+  expect(store.getRows('_program_adoptions').map(({ id }) => id)).toEqual(['his']);
+  expect(heard).toEqual(['client_contracts']);
+  expect(changed).toEqual(['_program_adoptions']);
+  expect(log.lines()).toContain('[ScopePurge] A listener failed on client_contracts:');
 });
 
 it('acts on open markers and brings back what closed ones allow again', () => {
@@ -98,9 +131,11 @@ it('acts on open markers and brings back what closed ones allow again', () => {
   expect(store.getRows('client_notes').map(({ id }) => id)).toEqual(['2']);
   expect(purges.reconcile('trainer', noChange)).toEqual({ purged: [], restoreTables: [] });
   store.storeRows('staff_scope_revocations', [marker('a', 'lost', { deleted_at })]);
+  store.setSyncCursor('client_notes', 'behind the purged rows');
   expect(purges.reconcile('trainer', noChange)).toEqual({
     purged: [],
     restoreTables: ['client_notes'],
   });
+  expect(store.getSyncCursor('client_notes')).toBeNull();
   expect(purges.reconcile('trainer', noChange).restoreTables).toEqual([]);
 });

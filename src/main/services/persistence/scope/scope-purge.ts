@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { isRecord, textOrNull } from '@shared/guards';
+import { logger } from '../../../logger';
 import { type MirrorRow, type SdkStorageService, sdkStorage } from '../sdk-storage';
 import {
   PENDING_CHANGES,
@@ -16,7 +17,7 @@ import {
   type ScopePlanEntry,
   type ScopeWalk,
 } from './scope-plan';
-import { isCovered, isProgramOf, type Matches, withoutMatching } from './scoped-work';
+import { isCovered, type Matches, withoutMatching } from './scoped-work';
 
 /** The table name of a sync hint that orders a purge. */
 export const SCOPE_PURGE_HINT = '__scope_purge';
@@ -42,6 +43,30 @@ export function onScopePurge(listener: ScopePurgeListener): () => void {
   return () => void listeners.delete(listener);
 }
 
+/** Where contracts stand; told of at every purge, since others may know more of them. */
+const CONTRACTS = 'client_contracts';
+
+/** What belongs to some clients. */
+interface ClientScope {
+  /** Their rows in the mirror. */
+  readonly found: RowKeys;
+  /** Whether a row, or a change that waits for it, is theirs. */
+  readonly matcherOf: (table: string) => Matches;
+}
+
+/** A listener that fails must not keep the others, and the windows, from forgetting the client. */
+function tellListeners(tables: Iterable<string>, matcherOf: ClientScope['matcherOf']): void {
+  for (const table of tables) {
+    for (const listener of [...listeners]) {
+      try {
+        listener(table, matcherOf(table));
+      } catch (error) {
+        logger.error(`[ScopePurge] A listener failed on ${table}:`, error);
+      }
+    }
+  }
+}
+
 export class ScopePurges {
   constructor(private readonly store: SdkStorageService) {}
 
@@ -52,23 +77,21 @@ export class ScopePurges {
     contractIds: Iterable<string>,
     onTableChanged: TableChanged,
   ): ScopePurgeResult {
-    const { found, walk } = this.collectClientScopeRows(new Set([clientId]), contractIds);
-    const matcherOf = this.matchersFor(found, walk);
-    const touched = new Set(found.keys());
+    const scope = this.scopeOf([clientId], contractIds);
+    const { found, matcherOf } = scope;
+    const touched = new Set([CONTRACTS, ...found.keys()]);
     const dropped = this.store.atomicWrite(() => {
       const queued = this.dropQueued(matcherOf, touched);
       const parked = this.dropParked(matcherOf, touched);
-      this.dropKept(selfId, matcherOf, walk);
+      this.dropKept(selfId, matcherOf);
+      this.store.purgeMetricDailyMirror(clientId);
       for (const [table, keys] of found) this.store.deleteRows(table, keys, false);
       if (found.size > 0) this.log(clientId, [...found.keys()]);
       return { pendingDropped: queued, unsentDropped: parked };
     });
-    this.store.purgeMetricDailyMirror(clientId);
     // Analytics that have read the rows must not end in a result.
     if (found.size > 0) this.store.moveAnalyticsScope();
-    for (const table of touched) {
-      for (const listener of [...listeners]) listener(table, matcherOf(table));
-    }
+    tellListeners(touched, matcherOf);
     for (const [table, keys] of found) onTableChanged(table, keys);
     return { deleted: found, ...dropped };
   }
@@ -92,16 +115,30 @@ export class ScopePurges {
       const id = textOrNull(client);
       return id !== null && closed.has(id) && !open.has(id);
     });
-    const tables = done.flatMap((purge) => (Array.isArray(purge.tables) ? purge.tables : []));
-    this.store.deleteRows(
-      SCOPE_PURGE_LOG_TABLE,
-      done.map(({ id }) => String(id)),
-      false,
-    );
-    const restoreTables = tables.filter(
-      (table): table is string => typeof table === 'string' && !table.startsWith('_'),
-    );
-    return { purged, restoreTables: [...new Set(restoreTables)] };
+    return { purged, restoreTables: this.restore(done) };
+  }
+
+  /**
+   * Names the tables that these purges emptied. Their cursors go with the entries of the log: a
+   * table that forgets only the purge would never be whole again.
+   */
+  private restore(purges: readonly MirrorRow[]): string[] {
+    const tables = purges
+      .flatMap((purge): unknown[] => (Array.isArray(purge.tables) ? purge.tables : []))
+      .filter((table): table is string => typeof table === 'string' && !table.startsWith('_'));
+    const restored = [...new Set(tables)];
+    if (purges.length === 0) return restored;
+    this.store.atomicWrite(() => {
+      for (const table of restored) {
+        if (!this.store.clearSyncCursor(table)) throw new Error(`Cannot rewind ${table}`);
+      }
+      this.store.deleteRows(
+        SCOPE_PURGE_LOG_TABLE,
+        purges.map(({ id }) => String(id)),
+        false,
+      );
+    });
+    return restored;
   }
 
   /**
@@ -111,9 +148,10 @@ export class ScopePurges {
   private holdsAny(selfId: string, open: ReadonlyMap<string, ReadonlySet<string>>): boolean {
     if (open.size === 0) return false;
     const contracts = [...open.values()].flatMap((named) => [...named]);
-    const { found, walk } = this.collectClientScopeRows(new Set(open.keys()), contracts);
-    const matcherOf = this.matchersFor(found, walk);
-    this.dropKept(selfId, matcherOf, walk);
+    const { found, matcherOf } = this.scopeOf(open.keys(), contracts);
+    // Work beside the mirror may have outlived an earlier purge.
+    this.dropKept(selfId, matcherOf);
+    tellListeners([CONTRACTS], matcherOf);
     return (
       found.size > 0 ||
       this.readAll(PENDING_CHANGES).some((row) => withoutMatching(row, matcherOf).dropped > 0) ||
@@ -121,14 +159,15 @@ export class ScopePurges {
     );
   }
 
-  /** Whether a row, or a change that waits for it, lies in what a walk has found. */
-  private matchersFor(found: RowKeys, walk: ScopeWalk): (table: string) => Matches {
-    return (table) => {
-      const keys = new Set(found.get(table));
+  private scopeOf(clientIds: Iterable<string>, contractIds: Iterable<string>): ClientScope {
+    const { found, walk } = this.collectClientScopeRows(new Set(clientIds), contractIds);
+    const matcherOf = (table: string): Matches => {
+      const keys = table === CONTRACTS ? walk.contracts : new Set(found.get(table));
       const entries = COMPLETE_SCOPE_PURGE_PLAN.filter((entry) => entry.table === table);
       return (id, data = {}) =>
         keys.has(id) || entries.some((entry) => matchesEntry(entry, data, walk));
     };
+    return { found, matcherOf };
   }
 
   /** What the mirror holds of these clients. */
@@ -151,10 +190,10 @@ export class ScopePurges {
   }
 
   private contractsOf(clients: ReadonlySet<string>): string[] {
-    if (!this.store.hasTable('client_contracts')) return [];
+    if (!this.store.hasTable(CONTRACTS)) return [];
     return this.store
       .rawSelect(
-        `SELECT id FROM client_contracts
+        `SELECT id FROM ${CONTRACTS}
           WHERE json_extract(data, '$.client_id') IN (SELECT value FROM json_each(?))`,
         [JSON.stringify([...clients])],
         true,
@@ -218,10 +257,10 @@ export class ScopePurges {
   }
 
   /** Work that waits for this account's next sign-in follows the same rule. */
-  private dropKept(selfId: string, matcherOf: (table: string) => Matches, walk: ScopeWalk): void {
+  private dropKept(selfId: string, matcherOf: (table: string) => Matches): void {
     this.store.filterKeptRowsFor(selfId, (source, row) => {
       if (source === UNSENT_CHANGES) return isCovered(row, matcherOf) ? null : row;
-      if (source === PROGRAM_ADOPTIONS) return isProgramOf(row, walk) ? null : row;
+      if (source === PROGRAM_ADOPTIONS) return matcherOf(source)(String(row.id), row) ? null : row;
       if (typeof row.changes !== 'string') return row;
       const table = source === PENDING_DAY_OVERRIDES ? 'day_overrides' : undefined;
       return withoutMatching(row, matcherOf, table).row;

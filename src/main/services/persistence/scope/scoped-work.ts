@@ -1,7 +1,6 @@
 import { isRecord } from '@shared/guards';
 import { withoutChanges } from '../store/queued-changes';
 import type { MirrorRow } from '../store/rows';
-import type { ScopeWalk } from './scope-plan';
 
 /** Whether a row, or a change that waits for it, lies in what a purge has found. */
 export type Matches = (id: string, data?: MirrorRow) => boolean;
@@ -25,9 +24,4 @@ export function isCovered(entry: MirrorRow, matcherOf: (table: string) => Matche
     String(entry.row_id),
     isRecord(data) ? { ...data } : undefined,
   );
-}
-
-export function isProgramOf(adoption: MirrorRow, { clients, contracts }: ScopeWalk): boolean {
-  const program = isRecord(adoption.program) ? adoption.program : {};
-  return clients.has(String(program.user_id)) || contracts.has(String(program.client_contract_id));
 }

@@ -1,0 +1,57 @@
+import { randomUUID } from 'node:crypto';
+import { type RunningMain, runMain } from '@main/testing/running-main';
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+
+const NOTES = 'GET /api/v2/staff/sync/client-notes';
+
+let app: RunningMain;
+
+beforeAll(async () => {
+  app = await runMain();
+  await app.signIn('trainer');
+});
+afterAll(() => app.release());
+
+/** How many rows the mirror holds of a client. */
+async function held(table: string, client: unknown): Promise<number> {
+  const { sdkStorage } = await import('../persistence/sdk-storage');
+  return sdkStorage.getRows(table).filter((row) => [row.user_id, row.client_id].includes(client))
+    .length;
+}
+
+/** As the server's order does, which may come before the link for orders stands. */
+async function pullMarkers(): Promise<void> {
+  const { sdkSyncService } = await import('./sdk-sync-service');
+  await sdkSyncService.syncSingleTable('staff_scope_revocations');
+}
+
+it('forgets a lost client, also what was on its way then, until the client comes back', async () => {
+  const { database, faults, journal } = app.server;
+  const trainer = app.server.account('trainer').userId;
+  const [care] = database.find('client_trainer_assignments', (row) => row.trainer_id === trainer);
+  const client = database.get('client_contracts', care?.client_contract_id)?.client_id;
+  database.write('client_notes', { user_id: client, content: 'Known for long' });
+  await app.ask('clientNotes:sync');
+  expect(await held('client_notes', client)).toBe(1);
+
+  let deliver = () => {};
+  const after = new Promise<void>((resolve) => {
+    deliver = resolve;
+  });
+  const note = { id: randomUUID(), user_id: client, updated_at: new Date().toISOString() };
+  const page = { data: [note], next_cursor: `${note.updated_at}|1`, has_more: false };
+  faults.next(NOTES, { after, answer: { status: 200, body: page } });
+  const asked = journal.of(NOTES).length;
+  const pulled = app.ask('clientNotes:sync');
+  await journal.arrived(NOTES, asked + 1);
+  database.delete('client_trainer_assignments', String(care?.id));
+  await pullMarkers();
+  expect(await held('client_notes', client)).toBe(0);
+  deliver();
+  await pulled;
+  expect(await held('client_notes', client)).toBe(0);
+
+  database.write('client_trainer_assignments', { ...care });
+  await pullMarkers();
+  await vi.waitFor(async () => expect(await held('client_notes', client)).toBe(1), 3_000);
+});
