@@ -76,6 +76,12 @@ it.each([
     change('delete'),
     { operation: 'insert', data: { a: 'old' }, deleteAfterInsert: true, sent: true },
   ],
+  [
+    'a restore brings those edits back',
+    foldPendingChange(foldPendingChange(insertInDoubt, edit) ?? edit, change('delete')),
+    restore,
+    { operation: 'update', data: { a: 'new', deleted_at: null }, earlier: { data: { a: 'old' } } },
+  ],
 ])('folding: %s', (_, prev, next, expected) => {
   const folded = prev && foldPendingChange(prev, next);
   if (expected) expect(folded).toMatchObject(expected);

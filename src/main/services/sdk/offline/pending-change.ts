@@ -41,6 +41,8 @@ export interface PendingChange {
   /** The server may hold the row already. */
   readonly insertAttempted?: boolean;
   readonly deleteAfterInsert?: boolean;
+  /** Edits made after that insert had left; only a restore of the row still needs them. */
+  readonly withdrawn?: MirrorRow;
   /** This delete undoes an insert that may have arrived. */
   readonly compensatingInsertDelete?: boolean;
   readonly lastError?: Verdict;
@@ -110,7 +112,9 @@ export function foldPendingChange(prev: PendingChange, next: PendingChange): Pen
   if (next.sent || next.earlier) return foldBeneath(prev, next);
   const insert = prev.earlier?.operation === 'insert' ? { ...prev.earlier, sent: true } : prev;
   if (next.operation === 'delete' && insert.operation === 'insert') {
-    return insert.insertAttempted ? { ...insert, deleteAfterInsert: true } : null;
+    if (!insert.insertAttempted) return null;
+    const withdrawn = insert === prev ? prev.withdrawn : prev.data;
+    return { ...insert, deleteAfterInsert: true, ...(withdrawn && { withdrawn }) };
   }
   const earlier = inDoubt(prev);
   const heldBack = latest(prev.heldBack, next.heldBack);
@@ -125,21 +129,27 @@ export function foldPendingChange(prev: PendingChange, next: PendingChange): Pen
 }
 
 /** What waits under a delete was never sent with it, unless the delete undoes an insert. */
-const unsentData = (change: PendingChange): MirrorRow | undefined =>
-  change.compensatingInsertDelete ? undefined : change.data;
+const unsentData = (change: PendingChange): MirrorRow => ({
+  ...(change.compensatingInsertDelete ? undefined : change.data),
+  ...change.withdrawn,
+});
 
 function foldUpdate(prev: PendingChange, next: PendingChange): PendingChange {
   const restored = isExplicitRestore(next);
   if (prev.sent && (prev.operation !== 'delete' || restored)) {
     const { keepOnTerminalReject } = prev;
+    const unsent = prev.operation === 'delete' ? unsentData(prev) : prev.withdrawn;
     return {
       ...next,
-      ...(prev.operation === 'delete' && { data: { ...unsentData(prev), ...next.data } }),
+      ...(unsent && {
+        data: { ...unsent, ...next.data },
+        healthConsentEpochs: mergeHealthEpochs(prev.healthConsentEpochs, next.healthConsentEpochs),
+      }),
       ...(keepOnTerminalReject && { keepOnTerminalReject }),
     };
   }
   return {
-    ...without(prev, 'lastError', 'firstFailedAt'),
+    ...without(prev, 'lastError', 'firstFailedAt', 'withdrawn'),
     operation: prev.operation === 'delete' && restored ? 'update' : prev.operation,
     data: { ...unsentData(prev), ...next.data },
     timestamp: next.timestamp,

@@ -88,6 +88,24 @@ it('takes a refused new row off the screen, and knows its children by it', async
   expect(test.device.ledger).toMatchObject([{ reason_code: 'parent_dropped' }]);
 });
 
+it('shows a refused new row again when an earlier request had brought it to the server', async () => {
+  const send = test.server.push.bind(test.server);
+  let attempts = 0;
+  test.server.push = (mutations, from) => {
+    attempts += 1;
+    if (attempts > 1) {
+      const error = { code: 'validation_error' };
+      return { failures: mutations.map(({ id }) => ({ id, error })) };
+    }
+    send(mutations, from);
+    throw new Error('Connection lost');
+  };
+  await test.repo('tasks').create({ title: 'Call' });
+  await test.time.pass(60_000);
+  expect(attempts).toBe(2);
+  expect(await test.repo('tasks').getAll()).toMatchObject([{ title: 'Call' }]);
+});
+
 it('shows a row again whose deletion was refused, with the edits made before it', async () => {
   const id = await synced('tasks', { title: 'Call' });
   test.server.judge = ({ operation }) =>

@@ -89,8 +89,25 @@ export class EditBook {
   ): boolean {
     return (
       this.server.applied.some(({ mutation }) => holds(mutation.payload, field, value)) ||
-      later.some((next) => next.kind === 'delete' || Object.hasOwn(next.values, field)) ||
+      later.some((next) => Object.hasOwn(next.values, field)) ||
+      this.wentWithRow(edit, later) ||
       this.decisionsAbout(device, edit).some((change) => changeHolds(change, field, value))
+    );
+  }
+
+  /** What was written on a row goes with it, unless the row came back before its deletion left. */
+  private wentWithRow(edit: Edit, later: readonly Edit[]): boolean {
+    const fate = later.findLast(({ kind }) => kind === 'delete' || kind === 'restore');
+    return fate?.kind === 'delete' || (fate !== undefined && this.deletionArrived(edit));
+  }
+
+  private deletionArrived({ rowId, sequence: since }: Edit): boolean {
+    return (
+      this.server.goneAlready.has(rowId) ||
+      this.server.applied.some(
+        ({ sequence, mutation }) =>
+          sequence >= since && mutation.operation === 'delete' && mutation.payload.id === rowId,
+      )
     );
   }
 
@@ -101,13 +118,7 @@ export class EditBook {
       edit.goneBefore ||
       Boolean(stored.deleted_at) ||
       later.length > 0 ||
-      this.server.goneAlready.has(edit.rowId) ||
-      this.server.applied.some(
-        ({ sequence, mutation }) =>
-          sequence >= edit.sequence &&
-          mutation.operation === 'delete' &&
-          mutation.payload.id === edit.rowId,
-      ) ||
+      this.deletionArrived(edit) ||
       this.decisionsAbout(device, edit).some(({ operation }) => operation === 'delete')
     );
   }

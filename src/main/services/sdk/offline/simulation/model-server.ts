@@ -1,5 +1,5 @@
 import type { MirrorRow } from '../../../persistence/sdk-storage';
-import type { BatchAnswer, Mutation } from '../../server-call';
+import { type BatchAnswer, type Mutation, SyncHttpError } from '../../server-call';
 import type { SyncOptions } from '../../sync-options';
 import type { SyncPage } from '../../table-client';
 
