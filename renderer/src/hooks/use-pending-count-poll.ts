@@ -13,7 +13,8 @@ export function usePendingCountPoll(enabled: boolean): void {
       try {
         const answer = await ipc.mutations.getQueueCount();
         if (!ended && answer.success && answer.data) {
-          useSyncStore.getState().setPendingCount(answer.data.total);
+          const { total, bySource } = answer.data;
+          useSyncStore.getState().setPendingCount(total, bySource.unsent);
         }
       } catch {
         // The next tick asks again.

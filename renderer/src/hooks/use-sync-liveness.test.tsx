@@ -73,7 +73,10 @@ describe('a write that the server refused for good', () => {
 
 it('keeps the last count of waiting changes when it cannot be read', async () => {
   vi.useFakeTimers();
-  const answers = [{ success: true, data: { total: 7 } }, { success: false }];
+  const answers = [
+    { success: true, data: { total: 7, bySource: { outbox: 5, unsent: 2 } } },
+    { success: false },
+  ];
   const getMutationQueueCount = vi.fn(async () => answers.shift());
   stubBridge({ getMutationQueueCount });
   const { rerender } = renderHook(usePendingCountPoll, { initialProps: true });
@@ -82,5 +85,5 @@ it('keeps the last count of waiting changes when it cannot be read', async () =>
   rerender(false);
   await vi.advanceTimersByTimeAsync(PENDING_COUNT_POLL_MS);
   expect(getMutationQueueCount).toHaveBeenCalledTimes(2);
-  expect(useSyncStore.getState().pendingCount).toBe(7);
+  expect(useSyncStore.getState()).toMatchObject({ pendingCount: 7, unsentCount: 2 });
 });

@@ -6,13 +6,15 @@ export interface SyncView {
   readonly initialSyncComplete: boolean;
   /** Changes that the server has not received yet. */
   readonly pendingCount: number;
+  /** Those among them that only the user can get any further. */
+  readonly unsentCount: number;
   readonly isSyncing: boolean;
 }
 
 export interface SyncState extends SyncView {
   setOnline(isOnline: boolean): void;
   setInitialSyncComplete(initialSyncComplete: boolean): void;
-  setPendingCount(pendingCount: number): void;
+  setPendingCount(pendingCount: number, unsentCount?: number): void;
   setSyncing(isSyncing: boolean): void;
   setSyncState(state: Partial<SyncView>): void;
 }
@@ -22,10 +24,11 @@ export const useSyncStore = create<SyncState>((set) => ({
   isOnline: true,
   initialSyncComplete: false,
   pendingCount: 0,
+  unsentCount: 0,
   isSyncing: false,
   setOnline: (isOnline) => set({ isOnline }),
   setInitialSyncComplete: (initialSyncComplete) => set({ initialSyncComplete }),
-  setPendingCount: (pendingCount) => set({ pendingCount }),
+  setPendingCount: (pendingCount, unsentCount = 0) => set({ pendingCount, unsentCount }),
   setSyncing: (isSyncing) => set({ isSyncing }),
   setSyncState: (state) => set(state),
 }));

@@ -6,7 +6,8 @@ import { useSyncStore } from '@/stores/sync-store';
 /** Whether the server can be reached, and what still has to get there. */
 export function StatusBar() {
   const { t } = useTranslation();
-  const { isOnline, isSyncing, pendingCount } = useSyncStore();
+  const { isOnline, isSyncing, pendingCount, unsentCount } = useSyncStore();
+  const waiting = pendingCount - unsentCount;
   return (
     <footer className="flex h-7 shrink-0 items-center gap-4 border-hairline border-t px-3 text-2xs text-foreground-muted">
       <span className="flex items-center gap-2">
@@ -14,8 +15,13 @@ export function StatusBar() {
         {t(isOnline ? 'common.online' : 'common.offline')}
       </span>
       {isSyncing && <Spinner size="sm" label={t('common.syncing')} />}
-      {!isSyncing && pendingCount > 0 && (
-        <span className="figures">{t('common.pending', { count: pendingCount })}</span>
+      {!isSyncing && waiting > 0 && (
+        <span className="figures">{t('common.pending', { count: waiting })}</span>
+      )}
+      {unsentCount > 0 && (
+        <span className="figures text-warning-ink">
+          {t('sync.unsent.count', { count: unsentCount })}
+        </span>
       )}
     </footer>
   );
