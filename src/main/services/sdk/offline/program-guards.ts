@@ -187,7 +187,10 @@ export function belongsToProgram(
 }
 
 const isAdoption = (row: unknown): row is MirrorRow & AdoptionRecord =>
-  isRecord(row) && isRecord(row.program) && isRecord(row.program.snapshot);
+  isRecord(row) &&
+  isRecord(row.program) &&
+  isRecord(row.program.snapshot) &&
+  Array.isArray(row.program.snapshot.phases);
 
 const adoptions = (storage: ProgramStore): AdoptionRecord[] =>
   storage.getRows(PROGRAM_ADOPTIONS).filter(isAdoption);
