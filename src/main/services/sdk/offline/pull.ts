@@ -53,6 +53,8 @@ const NOTHING: PullResult = { received: 0, newCount: 0, updatedCount: 0 };
 /** Downloads a table's changes page by page, one download at a time. */
 export class Puller {
   private readonly turns = new Turns<PullResult>();
+  /** A whole download over stored rows has begun; it may take several pulls to end. */
+  private isComparing = false;
 
   constructor(
     private readonly core: TableCore,
@@ -75,10 +77,10 @@ export class Puller {
     const isStale = () => this.core.isDisposed() || deps.pullGenerations.of(table) !== generation;
     const total = { received: 0, newCount: 0, updatedCount: 0 };
     let cursor = store.getSyncCursor(table) ?? undefined;
-    const isWhole = cursor === undefined;
     const heldRows = this.holdsRows();
+    if (cursor === undefined) this.isComparing = heldRows;
     // A full download over rows that are there already has to bring the deletions too.
-    const needsDeletedRows = heldRows || !isWhole || NEEDS_DELETED_ROWS.has(table);
+    const needsDeletedRows = heldRows || cursor !== undefined || NEEDS_DELETED_ROWS.has(table);
     let coming = this.request(cursor, needsDeletedRows);
     for (;;) {
       const page = await coming;
@@ -102,7 +104,7 @@ export class Puller {
         break;
       }
     }
-    if (isWhole && heldRows) await this.removeUnconfirmed(isStale);
+    if (this.isComparing) await this.removeUnconfirmed(isStale);
     observeExchange('download', account.getUserId(), account.getEffectiveTenantId());
     this.runAfterPull();
     return total;
@@ -128,6 +130,7 @@ export class Puller {
       store.deleteRows(table, gone, false);
       this.core.announce({ inserts: [], updates: [], deletes: gone });
     }
+    this.isComparing = false;
   }
 
   /** Not waited for: what follows a pull may well ask for the next one. */

@@ -1,3 +1,4 @@
+import type { SyncDeadLetterEvent } from '@shared/bridge-members/sync';
 import type { MirrorRow } from '../../../persistence/sdk-storage';
 import type { PendingChange } from '../pending-change';
 import type { Device } from './device';
@@ -136,8 +137,9 @@ export class EditBook {
 
   private wasRefused(device: Device, { table, rowId, announced }: Edit): boolean {
     return device.announcements.slice(announced).some(({ event, payload }) => {
-      const told = payload as { readonly table?: string; readonly id?: string } | undefined;
-      return event === 'sync:dead-letter' && told?.table === table && told.id === rowId;
+      if (event !== 'sync:dead-letter') return false;
+      const told = payload as SyncDeadLetterEvent;
+      return told.table === table && told.id === rowId;
     });
   }
 
@@ -181,6 +183,17 @@ export class EditBook {
         this.server.writerOf(rowId, stamp) === device.name
       ) {
         yield `${device.name}'s edit of ${id} lost to an own one`;
+      }
+    }
+  }
+
+  /** A row that is gone already was deleted all the same. */
+  *needlessRefusals({ announcements, name }: Device): Generator<string> {
+    for (const { event, payload } of announcements) {
+      if (event !== 'sync:dead-letter') continue;
+      const { code, id, operation } = payload as SyncDeadLetterEvent;
+      if (operation === 'delete' && code === 'conflict_not_found') {
+        yield `${name} was told that the deletion of ${id} had failed`;
       }
     }
   }

@@ -359,7 +359,10 @@ class History {
       ...new Set(this.noticed),
       ...this.book.losses(this.devices),
       ...this.book.repetitions(),
-      ...this.devices.flatMap((device) => [...this.differences(device, allDecided)]),
+      ...this.devices.flatMap((device) => [
+        ...this.differences(device, allDecided),
+        ...this.book.needlessRefusals(device),
+      ]),
     ];
   }
 
