@@ -163,10 +163,7 @@ class History {
   // --- steps --------------------------------------------------------------------------
 
   private async step(): Promise<void> {
-    await this.act().catch((error: Error) => {
-      // Told to the user at once, so nothing is lost: the edit was never made.
-      if (!REFUSED_AT_ONCE.test(error.message)) throw error;
-    });
+    await this.act().catch(passRefusal);
     for (const device of this.devices) {
       this.notice(...this.book.flashbacks(device), ...this.book.needlessConflicts(device));
     }
@@ -309,8 +306,8 @@ class History {
       if (copyId) this.book.copied(entry.row_id, copyId);
       else await repo.resendUnsent(entry.row_id);
     } else {
-      this.book.discarded.push(entry.change);
       await repo.discardUnsent(entry.row_id);
+      this.book.discarded.push(entry.change);
     }
   }
 
@@ -340,7 +337,13 @@ class History {
   private async decideAll(): Promise<void> {
     this.trace('--- decisions');
     for (const device of this.devices) {
-      for (const { id } of device.ledger) await this.decide(device, id);
+      for (const { id } of device.ledger) {
+        // A decision that the disk doesn't take leaves everything as it was.
+        device.diskFaults = 1;
+        await this.decide(device, id).catch(passRefusal);
+        device.diskFaults = 0;
+        await this.decide(device, id);
+      }
     }
     await this.calmDown();
     // What still has no parent is given up in the end; nothing else may be refused again.
@@ -399,6 +402,11 @@ class History {
 
 const contentOf = (row: Readonly<Record<string, unknown>> | undefined): string =>
   row ? JSON.stringify(Object.entries(row).sort(([a], [b]) => (a < b ? -1 : 1))) : 'nothing';
+
+/** What the user is told at once isn't lost: it was never done. */
+function passRefusal(error: Error): void {
+  if (!REFUSED_AT_ONCE.test(error.message)) throw error;
+}
 
 /** Kept work is told apart by the millisecond in which it was kept. */
 function nextMillisecond(): Promise<void> {
