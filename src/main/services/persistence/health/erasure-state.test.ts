@@ -258,7 +258,11 @@ describe('erasing a scope', () => {
     });
     store.storeRows('profiles', [{ id: ME, height_cm: 180, first_name: 'Ada' }]);
     store.storeRows('_pending_changes', [queue(edit({ first_name: 'Ada' }))]);
-    store.storeRows('_unsent_changes', [{ id: 'height', change: edit({ height_cm: 180 }) }]);
+    const withdrawn = { height_cm: 180 };
+    store.storeRows('_unsent_changes', [
+      { id: 'height', change: edit({ height_cm: 180 }) },
+      { id: 'on restore', change: { ...edit({ first_name: 'Ada' }), withdrawn } },
+    ]);
     health.purgeScope(ME, 'body');
     expect(store.getRows('_pending_changes', true, true)).toEqual([
       queue(edit({ first_name: 'Ada' })),

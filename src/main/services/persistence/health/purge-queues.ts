@@ -29,6 +29,7 @@ function changeOf(stored: unknown): QueuedChange {
     table: textOf(change.table),
     id: textOf(change.id),
     data: recordOf(change.data),
+    withdrawn: recordOf(change.withdrawn),
     timestamp: textOf(change.timestamp),
     healthConsentEpochs: epochsOf(change.healthConsentEpochs),
     ...(isRecord(change.earlier) && { earlier: changeOf(change.earlier) }),

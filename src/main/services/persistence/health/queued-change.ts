@@ -9,6 +9,8 @@ export interface QueuedChange {
   readonly id: string;
   /** The fields that it writes. */
   readonly data?: MirrorRow;
+  /** Fields that only a restore of the row would write. */
+  readonly withdrawn?: MirrorRow;
   /** An ISO text or milliseconds. */
   readonly timestamp: string | number;
   readonly healthConsentEpochs?: ConsentEpochs;
@@ -22,7 +24,8 @@ export function isCoveredByErasure(
   change: QueuedChange,
   storedRow: (table: string, id: string) => MirrorRow | null,
 ): boolean {
-  const { table, id, data = {}, timestamp, healthConsentEpochs: captured, earlier } = change;
+  const { table, id, timestamp, healthConsentEpochs: captured, earlier } = change;
+  const data = { ...change.data, ...change.withdrawn };
   if (earlier && isCoveredByErasure(order, earlier, storedRow)) return true;
   const { actor, scope, epoch, cutoff } = order;
   if (healthIntentAfterCutoff(timestamp, captured, scope, epoch, cutoff)) return false;
