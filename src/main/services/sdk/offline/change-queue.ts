@@ -29,7 +29,8 @@ export class ChangeQueue {
       }),
     };
     const entry = ledger.get(table, change.id);
-    const isMissing = entry !== null && isMissingTemplateEntry(entry);
+    // A conflict keeps no pull away from its row: that one can be restored from the recycle bin.
+    const isMissing = entry !== null && isMissingTemplateEntry(entry) && !isConflictEntry(entry);
     if (isMissing && change.operation === 'update') {
       this.editMissingTemplate(entry, change, after);
       return;

@@ -77,6 +77,12 @@ it.each([
     { operation: 'insert', data: { a: 'old' }, deleteAfterInsert: true, sent: true },
   ],
   [
+    'a deletion keeps the newest edits for a restore when those before it never left',
+    change('update', { data: { a: 'old', b: 1 } }),
+    change('delete', { data: { a: 'new' } }),
+    { operation: 'delete', data: { a: 'new', b: 1 } },
+  ],
+  [
     'a restore brings those edits back',
     foldPendingChange(foldPendingChange(insertInDoubt, edit) ?? edit, change('delete')),
     restore,

@@ -165,8 +165,9 @@ function foldReplacement(prev: PendingChange, next: PendingChange): PendingChang
     return held ? { ...next, insertAttempted: true } : next;
   }
   // A restore that follows must bring the unsent edits back with the row.
-  const unsent = prev.sent && prev.operation === 'update' ? undefined : prev.data;
-  return unsent ? { ...next, data: unsent } : next;
+  const isInDoubt = prev.sent && prev.operation === 'update';
+  const unsent = { ...(isInDoubt ? undefined : unsentData(prev)), ...next.data };
+  return Object.keys(unsent).length > 0 ? { ...next, data: unsent } : next;
 }
 
 /**
