@@ -1,6 +1,7 @@
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { asRecord } from '@shared/guards';
 import { vi } from 'vitest';
 import { type DemoServer, startDemoServer } from '../../../demo/server';
 import { type AppPage, appPageAddress } from '../platform/page-address';
@@ -78,6 +79,14 @@ export async function runMain(earlier?: RunningMain): Promise<RunningMain> {
       if (!(answer instanceof Object) || !('success' in answer && answer.success))
         throw new Error(`No sign-in: ${JSON.stringify(answer)}`);
       await ask('sync:startInitialSync');
+      // Answered as soon as the people are there.
+      await vi.waitFor(
+        async () => {
+          const status = asRecord(asRecord(await ask('sync:getStatus')).data);
+          if (!status.initialSyncComplete) throw new Error('The mirror is not whole yet');
+        },
+        { timeout: 5_000, interval: 5 },
+      );
       return shown('window');
     },
     signOut: () => askSaved('logout'),

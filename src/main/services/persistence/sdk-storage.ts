@@ -1,4 +1,3 @@
-import { setImmediate as nextTurnOfLoop } from 'node:timers/promises';
 import type { DailyMirrorScope } from '@shared/metrics/daily-mirror';
 import type { PagedResult, PageParams } from '@shared/page-query';
 import { logger } from '../../logger';
@@ -62,7 +61,6 @@ export class SdkStorageService extends DailyMirrorOperations {
   #scope = 0;
   #account: () => DailyMirrorScope | null = () => null;
   #embeddedRowsChanged: EmbeddedRowsListener | null = null;
-  #turns = Promise.resolve();
 
   constructor(private readonly openDatabase: () => Promise<MirrorDatabase>) {
     super();
@@ -266,12 +264,8 @@ export class SdkStorageService extends DailyMirrorOperations {
    * Await it before each of many long steps. They get their turns one by one, whoever takes them,
    * and the windows are heard in between.
    */
-  nextTurn(): Promise<void> {
-    this.#turns = this.#turns.then(async () => {
-      await nextTurnOfLoop();
-      await this.#open?.log?.room();
-    });
-    return this.#turns;
+  async nextTurn(): Promise<void> {
+    await this.#open?.log?.nextTurn();
   }
 
   deleteRows(table: string, ids: readonly string[], soft = true): void {

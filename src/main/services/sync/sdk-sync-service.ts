@@ -1,6 +1,8 @@
 import type { SyncChangeSet } from '@shared/sdk/change-set';
+import { people } from '@shared/sdk/generated/catalogue/people';
 import { PERMISSIONS } from '@shared/sdk/generated/permissions';
 import { tableConfigs } from '@shared/sdk/generated/tables';
+import { isConnectionLifecycleError } from '@shared/sdk/transport-noise';
 import type { SyncProgress } from '@shared/sync-status';
 import { logger } from '../../logger';
 import { broadcast } from '../broadcast';
@@ -21,6 +23,8 @@ import { pullTables } from './pull-tables';
 const BACKGROUND_INTERVAL_MS = 300_000;
 /** Stands among the cursors of the tables and goes with them: all of them were pulled once. */
 const WHOLE_MIRROR_MARK = '_whole_mirror';
+/** Who is there and who looks after whom: with these a window has its clients to show. */
+const ROSTER_TABLES: ReadonlySet<string> = new Set(Object.keys(people));
 /** No cursor and no rows here mean that this mirror was never filled. */
 const MIRROR_PROBE_TABLE = 'exercises';
 
@@ -29,6 +33,8 @@ export class SdkSyncService {
   /** Grows with every reset: work that began under an older one has no effect any more. */
   private syncGeneration = 0;
   private initialSync: Promise<void> | null = null;
+  /** Resolves within the initial sync, which brings these tables first. */
+  private roster: Promise<void> = Promise.resolve();
   private initialSyncCompleteFor: string | null = null;
   private backgroundSyncRunning = false;
   private backgroundLoop: NodeJS.Timeout | undefined;
@@ -70,6 +76,11 @@ export class SdkSyncService {
     const generation = this.syncGeneration;
     const userId = mainSdkService.getUserId();
     const tables = viewableTables();
+    const missing = new Set(tables.filter((table) => ROSTER_TABLES.has(table)));
+    let rosterIsHere = () => {};
+    this.roster = new Promise((resolve) => {
+      rosterIsHere = resolve;
+    });
     let done = 0;
     const progress = (table: string, status: SyncProgress['status']) => {
       if (generation !== this.syncGeneration) return;
@@ -88,6 +99,8 @@ export class SdkSyncService {
         done += 1;
         if (error !== null) this.passFailures.note(table, error);
         progress(table, error === null ? 'done' : 'failed');
+        if (!isConnectionLifecycleError(error)) missing.delete(table);
+        if (missing.size === 0) rosterIsHere();
       },
     );
     this.passFailures.report('initial sync', outcome !== 'unreachable');
@@ -101,11 +114,14 @@ export class SdkSyncService {
     restoreKeptOutbox(userId);
   }
 
-  /** What a new window waits for. A mirror that was whole once is shown as it is meanwhile. */
+  /**
+   * What a new window waits for: the people, the first time. A mirror that was whole once is shown
+   * as it is. All the rest reaches the windows as it comes.
+   */
   async awaitMirror(): Promise<void> {
     const pass = this.performInitialSync();
-    if (!this.isMirrorWhole()) return pass;
     pass.catch((error) => logger.warn('[SdkSync] Catching up at the start failed:', error));
+    if (!this.isMirrorWhole()) await Promise.race([pass, this.roster]);
   }
 
   private isMirrorWhole(): boolean {

@@ -1,11 +1,11 @@
 import { createRequire } from 'node:module';
+import { setImmediate as othersTurn } from 'node:timers/promises';
 import { Worker } from 'node:worker_threads';
 import { logger } from '@main/logger';
 import type { StoreDatabase } from '../store/connection';
 
-/** In pages of 4 KB, as the engine counts. */
+/** In pages of 4 KB, as is every length here. */
 const WORTH_COPYING = 1_000;
-const LONGEST = 32_768;
 const IDLE_MS = 10_000;
 
 /** Travels as text: a thread takes neither typed code nor a part of our bundle. */
@@ -38,10 +38,12 @@ export class WriteAheadLog {
   #endRound = () => {};
   #idle: NodeJS.Timeout | undefined;
   #isOurs = true;
+  #turns = Promise.resolve();
 
   constructor(
     private readonly db: StoreDatabase,
     private readonly key: string,
+    private readonly longest = 32_768,
   ) {
     db.pragma('wal_autocheckpoint = 0');
     this.#extent = db.prepare<[], Extent>('PRAGMA wal_checkpoint(NOOP)');
@@ -53,14 +55,20 @@ export class WriteAheadLog {
     if (log - checkpointed >= WORTH_COPYING) void this.#copy();
   }
 
+  /** Turns for large writes: one by one, with the rest of the process heard before each. */
+  nextTurn(): Promise<void> {
+    this.#turns = this.#turns.then(() => othersTurn()).then(() => this.#room());
+    return this.#turns;
+  }
+
   /**
-   * Resolves when a large write may follow. The log begins anew only when all of it is copied, so
-   * without a pause now and then it would grow for as long as somebody writes.
+   * The log begins anew only when all of it is copied: without a pause now and then it would grow
+   * for as long as somebody writes. An edit may come in between, so it takes more than one round.
    */
-  async room(): Promise<void> {
-    for (;;) {
+  async #room(): Promise<void> {
+    for (let round = 0; round < 3; round += 1) {
       const { log, checkpointed } = this.#measure();
-      if (log < LONGEST || checkpointed === log) return;
+      if (log < this.longest || checkpointed === log) return;
       await this.#copy();
     }
   }

@@ -24,6 +24,18 @@ describe('storeRows', () => {
     ]);
   });
 
+  it('writes no row again that is stored as it is', () => {
+    const task = { id: 'a', title: 'old', updated_at: '2026-01-01T00:00:00Z' };
+    test.store.storeRows('tasks', [task]);
+    test.db.exec("UPDATE tasks SET _indexed_at = 'untouched'");
+    const touched = (row: MirrorRow) => {
+      test.store.storeRows('tasks', [row]);
+      return test.db.prepare('SELECT _indexed_at FROM tasks').pluck().get() !== 'untouched';
+    };
+    expect(touched(task)).toBe(false);
+    expect(touched({ ...task, title: 'new' })).toBe(true);
+  });
+
   it('keeps no column that nobody may read', () => {
     const profile = { id: 'a', first_name: 'Anna' };
     const [written] = test.store.storeServerRows('profiles', [{ ...profile, password_hash: 'x' }]);
@@ -59,6 +71,19 @@ describe('storeRows', () => {
 });
 
 describe('atomicWrite', () => {
+  it('waits for the disk, except for what the server can send again', () => {
+    const level = () => test.db.pragma('synchronous', { simple: true });
+    const whole = level();
+    expect(test.store.atomicWrite(level, { isRepeatable: true })).toBe(1);
+    expect(() =>
+      test.store.atomicWrite(() => test.db.exec('no statement'), { isRepeatable: true }),
+    ).toThrow();
+    expect([whole, level()]).toEqual([2, 2]);
+    // An edit decides for all that is written with it.
+    const withEdit = () => test.store.atomicWrite(level, { isRepeatable: true });
+    expect(test.store.atomicWrite(withEdit)).toBe(2);
+  });
+
   it('leaves nothing of a write that fails, nested ones included', () => {
     test.store.storeRows('tasks', [{ id: 'a', title: 'old' }]);
     const write = () =>

@@ -87,8 +87,7 @@ export class Puller {
       if (isStale()) return total;
       const following = (page.has_more && (page.next_cursor || page.cursor)) || undefined;
       const ahead = following && following !== cursor ? this.requestAhead(following) : null;
-      // A small change shows at once; between two pages of many the windows are heard.
-      if (total.received > 0) await store.nextTurn();
+      await store.nextTurn();
       if (isStale()) return total;
       const applied = this.apply(page, options);
       total.received += page.data.length;
@@ -118,7 +117,7 @@ export class Puller {
     const { outbox, store, table } = this.core;
     const [[last] = []] = store.rawSelect(`SELECT max(_rowid_) FROM "${table}"`, [], true);
     for (let from = 0; from < Number(last); from += SEARCHED_AT_ONCE) {
-      if (from > 0) await store.nextTurn();
+      await store.nextTurn();
       if (isStale()) return;
       const found = store.rawSelect(
         `${selectMarked(table, 'unconfirmed')} AND _rowid_ > ? AND _rowid_ <= ?`,
