@@ -109,6 +109,7 @@ it('puts older work under a revision that was sent, without touching that one', 
   expect(folded).toMatchObject({ data: { b: 'kept' }, earlier: { data: { a: 'live' } } });
   expect(folded?.earlier && mutationIdFor(folded.earlier)).toBe(mutationIdFor(live));
   expect(foldPendingChange(live, live)).toBe(live);
+  expect(foldPendingChange(insertInDoubt, live)).toBe(live);
 });
 
 it('stamps newer edits above what the server has stored, and joins them when it has not', () => {

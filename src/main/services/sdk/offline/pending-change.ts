@@ -176,7 +176,11 @@ function foldReplacement(prev: PendingChange, next: PendingChange): PendingChang
  */
 function foldBeneath(older: PendingChange, live: PendingChange): PendingChange | null {
   if (isSameRevision(live, older) || isSameRevision(live.earlier, older)) return live;
-  if (older.operation === 'insert') return foldPendingChange(older, settled(live));
+  if (older.operation === 'insert') {
+    // An edit of a row that the server had already shown: this insert has arrived.
+    const hasArrived = older.sent && live.operation === 'update';
+    return hasArrived ? live : foldPendingChange(older, settled(live));
+  }
   const covered = waitingFields(live);
   const left = Object.entries(older.data ?? {}).filter(([name]) => !Object.hasOwn(covered, name));
   if (older.operation === 'update' && left.length === 0) return live;
