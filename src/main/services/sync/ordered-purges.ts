@@ -16,6 +16,12 @@ import { invalidateTablePulls } from '../sdk/offline/pull-generation';
 import { notifyUnsentChanged } from '../sdk/offline/unsent-ledger';
 
 const CONSENT_TABLE = 'health_data_consent';
+/** All consents of the clients who have withdrawn one; nobody else's can deny anything. */
+const CONSENTS_OF_WITHDRAWN = `SELECT data FROM ${CONSENT_TABLE}
+  WHERE deleted_at IS NULL AND json_extract(data, '$.user_id') IN (
+    SELECT json_extract(data, '$.user_id') FROM ${CONSENT_TABLE}
+      WHERE deleted_at IS NULL AND json_extract(data, '$.revoked_at') IS NOT NULL)
+  ORDER BY _rowid_`;
 const CYCLE_TABLES = ['cycle_periods', 'cycle_logs', 'cycle_settings'];
 
 /** What the purges need of the sync engine. */
@@ -137,7 +143,9 @@ export class OrderedPurges {
     const company = mainSdkService.getEffectiveTenantId();
     if (!actor || !company) return;
     try {
-      const rows = sdkStorage.getRows(CONSENT_TABLE);
+      const rows = sdkStorage.hasTable(CONSENT_TABLE)
+        ? sdkStorage.getRowsSql(CONSENT_TABLE, CONSENTS_OF_WITHDRAWN)
+        : [];
       for (const table of healthErasureState.reconcileSharing(actor, company, rows))
         this.resyncPurgedTable(table);
       this.recoverGrantedHealthHistory(actor);
