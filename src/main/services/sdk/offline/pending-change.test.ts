@@ -142,3 +142,20 @@ it('gives each revision a key of its own, which a restart does not change', () =
 it('never vouches for older health data under a newer consent', () => {
   expect(mergeHealthEpochs({ body: 2, sleep: 1 }, { body: 3 })).toEqual({ body: 2 });
 });
+
+it('keeps an edit in doubt beneath a deletion in doubt, whatever comes of either', () => {
+  const fold = (prev: PendingChange, next: PendingChange): PendingChange => {
+    const folded = foldPendingChange(prev, next);
+    if (!folded) throw new Error('Something has to be sent');
+    return folded;
+  };
+  const sentEdit = { ...edit, sent: true };
+  const sentDeletion = { ...fold(sentEdit, change('delete')), sent: true };
+  const restored = fold(sentDeletion, restore);
+
+  // The deletion has arrived: the edit goes again as it had left, and the restore waits for it.
+  const next = afterEarlier(restored, '2026-01-01T11:00:00.000Z');
+  expect(next.earlier && mutationIdFor(next.earlier)).toBe(mutationIdFor(sentEdit));
+  // It had not arrived and finds the row deleted: the restore brings it along.
+  expect(withoutEarlier(next)?.data).toMatchObject({ a: 'new', deleted_at: null });
+});

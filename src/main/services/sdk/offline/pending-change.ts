@@ -98,14 +98,13 @@ const without = <K extends keyof PendingChange>(
 
 const settled = (change: PendingChange): PendingChange => without(change, 'sent', 'earlier');
 
+/** A deletion leaves at once, so an edit without an answer may still lie beneath it. */
 const inDoubt = (change: PendingChange): PendingChange | undefined =>
-  change.sent ? settled(change) : change.earlier;
+  change.sent ? without(change, 'sent') : change.earlier;
 
 /** Every field that waits to be sent, with its newest value. */
-export const waitingFields = (change: PendingChange | undefined): MirrorRow => ({
-  ...change?.earlier?.data,
-  ...change?.data,
-});
+export const waitingFields = (change: PendingChange | undefined): MirrorRow =>
+  change ? { ...waitingFields(change.earlier), ...change.data } : {};
 
 /** The change that both leave behind, or null when the row never has to reach the server. */
 export function foldPendingChange(prev: PendingChange, next: PendingChange): PendingChange | null {
@@ -230,8 +229,12 @@ export function compensatingDeleteFor(change: PendingChange, now = Date.now()): 
   };
 }
 
-/** The newer edits of a row once the server has stored the earlier ones under its own stamp. */
+/**
+ * The newer edits of a row once the server has stored the earlier ones under its own stamp. What
+ * lay in doubt beneath those comes next, under the key with which it had left.
+ */
 export function afterEarlier(change: PendingChange, serverStamp: unknown): PendingChange {
+  const beneath = change.earlier?.earlier;
   const above = (stamp: unknown) =>
     latestStamp(instantOf(stamp ?? change.timestamp), instantOf(serverStamp) + 1);
   return {
@@ -241,6 +244,7 @@ export function afterEarlier(change: PendingChange, serverStamp: unknown): Pendi
     }),
     timestamp: above(change.timestamp),
     revision: revisionOf(change) + 1,
+    ...(beneath && { earlier: beneath }),
   };
 }
 
