@@ -79,7 +79,9 @@ export class Settlement {
     if (!live) return 'outdated';
     if (isSameRevision(live, change)) {
       if (accepted) {
-        this.accept(live, verdicts.stampOf(change.id), after);
+        // A row that was gone already tells no stamp; the deletion's own is above all we have seen.
+        const stamp = verdicts.stampOf(change.id) ?? (gone ? change.timestamp : undefined);
+        this.accept(live, stamp, after);
       } else {
         const told = { ...live, lastError: refusal, sent: !renewsKey(refusal) };
         this.refuse(told, refusal, shipment, after);
