@@ -15,6 +15,7 @@ import { Listener } from './http/listener';
 import { RouteTable } from './http/routes';
 import { Media } from './media/media';
 import { MediaFiles } from './media/media-files';
+import { ObjectStorage } from './media/object-storage';
 import { Accounts } from './people/accounts';
 import { Captcha } from './people/captcha';
 import { MailedCodes } from './people/mailed-codes';
@@ -27,6 +28,7 @@ import { ChatEvents } from './realtime/chat-events';
 import { Hints } from './realtime/hints';
 import { PurgeOrders } from './realtime/purge-orders';
 import { realtimeRoutes } from './realtime/realtime-routes';
+import { ReleaseHost } from './release/release-host';
 import { newSecret, readSnapshot, SnapshotFile } from './snapshot';
 import { stampParents } from './sync/embedded-rows';
 import { HealthEpochs } from './sync/health-epochs';
@@ -98,6 +100,10 @@ export interface DemoServer {
   /** Answers of the routes that keep no state. */
   readonly answers: Answers;
   readonly media: Media;
+  /** Media under signed addresses, at a host of its own that runs once a test opens it. */
+  readonly storage: ObjectStorage;
+  /** Update policy and feeds, at a host of its own that runs once a test opens it. */
+  readonly releases: ReleaseHost;
   readonly broker: Broker;
   readonly hints: Hints;
   /** The numbered chat events: holes, repetitions, missed ones. */
@@ -159,7 +165,10 @@ export async function startDemoServer(options: DemoServerOptions = {}): Promise<
   const reach = new Reach(database, access);
   const syncRows = new SyncRows();
   const folder = snapshotPath === undefined ? null : `${snapshotPath}.media`;
-  const media = new Media(new MediaFiles(folder, world.files), secret, () => listener.url);
+  const files = new MediaFiles(folder, world.files);
+  const storage = new ObjectStorage(files, secret);
+  const media = new Media(files, storage, () => listener.url);
+  const releases = new ReleaseHost();
   const answers = new Answers(EMPTY_ANSWERS);
   answers.set('GET /api/v2/legal/status', ({ caller }) => ({
     ...NO_LEGAL_DUTIES,
@@ -232,6 +241,8 @@ export async function startDemoServer(options: DemoServerOptions = {}): Promise<
     syncRows,
     answers,
     media,
+    storage,
+    releases,
     broker,
     hints,
     chatEvents,
@@ -243,7 +254,8 @@ export async function startDemoServer(options: DemoServerOptions = {}): Promise<
     },
     save,
     async close() {
-      await Promise.all([listener.close(), broker.close()]);
+      const hosts = [listener, storage.host, releases.host, broker];
+      await Promise.all(hosts.map((host) => host.close()));
       save();
     },
   };

@@ -1,8 +1,10 @@
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
+import { createServer as createSecureServer, type Server as SecureServer } from 'node:https';
 import type { AddressInfo } from 'node:net';
 import { setTimeout as sleep } from 'node:timers/promises';
 import type { Caller } from '../people/caller';
 import { assertSilo } from '../people/silos';
+import { localCertificate, SECURE_HOST } from './certificate';
 import type { Fault, Faults, Trouble } from './faults';
 import type { Journal } from './journal';
 import { notFound, Refusal } from './refusal';
@@ -26,20 +28,28 @@ class ConnectionCut extends Error {}
 /** The web server: reads requests, finds their route and writes what it answers. */
 export class Listener {
   readonly #parts: ListenerParts;
-  #server: Server | null = null;
+  #server: Server | SecureServer | null = null;
   #port = 0;
 
-  constructor(parts: ListenerParts) {
+  /** A secure one speaks TLS and goes by another host name. */
+  constructor(
+    parts: ListenerParts,
+    private readonly secure = false,
+  ) {
     this.#parts = parts;
   }
 
   get url(): string {
-    return `http://${HOST}:${this.#port}`;
+    return this.secure ? `https://${SECURE_HOST}:${this.#port}` : `http://${HOST}:${this.#port}`;
   }
 
   /** Listens on loopback; a later call takes the same port again. */
   async open(port = this.#port): Promise<void> {
-    const server = createServer((incoming, outgoing) => void this.#serve(incoming, outgoing));
+    const serve = (incoming: IncomingMessage, outgoing: ServerResponse) =>
+      void this.#serve(incoming, outgoing);
+    const server = this.secure
+      ? createSecureServer(localCertificate(), serve)
+      : createServer(serve);
     await new Promise<void>((resolve, reject) => {
       server.once('error', reject);
       server.listen(port, HOST, resolve);

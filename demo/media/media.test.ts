@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { type DemoServer, startDemoServer } from '../server';
 import { TestClient } from '../testing/client';
+import { secureGet } from '../testing/secure-get';
 
 let server: DemoServer;
 let owner: TestClient;
@@ -41,16 +42,30 @@ test('an uploaded file comes back unchanged, to its own company only', async () 
   expect((await owner.get(`/api/v1/media/${medium.id}`)).status).toBe(410);
 });
 
-test('a stored object opens only under its signed address', async () => {
-  const { id } = await (await upload(new Uint8Array([1]), 'image/png')).json();
-  const address = `${server.url}/storage/${id}`;
-  expect((await fetch(address)).status).toBe(403);
-  const signed = await owner.get(`/api/v1/media/signed?url=${encodeURIComponent(address)}`);
-  expect(signed.status).toBe(200);
+test('a stored object opens only under the address that the server signs for its company', async () => {
+  const { storage } = server;
+  await storage.host.open();
+  const { id } = await (await upload(new TextEncoder().encode('a picture'), 'image/png')).json();
+  const address = storage.addressOf(id);
+  const signing = `${server.url}/api/v1/media/signed?url=${encodeURIComponent(address)}`;
+  const sign = ({ token }: TestClient) =>
+    fetch(signing, { headers: { Authorization: `Bearer ${token}` }, redirect: 'manual' });
+
+  const signed = (await sign(owner)).headers.get('location') ?? '';
+  expect(await secureGet(storage.host, signed)).toMatchObject({ status: 200, text: 'a picture' });
+  expect((await secureGet(storage.host, address)).status).toBe(403);
+  const other = await (await upload(new Uint8Array([1]), 'image/png')).json();
+  expect((await secureGet(storage.host, signed.replace(id, other.id))).status).toBe(403);
 
   const stranger = { email: 'owner@elsewhere.example', password: 'a long password' };
   await server.people.create({ ...stranger, companyId: crypto.randomUUID(), roles: ['owner'] });
-  const outside = await TestClient.signIn(server, stranger);
-  const foreign = await outside.get(`/api/v1/media/signed?url=${encodeURIComponent(address)}`);
-  expect(foreign.status).toBe(404);
+  expect((await sign(await TestClient.signIn(server, stranger))).status).toBe(404);
+
+  server.media.states.set(id, { refused: 403 });
+  expect((await sign(owner)).status).toBe(403);
+
+  // Whoever follows this leaves TLS.
+  const answer = { status: 302, headers: { Location: server.url } };
+  storage.host.faults.next('GET /media/:id', { answer });
+  expect((await secureGet(storage.host, signed)).headers.location).toBe(server.url);
 });

@@ -2,13 +2,10 @@ import { randomUUID } from 'node:crypto';
 import { badRequest, forbidden, notFound, Refusal } from '../http/refusal';
 import { json, type Reply } from '../http/reply';
 import { MAX_UPLOAD_BYTES } from '../http/request';
-import { type Call, openRoute, type Route, route } from '../http/routes';
+import { type Call, type Route, route } from '../http/routes';
 import type { Caller } from '../people/caller';
-import { derivedSecret, sameText } from '../people/tokens';
 import type { MediaFile, MediaFiles } from './media-files';
-
-const STORAGE = '/storage';
-const SIGNATURE = 'X-Amz-Signature';
+import { contentOf, type ObjectStorage } from './object-storage';
 
 /** What a test says about one medium. */
 export interface MediumState {
@@ -27,7 +24,7 @@ export class Media {
 
   constructor(
     private readonly files: MediaFiles,
-    private readonly secret: string,
+    private readonly storage: ObjectStorage,
     private readonly origin: () => string,
   ) {}
 
@@ -47,14 +44,6 @@ export class Media {
         processing_status: processing ?? 'completed',
         ...(hasFullVariant && { full_url: `${this.origin()}/api/v1/media/${id}/full.mp4` }),
       });
-    }),
-    openRoute(`GET ${STORAGE}/:id`, ({ request, params }) => {
-      const signature = request.query.get(SIGNATURE) ?? '';
-      const file = this.files.get(params.id);
-      if (!file || !sameText(signature, this.#signatureOf(file.id))) {
-        throw forbidden('The address is not signed');
-      }
-      return contentOf(file);
     }),
   ];
 
@@ -92,11 +81,16 @@ export class Media {
   }
 
   #bytes({ params, caller }: Call): Reply {
-    const file = this.#find(params.id, caller);
+    return contentOf(this.#open(params.id, caller));
+  }
+
+  /** A medium whose bytes the caller may have. */
+  #open(id: string | undefined, caller: Caller): MediaFile {
+    const file = this.#find(id, caller);
     const refused = this.states.get(file.id)?.refused;
     if (refused === 410) throw new Refusal(410, 'MEDIA_GONE', 'The medium has been erased');
     if (refused === 403) throw forbidden('Health consent required');
-    return contentOf(file);
+    return file;
   }
 
   #find(id: string | undefined, { companyId, userId }: Caller): MediaFile {
@@ -108,21 +102,8 @@ export class Media {
 
   /** Sends the client on to the signed form of a storage address. */
   #sign({ request, caller }: Call): Reply {
-    const address = request.query.get('url') ?? '';
-    const storage = `${this.origin()}${STORAGE}/`;
-    if (!address.startsWith(storage)) throw notFound('Stored object');
-    const { id } = this.#find(address.slice(storage.length), caller);
-    const Location = `${storage}${id}?${SIGNATURE}=${this.#signatureOf(id)}`;
-    return { status: 302, headers: { Location }, body: '' };
-  }
-
-  #signatureOf(id: string): string {
-    return derivedSecret(this.secret, 'storage', id);
+    const object = this.storage.objectAt(request.query.get('url') ?? '');
+    const { id } = this.#open(object, caller);
+    return { status: 302, headers: { Location: this.storage.signedAddressOf(id) }, body: '' };
   }
 }
-
-const contentOf = ({ type, bytes }: MediaFile): Reply => ({
-  status: 200,
-  headers: { 'Content-Type': type },
-  body: bytes,
-});
