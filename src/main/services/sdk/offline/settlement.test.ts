@@ -131,16 +131,6 @@ it('counts a deletion as done when the server has no such row', async () => {
   });
 });
 
-it('keeps a row away that was deleted elsewhere too, when an older page of it comes late', async () => {
-  const id = await synced('tasks', { title: 'Call' });
-  const [onItsWay] = test.server.liveRows('tasks');
-  refuse({ code: 'conflict_not_found' });
-  await test.repo('tasks').delete(id);
-  await push('tasks');
-  test.store.storeServerRows('tasks', [{ ...onItsWay }]);
-  expect(await test.repo('tasks').getById(id)).toBeNull();
-});
-
 it('does not let one unreadable change block its table', async () => {
   const repo = test.repo('tasks');
   test.device.network.online = false;

@@ -79,9 +79,7 @@ export class Settlement {
     if (!live) return 'outdated';
     if (isSameRevision(live, change)) {
       if (accepted) {
-        // A row that was gone already tells no stamp; the deletion's own is above all we have seen.
-        const stamp = verdicts.stampOf(change.id) ?? (gone ? change.timestamp : undefined);
-        this.accept(live, stamp, after);
+        this.accept(live, verdicts.stampOf(change.id), after);
       } else {
         const told = { ...live, lastError: refusal, sent: !renewsKey(refusal) };
         this.refuse(told, refusal, shipment, after);
