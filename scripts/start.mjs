@@ -41,8 +41,9 @@ async function startDemo() {
   return { url, stop: () => server.kill() };
 }
 
-const answers = (url) =>
-  fetch(`${url}/health/liveness`, { method: 'HEAD' }).then(
+function answers(url) {
+  return fetch(`${url}/health/liveness`, { method: 'HEAD' }).then(
     (answer) => answer.ok,
     () => false,
   );
+}

@@ -1,0 +1,57 @@
+import { spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { existsSync, mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { expect, it } from 'vitest';
+import { provideDisplay } from './support/display';
+import { startKeyring } from './support/keyring';
+
+/** What the application has written to its log files so far. */
+function logsBelow(home: string): string {
+  const folder = join(home, 'quorvandel-desktop/logs');
+  if (!existsSync(folder)) return '';
+  return readdirSync(folder)
+    .map((name) => readFileSync(join(folder, name), 'utf8'))
+    .join('');
+}
+
+it.runIf(process.platform === 'linux')(
+  'opens the application beside the demo with one command, on a display',
+  async () => {
+    const home = mkdtempSync(join(tmpdir(), 'start-'));
+    const releaseDisplay = await provideDisplay();
+    const keyring = await startKeyring();
+    const started = spawn(process.execPath, ['scripts/start.mjs'], {
+      // A group of its own, so that the server and the application end with it.
+      detached: true,
+      stdio: ['ignore', 'pipe', 'inherit'],
+      env: {
+        ...process.env,
+        ...keyring.env,
+        XDG_CONFIG_HOME: home,
+        QUORVANDEL_API_URL: '',
+        QUORVANDEL_DEMO_PORT: '4391',
+        QUORVANDEL_DEMO_SNAPSHOT: join(home, 'demo.json'),
+      },
+    });
+    const ended = once(started, 'exit');
+    let printed = '';
+    started.stdout.on('data', (text) => {
+      printed += text;
+    });
+    try {
+      await expect.poll(() => printed, { timeout: 30_000 }).toContain('Sign in with the password');
+      await expect
+        .poll(() => logsBelow(home), { timeout: 30_000 })
+        .toContain('Creating Login Window');
+      expect(started.exitCode).toBeNull();
+    } finally {
+      if (started.pid && started.exitCode === null) process.kill(-started.pid, 'SIGTERM');
+      await ended;
+      await keyring.release();
+      await releaseDisplay();
+      rmSync(home, { recursive: true, force: true, maxRetries: 10, retryDelay: 200 });
+    }
+  },
+);
