@@ -1,6 +1,6 @@
+import { zonedParts } from '../days/zoned-clock';
 import { bareMetricKey } from './keys';
 import { METRIC_DISPLAY_PAGES } from './pages';
-import { zonedParts } from './zoned-clock';
 
 const HALF_DAY_MS = 12 * 3_600_000;
 const DAY_MS = 24 * 3_600_000;

@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest';
+import { startOfZonedDay, zonedParts } from '../days/zoned-clock';
 import { SHARING_CATEGORIES } from '../health-consent';
 import { emptyMetricBand, metricBandAt, metricBandPlacement, metricDaysUntilBand } from './band';
 import {
@@ -17,7 +18,6 @@ import { HEALTH_METRIC_DEFAULTS } from './device-defaults';
 import { metricDisplayFor, resolveMetricDetailPage } from './display';
 import { allKeysFor, canonicalMetricKey } from './keys';
 import { METRIC_DISPLAY_PAGES } from './pages';
-import { startOfZonedDay, zonedParts } from './zoned-clock';
 
 describe('the catalogue', () => {
   it('is whole: every health metric has its consent, every page its metrics', () => {

@@ -1,9 +1,9 @@
+import { startOfZonedDay } from '@shared/days/zoned-clock';
 import {
   DAILY_MIRROR_V2_KEYS,
   type DailyMirrorKey,
   type DailyMirrorScope,
 } from '@shared/metrics/daily-mirror';
-import { startOfZonedDay } from '@shared/metrics/zoned-clock';
 import type { StoreDatabase } from '../store/connection';
 import { COVERAGE, DENIALS, OF_KEY, ROWS } from './cache-schema';
 import { type MetricDailySnapshot, projectedRow } from './snapshot';

@@ -1,4 +1,5 @@
 import { createHash } from 'node:crypto';
+import { noonOfZonedDay } from '@shared/days/zoned-clock';
 import { dailyAggFor } from '@shared/metrics/catalogue';
 import {
   DAILY_MIRROR_ROW_PREFIX,
@@ -6,7 +7,6 @@ import {
   type DailyMirrorScope,
   type DailyMirrorSource,
 } from '@shared/metrics/daily-mirror';
-import { noonOfZonedDay } from '@shared/metrics/zoned-clock';
 import type { MetricDailyProjectedRow } from './projected-row';
 
 /** One source's finished value of one civil day. */

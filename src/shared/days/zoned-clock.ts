@@ -1,5 +1,7 @@
 /** Zones whose formatter is kept; building one costs far more than using it. */
 const ZONED_FORMATTER_LIMIT = 64;
+/** Longer than any real zone name, so that junk from a profile can't fill the cache. */
+const MAX_CACHED_ZONE_LENGTH = 64;
 
 /** Least recently used first. A name that the platform refuses is remembered without a formatter. */
 const formatters = new Map<string, Intl.DateTimeFormat | null>();
@@ -23,6 +25,7 @@ function build(zone: string): Intl.DateTimeFormat | null {
 }
 
 function zonedFormatter(zone: string): Intl.DateTimeFormat | null {
+  if (zone.length > MAX_CACHED_ZONE_LENGTH) return build(zone);
   const known = formatters.get(zone);
   const formatter = known === undefined ? build(zone) : known;
   formatters.delete(zone);

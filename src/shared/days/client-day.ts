@@ -1,0 +1,74 @@
+/**
+ * A client's figures are counted on the client's calendar, so they don't change when a trainer in
+ * another time zone opens the page.
+ */
+import { addDays, dateOnly, dayOfParts, ymdUtc } from './civil-day';
+import { zonedParts } from './zoned-clock';
+
+export const DEFAULT_TIMEZONE = 'UTC';
+
+export type Instant = Date | string | number | null | undefined;
+export type Zone = string | null | undefined;
+
+export interface ClientZone {
+  readonly timezone: string;
+  readonly source: 'profile' | 'entity' | 'default';
+}
+
+export const isUsableTimezone = (value: unknown): value is string =>
+  typeof value === 'string' && zonedParts(0, value) !== null;
+
+/** The profile's zone, else the one stored with the entity at hand, else UTC. */
+export function resolveClientZone(profileTimezone: unknown, entityTimezone?: unknown): ClientZone {
+  if (isUsableTimezone(profileTimezone)) {
+    return { timezone: profileTimezone.trim(), source: 'profile' };
+  }
+  if (isUsableTimezone(entityTimezone)) {
+    return { timezone: entityTimezone.trim(), source: 'entity' };
+  }
+  return { timezone: DEFAULT_TIMEZONE, source: 'default' };
+}
+
+/** Milliseconds since the epoch; null for a missing or unreadable instant. */
+export function instantMs(instant: Instant): number | null {
+  if (instant === null || instant === undefined) return null;
+  const time = new Date(instant).getTime();
+  return Number.isNaN(time) ? null : time;
+}
+
+function dayOf(instant: Instant, zone: Zone, withoutZone: (time: number) => string): string | null {
+  // A stored day is that day everywhere. Read as UTC midnight it would slip back west of UTC.
+  const stored = dateOnly(instant);
+  if (stored === instant) return stored;
+  const time = instantMs(instant);
+  return time === null ? null : (zonedParts(time, zone)?.day ?? withoutZone(time));
+}
+
+function machineDay(time: number): string {
+  const date = new Date(time);
+  return dayOfParts({
+    year: date.getFullYear(),
+    month: date.getMonth() + 1,
+    dayOfMonth: date.getDate(),
+  });
+}
+
+/** The day of an instant in a zone; in UTC when the zone is missing or unknown. */
+export const dayKeyInZone = (instant: Instant, zone: Zone): string | null =>
+  dayOf(instant, zone, ymdUtc);
+
+/** The day of an instant in a zone; on this machine's calendar when the zone is missing or unknown. */
+export const localDay = (instant: Instant, zone?: Zone): string | null =>
+  dayOf(instant, zone, machineDay);
+
+export const todayInZone = (zone: Zone, at: Instant = Date.now()): string =>
+  dayKeyInZone(at, zone) ?? todayInZone(zone);
+
+export const dayInZonePlus = (zone: Zone, days: number): string => addDays(todayInZone(zone), days);
+
+/** A session belongs to the day it was scheduled for, else to the day on which it was started. */
+export const workoutDayKey = (
+  scheduledDate: string | null | undefined,
+  startedAt: Instant,
+  zone?: Zone,
+): string | null => dateOnly(scheduledDate) ?? localDay(startedAt, zone);
