@@ -2,7 +2,7 @@ import { failureText } from '@shared/failure-text';
 import { isRecord } from '@shared/guards';
 import type { IpcFailure } from '@shared/ipc-response';
 import { type Language, languageOf } from '@shared/language';
-import { errors } from '@/i18n/words/errors';
+import { words } from '@/lib/friendly-error.words';
 
 /** What the sign-in page says when something goes wrong, in the user's words. */
 
@@ -17,6 +17,7 @@ const TRANSPORT_FAILURE =
 const TECHNICAL = /^(\w+Error\b|API \d|[A-Z]+(_[A-Z]+)+$|undefined|null|\{|\[|.*: \d{3}$)/;
 
 const GERMAN = 1;
+const { errors } = words;
 const SESSION_ENDED = 'Deine Sitzung ist abgelaufen. Bitte melde dich erneut an.';
 
 const BY_CODE: Readonly<Record<string, string>> = {

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
-import type { Text, Words } from './catalogue';
-import { words } from './words';
+import { resourceFor, type Text, type Words } from './catalogue';
+import { wordFiles } from './word-files';
 
 function texts(group: Words, path = ''): [string, Text][] {
   return Object.entries(group).flatMap(([key, entry]): [string, Text][] =>
@@ -10,11 +10,13 @@ function texts(group: Words, path = ''): [string, Text][] {
   );
 }
 
+const allTexts = Object.values(wordFiles).flatMap((words) => texts(words));
+
 const placeholders = (text: string) => [...text.matchAll(/\{\{\s*(\w+)/g)].map(([, name]) => name);
 
 describe('the words of both languages', () => {
   it('say something, and the same things', () => {
-    const wrong = texts(words).filter(
+    const wrong = allTexts.filter(
       ([, [en, de]]) =>
         !en.trim() ||
         !de.trim() ||
@@ -24,7 +26,28 @@ describe('the words of both languages', () => {
   });
 
   it('address the reader informally in German', () => {
-    const formal = texts(words).filter(([, [, de]]) => /\b(Ihre?[mnrs]?|Ihnen|Sie)\b/.test(de));
+    const formal = allTexts.filter(([, [, de]]) => /\b(Ihre?[mnrs]?|Ihnen|Sie)\b/.test(de));
     expect(formal.map(([key]) => key)).toEqual([]);
+  });
+});
+
+describe('merging word files', () => {
+  const first: Words = { notes: { add: ['Add', 'Neu'] } };
+
+  it('lets several files fill one group', () => {
+    const second: Words = { notes: { pin: ['Pin', 'Anheften'] } };
+    expect(resourceFor({ first, second }, 'de')).toEqual({
+      notes: { add: 'Neu', pin: 'Anheften' },
+    });
+  });
+
+  it.each<[string, Words]>([
+    ['notes.add', { notes: { add: ['New', 'Neu'] } }],
+    ['notes.add', { notes: { add: { short: ['New', 'Neu'] } } }],
+    ['notes', { notes: ['Notes', 'Notizen'] }],
+  ])('refuses a second "%s" and names its file', (key, second) => {
+    expect(() => resourceFor({ first, second }, 'en')).toThrow(
+      `"${key}" is defined twice, again in second`,
+    );
   });
 });

@@ -7,18 +7,48 @@ export interface Words {
   readonly [key: string]: Text | Words;
 }
 
-/** One language of a catalogue, as the translation library wants it. */
-export type Resource<W> = { [K in keyof W]: W[K] extends Text ? string : Resource<W[K]> };
+/**
+ * A glob has no types, so every `*.words.ts` adds its own here, under the file's name. That is
+ * what makes a misspelt key a compile error.
+ */
+// biome-ignore lint/suspicious/noEmptyInterface: filled by declaration merging
+export interface WordFiles {}
+
+type Intersection<Union> = (Union extends unknown ? (each: Union) => void : never) extends (
+  all: infer All,
+) => void
+  ? All
+  : never;
+
+type Resource<W> = { [K in keyof W]: W[K] extends Text ? string : Resource<W[K]> };
+
+/** The texts of all files in one language, as i18next sees them. */
+export type Translations = Resource<Intersection<WordFiles[keyof WordFiles]>>;
+
+interface TextTree {
+  [key: string]: string | TextTree;
+}
 
 const isText = (entry: Text | Words): entry is Text => Array.isArray(entry);
 
-export function resourceFor<W extends Words>(words: W, language: Language): Resource<W>;
-export function resourceFor(words: Words, language: Language): object {
+/** Merges word files, by path, into one language. They may share a group, but never a key. */
+export function resourceFor(files: Readonly<Record<string, Words>>, language: Language): TextTree {
   const index = LANGUAGES.indexOf(language);
-  return Object.fromEntries(
-    Object.entries(words).map(([key, entry]) => [
-      key,
-      isText(entry) ? entry[index] : resourceFor(entry, language),
-    ]),
-  );
+
+  function merge(tree: TextTree, words: Words, file: string, prefix = ''): TextTree {
+    for (const [key, entry] of Object.entries(words)) {
+      const taken = Object.hasOwn(tree, key) ? tree[key] : undefined;
+      if (typeof taken === 'string' || (taken && isText(entry))) {
+        throw new Error(`The text "${prefix}${key}" is defined twice, again in ${file}`);
+      }
+      tree[key] = isText(entry)
+        ? (entry[index] ?? '')
+        : merge(taken ?? {}, entry, file, `${prefix}${key}.`);
+    }
+    return tree;
+  }
+
+  const resource: TextTree = {};
+  for (const [file, words] of Object.entries(files)) merge(resource, words, file);
+  return resource;
 }

@@ -1,12 +1,12 @@
 import { isLanguage } from '@shared/language';
 import i18next from 'i18next';
 import { initReactI18next } from 'react-i18next';
-import { type Resource, resourceFor } from './catalogue';
-import { words } from './words';
+import { resourceFor, type Translations } from './catalogue';
+import { wordFiles } from './word-files';
 
 declare module 'i18next' {
   interface CustomTypeOptions {
-    resources: { translation: Resource<typeof words> };
+    resources: { translation: Translations };
     returnNull: false;
   }
 }
@@ -18,8 +18,8 @@ void i18n.use(initReactI18next).init({
   lng: 'de',
   fallbackLng: 'en',
   resources: {
-    en: { translation: resourceFor(words, 'en') },
-    de: { translation: resourceFor(words, 'de') },
+    en: { translation: resourceFor(wordFiles, 'en') },
+    de: { translation: resourceFor(wordFiles, 'de') },
   },
   interpolation: { escapeValue: false },
   returnNull: false,

@@ -1,10 +1,13 @@
 import { asRecord } from '@shared/guards';
 import { i18n } from '@/i18n';
-import type { errors } from '@/i18n/words/errors';
+import type { words } from './friendly-error.words';
 import { IpcError } from './ipc';
 
 /** Those of the catalogue that stand by themselves; the others need a wait. */
-type Sentence = Exclude<keyof typeof errors, `wait${string}` | 'loginRateLimited' | 'codeOnItsWay'>;
+type Sentence = Exclude<
+  keyof typeof words.errors,
+  `wait${string}` | 'loginRateLimited' | 'codeOnItsWay'
+>;
 
 const BY_CODE: Readonly<Record<string, Sentence>> = {
   DESKTOP_STAFF_ONLY: 'desktopStaffOnly',

@@ -1,0 +1,13 @@
+import type { Words } from '@/i18n/catalogue';
+
+export const words = {
+  error: {
+    somethingWentWrong: ['Something went wrong', 'Etwas ist schiefgelaufen'],
+  },
+} satisfies Words;
+
+declare module '@/i18n/catalogue' {
+  interface WordFiles {
+    errorState: typeof words;
+  }
+}

@@ -1,0 +1,25 @@
+import type { Words } from '@/i18n/catalogue';
+
+export const words = {
+  clients: {
+    choose: ['Choose a client', 'Wähle einen Klienten'],
+    chooseHint: [
+      'Their contract and your notes then show here.',
+      'Hier siehst du dann Vertrag und Notizen.',
+    ],
+    gone: ['This client is no longer yours', 'Dieser Klient gehört nicht mehr zu dir'],
+    noContract: ['No contract', 'Kein Vertrag'],
+    contract: ['Contract: {{title}}', 'Vertrag: {{title}}'],
+    since: ['since {{date}}', 'seit {{date}}'],
+    editName: ['Edit name', 'Namen bearbeiten'],
+    firstName: ['First name', 'Vorname'],
+    lastName: ['Last name', 'Nachname'],
+    nameSaved: ['Name saved', 'Name gespeichert'],
+  },
+} satisfies Words;
+
+declare module '@/i18n/catalogue' {
+  interface WordFiles {
+    clientWorkspace: typeof words;
+  }
+}

@@ -1,0 +1,16 @@
+import type { Words } from '@/i18n/catalogue';
+
+export const words = {
+  sync: {
+    writeDropped: [
+      'A change could not be saved. {{reason}}',
+      'Eine Änderung konnte nicht gespeichert werden. {{reason}}',
+    ],
+  },
+} satisfies Words;
+
+declare module '@/i18n/catalogue' {
+  interface WordFiles {
+    droppedWriteNotice: typeof words;
+  }
+}

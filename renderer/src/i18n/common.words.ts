@@ -1,0 +1,72 @@
+import type { Words } from '@/i18n/catalogue';
+
+/** Texts that any screen may use. */
+export const words = {
+  common: {
+    save: ['Save', 'Speichern'],
+    cancel: ['Cancel', 'Abbrechen'],
+    confirm: ['Confirm', 'Bestätigen'],
+    close: ['Close', 'Schließen'],
+    delete: ['Delete', 'Löschen'],
+    edit: ['Edit', 'Bearbeiten'],
+    search: ['Search', 'Suchen'],
+    clear: ['Clear', 'Leeren'],
+    retry: ['Try again', 'Erneut versuchen'],
+    messages: ['Messages', 'Meldungen'],
+    saveFailed: ['Could not save', 'Speichern fehlgeschlagen'],
+    nothingFound: ['Nothing found', 'Nichts gefunden'],
+    loading: ['Loading …', 'Lädt …'],
+    online: ['Online', 'Online'],
+    offline: ['Offline', 'Offline'],
+    syncing: ['Synchronising …', 'Synchronisiere …'],
+    pending_one: ['{{count}} change pending', '{{count}} Änderung ausstehend'],
+    pending_other: ['{{count}} changes pending', '{{count}} Änderungen ausstehend'],
+    unknownPerson: ['Unnamed person', 'Person ohne Namen'],
+    fromZero: ['from 0', 'von 0'],
+    previousMonth: ['Previous month', 'Vorheriger Monat'],
+    nextMonth: ['Next month', 'Nächster Monat'],
+    dateRange: {
+      title: ['Choose a period', 'Zeitraum wählen'],
+      last7Days: ['Last 7 days', 'Letzte 7 Tage'],
+      last30Days: ['Last 30 days', 'Letzte 30 Tage'],
+      last90Days: ['Last 90 days', 'Letzte 90 Tage'],
+      yearToDate: ['Year to date', 'Seit Jahresbeginn'],
+      allTime: ['All time', 'Gesamter Zeitraum'],
+      custom: ['Custom range', 'Eigener Zeitraum'],
+    },
+    pagination: {
+      label: ['Pages', 'Seiten'],
+      range: ['{{from}}–{{to}} of {{total}}', '{{from}}–{{to}} von {{total}}'],
+      previous: ['Previous', 'Zurück'],
+      next: ['Next', 'Weiter'],
+    },
+    duplicateWarning: {
+      title: ['Does this exist already?', 'Gibt es das schon?'],
+      body_one: [
+        '{{entityLabel}}: {{count}} similar entry',
+        '{{entityLabel}}: {{count}} ähnlicher Eintrag',
+      ],
+      body_other: [
+        '{{entityLabel}}: {{count}} similar entries',
+        '{{entityLabel}}: {{count}} ähnliche Einträge',
+      ],
+      matchPercent: ['{{percent}}%', '{{percent}} %'],
+      matchedOn: ['by {{field}}', 'nach {{field}}'],
+      field: { name: ['name', 'Name'], email: ['e-mail', 'E-Mail'] },
+      dismiss: ['Dismiss', 'Ausblenden'],
+    },
+    metricDomain: {
+      health: ['Health', 'Gesundheit'],
+      nutrition: ['Nutrition', 'Ernährung'],
+      workout: ['Training', 'Training'],
+      supplement: ['Supplements', 'Supplemente'],
+      cycle: ['Cycle', 'Zyklus'],
+    },
+  },
+} satisfies Words;
+
+declare module '@/i18n/catalogue' {
+  interface WordFiles {
+    common: typeof words;
+  }
+}

@@ -1,0 +1,165 @@
+import type { Words } from '@/i18n/catalogue';
+
+/** Labels of stored enumeration values. */
+export const words = {
+  enums: {
+    noteCategory: {
+      General: ['General', 'Allgemein'],
+      Health: ['Health', 'Gesundheit'],
+      Session: ['Session', 'Einheit'],
+      Goal: ['Goal', 'Ziel'],
+      'Follow-up': ['Follow-up', 'Wiedervorlage'],
+    },
+    surveyStatus: {
+      draft: ['Draft', 'Entwurf'],
+      published: ['Published', 'Veröffentlicht'],
+      archived: ['Archived', 'Archiviert'],
+    },
+    calendarEventStatus: {
+      planned: ['Planned', 'Geplant'],
+      pending: ['Pending', 'Offen'],
+      completed: ['Completed', 'Erledigt'],
+      partial: ['Partly done', 'Teilweise erledigt'],
+      skipped: ['Skipped', 'Ausgelassen'],
+      replaced: ['Replaced', 'Ersetzt'],
+    },
+    setType: {
+      normal: ['Normal', 'Normal'],
+      warmup: ['Warm-up', 'Aufwärmen'],
+      amrap: ['AMRAP', 'AMRAP'],
+      dropset: ['Drop set', 'Dropsatz'],
+      rest_pause: ['Rest-pause', 'Rest-Pause'],
+      failure: ['To failure', 'Bis zum Versagen'],
+    },
+    metricField: {
+      weight: ['Weight', 'Gewicht'],
+      reps: ['Reps', 'Wdh.'],
+      rpe: ['RPE', 'RPE'],
+      rest: ['Rest', 'Pause'],
+      duration: ['Duration', 'Dauer'],
+      distance: ['Distance', 'Distanz'],
+      calories: ['Calories', 'Kalorien'],
+      tempo: ['Tempo', 'Tempo'],
+      pace: ['Pace', 'Pace'],
+      hr_zone: ['Heart rate zone', 'Pulszone'],
+    },
+    activityTier: {
+      route: ['Route', 'Strecke'],
+      distance: ['Distance', 'Distanz'],
+      time_hr: ['Time and heart rate', 'Zeit und Puls'],
+    },
+    alertType: {
+      'health-sync-stale': ['No recent health data', 'Keine aktuellen Gesundheitsdaten'],
+      'contract-ending': ['Contract ends soon', 'Vertrag endet bald'],
+      'low-engagement': ['Low engagement', 'Geringe Aktivität'],
+    },
+    actorRole: {
+      owner: ['Owner', 'Inhaber'],
+      admin: ['Administrator', 'Administrator'],
+      manager: ['Manager', 'Manager'],
+      trainer: ['Trainer', 'Trainer'],
+      client: ['Client', 'Klient'],
+    },
+    nutritionCategory: {
+      General: ['General', 'Allgemein'],
+      'Weight Loss': ['Weight loss', 'Abnehmen'],
+      'Muscle Gain': ['Muscle gain', 'Muskelaufbau'],
+      Keto: ['Keto', 'Keto'],
+      'High Protein': ['High protein', 'Eiweißreich'],
+    },
+    phaseIntent: {
+      strength: ['Strength', 'Kraft'],
+      other: ['Other', 'Sonstiges'],
+    },
+  },
+  clients: {
+    progress: {
+      categories: {
+        bodyWeight: ['Body weight', 'Körpergewicht'],
+        bodyComposition: ['Body composition', 'Körperzusammensetzung'],
+        measurements: ['Measurements', 'Umfänge'],
+        performance: ['Performance', 'Leistung'],
+        wellness: ['Wellness', 'Wohlbefinden'],
+        other: ['Other', 'Sonstiges'],
+      },
+    },
+    calendar: {
+      category: {
+        workout: ['Workout', 'Training'],
+        nutrition: ['Nutrition', 'Ernährung'],
+        supplement: ['Supplement', 'Supplement'],
+        survey: ['Check-in', 'Check-in'],
+        habit: ['Habit', 'Gewohnheit'],
+        metric: ['Metric', 'Messwert'],
+        phase: ['Phase', 'Phase'],
+        note: ['Note', 'Notiz'],
+        override: ['Change of plan', 'Planänderung'],
+      },
+    },
+  },
+  contracts: {
+    status: {
+      active: ['Active', 'Aktiv'],
+      pending: ['Pending', 'In Vorbereitung'],
+      inactive: ['Inactive', 'Inaktiv'],
+      terminated: ['Terminated', 'Gekündigt'],
+      archived: ['Archived', 'Archiviert'],
+    },
+  },
+  surveys: {
+    type: {
+      onboarding: ['Onboarding', 'Onboarding'],
+      progress: ['Progress', 'Fortschritt'],
+      satisfaction: ['Satisfaction', 'Zufriedenheit'],
+      custom: ['Custom', 'Individuell'],
+    },
+    builder: {
+      /** Kinds of questions, then those of blocks that only show something. */
+      toolbox: {
+        text: ['Short text', 'Kurzer Text'],
+        textarea: ['Long text', 'Langer Text'],
+        richtext: ['Formatted text', 'Formatierter Text'],
+        email: ['E-mail', 'E-Mail'],
+        url: ['Web address', 'Webadresse'],
+        number: ['Number', 'Zahl'],
+        date: ['Date', 'Datum'],
+        radio: ['Single choice', 'Einfachauswahl'],
+        dropdown: ['Drop-down list', 'Auswahlliste'],
+        autocomplete: ['Searchable list', 'Durchsuchbare Liste'],
+        checkbox: ['Multiple choice', 'Mehrfachauswahl'],
+        rating: ['Rating', 'Bewertung'],
+        slider: ['Slider', 'Schieberegler'],
+        switch: ['Yes or no', 'Ja oder nein'],
+        file: ['File upload', 'Datei-Upload'],
+        html: ['Static text', 'Fester Text'],
+        content_text: ['Text block', 'Textblock'],
+        content_image: ['Image', 'Bild'],
+        content_video: ['Video', 'Video'],
+        content_pdf: ['PDF', 'PDF'],
+      },
+    },
+  },
+  workouts: {
+    session: {
+      /** Of sessions, and of the exercises and sets in them. */
+      status: {
+        planned: ['Planned', 'Geplant'],
+        pending: ['Pending', 'Offen'],
+        not_started: ['Not started', 'Nicht begonnen'],
+        in_progress: ['In progress', 'Läuft'],
+        completed: ['Completed', 'Erledigt'],
+        not_done: ['Not done', 'Nicht gemacht'],
+        skipped: ['Skipped', 'Ausgelassen'],
+        failed: ['Failed', 'Nicht geschafft'],
+        abandoned: ['Abandoned', 'Abgebrochen'],
+        cancelled: ['Cancelled', 'Abgesagt'],
+      },
+    },
+  },
+} satisfies Words;
+
+declare module '@/i18n/catalogue' {
+  interface WordFiles {
+    enumLabel: typeof words;
+  }
+}

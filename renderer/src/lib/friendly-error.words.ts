@@ -1,0 +1,109 @@
+import type { Words } from '@/i18n/catalogue';
+
+export const words = {
+  errors: {
+    generic: [
+      'Something went wrong. Please try again.',
+      'Etwas ist schiefgelaufen. Bitte versuche es erneut.',
+    ],
+    network: [
+      'The server cannot be reached. Check your connection and try again.',
+      'Der Server ist nicht erreichbar. Prüfe deine Verbindung und versuche es erneut.',
+    ],
+    cancelled: ['The operation was cancelled.', 'Der Vorgang wurde abgebrochen.'],
+    storageFull: [
+      'There is no storage left on this device. Free some space and try again.',
+      'Auf diesem Gerät ist kein Speicherplatz mehr frei. Schaffe Platz und versuche es erneut.',
+    ],
+    notAllowed: [
+      'This device does not allow that. Check its permissions.',
+      'Dieses Gerät erlaubt das nicht. Prüfe seine Berechtigungen.',
+    ],
+    timeout: [
+      'That took too long. Please try again.',
+      'Das hat zu lange gedauert. Bitte versuche es erneut.',
+    ],
+    validation: [
+      'Some entries are not valid. Check them and try again.',
+      'Einige Angaben sind ungültig. Prüfe sie und versuche es erneut.',
+    ],
+    forbidden: ['You are not allowed to do that.', 'Dafür fehlt dir die Berechtigung.'],
+    notFound: ['This entry no longer exists.', 'Diesen Eintrag gibt es nicht mehr.'],
+    conflict: [
+      'This was changed elsewhere in the meantime. Look at it again, then repeat your change.',
+      'Das wurde inzwischen an anderer Stelle geändert. Sieh es dir noch einmal an und wiederhole deine Änderung.',
+    ],
+    tooLarge: ['The file is too large.', 'Die Datei ist zu groß.'],
+    unsupported: ['This kind of file is not supported.', 'Diese Dateiart wird nicht unterstützt.'],
+    rateLimit: [
+      'Too many requests. Please wait a moment and try again.',
+      'Zu viele Anfragen. Bitte warte kurz und versuche es erneut.',
+    ],
+    server: [
+      'The server has a problem right now. Please try again later.',
+      'Der Server hat gerade ein Problem. Bitte versuche es später erneut.',
+    ],
+    unknownStatus: [
+      'The server refused the request. Please try again.',
+      'Der Server hat die Anfrage abgelehnt. Bitte versuche es erneut.',
+    ],
+    healthConsentRequired: [
+      'Your client has not shared this health data. They can do so in their app under Account → Health data.',
+      'Dein Klient hat diese Gesundheitsdaten nicht freigegeben. In seiner App geht das unter Konto → Gesundheitsdaten.',
+    ],
+    desktopStaffOnly: [
+      'This application is for coaches and their teams. As a client, please use the mobile app.',
+      'Diese Anwendung ist für Coaches und ihre Teams. Nutze als Klient bitte die mobile App.',
+    ],
+    desktopAdminAppOnly: [
+      'This account belongs to the platform team. Please use the admin app.',
+      'Dieses Konto gehört zum Plattform-Team. Nutze bitte die Admin-App.',
+    ],
+    chatPinRequiresGroupAdmin: [
+      'Only admins of the group can pin messages. Ask one of them to do it.',
+      'Nur Admins der Gruppe können Nachrichten anheften. Bitte einen von ihnen darum.',
+    ],
+    chatCreatorCannotBeRemoved: [
+      'Whoever created the group cannot be removed. They can leave it themselves.',
+      'Wer die Gruppe erstellt hat, kann nicht entfernt werden. Verlassen kann die Person sie selbst.',
+    ],
+    chatLastAdminCannotLeave: [
+      'You are the only admin left. Make somebody else an admin, then leave the group.',
+      'Du bist der letzte Admin. Ernenne zuerst jemand anderen, dann kannst du die Gruppe verlassen.',
+    ],
+    chatDeleteRequiresGroup: [
+      'Only groups can be deleted. Archive this conversation instead.',
+      'Nur Gruppen können gelöscht werden. Archiviere diese Unterhaltung stattdessen.',
+    ],
+    chatDeleteRequiresAdmin: [
+      'Only admins can delete the group. Ask one of them, or leave it.',
+      'Nur Admins können die Gruppe löschen. Bitte einen von ihnen darum oder verlasse sie.',
+    ],
+    loginRateLimited: [
+      'Too many sign-in attempts. Please try again in {{wait}}.',
+      'Zu viele Anmeldeversuche. Bitte versuche es in {{wait}} erneut.',
+    ],
+    loginRateLimitedForNow: [
+      'Too many sign-in attempts. Please try again a little later.',
+      'Zu viele Anmeldeversuche. Bitte versuche es etwas später erneut.',
+    ],
+    codeOnItsWay: [
+      'Your code is already on its way. You can request a new one in {{wait}}.',
+      'Dein Code ist schon unterwegs. In {{wait}} kannst du einen neuen anfordern.',
+    ],
+    codeOnItsWayForNow: [
+      'Your code is already on its way. You can request a new one a little later.',
+      'Dein Code ist schon unterwegs. Etwas später kannst du einen neuen anfordern.',
+    ],
+    waitSeconds_one: ['{{count}} second', '{{count}} Sekunde'],
+    waitSeconds_other: ['{{count}} seconds', '{{count}} Sekunden'],
+    waitMinutes_one: ['{{count}} minute', '{{count}} Minute'],
+    waitMinutes_other: ['{{count}} minutes', '{{count}} Minuten'],
+  },
+} satisfies Words;
+
+declare module '@/i18n/catalogue' {
+  interface WordFiles {
+    friendlyError: typeof words;
+  }
+}

@@ -1,0 +1,17 @@
+import type { Words } from '@/i18n/catalogue';
+
+export const words = {
+  settings: {
+    foodMarket: {
+      de: ['Germany', 'Deutschland'],
+      cy: ['Cyprus', 'Zypern'],
+      ch: ['Switzerland', 'Schweiz'],
+    },
+  },
+} satisfies Words;
+
+declare module '@/i18n/catalogue' {
+  interface WordFiles {
+    settingsStore: typeof words;
+  }
+}
