@@ -1,4 +1,4 @@
-import { failureText } from '@shared/failure-text';
+import { failureText } from '@shared/core/failure-text';
 import { type DemoServer, startDemoServer } from './server';
 
 const DEFAULT_PORT = 4300;

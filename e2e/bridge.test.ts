@@ -2,7 +2,7 @@ import { createChromiumDesktop } from '@main/platform/chromium/chromium-desktop'
 import type { Desktop, DesktopWindow } from '@main/platform/desktop';
 import { captureLog } from '@main/testing/captured-log';
 import { temporaryFolder } from '@main/testing/temporary-folder';
-import { HELLO_EVENT } from '@shared/world-line';
+import { HELLO_EVENT } from '@shared/bridge/world-messages';
 import { afterAll, beforeAll, beforeEach, expect, it } from 'vitest';
 import { provideDisplay } from './support/display';
 

@@ -1,6 +1,6 @@
 import { browserSwitches } from '@main/platform/chromium/browser/browser-switches';
 import { findBrowser } from '@main/platform/chromium/find-browser';
-import { BRAND_CONFIG } from '@shared/brand-config';
+import { BRAND_CONFIG } from '@shared/brand/brand-config';
 import { type Browser, chromium, type Page } from 'playwright-core';
 import { createServer, type ViteDevServer } from 'vite';
 import { afterAll, beforeAll, beforeEach, expect, it } from 'vitest';

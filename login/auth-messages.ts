@@ -1,7 +1,7 @@
-import { failureText } from '@shared/failure-text';
-import { isRecord } from '@shared/guards';
-import type { IpcFailure } from '@shared/ipc-response';
-import { type Language, languageOf } from '@shared/language';
+import type { IpcFailure } from '@shared/bridge/ipc-response';
+import { failureText } from '@shared/core/failure-text';
+import { isRecord } from '@shared/core/guards';
+import { type Language, languageOf } from '@shared/text/language';
 import { words } from '@/lib/friendly-error.words';
 
 /** What the sign-in page says when something goes wrong, in the user's words. */

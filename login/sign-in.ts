@@ -1,4 +1,4 @@
-import type { IpcResponse } from '@shared/ipc-response';
+import type { IpcResponse } from '@shared/bridge/ipc-response';
 import {
   captchaFailureText,
   captchaStateText,

@@ -3,7 +3,7 @@ import { parse, resolve } from 'node:path';
 import tailwindcss from '@tailwindcss/vite';
 import react from '@vitejs/plugin-react';
 import { type InlineConfig, normalizePath, type Plugin, runnerImport } from 'vite';
-import { BRANDS, isFlavorId } from '../src/shared/brands.ts';
+import { BRANDS, isFlavorId } from '../src/shared/brand/brands.ts';
 import { iconFont } from './icon-font.ts';
 
 const root = resolve(import.meta.dirname, '..');

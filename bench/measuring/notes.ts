@@ -1,5 +1,5 @@
 import type { StoreDatabase } from '@main/services/persistence/sdk-storage';
-import type { PageQuery } from '@shared/page-query';
+import type { PageQuery } from '@shared/mirror/page-query';
 
 export const noteText = (n: number) =>
   `Note ${n}: slept well, the shoulder is better, next week one set more.`;

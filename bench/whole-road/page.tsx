@@ -3,8 +3,8 @@ import { flushSync } from 'react-dom';
 import { createRoot } from 'react-dom/client';
 import { useEntityPageAdvanced } from '@/hooks/use-entity';
 import { ipc } from '@/lib/ipc';
-import { createQueryClient } from '@/lib/query-client';
-import { QueryClientProvider } from '@/lib/view-query';
+import { createQueryClient } from '@/lib/query/query-client';
+import { QueryClientProvider } from '@/lib/query/view-query';
 import { latestNotesOf } from '../measuring/notes';
 import { milliseconds } from '../measuring/times';
 

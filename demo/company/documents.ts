@@ -1,4 +1,4 @@
-import type { UnknownRecord } from '@shared/guards';
+import type { UnknownRecord } from '@shared/core/guards';
 
 export type DocumentsState = readonly (readonly [key: string, value: UnknownRecord])[];
 

@@ -1,5 +1,5 @@
 import { randomInt } from 'node:crypto';
-import type { UnknownRecord } from '@shared/guards';
+import type { UnknownRecord } from '@shared/core/guards';
 import { Refusal } from '../http/refusal';
 import { json, noContent } from '../http/reply';
 import { nonEmptyText, text, textList } from '../http/request';

@@ -1,4 +1,4 @@
-import { asRecord, isRecord, type UnknownRecord } from '@shared/guards';
+import { asRecord, isRecord, type UnknownRecord } from '@shared/core/guards';
 import { badRequest, forbidden } from '../http/refusal';
 import { json } from '../http/reply';
 import { boolean, nonEmptyText, record, text } from '../http/request';

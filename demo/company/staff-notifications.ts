@@ -1,4 +1,4 @@
-import type { UnknownRecord } from '@shared/guards';
+import type { UnknownRecord } from '@shared/core/guards';
 import { badRequest, forbidden } from '../http/refusal';
 import { json } from '../http/reply';
 import { boolean, record } from '../http/request';

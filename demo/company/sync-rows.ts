@@ -1,4 +1,4 @@
-import type { UnknownRecord } from '@shared/guards';
+import type { UnknownRecord } from '@shared/core/guards';
 import type { TableName } from '@shared/sdk/generated/tables';
 import type { Row } from '../tables/stored-table';
 

@@ -1,4 +1,4 @@
-import { SHARING_CATEGORIES } from '@shared/health-consent';
+import { SHARING_CATEGORIES } from '@shared/health/health-consent';
 import type { Client, DataContext } from './demo-data';
 import { between, pick } from './seed';
 

@@ -1,4 +1,4 @@
-import type { UnknownRecord } from '@shared/guards';
+import type { UnknownRecord } from '@shared/core/guards';
 import { type TableName, tableColumnAllowSets } from '@shared/sdk/generated/tables';
 import type { Instant } from '../clock';
 import type { NewAccount } from '../people/accounts';

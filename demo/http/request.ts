@@ -1,5 +1,5 @@
 import type { IncomingHttpHeaders, IncomingMessage } from 'node:http';
-import { isRecord, isText, type UnknownRecord } from '@shared/guards';
+import { isRecord, isText, type UnknownRecord } from '@shared/core/guards';
 import { badRequest, Refusal } from './refusal';
 
 const MAX_JSON_BYTES = 20 * 1024 * 1024;

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import { isUuid } from '@shared/guards';
+import { isUuid } from '@shared/core/guards';
 import { badRequest, Refusal } from '../http/refusal';
 import { json, noContent } from '../http/reply';
 import { nonEmptyText, text } from '../http/request';

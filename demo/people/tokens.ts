@@ -1,5 +1,5 @@
 import { createHash, createHmac, timingSafeEqual } from 'node:crypto';
-import { isRecord } from '@shared/guards';
+import { isRecord } from '@shared/core/guards';
 
 export interface Claims {
   readonly user_id: string;

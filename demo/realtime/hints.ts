@@ -1,4 +1,4 @@
-import { hasStaffRole } from '@shared/staff-roles';
+import { hasStaffRole } from '@shared/people/staff-roles';
 import { groupBy } from '../group-by';
 import type { Accounts } from '../people/accounts';
 import { type Commit, definitionOf } from '../tables/database';

@@ -1,4 +1,4 @@
-import type { FlavorId } from '@shared/brands';
+import type { FlavorId } from '@shared/brand/brands';
 import { notFound } from '../http/refusal';
 import { json } from '../http/reply';
 import { openRoute } from '../http/routes';

@@ -1,4 +1,4 @@
-import { isText, isUuid, type UnknownRecord } from '@shared/guards';
+import { isText, isUuid, type UnknownRecord } from '@shared/core/guards';
 import type { ColumnKind } from '@shared/sdk/generated/table-definition';
 import { type Column, type TableName, tableColumns } from '@shared/sdk/generated/tables';
 import { isCalendarDay, parseInstant } from '../clock';

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import type { UnknownRecord } from '@shared/guards';
+import type { UnknownRecord } from '@shared/core/guards';
 import { parentLinksFor } from '@shared/sdk/generated/references';
 import {
   isServerTable,

@@ -1,4 +1,4 @@
-import { isRecord, isUuid, type UnknownRecord } from '@shared/guards';
+import { isRecord, isUuid, type UnknownRecord } from '@shared/core/guards';
 import { badRequest, Refusal } from '../http/refusal';
 
 /** One change of a push, as the client sent it. */

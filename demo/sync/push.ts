@@ -1,4 +1,4 @@
-import type { ConsentEpochs } from '@shared/health-consent';
+import type { ConsentEpochs } from '@shared/health/health-consent';
 import { isTableName } from '@shared/sdk/generated/tables';
 import { mostPermissiveRole } from '@shared/sdk/permission-checker';
 import { json, type Reply } from '../http/reply';

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import type { UnknownRecord } from '@shared/guards';
+import type { UnknownRecord } from '@shared/core/guards';
 import type { TableDefinition } from '@shared/sdk/generated/table-definition';
 import { isTableName, TABLES, type TableName, tableNames } from '@shared/sdk/generated/tables';
 import type { Instant, ServerClock } from '../clock';

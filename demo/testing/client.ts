@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import { isRecord, type UnknownRecord } from '@shared/guards';
+import { isRecord, type UnknownRecord } from '@shared/core/guards';
 import type { DemoAccount, DemoServer } from '../server';
 import type { MutationError } from '../sync/mutation';
 import type { Row } from '../tables/stored-table';

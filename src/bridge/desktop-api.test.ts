@@ -1,4 +1,4 @@
-import type { DesktopApi } from '@shared/bridge-members';
+import type { DesktopApi } from '@shared/bridge/bridge-members';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { createDesktopApi } from './desktop-api';
 import { StandInShell } from './testing/stand-in-shell';

@@ -1,5 +1,5 @@
-import { type BridgeMembers, bridgeMembers, type DesktopApi } from '@shared/bridge-members';
-import { type BridgeMember, isMember, type MemberTable } from '@shared/bridge-members/member';
+import { type BridgeMembers, bridgeMembers, type DesktopApi } from '@shared/bridge/bridge-members';
+import { type BridgeMember, isMember, type MemberTable } from '@shared/bridge/member';
 import { createPerformanceMembers } from './performance-members';
 import type { BridgeShell } from './shell';
 

@@ -1,5 +1,9 @@
-import { ALLOWED_CHANNEL_PREFIXES, type BridgeApi, type BridgeListener } from '@shared/bridge-api';
-import { ALLOWED_ENTITIES, entityVerbs, READ_ONLY_ENTITIES } from '@shared/entity-access';
+import {
+  ALLOWED_CHANNEL_PREFIXES,
+  type BridgeApi,
+  type BridgeListener,
+} from '@shared/bridge/bridge-api';
+import { ALLOWED_ENTITIES, entityVerbs, READ_ONLY_ENTITIES } from '@shared/bridge/entity-access';
 import type { BridgeShell } from './shell';
 
 /** Why a page may not do this, or null when it may. */

@@ -1,4 +1,4 @@
-import type { DesktopApi } from '@shared/bridge-members';
+import type { DesktopApi } from '@shared/bridge/bridge-members';
 import { validateRendererPerformanceBatch } from '@shared/performance/renderer-batch';
 import type { BridgeShell } from './shell';
 

@@ -1,4 +1,4 @@
-import { readAppPackagedArg } from '@shared/packaged-flag';
+import { readAppPackagedArg } from '@shared/bridge/packaged-flag';
 import { createDesktopApi } from './desktop-api';
 import { createEntityApi } from './entity-api';
 import { relayFailures } from './failure-relay';

@@ -1,6 +1,6 @@
-import { decodeValue, encodeValue } from '@shared/bridge-codec';
-import { gatherTexts, textsOf } from '@shared/bridge-parcel';
-import type { BridgeToMain, MainToBridge } from '@shared/bridge-wire';
+import { decodeValue, encodeValue } from '@shared/bridge/codec';
+import { gatherTexts, textsOf } from '@shared/bridge/parcel';
+import type { BridgeToMain, MainToBridge } from '@shared/bridge/wire';
 import type { BridgeShell } from './shell';
 import { PageExposure } from './transport/page-exposure';
 

@@ -1,4 +1,4 @@
-import { BRAND_CONFIG } from '@shared/brand-config';
+import { BRAND_CONFIG } from '@shared/brand/brand-config';
 import { logger } from './logger';
 import { desktop } from './platform/current';
 import { pendingAdoptedDatabases } from './services/persistence/secrets/adopted-database';

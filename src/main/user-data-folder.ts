@@ -1,7 +1,7 @@
 import { copyFileSync, existsSync, mkdirSync, readdirSync, renameSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
-import { BRAND_CONFIG } from '@shared/brand-config';
-import type { FlavorId } from '@shared/brands';
+import { BRAND_CONFIG } from '@shared/brand/brand-config';
+import type { FlavorId } from '@shared/brand/brands';
 import { logger } from './logger';
 import { desktop } from './platform/current';
 import { MIGRATION_MARKER, writeMarker } from './services/persistence/secrets/adopted-database';

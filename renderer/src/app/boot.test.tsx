@@ -1,9 +1,9 @@
-import type { SyncStatus } from '@shared/sync-status';
+import type { SyncStatus } from '@shared/mirror/sync-status';
 import { act, render, screen } from '@testing-library/react';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { i18n } from '@/i18n';
-import { createQueryClient } from '@/lib/query-client';
-import { QueryClientProvider } from '@/lib/view-query';
+import { createQueryClient } from '@/lib/query/query-client';
+import { QueryClientProvider } from '@/lib/query/view-query';
 import { useAuthStore } from '@/stores/auth-store';
 import { stubBridge } from '@/test/page-bridge';
 import { needsInitialSync } from './bootstrap';

@@ -1,4 +1,4 @@
-import type { SyncStatus } from '@shared/sync-status';
+import type { SyncStatus } from '@shared/mirror/sync-status';
 import { ipc, unwrap } from '@/lib/ipc';
 import { useAuthStore } from '@/stores/auth-store';
 import { useLookupStore } from '@/stores/lookup-store';

@@ -1,4 +1,4 @@
-import { BRANDS, type FlavorId } from '@shared/brands';
+import { BRANDS, type FlavorId } from '@shared/brand/brands';
 import { useLayoutEffect, useState } from 'react';
 import { Segments } from '@/components/ui/segments';
 import { Toaster } from '@/components/ui/toaster';

@@ -1,5 +1,5 @@
-import type { IpcResponse } from '@shared/ipc-response';
-import type { MediaCategory } from '@shared/media-category';
+import type { IpcResponse } from '@shared/bridge/ipc-response';
+import type { MediaCategory } from '@shared/media/media-category';
 import { useCallback, useEffect, useState, useSyncExternalStore } from 'react';
 import { dlog } from '@/lib/data-logger';
 import { request } from '@/lib/ipc/bridge-calls';

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent } from 'react';
-import { useViewActive } from '@/lib/view-activity';
+import { useViewActive } from '@/lib/query/view-activity';
 import { type CreateRequestKey, useCreateRequestStore } from '@/stores/create-request-store';
 
 /**

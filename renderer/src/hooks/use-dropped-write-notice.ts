@@ -1,10 +1,10 @@
-import type { SyncDeadLetterEvent } from '@shared/bridge-members/sync';
+import type { SyncDeadLetterEvent } from '@shared/bridge/members/sync';
 import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { toast } from 'sonner';
 import { friendlyError } from '@/lib/friendly-error';
 import { ipc } from '@/lib/ipc';
-import { isRefusalWorded } from '@/lib/worded-refusals';
+import { isWriteErrorHandled } from '@/lib/query/handled-write-errors';
 
 /** One refusal often drops several writes of the same row. */
 const REPEAT_MS = 3000;
@@ -26,7 +26,7 @@ export function useDroppedWriteNotice(): void {
     const noticed = new Map<string, number>();
     const notice = (letter: SyncDeadLetterEvent) => {
       const { table, id, operation, permissionReason, message, code } = letter;
-      if (isRefusalWorded(table)) return;
+      if (isWriteErrorHandled(table)) return;
       const key = `${table}:${id}:${operation}`;
       const now = Date.now();
       if (now - (noticed.get(key) ?? Number.NEGATIVE_INFINITY) < REPEAT_MS) return;

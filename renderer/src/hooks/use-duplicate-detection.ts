@@ -1,15 +1,19 @@
-import type { DuplicateCheckResult, ExerciseCandidate, ProfileCandidate } from '@shared/duplicates';
-import { asRecord } from '@shared/guards';
-import type { IpcResponse } from '@shared/ipc-response';
+import type { IpcResponse } from '@shared/bridge/ipc-response';
+import { asRecord } from '@shared/core/guards';
+import type {
+  DuplicateCheckResult,
+  ExerciseCandidate,
+  ProfileCandidate,
+} from '@shared/matching/duplicates';
 import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ipc } from '@/lib/ipc';
-import { type QueryKey, queryKeys } from '@/lib/query-keys';
+import { type QueryKey, queryKeys } from '@/lib/query/keys';
 import { useAuthStore } from '@/stores/auth-store';
 import { useDebouncedValue } from './use-debounced-value';
 import { useIpcQuery } from './use-ipc-query';
 
-export { levenshteinDistance, similarity } from '@shared/similarity';
+export { levenshteinDistance, similarity } from '@shared/matching/similarity';
 export type { DuplicateCheckResult };
 
 const TYPING_PAUSE_MS = 300;

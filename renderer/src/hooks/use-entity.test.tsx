@@ -1,8 +1,8 @@
-import type { PageQuery } from '@shared/page-query';
+import type { PageQuery } from '@shared/mirror/page-query';
 import { act, renderHook, waitFor } from '@testing-library/react';
 import { toast } from 'sonner';
 import { afterEach, expect, it, vi } from 'vitest';
-import { queryKeys } from '@/lib/query-keys';
+import { queryKeys } from '@/lib/query/keys';
 import { stubBridge } from '@/test/page-bridge';
 import { withCache } from '@/test/with-cache';
 import { useEntityDelete, useEntityPageAdvanced } from './use-entity';

@@ -1,11 +1,11 @@
-import type { EntityId } from '@shared/entity-access';
-import type { PagedResult, PageParams, PageQuery } from '@shared/page-query';
+import type { EntityId } from '@shared/bridge/entity-access';
+import type { PagedResult, PageParams, PageQuery } from '@shared/mirror/page-query';
 import type { EntityName } from '@shared/sdk/entity-channels';
 import type { EntityRows } from '@shared/sdk/table-row';
 import { type EntityUpdates, ipc, unwrap } from '@/lib/ipc';
-import { readAllLibraryPages } from '@/lib/library-pages';
-import { queryKeys } from '@/lib/query-keys';
-import { entityInvalidationKeys } from '@/lib/table-reads';
+import { queryKeys } from '@/lib/query/keys';
+import { readAllLibraryPages } from '@/lib/query/library-pages';
+import { entityInvalidationKeys } from '@/lib/query/table-reads';
 import { type IpcMutationOptions, useIpcMutation } from './use-ipc-mutation';
 import { type IpcQueryOptions, useIpcQuery } from './use-ipc-query';
 

@@ -1,9 +1,9 @@
-import type { IpcResponse } from '@shared/ipc-response';
+import type { IpcResponse } from '@shared/bridge/ipc-response';
 import { showSuccessToast } from '@/lib/feedback';
 import { unwrap } from '@/lib/ipc';
-import type { QueryKey } from '@/lib/query-keys';
-import { refreshReads } from '@/lib/refresh-reads';
-import { type UseMutationOptions, useMutation } from '@/lib/view-query';
+import type { QueryKey } from '@/lib/query/keys';
+import { refreshReads } from '@/lib/query/refresh-reads';
+import { type UseMutationOptions, useMutation } from '@/lib/query/view-query';
 
 export interface IpcMutationOptions<Result, Variables, Prepared = unknown>
   extends Omit<UseMutationOptions<Result, Error, Variables, Prepared>, 'mutationFn'> {

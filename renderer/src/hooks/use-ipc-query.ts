@@ -1,7 +1,7 @@
-import type { IpcResponse } from '@shared/ipc-response';
-import { readAnalyticsIpcQuery } from '@/lib/analytics-read-query';
-import type { QueryKey } from '@/lib/query-keys';
-import { type QueryFunctionContext, type UseQueryOptions, useQuery } from '@/lib/view-query';
+import type { IpcResponse } from '@shared/bridge/ipc-response';
+import { readAnalyticsIpcQuery } from '@/lib/query/analytics-read-query';
+import type { QueryKey } from '@/lib/query/keys';
+import { type QueryFunctionContext, type UseQueryOptions, useQuery } from '@/lib/query/view-query';
 
 export type IpcQueryOptions<Data, Selected = Data> = Omit<
   UseQueryOptions<Data, Error, Selected>,

@@ -1,4 +1,4 @@
-import type { PageQuery } from '@shared/page-query';
+import type { PageQuery } from '@shared/mirror/page-query';
 import { act, renderHook, waitFor } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
 import { stubBridge } from '@/test/page-bridge';

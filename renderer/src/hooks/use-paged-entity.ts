@@ -1,9 +1,9 @@
-import type { PageQuery } from '@shared/page-query';
+import type { PageQuery } from '@shared/mirror/page-query';
 import type { EntityName } from '@shared/sdk/entity-channels';
 import { useEffect, useState } from 'react';
 import { ipc } from '@/lib/ipc';
-import { type QueryKey, queryKeys } from '@/lib/query-keys';
-import { hashKey } from '@/lib/view-query';
+import { type QueryKey, queryKeys } from '@/lib/query/keys';
+import { hashKey } from '@/lib/query/view-query';
 import { useAuthStore } from '@/stores/auth-store';
 import { useIpcQuery } from './use-ipc-query';
 

@@ -2,7 +2,7 @@ import { act, renderHook, waitFor } from '@testing-library/react';
 import { toast } from 'sonner';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { i18n } from '@/i18n';
-import { wordRefusalsOf } from '@/lib/worded-refusals';
+import { handleWriteErrorsOf } from '@/lib/query/handled-write-errors';
 import { useSyncStore } from '@/stores/sync-store';
 import { stubBridge } from '@/test/page-bridge';
 import { PENDING_COUNT_POLL_MS, usePendingCountPoll } from './use-pending-count-poll';
@@ -62,7 +62,7 @@ describe('a write that the server refused for good', () => {
   it('is left to a screen that words it, while that is open', () => {
     const bridge = stubBridge();
     renderHook(useSyncLiveness);
-    const release = wordRefusalsOf(['kb_courses']);
+    const release = handleWriteErrorsOf(['kb_courses']);
     bridge.send('onSyncDeadLetter', { ...letter, table: 'kb_courses' });
     expect(shown).not.toHaveBeenCalled();
     release();

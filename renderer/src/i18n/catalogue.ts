@@ -1,4 +1,4 @@
-import { LANGUAGES, type Language } from '@shared/language';
+import { LANGUAGES, type Language } from '@shared/text/language';
 
 /** Both languages of a text stand side by side: neither can be forgotten. */
 export type Text = readonly [en: string, de: string];

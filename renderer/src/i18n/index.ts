@@ -1,4 +1,4 @@
-import { isLanguage } from '@shared/language';
+import { isLanguage } from '@shared/text/language';
 import i18next from 'i18next';
 import { initReactI18next } from 'react-i18next';
 import { resourceFor, type Translations } from './catalogue';

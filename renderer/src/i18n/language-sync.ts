@@ -1,4 +1,4 @@
-import { isLanguage, type Language } from '@shared/language';
+import { isLanguage, type Language } from '@shared/text/language';
 import { dlog } from '@/lib/data-logger';
 import { ipc } from '@/lib/ipc';
 import { i18n, showLanguage } from '.';

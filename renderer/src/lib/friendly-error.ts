@@ -1,4 +1,4 @@
-import { asRecord } from '@shared/guards';
+import { asRecord } from '@shared/core/guards';
 import { i18n } from '@/i18n';
 import type { words } from './friendly-error.words';
 import { IpcError } from './ipc';

@@ -1,4 +1,4 @@
-import { goalCategoryCatalogLabel, normalizeGoalCategory } from '@shared/goal-category';
+import { goalCategoryCatalogLabel, normalizeGoalCategory } from '@shared/goals/goal-category';
 
 /** A category that the catalogue doesn't know, each of its words with a capital. */
 export function prettyGoalCategory(raw: string | null | undefined): string {

@@ -1,4 +1,4 @@
-import type { IpcResponse } from '@shared/ipc-response';
+import type { IpcResponse } from '@shared/bridge/ipc-response';
 
 /**
  * The seams at which a page reports its failures and its use. Nothing collects yet: callers are

@@ -1,4 +1,4 @@
-import type { ResolvedTheme } from '@shared/bridge-members/shell';
+import type { ResolvedTheme } from '@shared/bridge/members/appearance';
 import { create } from 'zustand';
 import { ipc } from '@/lib/ipc';
 import { trackUsage } from '@/lib/telemetry';

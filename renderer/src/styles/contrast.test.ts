@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs';
 import { resolve } from 'node:path';
-import { BRANDS, type FlavorId } from '@shared/brands';
+import { BRANDS, type FlavorId } from '@shared/brand/brands';
 import { describe, expect, it } from 'vitest';
 
 const sheet = readFileSync(resolve(import.meta.dirname, 'theme.css'), 'utf8');

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
-import { createQueryClient } from '@/lib/query-client';
-import { QueryClientProvider } from '@/lib/view-query';
+import { createQueryClient } from '@/lib/query/query-client';
+import { QueryClientProvider } from '@/lib/query/view-query';
 
 /** A query cache as pages have it, and the wrapper that gives it to what is rendered. */
 export function withCache() {

@@ -4,7 +4,7 @@ import {
   type Shape,
   type ToBridge,
   type ToPage,
-} from '@shared/world-line';
+} from '@shared/bridge/world-messages';
 
 type Callable = (...args: unknown[]) => unknown;
 

@@ -1,4 +1,4 @@
-import type { Release } from '../platform/desktop';
+import type { Release } from '@shared/core/release';
 import { reportException, reportMessage } from '../services/performance/telemetry';
 import type { BoundedFileLog } from './bounded-file-log';
 import { formatFileLog } from './file-line';

@@ -1,4 +1,5 @@
-import type { Desktop, Release } from './desktop';
+import type { Release } from '@shared/core/release';
+import type { Desktop } from './desktop';
 
 let installed: Desktop | null = null;
 

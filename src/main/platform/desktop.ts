@@ -4,7 +4,7 @@
  * `testing/` with a stand-in whose every answer a test can set.
  */
 
-export type Release = () => void;
+import type { Release } from '@shared/core/release';
 
 export interface Rectangle {
   readonly x: number;

@@ -1,5 +1,5 @@
 import { logger } from '@main/logger';
-import type { Release } from './desktop';
+import type { Release } from '@shared/core/release';
 
 /**
  * Typed listeners of one object. A listener that throws is logged and never keeps the

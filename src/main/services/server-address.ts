@@ -1,4 +1,4 @@
-import { BRAND_CONFIG } from '@shared/brand-config';
+import { BRAND_CONFIG } from '@shared/brand/brand-config';
 import type { ApiEndpoint } from '@shared/sdk/generated/endpoints';
 
 /** The coaching server's address, without a trailing slash. */

@@ -1,4 +1,4 @@
-import { BRAND_CONFIG } from '@shared/brand-config';
+import { BRAND_CONFIG } from '@shared/brand/brand-config';
 import { desktop } from '../platform/current';
 import type { IncomingAccount } from '../services/sdk/auth/sdk-auth-service';
 import { countPendingWork } from './pending-work';

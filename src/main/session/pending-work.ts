@@ -1,4 +1,4 @@
-import type { PendingWorkCounts } from '@shared/bridge-members/session';
+import type { PendingWorkCounts } from '@shared/bridge/members/session';
 import { logger } from '../logger';
 import { sdkStorage } from '../services/persistence/sdk-storage';
 import { mainSdkService } from '../services/sdk/main-sdk-service';

@@ -1,6 +1,6 @@
-import { failureText } from '@shared/failure-text';
-import type { IpcResponse } from '@shared/ipc-response';
-import { hasStaffRole } from '@shared/staff-roles';
+import type { IpcResponse } from '@shared/bridge/ipc-response';
+import { failureText } from '@shared/core/failure-text';
+import { hasStaffRole } from '@shared/people/staff-roles';
 import { logger } from '../logger';
 import { readPersonalLegalStatus } from '../services/legal/personal-legal-status';
 import { getMqttRealtimeService } from '../services/realtime/mqtt-realtime-service';

@@ -1,5 +1,5 @@
-import type { MagicLinkErrorPayload } from '@shared/bridge-members/session';
-import type { IpcFailure } from '@shared/ipc-response';
+import type { IpcFailure } from '@shared/bridge/ipc-response';
+import type { MagicLinkErrorPayload } from '@shared/bridge/members/session';
 import { logger } from '../logger';
 import { loggedAddress } from '../platform/external-address';
 import { reportSignIn } from '../services/performance/telemetry';

@@ -1,4 +1,4 @@
-import type { IpcResponse } from '@shared/ipc-response';
+import type { IpcResponse } from '@shared/bridge/ipc-response';
 import { logger } from '../logger';
 import { guarded, logged } from '../services/ipc/guarded';
 import { serveMembers } from '../services/ipc/serve-members';

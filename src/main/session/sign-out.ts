@@ -1,5 +1,5 @@
-import type { PendingWorkCounts } from '@shared/bridge-members/session';
-import type { IpcResponse } from '@shared/ipc-response';
+import type { IpcResponse } from '@shared/bridge/ipc-response';
+import type { PendingWorkCounts } from '@shared/bridge/members/session';
 import { logger } from '../logger';
 import { broadcast } from '../services/broadcast';
 import { guarded, logged } from '../services/ipc/guarded';

@@ -1,7 +1,7 @@
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { asRecord } from '@shared/guards';
+import { asRecord } from '@shared/core/guards';
 import { vi } from 'vitest';
 import { type DemoServer, startDemoServer } from '../../../demo/server';
 import { type AppPage, appPageAddress } from '../platform/page-address';

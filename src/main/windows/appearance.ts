@@ -1,5 +1,5 @@
-import type { ResolvedTheme } from '@shared/bridge-members/shell';
-import { isLanguage, type Language, languageOf } from '@shared/language';
+import type { ResolvedTheme } from '@shared/bridge/members/appearance';
+import { isLanguage, type Language, languageOf } from '@shared/text/language';
 import { desktop } from '../platform/current';
 import { broadcast } from '../services/broadcast';
 import { serveMembers } from '../services/ipc/serve-members';

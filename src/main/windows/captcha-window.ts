@@ -1,5 +1,5 @@
-import { failureText } from '@shared/failure-text';
-import type { Language } from '@shared/language';
+import { failureText } from '@shared/core/failure-text';
+import type { Language } from '@shared/text/language';
 import { desktop } from '../platform/current';
 import type { DesktopWindow, NavigationRequest } from '../platform/desktop';
 import type { CaptchaSolution } from '../services/sdk/auth/captcha-challenge';

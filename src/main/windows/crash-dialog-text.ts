@@ -1,5 +1,5 @@
-import type { CrashDialogText } from '@shared/bridge-members/shell';
-import { isRecord } from '@shared/guards';
+import type { CrashDialogText } from '@shared/bridge/members/appearance';
+import { isRecord } from '@shared/core/guards';
 import { logger } from '../logger';
 import { desktop } from '../platform/current';
 

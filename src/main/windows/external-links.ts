@@ -1,6 +1,7 @@
+import type { Release } from '@shared/core/release';
 import { logger } from '../logger';
 import { desktop } from '../platform/current';
-import type { DesktopPage, NavigationRequest, Release } from '../platform/desktop';
+import type { DesktopPage, NavigationRequest } from '../platform/desktop';
 import { isSafeExternalUrl, loggedAddress } from '../platform/external-address';
 import { isAppPageAddress } from '../platform/page-address';
 

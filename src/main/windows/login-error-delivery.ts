@@ -1,4 +1,4 @@
-import type { MagicLinkErrorPayload } from '@shared/bridge-members/session';
+import type { MagicLinkErrorPayload } from '@shared/bridge/members/session';
 
 /** Holds the reason why a session ended until the sign-in page can show it. */
 export class LoginErrorDelivery {

@@ -1,5 +1,5 @@
-import { failureText } from '@shared/failure-text';
-import type { IpcResponse } from '@shared/ipc-response';
+import type { IpcResponse } from '@shared/bridge/ipc-response';
+import { failureText } from '@shared/core/failure-text';
 import { desktop } from '../platform/current';
 import { serveMembers } from '../services/ipc/serve-members';
 import { serveRequests } from '../services/ipc/serve-requests';

@@ -1,4 +1,4 @@
-import { APP_PACKAGED_ARG } from '@shared/packaged-flag';
+import { APP_PACKAGED_ARG } from '@shared/bridge/packaged-flag';
 import { desktop } from '../platform/current';
 import type { WindowOptions } from '../platform/desktop';
 

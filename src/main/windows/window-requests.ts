@@ -1,4 +1,4 @@
-import type { IpcResponse } from '@shared/ipc-response';
+import type { IpcResponse } from '@shared/bridge/ipc-response';
 import type { DesktopWindow, RequestSender } from '../platform/desktop';
 import { serveMembers } from '../services/ipc/serve-members';
 

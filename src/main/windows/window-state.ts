@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { isRecord } from '@shared/guards';
+import { isRecord } from '@shared/core/guards';
 import { desktop } from '../platform/current';
 import type { DesktopWindow, Display, Rectangle } from '../platform/desktop';
 import { writeFileAtomically } from '../services/atomic-file';

@@ -1,5 +1,5 @@
 /** The timeframe that a trainer picks for a client, and the period that it stands for. */
-import { asRecord, textOrNull } from '../guards';
+import { asRecord, textOrNull } from '../core/guards';
 import { dayCount, isDayKey } from './civil-day';
 
 export const TIMEFRAME_PRESETS = ['7d', '4w', '3m', 'phase', 'custom'] as const;

@@ -1,4 +1,4 @@
-import type { SharingCategory } from '../health-consent';
+import type { SharingCategory } from '../health/health-consent';
 import { DAILY_MIRROR_V2_KEYS } from './daily-mirror';
 import { METRICS } from './definitions';
 import { allKeysFor, bareMetricKey, canonicalMetricKey } from './keys';

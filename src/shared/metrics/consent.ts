@@ -1,4 +1,4 @@
-import type { SharingCategory } from '../health-consent';
+import type { SharingCategory } from '../health/health-consent';
 import { isCoachingDomainMetricKey, isKnownNonHealthMetricKey } from './keys';
 
 /** Source type of values that were taken from the answers of a questionnaire. */

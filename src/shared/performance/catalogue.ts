@@ -1,5 +1,5 @@
-import { requestChannels } from '../bridge-members';
-import { entityVerbs } from '../entity-access';
+import { requestChannels } from '../bridge/bridge-members';
+import { entityVerbs } from '../bridge/entity-access';
 import { entityChannels } from '../sdk/entity-channels';
 import { knownTables } from '../sdk/table-lists';
 

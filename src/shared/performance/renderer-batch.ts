@@ -1,4 +1,4 @@
-import { asRecord, isRecord } from '../guards';
+import { asRecord, isRecord } from '../core/guards';
 import { type PerformanceOperation, performanceNames } from './catalogue';
 
 const MAX_SAMPLES = 32;

@@ -1,4 +1,4 @@
-import { isRecord } from '@shared/guards';
+import { isRecord } from '@shared/core/guards';
 
 /**
  * Tells connections that went away (a laptop asleep, a switched network, a dropped broker link)

@@ -1,4 +1,4 @@
-import { BRAND_CONFIG } from '@shared/brand-config';
+import { BRAND_CONFIG } from '@shared/brand/brand-config';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { type IconName, UIcon } from '@/components/ui/uicon';

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { GlyphButton } from '@/components/ui/glyph-button';
 import { useLayerEscape } from '@/components/ui/use-layer-escape';
 import { cn } from '@/lib/cn';
-import { ViewActivity } from '@/lib/view-activity';
+import { ViewActivity } from '@/lib/query/view-activity';
 import type { SidebarState } from './use-sidebar';
 
 interface SidebarProps {

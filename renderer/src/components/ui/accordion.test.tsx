@@ -1,7 +1,7 @@
 import { render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, it, vi } from 'vitest';
-import { useViewActive } from '@/lib/view-activity';
+import { useViewActive } from '@/lib/query/view-activity';
 import { Accordion, AccordionItem } from './accordion';
 
 const Reads = () => <output>{useViewActive() ? 'reads' : 'rests'}</output>;

@@ -1,6 +1,6 @@
 import { type ReactNode, useId, useState } from 'react';
 import { cn } from '@/lib/cn';
-import { ViewActivity } from '@/lib/view-activity';
+import { ViewActivity } from '@/lib/query/view-activity';
 import { UIcon } from './uicon';
 
 export interface AccordionProps {

@@ -1,4 +1,4 @@
-import { NUTRITION_TARGET_BAND, nutritionBandSide } from '@shared/nutrition-band';
+import { NUTRITION_TARGET_BAND, nutritionBandSide } from '@shared/nutrition/nutrition-band';
 import { cn } from '@/lib/cn';
 import { NO_VALUE } from '@/lib/format/numbers';
 import { UIcon } from './uicon';

@@ -1,4 +1,4 @@
-import type { AnalyticsComparison } from '@shared/comparison';
+import type { AnalyticsComparison } from '@shared/analytics/comparison';
 import type { ReactNode } from 'react';
 import { cn } from '@/lib/cn';
 import { DeltaFromComparison } from './delta';

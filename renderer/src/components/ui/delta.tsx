@@ -1,5 +1,5 @@
-import type { AnalyticsComparison, ComparisonValue } from '@shared/comparison';
-import { deltaIsFlat } from '@shared/trend';
+import type { AnalyticsComparison, ComparisonValue } from '@shared/analytics/comparison';
+import { deltaIsFlat } from '@shared/analytics/trend';
 import { useTranslation } from 'react-i18next';
 import { cn } from '@/lib/cn';
 import { formatUpTo, NO_VALUE } from '@/lib/format/numbers';

@@ -1,4 +1,4 @@
-import type { DuplicateCheckResult } from '@shared/duplicates';
+import type { DuplicateCheckResult } from '@shared/matching/duplicates';
 import { useTranslation } from 'react-i18next';
 import { Button } from './button';
 import { UIcon } from './uicon';

@@ -1,4 +1,4 @@
-import { deltaIsFlat } from '@shared/trend';
+import { deltaIsFlat } from '@shared/analytics/trend';
 import { render, screen } from '@testing-library/react';
 import { expect, it } from 'vitest';
 import { DeltaChip, DeltaIndicator } from './delta';

@@ -1,4 +1,4 @@
-import { DATE_LOCALE } from '@shared/format-date';
+import { DATE_LOCALE } from '@shared/text/format-date';
 import { type ComponentPropsWithRef, useId } from 'react';
 import { cn } from '@/lib/cn';
 import { FIELD_BOX, Field, type FieldTexts, fieldAttributes } from './field';

@@ -9,7 +9,7 @@ import { useEntityCreate, useEntityDelete, useEntityUpdate } from '@/hooks/use-e
 import { useIpcQuery } from '@/hooks/use-ipc-query';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { ipc } from '@/lib/ipc';
-import { queryKeys } from '@/lib/query-keys';
+import { queryKeys } from '@/lib/query/keys';
 import { type ClientNote, NoteCard } from './note-card';
 import { NoteForm, type NoteFormData } from './note-form';
 

@@ -1,4 +1,4 @@
-import type { PageFilter } from '@shared/page-query';
+import type { PageFilter } from '@shared/mirror/page-query';
 import { useMemo } from 'react';
 import { useEntityPage } from '@/hooks/use-entity';
 import { useAuthStore } from '@/stores/auth-store';

@@ -1,4 +1,4 @@
-import type { ComparisonValue } from '@shared/comparison';
+import type { ComparisonValue } from '@shared/analytics/comparison';
 import { Avatar } from '@/components/ui/avatar';
 import { BandBar } from '@/components/ui/band-bar';
 import { DayGauge } from '@/components/ui/day-gauge';

@@ -1,6 +1,6 @@
-import { type DateValue, formatAs, resolve, todayLocalKey } from '@shared/format-date';
+import { type DateValue, formatAs, resolve, todayLocalKey } from '@shared/text/format-date';
 
-export { DATE_LOCALE, type DateValue, formatDateTime, NOMINAL_TZ } from '@shared/format-date';
+export { DATE_LOCALE, type DateValue, formatDateTime, NOMINAL_TZ } from '@shared/text/format-date';
 export { todayLocalKey };
 
 /** 21.12.2026. A bare day shows as that day in every time zone. */

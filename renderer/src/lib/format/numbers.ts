@@ -1,4 +1,4 @@
-import { DATE_LOCALE } from '@shared/format-date';
+import { DATE_LOCALE } from '@shared/text/format-date';
 
 /** Stands for a value that isn't there. Never a zero. */
 export const NO_VALUE = '—';

@@ -1,6 +1,6 @@
-import type { DesktopApi } from '@shared/bridge-members';
-import type { IpcFailure, IpcSuccess } from '@shared/ipc-response';
-import { isMissingHandler } from '@shared/missing-handler';
+import type { DesktopApi } from '@shared/bridge/bridge-members';
+import type { IpcFailure, IpcSuccess } from '@shared/bridge/ipc-response';
+import { isMissingHandler } from '@shared/bridge/missing-handler';
 import { IpcError } from './ipc-error';
 
 type NamesOf<Call> = {

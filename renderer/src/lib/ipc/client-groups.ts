@@ -1,4 +1,4 @@
-import type { EntityId } from '@shared/entity-access';
+import type { EntityId } from '@shared/bridge/entity-access';
 import type { TableRow } from '@shared/sdk/table-row';
 import { request } from './bridge-calls';
 import { type EntityUpdates, entity } from './entity';

@@ -1,4 +1,4 @@
-import type { IpcResponse } from '@shared/ipc-response';
+import type { IpcResponse } from '@shared/bridge/ipc-response';
 import { dlog } from '../data-logger';
 import { empty, event, oneWay, request } from './bridge-calls';
 

@@ -1,4 +1,4 @@
-import type { IpcFailure } from '@shared/ipc-response';
+import type { IpcFailure } from '@shared/bridge/ipc-response';
 import { empty, event, request } from './bridge-calls';
 
 export const invitations = {

@@ -1,4 +1,4 @@
-import type { EntityAccessor, EntityRow } from '@shared/entity-access';
+import type { EntityAccessor, EntityRow } from '@shared/bridge/entity-access';
 import type { EntityName } from '@shared/sdk/entity-channels';
 import type { EntityRows } from '@shared/sdk/table-row';
 import { IpcError } from './ipc-error';

@@ -38,15 +38,15 @@ import {
 } from './training';
 import { language, theme, win } from './windows';
 
-export type { ServerNotificationPrefs } from '@shared/bridge-members/clients';
-export type { DetachedTabInfo } from '@shared/bridge-members/shell';
 export type {
-  ClientExerciseMetricOverride,
   DayOverrideBulkSkipInput,
   DayOverrideFeature,
   DayOverrideMode,
   DayOverrideUpsertInput,
-} from '@shared/bridge-members/training';
+} from '@shared/bridge/members/day-overrides';
+export type { ClientExerciseMetricOverride } from '@shared/bridge/members/exercises';
+export type { ServerNotificationPrefs } from '@shared/bridge/members/notifications';
+export type { DetachedTabInfo } from '@shared/bridge/members/tabs';
 export type { EntityCrud, EntityUpdates } from './entity';
 export { IpcError } from './ipc-error';
 export { unwrap } from './unwrap';

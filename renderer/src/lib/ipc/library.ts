@@ -1,5 +1,5 @@
-import type { ExpectedIdentity } from '@shared/bridge-members/session';
-import type { IpcFailure } from '@shared/ipc-response';
+import type { IpcFailure } from '@shared/bridge/ipc-response';
+import type { ExpectedIdentity } from '@shared/bridge/members/session';
 import { withUploadUsage } from '../telemetry';
 import { event, notAvailable, nothing, request } from './bridge-calls';
 

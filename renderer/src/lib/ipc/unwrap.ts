@@ -1,8 +1,8 @@
 import {
   AnalyticsReadSupersededError,
   analyticsReadSupersededReason,
-} from '@shared/analytics-read';
-import type { IpcFailure, IpcResponse } from '@shared/ipc-response';
+} from '@shared/analytics/analytics-read';
+import type { IpcFailure, IpcResponse } from '@shared/bridge/ipc-response';
 import { dlog } from '../data-logger';
 import { addBreadcrumb } from '../telemetry';
 import { noteIpcFailure } from './failure-log';

@@ -1,4 +1,4 @@
-import { DATE_LOCALE, NOMINAL_TZ, todayLocalKey } from '@shared/format-date';
+import { DATE_LOCALE, NOMINAL_TZ, todayLocalKey } from '@shared/text/format-date';
 import { calendarDatePart } from '../format/dates';
 
 /**

@@ -2,7 +2,7 @@ import { readFile } from 'node:fs/promises';
 import { networkInterfaces } from 'node:os';
 import { join } from 'node:path';
 import type { Desktop } from '../desktop';
-import { RequestDesk } from '../request-desk';
+import { RequestRouter } from '../request-router';
 import { BrowserProcess } from './browser/browser-process';
 import { loadCredentials } from './credentials';
 import { findBrowser } from './find-browser';
@@ -41,7 +41,7 @@ export async function createChromiumDesktop({
   embedded = false,
 }: ChromiumDesktopOptions = {}): Promise<Desktop> {
   const answers = new LocalAnswers(root);
-  const requests = new RequestDesk();
+  const requests = new RequestRouter();
   const power = new MachinePower();
   const accelerators = new Map<string, () => void>();
   let browser: BrowserProcess | null = null;

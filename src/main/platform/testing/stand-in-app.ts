@@ -1,6 +1,7 @@
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import type { DesktopApp, Release } from '../desktop';
+import type { Release } from '@shared/core/release';
+import type { DesktopApp } from '../desktop';
 import { Emitter } from '../emitter';
 
 /** The application's own life: launches, addresses that open it, and its end. */

@@ -1,4 +1,5 @@
-import type { Desktop, Release, SchemeAnswer, SchemeHandler } from '../desktop';
+import type { Release } from '@shared/core/release';
+import type { Desktop, SchemeAnswer, SchemeHandler } from '../desktop';
 import { StandInApp } from './stand-in-app';
 import { StandInCredentials, StandInEncryption } from './stand-in-credentials';
 import { StandInRequests } from './stand-in-requests';

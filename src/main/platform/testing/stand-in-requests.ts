@@ -1,6 +1,6 @@
 import type { RequestSender } from '../desktop';
 import { appPageAddress } from '../page-address';
-import { RequestDesk } from '../request-desk';
+import { RequestRouter } from '../request-router';
 import { StandInPage, StandInWindow, type StandInWindows } from './stand-in-windows';
 import { travel } from './travel';
 
@@ -8,7 +8,7 @@ import { travel } from './travel';
 export type StandInSender = StandInWindow | Partial<RequestSender>;
 
 /** Lets a test ask as a page would. Values are copied on both ways, as between processes. */
-export class StandInRequests extends RequestDesk {
+export class StandInRequests extends RequestRouter {
   constructor(private readonly windows: StandInWindows) {
     super();
   }

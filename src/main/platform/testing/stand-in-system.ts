@@ -1,3 +1,4 @@
+import type { Release } from '@shared/core/release';
 import type {
   Dialogs,
   MessageBox,
@@ -7,7 +8,6 @@ import type {
   PageStorage,
   Power,
   PowerEvent,
-  Release,
 } from '../desktop';
 import { Emitter } from '../emitter';
 

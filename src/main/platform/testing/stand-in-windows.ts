@@ -1,3 +1,4 @@
+import type { Release } from '@shared/core/release';
 import type {
   CloseOutcome,
   DesktopPage,
@@ -8,7 +9,6 @@ import type {
   NavigationRequest,
   PageEvents,
   Rectangle,
-  Release,
   Size,
   WindowEvents,
   WindowOptions,

@@ -1,4 +1,4 @@
-import { isUuid } from '@shared/guards';
+import { isUuid } from '@shared/core/guards';
 import { sdkAuthService } from '../sdk/auth/sdk-auth-service';
 
 /** Is the account that a page believes to act for the signed-in one? */

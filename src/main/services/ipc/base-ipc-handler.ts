@@ -1,5 +1,5 @@
-import { failureText } from '@shared/failure-text';
-import type { IpcResponse } from '@shared/ipc-response';
+import type { IpcResponse } from '@shared/bridge/ipc-response';
+import { failureText } from '@shared/core/failure-text';
 import { failedResponse } from './failure';
 
 /**

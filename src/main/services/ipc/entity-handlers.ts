@@ -1,5 +1,5 @@
-import { messageOr } from '@shared/failure-text';
-import type { IpcResponse } from '@shared/ipc-response';
+import type { IpcResponse } from '@shared/bridge/ipc-response';
+import { messageOr } from '@shared/core/failure-text';
 import { entityChannels, tableOfEntity } from '@shared/sdk/entity-channels';
 import { logger } from '../../logger';
 import { desktop } from '../../platform/current';

@@ -1,4 +1,4 @@
-import type { PagedResult, PageParams, PageQuery } from '@shared/page-query';
+import type { PagedResult, PageParams, PageQuery } from '@shared/mirror/page-query';
 import { logger } from '../../logger';
 import { basicPage } from '../persistence/query/basic-page';
 import { applyAdvancedQuery } from '../persistence/query/memory-query';

@@ -1,4 +1,4 @@
-import { isRecord, type UnknownRecord } from '@shared/guards';
+import { isRecord, type UnknownRecord } from '@shared/core/guards';
 import { ContractsApiError } from '../sdk/contracts-api-error';
 import { type EntityContext, readPage, readPageAdvanced } from './entity-pages';
 import { invalidRequest } from './failure';

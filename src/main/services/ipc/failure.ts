@@ -1,6 +1,6 @@
-import { failureText } from '@shared/failure-text';
-import { isRecord } from '@shared/guards';
-import type { IpcFailure } from '@shared/ipc-response';
+import type { IpcFailure } from '@shared/bridge/ipc-response';
+import { failureText } from '@shared/core/failure-text';
+import { isRecord } from '@shared/core/guards';
 
 /** A failed envelope; of the failure itself only well-formed `code`, `status`, `details` pass. */
 export function failedResponse(error: unknown, message = failureText(error)): IpcFailure {

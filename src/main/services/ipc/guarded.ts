@@ -1,5 +1,5 @@
-import { failureText } from '@shared/failure-text';
-import type { IpcFailure, IpcResponse } from '@shared/ipc-response';
+import type { IpcFailure, IpcResponse } from '@shared/bridge/ipc-response';
+import { failureText } from '@shared/core/failure-text';
 import { logger } from '../../logger';
 import { failedResponse } from './failure';
 

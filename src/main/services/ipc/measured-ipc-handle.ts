@@ -1,4 +1,4 @@
-import { isRecord } from '@shared/guards';
+import { isRecord } from '@shared/core/guards';
 import { desktop } from '../../platform/current';
 import type { RequestHandler } from '../../platform/desktop';
 import { beginDesktopPerformance } from '../performance/telemetry';

@@ -1,5 +1,5 @@
-import { asRecord, isRecord } from '@shared/guards';
-import type { PageFilter, PageParams, PageQuery } from '@shared/page-query';
+import { asRecord, isRecord } from '@shared/core/guards';
+import type { PageFilter, PageParams, PageQuery } from '@shared/mirror/page-query';
 
 const text = (value: unknown) => (typeof value === 'string' ? value : undefined);
 const count = (value: unknown) => (Number.isSafeInteger(value) ? Number(value) : undefined);

@@ -1,5 +1,5 @@
-import { messageOr } from '@shared/failure-text';
-import { asRecord } from '@shared/guards';
+import { messageOr } from '@shared/core/failure-text';
+import { asRecord } from '@shared/core/guards';
 import { logger } from '../../logger';
 import { desktop } from '../../platform/current';
 import type { RequestSender } from '../../platform/desktop';

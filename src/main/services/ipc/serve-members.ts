@@ -1,5 +1,5 @@
-import { type BridgeMembers, bridgeMembers, type DesktopApi } from '@shared/bridge-members';
-import type { BridgeMember } from '@shared/bridge-members/member';
+import { type BridgeMembers, bridgeMembers, type DesktopApi } from '@shared/bridge/bridge-members';
+import type { BridgeMember } from '@shared/bridge/member';
 import type { RequestSender } from '../../platform/desktop';
 import { serveRequests } from './serve-requests';
 

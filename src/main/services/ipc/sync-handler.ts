@@ -1,4 +1,4 @@
-import type { SyncStatus } from '@shared/sync-status';
+import type { SyncStatus } from '@shared/mirror/sync-status';
 import { broadcast } from '../broadcast';
 import { reportSignIn } from '../performance/telemetry';
 import { authErrorEnvelope } from '../sdk/auth/auth-failure';

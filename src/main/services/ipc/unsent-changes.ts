@@ -1,7 +1,7 @@
-import type { UnsentActionResult, UnsentChangeSummary } from '@shared/bridge-members/sync';
-import { textOrNull } from '@shared/guards';
-import { requiresHealthPolicy } from '@shared/health-tables';
-import type { IpcResponse } from '@shared/ipc-response';
+import type { IpcResponse } from '@shared/bridge/ipc-response';
+import type { UnsentActionResult, UnsentChangeSummary } from '@shared/bridge/members/sync';
+import { textOrNull } from '@shared/core/guards';
+import { requiresHealthPolicy } from '@shared/health/health-tables';
 import { type MirrorRow, sdkStorage } from '../persistence/sdk-storage';
 import { mainSdkService } from '../sdk/main-sdk-service';
 import { waitingFields } from '../sdk/offline/pending-change';

@@ -1,6 +1,6 @@
-import { isRecord } from '@shared/guards';
-import type { Language } from '@shared/language';
+import { isRecord } from '@shared/core/guards';
 import { ApiEndpoints } from '@shared/sdk/generated/endpoints';
+import type { Language } from '@shared/text/language';
 import { logger } from '../../logger';
 import { healthErasureState } from '../persistence/health/erasure-state';
 import type { PendingWithdrawal } from '../persistence/health/health-state';

@@ -1,5 +1,5 @@
 import type { DailyMirrorScope } from '@shared/metrics/daily-mirror';
-import type { PagedResult, PageParams } from '@shared/page-query';
+import type { PagedResult, PageParams } from '@shared/mirror/page-query';
 import { logger } from '../../logger';
 import { desktop } from '../../platform/current';
 import type { DailyMirror } from './daily-metrics/daily-mirror';

@@ -1,4 +1,5 @@
-import type { DesktopWindow, Release } from '../../platform/desktop';
+import type { Release } from '@shared/core/release';
+import type { DesktopWindow } from '../../platform/desktop';
 
 /** The windows that receive realtime events, in the order in which they came. */
 export class AttachedWindows {

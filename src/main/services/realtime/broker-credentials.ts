@@ -1,4 +1,4 @@
-import { isRecord } from '@shared/guards';
+import { isRecord } from '@shared/core/guards';
 import { logger } from '../../logger';
 import { mainSdkService } from '../sdk/main-sdk-service';
 import { callServer, jsonOf } from '../sdk/server-call';

@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto';
-import { failureText } from '@shared/failure-text';
-import { isRecord, parseJson } from '@shared/guards';
+import { failureText } from '@shared/core/failure-text';
+import { isRecord, parseJson } from '@shared/core/guards';
 import { isConnectionLifecycleError } from '@shared/sdk/transport-noise';
 import { connect, type MqttClient } from 'mqtt';
 import { logger } from '../../logger';

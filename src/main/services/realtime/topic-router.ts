@@ -1,4 +1,4 @@
-import { isText, type UnknownRecord } from '@shared/guards';
+import { isText, type UnknownRecord } from '@shared/core/guards';
 import { logger } from '../../logger';
 import { announceChanges } from '../broadcast';
 import { SCOPE_PURGE_HINT } from '../persistence/scope/scope-purge';

@@ -1,4 +1,4 @@
-import { asRecord, isRecord, parseJson, type UnknownRecord } from '@shared/guards';
+import { asRecord, isRecord, parseJson, type UnknownRecord } from '@shared/core/guards';
 
 /** A refusal of the server, or a local check that stands for one. */
 export class ContractsApiError extends Error {

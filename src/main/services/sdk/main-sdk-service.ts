@@ -1,4 +1,4 @@
-import { isRecord } from '@shared/guards';
+import { isRecord } from '@shared/core/guards';
 import { logger } from '../../logger';
 import { countBucket, reportMainUsageFeature } from '../performance/telemetry';
 import { clearHealthPurgeListeners } from '../persistence/health/purge-listeners';

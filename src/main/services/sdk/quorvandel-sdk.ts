@@ -1,4 +1,4 @@
-import type { ConsentEpochs } from '@shared/health-consent';
+import type { ConsentEpochs } from '@shared/health/health-consent';
 import { type EntityName, entityNameOf } from '@shared/sdk/entity-channels';
 import type { Permission } from '@shared/sdk/generated/access';
 import { PERMISSIONS } from '@shared/sdk/generated/permissions';

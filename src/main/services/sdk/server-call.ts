@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
-import { asRecord, parseJson, type UnknownRecord } from '@shared/guards';
-import type { ConsentEpochs } from '@shared/health-consent';
+import { asRecord, parseJson, type UnknownRecord } from '@shared/core/guards';
+import type { ConsentEpochs } from '@shared/health/health-consent';
 import type { ServerRow } from '@shared/sdk/change-set';
 
 /** What every call to the coaching server has in common: its refusals, its waits, its mutations. */

@@ -1,4 +1,4 @@
-import { asRecord } from '@shared/guards';
+import { asRecord } from '@shared/core/guards';
 import type { SyncOptions } from './sync-options';
 
 const SENSOR_PARAMETERS = [

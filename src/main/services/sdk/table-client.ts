@@ -1,5 +1,5 @@
-import { isRecord } from '@shared/guards';
-import type { ConsentEpochs } from '@shared/health-consent';
+import { isRecord } from '@shared/core/guards';
+import type { ConsentEpochs } from '@shared/health/health-consent';
 import type { ServerRow } from '@shared/sdk/change-set';
 import type { Permission } from '@shared/sdk/generated/access';
 import {

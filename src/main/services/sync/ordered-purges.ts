@@ -1,4 +1,4 @@
-import { healthMirrorTables } from '@shared/health-tables';
+import { healthMirrorTables } from '@shared/health/health-tables';
 import { HEALTH_CONSENT_MAP } from '@shared/metrics/catalogue';
 import { tableConfigs } from '@shared/sdk/generated/tables';
 import { logger } from '../../logger';

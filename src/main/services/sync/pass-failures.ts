@@ -1,4 +1,4 @@
-import { failureText } from '@shared/failure-text';
+import { failureText } from '@shared/core/failure-text';
 import { reportMessage } from '../performance/telemetry';
 import {
   buildConnectivityOutageReport,

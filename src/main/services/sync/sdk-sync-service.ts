@@ -1,9 +1,9 @@
+import type { SyncProgress } from '@shared/mirror/sync-status';
 import type { SyncChangeSet } from '@shared/sdk/change-set';
 import { people } from '@shared/sdk/generated/catalogue/people';
 import { PERMISSIONS } from '@shared/sdk/generated/permissions';
 import { tableConfigs } from '@shared/sdk/generated/tables';
 import { isConnectionLifecycleError } from '@shared/sdk/transport-noise';
-import type { SyncProgress } from '@shared/sync-status';
 import { logger } from '../../logger';
 import { broadcast } from '../broadcast';
 import { buildSqlPage } from '../persistence/query/page-query';

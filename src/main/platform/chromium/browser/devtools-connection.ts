@@ -1,7 +1,7 @@
 import type { Readable, Writable } from 'node:stream';
-import { isRecord } from '@shared/guards';
+import { isRecord } from '@shared/core/guards';
+import type { Release } from '@shared/core/release';
 import type { ProtocolMapping } from 'devtools-protocol/types/protocol-mapping';
-import type { Release } from '../../desktop';
 import { Emitter } from '../../emitter';
 
 type Commands = ProtocolMapping.Commands;

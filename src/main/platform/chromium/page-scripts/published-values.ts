@@ -1,4 +1,4 @@
-import type { Failure, Shape, ToBridge, ToPage } from '@shared/world-line';
+import type { Failure, Shape, ToBridge, ToPage } from '@shared/bridge/world-messages';
 
 /**
  * The page's half of the line to the bridge script: builds what the bridge publishes. It is

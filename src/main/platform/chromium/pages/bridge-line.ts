@@ -1,8 +1,8 @@
-import { decodeValue, encodeValue } from '@shared/bridge-codec';
-import { gatherTexts, textsOf } from '@shared/bridge-parcel';
-import type { BridgeStart, BridgeToMain, MainToBridge } from '@shared/bridge-wire';
-import { isRecord } from '@shared/guards';
-import { HELLO_EVENT } from '@shared/world-line';
+import { decodeValue, encodeValue } from '@shared/bridge/codec';
+import { gatherTexts, textsOf } from '@shared/bridge/parcel';
+import type { BridgeStart, BridgeToMain, MainToBridge } from '@shared/bridge/wire';
+import { HELLO_EVENT } from '@shared/bridge/world-messages';
+import { isRecord } from '@shared/core/guards';
 import { APP_ORIGIN } from '../../page-address';
 import type { DevToolsSession } from '../browser/devtools-connection';
 import { observePage, openWindowsAsLinks, type PageNotice } from '../page-scripts/page-observer';

@@ -1,17 +1,17 @@
 import { logger } from '@main/logger';
+import type { Release } from '@shared/core/release';
 import type {
   DesktopPage,
   EditAction,
   MenuItem,
   NavigationRequest,
   PageEvents,
-  Release,
 } from '../../desktop';
 import { Emitter } from '../../emitter';
 import type { DevToolsSession } from '../browser/devtools-connection';
 import { showMenu } from '../page-scripts/edit-menu';
 import type { PageNotice } from '../page-scripts/page-observer';
-import { stayOnTheWeb } from '../page-scripts/window-manners';
+import { stayOnTheWeb } from '../page-scripts/window-guards';
 import { BridgeLine, type BridgeListener, type BridgeOptions, evaluate } from './bridge-line';
 import type { LocalAnswers } from './local-answers';
 import { netError } from './net-errors';

@@ -1,4 +1,5 @@
-import type { Release, SchemeAnswer, SchemeHandler } from '../../desktop';
+import type { Release } from '@shared/core/release';
+import type { SchemeAnswer, SchemeHandler } from '../../desktop';
 import { APP_ORIGIN } from '../../page-address';
 import { limitRange, MEDIA_SCHEME, mediaAddress, mediaTwin } from './media-addresses';
 import { answerHtml, answerPageFile } from './page-files';

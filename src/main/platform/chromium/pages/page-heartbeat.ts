@@ -1,4 +1,4 @@
-import type { Release } from '../../desktop';
+import type { Release } from '@shared/core/release';
 import type { DevToolsSession } from '../browser/devtools-connection';
 
 const BEAT_MS = 5000;

@@ -1,22 +1,22 @@
 import { logger } from '@main/logger';
-import type { BridgeToMain, MainToBridge } from '@shared/bridge-wire';
-import { failureText } from '@shared/failure-text';
-import { isMissingHandler } from '@shared/missing-handler';
+import { isMissingHandler } from '@shared/bridge/missing-handler';
+import type { BridgeToMain, MainToBridge } from '@shared/bridge/wire';
+import { failureText } from '@shared/core/failure-text';
 import type { RequestSender } from '../../desktop';
-import type { RequestDesk } from '../../request-desk';
+import type { RequestRouter } from '../../request-router';
 
-/** Takes to the desk what a page's bridge has sent, and the answer back. */
+/** Takes to the router what a page's bridge has sent, and the answer back. */
 export async function serveBridge(
-  desk: RequestDesk,
+  router: RequestRouter,
   message: BridgeToMain,
   sender: RequestSender,
   reply: (message: MainToBridge) => void,
 ): Promise<void> {
   const { channel, args } = message;
-  if (message.kind === 'send') return desk.hear(sender, channel, args);
+  if (message.kind === 'send') return router.hear(sender, channel, args);
   const { id } = message;
   try {
-    reply({ kind: 'answer', id, value: await desk.answer(sender, channel, args) });
+    reply({ kind: 'answer', id, value: await router.answer(sender, channel, args) });
   } catch (error) {
     if (!isMissingHandler(error)) {
       logger.warn(`[Desktop] The request "${channel}" failed:`, error);

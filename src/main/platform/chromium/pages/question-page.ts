@@ -1,4 +1,4 @@
-import { BRAND_CONFIG } from '@shared/brand-config';
+import { BRAND_CONFIG } from '@shared/brand/brand-config';
 import { APP_ORIGIN } from '../../page-address';
 
 export const QUESTION_ADDRESS = `${APP_ORIGIN}/question`;

@@ -1,6 +1,7 @@
 import { join } from 'node:path';
-import { BRAND_CONFIG } from '@shared/brand-config';
-import type { DesktopApp, Release } from '../../desktop';
+import { BRAND_CONFIG } from '@shared/brand/brand-config';
+import type { Release } from '@shared/core/release';
+import type { DesktopApp } from '../../desktop';
 import { Emitter } from '../../emitter';
 import { applicationPaths, applicationVersion, isPackaged } from './application-paths';
 import { holdInstance } from './single-instance';

@@ -1,7 +1,7 @@
 import { existsSync, readFileSync } from 'node:fs';
 import { homedir, tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
-import { isRecord } from '@shared/guards';
+import { isRecord } from '@shared/core/guards';
 import type { AppPaths } from '../../desktop';
 
 /** The folder that holds `package.json` and `out/`, above wherever this code runs. */

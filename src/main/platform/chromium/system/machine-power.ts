@@ -1,4 +1,5 @@
-import type { Power, PowerEvent, Release } from '../../desktop';
+import type { Release } from '@shared/core/release';
+import type { Power, PowerEvent } from '../../desktop';
 import { Emitter } from '../../emitter';
 
 /** The shortest idle time that the browser tells. */

@@ -1,6 +1,6 @@
 import { type SpawnOptions, spawn } from 'node:child_process';
 import { isAbsolute } from 'node:path';
-import { failureText } from '@shared/failure-text';
+import { failureText } from '@shared/core/failure-text';
 import type { Outside } from '../../desktop';
 import { isSafeExternalUrl } from '../../external-address';
 

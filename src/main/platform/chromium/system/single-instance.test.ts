@@ -2,8 +2,8 @@ import { spawnSync } from 'node:child_process';
 import { chmodSync, statSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { temporaryFolder } from '@main/testing/temporary-folder';
+import type { Release } from '@shared/core/release';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import type { Release } from '../../desktop';
 import { holdInstance } from './single-instance';
 
 let folder: string;

@@ -5,9 +5,9 @@ import { join } from 'node:path';
 import { text } from 'node:stream/consumers';
 import { setTimeout as wait } from 'node:timers/promises';
 import { logger } from '@main/logger';
-import { isText, parseJson } from '@shared/guards';
+import { isText, parseJson } from '@shared/core/guards';
+import type { Release } from '@shared/core/release';
 import Database from 'better-sqlite3-multiple-ciphers';
-import type { Release } from '../../desktop';
 
 const HAND_OVER_ATTEMPTS = 20;
 const HAND_OVER_PAUSE_MS = 100;

@@ -1,11 +1,11 @@
 import { setTimeout as wait } from 'node:timers/promises';
+import type { Release } from '@shared/core/release';
 import type { Protocol } from 'devtools-protocol';
 import type {
   CloseOutcome,
   DesktopWindow,
   Display,
   Rectangle,
-  Release,
   Size,
   WindowEvents,
   WindowOptions,
@@ -14,7 +14,7 @@ import type {
 import { Emitter } from '../../emitter';
 import { pageAddress } from '../../page-address';
 import type { DevToolsSession } from '../browser/devtools-connection';
-import { refusesUnload, setTitle } from '../page-scripts/window-manners';
+import { refusesUnload, setTitle } from '../page-scripts/window-guards';
 import { ChromiumPage, type OwnPage } from '../pages/chromium-page';
 import { allowedSize, initialBounds, sameSize } from './window-geometry';
 import type { OpenedTarget } from './window-opener';

@@ -1,7 +1,8 @@
-import type { DesktopWindow, DesktopWindows, Display, Release, WindowOptions } from '../../desktop';
+import type { Release } from '@shared/core/release';
+import type { DesktopWindow, DesktopWindows, Display, WindowOptions } from '../../desktop';
 import { Emitter } from '../../emitter';
 import { APP_ORIGIN } from '../../page-address';
-import type { RequestDesk } from '../../request-desk';
+import type { RequestRouter } from '../../request-router';
 import type { BrowserProcess } from '../browser/browser-process';
 import type { DevToolsSession } from '../browser/devtools-connection';
 import type { PageNotice } from '../page-scripts/page-observer';
@@ -13,7 +14,7 @@ import { type OpenedTarget, WindowOpener } from './window-opener';
 
 export interface WindowSurroundings {
   readonly answers: LocalAnswers;
-  readonly requests: RequestDesk;
+  readonly requests: RequestRouter;
   readonly platform: string;
   readonly allowsDeveloperKeys: boolean;
   /** Hears of each Ctrl or Command chord with Shift. */

@@ -1,4 +1,4 @@
-import { isRecord, parseJson } from '@shared/guards';
+import { isRecord, parseJson } from '@shared/core/guards';
 import { isDailyMirrorKey, isDailyMirrorSource } from '@shared/metrics/daily-mirror';
 import type { StoredChange } from '../store/analytics-revisions';
 

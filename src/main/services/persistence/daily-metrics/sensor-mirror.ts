@@ -1,6 +1,6 @@
 import { logger } from '@main/logger';
 import { announceChanges } from '@main/services/broadcast';
-import { asRecord } from '@shared/guards';
+import { asRecord } from '@shared/core/guards';
 import type { DailyMirrorScope } from '@shared/metrics/daily-mirror';
 import { EMPTY_CHANGE_SET } from '@shared/sdk/change-set';
 import { clearLocalReadCaches } from '../query/read-caches';

@@ -1,4 +1,4 @@
-import { isRecord } from '@shared/guards';
+import { isRecord } from '@shared/core/guards';
 import { sensorKeys } from '@shared/metrics/catalogue';
 import { isDailyMirrorSource } from '@shared/metrics/daily-mirror';
 import type { StoreDatabase } from '../store/connection';

@@ -1,11 +1,11 @@
-import { type ConsentEpochs, epochOf, type HealthScope } from '@shared/health-consent';
+import { type ConsentEpochs, epochOf, type HealthScope } from '@shared/health/health-consent';
 import {
   healthErasureTimestamp,
   redactHealthRow,
   redactSharedHealthRow,
   subjectOf,
-} from '@shared/health-rules';
-import { requiresHealthPolicy } from '@shared/health-tables';
+} from '@shared/health/health-rules';
+import { requiresHealthPolicy } from '@shared/health/health-tables';
 import { instantOf } from '../store/instants';
 import type { MirrorRow } from '../store/rows';
 import { type HealthState, perState } from './health-state';

@@ -5,9 +5,9 @@ import {
   type ConsentEpochs,
   epochOf,
   type HealthScope,
-} from '@shared/health-consent';
-import { staleHealthIntent } from '@shared/health-rules';
-import { healthMirrorTables, requiresHealthPolicy } from '@shared/health-tables';
+} from '@shared/health/health-consent';
+import { staleHealthIntent } from '@shared/health/health-rules';
+import { healthMirrorTables, requiresHealthPolicy } from '@shared/health/health-tables';
 import { EMPTY_CHANGE_SET, type SyncChangeSet } from '@shared/sdk/change-set';
 import { type SdkStorageService, sdkStorage } from '../sdk-storage';
 import type { MirrorRow } from '../store/rows';

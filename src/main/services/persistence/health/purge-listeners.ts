@@ -1,4 +1,4 @@
-import type { HealthScope } from '@shared/health-consent';
+import type { HealthScope } from '@shared/health/health-consent';
 
 export type HealthPurgeListener = (
   actor: string,

@@ -1,5 +1,9 @@
-import { ALL_HEALTH_SCOPES, type HealthScope, IMPORT_SCOPES } from '@shared/health-consent';
-import { healthErasureTimestamp, metricKeysUnder, redactHealthRow } from '@shared/health-rules';
+import { ALL_HEALTH_SCOPES, type HealthScope, IMPORT_SCOPES } from '@shared/health/health-consent';
+import {
+  healthErasureTimestamp,
+  metricKeysUnder,
+  redactHealthRow,
+} from '@shared/health/health-rules';
 import type { SdkStorageService } from '../sdk-storage';
 import { isLater } from '../store/instants';
 import type { ErasureOrder } from './erasure-order';

@@ -1,5 +1,5 @@
-import { isRecord } from '@shared/guards';
-import type { ConsentEpochs } from '@shared/health-consent';
+import { isRecord } from '@shared/core/guards';
+import type { ConsentEpochs } from '@shared/health/health-consent';
 import type { SdkStorageService } from '../sdk-storage';
 import { PENDING_CHANGES, UNSENT_CHANGES } from '../store/queue-tables';
 import { withoutChanges } from '../store/queued-changes';

@@ -1,5 +1,5 @@
-import type { ConsentEpochs } from '@shared/health-consent';
-import { redactHealthRow } from '@shared/health-rules';
+import type { ConsentEpochs } from '@shared/health/health-consent';
+import { redactHealthRow } from '@shared/health/health-rules';
 import type { MirrorRow } from '../store/rows';
 import { type ErasureOrder, healthIntentAfterCutoff } from './erasure-order';
 

@@ -1,5 +1,5 @@
-import { redactSharedHealthRow, subjectOf } from '@shared/health-rules';
-import { healthMirrorTables } from '@shared/health-tables';
+import { redactSharedHealthRow, subjectOf } from '@shared/health/health-rules';
+import { healthMirrorTables } from '@shared/health/health-tables';
 import type { SdkStorageService } from '../sdk-storage';
 import type { MirrorRow } from '../store/rows';
 import type { HealthState } from './health-state';

@@ -1,7 +1,7 @@
 import { captureLog } from '@main/testing/captured-log';
-import { SHARING_CATEGORIES } from '@shared/health-consent';
-import { redactableFields, redactSharedHealthRow } from '@shared/health-rules';
-import { healthMirrorTables } from '@shared/health-tables';
+import { SHARING_CATEGORIES } from '@shared/health/health-consent';
+import { redactableFields, redactSharedHealthRow } from '@shared/health/health-rules';
+import { healthMirrorTables } from '@shared/health/health-tables';
 import { HEALTH_CONSENT_MAP } from '@shared/metrics/catalogue';
 import { expect, it } from 'vitest';
 import type { MirrorRow } from '../store/rows';

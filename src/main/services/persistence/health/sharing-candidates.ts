@@ -1,5 +1,9 @@
-import { type HealthScope, SHARING_CATEGORIES, type SharingCategory } from '@shared/health-consent';
-import { concernsValues, metricKeysUnder } from '@shared/health-rules';
+import {
+  type HealthScope,
+  SHARING_CATEGORIES,
+  type SharingCategory,
+} from '@shared/health/health-consent';
+import { concernsValues, metricKeysUnder } from '@shared/health/health-rules';
 import type { SdkStorageService } from '../sdk-storage';
 import type { MirrorRow } from '../store/rows';
 import { type KeysBySubject, scopeOfKey } from './sharing';

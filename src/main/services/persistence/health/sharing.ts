@@ -1,4 +1,4 @@
-import type { HealthScope } from '@shared/health-consent';
+import type { HealthScope } from '@shared/health/health-consent';
 import type { MirrorRow } from '../store/rows';
 import { type HealthState, perState } from './health-state';
 

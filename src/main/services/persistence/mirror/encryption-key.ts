@@ -1,6 +1,6 @@
 import { randomInt } from 'node:crypto';
 import { logger } from '@main/logger';
-import { failureText } from '@shared/failure-text';
+import { failureText } from '@shared/core/failure-text';
 import { pendingAdoptedDatabases } from '../secrets/adopted-database';
 import {
   CredentialStoreUnavailableError,

@@ -1,4 +1,4 @@
-import { requiresHealthPolicy } from '@shared/health-tables';
+import { requiresHealthPolicy } from '@shared/health/health-tables';
 import type { MirrorRow } from '../store/rows';
 
 /** Answers the row, a redacted copy of it, or null when it must not be read. */

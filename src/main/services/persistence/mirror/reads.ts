@@ -1,7 +1,7 @@
 import { logger } from '@main/logger';
 import { measureDesktopPerformance } from '@main/services/performance/telemetry';
 import { DAILY_MIRROR_ROW_PREFIX } from '@shared/metrics/daily-mirror';
-import type { PagedResult, PageParams } from '@shared/page-query';
+import type { PagedResult, PageParams } from '@shared/mirror/page-query';
 import type { DailyMirror } from '../daily-metrics/daily-mirror';
 import { selectBasicPage } from '../query/basic-page';
 import { METRIC_KEY_CANDIDATE_LIMIT } from '../query/metric-candidates';

@@ -1,4 +1,4 @@
-import type { PageQuery } from '@shared/page-query';
+import type { PageQuery } from '@shared/mirror/page-query';
 import { expect, it } from 'vitest';
 import { eachTestStore } from '../testing/each-test-store';
 import { SdkAnalyticsPersistenceAdapter } from './analytics-persistence';

@@ -1,4 +1,4 @@
-import type { PagedResult, PageQuery } from '@shared/page-query';
+import type { PagedResult, PageQuery } from '@shared/mirror/page-query';
 import { applyAdvancedQuery } from './memory-query';
 import { buildSqlPage, queryTargetsDeletedAt, type SqlPage } from './page-query';
 import { type CandidateStore, getAdmittedRowCandidates, rowsUnlessAbsent } from './row-candidates';

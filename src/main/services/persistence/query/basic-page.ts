@@ -1,4 +1,4 @@
-import type { PagedResult, PageParams } from '@shared/page-query';
+import type { PagedResult, PageParams } from '@shared/mirror/page-query';
 import type { StoreDatabase } from '../store/connection';
 import { isTableName } from '../store/layout';
 import { sortBasic } from './comparison';

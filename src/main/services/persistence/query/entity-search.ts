@@ -1,4 +1,4 @@
-import { isRecord, parseJson } from '@shared/guards';
+import { isRecord, parseJson } from '@shared/core/guards';
 import { isMissing, searchableText } from './text-form';
 
 /** The fields that free text is looked for in. A table that isn't named takes the fallback. */

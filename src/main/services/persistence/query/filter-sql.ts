@@ -1,4 +1,4 @@
-import type { FilterType, PageFilter } from '@shared/page-query';
+import type { FilterType, PageFilter } from '@shared/mirror/page-query';
 import type { SqlValue } from '../store/connection';
 import { isFieldName } from '../store/layout';
 import type { FieldKind } from './field-kind';

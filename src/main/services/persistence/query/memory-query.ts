@@ -1,4 +1,4 @@
-import type { PagedResult, PageFilter, PageQuery } from '@shared/page-query';
+import type { PagedResult, PageFilter, PageQuery } from '@shared/mirror/page-query';
 import { relates, sortAdvanced } from './comparison';
 import { matchesEntitySearch } from './entity-search';
 import { pageBounds } from './page-query';

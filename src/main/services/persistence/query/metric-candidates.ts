@@ -1,4 +1,4 @@
-import type { PageFilter, PageQuery } from '@shared/page-query';
+import type { PageFilter, PageQuery } from '@shared/mirror/page-query';
 
 /**
  * Up to this many matches the bounded form costs nothing extra. Above, it loses what it saves by

@@ -1,4 +1,4 @@
-import type { PageFilter, PageParams, PageQuery } from '@shared/page-query';
+import type { PageFilter, PageParams, PageQuery } from '@shared/mirror/page-query';
 import Database from 'better-sqlite3-multiple-ciphers';
 import fc from 'fast-check';
 import { afterAll, beforeAll, describe, expect, it } from 'vitest';

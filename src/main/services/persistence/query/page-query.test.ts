@@ -1,4 +1,4 @@
-import type { PageFilter, PageQuery } from '@shared/page-query';
+import type { PageFilter, PageQuery } from '@shared/mirror/page-query';
 import Database from 'better-sqlite3-multiple-ciphers';
 import { describe, expect, it } from 'vitest';
 import { registerSqlFunctions } from '../mirror/sql-functions';

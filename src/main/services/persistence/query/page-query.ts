@@ -1,4 +1,4 @@
-import { DEFAULT_PAGE_LIMIT, type PageParams, type PageQuery } from '@shared/page-query';
+import { DEFAULT_PAGE_LIMIT, type PageParams, type PageQuery } from '@shared/mirror/page-query';
 import type { SqlValue } from '../store/connection';
 import { isTableName } from '../store/layout';
 import { searchedFields } from './entity-search';

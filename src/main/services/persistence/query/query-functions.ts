@@ -1,4 +1,4 @@
-import { isRecord } from '@shared/guards';
+import { isRecord } from '@shared/core/guards';
 import type { StoreDatabase } from '../store/connection';
 import { numberForm } from './comparison';
 import { matchesEntitySearch } from './entity-search';

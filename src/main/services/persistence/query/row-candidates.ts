@@ -1,4 +1,4 @@
-import type { PageFilter, PageQuery } from '@shared/page-query';
+import type { PageFilter, PageQuery } from '@shared/mirror/page-query';
 import type { SqlValue } from '../store/connection';
 import { isTableName } from '../store/layout';
 import { fieldKind } from './field-kind';

@@ -1,4 +1,4 @@
-import { isText, isUuid } from '@shared/guards';
+import { isText, isUuid } from '@shared/core/guards';
 import type { ServerRow } from '@shared/sdk/change-set';
 import type { ColumnKind } from '@shared/sdk/generated/table-definition';
 import type { Column } from '@shared/sdk/generated/tables';

@@ -1,4 +1,4 @@
-import { textOrNull } from '@shared/guards';
+import { textOrNull } from '@shared/core/guards';
 import type { MirrorRow } from '../store/rows';
 
 /** Its rows tell which clients a staff member has lost; a deleted one gives a client back. */

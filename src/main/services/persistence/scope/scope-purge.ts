@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import { isRecord, textOrNull } from '@shared/guards';
+import { isRecord, textOrNull } from '@shared/core/guards';
 import { logger } from '../../../logger';
 import { type MirrorRow, type SdkStorageService, sdkStorage } from '../sdk-storage';
 import {

@@ -1,4 +1,4 @@
-import { isRecord } from '@shared/guards';
+import { isRecord } from '@shared/core/guards';
 import { withoutChanges } from '../store/queued-changes';
 import type { MirrorRow } from '../store/rows';
 

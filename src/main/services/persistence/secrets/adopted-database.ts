@@ -1,6 +1,6 @@
 import { existsSync, readFileSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
-import { isRecord, isText, parseJson } from '@shared/guards';
+import { isRecord, isText, parseJson } from '@shared/core/guards';
 import { logger } from '../../../logger';
 import { writeFileAtomically } from '../../atomic-file';
 

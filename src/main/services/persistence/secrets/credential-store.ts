@@ -1,6 +1,6 @@
 import { desktop } from '@main/platform/current';
-import { BRAND_CONFIG } from '@shared/brand-config';
-import { failureText } from '@shared/failure-text';
+import { BRAND_CONFIG } from '@shared/brand/brand-config';
+import { failureText } from '@shared/core/failure-text';
 import { logger } from '../../../logger';
 import { type FallbackEntry, FallbackStore } from './fallback-store';
 

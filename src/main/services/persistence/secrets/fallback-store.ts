@@ -1,8 +1,8 @@
 import { existsSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { desktop } from '@main/platform/current';
-import { failureText } from '@shared/failure-text';
-import { isRecord, parseJson } from '@shared/guards';
+import { failureText } from '@shared/core/failure-text';
+import { isRecord, parseJson } from '@shared/core/guards';
 import { logger } from '../../../logger';
 import { writeFileAtomically } from '../../atomic-file';
 

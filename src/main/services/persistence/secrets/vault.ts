@@ -1,5 +1,5 @@
 import { createCipheriv, createDecipheriv, randomBytes } from 'node:crypto';
-import { isRecord, isText, parseJson } from '@shared/guards';
+import { isRecord, isText, parseJson } from '@shared/core/guards';
 
 const VAULT_FORMAT = 'vault-1';
 const VAULT_CIPHER = 'aes-256-gcm';

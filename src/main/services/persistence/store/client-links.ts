@@ -1,4 +1,4 @@
-import { textOrNull } from '@shared/guards';
+import { textOrNull } from '@shared/core/guards';
 import type { ClientScope } from '@shared/sdk/generated/table-definition';
 import { isTableName, TABLES } from '@shared/sdk/generated/tables';
 import type { StoreDatabase } from './connection';

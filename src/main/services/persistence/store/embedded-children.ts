@@ -1,4 +1,4 @@
-import { isRecord } from '@shared/guards';
+import { isRecord } from '@shared/core/guards';
 import { getPendingChangeTimestamps } from './bookkeeping';
 import type { StoreDatabase } from './connection';
 import { isLater } from './instants';

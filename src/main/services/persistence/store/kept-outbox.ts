@@ -1,5 +1,5 @@
 import { logger } from '@main/logger';
-import { isRecord, parseJson } from '@shared/guards';
+import { isRecord, parseJson } from '@shared/core/guards';
 import type { StoreDatabase } from './connection';
 import { hasTable } from './layout';
 import {

@@ -1,4 +1,4 @@
-import { isRecord, parseJson, type UnknownRecord } from '@shared/guards';
+import { isRecord, parseJson, type UnknownRecord } from '@shared/core/guards';
 import type { MirrorRow } from './rows';
 
 /**

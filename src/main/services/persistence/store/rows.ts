@@ -1,4 +1,4 @@
-import { textOrNull } from '@shared/guards';
+import { textOrNull } from '@shared/core/guards';
 import { TABLES, tableConfigs, tableNames } from '@shared/sdk/generated/tables';
 
 /** A row of the mirror as the server or the local writer gave it, with snake_case fields. */

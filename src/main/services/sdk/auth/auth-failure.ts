@@ -1,5 +1,5 @@
-import { isRecord, textOrNull } from '@shared/guards';
-import type { IpcFailure } from '@shared/ipc-response';
+import type { IpcFailure } from '@shared/bridge/ipc-response';
+import { isRecord, textOrNull } from '@shared/core/guards';
 
 /** What a refused request tells beside its sentence. */
 export interface FailureSignal {

@@ -1,4 +1,4 @@
-import { isRecord, isText, textOrNull } from '@shared/guards';
+import { isRecord, isText, textOrNull } from '@shared/core/guards';
 import { API_BASE_URL } from '../../server-address';
 import { callServer } from '../server-call';
 import {

@@ -1,4 +1,4 @@
-import { isText } from '@shared/guards';
+import { isText } from '@shared/core/guards';
 import { isSilo, type Silo, siloOf } from '@shared/sdk/silo';
 import { logger } from '../../../logger';
 import { reportingUser, usageAuthLogout, usageAuthScope } from '../../performance/telemetry';

@@ -1,4 +1,4 @@
-import { messageOr } from '@shared/failure-text';
+import { messageOr } from '@shared/core/failure-text';
 import { logger } from '../../../logger';
 import { broadcast } from '../../broadcast';
 import { mainSdkService } from '../main-sdk-service';

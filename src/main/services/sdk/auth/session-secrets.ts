@@ -1,5 +1,5 @@
-import { BRAND_CONFIG } from '@shared/brand-config';
-import { isRecord, isText, parseJson } from '@shared/guards';
+import { BRAND_CONFIG } from '@shared/brand/brand-config';
+import { isRecord, isText, parseJson } from '@shared/core/guards';
 import { logger } from '../../../logger';
 import {
   CredentialStoreShuttingDownError,

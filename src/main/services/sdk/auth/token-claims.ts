@@ -1,4 +1,4 @@
-import { isRecord } from '@shared/guards';
+import { isRecord } from '@shared/core/guards';
 
 /** What the application reads from an access token. The server checks the signature. */
 export interface TokenClaims {

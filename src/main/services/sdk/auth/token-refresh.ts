@@ -1,5 +1,5 @@
 import { createHash, randomUUID } from 'node:crypto';
-import { asRecord, isRecord, isText, parseJson } from '@shared/guards';
+import { asRecord, isRecord, isText, parseJson } from '@shared/core/guards';
 import { logger } from '../../../logger';
 import {
   CredentialStoreShuttingDownError,

@@ -1,5 +1,5 @@
+import type { Release } from '@shared/core/release';
 import { MAX_SERVER_RETRY_AFTER_MS, retryDelayWithServerFloor } from '../server-call';
-import type { Release } from './dependencies';
 import { classifySyncFailure } from './failures';
 
 const FIRST_WAIT_MS = 5000;

@@ -1,4 +1,4 @@
-import { isRecord, textOrNull } from '@shared/guards';
+import { isRecord, textOrNull } from '@shared/core/guards';
 import type { MirrorRow } from '../../persistence/sdk-storage';
 import { rowKeyFor } from '../../persistence/store/rows';
 import type { BatchAnswer } from '../server-call';

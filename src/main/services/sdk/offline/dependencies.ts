@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
-import type { ConsentEpochs } from '@shared/health-consent';
+import type { Release } from '@shared/core/release';
+import type { ConsentEpochs } from '@shared/health/health-consent';
 import { broadcast } from '../../broadcast';
 import { healthErasureState } from '../../persistence/health/erasure-state';
 import { onHealthPurge } from '../../persistence/health/purge-listeners';
@@ -9,8 +10,6 @@ import { type SyncBackoff, syncBackoff } from './backoff';
 import { type DroppedRowRegistry, droppedRows } from './dropped-rows';
 import { type PullGenerations, pullGenerations } from './pull-generation';
 import { type SyncHooks, syncHooks } from './sync-hooks';
-
-export type Release = () => void;
 
 /** The consents under which a person's health data are written. */
 export interface HealthIntents {

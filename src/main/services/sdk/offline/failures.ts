@@ -1,5 +1,5 @@
-import { failureText } from '@shared/failure-text';
-import { isRecord } from '@shared/guards';
+import { failureText } from '@shared/core/failure-text';
+import { isRecord } from '@shared/core/guards';
 import { isConnectionLifecycleError } from '@shared/sdk/transport-noise';
 import { logger } from '../../../logger';
 import type { SyncFailureKind } from '../failure-reports';

@@ -1,4 +1,4 @@
-import { textOrNull } from '@shared/guards';
+import { textOrNull } from '@shared/core/guards';
 import { DAILY_MIRROR_ROW_PREFIX } from '@shared/metrics/daily-mirror';
 import { logger } from '../../../logger';
 import type { MirrorRow } from '../../persistence/sdk-storage';

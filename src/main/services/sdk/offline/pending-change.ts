@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto';
-import { isRecord } from '@shared/guards';
-import { type ConsentEpochs, epochOf } from '@shared/health-consent';
+import { isRecord } from '@shared/core/guards';
+import { type ConsentEpochs, epochOf } from '@shared/health/health-consent';
 import type { MirrorRow } from '../../persistence/sdk-storage';
 import { instantOf } from '../../persistence/store/instants';
 import { latest, latestStamp } from './stamps';

@@ -1,4 +1,4 @@
-import { isRecord } from '@shared/guards';
+import { isRecord } from '@shared/core/guards';
 import type { MirrorRow } from '../../persistence/sdk-storage';
 import { instantOf } from '../../persistence/store/instants';
 import { PROGRAM_ADOPTIONS } from '../../persistence/store/queue-tables';

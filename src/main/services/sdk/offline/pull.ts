@@ -10,6 +10,7 @@ import {
 import { SENSOR_MIRROR_SYNC_OPTIONS } from '../sync-options';
 import type { SyncPage } from '../table-client';
 import type { ChangeQueue } from './change-queue';
+import { CoalescingRunner } from './coalescing-runner';
 import { observeExchange } from './observations';
 import { isDeletedHere } from './pending-change';
 import { pulledChanges, type Reconciler } from './reconcile';
@@ -17,7 +18,6 @@ import { RESTORABLE_TABLES } from './restorable';
 import { selectMarked } from './row-marks';
 import { latest } from './stamps';
 import type { AfterCommit, TableCore } from './table-core';
-import { Turns } from './turns';
 
 export interface PullResult {
   /** Rows that the server sent. */
@@ -52,7 +52,7 @@ const NOTHING: PullResult = { received: 0, newCount: 0, updatedCount: 0 };
 
 /** Downloads a table's changes page by page, one download at a time. */
 export class Puller {
-  private readonly turns = new Turns<PullResult>();
+  private readonly runner = new CoalescingRunner<PullResult>();
   /** A whole download over stored rows has begun; it may take several pulls to end. */
   private isComparing = false;
 
@@ -64,7 +64,7 @@ export class Puller {
 
   /** Answers what the server held at the time of the call, or later. */
   pull(options: PullOptions = {}): Promise<PullResult> {
-    return this.turns.take(() => this.run(options));
+    return this.runner.take(() => this.run(options));
   }
 
   private async run(options: PullOptions): Promise<PullResult> {

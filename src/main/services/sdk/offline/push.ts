@@ -1,7 +1,8 @@
-import { failureText } from '@shared/failure-text';
+import { failureText } from '@shared/core/failure-text';
 import type { BatchAnswer, Mutation } from '../server-call';
 import { FollowUp, PUSH_RESCHEDULE_MS } from './backoff';
 import { BatchVerdicts } from './batch-answer';
+import { CoalescingRunner } from './coalescing-runner';
 import { classifySyncFailure, leftNoTrace, logFailure, statusOf } from './failures';
 import { observeExchange } from './observations';
 import { asIfNeverSent, mutationIdFor, type PendingChange, revisionOf } from './pending-change';
@@ -9,7 +10,6 @@ import { createPendingProgramGuard } from './program-guards';
 import { filterPayloadToColumns } from './row-defaults';
 import type { Settlement, Shipment } from './settlement';
 import type { TableCore } from './table-core';
-import { Turns } from './turns';
 
 export interface PushResult {
   pushed: number;
@@ -38,7 +38,7 @@ const epochsText = ({ healthConsentEpochs = {} }: PendingChange): string =>
 /** Sends a table's outbox, one request at a time. */
 export class Pusher {
   private readonly followUp: FollowUp;
-  private readonly turns = new Turns<PushResult>();
+  private readonly runner = new CoalescingRunner<PushResult>();
   private failedAt = Number.NEGATIVE_INFINITY;
   /** After a failure a single change asks whether the server is there again. */
   private batchSize = MAX_BATCH;
@@ -52,7 +52,7 @@ export class Pusher {
 
   /** Completes once everything that was queued at the call has been attempted. */
   push(): Promise<PushResult> {
-    return this.turns.take(() => this.run());
+    return this.runner.take(() => this.run());
   }
 
   /** After a local edit and from the timer: heeds every wait and never fails. */

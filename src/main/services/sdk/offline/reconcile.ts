@@ -1,4 +1,4 @@
-import type { SyncDeadLetterEvent } from '@shared/bridge-members/sync';
+import type { SyncDeadLetterEvent } from '@shared/bridge/members/sync';
 import { rendererSyncPayload, type ServerRow, type SyncChangeSet } from '@shared/sdk/change-set';
 import { logger } from '../../../logger';
 import { ROW_MISSING } from './failures';

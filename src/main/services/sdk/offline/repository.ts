@@ -1,8 +1,8 @@
+import type { Release } from '@shared/core/release';
 import { logger } from '../../../logger';
 import { isCoveredByErasure } from '../../persistence/health/queued-change';
 import type { MirrorRow } from '../../persistence/sdk-storage';
 import { ChangeQueue } from './change-queue';
-import type { Release } from './dependencies';
 import { logFailure } from './failures';
 import { type BeforeCommit, LocalWrites } from './local-writes';
 import { Parking } from './parking';

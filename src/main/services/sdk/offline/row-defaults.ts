@@ -1,4 +1,4 @@
-import { textOrNull } from '@shared/guards';
+import { textOrNull } from '@shared/core/guards';
 import { tableColumnAllowSets, tableColumns } from '@shared/sdk/generated/tables';
 import type { MirrorRow } from '../../persistence/sdk-storage';
 

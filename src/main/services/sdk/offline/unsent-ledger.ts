@@ -1,4 +1,4 @@
-import { isRecord } from '@shared/guards';
+import { isRecord } from '@shared/core/guards';
 import { logger } from '../../../logger';
 import { broadcast } from '../../broadcast';
 import { type MirrorRow, type SdkStorageService, sdkStorage } from '../../persistence/sdk-storage';

@@ -1,3 +1,4 @@
+import type { Release } from '@shared/core/release';
 import type { MirrorRow, SdkStorageService } from '../../../persistence/sdk-storage';
 import { MainSdkService } from '../../main-sdk-service';
 import { QuorvandelSDK, type SdkConfig } from '../../quorvandel-sdk';
@@ -5,7 +6,6 @@ import type { BatchAnswer, Mutation } from '../../server-call';
 import type { SyncOptions } from '../../sync-options';
 import { BaseTableClient, type SyncPage } from '../../table-client';
 import { SyncBackoff } from '../backoff';
-import type { Release } from '../dependencies';
 import { DroppedRowRegistry } from '../dropped-rows';
 import { PullGenerations } from '../pull-generation';
 import type { SdkOfflineRepository } from '../repository';

@@ -1,4 +1,4 @@
-import type { SyncDeadLetterEvent } from '@shared/bridge-members/sync';
+import type { SyncDeadLetterEvent } from '@shared/bridge/members/sync';
 import type { MirrorRow } from '../../../persistence/sdk-storage';
 import type { PendingChange } from '../pending-change';
 import type { Device } from './device';

@@ -1,4 +1,4 @@
-import type { Release } from '../dependencies';
+import type { Release } from '@shared/core/release';
 
 interface Event {
   readonly due: number;

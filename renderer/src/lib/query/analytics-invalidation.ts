@@ -1,0 +1,36 @@
+import type { QueryClient } from '@tanstack/react-query';
+import { useAuthStore } from '@/stores/auth-store';
+import { RefreshBatch } from './refresh-batch';
+import { analyticsRoots } from './table-reads';
+
+interface PendingRefresh {
+  readonly identity: string;
+  readonly batch: RefreshBatch;
+}
+
+const pending = new WeakMap<QueryClient, PendingRefresh>();
+
+function currentIdentity(): string {
+  const { isAuthenticated, userId, companyId, role } = useAuthStore.getState();
+  return JSON.stringify([isAuthenticated, userId, companyId, role]);
+}
+
+/**
+ * Has the computed figures read again, once for a burst from all sources: they are the dearest
+ * reads of a page. What was queued under another account or role is dropped.
+ */
+export function queueAnalyticsRefresh(cache: QueryClient, includeExercises = false): void {
+  const identity = currentIdentity();
+  let refresh = pending.get(cache);
+  if (refresh?.identity !== identity) {
+    refresh?.batch.discard();
+    const batch = new RefreshBatch(cache, () => currentIdentity() === identity);
+    refresh = { identity, batch };
+    pending.set(cache, refresh);
+  }
+  refresh.batch.add(analyticsRoots(includeExercises ? 'figures-and-exercises' : 'figures'));
+}
+
+export function cancelQueuedAnalyticsRefresh(cache: QueryClient): void {
+  pending.get(cache)?.batch.discard();
+}

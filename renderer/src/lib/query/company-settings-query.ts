@@ -1,0 +1,23 @@
+import { IpcError, ipc } from '../ipc';
+import { queryKeys } from './keys';
+import { queryOptions } from './view-query';
+
+const FRESH_MS = 5 * 60_000;
+
+/**
+ * The one read of the company's settings; screens spread it and `select` their part. Null means
+ * that the settings are still unknown, never that something is switched off.
+ */
+export const companySettingsQuery = (companyId: string | null | undefined) =>
+  queryOptions({
+    queryKey: queryKeys.companySettings.detail(companyId),
+    enabled: Boolean(companyId),
+    staleTime: FRESH_MS,
+    queryFn: async () => {
+      if (!companyId) return null;
+      const answer = await ipc.companySettings.get(companyId);
+      if (answer.success && answer.data) return answer.data;
+      const refusal = answer.success ? undefined : answer;
+      throw new IpcError(refusal?.error || 'Failed to load company settings', refusal);
+    },
+  });

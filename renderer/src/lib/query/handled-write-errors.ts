@@ -1,0 +1,13 @@
+/** How many mounted screens word the refused writes of a table themselves. */
+const handlerCounts = new Map<string, number>();
+
+/** Keeps the general notice of refused writes quiet for these tables until released. */
+export function handleWriteErrorsOf(tables: readonly string[]): () => void {
+  const count = (change: number) => {
+    for (const table of tables) handlerCounts.set(table, (handlerCounts.get(table) ?? 0) + change);
+  };
+  count(1);
+  return () => count(-1);
+}
+
+export const isWriteErrorHandled = (table: string): boolean => (handlerCounts.get(table) ?? 0) > 0;

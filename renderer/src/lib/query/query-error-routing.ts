@@ -1,0 +1,49 @@
+import { AnalyticsReadSupersededError } from '@shared/analytics/analytics-read';
+import type { MutationCacheConfig, QueryCacheConfig } from '@tanstack/react-query';
+import { showErrorToast } from '../feedback';
+import { isHealthConsentRequired } from '../friendly-error';
+import { captureException } from '../telemetry';
+
+declare module '@tanstack/react-query' {
+  interface Register {
+    queryMeta: {
+      /** Nobody waits for this read: its failure is reported, not shown. */
+      background?: boolean;
+      /** The screen itself shows that the client has not shared the data. */
+      handledHealthConsentForbidden?: boolean;
+    };
+    mutationMeta: {
+      /** The screen itself shows the failure. */
+      silent?: boolean;
+    };
+  }
+}
+
+const COMPONENT = 'query-cache';
+
+/** Where every failed read of a page ends up. */
+export const reportQueryError: NonNullable<QueryCacheConfig['onError']> = (error, query) => {
+  if (error instanceof AnalyticsReadSupersededError) return;
+  const { queryKey, meta } = query;
+  console.error('[Query]', queryKey, error);
+  captureException(error, { tags: { component: COMPONENT, kind: 'query' }, extra: { queryKey } });
+  const expected = meta?.handledHealthConsentForbidden === true && isHealthConsentRequired(error);
+  if (!meta?.background && !expected) showErrorToast(error);
+};
+
+/** Where every failed write of a page ends up. */
+export const reportMutationError: NonNullable<MutationCacheConfig['onError']> = (
+  error,
+  _variables,
+  _prepared,
+  mutation,
+) => {
+  if (error instanceof AnalyticsReadSupersededError) return;
+  const { mutationKey, meta } = mutation.options;
+  console.error('[Mutation]', mutationKey, error);
+  captureException(error, {
+    tags: { component: COMPONENT, kind: 'mutation' },
+    extra: { mutationKey },
+  });
+  if (!meta?.silent) showErrorToast(error);
+};

@@ -1,0 +1,178 @@
+import { QueryObserver } from '@tanstack/react-query';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { useAuthStore } from '@/stores/auth-store';
+import { useLookupStore } from '@/stores/lookup-store';
+import { stubBridge } from '@/test/page-bridge';
+import { ACCOUNT, signedIn } from '@/test/signed-in';
+import { queueAnalyticsRefresh } from './analytics-invalidation';
+import { type QueryKey, queryKeys } from './keys';
+import { createQueryClient } from './query-client';
+import { setupSyncInvalidation } from './query-invalidation';
+
+signedIn();
+beforeEach(() => vi.useFakeTimers());
+afterEach(() => vi.useRealTimers());
+
+/** A page with these reads on screen; `reads()` tells how often each has run since the last call. */
+async function openPage(keys: Readonly<Record<string, QueryKey>>) {
+  const bridge = stubBridge();
+  const cache = createQueryClient();
+  const teardown = setupSyncInvalidation(cache);
+  const counts = new Map<string, number>();
+  for (const [name, queryKey] of Object.entries(keys)) {
+    const queryFn = async () => {
+      counts.set(name, (counts.get(name) ?? 0) + 1);
+      return name;
+    };
+    new QueryObserver(cache, { queryKey, queryFn }).subscribe(() => {});
+  }
+  await vi.advanceTimersByTimeAsync(0);
+  const reads = () => {
+    const seen = Object.fromEntries(counts);
+    counts.clear();
+    return seen;
+  };
+  reads();
+  return { ...bridge, cache, teardown, reads };
+}
+
+const PLAN_VIEWS = {
+  calendar: queryKeys.calendar.source('plans', 'a'),
+  feed: queryKeys.clientActivity.feed('a', 'c', [], ''),
+  compliance: queryKeys.workouts.compliance('c', '', ''),
+  pillars: queryKeys.clients.insightsPillars('a'),
+  notes: queryKeys.clients.notes('a'),
+  figures: queryKeys.analytics.client('a'),
+  exercises: queryKeys.analytics.portfolioExercises('t', 'c', ''),
+};
+
+describe('announced changes', () => {
+  it('are shown 100 ms after the first of a burst, each read once', async () => {
+    const page = await openPage(PLAN_VIEWS);
+    for (const table of [
+      'workout_plans',
+      'workouts',
+      'workout_exercises',
+      'workout_session_sets',
+    ]) {
+      page.announce(table);
+      await vi.advanceTimersByTimeAsync(10);
+    }
+    expect(page.reads()).toEqual({});
+    await vi.advanceTimersByTimeAsync(60);
+    expect(page.reads()).toEqual({
+      calendar: 1,
+      feed: 1,
+      compliance: 1,
+      pillars: 1,
+      figures: 1,
+      exercises: 1,
+    });
+  });
+
+  it('cannot put off a refresh by coming without pause', async () => {
+    const page = await openPage(PLAN_VIEWS);
+    for (let change = 0; change < 12; change += 1) {
+      page.announce('workouts');
+      await vi.advanceTimersByTimeAsync(10);
+    }
+    expect(page.reads()).toMatchObject({ calendar: 1 });
+    await vi.advanceTimersByTimeAsync(100);
+    expect(page.reads()).toMatchObject({ calendar: 1 });
+  });
+
+  it.each([
+    ['another company', () => useAuthStore.setState({ companyId: 'company-2' })],
+    [
+      'a sign-out and a sign-in of the same person',
+      () => {
+        useAuthStore.getState().clearAuth();
+        useAuthStore.getState().setAuth(ACCOUNT);
+      },
+    ],
+  ])('are dropped with %s', async (_case, change) => {
+    const page = await openPage(PLAN_VIEWS);
+    page.announce('workouts');
+    change();
+    await vi.advanceTimersByTimeAsync(200);
+    expect(page.reads()).toEqual({});
+    page.announce('workouts');
+    await vi.advanceTimersByTimeAsync(100);
+    expect(page.reads()).toMatchObject({ calendar: 1 });
+  });
+
+  it('refresh computed figures once for tables and chat together, never for an earlier role', async () => {
+    const page = await openPage(PLAN_VIEWS);
+    page.announce('metric_entries');
+    queueAnalyticsRefresh(page.cache);
+    await vi.advanceTimersByTimeAsync(100);
+    expect(page.reads()).toEqual({ feed: 1, pillars: 1, figures: 1 });
+    queueAnalyticsRefresh(page.cache);
+    useAuthStore.setState({ role: 'manager' });
+    await vi.advanceTimersByTimeAsync(200);
+    expect(page.reads()).toEqual({});
+  });
+
+  it('end with the page: nothing is subscribed or refreshed any more', async () => {
+    const page = await openPage(PLAN_VIEWS);
+    page.announce('workouts');
+    page.teardown();
+    await vi.advanceTimersByTimeAsync(200);
+    expect(page.reads()).toEqual({});
+    expect(page.subscriptions()).toBe(0);
+  });
+});
+
+describe('a withdrawn consent', () => {
+  const readings = {
+    own: queryKeys.activityEnergy.planDay('company-1', 't', 'trainer', 'a', 'c', '2026-03-01'),
+    other: queryKeys.activityEnergy.planDay('company-1', 't', 'trainer', 'b', 'c', '2026-03-01'),
+    figures: queryKeys.analytics.client('a'),
+    otherFigures: queryKeys.analytics.client('b'),
+    portfolio: queryKeys.analytics.portfolio('t', 'company-1'),
+  };
+  const held = (cache: ReturnType<typeof createQueryClient>) =>
+    Object.entries(readings).flatMap(([name, key]) => (cache.getQueryData(key) ? [name] : []));
+
+  it('has emptied the reads of its client before anything else can happen', async () => {
+    const page = await openPage(readings);
+    page.announce('health_data_consent', {
+      updates: [{ user_id: 'a', company_id: 'company-1' }],
+    });
+    expect(held(page.cache)).toEqual(['other', 'otherFigures']);
+    await vi.advanceTimersByTimeAsync(0);
+    expect(page.reads()).toEqual({ own: 1, figures: 1, portfolio: 1 });
+  });
+
+  it('of an unknown client empties those of the whole company', async () => {
+    const page = await openPage(readings);
+    page.announce('health_data_consent', { deletes: ['some-row'] });
+    expect(held(page.cache)).toEqual([]);
+  });
+});
+
+it('keeps the names of a page current, but never with older ones', async () => {
+  const lookup = useLookupStore.getState();
+  lookup.setCompany({ id: ACCOUNT.companyId });
+  lookup.updateProfiles([{ id: 'a', first_name: 'Ada', updated_at: '2026-03-02T00:00:00Z' }]);
+  const page = await openPage({});
+  const announce = (first_name: string, updated_at: string) =>
+    page.announce('profiles', { updates: [{ id: 'a', first_name, updated_at }] });
+  announce('Older', '2026-03-01T00:00:00Z');
+  expect(lookup.getDisplayName('a')).toBe('Ada');
+  announce('Newer', '2026-03-02T00:00:00.000Z');
+  expect(lookup.getDisplayName('a')).toBe('Newer');
+  page.announce('profiles', { deletes: ['a'] });
+  expect(lookup.getDisplayName('a')).toBeUndefined();
+});
+
+it('heeds what this user changes in other windows, and nobody else', async () => {
+  const page = await openPage({ offers: queryKeys.payments.offers() });
+  page.send('onPaymentsChanged', { actor: 'somebody', companyId: 'company-1' });
+  page.send('onPaymentsChanged', { actor: 'trainer-1', companyId: 'company-2' });
+  await vi.advanceTimersByTimeAsync(0);
+  expect(page.reads()).toEqual({});
+  page.send('onPaymentsChanged', { actor: 'trainer-1', companyId: 'company-1' });
+  await vi.advanceTimersByTimeAsync(0);
+  expect(page.reads()).toEqual({ offers: 1 });
+});

@@ -1,0 +1,89 @@
+import type { SyncChangeSet } from '@shared/sdk/change-set';
+import type { EntityName } from '@shared/sdk/entity-channels';
+import { syncRegistry, tableConfigs } from '@shared/sdk/generated/tables';
+import type { QueryClient } from '@tanstack/react-query';
+import { useAuthStore } from '@/stores/auth-store';
+import { ACCOUNT, onIdentityChange } from '@/stores/identity-change';
+import { mergeProfileChanges } from '@/stores/lookup-store';
+import { ipc } from '../ipc';
+import { cancelQueuedAnalyticsRefresh, queueAnalyticsRefresh } from './analytics-invalidation';
+import { resetConsentedReads } from './consent-reset';
+import { type QueryKey, queryKeys } from './keys';
+import { RefreshBatch } from './refresh-batch';
+import { refreshReads } from './refresh-reads';
+import { analyticsReachOf, entityInvalidationKeys, rowReadsOf } from './table-reads';
+
+const announced: ReadonlySet<string> = new Set(syncRegistry.tables.map(({ table }) => table));
+
+/** Refreshed by listeners of their own; the chat's runtime listens to its tables itself. */
+const DEDICATED_LISTENER_TABLES: ReadonlySet<string> = new Set(['notifications', 'health_samples']);
+const isChatTable = (table: string): boolean => table.startsWith('chat_');
+
+export const SYNC_TABLES: readonly string[] = tableConfigs
+  .filter(({ fullMirror, table }) => fullMirror && announced.has(table))
+  .map(({ table }) => table)
+  .filter((table) => !DEDICATED_LISTENER_TABLES.has(table) && !isChatTable(table));
+
+const CONSENT_TABLE = 'health_data_consent';
+
+interface OwnChange {
+  readonly actor: string;
+  readonly companyId: string;
+}
+
+/**
+ * Keeps a page's reads true to the mirror: every change, from wherever it came, refreshes exactly
+ * the reads that show it. Answers its teardown.
+ */
+export function setupSyncInvalidation(cache: QueryClient): () => void {
+  const refresh = new RefreshBatch(cache);
+  const discard = () => {
+    refresh.discard();
+    cancelQueuedAnalyticsRefresh(cache);
+  };
+
+  function applyChanges(table: string, changes: SyncChangeSet): void {
+    if (table === 'profiles') mergeProfileChanges(changes);
+    if (table === CONSENT_TABLE) {
+      cancelQueuedAnalyticsRefresh(cache);
+      resetConsentedReads(cache, changes);
+      const rest = rowReadsOf(table).filter(([root]) => root !== 'activity-energy');
+      void refreshReads(cache, rest);
+      return;
+    }
+    refresh.add(rowReadsOf(table));
+    const reach = analyticsReachOf(table);
+    if (reach !== 'none') queueAnalyticsRefresh(cache, reach === 'figures-and-exercises');
+  }
+
+  /** Something that this user changed in another window, outside the mirror. */
+  const ownChange = (keysOf: (companyId: string) => readonly QueryKey[]) => (change: OwnChange) => {
+    const { userId, companyId } = useAuthStore.getState();
+    if (change.actor !== userId || change.companyId !== companyId) return;
+    void refreshReads(cache, keysOf(change.companyId));
+  };
+
+  const releases = [
+    onIdentityChange(ACCOUNT, discard),
+    ipc.payments.onChanged(
+      ownChange(() => [queryKeys.payments.offers(), queryKeys.payments.purchases()]),
+    ),
+    ipc.invitations.onChanged(ownChange((companyId) => [queryKeys.invitations.all(companyId)])),
+    ipc.companySettings.onChanged(
+      ownChange((companyId) => [queryKeys.companySettings.detail(companyId)]),
+    ),
+    ...SYNC_TABLES.map((table) =>
+      ipc.sync.onChanges(table, ({ inserts = [], updates = [], deletes = [] }) =>
+        applyChanges(table, { inserts, updates, deletes }),
+      ),
+    ),
+  ];
+  return () => {
+    discard();
+    for (const release of releases) release();
+  };
+}
+
+/** For writes that take another road than the entity's own. */
+export const invalidateEntityQueries = (cache: QueryClient, entity: EntityName): Promise<void> =>
+  refreshReads(cache, entityInvalidationKeys(entity));

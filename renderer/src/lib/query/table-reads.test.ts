@@ -1,0 +1,72 @@
+import { describe, expect, it } from 'vitest';
+import { type QueryKey, queryKeys } from './keys';
+import { SYNC_TABLES } from './query-invalidation';
+import { entityInvalidationKeys, rowReadsOf } from './table-reads';
+
+const paths = (keys: readonly QueryKey[]) => keys.map((key) => key.join('/')).sort();
+
+const reaches = (table: string, read: QueryKey): boolean =>
+  rowReadsOf(table).some((key) => key.every((part, index) => part === read[index]));
+
+describe('what a write refreshes', () => {
+  it.each([
+    [
+      'dayOverrides',
+      [
+        'analytics/client',
+        'analytics/portfolio',
+        'analytics/survey-metrics',
+        'calendar',
+        'clientActivity',
+        'clients/insightsPillars',
+        'entity/dayOverrides',
+      ],
+    ],
+    ['equipmentVariants', ['entity/equipmentVariants', 'entity/exercises']],
+    ['customFieldValues', ['entity/customFieldValues']],
+  ] as const)('%s', (entity, keys) => {
+    expect(paths(entityInvalidationKeys(entity))).toEqual(keys);
+  });
+
+  it('names each key once, also those of its caller', () => {
+    const extra = [queryKeys.clients.notes('a'), queryKeys.calendar.all()];
+    const keys = paths(entityInvalidationKeys('clientNotes', extra));
+    expect(keys).toContain('clients/notes/a');
+    expect(keys.filter((key) => key === 'calendar')).toHaveLength(1);
+  });
+});
+
+describe('a change reaches', () => {
+  it.each([
+    ['client_trainer_assignments', queryKeys.clients.rosterAssignments('c')],
+    ['client_trainer_assignments', queryKeys.clientTrainerAssignments.contract('x')],
+    ['client_contracts', queryKeys.clients.activeContract('a')],
+    ['client_contracts', queryKeys.contracts.all('c')],
+    ['client_group_memberships', queryKeys.clientGroups.assignment('a')],
+    ['trainer_substitutions', queryKeys.substitutions.active('t')],
+    ['profiles', queryKeys.profiles.timezone('a')],
+    ['workout_templates', queryKeys.workouts.templates({ folder: 'f' })],
+    ['task_comments', queryKeys.tasks.listModel({}, {})],
+    ['health_data_consent', queryKeys.entity.list('metricEntries')],
+    ['supplement_completions', queryKeys.medication.completions('u', 'c', 'a', '', '')],
+  ])('from %s %j', (table, read) => {
+    expect(reaches(table, read)).toBe(true);
+  });
+
+  it('no plan, note or contract from a stream of measurements, and no duplicate lookup', () => {
+    const { clients, calendar, duplicates } = queryKeys;
+    const apart = [clients.notes('a'), clients.contracts('a'), clients.roster('u', 'c', 'r', {})];
+    expect(apart.some((read) => reaches('metric_entries', read))).toBe(false);
+    expect(reaches('metric_entries', calendar.source('phases', 'a'))).toBe(false);
+    expect(reaches('profiles', duplicates.profileCandidates({}))).toBe(false);
+  });
+});
+
+it('listens to every mirrored table that announces changes and has no listener of its own', () => {
+  expect(SYNC_TABLES.length).toBeGreaterThan(80);
+  expect(SYNC_TABLES).toEqual(expect.arrayContaining(['profiles', 'client_notes', 'kb_courses']));
+  const apart = SYNC_TABLES.filter((table) =>
+    /^chat_|^notifications$|^health_samples$/.test(table),
+  );
+  expect(apart).toEqual([]);
+});

@@ -1,0 +1,222 @@
+import { type EntityName, entityNameOf, tableOfEntity } from '@shared/sdk/entity-channels';
+import { type QueryKey, queryKeys } from './keys';
+
+/** The beginning of a key: `clients/notes` reaches every read of a client's notes. */
+type Prefix =
+  | 'activity-energy'
+  | 'analytics/survey-metrics'
+  | 'calendar'
+  | `calendar/${string}`
+  | 'catalogCapabilities'
+  | 'clientActivity'
+  | 'clientTrainerAssignments'
+  | 'clients'
+  | `clients/${string}`
+  | 'contracts'
+  | `entity/${EntityName}`
+  | 'managerTrainerAssignments'
+  | 'privacy'
+  | 'profiles'
+  | 'roles'
+  | 'surveys'
+  | 'workouts';
+
+/** Every view of a client's measurements, and nothing of their plans, notes or contracts. */
+const MEASUREMENT_VIEWS = [
+  'clients/progress',
+  'clients/healthPanel',
+  'clients/insightsTraining',
+  'clients/insightsSummary',
+  'clients/insightsNutrition',
+  'clients/insightsAdherence',
+  'clients/insightsCrossDomain',
+  'clients/insightsErholung',
+  'clients/insightsBehaviour',
+  'clients/insightsFitnessAge',
+  'clients/insightsPillars',
+  'calendar/metricEntries',
+  'clientActivity',
+  'analytics/survey-metrics',
+  'activity-energy',
+] as const satisfies readonly Prefix[];
+
+const WORKOUT_EDITORS = [
+  'entity/workoutTemplates',
+  'entity/workoutPlans',
+  'entity/workouts',
+  'entity/workoutExercises',
+] as const satisfies readonly Prefix[];
+
+const TRAINING_VIEWS = ['calendar', 'clientActivity', 'workouts'] as const;
+
+/**
+ * The reads that show rows of a table beside the table's own entity, as narrowly as they allow:
+ * whatever stands here is read again on every change.
+ */
+const DOMAIN_FANOUT: Readonly<Record<string, readonly Prefix[] | undefined>> = {
+  // people
+  profiles: ['profiles', 'clients/roster'],
+  companies: ['privacy'],
+  user_company_roles: ['roles', 'profiles'],
+  manager_trainer_assignments: ['managerTrainerAssignments', 'clients/roster'],
+  client_trainer_assignments: ['clients', 'roles', 'clientTrainerAssignments'],
+  trainer_substitutions: ['clients/roster'],
+  client_contracts: ['clients', 'contracts'],
+  client_groups: ['clients/roster', 'clients/rosterGroups'],
+  client_group_memberships: [
+    'entity/clientGroups',
+    'clients/roster',
+    'clients/rosterGroupMemberships',
+  ],
+
+  // care
+  client_notes: ['clients', 'calendar', 'clientActivity'],
+  client_goals: ['clients/goals', 'clientActivity'],
+  goal_milestones: ['clients/goals', 'clientActivity'],
+  file_uploads: ['clients/files'],
+  phases: ['calendar', 'clientActivity'],
+  day_overrides: [
+    'calendar',
+    'clientActivity',
+    'analytics/survey-metrics',
+    'clients/insightsPillars',
+  ],
+
+  // training
+  workout_plans: [...TRAINING_VIEWS, 'clients/insightsPillars'],
+  workouts: TRAINING_VIEWS,
+  workout_exercises: TRAINING_VIEWS,
+  workout_sessions: [...TRAINING_VIEWS, 'clients/insightsTraining', 'clients/insightsPillars'],
+  workout_session_exercises: [...TRAINING_VIEWS, 'entity/workoutSessions'],
+  workout_session_sets: [...TRAINING_VIEWS, 'entity/workoutSessions'],
+  external_workouts: ['calendar', 'clientActivity'],
+  client_personal_records: ['clientActivity'],
+  progression_rules: ['workouts'],
+  progression_history: ['workouts'],
+  exercises: WORKOUT_EDITORS,
+  exercise_translations: ['entity/exercises', ...WORKOUT_EDITORS],
+  exercise_alternatives: ['entity/exercises'],
+  exercise_equipment: ['entity/exercises'],
+  exercise_brands: ['entity/exercises'],
+  equipment_variants: ['entity/exercises'],
+  company_exercise_library: ['entity/exercises'],
+  entity_media: ['entity/exercises'],
+  media_items: ['entity/exercises'],
+  muscles: ['catalogCapabilities'],
+  equipment: ['catalogCapabilities'],
+  brands: ['catalogCapabilities'],
+
+  // nutrition, supplements, habits
+  nutrition_plans: ['calendar', 'clientActivity'],
+  nutrition_entries: [
+    'calendar',
+    'clientActivity',
+    'clients/insightsNutrition',
+    'clients/insightsPillars',
+  ],
+  meal_schedules: ['clientActivity'],
+  meal_schedule_completions: ['clientActivity'],
+  supplement_template_items: ['entity/supplementTemplates'],
+  supplement_plans: ['calendar', 'clientActivity'],
+  supplement_plan_items: ['entity/supplementPlans', 'calendar', 'clientActivity'],
+  supplement_completions: ['calendar', 'clientActivity', 'clients/insightsPillars'],
+  habits: ['calendar', 'clientActivity'],
+  habit_completions: ['entity/habitStreaks', 'calendar', 'clientActivity'],
+
+  // measurements
+  metric_entries: MEASUREMENT_VIEWS,
+  health_data_consent: [...MEASUREMENT_VIEWS, 'entity/metricEntries'],
+  progress_metrics: ['clients/progress', 'clientActivity'],
+  progress_metric_translations: ['entity/progressMetrics', 'clients/progress'],
+  client_metric_settings: ['clients/progress'],
+  client_correlation_insights: ['clients/insightsCrossDomain'],
+
+  // surveys, tasks, lessons
+  surveys: ['surveys', 'calendar'],
+  survey_responses: ['surveys', 'clientActivity', 'analytics/survey-metrics'],
+  survey_completions: ['surveys', 'calendar', 'clientActivity', 'analytics/survey-metrics'],
+  custom_field_definitions: ['entity/customFieldValues'],
+  task_assignments: ['entity/tasks'],
+  task_comments: ['entity/tasks'],
+  // Modules are no table of their own to the server: they arrive inside their courses.
+  kb_courses: ['entity/kbModules'],
+};
+
+/** What the figures of a client and of a trainer's portfolio are computed from. */
+const CLIENT_ANALYTICS_SOURCE_TABLES: ReadonlySet<string> = new Set([
+  'companies',
+  'user_company_roles',
+  'manager_trainer_assignments',
+  'profiles',
+  'client_contracts',
+  'client_trainer_assignments',
+  'client_notes',
+  'client_goals',
+  'goal_milestones',
+  'client_plan_instances',
+  'workout_plans',
+  'workouts',
+  'workout_exercises',
+  'workout_sessions',
+  'workout_session_exercises',
+  'workout_session_sets',
+  'exercises',
+  'exercise_muscles',
+  'exercise_translations',
+  'day_overrides',
+  'nutrition_plans',
+  'nutrition_entries',
+  'supplement_plans',
+  'supplement_plan_items',
+  'supplement_completions',
+  'metric_entries',
+  'progress_metrics',
+  'external_workouts',
+  'health_data_consent',
+  'client_metric_settings',
+  'client_weekly_summaries',
+]);
+
+/** What the exercise lists of a portfolio are computed from. */
+const EXERCISE_ANALYTICS_SOURCE_TABLES: ReadonlySet<string> = new Set([
+  'profiles',
+  'user_company_roles',
+  'client_contracts',
+  'client_trainer_assignments',
+  'manager_trainer_assignments',
+  'workout_sessions',
+  'workout_session_exercises',
+  'workout_session_sets',
+  'exercises',
+  'exercise_muscles',
+  'exercise_translations',
+  'health_data_consent',
+]);
+
+export type AnalyticsReach = 'none' | 'figures' | 'figures-and-exercises';
+
+export function analyticsReachOf(table: string): AnalyticsReach {
+  if (EXERCISE_ANALYTICS_SOURCE_TABLES.has(table)) return 'figures-and-exercises';
+  return CLIENT_ANALYTICS_SOURCE_TABLES.has(table) ? 'figures' : 'none';
+}
+
+export const analyticsRoots = (reach: AnalyticsReach): readonly QueryKey[] => [
+  ...(reach === 'none' ? [] : [queryKeys.analytics.clients(), queryKeys.analytics.portfolios()]),
+  ...(reach === 'figures-and-exercises' ? [queryKeys.analytics.portfolioExerciseLists()] : []),
+];
+
+/** The reads of rows that a change of the table concerns; computed figures are apart. */
+export const rowReadsOf = (table: string): readonly QueryKey[] => [
+  ['entity', entityNameOf(table)],
+  ...(DOMAIN_FANOUT[table] ?? []).map((prefix) => prefix.split('/')),
+];
+
+/** Everything that a write to an entity's rows must refresh, then the caller's own keys. */
+export function entityInvalidationKeys(
+  entity: EntityName,
+  extra: readonly QueryKey[] = [],
+): readonly QueryKey[] {
+  const table = tableOfEntity(entity);
+  const keys = [...rowReadsOf(table), ...analyticsRoots(analyticsReachOf(table)), ...extra];
+  return [...new Map(keys.map((key) => [JSON.stringify(key), key])).values()];
+}

@@ -1,0 +1,38 @@
+import { missingHandler } from '@shared/bridge/missing-handler';
+import type { Release } from '@shared/core/release';
+import type { MessageListener, PageRequests, RequestHandler, RequestSender } from './desktop';
+import { Emitter } from './emitter';
+
+/** Who answers what pages ask, and who hears what they tell. */
+export class RequestRouter implements PageRequests {
+  readonly #handlers = new Map<string, RequestHandler>();
+  readonly #messages = new Emitter<Record<string, Parameters<MessageListener>>>();
+
+  /** Channels that would answer now. */
+  get channels(): readonly string[] {
+    return [...this.#handlers.keys()];
+  }
+
+  handle(channel: string, handler: RequestHandler): void {
+    if (this.#handlers.has(channel)) throw new Error(`Channel "${channel}" has a handler`);
+    this.#handlers.set(channel, handler);
+  }
+
+  removeHandler(channel: string): void {
+    this.#handlers.delete(channel);
+  }
+
+  onMessage(channel: string, listener: MessageListener): Release {
+    return this.#messages.on(channel, (message) => listener(...message));
+  }
+
+  async answer(sender: RequestSender, channel: string, args: readonly unknown[]): Promise<unknown> {
+    const handler = this.#handlers.get(channel);
+    if (!handler) throw missingHandler(channel);
+    return handler(sender, ...args);
+  }
+
+  hear(sender: RequestSender, channel: string, args: readonly unknown[]): void {
+    this.#messages.emit(channel, [sender, ...args]);
+  }
+}

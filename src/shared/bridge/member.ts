@@ -1,0 +1,70 @@
+import type { Release } from '../core/release';
+import type { IpcResponse } from './ipc-response';
+
+/** How a member of `desktopApi` reaches the main process. */
+export type MemberKind =
+  /** Asks on a request channel and answers what the main process answers. */
+  | 'request'
+  /** Tells; nothing comes back. */
+  | 'message'
+  /** Subscribes to one event; the answer ends the subscription. */
+  | 'event'
+  /** The same, with the end of the event's name as first argument. */
+  | 'topic'
+  /** Does more than forward: the bridge script holds its code. */
+  | 'own';
+
+/** `Call` is the function (or value) that a page sees under the member's name. */
+export interface BridgeMember<Kind extends MemberKind = MemberKind, Call = unknown> {
+  readonly kind: Kind;
+  readonly channel: string;
+  /** For the compiler only; no member carries it. */
+  readonly call?: Call;
+}
+
+export type CallOf<Member> = Member extends BridgeMember<MemberKind, infer Call> ? Call : never;
+
+/** Answers the result envelope around `Data`. */
+export const request = <Args extends readonly unknown[] = [], Data = void>(
+  channel: string,
+): BridgeMember<'request', (...args: Args) => Promise<IpcResponse<Data>>> => ({
+  kind: 'request',
+  channel,
+});
+
+/** Answers a bare value in place of the envelope. */
+export const bareRequest = <Args extends readonly unknown[], Answer>(
+  channel: string,
+): BridgeMember<'request', (...args: Args) => Promise<Answer>> => ({ kind: 'request', channel });
+
+export const message = <Args extends readonly unknown[] = []>(
+  channel: string,
+): BridgeMember<'message', (...args: Args) => void> => ({ kind: 'message', channel });
+
+export const event = <Payload = void>(
+  channel: string,
+): BridgeMember<'event', (listener: (payload: Payload) => void) => Release> => ({
+  kind: 'event',
+  channel,
+});
+
+/** `channel` is the beginning that all events of the topic share. */
+export const topic = <Payload>(
+  channel: string,
+): BridgeMember<'topic', (name: string, listener: (payload: Payload) => void) => Release> => ({
+  kind: 'topic',
+  channel,
+});
+
+export const own = <Call>(channel: string): BridgeMember<'own', Call> => ({
+  kind: 'own',
+  channel,
+});
+
+/** A record of members, or of further such records. */
+export interface MemberTable {
+  readonly [name: string]: BridgeMember | MemberTable;
+}
+
+export const isMember = (entry: BridgeMember | MemberTable): entry is BridgeMember =>
+  typeof entry.kind === 'string';

@@ -1,0 +1,48 @@
+import { event, request } from '../member';
+
+/** Names no request: a listener compares the ids with those of its own read. */
+export interface AnalyticsProgress {
+  readonly clientId?: string;
+  readonly trainerId?: string;
+  readonly companyId?: string;
+  readonly percent: number;
+  readonly stage: string;
+}
+
+interface ReadOptions {
+  readonly skipCache?: boolean;
+  readonly liveRead?: boolean;
+}
+
+type TrainerArgs = [trainerId: string, companyId: string];
+
+type SurveyArgs = [clientId: string, companyId: string, days?: number];
+
+/** Figures of clients and portfolios, computed from the mirror. */
+export const analyticsMembers = {
+  computeClientAnalytics: request<
+    [clientId: string, options?: ReadOptions & { readonly companyId?: string }],
+    unknown
+  >('analytics:compute-client'),
+  computePortfolioMetrics: request<
+    [
+      ...TrainerArgs,
+      options?: ReadOptions & { readonly portfolioScope?: 'trainer' | 'manager-team' },
+    ],
+    unknown
+  >('analytics:compute-portfolio'),
+  getPortfolioExercises: request<TrainerArgs, unknown>('analytics:portfolio-exercises'),
+  portfolioRollup: request<[query: unknown], unknown>('analytics:portfolio-rollup'),
+  computeTrainerActions: request<TrainerArgs, unknown>('analytics:trainer-actions'),
+  computeTrainerTime: request<TrainerArgs, unknown>('analytics:trainer-time'),
+  computeSurveyMetrics: request<SurveyArgs, unknown>('analytics:survey-metrics'),
+  computeGoalProgressBridge: request<SurveyArgs, unknown>('analytics:goal-progress-bridge'),
+  getChurnPredictions: request<[companyId: string], unknown>('analytics:churn-predictions'),
+  getSurveyPortfolio: request<[companyId: string, days?: number], unknown>(
+    'analytics:survey-portfolio',
+  ),
+  clearAnalyticsCache: request('analytics:clear-cache'),
+  clearClientAnalyticsCache: request<[clientId: string]>('analytics:clear-client-cache'),
+  clearPortfolioAnalyticsCache: request<[trainerId: string]>('analytics:clear-portfolio-cache'),
+  onAnalyticsProgress: event<AnalyticsProgress>('analytics:progress'),
+};

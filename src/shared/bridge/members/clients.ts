@@ -1,0 +1,15 @@
+import { request } from '../member';
+
+/** The roster and the preparation of new clients. */
+export const clientMembers = {
+  getClientRoster: request<[query: unknown], unknown>('clients:getRoster'),
+  prepareClient: request<[input: unknown], unknown>('clients:prepare'),
+  refreshPreparedClient: request<
+    [companyId: string, userId: string, contractId: string],
+    { readonly roster_synced: boolean }
+  >('clients:refreshPrepared'),
+  getClientHealthPanel: request<[query: unknown], unknown>('clientActivity:healthPanel'),
+  getTrainerClients: request<[trainerId?: string], readonly unknown[]>(
+    'contracts:getTrainerClients',
+  ),
+};

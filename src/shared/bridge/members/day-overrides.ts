@@ -1,0 +1,55 @@
+import { bareRequest } from '../member';
+
+export type DayOverrideFeature = 'workout' | 'nutrition' | 'supplement' | 'survey';
+
+export type DayOverrideMode = 'skip' | 'replace' | 'note';
+
+export interface DayOverrideUpsertInput {
+  readonly id: string;
+  readonly feature: DayOverrideFeature;
+  /** `YYYY-MM-DD` */
+  readonly override_date: string;
+  readonly mode: DayOverrideMode;
+  /** What stands in place of the planned day, for `replace`. */
+  readonly payload?: unknown;
+  readonly note?: string;
+  /** Required when staff write for a client. */
+  readonly client_contract_id?: string;
+}
+
+export interface DayOverrideBulkSkipInput {
+  readonly features: readonly DayOverrideFeature[];
+  readonly startDate: string;
+  readonly endDate: string;
+  readonly note?: string;
+  readonly clientContractId?: string;
+}
+
+/** The service's own record, which bears the envelope's `success` and `error` itself. */
+export interface DayOverrideAnswer {
+  readonly success: boolean;
+  readonly error?: string;
+  /** The write waits in the main process; the mirror already shows it. */
+  readonly queued?: boolean;
+  /** The server kept a newer edit of that day. */
+  readonly superseded?: boolean;
+}
+
+export interface DayOverrideBulkSkipAnswer {
+  readonly success: boolean;
+  readonly created: number;
+  readonly errors: readonly string[];
+  readonly error?: string;
+  readonly queued?: boolean;
+}
+
+/** Changes to one planned day. */
+export const dayOverrideMembers = {
+  upsertDayOverride: bareRequest<[input: DayOverrideUpsertInput], DayOverrideAnswer>(
+    'day-overrides:upsert',
+  ),
+  deleteDayOverride: bareRequest<[id: string], DayOverrideAnswer>('day-overrides:delete'),
+  bulkSkipDays: bareRequest<[input: DayOverrideBulkSkipInput], DayOverrideBulkSkipAnswer>(
+    'day-overrides:bulkSkip',
+  ),
+};

@@ -1,0 +1,16 @@
+import { request } from '../member';
+
+/** Habits across phases. */
+export const habitMembers = {
+  rolloverHabits:
+    request<
+      [
+        {
+          readonly clientId: string;
+          readonly fromPhaseId: string | null;
+          readonly toPhaseId: string;
+          readonly habitIds: readonly string[];
+        },
+      ]
+    >('phases:rolloverHabits'),
+};

@@ -1,0 +1,16 @@
+import { request } from '../member';
+
+export interface PlanDictationDraft {
+  readonly transcript: string;
+  readonly language: string;
+  readonly provider: { readonly transcriber: string; readonly structurer: string };
+  readonly plan: { readonly sequential: boolean; readonly days: readonly unknown[] };
+  readonly warnings: readonly unknown[];
+}
+
+/** Dictated workout plans. */
+export const planDictationMembers = {
+  planDictationDictate: request<[body: unknown], PlanDictationDraft>('planDictation:dictate'),
+  planDictationOutcome:
+    request<[{ readonly draftId: string; readonly body: unknown }]>('planDictation:outcome'),
+};

@@ -1,0 +1,69 @@
+import type { SyncStatus } from '../../mirror/sync-status';
+import type { SyncChangeSet } from '../../sdk/change-set';
+import type { IpcResponse } from '../ipc-response';
+import { bareRequest, event, own, request, topic } from '../member';
+import type { PendingWorkCounts } from './session';
+
+/** A queued write that the server has refused for good. */
+export interface SyncDeadLetterEvent {
+  readonly table: string;
+  readonly id: string;
+  readonly operation: string;
+  readonly code: string | null;
+  readonly permissionReason: string | null;
+  readonly message: string | null;
+}
+
+/** A write that never reached the server and waits for the user's decision. */
+export interface UnsentChangeSummary {
+  readonly id: string;
+  readonly table: string;
+  readonly rowId: string;
+  readonly operation: string;
+  readonly reasonCode: string;
+  readonly reasonMessage: string | null;
+  readonly firstFailedAt: string;
+  readonly parkedAt: string;
+  readonly attempts: number;
+  readonly kind: 'conflict' | 'unsent';
+  readonly conflictFields: readonly string[];
+  readonly permissionReason: string | null;
+  /** The row's own name. */
+  readonly label: string | null;
+}
+
+export interface UnsentActionResult {
+  readonly done: boolean;
+  /** The new row, when a template that the server no longer has was saved as a copy. */
+  readonly copyId?: string;
+}
+
+/** The mirror, its synchronisation and the writes that wait for it. */
+export const syncMembers = {
+  getSyncStatus: request<[], SyncStatus>('sync:getStatus'),
+  startInitialSync: request('sync:startInitialSync'),
+  forceReinitSync: request('sync:forceReinit'),
+  rehydrateLocal: request<[], { readonly counts: Readonly<Record<string, number>> }>(
+    'sync:rehydrateLocal',
+  ),
+  syncToServer: request('sync:toServer'),
+  syncFromServer: request('sync:fromServer'),
+  checkConnectivity: request<[], boolean>('sync:checkConnectivity'),
+  debugSyncCounts: request<[], Readonly<Record<string, number>>>('sync:debugCounts'),
+  onSyncChanges: topic<SyncChangeSet>('sync:changes:'),
+  onSyncDeadLetter: event<SyncDeadLetterEvent>('sync:dead-letter'),
+
+  listUnsentChanges: request<[], readonly UnsentChangeSummary[]>('sync:unsent:list'),
+  resendUnsentChange: request<[id: string], UnsentActionResult>('sync:unsent:resend'),
+  discardUnsentChange: request<[id: string], UnsentActionResult>('sync:unsent:discard'),
+  onSyncUnsentChanged: event('sync:unsent:changed'),
+
+  observeSyncDiagnosis: bareRequest<[observation: unknown], void>('sync:diagnosis:observe'),
+  getSyncDiagnosis: bareRequest<[], unknown>('sync:diagnosis:get'),
+  sendSyncDiagnosis: bareRequest<[], unknown>('sync:diagnosis:send'),
+
+  /** The main process answers a bare list; pages get it in an envelope. */
+  mutationQueueLoad: own<() => Promise<IpcResponse>>('mutation-queue:load'),
+  mutationsPush: request<[{ readonly mutations: readonly unknown[] }], unknown>('mutations:push'),
+  getMutationQueueCount: request<[], PendingWorkCounts>('mutations:getQueueCount'),
+};

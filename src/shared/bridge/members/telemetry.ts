@@ -1,0 +1,25 @@
+import type { DesktopRendererPerformanceBatch } from '../../performance/renderer-batch';
+import { bareRequest, event, own, request } from '../member';
+
+export type RendererLogLevel = 'log' | 'warn' | 'error';
+
+/** Logs, performance, usage and screen time. */
+export const telemetryMembers = {
+  /** Arrives as one record of `level`, `tag` and `args`. */
+  rendererLog:
+    own<(level: RendererLogLevel, tag: string, ...values: unknown[]) => void>('renderer:log'),
+
+  desktopPerformanceGetEnabled: own<() => Promise<boolean>>('performance:get-enabled'),
+  desktopPerformanceSignal:
+    own<(batch: DesktopRendererPerformanceBatch) => void>('performance:signal'),
+  productUsageGetSetting: bareRequest<
+    [],
+    { readonly available: boolean; readonly enabled: boolean }
+  >('product-usage:setting:get'),
+  productUsageSetSetting: bareRequest<[enabled: boolean], unknown>('product-usage:setting:set'),
+  productUsageSignal: bareRequest<[signal: unknown], unknown>('product-usage:signal'),
+  enqueueScreenTimeEvents: request<[events: readonly unknown[]], { readonly queued: number }>(
+    'screen-time:enqueue',
+  ),
+  onScreenTimeIdle: event<boolean>('screen-time:idle'),
+};

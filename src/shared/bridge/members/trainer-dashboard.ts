@@ -1,0 +1,15 @@
+import { request } from '../member';
+
+export interface TrainerDashboardPreferences {
+  readonly user_id: string;
+  readonly metrics: readonly string[];
+}
+
+/** A trainer's dashboard preferences. */
+export const trainerDashboardMembers = {
+  trainerDashboardGet: request<[], TrainerDashboardPreferences>('trainerDashboard:get'),
+  trainerDashboardSave: request<
+    [preferences: TrainerDashboardPreferences & { readonly initialize_only: boolean }],
+    TrainerDashboardPreferences
+  >('trainerDashboard:save'),
+};

@@ -1,0 +1,11 @@
+import { isRecord } from '../core/guards';
+
+const PREFIX = 'No handler for ';
+
+/** What a request is refused with when nobody serves its channel (yet). */
+export const missingHandler = (channel: string): Error => new Error(`${PREFIX}"${channel}"`);
+
+/** Errors lose all but their message on the way to a page. */
+export function isMissingHandler(error: unknown): boolean {
+  return isRecord(error) && typeof error.message === 'string' && error.message.startsWith(PREFIX);
+}

@@ -1,0 +1,2 @@
+/** Ends whatever handed it back: a subscription, a timer, an open resource. */
+export type Release = () => void;
