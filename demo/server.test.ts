@@ -1,6 +1,5 @@
 import { join } from 'node:path';
 import { temporaryFolder } from '@main/testing/temporary-folder';
-import { ApiEndpoints } from '@shared/sdk/generated/endpoints';
 import { afterEach, expect, test } from 'vitest';
 import { type DemoServer, startDemoServer } from './server';
 import { TestClient } from './testing/client';
@@ -11,7 +10,7 @@ afterEach(async () => {
   await server.close();
 });
 
-test('a restart keeps rows, sessions, passwords and the outcome of pushes', async () => {
+test('a restart keeps rows, documents, sessions, passwords and the outcome of pushes', async () => {
   const snapshotPath = join(folder, 'state.json');
   server = await startDemoServer({ snapshotPath });
   const before = await TestClient.signIn(server, server.account('owner'));
@@ -24,6 +23,8 @@ test('a restart keeps rows, sessions, passwords and the outcome of pushes', asyn
     payload: { user_id: server.account('client').userId, content: 'kept' },
   };
   const pushed = await before.push(mutation);
+  const defaults = '/api/v2/staff/notification-defaults';
+  await before.send('PUT', defaults, { defaults: { weekly_summary: true } });
   const { password } = server.account('owner');
   const groups = server.database.find('client_groups');
   await server.close();
@@ -34,19 +35,29 @@ test('a restart keeps rows, sessions, passwords and the outcome of pushes', asyn
   expect(await after.push(mutation)).toEqual(pushed);
   expect((await after.pull('client_notes')).data).toEqual([pushed.data]);
   expect(server.database.find('client_groups')).toEqual(groups);
+  expect((await after.get(defaults)).body.defaults).toEqual({ weekly_summary: true });
   expect((await after.refresh()).status).toBe(200);
 });
 
-test('every route that the application knows by name is served', async () => {
+test('a route that is not built gets 501, except while a test has set its answer', async () => {
   server = await startDemoServer();
   const owner = await TestClient.signIn(server, server.account('owner'));
-  // Offered only by newer servers; the application does without it.
-  const { staffClientMetricDailyMirror: _, ...endpoints } = ApiEndpoints;
-  const unknown: string[] = [];
-  for (const [name, { method, path }] of Object.entries(endpoints)) {
-    const address = path.replace(':ns', 'staff').replace(/:\w+/g, crypto.randomUUID());
-    const { status, text } = await owner.send(method, address, method === 'GET' ? undefined : {});
-    if (status === 404 && text.includes('Route ')) unknown.push(name);
-  }
-  expect(unknown).toEqual([]);
+  const remove = (client = owner) => client.send('DELETE', '/api/v2/staff/unbuilt/7');
+  expect((await remove()).status).toBe(501);
+
+  const release = server.answers.set('DELETE /api/v2/staff/unbuilt/:id', ({ params }) => params);
+  expect((await remove()).body).toEqual({ id: '7' });
+  expect((await remove(new TestClient(server.url))).status).toBe(401);
+  release();
+  expect((await remove()).status).toBe(501);
+});
+
+test('an answer set by a test replaces that one built route', async () => {
+  server = await startDemoServer();
+  const owner = await TestClient.signIn(server, server.account('owner'));
+  const release = server.answers.set('GET /api/v1/sync/:name', () => null);
+  expect((await owner.get('/api/v1/sync/tasks')).status).toBe(204);
+  expect((await owner.get('/api/v1/sync/metadata')).body).toHaveProperty('tables');
+  release();
+  expect((await owner.get('/api/v1/sync/tasks')).body).toHaveProperty('data');
 });

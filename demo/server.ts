@@ -1,34 +1,26 @@
-import { Answers } from './answers/answers';
-import { EMPTY_ANSWERS } from './answers/empty-answers';
 import type { ServerClock } from './clock';
-import { clientGroupRoutes } from './company/client-groups';
-import { Documents } from './company/documents';
-import { Invitations } from './company/invitations';
 import { Reach } from './company/reach';
-import { settingsRoutes } from './company/settings';
-import { staffNotificationRoutes } from './company/staff-notifications';
 import { SyncRows } from './company/sync-rows';
 import type { DemoSizeName } from './data/demo-data';
+import { exportedBy } from './exported-by';
+import { ApiRoutes } from './http/api-routes';
 import { Faults } from './http/faults';
 import { Journal } from './http/journal';
 import { Listener } from './http/listener';
-import { RouteTable } from './http/routes';
 import { Media } from './media/media';
 import { MediaFiles } from './media/media-files';
 import { ObjectStorage } from './media/object-storage';
 import { Accounts } from './people/accounts';
 import { Captcha } from './people/captcha';
 import { MailedCodes } from './people/mailed-codes';
-import { ownAccountRoutes } from './people/own-account-routes';
 import { Sessions } from './people/sessions';
-import { signInRoutes } from './people/sign-in-routes';
 import { derivedSecret } from './people/tokens';
 import { Broker } from './realtime/broker';
 import { ChatEvents } from './realtime/chat-events';
 import { Hints } from './realtime/hints';
 import { PurgeOrders } from './realtime/purge-orders';
-import { realtimeRoutes } from './realtime/realtime-routes';
 import { ReleaseHost } from './release/release-host';
+import type { RouteFamily, ServerParts } from './route-family';
 import { newSecret, readSnapshot, SnapshotFile } from './snapshot';
 import { stampParents } from './sync/embedded-rows';
 import { HealthEpochs } from './sync/health-epochs';
@@ -36,12 +28,13 @@ import { Interferences } from './sync/interference';
 import { MutationWriter } from './sync/mutation-writer';
 import { Outcomes } from './sync/outcomes';
 import { Pulls } from './sync/pull';
-import { Pushes } from './sync/push';
-import { rowRoutes } from './sync/row-routes';
 import type { Database } from './tables/database';
 import { createWorld } from './world';
 
-const NO_LEGAL_DUTIES = { requirements: [], erasures: [], enforcement: false };
+const ROUTE_FAMILIES = exportedBy(
+  import.meta.glob<{ routes?: RouteFamily }>('./*/**/*.routes.ts', { eager: true }),
+  'routes',
+);
 
 export interface DemoServerOptions {
   /** A free port when left out. */
@@ -97,8 +90,8 @@ export interface DemoServer {
   readonly epochs: HealthEpochs;
   /** Which written rows the answers of other routes leave out. */
   readonly syncRows: SyncRows;
-  /** Answers of the routes that keep no state. */
-  readonly answers: Answers;
+  /** Sets what a route returns, whether it is built or not. */
+  readonly answers: Pick<ApiRoutes, 'set'>;
   readonly media: Media;
   /** Media under signed addresses, at a host of its own that runs once a test opens it. */
   readonly storage: ObjectStorage;
@@ -126,8 +119,8 @@ export async function startDemoServer(options: DemoServerOptions = {}): Promise<
   }
   const secret = kept?.secret ?? newSecret();
   const seededAt = new Date(kept?.seededAt ?? Date.now());
-  const world = createWorld(size, derivedSecret(secret, 'ids'), seededAt, kept?.rows ?? []);
-  const { clock, database, relations, access, company } = world;
+  const world = createWorld(size, derivedSecret(secret, 'ids'), seededAt, kept);
+  const { clock, database, documents, relations, access, company } = world;
 
   const people = new Accounts(kept?.accounts);
   // One password for all, the same after a restart, and written down nowhere.
@@ -152,16 +145,7 @@ export async function startDemoServer(options: DemoServerOptions = {}): Promise<
   const epochs = new HealthEpochs(kept?.epochs);
   const pulls = new Pulls(database, access);
   const writer = new MutationWriter(database, access);
-  const pushes = new Pushes({
-    database,
-    writer,
-    outcomes,
-    interferences: mutations,
-    epochs,
-    pulls,
-  });
 
-  const documents = new Documents(kept?.documents);
   const reach = new Reach(database, access);
   const syncRows = new SyncRows();
   const folder = snapshotPath === undefined ? null : `${snapshotPath}.media`;
@@ -169,31 +153,33 @@ export async function startDemoServer(options: DemoServerOptions = {}): Promise<
   const storage = new ObjectStorage(files, secret);
   const media = new Media(files, storage, () => listener.url);
   const releases = new ReleaseHost();
-  const answers = new Answers(EMPTY_ANSWERS);
-  answers.set('GET /api/v2/legal/status', ({ caller }) => ({
-    ...NO_LEGAL_DUTIES,
-    health_epochs: epochs.of(caller.userId),
-  }));
+
+  const parts: ServerParts = {
+    database,
+    documents,
+    reach,
+    access,
+    syncRows,
+    writer,
+    people,
+    sessions,
+    codes,
+    captcha,
+    pulls,
+    mutations,
+    outcomes,
+    epochs,
+    media,
+    files,
+    broker,
+    chatEvents,
+  };
+  const routes = new ApiRoutes(ROUTE_FAMILIES.flatMap((family) => family(parts)));
 
   const faults = new Faults();
   const journal = new Journal(remember);
   const listener = new Listener({
-    routes: new RouteTable([
-      ...signInRoutes({ accounts: people, sessions, codes, captcha, database }),
-      ...captcha.routes,
-      ...ownAccountRoutes(people, sessions, database),
-      ...pulls.routes,
-      ...pushes.routes,
-      ...rowRoutes(database, writer),
-      ...realtimeRoutes(broker, sessions),
-      ...chatEvents.routes,
-      ...new Invitations(database, people, reach).routes,
-      ...clientGroupRoutes(database, reach, syncRows),
-      ...settingsRoutes(database, documents, reach),
-      ...staffNotificationRoutes(documents, reach),
-      ...media.routes,
-      ...answers.routes,
-    ]),
+    routes,
     faults,
     journal,
     callerOf: (request) => sessions.caller(request.bearer),
@@ -239,7 +225,7 @@ export async function startDemoServer(options: DemoServerOptions = {}): Promise<
     mutations,
     epochs,
     syncRows,
-    answers,
+    answers: routes,
     media,
     storage,
     releases,

@@ -1,6 +1,6 @@
 import { ServerClock } from './clock';
+import { Documents } from './company/documents';
 import { type DemoSizeName, type People, rowAdder, SIZES } from './data/demo-data';
-import { demoFiles } from './data/files';
 import { fillDemo } from './data/fill';
 import { MassOfMeasurements } from './data/masses';
 import { Seed } from './data/seed';
@@ -14,6 +14,7 @@ import { RowAccess } from './tables/row-access';
 export interface World {
   readonly clock: ServerClock;
   readonly database: Database;
+  readonly documents: Documents;
   readonly relations: Relations;
   readonly access: RowAccess;
   readonly company: People;
@@ -25,7 +26,7 @@ export function createWorld(
   size: DemoSizeName,
   realm: string,
   seededAt: Date,
-  written: Snapshot['rows'],
+  kept: Pick<Snapshot, 'rows' | 'documents'> | null,
 ): World {
   const clock = new ServerClock();
   const database = new Database(clock);
@@ -33,11 +34,14 @@ export function createWorld(
   const seed = new Seed(realm, seededAt);
   const companyId = seed.id('company');
   const add = rowAdder((table, row) => database.seed(table, row), companyId);
-  const company = fillDemo(seed, SIZES[size], companyId, add);
+  const documents = new Documents();
+  const files: MediaFile[] = [];
+  const addFile = (file: MediaFile) => void files.push(file);
+  const company = fillDemo(companyId, { seed, size: SIZES[size], add, addFile, documents });
   const masses = new MassOfMeasurements(seed, company, SIZES[size].extraMeasurements);
   database.table('metric_entries').generate(masses);
-  for (const change of written) database.restore(...change);
+  for (const change of kept?.rows ?? []) database.restore(...change);
+  documents.restore(kept?.documents ?? []);
   const access = new RowAccess(database, relations);
-  const files = SIZES[size].content ? demoFiles(seed, company) : [];
-  return { clock, database, relations, access, company, files };
+  return { clock, database, documents, relations, access, company, files };
 }

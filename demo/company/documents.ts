@@ -4,10 +4,11 @@ export type DocumentsState = readonly (readonly [key: string, value: UnknownReco
 
 /** Settings of a person, a company or a client that have no table of their own. */
 export class Documents {
-  readonly #kept: Map<string, UnknownRecord>;
+  readonly #kept = new Map<string, UnknownRecord>();
 
-  constructor(state: DocumentsState = []) {
-    this.#kept = new Map(state);
+  /** Puts the documents of a snapshot over those that the demo's data created. */
+  restore(state: DocumentsState): void {
+    for (const [key, value] of state) this.#kept.set(key, value);
   }
 
   get state(): DocumentsState {

@@ -1,6 +1,8 @@
 import type { UnknownRecord } from '@shared/core/guards';
 import { type TableName, tableColumnAllowSets } from '@shared/sdk/generated/tables';
 import type { Instant } from '../clock';
+import type { Documents } from '../company/documents';
+import type { MediaFile } from '../media/media-files';
 import type { NewAccount } from '../people/accounts';
 import { definitionOf } from '../tables/database';
 import type { Row } from '../tables/stored-table';
@@ -84,5 +86,8 @@ export interface DataContext {
   readonly seed: Seed;
   readonly size: DemoSize;
   readonly add: AddRow;
+  readonly addFile: (file: MediaFile) => void;
+  /** For state that has no table. */
+  readonly documents: Documents;
   readonly people: People;
 }

@@ -1,45 +1,22 @@
-import { addCare } from './care';
-import { addChat } from './chat';
-import { addCourses } from './courses';
-import type { AddRow, DataContext, DemoSize, People } from './demo-data';
-import { addExercises } from './exercises';
-import { addFiles } from './files';
+import { exportedBy } from '../exported-by';
+import type { DataContext, People } from './demo-data';
 import { addGroups } from './groups';
-import { addHabits } from './habits';
-import { addMeasurements } from './measurements';
-import { addNutrition } from './nutrition';
-import { addOffice } from './office';
 import { addPeople } from './people';
-import { addPlans } from './plans';
-import type { Seed } from './seed';
-import { addSessions } from './sessions';
-import { addSupplements } from './supplements';
-import { addSurveys } from './surveys';
-import { addTasks } from './tasks';
 
-/** Everything there is beside people, each domain in its own file. */
-const CONTENT: readonly ((context: DataContext) => void)[] = [
-  addCare,
-  addOffice,
-  addTasks,
-  addSurveys,
-  addHabits,
-  addExercises,
-  addPlans,
-  addSessions,
-  addMeasurements,
-  addNutrition,
-  addSupplements,
-  addChat,
-  addCourses,
-  addFiles,
-];
+/**
+ * Every `*.data.ts` of the demo exports a `fill`. None may depend on running after another: to
+ * refer to another file's row, derive the same id from the seed.
+ */
+const CONTENT = exportedBy(
+  import.meta.glob<{ fill?: (context: DataContext) => void }>('../*/**/*.data.ts', { eager: true }),
+  'fill',
+);
 
-/** Lays down the whole demo: first the people, then everything about them. */
-export function fillDemo(seed: Seed, size: DemoSize, companyId: string, add: AddRow): People {
-  const people = addPeople(seed, size, companyId, add);
-  const context = { seed, size, add, people };
+/** Creates the whole demo: first the people, then everything about them. */
+export function fillDemo(companyId: string, base: Omit<DataContext, 'people'>): People {
+  const people = addPeople(base.seed, base.size, companyId, base.add);
+  const context = { ...base, people };
   addGroups(context);
-  if (size.content) for (const addContent of CONTENT) addContent(context);
+  if (base.size.content) for (const fill of CONTENT) fill(context);
   return people;
 }

@@ -10,12 +10,12 @@ import type { Journal } from './journal';
 import { notFound, Refusal } from './refusal';
 import { json, type Reply } from './reply';
 import { readBody, ServerRequest } from './request';
-import type { RouteTable } from './routes';
+import type { RouteFinder } from './routes';
 
 const HOST = '127.0.0.1';
 
 export interface ListenerParts {
-  readonly routes: RouteTable;
+  readonly routes: RouteFinder;
   readonly faults: Faults;
   readonly journal: Journal;
   /** Who the access token belongs to; refuses the request when it is not valid. */

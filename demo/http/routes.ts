@@ -72,14 +72,21 @@ export interface FoundRoute {
   readonly params: Readonly<Record<string, string>>;
 }
 
+export interface RouteFinder {
+  find(method: string, path: string): FoundRoute | null;
+}
+
+/** Names that differ only in what they call their placeholders match the same requests. */
+export const shapeOf = (name: RouteName): string => name.replace(/\/:\w+/g, '/:');
+
 /** Finds the route of a request; a fixed segment wins over a placeholder. */
-export class RouteTable {
+export class RouteTable implements RouteFinder {
   readonly #routes: readonly { readonly route: Route; readonly steps: readonly string[] }[];
 
   constructor(routes: readonly Route[]) {
-    const names = routes.map(({ name }) => name);
-    const twice = names.find((name, index) => names.indexOf(name) !== index);
-    if (twice) throw new Error(`Two routes are named ${twice}`);
+    const shapes = routes.map(({ name }) => shapeOf(name));
+    const twice = routes.find(({ name }, index) => shapes.indexOf(shapeOf(name)) !== index);
+    if (twice) throw new Error(`Two routes serve ${twice.name}`);
     this.#routes = routes
       .map((route) => ({ route, steps: stepsOfName(route.name) }))
       .sort((a, b) => rank(b.steps).localeCompare(rank(a.steps)));

@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { badRequest, forbidden, notFound, Refusal } from '../http/refusal';
 import { json, type Reply } from '../http/reply';
 import { MAX_UPLOAD_BYTES } from '../http/request';
-import { type Call, type Route, route } from '../http/routes';
+import type { Call } from '../http/routes';
 import type { Caller } from '../people/caller';
 import type { MediaFile, MediaFiles } from './media-files';
 import { contentOf, type ObjectStorage } from './object-storage';
@@ -28,26 +28,19 @@ export class Media {
     private readonly origin: () => string,
   ) {}
 
-  readonly routes: readonly Route[] = [
-    route('POST /api/v2/media/upload', (call) => this.#upload(call)),
-    route('GET /api/v1/media/signed', (call) => this.#sign(call)),
-    route('GET /api/v1/media/:id', (call) => this.#bytes(call)),
-    route('GET /api/v2/media/:id', (call) => this.#bytes(call)),
-    route('GET /api/v1/media/:id/full.mp4', (call) => this.#bytes(call)),
-    route('GET /api/v1/media/:id/meta', ({ params, caller }) => {
-      const { id, name, type } = this.#find(params.id, caller);
-      const { processing, hasFullVariant } = this.states.get(id) ?? {};
-      return json({
-        media_type: kindOf(type),
-        mime_type: type,
-        original_file_name: name,
-        processing_status: processing ?? 'completed',
-        ...(hasFullVariant && { full_url: `${this.origin()}/api/v1/media/${id}/full.mp4` }),
-      });
-    }),
-  ];
+  metadata({ params, caller }: Call): Reply {
+    const { id, name, type } = this.#find(params.id, caller);
+    const { processing, hasFullVariant } = this.states.get(id) ?? {};
+    return json({
+      media_type: kindOf(type),
+      mime_type: type,
+      original_file_name: name,
+      processing_status: processing ?? 'completed',
+      ...(hasFullVariant && { full_url: `${this.origin()}/api/v1/media/${id}/full.mp4` }),
+    });
+  }
 
-  async #upload({ request, caller }: Call): Promise<Reply> {
+  async upload({ request, caller }: Call): Promise<Reply> {
     if (request.header('X-Media-Purpose') !== 'company') {
       throw badRequest('X-Media-Purpose must be "company"');
     }
@@ -80,7 +73,7 @@ export class Media {
     );
   }
 
-  #bytes({ params, caller }: Call): Reply {
+  download({ params, caller }: Call): Reply {
     return contentOf(this.#open(params.id, caller));
   }
 
@@ -101,7 +94,7 @@ export class Media {
   }
 
   /** Sends the client on to the signed form of a storage address. */
-  #sign({ request, caller }: Call): Reply {
+  sign({ request, caller }: Call): Reply {
     const object = this.storage.objectAt(request.query.get('url') ?? '');
     const { id } = this.#open(object, caller);
     return { status: 302, headers: { Location: this.storage.signedAddressOf(id) }, body: '' };

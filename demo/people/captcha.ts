@@ -1,9 +1,8 @@
 import { randomUUID } from 'node:crypto';
 import { Refusal } from '../http/refusal';
 import { html, type Reply } from '../http/reply';
-import { openRoute, type Route } from '../http/routes';
 
-const CAPTCHA_PAGE = '/auth/captcha-page';
+export const CAPTCHA_PAGE = '/auth/captcha-page';
 
 /**
  * What the page does: waits for a person's click, or by itself hands a token back, hands none
@@ -38,13 +37,7 @@ export class Captcha {
     throw new CaptchaDemand();
   }
 
-  readonly routes: readonly Route[] = [
-    openRoute(`GET ${CAPTCHA_PAGE}`, ({ request }) =>
-      this.#show(request.query.get('lang') === 'de' ? 'de' : 'en'),
-    ),
-  ];
-
-  #show(language: keyof typeof TEXTS): Reply {
+  show(language: keyof typeof TEXTS): Reply {
     if (this.page === 'unavailable') return html('No captcha keys', 503);
     const { title, question, yes, no } = TEXTS[language];
     const body = this.#body(yes, no);

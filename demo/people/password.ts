@@ -1,4 +1,5 @@
 import { randomBytes, scrypt, timingSafeEqual } from 'node:crypto';
+import { Refusal } from '../http/refusal';
 
 const KEY_BYTES = 32;
 /** A quarter of the usual cost: every start of the demo hashes the passwords of a whole company. */
@@ -24,3 +25,11 @@ export async function passwordFits(password: string, hash: PasswordHash): Promis
   const key = await derive(password, Buffer.from(hash.salt, 'base64'));
   return timingSafeEqual(key, Buffer.from(hash.key, 'base64'));
 }
+
+const PASSWORD_LENGTH = { least: 8, most: 128 };
+
+export const assertPassword = (password: string): string => {
+  const { least, most } = PASSWORD_LENGTH;
+  if (password.length >= least && password.length <= most) return password;
+  throw new Refusal(422, 'AUTH_PASSWORD_LENGTH', `A password has ${least} to ${most} characters`);
+};

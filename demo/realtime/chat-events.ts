@@ -1,6 +1,6 @@
 import { badRequest } from '../http/refusal';
 import { json, type Reply } from '../http/reply';
-import { type Call, type Route, route } from '../http/routes';
+import type { Call } from '../http/routes';
 import type { Commit, Database } from '../tables/database';
 import type { Broker } from './broker';
 import { type ChatHappening, deliveryOf, happeningOf } from './chat-envelope';
@@ -74,11 +74,7 @@ export class ChatEvents {
     }
   }
 
-  readonly routes: readonly Route[] = [
-    route('GET /api/v2/chat/events', (call) => this.#page(call)),
-  ];
-
-  #page({ request: { query }, caller }: Call): Reply {
+  page({ request: { query }, caller }: Call): Reply {
     const count = query.has('after_user_seq') ? 'user_seq' : 'delivery_seq';
     const after = Number(query.get(`after_${count}`) ?? Number.NaN);
     const limit = Number(query.get('limit') ?? LARGEST_PAGE);

@@ -1,15 +1,9 @@
-import {
-  isServerTable,
-  serverTables,
-  TABLE_NAMESPACES,
-  TABLE_V2_SYNC_PATHS,
-  type TableName,
-} from '@shared/sdk/generated/tables';
+import { isServerTable, serverTables, type TableName } from '@shared/sdk/generated/tables';
 import { mostPermissiveRole, PermissionChecker } from '@shared/sdk/permission-checker';
 import { instantOf } from '../clock';
 import { badRequest, forbidden, notFound } from '../http/refusal';
 import { json, type Reply } from '../http/reply';
-import { type Call, type Route, route } from '../http/routes';
+import type { Call } from '../http/routes';
 import { type Database, isLive } from '../tables/database';
 import type { RowAccess } from '../tables/row-access';
 import type { Row } from '../tables/stored-table';
@@ -41,17 +35,7 @@ export class Pulls {
     private readonly access: RowAccess,
   ) {}
 
-  readonly routes: readonly Route[] = [
-    route('GET /api/v1/sync/metadata', () => this.#metadata()),
-    route('GET /api/v1/sync/:table', (call) => this.#page(call, call.params.table ?? '')),
-    ...Object.entries(TABLE_V2_SYNC_PATHS).flatMap(([table, path]) =>
-      (TABLE_NAMESPACES[table] ?? []).map((silo) =>
-        route(`GET /api/v2/${silo}/${path}`, (call) => this.#page(call, table)),
-      ),
-    ),
-  ];
-
-  #metadata(): Reply {
+  metadata(): Reply {
     const tables = serverTables.map((name) => ({
       name,
       last_modified: this.database.latest(name),
@@ -59,7 +43,7 @@ export class Pulls {
     return json({ tables });
   }
 
-  #page({ request: { query }, caller }: Call, table: string): Reply {
+  page({ request: { query }, caller }: Call, table: string): Reply {
     const { watermarkMs, largestPage, unknownOptions } = this.settings;
     if (!isServerTable(table) || !hasFeed(table)) throw notFound(`Table ${table}`);
     const role = mostPermissiveRole(caller.roles);

@@ -2,15 +2,12 @@ import type { ConsentEpochs } from '@shared/health/health-consent';
 import { isTableName } from '@shared/sdk/generated/tables';
 import { mostPermissiveRole } from '@shared/sdk/permission-checker';
 import { json, type Reply } from '../http/reply';
-import { type Call, type Route, route } from '../http/routes';
+import { type Call, route } from '../http/routes';
 import type { Caller } from '../people/caller';
-import type { Database } from '../tables/database';
-import { type HealthEpochs, readEpochs } from './health-epochs';
-import type { Interferences } from './interference';
+import type { RouteFamily, ServerParts } from '../route-family';
+import { readEpochs } from './health-epochs';
 import { type Mutation, MutationRefusal, readMutations } from './mutation';
-import type { MutationWriter } from './mutation-writer';
-import type { Outcome, Outcomes } from './outcomes';
-import type { Pulls } from './pull';
+import type { Outcome } from './outcomes';
 
 interface Result {
   readonly id: string;
@@ -18,24 +15,16 @@ interface Result {
   readonly outcome: Outcome | 'lost' | null;
 }
 
-export interface PushParts {
-  readonly database: Database;
-  readonly writer: MutationWriter;
-  readonly outcomes: Outcomes;
-  readonly interferences: Interferences;
-  readonly epochs: HealthEpochs;
-  readonly pulls: Pulls;
-}
+export const routes: RouteFamily = (parts) => {
+  const pushes = new Pushes(parts);
+  return [route('POST /api/v1/sync/batch', (call) => pushes.batch(call))];
+};
 
-/** `POST /api/v1/sync/batch`: applies each mutation by itself and answers what became of it. */
-export class Pushes {
-  constructor(private readonly parts: PushParts) {}
+/** Applies each mutation of a batch by itself and reports what became of it. */
+class Pushes {
+  constructor(private readonly parts: ServerParts) {}
 
-  readonly routes: readonly Route[] = [
-    route('POST /api/v1/sync/batch', (call) => this.#batch(call)),
-  ];
-
-  #batch({ request, caller }: Call): Reply {
+  batch({ request, caller }: Call): Reply {
     const epochs = readEpochs(request.header('X-Health-Consent-Epochs'));
     const mutations = readMutations(request.json());
     const results = this.parts.database.together(() =>
@@ -45,7 +34,7 @@ export class Pushes {
   }
 
   #settle(caller: Caller, mutation: Mutation, entered: ConsentEpochs): Result {
-    const { interferences, outcomes, writer } = this.parts;
+    const { mutations: interferences, outcomes, writer } = this.parts;
     const { id } = mutation;
     const refusable = (work: () => Outcome): Outcome => {
       try {

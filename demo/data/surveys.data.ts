@@ -101,7 +101,7 @@ const TEMPLATES = [
 const WISHES = ['Mehr Zeit für Mobilität.', 'Ein kürzeres Training am Freitag.', 'Weiter so!', ''];
 
 /** Questionnaires of the company, the clients' own weekly one, and their answers. */
-export function addSurveys(context: DataContext): void {
+export function fill(context: DataContext): void {
   const { seed, add, people } = context;
   for (const [name, survey_type, configuration, is_active] of TEMPLATES) {
     const row = { name, description: null, survey_type, configuration, is_active };

@@ -17,7 +17,7 @@ const text = (title: string) =>
   `## ${title}\n\nKurz und praktisch: **ein Schritt** nach dem anderen.\n\n- Lies den Abschnitt\n- Probiere ihn heute aus\n- Schreib auf, was dir auffällt\n`;
 
 /** The course library, who was given which course, and how far they have come. */
-export function addCourses({ seed, add, people }: DataContext): void {
+export function fill({ seed, add, people }: DataContext): void {
   const at = seed.instant(-160);
   const courses: { id: string; lessons: string[] }[] = [];
   for (const [category, content] of Object.entries(LIBRARY)) {

@@ -1,16 +1,10 @@
 import { json } from '../http/reply';
 import { nonEmptyText } from '../http/request';
-import { type Route, route } from '../http/routes';
-import type { Database } from '../tables/database';
-import type { Reach } from './reach';
-import type { SyncRows } from './sync-rows';
+import { route } from '../http/routes';
+import type { RouteFamily } from '../route-family';
 
 /** A client's one group, and the groups' pictures. */
-export const clientGroupRoutes = (
-  database: Database,
-  reach: Reach,
-  syncRows: SyncRows,
-): readonly Route[] => {
+export const routes: RouteFamily = ({ database, reach, syncRows }) => {
   const membershipOf = (clientId: string | undefined) =>
     database.find('client_group_memberships', (row) => row.client_id === clientId)[0];
 

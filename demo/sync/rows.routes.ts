@@ -3,11 +3,10 @@ import { type Instant, parseInstant } from '../clock';
 import { badRequest, Refusal } from '../http/refusal';
 import { json, noContent, type Reply } from '../http/reply';
 import { text } from '../http/request';
-import { type Call, type Route, type RouteName, route } from '../http/routes';
-import type { Database } from '../tables/database';
+import { type Call, type RouteName, route } from '../http/routes';
+import type { RouteFamily } from '../route-family';
 import type { Row } from '../tables/stored-table';
 import { MutationRefusal } from './mutation';
-import type { MutationWriter } from './mutation-writer';
 
 const METHODS = { create: 'POST', update: 'PUT', delete: 'DELETE' } as const;
 const OPERATIONS = ['create', 'update', 'delete'] as const;
@@ -20,7 +19,7 @@ const STATUSES: Readonly<Record<string, number>> = {
 };
 
 /** Single writes under version 2 for the tables that have such routes: the row is the body. */
-export function rowRoutes(database: Database, writer: MutationWriter): readonly Route[] {
+export const routes: RouteFamily = ({ database, writer }) => {
   const write = ({ caller }: Call, table: string, operation: Operation, payload: object): Row => {
     const outcome = writer.apply(caller, { id: '', table, operation, payload: { ...payload } });
     if ('refused' in outcome) throw new Refusal(422, outcome.refused.code, outcome.refused.message);
@@ -68,7 +67,7 @@ export function rowRoutes(database: Database, writer: MutationWriter): readonly 
     }),
   ];
   return [...generic, ...dayOverrides];
-}
+};
 
 /** When the user made the edit, which may lie long before it arrives. */
 function editTime({ request }: Call): Instant {

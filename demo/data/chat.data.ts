@@ -25,7 +25,7 @@ interface Line {
 }
 
 /** Conversations between clients and their trainers, and one of the whole team. */
-export function addChat(context: DataContext): void {
+export function fill(context: DataContext): void {
   const { people, seed } = context;
   const staff = [people.owner, people.manager, ...people.trainers];
   for (const [index, client] of people.clients.slice(0, 18).entries()) {

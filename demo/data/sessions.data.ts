@@ -1,6 +1,6 @@
 import { type Instant, instantOf } from '../clock';
 import type { Client, DataContext } from './demo-data';
-import { EXERCISES, exerciseId } from './exercises';
+import { EXERCISES, exerciseId } from './exercises.data';
 import {
   loadOn,
   type PlannedDay,
@@ -9,14 +9,14 @@ import {
   SETS,
   WEEK,
   workoutId,
-} from './plans';
+} from './plans.data';
 import { between, type Dice } from './seed';
 
 const DAYS = 90;
 const MINUTE = 60_000;
 
 /** What the two featured clients have trained, and what the server computed from it. */
-export function addSessions(context: DataContext): void {
+export function fill(context: DataContext): void {
   for (const client of context.people.clients.slice(0, 2)) {
     const dice = context.seed.dice('sessions', client.name);
     const weeks = new Map<string, { volume: number; sessions: number }>();

@@ -1,4 +1,4 @@
-import { currentPhaseId } from './care';
+import { currentPhaseId } from './care.data';
 import type { Client, DataContext } from './demo-data';
 import { between, pick } from './seed';
 
@@ -65,7 +65,7 @@ const TEMPLATES = [
 ] as const;
 
 /** Templates, the plans of some clients, and 90 days of two diaries. */
-export function addNutrition(context: DataContext): void {
+export function fill(context: DataContext): void {
   const { seed, add, people } = context;
   for (const [name, category, calories] of TEMPLATES) {
     const macros = { calories, protein_g: 150, carbs_g: Math.round(calories * 0.11), fat_g: 70 };

@@ -50,7 +50,7 @@ const PHASES = [
 ] as const;
 
 /** What trainers write down about their clients and settle with them. */
-export function addCare(context: DataContext): void {
+export function fill(context: DataContext): void {
   for (const [index, client] of context.people.clients.entries()) {
     addNotes(context, client, index);
     if (client.active && index % 2 === 0) addGoal(context, client, index);

@@ -10,7 +10,7 @@ const ITEMS = [
 const DAILY = 'FREQ=DAILY';
 
 /** A template, the plans of some clients, and what the two featured ones have taken. */
-export function addSupplements(context: DataContext): void {
+export function fill(context: DataContext): void {
   const { seed, add, people } = context;
   const template_id = seed.id('supplement-template');
   const template = {

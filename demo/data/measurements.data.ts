@@ -13,7 +13,7 @@ const METRICS = [
 ] as const;
 
 /** Which metrics there are, which the clients see, and what was measured. */
-export function addMeasurements(context: DataContext): void {
+export function fill(context: DataContext): void {
   const { seed, add, people } = context;
   for (const [display_order, [metric_key, name, unit, category, is_system]] of METRICS.entries()) {
     const row = { metric_key, name, unit, category, is_system, display_order };

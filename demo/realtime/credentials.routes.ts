@@ -1,12 +1,11 @@
 import { json } from '../http/reply';
-import { type Route, route } from '../http/routes';
-import type { Sessions } from '../people/sessions';
-import type { Broker } from './broker';
+import { route } from '../http/routes';
+import type { RouteFamily } from '../route-family';
 
 const KEEPALIVE_SECONDS = 30;
 
 /** Tells a signed-in person how to reach the broker. */
-export const realtimeRoutes = (broker: Broker, sessions: Sessions): readonly Route[] => [
+export const routes: RouteFamily = ({ broker, sessions }) => [
   route('GET /api/v2/mqtt/credentials', ({ caller }) =>
     json({
       url: broker.url,

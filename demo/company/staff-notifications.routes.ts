@@ -2,10 +2,9 @@ import type { UnknownRecord } from '@shared/core/guards';
 import { badRequest, forbidden } from '../http/refusal';
 import { json } from '../http/reply';
 import { boolean, record } from '../http/request';
-import { type Route, route } from '../http/routes';
+import { route } from '../http/routes';
 import { type Caller, holdsOne } from '../people/caller';
-import type { Documents } from './documents';
-import type { Reach } from './reach';
+import type { RouteFamily } from '../route-family';
 
 const CATEGORIES = ['communication', 'work', 'clients', 'company'];
 
@@ -40,7 +39,7 @@ function readSwitches(values: UnknownRecord): UnknownRecord {
 }
 
 /** Which pushes staff members get, and with which switches new ones start. */
-export function staffNotificationRoutes(documents: Documents, reach: Reach): readonly Route[] {
+export const routes: RouteFamily = ({ documents, reach }) => {
   const companyDefaults = (caller: Caller) =>
     documents.read('notification-defaults', reach.company(caller));
 
@@ -91,4 +90,4 @@ export function staffNotificationRoutes(documents: Documents, reach: Reach): rea
       return company(caller);
     }),
   ];
-}
+};

@@ -100,7 +100,7 @@ const EQUIPMENT = ['Langhantel', 'Kurzhanteln', 'Kabelzug', 'Beinpresse', 'Klimm
 const muscleName = (id: string) => (id.split('.')[1] ?? id).replaceAll('_', ' ');
 
 /** The exercise library with its equipment. */
-export function addExercises({ seed, add, people }: DataContext): void {
+export function fill({ seed, add, people }: DataContext): void {
   const at = seed.instant(-400);
   const keys = Object.keys(EXERCISES) as ExerciseKey[];
   for (const [index, key] of keys.entries()) {

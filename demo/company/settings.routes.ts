@@ -2,11 +2,9 @@ import { asRecord, isRecord, type UnknownRecord } from '@shared/core/guards';
 import { badRequest, forbidden } from '../http/refusal';
 import { json } from '../http/reply';
 import { boolean, nonEmptyText, record, text } from '../http/request';
-import { type Call, type Route, route } from '../http/routes';
+import { type Call, route } from '../http/routes';
 import { holdsOne } from '../people/caller';
-import type { Database } from '../tables/database';
-import type { Documents } from './documents';
-import type { Reach } from './reach';
+import type { RouteFamily } from '../route-family';
 
 const LONGEST_ADDRESS = 500;
 
@@ -58,11 +56,7 @@ const CLIENT_PREFERENCES = {
 };
 
 /** Settings of the company, of its clients and of the person who asks. */
-export const settingsRoutes = (
-  database: Database,
-  documents: Documents,
-  reach: Reach,
-): readonly Route[] => {
+export const routes: RouteFamily = ({ database, documents, reach }) => {
   const companySettings = (companyId: string) => {
     const { cycle_tracking_enabled = null, dashboard_cards = null } = documents.read(
       'company',

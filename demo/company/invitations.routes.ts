@@ -5,6 +5,7 @@ import { json, noContent } from '../http/reply';
 import { nonEmptyText, text, textList } from '../http/request';
 import { type Call, type Route, route } from '../http/routes';
 import type { Accounts } from '../people/accounts';
+import type { RouteFamily } from '../route-family';
 import type { Database } from '../tables/database';
 import type { Row } from '../tables/stored-table';
 import type { Reach } from './reach';
@@ -33,7 +34,10 @@ function readInvitation(body: UnknownRecord): UnknownRecord {
 }
 
 /** People who were asked to join the company. */
-export class Invitations {
+export const routes: RouteFamily = ({ database, people, reach }) =>
+  new Invitations(database, people, reach).routes;
+
+class Invitations {
   constructor(
     private readonly database: Database,
     private readonly accounts: Accounts,

@@ -33,7 +33,7 @@ const COMMENTS = [
 ];
 
 /** The staff's own work: overdue, due and done, with what creates it. */
-export function addTasks(context: DataContext): void {
+export function fill(context: DataContext): void {
   addEpics(context);
   addLibrary(context);
   for (let index = 0; index < 48; index += 1) addTask(context, index);

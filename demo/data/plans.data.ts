@@ -1,6 +1,6 @@
-import { currentPhaseId } from './care';
+import { currentPhaseId } from './care.data';
 import type { Client, DataContext } from './demo-data';
-import { EXERCISES, type ExerciseKey, exerciseId } from './exercises';
+import { EXERCISES, type ExerciseKey, exerciseId } from './exercises.data';
 
 export interface PlannedExercise {
   readonly key: ExerciseKey;
@@ -77,7 +77,7 @@ export const plannedId = (context: DataContext, client: Client, day: PlannedDay,
   context.seed.id('planned', client.id, day.name, key);
 
 /** Templates of the company, and the plans that some clients train by. */
-export function addPlans(context: DataContext): void {
+export function fill(context: DataContext): void {
   addTemplates(context);
   for (const client of context.people.clients.filter(({ active }) => active).slice(0, 16)) {
     addPlan(context, client);

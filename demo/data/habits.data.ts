@@ -1,4 +1,4 @@
-import { currentPhaseId } from './care';
+import { currentPhaseId } from './care.data';
 import type { Client, DataContext } from './demo-data';
 import { between } from './seed';
 
@@ -33,7 +33,7 @@ const TEMPLATES = [
 ] as const;
 
 /** The company's habits, and those that clients live by, with 90 days of the two featured ones. */
-export function addHabits(context: DataContext): void {
+export function fill(context: DataContext): void {
   const { seed, add, people } = context;
   for (const template of TEMPLATES) {
     add(

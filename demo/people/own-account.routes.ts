@@ -1,33 +1,28 @@
 import { forbidden } from '../http/refusal';
 import { json } from '../http/reply';
 import { text } from '../http/request';
-import { type Route, route } from '../http/routes';
+import { route } from '../http/routes';
+import type { RouteFamily } from '../route-family';
 import { checkColumns } from '../sync/column-check';
-import type { Database } from '../tables/database';
-import type { Accounts } from './accounts';
-import type { Sessions } from './sessions';
-import { assertPassword, sessionAnswer } from './sign-in-routes';
+import { assertPassword } from './password';
+import { sessionAnswer } from './session-answer';
 
 const DELETION_DAYS = 30;
 /** What nobody changes about the own profile. */
 const FIXED = new Set(['id', 'company_id', 'created_at', 'updated_at', 'deleted_at']);
 
-export const ownAccountRoutes = (
-  accounts: Accounts,
-  sessions: Sessions,
-  database: Database,
-): readonly Route[] => [
+export const routes: RouteFamily = ({ people, sessions, database }) => [
   route('PUT /api/v2/me/password', async ({ request, caller }) => {
     const body = request.json();
-    const account = accounts.byId(caller.userId);
+    const account = people.byId(caller.userId);
     if (account?.password) {
       // People read these two as they stand.
       const current = text.optional(body, 'current_password');
       if (!current) throw forbidden('Current password required');
-      const fits = await accounts.signIn(caller.email, current);
+      const fits = await people.signIn(caller.email, current);
       if (!fits) throw forbidden('Current password is incorrect');
     }
-    const changed = await accounts.setPassword(
+    const changed = await people.setPassword(
       caller.userId,
       assertPassword(text(body, 'new_password')),
     );
@@ -42,7 +37,7 @@ export const ownAccountRoutes = (
   }),
 
   route('DELETE /api/v2/me', ({ caller }) => {
-    accounts.change(caller.userId, { disabled: true });
+    people.change(caller.userId, { disabled: true });
     sessions.endAllOf(caller.userId);
     const deletion = new Date(database.clock.now() + DELETION_DAYS * 86_400_000);
     return json({ hard_delete_at: deletion.toISOString() });
@@ -54,6 +49,6 @@ export const ownAccountRoutes = (
   }),
 
   route('GET /api/v2/users/email-exists', ({ request }) =>
-    json({ exists: accounts.byEmail(request.query.get('email') ?? '') !== undefined }),
+    json({ exists: people.byEmail(request.query.get('email') ?? '') !== undefined }),
   ),
 ];

@@ -36,7 +36,7 @@ const PUSHES: readonly Push[] = [
 ];
 
 /** What the server tells the staff, who stands in for whom, and what was changed by whom. */
-export function addOffice(context: DataContext): void {
+export function fill(context: DataContext): void {
   addNotifications(context);
   addSubstitution(context);
   addAuditLog(context);

@@ -3,40 +3,16 @@ import { isUuid } from '@shared/core/guards';
 import { badRequest, Refusal } from '../http/refusal';
 import { json, noContent } from '../http/reply';
 import { nonEmptyText, text } from '../http/request';
-import { openRoute, type Route } from '../http/routes';
+import { openRoute } from '../http/routes';
+import type { RouteFamily } from '../route-family';
 import { checkColumns } from '../sync/column-check';
-import type { Database } from '../tables/database';
-import type { Account, Accounts } from './accounts';
-import type { Captcha } from './captcha';
-import type { MailedCodes } from './mailed-codes';
-import type { Sessions } from './sessions';
+import { assertPassword } from './password';
+import { sessionAnswer } from './session-answer';
 import { Throttle } from './throttle';
 
 const NEW_PROFILE = { unit_system: 'metric', show_unverified_foods: false };
-const PASSWORD_LENGTH = { least: 8, most: 128 };
 
-export interface SignInParts {
-  readonly accounts: Accounts;
-  readonly sessions: Sessions;
-  readonly codes: MailedCodes;
-  readonly captcha: Captcha;
-  readonly database: Database;
-}
-
-/** The answer of everything that signs a person in. */
-export const sessionAnswer = (sessions: Sessions, account: Account) => {
-  const { userId: id, email, roles } = account;
-  return json({ ...sessions.start(account), user: { id, email, roles } });
-};
-
-export const assertPassword = (password: string): string => {
-  const { least, most } = PASSWORD_LENGTH;
-  if (password.length >= least && password.length <= most) return password;
-  throw new Refusal(422, 'AUTH_PASSWORD_LENGTH', `A password has ${least} to ${most} characters`);
-};
-
-export const signInRoutes = (parts: SignInParts): readonly Route[] => {
-  const { accounts, sessions, codes, captcha, database } = parts;
+export const routes: RouteFamily = ({ people, sessions, codes, captcha, database }) => {
   const failures = new Throttle(
     database.clock,
     'AUTH_LOGIN_RATE_LIMITED',
@@ -51,7 +27,7 @@ export const signInRoutes = (parts: SignInParts): readonly Route[] => {
       const body = request.json();
       const email = text(body, 'email').trim().toLowerCase();
       failures.check(email);
-      const account = await accounts.signIn(email, text(body, 'password'));
+      const account = await people.signIn(email, text(body, 'password'));
       if (!account) {
         failures.count(email);
         throw new Refusal(401, 'AUTH_INVALID_CREDENTIALS', 'Wrong e-mail address or password');
@@ -65,7 +41,7 @@ export const signInRoutes = (parts: SignInParts): readonly Route[] => {
       const email = nonEmptyText(body, 'email').trim().toLowerCase();
       captcha.check(text.optional(body, 'cf_turnstile_token'));
       // An unknown address gets the same answer, and no mail.
-      if (accounts.byEmail(email)) codes.send(email);
+      if (people.byEmail(email)) codes.send(email);
       return noContent;
     }),
 
@@ -73,7 +49,7 @@ export const signInRoutes = (parts: SignInParts): readonly Route[] => {
       const body = request.json();
       const email = text(body, 'email').trim().toLowerCase();
       codes.redeem(email, text(body, 'code').trim());
-      const account = accounts.byEmail(email);
+      const account = people.byEmail(email);
       if (!account) throw new Refusal(401, 'AUTH_OTP_INVALID', 'The account is gone');
       return sessionAnswer(sessions, account);
     }),
@@ -92,13 +68,13 @@ export const signInRoutes = (parts: SignInParts): readonly Route[] => {
     openRoute('POST /api/v2/auth/register', async ({ request }) => {
       const { password, ...about } = request.json();
       const email = nonEmptyText(about, 'email').trim().toLowerCase();
-      if (accounts.byEmail(email)) {
+      if (people.byEmail(email)) {
         throw new Refusal(409, 'AUTH_EMAIL_TAKEN', 'There is an account for this address already');
       }
       const profile = checkColumns('profiles', { ...NEW_PROFILE, ...about, email }, false);
       const userId = randomUUID();
       const roles = ['personal_free'];
-      await accounts.create({
+      await people.create({
         userId,
         email,
         roles,
