@@ -1,4 +1,4 @@
-import { CHAT_MEDIA_ICON, chatMediaKindOf } from '@shared/chat/chat-media';
+import { CHAT_MEDIA_ICON, chatMediaKindOf } from '@shared/chat/media';
 import type { IconName } from '@/styles/icon-names';
 
 /** What tells documents apart, the first that occurs in the type. */

@@ -19,6 +19,11 @@ export function isUuid(value: unknown): value is string {
 
 export const isText = (value: unknown): value is string => typeof value === 'string';
 
+export const isFiniteNumber = (value: unknown): value is number => Number.isFinite(value);
+
+export const isOneOf = <const T>(options: readonly T[], value: unknown): value is T =>
+  options.some((option) => option === value);
+
 /** A text that says something; null for an empty one and for whatever is none. */
 export const textOrNull = (value: unknown): string | null =>
   isText(value) && value !== '' ? value : null;

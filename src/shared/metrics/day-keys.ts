@@ -31,7 +31,7 @@ function sleepWakeDayKey(timestamp: string, zone: Zone): string {
   return local.hour >= 12 ? utcDay(Date.parse(local.day) + DAY_MS) : local.day;
 }
 
-const NIGHT_KEYS: ReadonlySet<string> = new Set(
+const WAKE_DAY_KEYS: ReadonlySet<string> = new Set(
   [...METRIC_DISPLAY_PAGES.sleep.keys, 'sleep_hours', 'sleep_efficiency_pct', 'sleep_score'].map(
     bareMetricKey,
   ),
@@ -39,6 +39,6 @@ const NIGHT_KEYS: ReadonlySet<string> = new Set(
 
 /** How readings of a metric find their day in the client's zone. */
 export function dayKeyFnFor(key: string, zone: Zone): (timestamp: string) => string {
-  const dayKey = NIGHT_KEYS.has(bareMetricKey(key)) ? sleepWakeDayKey : localDayKey;
+  const dayKey = WAKE_DAY_KEYS.has(bareMetricKey(key)) ? sleepWakeDayKey : localDayKey;
   return (timestamp) => dayKey(timestamp, zone);
 }

@@ -4,6 +4,7 @@ import { METRIC_EXPLAINERS } from './explainers';
 import { METRIC_CUSTOM_KEY_PREFIX } from './keys';
 import type { MetricDefinition, MetricProfileId, MetricScale } from './metric-definition';
 import { type MetricPageId, metricPageFor } from './pages';
+import type { MetricHeadReference } from './series';
 
 /** How a metric is shown on its trend page. */
 export interface MetricDisplay {
@@ -34,26 +35,50 @@ export interface MetricDisplayProfile {
   readonly periodMeanLine: boolean;
   /** `by_class` leaves the choice between entries and days to the metric. */
   readonly valuesList: 'entries' | 'day_values' | 'by_class';
+  readonly headReference: MetricHeadReference;
+  /** How a week or a month combines its days. */
+  readonly bucketAggregate: 'mean' | 'sum' | 'max';
+  /** A daily goal is multiplied by the days that a bucket covers. */
+  readonly goalScales: boolean;
+  /** In which timeframes a line joins the dots. */
+  readonly connector: 'always' | 'week_only' | 'none';
 }
+
+/** A profile that has a chart. */
+export type DrawnProfileId = Exclude<MetricProfileId, 'none'>;
 
 const PLAIN: MetricDisplayProfile = {
   band: false,
   rollingAverage: false,
   periodMeanLine: false,
   valuesList: 'by_class',
+  headReference: 'period_mean',
+  bucketAggregate: 'mean',
+  goalScales: false,
+  connector: 'none',
 };
 
-export const METRIC_DISPLAY_PROFILES: Readonly<
-  Record<Exclude<MetricProfileId, 'none'>, MetricDisplayProfile>
-> = {
-  P0: PLAIN,
-  P1: { ...PLAIN, rollingAverage: true, valuesList: 'entries' },
-  P2: { ...PLAIN, band: true },
-  P3: { ...PLAIN, periodMeanLine: true },
+export const METRIC_DISPLAY_PROFILES: Readonly<Record<DrawnProfileId, MetricDisplayProfile>> = {
+  P0: { ...PLAIN, connector: 'always' },
+  P1: {
+    ...PLAIN,
+    rollingAverage: true,
+    valuesList: 'entries',
+    headReference: 'first',
+    connector: 'always',
+  },
+  P2: { ...PLAIN, band: true, headReference: 'band_centre', connector: 'week_only' },
+  P3: { ...PLAIN, periodMeanLine: true, bucketAggregate: 'sum', goalScales: true },
   P4: { ...PLAIN, valuesList: 'day_values' },
   P5: { ...PLAIN, valuesList: 'entries' },
   P6: PLAIN,
-  P7: { ...PLAIN, valuesList: 'entries' },
+  P7: {
+    ...PLAIN,
+    valuesList: 'entries',
+    headReference: 'best',
+    bucketAggregate: 'max',
+    connector: 'always',
+  },
 };
 
 const METRIC_CUSTOM_PROFILE = 'P0';

@@ -46,7 +46,7 @@ export interface MetricRollingRangePoint {
 }
 
 /** The figure beside the current value; the suffix of its label's translation key. */
-export type MetricHeadReference = 'period_mean' | 'daily_mean' | 'first' | 'band_centre' | 'best';
+export type MetricHeadReference = 'period_mean' | 'first' | 'band_centre' | 'best';
 
 /** The figures above the chart. */
 export interface MetricSeriesHead {

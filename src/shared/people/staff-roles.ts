@@ -1,5 +1,5 @@
-/** Who may use the workstation. */
-const DESKTOP_STAFF_ROLES = ['owner', 'admin', 'manager', 'trainer'] as const;
+/** Who may use the workstation. Most senior first. */
+export const DESKTOP_STAFF_ROLES = ['owner', 'admin', 'manager', 'trainer'] as const;
 export type DesktopStaffRole = (typeof DESKTOP_STAFF_ROLES)[number];
 
 export const isStaffRole = (role: unknown): role is DesktopStaffRole =>

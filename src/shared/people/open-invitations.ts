@@ -1,0 +1,57 @@
+export interface OpenInvitationRow {
+  readonly id: string;
+  readonly invited_email?: string | null | undefined;
+  readonly invited_role?: string | null | undefined;
+  readonly status?: string | null | undefined;
+  readonly expires_at?: string | null | undefined;
+  readonly created_at?: string | null | undefined;
+}
+
+export interface PendingInvitationRow {
+  /** The invitation's id: the person has no account yet, and one address can be invited twice. */
+  readonly id: string;
+  readonly email: string;
+  readonly role: string;
+  readonly createdAt: string | null;
+}
+
+export interface SelectOpenInvitationsOptions {
+  /** A role, or `all`. */
+  readonly roleFilter?: string;
+  readonly search?: string;
+  readonly now?: number;
+}
+
+export type OpenInvitationGroups = ReadonlyMap<string, readonly PendingInvitationRow[]>;
+
+/** Neither accepted, revoked nor expired. */
+export function isOpenInvitation({ status, expires_at }: OpenInvitationRow, now: number): boolean {
+  const hasExpired = Date.parse(expires_at ?? '') <= now;
+  return (status === 'pending' || status === 'sent') && !hasExpired;
+}
+
+const toPendingRow = (row: OpenInvitationRow): PendingInvitationRow => ({
+  id: row.id,
+  email: row.invited_email ?? '',
+  role: row.invited_role || 'client',
+  createdAt: row.created_at ?? null,
+});
+
+/** Open invitations by the role they were issued for, newest first. */
+export function selectOpenInvitations(
+  invitations: readonly OpenInvitationRow[] | null | undefined,
+  { roleFilter = 'all', search = '', now = Date.now() }: SelectOpenInvitationsOptions = {},
+): OpenInvitationGroups {
+  const needle = search.trim().toLowerCase();
+  const rows = (invitations ?? [])
+    .filter((row) => row.id && isOpenInvitation(row, now))
+    .map(toPendingRow)
+    .filter(({ role }) => roleFilter === 'all' || role === roleFilter)
+    .filter(({ email }) => email.toLowerCase().includes(needle))
+    .sort((a, b) => (b.createdAt ?? '').localeCompare(a.createdAt ?? ''));
+  const roles = new Set(rows.map(({ role }) => role));
+  return new Map([...roles].map((role) => [role, rows.filter((row) => row.role === role)]));
+}
+
+export const countOpenInvitations = (groups: OpenInvitationGroups): number =>
+  [...groups.values()].flat().length;

@@ -1,0 +1,83 @@
+import { isText } from '../core/guards';
+import type { Instant } from '../days/client-day';
+import type { TableRow } from '../sdk/table-row';
+import { isTaskDateOverdue } from './due-day';
+import {
+  isTaskOpen,
+  normalizeTaskPriority,
+  normalizeTaskStatus,
+  type TaskPriority,
+  type TaskStatus,
+} from './vocabulary';
+
+/** A task as every list, board and dashboard shows it. */
+export interface TaskListItem {
+  readonly id: string;
+  readonly title: string;
+  readonly status: TaskStatus;
+  readonly priority: TaskPriority | null;
+  /** As stored; read it with `taskDueDay`. */
+  readonly dueDate: string | null;
+  readonly epicId: string | null;
+  readonly assigneeIds: readonly string[];
+  readonly tags: readonly string[];
+  readonly isOverdue: boolean;
+  readonly isAutomated: boolean;
+  readonly hasDescription: boolean;
+  readonly commentCount: number;
+  readonly createdAt: string;
+  readonly completedAt: string | null;
+}
+
+export interface TaskListQuery {
+  readonly search?: string | undefined;
+  readonly status?: string | undefined;
+  readonly priority?: string | undefined;
+  readonly assigneeId?: string | undefined;
+  readonly epicId?: string | null | undefined;
+}
+
+/** Every task that passes the filters; the list is never paged. */
+export interface TaskListModel {
+  readonly tasks: readonly TaskListItem[];
+  /** The same tasks in the same order. */
+  readonly rows: readonly Pick<TaskListItem, 'id' | 'title'>[];
+  readonly total: number;
+}
+
+/** `hasDescription` is for callers that don't load the description itself. */
+export function taskSummary(
+  row: TableRow<'tasks'>,
+  assigneeIds: readonly string[],
+  commentCount: number,
+  now: Instant,
+  hasDescription = Boolean(row.description),
+): TaskListItem {
+  const status = normalizeTaskStatus(row.status);
+  return {
+    id: row.id,
+    title: row.title ?? '',
+    status,
+    priority: normalizeTaskPriority(row.priority),
+    dueDate: row.due_date ?? null,
+    epicId: row.epic_id ?? null,
+    assigneeIds,
+    tags: Array.isArray(row.tags) ? row.tags.filter(isText) : [],
+    isOverdue: isTaskOpen(status) && isTaskDateOverdue(row.due_date, now),
+    isAutomated: row.is_automated ?? false,
+    hasDescription,
+    commentCount,
+    createdAt: row.created_at ?? '',
+    completedAt: row.completed_at ?? null,
+  };
+}
+
+/** One task outside the list model, which alone counts comments. */
+export function toTaskListItem(
+  row: TableRow<'tasks'>,
+  assignments: readonly TableRow<'task_assignments'>[] = [],
+): TaskListItem {
+  const own = assignments.filter(({ task_id }) => task_id === row.id);
+  const assigneeIds = own.flatMap(({ assignee_id }) => assignee_id ?? []);
+  return taskSummary(row, assigneeIds, 0, Date.now());
+}
