@@ -29,7 +29,8 @@ const note = (_: unknown, n: number) => {
 };
 
 export const run = (): Promise<readonly Figure[]> =>
-  onStandInDesktop(async ({ requests }) => {
+  onStandInDesktop(async ({ requests, windows }) => {
+    windows.add();
     mainSdkService.setUserId(uuid(2, 0));
     mainSdkService.setCompanyId(uuid(3, 0));
     await mainSdkService.initialize({ authToken: 'token', userRoles: ['owner'] });

@@ -4,9 +4,7 @@ import { installLogs } from './logs/install-logs';
 import { installDesktop } from './platform/current';
 import type { Desktop } from './platform/desktop';
 import { registerSdkEntityHandlers } from './services/ipc/entity-handlers';
-import { registerSdkIpcHandlers } from './services/ipc/sdk-handlers';
-import { registerSyncHandlers } from './services/ipc/sync-handler';
-import { registerUnsentChangesIpc } from './services/ipc/unsent-changes';
+import { registerIpcHandlers } from './services/ipc/register-handlers';
 import { installHealthProtection } from './services/persistence/health/install';
 import { sdkStorage } from './services/persistence/sdk-storage';
 import { beginCredentialShutdown } from './services/persistence/secrets/credential-store';
@@ -16,25 +14,14 @@ import { mainSdkService } from './services/sdk/main-sdk-service';
 import { setAfterPull, setReconcileTable } from './services/sdk/offline/sync-hooks';
 import { API_BASE_URL } from './services/server-address';
 import { sdkSyncService } from './services/sync/sdk-sync-service';
-import { registerEditorSaveLease } from './session/editor-save-lease';
 import { completePostLogin } from './session/post-login';
-import { registerSessionRequests } from './session/session-requests';
 import { handleAuthCallback } from './session/sign-in-link';
-import { registerSignInRequests } from './session/sign-in-requests';
-import {
-  handleAuthenticationFailure,
-  performUserLogout,
-  registerSignOutRequests,
-} from './session/sign-out';
+import { handleAuthenticationFailure } from './session/sign-out';
 import { adoptSharedUserData, applyUserDataPath } from './user-data-folder';
-import { registerAppearance, shownLanguage } from './windows/appearance';
+import { shownLanguage } from './windows/appearance';
 import { bringForward } from './windows/bring-forward';
-import { acceptCrashDialogText } from './windows/crash-dialog-text';
-import { acceptLoginReady, loginWindowRef, showLoginWindow } from './windows/login-window';
+import { loginWindowRef, showLoginWindow } from './windows/login-window';
 import { mainWindowRef } from './windows/main-window';
-import { shellWindows } from './windows/shell-windows';
-import { registerSystemRequests } from './windows/system-requests';
-import { registerWindowRequests } from './windows/window-requests';
 
 /** Brings the application up on a desktop. Resolves when its first window is open. */
 export async function startApplication(desktop: Desktop): Promise<void> {
@@ -63,25 +50,10 @@ export async function startApplication(desktop: Desktop): Promise<void> {
   // Exercises and sets arrive inside their session: open windows hear of them from here.
   sdkStorage.onEmbeddedRowsChanged((table, rows) => sdkSyncService.announceRows(table, rows));
   sdkAuthService.connectShell({ solveCaptcha, handleAuthenticationFailure });
-  registerChannels();
+  registerSdkEntityHandlers();
+  registerIpcHandlers();
   await openFirstWindow();
   desktop.app.onOpenAddress((address) => void handleAuthCallback(address));
-}
-
-function registerChannels(): void {
-  registerSdkEntityHandlers();
-  registerSdkIpcHandlers();
-  registerSyncHandlers({ signOut: performUserLogout });
-  registerUnsentChangesIpc();
-  registerSignInRequests();
-  registerSignOutRequests();
-  registerSessionRequests();
-  registerWindowRequests();
-  registerSystemRequests();
-  registerAppearance();
-  registerEditorSaveLease(shellWindows);
-  acceptLoginReady();
-  acceptCrashDialogText();
 }
 
 async function openFirstWindow(): Promise<void> {

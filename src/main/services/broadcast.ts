@@ -1,19 +1,54 @@
+import type { CallOf } from '@shared/bridge/member';
+import { type MemberName, type Members, memberNamed } from '@shared/bridge/member-names';
 import { rendererSyncPayload, type SyncChangeSet } from '@shared/sdk/change-set';
 import { logger } from '../logger';
 import { desktop } from '../platform/current';
+import type { DesktopPage } from '../platform/desktop';
 
-/** Sends one event to every live window. A window that fails never keeps the others waiting. */
-export function broadcast(event: string, payload?: unknown): void {
+type EventName = MemberName<'event' | 'topic'>;
+
+/** The payload that the member's listeners get, preceded by the topic where it has one. */
+type EventArgs<Name extends EventName> =
+  CallOf<Members[Name]> extends (listener: (payload: infer Payload) => void) => unknown
+    ? [undefined] extends [Payload]
+      ? [payload?: Payload]
+      : [payload: Payload]
+    : CallOf<Members[Name]> extends (topic: string, listener: (payload: infer P) => void) => unknown
+      ? [topic: string, payload: P]
+      : never;
+
+export type SendEvent = <Name extends EventName>(name: Name, ...args: EventArgs<Name>) => void;
+
+/** Builds a typed event sender on top of a raw channel. */
+export const eventSender =
+  (send: (channel: string, payload: unknown) => void): SendEvent =>
+  (name, ...args: unknown[]) => {
+    const { kind, channel } = memberNamed(name);
+    if (kind === 'topic') send(`${channel}${args[0]}`, args[1]);
+    else send(channel, args[0]);
+  };
+
+/** Sends an event to one page: `sendEvent(page, 'onThemeChanged', 'dark')`. */
+export function sendEvent<Name extends EventName>(
+  page: DesktopPage,
+  name: Name,
+  ...args: EventArgs<Name>
+): void {
+  eventSender((channel, payload) => page.send(channel, payload))(name, ...args);
+}
+
+/** Sends an event to every window: `broadcast('onLanguageChange', 'de')`. */
+export const broadcast: SendEvent = eventSender((channel, payload) => {
   for (const { page } of desktop().windows.all()) {
     try {
-      page.send(event, payload);
+      page.send(channel, payload);
     } catch (error) {
-      logger.error(`[Broadcast] Failed to send ${event}:`, error);
+      logger.error(`[Broadcast] Failed to send ${channel}:`, error);
     }
   }
-}
+});
 
 /** Tells every window, at once, what changed in a table. */
 export function announceChanges(table: string, changes: SyncChangeSet): void {
-  broadcast(`sync:changes:${table}`, rendererSyncPayload(table, changes));
+  broadcast('onSyncChanges', table, rendererSyncPayload(table, changes));
 }

@@ -1,12 +1,10 @@
 import { installDesktop } from '@main/platform/current';
+import { appPageAddress } from '@main/platform/page-address';
 import { createStandInDesktop, type StandInDesktop } from '@main/platform/testing/stand-in-desktop';
+import { SignOutIpcHandler } from '@main/services/ipc/session/sign-out.handler';
 import { mainSdkService } from '@main/services/sdk/main-sdk-service';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import {
-  EditorSaveRefused,
-  registerEditorSaveLease,
-  withSavedEditorWindows,
-} from './editor-save-lease';
+import { EditorSaveRefused, withSavedEditorWindows } from './editor-save-lease';
 
 let desktop: StandInDesktop;
 const action = vi.fn(async () => 'done');
@@ -15,7 +13,7 @@ beforeEach(() => {
   vi.useFakeTimers();
   desktop = createStandInDesktop();
   installDesktop(desktop);
-  registerEditorSaveLease(() => desktop.windows.all());
+  new SignOutIpcHandler().registerHandlers();
   mainSdkService.setUserId('trainer');
   action.mockClear();
 });
@@ -24,7 +22,12 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-const openWindows = (count: number) => Array.from({ length: count }, () => desktop.windows.add());
+const openWindows = (count: number) =>
+  Array.from({ length: count }, () => {
+    const window = desktop.windows.add();
+    window.page.url = appPageAddress('window');
+    return window;
+  });
 
 type Window = ReturnType<StandInDesktop['windows']['add']>;
 const leaseOf = (window: Window) => window.page.received('editor-save:request').at(-1);
@@ -51,7 +54,7 @@ it.each<[string, (windows: Window[]) => unknown]>([
   [
     'a window opens',
     (windows) => {
-      desktop.windows.add();
+      openWindows(1);
       return Promise.all(windows.map((window) => answer(window, true)));
     },
   ],
@@ -91,12 +94,14 @@ it('takes answers only from the windows it asked, and serves one sign-out at a t
   await expect(withSavedEditorWindows(action)).rejects.toThrow(EditorSaveRefused);
   const lease = leaseOf(editor);
   for (const sender of [{ window: editor, mainFrame: false }, { window: null }]) {
-    expect(await desktop.requests.invokeFrom(sender, 'editor-save:complete', lease, true)).toEqual({
+    expect(
+      await desktop.requests.invokeFrom(sender, 'editor-save:complete', lease, true),
+    ).toMatchObject({
       success: false,
     });
   }
   expect(await answer(editor, true, 'another lease')).toEqual({ success: false });
-  expect(await answer(editor, 'yes')).toEqual({ success: false });
+  expect(await answer(editor, 'yes')).toMatchObject({ success: false });
   await answer(editor, true);
   expect(await acting).toBe('done');
 });

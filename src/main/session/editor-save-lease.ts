@@ -1,9 +1,10 @@
 import { randomUUID } from 'node:crypto';
 import type { DesktopWindow } from '../platform/desktop';
-import { serveMembers } from '../services/ipc/serve-members';
+import { sendEvent } from '../services/broadcast';
 import { captureIdentity } from '../services/sdk/identity-guard';
 import { mainSdkService } from '../services/sdk/main-sdk-service';
 import { bringForward } from '../windows/bring-forward';
+import { shellWindows } from '../windows/shell-windows';
 
 const SAVE_TIMEOUT_MS = 10_000;
 
@@ -23,21 +24,19 @@ export interface LeaseChecks {
   assertIdentity(): void;
 }
 
-let editorWindows: () => readonly DesktopWindow[] = () => [];
 let lease: Lease | null = null;
 
-export function registerEditorSaveLease(getWindows: () => readonly DesktopWindow[]): void {
-  editorWindows = getWindows;
-  serveMembers({
-    completeEditorSave: async ({ window, mainFrame }, id, saved) => {
-      const known = window && !window.destroyed && editorWindows().includes(window);
-      const answer = known && mainFrame && id === lease?.id && lease?.answers.get(window.page.id);
-      if (!answer || typeof saved !== 'boolean') return { success: false };
-      answer(saved);
-      if (!saved) await bringForward(window);
-      return { success: true };
-    },
-  });
+/** Takes a window's reply to the running lease. Returns false when none was expected from it. */
+export async function completeEditorSave(
+  window: DesktopWindow,
+  leaseId: string,
+  saved: boolean,
+): Promise<boolean> {
+  const settle = leaseId === lease?.id ? lease.answers.get(window.page.id) : undefined;
+  if (!settle) return false;
+  settle(saved);
+  if (!saved) await bringForward(window);
+  return true;
 }
 
 /** Runs `action` once every editor has saved; refuses when one has not, or anything moved. */
@@ -47,7 +46,7 @@ export async function withSavedEditorWindows<T>(
   const identity = captureIdentity();
   if (lease || !identity.userId) throw new EditorSaveRefused('Editors cannot be saved right now');
   const sdk = mainSdkService.getSDK();
-  const windows = [...editorWindows()];
+  const windows = shellWindows();
   const running: Lease = { id: randomUUID(), answers: new Map() };
   lease = running;
 
@@ -57,7 +56,7 @@ export async function withSavedEditorWindows<T>(
   };
   const assertCurrent = () => {
     assertIdentity();
-    const now = editorWindows();
+    const now = shellWindows();
     if (now.length !== windows.length || !windows.every((window) => now.includes(window)))
       throw new EditorSaveRefused('A window was opened or closed while the editors were saving');
   };
@@ -70,7 +69,7 @@ export async function withSavedEditorWindows<T>(
   } finally {
     lease = null;
     for (const window of windows)
-      if (!window.destroyed) window.page.send('editor-save:release', running.id);
+      if (!window.destroyed) sendEvent(window.page, 'onEditorSaveRelease', running.id);
   }
 }
 
@@ -88,6 +87,6 @@ function askToSave({ id, answers }: Lease, window: DesktopWindow): Promise<boole
     }, SAVE_TIMEOUT_MS).unref();
     const stopWatching = window.on('closed', () => settle(false));
     answers.set(window.page.id, settle);
-    window.page.send('editor-save:request', id);
+    sendEvent(window.page, 'onEditorSaveRequest', id);
   });
 }

@@ -2,6 +2,7 @@ import type { IpcFailure } from '@shared/bridge/ipc-response';
 import type { MagicLinkErrorPayload } from '@shared/bridge/members/session';
 import { logger } from '../logger';
 import { loggedAddress } from '../platform/external-address';
+import { sendEvent } from '../services/broadcast';
 import { reportSignIn } from '../services/performance/telemetry';
 import { sdkStorage } from '../services/persistence/sdk-storage';
 import { authErrorEnvelope } from '../services/sdk/auth/auth-failure';
@@ -19,7 +20,7 @@ function sendMagicLinkError({ error, code, status }: IpcFailure): void {
     ...(code && { code }),
     ...(status !== undefined && { status }),
   };
-  for (const { page } of shellWindows()) page.send('auth:magic-link-error', payload);
+  for (const { page } of shellWindows()) sendEvent(page, 'onAuthMagicLinkError', payload);
   loginErrorDelivery.report(payload);
 }
 

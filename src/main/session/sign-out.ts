@@ -1,9 +1,6 @@
-import type { IpcResponse } from '@shared/bridge/ipc-response';
 import type { PendingWorkCounts } from '@shared/bridge/members/session';
 import { logger } from '../logger';
 import { broadcast } from '../services/broadcast';
-import { guarded, logged } from '../services/ipc/guarded';
-import { serveMembers } from '../services/ipc/serve-members';
 import { errorSignalFrom } from '../services/sdk/auth/auth-failure';
 import { jsonBody } from '../services/sdk/auth/auth-requests';
 import { sdkAuthService } from '../services/sdk/auth/sdk-auth-service';
@@ -23,7 +20,7 @@ async function swapToLoginWindow(): Promise<void> {
   // One that is only just opening shows no page yet.
   const main = mainWindowRef();
   if (main) open.add(main);
-  broadcast('auth:logout');
+  broadcast('onAuthLogout');
   await showLoginWindow();
   await Promise.all(
     [...open].map(async (window) => {
@@ -61,7 +58,7 @@ export const performUserLogout = (): Promise<void> =>
 export async function teardownForAccountSwitch(): Promise<void> {
   await performFullTeardown();
   if (mainWindowRef()) await swapToLoginWindow();
-  else broadcast('auth:logout');
+  else broadcast('onAuthLogout');
 }
 
 let isHandlingAuthFailure = false;
@@ -75,7 +72,7 @@ export async function handleAuthenticationFailure(reason?: string): Promise<void
   isHandlingAuthFailure = true;
   logger.info('[Auth] Authentication failure detected, showing login window');
   try {
-    broadcast('auth:session-expired');
+    broadcast('onSessionExpired');
     await performFullTeardown({ keepOutbox: true });
     await swapToLoginWindow();
     if (reason) loginErrorDelivery.report({ error: reason, code: reason });
@@ -86,23 +83,21 @@ export async function handleAuthenticationFailure(reason?: string): Promise<void
   }
 }
 
-async function prepareLogout(): Promise<IpcResponse<PendingWorkCounts>> {
+/** Saves the editors and pushes what it can. Returns what a sign-out would still lose. */
+export async function prepareLogout(): Promise<PendingWorkCounts> {
   const left = await withSavedEditorWindows(async ({ assertCurrent }) => {
     const counts = await flushPendingWork();
     assertCurrent();
     return counts;
   });
   logger.info(`[Logout] Push attempt before logout done, ${left.total} unsent item(s) left`);
-  return { success: true, data: left };
+  return left;
 }
 
-const deleteAccount = (): Promise<IpcResponse<void>> =>
+export const deleteAccount = (): Promise<void> =>
   withSavedEditorWindows((checks) => asUserLeaves(() => deleteSavedAccount(checks)));
 
-async function deleteSavedAccount({
-  assertCurrent,
-  assertIdentity,
-}: LeaseChecks): Promise<IpcResponse<void>> {
+async function deleteSavedAccount({ assertCurrent, assertIdentity }: LeaseChecks): Promise<void> {
   // Renewed where it has expired; a refusal for that would read like one of the deletion.
   const token = await sdkAuthService.getAccessToken();
   assertCurrent();
@@ -114,27 +109,9 @@ async function deleteSavedAccount({
   if (!answer.ok) {
     const { errorCode } = errorSignalFrom(answer, await jsonBody(answer));
     logger.warn('[DeleteAccount] Server returned', answer.status, errorCode);
-    return { success: false, error: `Server error: ${answer.status}` };
+    throw new Error(`Server error: ${answer.status}`);
   }
   logger.info('[DeleteAccount] Account deleted on server, triggering logout');
   assertIdentity();
   await performSavedUserLogout();
-  return { success: true };
-}
-
-export function registerSignOutRequests(): void {
-  serveMembers({
-    prepareLogout: guarded(
-      logged('[Logout] Push attempt before logout failed:', 'Prepare logout failed'),
-      prepareLogout,
-    ),
-    logout: guarded(logged('[Logout] Error:', 'Logout failed'), async () => {
-      await performUserLogout();
-      return { success: true };
-    }),
-    deleteAccount: guarded(
-      logged('[DeleteAccount] Error:', 'Delete account failed'),
-      deleteAccount,
-    ),
-  });
 }

@@ -38,11 +38,3 @@ export const loginWindowRef = () => loginWindow.ref;
 
 /** Brings the sign-in window forward, or opens it. */
 export const showLoginWindow = () => loginWindow.show();
-
-/** The sign-in page says when it can take an error that was held for it. */
-export function acceptLoginReady(): void {
-  desktop().requests.onMessage('auth:loginReady', ({ page, mainFrame }) => {
-    if (!mainFrame) return;
-    loginErrorDelivery.ready(page.id, (payload) => page.send('auth:magic-link-error', payload));
-  });
-}

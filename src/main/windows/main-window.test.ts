@@ -4,7 +4,7 @@ import { createStandInDesktop, type StandInDesktop } from '@main/platform/testin
 import { captureLog } from '@main/testing/captured-log';
 import { temporaryFolder } from '@main/testing/temporary-folder';
 import { afterAll, afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { acceptCrashDialogText } from './crash-dialog-text';
+import { AppearanceIpcHandler } from '../services/ipc/shell/appearance.handler';
 import { createWindow } from './main-window';
 
 let desktop: StandInDesktop;
@@ -72,7 +72,7 @@ describe('the main window', () => {
 
 describe('a page in trouble', () => {
   it('that crashed is loaded again, or the application quits, in the user’s language', async () => {
-    acceptCrashDialogText();
+    new AppearanceIpcHandler().registerHandlers();
     const { page } = await open();
     const text = {
       rendererCrashedTitle: 'Abgestürzt',

@@ -1,6 +1,7 @@
 import { BRAND_CONFIG } from '@shared/brand/brand-config';
 import { desktop } from '../platform/current';
 import type { DesktopWindow } from '../platform/desktop';
+import { sendEvent } from '../services/broadcast';
 import { finishPerformanceStartup } from '../services/performance/telemetry';
 import { reloadBlankPage } from './blank-page';
 import { bringForward } from './bring-forward';
@@ -32,8 +33,8 @@ async function create(): Promise<DesktopWindow> {
   relayPageConsole(window.page);
   if (!app.packaged) reloadBlankPage(window.page);
   keepWindowState(window);
-  window.on('maximize', () => window.page.send('window-maximized'));
-  window.on('unmaximize', () => window.page.send('window-unmaximized'));
+  window.on('maximize', () => sendEvent(window.page, 'onWindowMaximized'));
+  window.on('unmaximize', () => sendEvent(window.page, 'onWindowUnmaximized'));
   window.on('ready-to-show', () => void present(window, saved));
   return window;
 }

@@ -44,9 +44,9 @@ import { windowMembers } from './members/window';
 import { workoutSessionMembers } from './members/workout-sessions';
 
 /**
- * Every member of `desktopApi`, the named road of the pages into the main process. The bridge
- * script builds its object from this table, the typed client of the pages calls members of it,
- * and handlers serve them with `serveMembers`: a new request or event is one line in its family.
+ * Every member of `desktopApi`, through which pages reach the main process. The bridge script
+ * builds its object from this table, the pages' typed client calls it, and subclasses of
+ * `BaseIpcHandler` serve it: a new request or event is one line in its family.
  */
 export const bridgeMembers = {
   ...alertRuleMembers,

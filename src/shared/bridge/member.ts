@@ -18,24 +18,31 @@ export type MemberKind =
 export interface BridgeMember<Kind extends MemberKind = MemberKind, Call = unknown> {
   readonly kind: Kind;
   readonly channel: string;
+  /** The response is the plain value, without the result envelope. */
+  readonly bare?: boolean;
   /** For the compiler only; no member carries it. */
   readonly call?: Call;
 }
 
 export type CallOf<Member> = Member extends BridgeMember<MemberKind, infer Call> ? Call : never;
 
-/** Answers the result envelope around `Data`. */
+export interface RequestMember<Args extends readonly unknown[], Data, Bare extends boolean>
+  extends BridgeMember<
+    'request',
+    (...args: Args) => Promise<Bare extends true ? Data : IpcResponse<Data>>
+  > {
+  readonly bare: Bare;
+}
+
+/** Resolves with `Data` inside the result envelope. */
 export const request = <Args extends readonly unknown[] = [], Data = void>(
   channel: string,
-): BridgeMember<'request', (...args: Args) => Promise<IpcResponse<Data>>> => ({
-  kind: 'request',
-  channel,
-});
+): RequestMember<Args, Data, false> => ({ kind: 'request', channel, bare: false });
 
-/** Answers a bare value in place of the envelope. */
-export const bareRequest = <Args extends readonly unknown[], Answer>(
+/** Resolves with `Data` itself. */
+export const bareRequest = <Args extends readonly unknown[], Data>(
   channel: string,
-): BridgeMember<'request', (...args: Args) => Promise<Answer>> => ({ kind: 'request', channel });
+): RequestMember<Args, Data, true> => ({ kind: 'request', channel, bare: true });
 
 export const message = <Args extends readonly unknown[] = []>(
   channel: string,

@@ -1,6 +1,7 @@
 import type { DesktopApi } from '@shared/bridge/bridge-members';
 import type { IpcFailure, IpcSuccess } from '@shared/bridge/ipc-response';
 import { isMissingHandler } from '@shared/bridge/missing-handler';
+import { isRecord } from '@shared/core/guards';
 import { IpcError } from './ipc-error';
 
 type NamesOf<Call> = {
@@ -33,8 +34,9 @@ function findMember(name: keyof DesktopApi): Call | undefined {
 }
 
 /**
- * A method that asks the main process and hands its answer on unchanged. `missing` is the answer
- * while the member, or the handler behind it, isn't there.
+ * A method that calls the main process and returns its response unchanged. `missing` stands in
+ * when the bridge lacks the member. A member that nobody serves always fails: an empty success
+ * would pass for data.
  */
 export function request<Name extends RequestName>(
   name: Name,
@@ -46,8 +48,10 @@ export function request<Name extends RequestName>(
     try {
       return await asked;
     } catch (error) {
-      if (isMissingHandler(error)) return missing ?? notAvailable;
-      throw error;
+      // A bare request has no envelope to fail in.
+      const isBare = missing !== undefined && !(isRecord(missing) && 'success' in missing);
+      if (isBare || !isMissingHandler(error)) throw error;
+      return notAvailable;
     }
   };
   const method: Call = (...args) => answer(findMember(name)?.(...args) ?? missing ?? notAvailable);

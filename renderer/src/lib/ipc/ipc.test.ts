@@ -31,13 +31,14 @@ describe('a bridge that lacks members', () => {
     else expect(given).toBe(answer);
   });
 
-  it('takes a handler that is not built yet for a missing member', async () => {
+  it('never passes off a request that nobody serves as an empty result', async () => {
     const missing = async () => {
       throw new Error('No handler for "intake:links:list"');
     };
-    stubBridge({ intakeListLinks: missing, coachingOffersList: missing });
+    stubBridge({ intakeListLinks: missing, coachingOffersList: missing, getLanguage: missing });
     expect(await ipc.intake.listLinks()).toEqual(notAvailable);
-    expect(await ipc.payments.listOffers()).toEqual({ success: true, data: [] });
+    expect(await ipc.payments.listOffers()).toEqual(notAvailable);
+    await expect(ipc.language.get()).rejects.toThrow('No handler');
   });
 
   it('subscribes to nothing and says nothing without failing', () => {

@@ -36,6 +36,7 @@ const signIn = async () => {
 
 beforeAll(async () => {
   installDesktop(desktop);
+  desktop.windows.add();
   desktop.app.userData = folder;
   vi.stubGlobal('fetch', async () => {
     throw new TypeError('fetch failed');

@@ -6,8 +6,9 @@ import { desktop } from '../../platform/current';
 import { mainSdkService } from '../sdk/main-sdk-service';
 import { SESSION_CHANGED } from './entity-pages';
 import { type ServedVerb, servedVerbs } from './entity-verbs';
-import { failedResponse } from './failure';
+import { failedResponse, untrustedSender } from './failure';
 import { measuredIpcHandle } from './measured-ipc-handle';
+import { isTrustedSender } from './trusted-sender';
 
 /** Every verb that an entity's channel can end in. Registration clears them all. */
 const SDK_ENTITY_VERBS = [
@@ -66,8 +67,8 @@ export class SdkEntityIpcHandler {
   registerHandlers(): void {
     this.removeChannels(SDK_ENTITY_VERBS);
     for (const verb of this.servedVerbs()) {
-      measuredIpcHandle(`${this.channelName}:${verb}`, (_sender, ...args) =>
-        this.answer(verb, args),
+      measuredIpcHandle(`${this.channelName}:${verb}`, (sender, ...args) =>
+        isTrustedSender(sender) ? this.answer(verb, args) : untrustedSender,
       );
     }
     logger.debug(`[SdkEntityIpcHandler] Registered handlers for: ${this.channelName}`);
@@ -94,7 +95,7 @@ export class SdkEntityIpcHandler {
   /** Whatever the verb found belongs to the account it was asked for, and to no other. */
   private async answer(verb: ServedVerb, args: readonly unknown[]): Promise<IpcResponse> {
     try {
-      // The mirror may outlive a session, and the sign-in window has a bridge as well.
+      // The mirror may outlive a session.
       if (!mainSdkService.getUserId()) throw new Error('SDK not initialized');
       const { repo } = this;
       const answer = await this.run(verb, repo, args);

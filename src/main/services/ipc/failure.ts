@@ -1,8 +1,9 @@
 import type { IpcFailure } from '@shared/bridge/ipc-response';
-import { failureText } from '@shared/core/failure-text';
+import { failureText, messageOr } from '@shared/core/failure-text';
 import { isRecord } from '@shared/core/guards';
+import { logger } from '../../logger';
 
-/** A failed envelope; of the failure itself only well-formed `code`, `status`, `details` pass. */
+/** A failed envelope. Of the error itself only a well-formed `code`, `status` and `details` pass. */
 export function failedResponse(error: unknown, message = failureText(error)): IpcFailure {
   if (!isRecord(error)) return { success: false, error: message };
   const { code, status, details } = error;
@@ -15,10 +16,43 @@ export function failedResponse(error: unknown, message = failureText(error)): Ip
   };
 }
 
-/** The one answer to arguments that fail a check before any work was done. */
+/** The default `failure` of an entry: "Label: what happened". */
+export const labelled =
+  (logLine: string) =>
+  (error: unknown, label: string): IpcFailure => {
+    logger.warn(logLine, error);
+    return failedResponse(error, `${label}: ${failureText(error)}`);
+  };
+
+/** A `failure` that sends the error's own message, and the label only when there is none. */
+export const unlabelled =
+  (logLine: string) =>
+  (error: unknown, label: string): IpcFailure => {
+    logger.error(logLine, error);
+    return failedResponse(error, messageOr(error, label));
+  };
+
+export class Refusal extends Error {
+  constructor(readonly response: IpcFailure) {
+    super(response.error);
+  }
+}
+
+/** Ends a request with exactly this response. For expected outcomes: no label, no log line. */
+export function refuse(response: IpcFailure): never {
+  throw new Refusal(response);
+}
+
 export const invalidRequest: IpcFailure = Object.freeze({
   success: false,
   code: 'VAL_INVALID_REQUEST',
   status: 400,
   error: 'Invalid request',
+});
+
+export const untrustedSender: IpcFailure = Object.freeze({
+  success: false,
+  code: 'AUTH_FORBIDDEN',
+  status: 403,
+  error: 'Untrusted sender',
 });

@@ -1,6 +1,17 @@
-import type { RequestSender } from '../../platform/desktop';
-import { isAppPageAddress } from '../../platform/page-address';
+import type { DesktopWindow, RequestSender } from '../../platform/desktop';
+import { type AppPage, isAppPageAddress } from '../../platform/page-address';
 
-/** Is it the application's own page that asks, itself and not something inside it? */
-export const isTrustedSender = ({ window, mainFrame, frameUrl }: RequestSender): boolean =>
-  window !== null && !window.destroyed && mainFrame && isAppPageAddress(frameUrl, 'window');
+export interface OwnPage extends RequestSender {
+  readonly window: DesktopWindow;
+}
+
+/** The page itself must ask, not a frame inside it, and its window must still be open. */
+const isPage =
+  (page: AppPage) =>
+  (sender: RequestSender): sender is OwnPage =>
+    sender.window?.destroyed === false &&
+    sender.mainFrame &&
+    isAppPageAddress(sender.frameUrl, page);
+
+export const isTrustedSender = isPage('window');
+export const isSignInSender = isPage('sign-in');

@@ -56,16 +56,13 @@ export async function triggerHintDeltaSync(table: string, isRetry = false): Prom
   if (pulls.pending.delete(table) && pulls === current) await triggerHintDeltaSync(table);
 }
 
-function announceServerOnlyChange(event: string, extra: Readonly<Record<string, string>> = {}) {
+function handleHint(table: string): void {
   const actor = mainSdkService.getUserId();
   const companyId = mainSdkService.getEffectiveTenantId();
-  if (actor && companyId) broadcast(event, { actor, companyId, ...extra });
-}
-
-function handleHint(table: string): void {
-  if (table === 'companies') announceServerOnlyChange('companySettings:changed');
+  const change = actor && companyId && { actor, companyId };
+  if (change && table === 'companies') broadcast('onCompanySettingsChanged', change);
   if (table === 'company_recipes') {
-    announceServerOnlyChange('recipes:changed', { kind: 'company' });
+    if (change) broadcast('onRecipesChanged', { ...change, kind: 'company' });
     return;
   }
   const pulled =

@@ -1,4 +1,4 @@
-import { ContractsApiError, parseErrorBody } from './contracts-api-error';
+import { accountContextChanged, ContractsApiError, parseErrorBody } from './contracts-api-error';
 import { mainSdkService } from './main-sdk-service';
 import { jsonOf, serverRetryAfterMs } from './server-call';
 
@@ -91,7 +91,7 @@ async function authedFetch(
 
   const assertCurrent = () => {
     if (accountContext() !== context) {
-      throw new ContractsApiError('Request account context changed', 409, 'AUTH_CONTEXT_CHANGED');
+      throw accountContextChanged();
     }
     cancelled.signal.throwIfAborted();
   };

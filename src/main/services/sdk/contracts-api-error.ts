@@ -16,6 +16,9 @@ export class ContractsApiError extends Error {
   }
 }
 
+export const accountContextChanged = () =>
+  new ContractsApiError('Request account context changed', 409, 'AUTH_CONTEXT_CHANGED');
+
 const text = (value: unknown): string | undefined =>
   typeof value === 'string' ? value : undefined;
 

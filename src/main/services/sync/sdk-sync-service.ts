@@ -245,7 +245,7 @@ export class SdkSyncService {
   }
 
   sendProgress(progress: SyncProgress): void {
-    broadcast('sync:progress', progress);
+    broadcast('onSyncProgress', progress);
   }
 
   // --- the background loop ---------------------------------------------------

@@ -32,7 +32,7 @@ export type RefreshDegradedReason = 'keychain' | 'server' | 'rate_limited';
 export const sessionMembers = {
   login: request<
     [email: string, password: string],
-    { readonly userId: string; readonly roles?: readonly string[] }
+    { readonly userId: string; readonly roles: readonly string[] } | undefined
   >('login'),
   loginReady: message('auth:loginReady'),
   completeLogin: request('auth:completeLogin'),

@@ -313,5 +313,5 @@ function mediaPolicyChanged(): void {
 
 export const healthErasureState = new HealthErasureState(sdkStorage, {
   changes: announceChanges,
-  unsentChanged: () => broadcast('sync:unsent:changed'),
+  unsentChanged: () => broadcast('onSyncUnsentChanged'),
 });

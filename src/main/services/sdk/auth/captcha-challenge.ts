@@ -1,6 +1,5 @@
+import type { CaptchaState } from '@shared/bridge/members/unexposed';
 import type { AuthFailure, AuthResult, CaptchaCode, FailureSignal } from './auth-failure';
-
-export type CaptchaState = 'solving' | 'solved' | 'cancelled' | 'unavailable' | 'failed';
 
 export type CaptchaSolution =
   | { readonly status: 'solved'; readonly token: string }

@@ -52,7 +52,7 @@ export class SdkAuthService extends AuthSession {
             status: 'unavailable',
             reason: 'no window to show the captcha in',
           },
-        onState: (state) => broadcast('auth:captcha-state', state),
+        onState: (state) => broadcast('onCaptchaState', state),
       },
       email,
     );

@@ -1,3 +1,4 @@
+import type { RefreshDegradedReason } from '@shared/bridge/members/session';
 import { logger } from '../../../logger';
 import { broadcast } from '../../broadcast';
 import { authRequest, jsonBody, sessionAnswer } from './auth-requests';
@@ -16,7 +17,7 @@ import {
 } from './token-refresh';
 
 const DEGRADED_NOTICE_MS = 300_000;
-const ANNOUNCED_REASONS = ['keychain', 'server', 'rate_limited'];
+const ANNOUNCED_REASONS: readonly RefreshDegradedReason[] = ['keychain', 'server', 'rate_limited'];
 
 const REFRESHED: RefreshOutcome = { kind: 'refreshed' };
 const NO_SESSION: RefreshOutcome = { kind: 'unavailable', reason: 'no_session' };
@@ -137,11 +138,12 @@ export class SessionTokens {
   }
 
   /** At most one notice a reason in five minutes; an unreachable network has its own signs. */
-  private notifyRefreshDegraded(reason: string): void {
-    if (!ANNOUNCED_REASONS.includes(reason)) return;
+  private notifyRefreshDegraded(cause: string): void {
+    const reason = ANNOUNCED_REASONS.find((announced) => announced === cause);
+    if (!reason) return;
     const last = this.lastDegradedNotice.get(reason);
     if (last !== undefined && Date.now() - last < DEGRADED_NOTICE_MS) return;
     this.lastDegradedNotice.set(reason, Date.now());
-    broadcast('auth:refresh-degraded', { reason });
+    broadcast('onAuthRefreshDegraded', { reason });
   }
 }

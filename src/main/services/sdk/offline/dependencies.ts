@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { Release } from '@shared/core/release';
 import type { ConsentEpochs } from '@shared/health/health-consent';
-import { broadcast } from '../../broadcast';
+import { broadcast, type SendEvent } from '../../broadcast';
 import { healthErasureState } from '../../persistence/health/erasure-state';
 import { onHealthPurge } from '../../persistence/health/purge-listeners';
 import { onScopePurge } from '../../persistence/scope/scope-purge';
@@ -28,7 +28,7 @@ export interface OfflineDependencies {
   readonly newId: () => string;
   readonly store: SdkStorageService;
   readonly health: HealthIntents;
-  readonly broadcast: (event: string, payload?: unknown) => void;
+  readonly broadcast: SendEvent;
   readonly onHealthPurge: typeof onHealthPurge;
   readonly onScopePurge: typeof onScopePurge;
   readonly hooks: SyncHooks;

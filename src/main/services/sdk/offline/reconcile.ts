@@ -132,7 +132,7 @@ export class Reconciler {
       retryCount: change.retryCount,
       ...reportedIds(change.data),
     });
-    deps.broadcast('sync:dead-letter', event);
+    deps.broadcast('onSyncDeadLetter', event);
   }
 
   /** Tells the windows of rows that a pull has brought. */

@@ -156,7 +156,7 @@ export class TableCore {
   // --- announcements ------------------------------------------------------------
 
   announce(changes: SyncChangeSet): void {
-    this.deps.broadcast(`sync:changes:${this.table}`, changes);
+    this.deps.broadcast('onSyncChanges', this.table, changes);
   }
 
   /** Shows the windows one row as it is now: the live row, or that it is gone. */
@@ -174,6 +174,6 @@ export class TableCore {
   }
 
   ledgerChanged(after: AfterCommit): void {
-    after.once('ledger', () => this.deps.broadcast('sync:unsent:changed'));
+    after.once('ledger', () => this.deps.broadcast('onSyncUnsentChanged'));
   }
 }

@@ -159,4 +159,4 @@ export class UnsentLedger {
 export const unsentLedger = new UnsentLedger(sdkStorage);
 
 /** The windows read the list of parked changes again. */
-export const notifyUnsentChanged = (): void => broadcast('sync:unsent:changed');
+export const notifyUnsentChanged = (): void => broadcast('onSyncUnsentChanged');

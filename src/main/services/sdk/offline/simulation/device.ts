@@ -1,4 +1,5 @@
 import type { Release } from '@shared/core/release';
+import { eventSender } from '../../../broadcast';
 import type { MirrorRow, SdkStorageService } from '../../../persistence/sdk-storage';
 import { MainSdkService } from '../../main-sdk-service';
 import { QuorvandelSDK, type SdkConfig } from '../../quorvandel-sdk';
@@ -160,10 +161,10 @@ export class Device {
       newId: () => this.world.chance.uuid(),
       store: this.disk(() => alive),
       health: { snapshot: () => ({}), assertIntent: () => undefined },
-      broadcast: (event, payload) => {
+      broadcast: eventSender((event, payload) => {
         this.announcements.push({ event, payload });
         this.window.hear(event, payload, this.store);
-      },
+      }),
       onHealthPurge: () => () => undefined,
       onScopePurge: () => () => undefined,
       hooks: {},

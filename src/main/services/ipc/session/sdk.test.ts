@@ -1,10 +1,11 @@
+import { installDesktop } from '@main/platform/current';
+import { appPageAddress } from '@main/platform/page-address';
+import { createStandInDesktop } from '@main/platform/testing/stand-in-desktop';
 import { captureLog } from '@main/testing/captured-log';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
-import { installDesktop } from '../../platform/current';
-import { createStandInDesktop } from '../../platform/testing/stand-in-desktop';
-import { mainSdkService } from '../sdk/main-sdk-service';
-import { QuorvandelSDK } from '../sdk/quorvandel-sdk';
-import { registerSdkIpcHandlers } from './sdk-handlers';
+import { mainSdkService } from '../../sdk/main-sdk-service';
+import { QuorvandelSDK } from '../../sdk/quorvandel-sdk';
+import { SdkIpcHandler } from './sdk.handler';
 
 const desktop = createStandInDesktop();
 const log = captureLog();
@@ -16,7 +17,9 @@ beforeAll(() => {
   vi.stubGlobal('fetch', server);
   mainSdkService.setAuthToken('token');
   mainSdkService.setUserRoles(['trainer']);
-  registerSdkIpcHandlers();
+  mainSdkService.setUserId('trainer');
+  desktop.windows.add();
+  new SdkIpcHandler().registerHandlers();
 });
 
 afterAll(() => {
@@ -28,9 +31,8 @@ afterAll(() => {
 it.each([
   ['http://localhost:5174/index.html', null],
   ['quorvandel://app/chat/index.html', null],
-  ['quorvandel://app/index.html#/chat/', 'token'],
-  ['not an address:5174', null],
-  ['', 'token'],
+  [appPageAddress('sign-in'), null],
+  [appPageAddress('window', '/chat/'), 'token'],
 ])('answers the token to a page at %j: %s', async (frameUrl, token) => {
   expect(await desktop.requests.invokeFrom({ frameUrl }, 'sdk:getToken')).toBe(token);
 });

@@ -1,19 +1,15 @@
-import type { IpcResponse } from '@shared/bridge/ipc-response';
 import type { UnsentActionResult, UnsentChangeSummary } from '@shared/bridge/members/sync';
 import { textOrNull } from '@shared/core/guards';
 import { requiresHealthPolicy } from '@shared/health/health-tables';
 import { type MirrorRow, sdkStorage } from '../persistence/sdk-storage';
 import { mainSdkService } from '../sdk/main-sdk-service';
 import { waitingFields } from '../sdk/offline/pending-change';
-import type { SdkOfflineRepository } from '../sdk/offline/repository';
 import {
   isConflictEntry,
   isMissingTemplateEntry,
   type UnsentEntry,
   unsentLedger,
 } from '../sdk/offline/unsent-ledger';
-import { guarded, logged } from './guarded';
-import { serveMembers } from './serve-members';
 
 const nameOf = (row: MirrorRow | null): string | null =>
   textOrNull(row?.name) ?? textOrNull(row?.title);
@@ -40,38 +36,23 @@ const toSummary = (entry: UnsentEntry): UnsentChangeSummary => ({
   label: labelOf(entry),
 });
 
-type Decision = (repo: SdkOfflineRepository, entry: UnsentEntry) => Promise<UnsentActionResult>;
+export const listUnsentChanges = (): readonly UnsentChangeSummary[] =>
+  unsentLedger.list().map(toSummary);
 
-async function resend(repo: SdkOfflineRepository, entry: UnsentEntry): Promise<UnsentActionResult> {
+/** Another window or a push may have resolved the entry already, which is not an error. */
+const ALREADY_RESOLVED: UnsentActionResult = { done: false };
+
+export async function resendUnsentChange(key: string): Promise<UnsentActionResult> {
+  const entry = unsentLedger.getByKey(key);
+  if (!entry) return ALREADY_RESOLVED;
+  const repo = mainSdkService.getOfflineRepo(entry.table);
   if (!isMissingTemplateEntry(entry)) return { done: await repo.resendUnsent(entry.row_id) };
   const copyId = await repo.saveMissingTemplateAsCopy(entry.row_id);
   return copyId ? { done: true, copyId } : { done: false };
 }
 
-/** An entry that is gone was decided elsewhere meanwhile, which is no failure. */
-const decided =
-  (decide: Decision) =>
-  async (key = ''): Promise<IpcResponse<UnsentActionResult>> => {
-    if (!key) return { success: false, error: 'Invalid id' };
-    const entry = unsentLedger.getByKey(key);
-    if (!entry) return { success: true, data: { done: false } };
-    const repo = mainSdkService.getOfflineRepo(entry.table);
-    return { success: true, data: await decide(repo, entry) };
-  };
-
-const failed = (channel: string) => logged(`[IPC] ${channel} failed:`, 'Unknown error');
-
-/** Lets the user decide about changes that never reached the server. */
-export function registerUnsentChangesIpc(): void {
-  serveMembers({
-    listUnsentChanges: guarded(failed('sync:unsent:list'), () => ({
-      success: true,
-      data: unsentLedger.list().map(toSummary),
-    })),
-    resendUnsentChange: guarded(failed('sync:unsent:resend'), decided(resend)),
-    discardUnsentChange: guarded(
-      failed('sync:unsent:discard'),
-      decided(async (repo, entry) => ({ done: await repo.discardUnsent(entry.row_id) })),
-    ),
-  });
+export async function discardUnsentChange(key: string): Promise<UnsentActionResult> {
+  const entry = unsentLedger.getByKey(key);
+  if (!entry) return ALREADY_RESOLVED;
+  return { done: await mainSdkService.getOfflineRepo(entry.table).discardUnsent(entry.row_id) };
 }

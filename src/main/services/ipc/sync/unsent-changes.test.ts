@@ -12,7 +12,7 @@ afterAll(() => app.release());
 
 /** Templates have no channels of their own to be edited by. */
 async function repo(table: string) {
-  const { mainSdkService } = await import('../sdk/main-sdk-service');
+  const { mainSdkService } = await import('../../sdk/main-sdk-service');
   return mainSdkService.getOfflineRepo(table);
 }
 
@@ -55,7 +55,7 @@ it('lists what was refused by name, and sends it again when asked', async () => 
     success: true,
     data: { done: false },
   });
-  expect(await app.ask('sync:unsent:resend', { id: key })).toEqual({
+  expect(await app.ask('sync:unsent:resend', { id: key })).toMatchObject({
     success: false,
     error: 'Invalid id',
   });

@@ -1,14 +1,18 @@
-import { beforeEach, describe, expect, it } from 'vitest';
-import { installDesktop } from '../platform/current';
-import { createStandInDesktop, type StandInDesktop } from '../platform/testing/stand-in-desktop';
-import { registerAppearance } from './appearance';
+import { installDesktop } from '@main/platform/current';
+import { createStandInDesktop, type StandInDesktop } from '@main/platform/testing/stand-in-desktop';
+import { captureLog } from '@main/testing/captured-log';
+import { afterAll, beforeEach, describe, expect, it } from 'vitest';
+import { AppearanceIpcHandler } from './appearance.handler';
 
 let desktop: StandInDesktop;
+const log = captureLog();
+
+afterAll(() => log.release());
 
 beforeEach(() => {
   desktop = createStandInDesktop();
   installDesktop(desktop);
-  registerAppearance();
+  new AppearanceIpcHandler().registerHandlers();
 });
 
 describe('what all windows show alike', () => {

@@ -1,0 +1,91 @@
+import { z } from 'zod';
+import { logger } from '../../../logger';
+import { completePostLogin } from '../../../session/post-login';
+import { loginErrorDelivery } from '../../../windows/login-error-delivery';
+import { broadcast, sendEvent } from '../../broadcast';
+import { reportSignIn } from '../../performance/telemetry';
+import { type AuthResult, type AuthUser, authErrorEnvelope } from '../../sdk/auth/auth-failure';
+import { sdkAuthService } from '../../sdk/auth/sdk-auth-service';
+import { BaseIpcHandler } from '../base-ipc-handler';
+import { refuse, unlabelled } from '../failure';
+import type { RequestTable } from '../request-table';
+
+/** Passes a rejection on with its code, by which the page chooses its text. */
+function accepted(result: AuthResult, fallback: string): AuthUser | undefined {
+  return result.success ? result.user : refuse(authErrorEnvelope(result, fallback));
+}
+
+async function startSession(): Promise<void> {
+  const started = await completePostLogin();
+  if (!started.success) refuse(started);
+}
+
+/** Signing in by password or e-mailed code, and the password itself. */
+export class SignInIpcHandler extends BaseIpcHandler {
+  readonly requests: RequestTable = {
+    login: {
+      label: 'Login failed',
+      open: true,
+      args: z.tuple([z.string(), z.string()]),
+      run: async ([email, password]) => {
+        logger.info('[Login] Attempting login');
+        const user = accepted(await sdkAuthService.login(email, password), 'Login failed');
+        logger.info('[Login] Login successful');
+        await startSession();
+        reportSignIn('password');
+        return user && { userId: user.id, roles: user.roles };
+      },
+      failure: unlabelled('[Login] Login error:'),
+    },
+    signInWithMagicLink: {
+      label: 'Magic link failed',
+      open: true,
+      args: z.tuple([z.string(), z.string().optional()]),
+      run: async ([email]) => {
+        accepted(await sdkAuthService.sendMagicLink(email), 'Failed to send magic link');
+        return { sent: true } as const;
+      },
+    },
+    verifyMagicLink: {
+      label: 'Magic link verify failed',
+      open: true,
+      args: z.tuple([z.string(), z.string()]),
+      run: async ([email, code]) => {
+        const result = await sdkAuthService.verifyMagicLink(email, code);
+        const user = accepted(result, 'Magic link verification failed');
+        broadcast('onAuthCompleted', { success: true });
+        reportSignIn('otp');
+        return user ? { userId: user.id } : {};
+      },
+    },
+    completeLogin: { label: 'Post-login initialization failed', open: true, run: startSession },
+    loginReady: {
+      label: 'Deliver sign-in error',
+      open: true,
+      run: (_, { page }) =>
+        loginErrorDelivery.ready(page.id, (error) =>
+          sendEvent(page, 'onAuthMagicLinkError', error),
+        ),
+    },
+    resetPassword: {
+      label: 'Failed to send reset email',
+      open: true,
+      args: z.tuple([z.string()]),
+      run: async ([email]) => {
+        logger.info('[Login] Password reset requested');
+        const result = await sdkAuthService.requestPasswordReset(email);
+        if (!result.success)
+          refuse({ success: false, error: result.error || 'Password reset failed' });
+      },
+      failure: unlabelled('[Login] Reset password error:'),
+    },
+    changePassword: {
+      label: 'Password change failed',
+      args: z.tuple([z.string().or(z.undefined()), z.string()]),
+      run: async ([current = '', next]) => {
+        accepted(await sdkAuthService.changePassword(current, next), 'Password change failed');
+      },
+      failure: unlabelled('[Login] Change password error:'),
+    },
+  };
+}

@@ -1,0 +1,54 @@
+import type { SyncStatus } from '@shared/mirror/sync-status';
+import { countPendingWork } from '../../../session/pending-work';
+import { sdkAuthService } from '../../sdk/auth/sdk-auth-service';
+import { API_BASE_URL } from '../../server-address';
+import { sdkSyncService } from '../../sync/sdk-sync-service';
+import { BaseIpcHandler } from '../base-ipc-handler';
+import type { RequestTable } from '../request-table';
+
+const PROBE_TIMEOUT_MS = 5_000;
+
+async function isReachable(): Promise<boolean> {
+  try {
+    const response = await fetch(`${API_BASE_URL}/health/liveness`, {
+      method: 'HEAD',
+      signal: AbortSignal.timeout(PROBE_TIMEOUT_MS),
+    });
+    return response.ok;
+  } catch {
+    return false;
+  }
+}
+
+function syncStatus(): SyncStatus {
+  const isAuthenticated = sdkAuthService.isAuthenticated();
+  const initialSyncComplete = sdkSyncService.isInitialSyncComplete();
+  return {
+    isInitialized: true,
+    isAuthenticated,
+    connectivity: isAuthenticated ? 'online' : 'idle',
+    initialSyncComplete,
+    mirrorEmpty: isAuthenticated && initialSyncComplete && sdkSyncService.isMirrorEmpty(),
+  };
+}
+
+/** The state of the mirror, and the ways to fill it. */
+export class SyncIpcHandler extends BaseIpcHandler {
+  readonly requests: RequestTable = {
+    getSyncStatus: { label: 'Failed to get sync status', open: true, run: syncStatus },
+    checkConnectivity: { label: 'Failed to check connectivity', open: true, run: isReachable },
+    startInitialSync: { label: 'Initial sync failed', run: () => sdkSyncService.awaitMirror() },
+    forceReinitSync: {
+      label: 'Initial sync failed',
+      run: () => {
+        sdkSyncService.reset({ clearData: true });
+        return sdkSyncService.performInitialSync(true);
+      },
+    },
+    rehydrateLocal: {
+      label: 'Failed to re-read local data',
+      run: () => ({ counts: sdkSyncService.rehydrateLocal() }),
+    },
+    getMutationQueueCount: { label: 'Failed to count pending work', run: countPendingWork },
+  };
+}

@@ -1,0 +1,34 @@
+import { z } from 'zod';
+import {
+  discardUnsentChange,
+  listUnsentChanges,
+  resendUnsentChange,
+} from '../../sync/unsent-changes';
+import { BaseIpcHandler } from '../base-ipc-handler';
+import { unlabelled } from '../failure';
+import type { RequestTable } from '../request-table';
+
+const ledgerKey = z.string('Invalid id').min(1);
+
+/** Lets the user decide about changes that never reached the server. */
+export class UnsentChangesIpcHandler extends BaseIpcHandler {
+  readonly requests: RequestTable = {
+    listUnsentChanges: {
+      label: 'List unsent changes',
+      run: listUnsentChanges,
+      failure: unlabelled('[IPC] sync:unsent:list failed:'),
+    },
+    resendUnsentChange: {
+      label: 'Resend change',
+      args: z.tuple([ledgerKey]),
+      run: ([key]) => resendUnsentChange(key),
+      failure: unlabelled('[IPC] sync:unsent:resend failed:'),
+    },
+    discardUnsentChange: {
+      label: 'Discard change',
+      args: z.tuple([ledgerKey]),
+      run: ([key]) => discardUnsentChange(key),
+      failure: unlabelled('[IPC] sync:unsent:discard failed:'),
+    },
+  };
+}
