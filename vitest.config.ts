@@ -1,8 +1,24 @@
+import { availableParallelism } from 'node:os';
 import { defineConfig } from 'vitest/config';
 import { aliases, flavorDefine } from './scripts/bundles.ts';
 
 /** Made anew for each project: Vitest takes the defines out of what it is given. */
 const shared = () => ({ resolve: { alias: aliases }, define: { ...flavorDefine } });
+
+const TIMED = 'e2e/**/*.timed.test.ts';
+
+/** Real windows of the real application. Each file has its own server and its own folder. */
+const inWindows = {
+  environment: 'node',
+  // Without the user's display and keyring, each file starts virtual ones of its own.
+  env: { DISPLAY: '', WAYLAND_DISPLAY: '', XDG_SESSION_TYPE: 'x11', DBUS_SESSION_BUS_ADDRESS: '' },
+  globalSetup: 'e2e/support/global-setup.mjs',
+  testTimeout: 120_000,
+  hookTimeout: 180_000,
+};
+
+/** A file keeps about two cores busy. Only Linux can give each its own display and keyring. */
+const windowFilesAtOnce = process.platform === 'linux' ? Math.ceil(availableParallelism() / 2) : 1;
 
 export default defineConfig({
   test: {
@@ -26,15 +42,27 @@ export default defineConfig({
         },
       },
       {
-        // Real windows of the real application: one file at a time, each with its own server.
         ...shared(),
         test: {
+          ...inWindows,
           name: 'windows',
-          environment: 'node',
           include: ['e2e/**/*.test.ts'],
-          fileParallelism: false,
-          testTimeout: 120_000,
-          hookTimeout: 180_000,
+          exclude: [TIMED],
+          maxWorkers: windowFilesAtOnce,
+          sequence: { groupOrder: 1 },
+          // A generous limit: other files compete for the machine.
+          expect: { poll: { timeout: 10_000 } },
+        },
+      },
+      {
+        // Tests that time something run last, one at a time.
+        ...shared(),
+        test: {
+          ...inWindows,
+          name: 'timed',
+          include: [TIMED],
+          maxWorkers: 1,
+          sequence: { groupOrder: 2 },
         },
       },
     ],

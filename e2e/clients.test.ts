@@ -28,20 +28,11 @@ async function writeNote(text: string): Promise<void> {
 }
 
 describe('a trainer with her clients', () => {
-  it('sees within a second what others write', async () => {
+  it('sees what others write', async () => {
     await note('Klimmzüge').waitFor();
-    await app.picture(main, 'client-notes-dark');
-    const times: number[] = [];
-    for (const content of ['Written on the phone', 'Written on the tablet', 'Written at home']) {
-      const started = performance.now();
-      const row = { id: crypto.randomUUID(), user_id: clientId, content };
-      app.server.database.write('client_notes', row);
-      // Left to itself, a locator soon looks twice a second only.
-      await expect.poll(() => note(content).count(), { interval: 20 }).toBe(1);
-      times.push(performance.now() - started);
-    }
-    // The others may have met a busy machine.
-    expect(Math.min(...times)).toBeLessThan(1000);
+    const row = { id: crypto.randomUUID(), user_id: clientId, content: 'Written on the phone' };
+    app.server.database.write('client_notes', row);
+    await note(row.content).waitFor();
 
     app.server.database.write('profiles', { id: clientId, last_name: 'Krämer-Nowak' });
     await main.getByRole('heading', { name: 'Aylin Krämer-Nowak' }).waitFor();
@@ -100,7 +91,7 @@ describe('a trainer with her clients', () => {
     await main.getByRole('button', { name: 'Light' }).click();
     await main.getByRole('button', { name: 'Add note' }).click();
     await main.getByRole('textbox', { name: 'Note' }).fill('Still being typed');
-    await app.picture(main, 'client-notes-light');
+    await app.picture(main, 'client-note-form-light');
     await main.getByRole('button', { name: /^Your account/ }).click();
     await main.getByRole('menuitem', { name: 'Sign out' }).click();
     await app.window('sign-in');

@@ -5,6 +5,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, it } from 'vitest';
 import { provideDisplay } from './support/display';
+import { freePort } from './support/free-port';
 import { startKeyring } from './support/keyring';
 
 /** What the application has written to its log files so far. */
@@ -31,7 +32,7 @@ it.runIf(process.platform === 'linux')(
         ...keyring.env,
         XDG_CONFIG_HOME: home,
         QUORVANDEL_API_URL: '',
-        QUORVANDEL_DEMO_PORT: '4391',
+        QUORVANDEL_DEMO_PORT: String(await freePort()),
         QUORVANDEL_DEMO_SNAPSHOT: join(home, 'demo.json'),
       },
     });

@@ -7,7 +7,7 @@ const { createServer, runnerImport } = await import('vite');
 const { module } = await runnerImport(`${root}/scripts/bundles.ts`);
 const server = await createServer({
   ...module.bundles.renderer,
-  server: { host: '127.0.0.1', port: 4201 },
+  server: { host: '127.0.0.1', port: 0 },
 });
 await server.listen();
-console.log('Open http://127.0.0.1:4201/gallery.html');
+console.log(`Open ${server.resolvedUrls.local[0]}gallery.html`);

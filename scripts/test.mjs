@@ -2,6 +2,9 @@
 // Arguments go to Vitest: `npm test -- src/main/services/persistence`.
 import { buildWhenStale, installPackages, installSystemPrograms, root, run } from './setup.mjs';
 
+// Tests never use the user's display or keyring, so the virtual ones must be installed.
+for (const name of ['DISPLAY', 'DBUS_SESSION_BUS_ADDRESS']) delete process.env[name];
+
 installPackages();
 await installSystemPrograms();
 buildWhenStale();
@@ -14,6 +17,5 @@ if (wanted.length > 0) {
   vitest(...wanted);
 } else {
   vitest('--project', 'unit', '--project', 'pages');
-  // By themselves: they measure what somebody who sits before the windows waits for.
-  vitest('--project', 'windows');
+  vitest('--project', 'windows', '--project', 'timed');
 }

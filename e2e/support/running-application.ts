@@ -68,7 +68,8 @@ export async function runApplication(
       window: (page) => shownWindow(browser, page),
       async picture(page, name) {
         mkdirSync(PICTURES, { recursive: true });
-        await page.screenshot({ path: join(PICTURES, `${name}.png`) });
+        await page.evaluate('document.fonts.ready');
+        await page.screenshot({ path: join(PICTURES, `${name}.png`), animations: 'disabled' });
       },
       release,
     };

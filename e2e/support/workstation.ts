@@ -1,0 +1,110 @@
+import type { TabDescriptor } from '@shared/bridge/members/tabs';
+import type { Language } from '@shared/text/language';
+import type { Locator, Page } from 'playwright-core';
+import { afterAll, afterEach, beforeAll, expect } from 'vitest';
+import type { DemoServer, DemoServerOptions } from '../../demo/server';
+import { type RunningApplication, runApplication } from './running-application';
+import { signInAs } from './sign-in';
+
+/** The size of the design's pictures, so that ours can be laid beside them. */
+const WINDOW_SIZE = { width: 1440, height: 900 };
+
+type StaffRole = 'owner' | 'manager' | 'trainer';
+type WantedTab = Pick<TabDescriptor, 'type'> & Partial<TabDescriptor>;
+
+/**
+ * Runs the application for the tests of one file, signed in to the demo company. Call it once, at
+ * the top of the file. An uncaught error in a page fails the test during which it was thrown.
+ */
+export function signedInAs(role: StaffRole, options: DemoServerOptions = {}): Workstation {
+  const workstation = new Workstation();
+  let release: RunningApplication['release'] | undefined;
+  beforeAll(async () => {
+    const app = await runApplication({ size: 'company', ...options });
+    release = app.release;
+    await workstation.signIn(app, role);
+  });
+  afterEach(() => expect(workstation.takePageErrors()).toEqual([]));
+  afterAll(() => release?.());
+  return workstation;
+}
+
+/** The main window of a signed-in user. Only this class knows how the shell opens a screen. */
+export class Workstation {
+  #session: { readonly app: RunningApplication; readonly page: Page } | undefined;
+  readonly #pageErrors: Error[] = [];
+
+  get app(): RunningApplication {
+    return this.#started().app;
+  }
+
+  get page(): Page {
+    return this.#started().page;
+  }
+
+  get server(): DemoServer {
+    return this.app.server;
+  }
+
+  async signIn(app: RunningApplication, role: StaffRole): Promise<void> {
+    const page = await signInAs(app, role);
+    this.#session = { app, page };
+    page.on('pageerror', (error) => this.#pageErrors.push(error));
+    await page.setViewportSize(WINDOW_SIZE);
+    await page.getByRole('main').waitFor();
+    await this.setLanguage('en');
+  }
+
+  /** The id of the one person in the demo whose full name starts like this. */
+  idOf(name: string): string {
+    const people = this.server.database.find('profiles', ({ full_name }) =>
+      String(full_name).startsWith(name),
+    );
+    if (people.length !== 1) throw new Error(`"${name}" matches ${people.length} people`);
+    return String(people[0]?.id);
+  }
+
+  /** Opens a tab the way a popped-out window does. Its id defaults to its type. */
+  async openTab(tab: WantedTab): Promise<Locator> {
+    const descriptor: TabDescriptor = { id: tab.type, title: tab.type, params: {}, ...tab };
+    this.#tellWindows('tab:open', descriptor);
+    const content = this.page.locator(`[data-tab-id="${descriptor.id}"]`);
+    await content.waitFor();
+    return content;
+  }
+
+  /** Opens a client's workspace. */
+  async openClient(name: string): Promise<Locator> {
+    await this.page.locator(`[data-row="${this.idOf(name)}"]`).click();
+    const content = this.page.getByRole('main');
+    await content.getByRole('heading', { name }).waitFor();
+    return content;
+  }
+
+  async setLanguage(language: Language): Promise<void> {
+    this.#tellWindows('language-changed', language);
+    await this.page.locator(`html[lang="${language}"]`).waitFor();
+  }
+
+  /** Saves `<name>-dark.png` and `<name>-light.png` in `screenshots/`; the theme ends up dark. */
+  async pictures(name: string, page = this.page): Promise<void> {
+    for (const theme of ['light', 'dark']) {
+      this.#tellWindows('theme:changed', theme);
+      await page.locator(`html.${theme}`).waitFor();
+      await this.app.picture(page, `${name}-${theme}`);
+    }
+  }
+
+  takePageErrors(): readonly Error[] {
+    return this.#pageErrors.splice(0);
+  }
+
+  #tellWindows(event: string, payload: unknown): void {
+    for (const { page } of this.app.desktop.windows.all()) page.send(event, payload);
+  }
+
+  #started() {
+    if (!this.#session) throw new Error('The application runs only inside tests and their hooks');
+    return this.#session;
+  }
+}
