@@ -194,10 +194,16 @@ function redactPersonalRow(
   return row;
 }
 
+/** Tables whose rows only ever lose fields, whatever is withdrawn. */
+export const keepsEveryRow = (table: string) => table === 'profiles' || isSessionTable(table);
+
+/** False when `redactSharedHealthRow` keeps every row of the table under that scope. */
+export const sharingMayDropRows = (table: string, scope: HealthScope) =>
+  table === 'nutrition_entries' ? scope === ALL_HEALTH_SCOPES : !losesFieldsOnly(table, scope);
+
 /** Rows that hold more than the data of one scope stay, without its fields. */
 const losesFieldsOnly = (table: string, scope: HealthScope) =>
-  table === 'profiles' ||
-  isSessionTable(table) ||
+  keepsEveryRow(table) ||
   (table === 'external_workouts' && scope === 'vitals') ||
   (table === 'metric_entries' && isMediaScope(scope)) ||
   (table === 'nutrition_entries' && scope === 'media_nutrition');

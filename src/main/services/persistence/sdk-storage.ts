@@ -10,6 +10,7 @@ import {
   type CanFilter,
   type CanPage,
   HealthAdmission,
+  type SubjectsLosingRows,
 } from './mirror/health-admission';
 import { type MirrorDatabase, openMirrorDatabase } from './mirror/open-mirror';
 import { OpenStore } from './mirror/open-store';
@@ -23,6 +24,7 @@ import * as keptOutbox from './store/kept-outbox';
 import {
   createBookkeepingTables,
   createMirrorTable,
+  ensureCatalogueTables,
   ensureExpressionIndexes,
   hasTable,
 } from './store/layout';
@@ -62,7 +64,10 @@ export class SdkStorageService extends DailyMirrorOperations {
   #account: () => DailyMirrorScope | null = () => null;
   #embeddedRowsChanged: EmbeddedRowsListener | null = null;
 
-  constructor(private readonly openDatabase: () => Promise<MirrorDatabase>) {
+  constructor(
+    private readonly openDatabase: () => Promise<MirrorDatabase>,
+    private readonly warnsOfScans: () => boolean = () => true,
+  ) {
     super();
   }
 
@@ -86,8 +91,10 @@ export class SdkStorageService extends DailyMirrorOperations {
       if (this.#closings !== closings) throw new Error('Storage was closed while it opened');
       createBookkeepingTables(db);
       runLocalMigrations(db);
+      ensureCatalogueTables(db);
       this.#open = new OpenStore(opened, {
         admission: this.#admission,
+        warnsOfScans: this.warnsOfScans(),
         account: () => this.#account(),
         scopeRevision: () => this.getAnalyticsScopeRevision(),
         inputRevision: (client) => this.getAnalyticsInputRevision(client),
@@ -162,6 +169,7 @@ export class SdkStorageService extends DailyMirrorOperations {
 
   // --- tables --------------------------------------------------------------
 
+  /** Always true of a catalogued table while the store is open, so it says nothing about rows. */
   hasTable(name: string): boolean {
     return this.#open !== null && hasTable(this.#open.db, name);
   }
@@ -222,6 +230,26 @@ export class SdkStorageService extends DailyMirrorOperations {
     return this.#store.reads.rawSelect(sql, values, physicalMaintenance);
   }
 
+  /** Like `rawSelect`, but keyed by column name, and the statement runs exactly as written. */
+  selectRecords(sql: string, values: readonly SqlValue[]): unknown[] {
+    return this.#store.reads.selectRecords(sql, values);
+  }
+
+  /** The table or view that `selectRecords` must name to see what other queries see. */
+  readSourceOf(table: string): string {
+    return this.#store.reads.sourceOf(table);
+  }
+
+  /** In an unpackaged build, logs a statement that scans a large table, once. */
+  warnIfScanning(sql: string, values: readonly SqlValue[]): void {
+    this.#store.reads.warnIfScanning(sql, values);
+  }
+
+  /** The people of whose rows health admission may drop some; null when it could be anybody. */
+  subjectsLosingRows(table: string): readonly string[] | null {
+    return this.#store.reads.subjectsLosingRows(table);
+  }
+
   canPageBeforeHealthAdmission(table: string): boolean {
     return this.#store.reads.canPage(table);
   }
@@ -235,8 +263,9 @@ export class SdkStorageService extends DailyMirrorOperations {
     admitBatch?: AdmitBatch,
     canPage?: CanPage,
     canFilter?: CanFilter,
+    subjectsLosingRows?: SubjectsLosingRows,
   ): void {
-    this.#admission.install(admit, admitBatch, canPage, canFilter);
+    this.#admission.install(admit, admitBatch, canPage, canFilter, subjectsLosingRows);
   }
 
   /** Equal texts mean that no read answers differently. Null within a transaction. */
@@ -405,4 +434,7 @@ export class SdkStorageService extends DailyMirrorOperations {
 }
 
 /** The store of this process. Its folder is chosen by the time it opens, not when it loads. */
-export const sdkStorage = new SdkStorageService(() => openMirrorDatabase(desktop().app.userData));
+export const sdkStorage = new SdkStorageService(
+  () => openMirrorDatabase(desktop().app.userData),
+  () => !desktop().app.packaged,
+);

@@ -45,3 +45,13 @@ export function parentLinksFor(table: string): readonly ParentLink[] {
   if (!parent || named.some(({ column }) => column === parent[0])) return named;
   return [...named, { column: parent[0], table: parent[1] }];
 }
+
+/** The columns of a table that name a client or a parent row, those for the client first. */
+export function linkColumnsOf(table: TableName): readonly string[] {
+  const { client, contract } = TABLES[table].scope ?? {};
+  const people = (tableColumns.get(table) ?? [])
+    .map(({ name }) => name)
+    .filter((name) => name === 'user_id' || name === 'client_id');
+  const parents = parentLinksFor(table).map(({ column }) => column);
+  return [...new Set([client, ...people, contract, ...parents])].filter((c) => c !== undefined);
+}

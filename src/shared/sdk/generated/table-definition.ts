@@ -50,6 +50,12 @@ export interface TableDefinition {
    */
   readonly columns?: ColumnGroups;
   readonly access: Access;
+  /**
+   * The mirror's indexes, one line per list: the columns that it filters by equality, then the one
+   * that it is ordered or bounded by, as in `'status due_date'`. Columns that name a client or a
+   * parent row are indexed without being listed. Existing mirrors follow when they next open.
+   */
+  readonly indexes?: readonly string[];
   /** Columns that no role may read or write. */
   readonly hidden?: string;
   readonly scope?: ClientScope;

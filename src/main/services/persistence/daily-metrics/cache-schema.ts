@@ -59,8 +59,7 @@ export const IS_SENSOR_ROW = `${field('source_type')} IN (${sensorSources})`;
  * The raw rows without those that the server withholds and those that a certified range replaces,
  * then the cached days. Negated row numbers keep the two halves apart.
  */
-export const CREATE_READ_VIEW = `
-  CREATE VIEW IF NOT EXISTS ${DAILY_READ_VIEW} AS
+export const CREATE_READ_VIEW = `CREATE VIEW ${DAILY_READ_VIEW} AS
   SELECT entry._rowid_ AS _rowid_, entry._rowid_ AS rowid, entry.id AS id, entry.data AS data,
     entry.updated_at AS updated_at, entry.deleted_at AS deleted_at, entry._indexed_at AS _indexed_at
   FROM metric_entries AS entry
@@ -73,5 +72,4 @@ export const CREATE_READ_VIEW = `
     cached.updated_at, cached.deleted_at, cached._indexed_at
   FROM ${CONTEXT} AS context JOIN ${ROWS} AS cached
     ON cached.actor = context.actor AND cached.company = context.company
-  WHERE context.id = 0
-`;
+  WHERE context.id = 0`;

@@ -1,6 +1,6 @@
 import type { DailyMirrorScope } from '@shared/metrics/daily-mirror';
 import type { StoreDatabase } from '../store/connection';
-import { hasTable } from '../store/layout';
+import { ensureSchemaObject } from '../store/schema-objects';
 import { DAILY_CACHE_BUDGET, evictBeyond } from './cache-budget';
 import {
   ACCESS,
@@ -13,6 +13,7 @@ import {
   OF_SUBJECT,
   ROWS,
 } from './cache-schema';
+import { DAILY_READ_VIEW } from './read-rewrite';
 import type { MetricDailySnapshot } from './snapshot';
 import { installSnapshot } from './snapshot-install';
 import { exists, run } from './statements';
@@ -38,7 +39,7 @@ const IN_CONTEXT = `(actor, company) IN (SELECT actor, company FROM ${CONTEXT} W
 export class MetricDailyCache {
   constructor(private readonly db: StoreDatabase) {}
 
-  /** Creates what is missing; the read view can only be made once `metric_entries` exists. */
+  /** Creates what is missing and brings the read view up to date. */
   ensure(): void {
     const { db } = this;
     registerDailyStamp(db);
@@ -46,7 +47,7 @@ export class MetricDailyCache {
     if (!exists(db, `SELECT 1 FROM pragma_table_info('${DENIALS}') WHERE name = 'as_of'`)) {
       db.exec(`ALTER TABLE ${DENIALS} ADD COLUMN as_of TEXT NOT NULL DEFAULT ''`);
     }
-    if (hasTable(db, 'metric_entries')) db.exec(CREATE_READ_VIEW);
+    ensureSchemaObject(db, 'view', DAILY_READ_VIEW, CREATE_READ_VIEW);
   }
 
   /** Makes the cache of one scope, or of none, the one that reads see. */

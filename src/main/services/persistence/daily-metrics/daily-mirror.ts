@@ -35,7 +35,7 @@ export class DailyMirror {
     return this.host.account();
   }
 
-  /** The connection's cache, with its tables and its view as far as they can exist. */
+  /** The connection's cache, with its tables and its view. */
   dailyCache(): MetricDailyCache {
     const schema = this.db.pragma('schema_version', { simple: true });
     if (schema !== this.#ensuredSchema) {
@@ -56,9 +56,7 @@ export class DailyMirror {
     if (!scope) return sql;
     const cache = this.dailyCache();
     cache.activate(scope);
-    return cache.hasProjection() && hasTable(this.db, 'metric_entries')
-      ? dailyMirrorReadSql(sql)
-      : sql;
+    return cache.hasProjection() ? dailyMirrorReadSql(sql) : sql;
   }
 
   /** The client's certified ranges, oldest first. */

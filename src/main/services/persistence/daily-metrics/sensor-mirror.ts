@@ -6,7 +6,6 @@ import { EMPTY_CHANGE_SET } from '@shared/sdk/change-set';
 import { clearLocalReadCaches } from '../query/read-caches';
 import { clearSyncCursor, unsentRowKeys } from '../store/bookkeeping';
 import type { StoreDatabase } from '../store/connection';
-import { hasTable } from '../store/layout';
 import type { MetricDailyCache } from './daily-cache';
 import { type DailyMirrorHost, ownersScope } from './daily-mirror-host';
 import {
@@ -39,7 +38,7 @@ export class SensorMirror {
   applyPolicy(answer: unknown): number {
     const scope = ownersScope(this.host);
     const policy = parseSensorMirrorPolicy(answer);
-    if (!scope || !policy || !hasTable(this.db, METRICS)) return 0;
+    if (!scope || !policy) return 0;
     this.dailyCache();
     const removed = this.#removeExcluded(scope, policy);
     if (removed > 0) this.#scheduleCleanup(scope, policy, this.host.scopeRevision());

@@ -1,8 +1,10 @@
 import { type ConsentEpochs, epochOf, type HealthScope } from '@shared/health/health-consent';
 import {
   healthErasureTimestamp,
+  keepsEveryRow,
   redactHealthRow,
   redactSharedHealthRow,
+  sharingMayDropRows,
   subjectOf,
 } from '@shared/health/health-rules';
 import { requiresHealthPolicy } from '@shared/health/health-tables';
@@ -79,6 +81,16 @@ export const leavesEveryRow = perState(
     state.deniedMedia.length === 0 &&
     Object.values(state.sharingMedia).every((references) => references.length === 0),
 );
+
+/** The people of whose rows `admitHealthRow` may drop some; everybody else keeps all of theirs. */
+export function subjectsLosingRows(state: HealthState, table: string, actor: string): string[] {
+  if (!requiresHealthPolicy(table) || keepsEveryRow(table)) return [];
+  const clients = [...deniedScopes(state)]
+    .filter(([, scopes]) => scopes.some((scope) => sharingMayDropRows(table, scope)))
+    .map(([subject]) => subject);
+  const restrictsOwn = pausedScopes(state).length > 0 || cutoffInstants(state).length > 0;
+  return restrictsOwn ? [actor, ...clients] : clients;
+}
 
 /** Fields that no rule changes on a row that stays: who it is about, what it measures, when. */
 const admissionInvariantFields: ReadonlySet<string> = new Set([

@@ -17,6 +17,7 @@ import {
   leavesEveryRow,
   type ReadSnapshot,
   refilterRows,
+  subjectsLosingRows,
 } from './admission';
 import * as steps from './consent-steps';
 import type { HealthState, PendingWithdrawal } from './health-state';
@@ -233,6 +234,10 @@ export class HealthErasureState {
     fields: readonly string[],
   ): boolean {
     return keepsFields(table, fields);
+  }
+
+  subjectsLosingRows(actor: string, table: string): readonly string[] {
+    return subjectsLosingRows(this.#book.read(actor), table, actor);
   }
 
   /** To be kept beside rows that are handed on later, for `filterRead`. */

@@ -15,6 +15,7 @@ export function installHealthProtection(
     (actor) => health.admitBatch(actor),
     (actor, table) => health.canPageBeforeHealthAdmission(actor, table),
     (actor, table, fields) => health.canFilterBeforeHealthAdmission(actor, table, fields),
+    (actor, table) => health.subjectsLosingRows(actor, table),
   );
   const currentMediaGuard = (): MediaGuard => {
     const owner = store.getMirrorOwner();

@@ -7,12 +7,15 @@ export type AdmitRow = (table: string, row: MirrorRow, actor: string) => MirrorR
 export type AdmitBatch = (actor: string) => (table: string, row: MirrorRow) => MirrorRow | null;
 export type CanPage = (actor: string, table: string) => boolean;
 export type CanFilter = (actor: string, table: string, fields: readonly string[]) => boolean;
+/** The people of whose rows in a table admission may drop some. */
+export type SubjectsLosingRows = (actor: string, table: string) => readonly string[];
 
 interface Rules {
   readonly admit: AdmitRow;
   readonly admitBatch?: AdmitBatch;
   readonly canPage?: CanPage;
   readonly canFilter?: CanFilter;
+  readonly subjectsLosingRows?: SubjectsLosingRows;
 }
 
 const certified = (ask: () => boolean): boolean => {
@@ -30,8 +33,14 @@ const certified = (ask: () => boolean): boolean => {
 export class HealthAdmission {
   #rules: Rules | null = null;
 
-  install(admit: AdmitRow, admitBatch?: AdmitBatch, canPage?: CanPage, canFilter?: CanFilter) {
-    this.#rules = { admit, admitBatch, canPage, canFilter };
+  install(
+    admit: AdmitRow,
+    admitBatch?: AdmitBatch,
+    canPage?: CanPage,
+    canFilter?: CanFilter,
+    subjectsLosingRows?: SubjectsLosingRows,
+  ) {
+    this.#rules = { admit, admitBatch, canPage, canFilter, subjectsLosingRows };
   }
 
   /** `owner` is asked only when the rules need to know who reads. */
@@ -56,6 +65,12 @@ export class HealthAdmission {
     if (!this.#rules) return true;
     const { canPage } = this.#rules;
     return owner !== null && canPage !== undefined && certified(() => canPage(owner, table));
+  }
+
+  /** Null when anybody's rows may be dropped. */
+  subjectsLosingRows(table: string, owner: string | null): readonly string[] | null {
+    if (this.canPage(table, owner)) return [];
+    return owner === null ? null : (this.#rules?.subjectsLosingRows?.(owner, table) ?? null);
   }
 
   /** True when admission can't change these fields on any row that it keeps. */

@@ -6,6 +6,7 @@ import { MirrorOwner } from '../store/mirror-owner';
 import type { HealthAdmission } from './health-admission';
 import type { MirrorDatabase } from './open-mirror';
 import { MirrorReads } from './reads';
+import { ScanWarnings } from './scan-warnings';
 import type { WriteAheadLog } from './write-ahead-log';
 import { MirrorWrites, type WriteEffects } from './writes';
 
@@ -14,6 +15,7 @@ export interface StoreSurroundings
   extends Pick<WriteEffects, 'healthStateStored' | 'embeddedRowsChanged'>,
     Pick<DailyMirrorHost, 'account' | 'scopeRevision' | 'inputRevision'> {
   readonly admission: HealthAdmission;
+  readonly warnsOfScans: boolean;
 }
 
 /** Everything that lives and dies with one connection. */
@@ -40,7 +42,8 @@ export class OpenStore {
       recordDerivedClientChange: (client) => this.revisions.recordDerivedClientChange(client),
       recordDerivedGlobalChange: () => this.revisions.recordDerivedGlobalChange(),
     });
-    this.reads = new MirrorReads(db, this.dailyMirror, around.admission, owner);
+    const scanWarnings = around.warnsOfScans ? new ScanWarnings(db) : null;
+    this.reads = new MirrorReads(db, this.dailyMirror, around.admission, owner, scanWarnings);
     this.writes = new MirrorWrites(
       db,
       this.revisions,

@@ -3,6 +3,7 @@ import { measureDesktopPerformance } from '@main/services/performance/telemetry'
 import { DAILY_MIRROR_ROW_PREFIX } from '@shared/metrics/daily-mirror';
 import type { PagedResult, PageParams } from '@shared/mirror/page-query';
 import type { DailyMirror } from '../daily-metrics/daily-mirror';
+import { DAILY_READ_VIEW } from '../daily-metrics/read-rewrite';
 import { selectBasicPage } from '../query/basic-page';
 import { METRIC_KEY_CANDIDATE_LIMIT } from '../query/metric-candidates';
 import type { SqlPage } from '../query/page-query';
@@ -15,6 +16,7 @@ import { PreparedStatements } from '../store/prepared-statements';
 import { type MirrorRow, parseRow } from '../store/rows';
 import type { HealthAdmission } from './health-admission';
 import { validateReadRows } from './read-validation';
+import type { ScanWarnings } from './scan-warnings';
 
 const READ_ONLY = /^\s*(?:select|with)\b/i;
 
@@ -39,16 +41,19 @@ export class MirrorReads {
   readonly #points;
   readonly #selects;
   readonly #counts;
+  readonly #records;
 
   constructor(
     private readonly db: StoreDatabase,
     private readonly dailyMirror: DailyMirror,
     private readonly admission: HealthAdmission,
     private readonly owner: () => string | null,
+    private readonly scanWarnings: ScanWarnings | null,
   ) {
     this.#points = new PreparedStatements((sql) => db.prepare<[string], string>(sql).pluck());
     this.#selects = new PreparedStatements((sql) => dataReader(db, sql));
     this.#counts = new PreparedStatements((sql) => db.prepare<SqlValue[]>(sql).pluck());
+    this.#records = new PreparedStatements((sql) => db.prepare<SqlValue[]>(sql));
   }
 
   getRows(table: string, includeSoftDeleted: boolean, bypassHealthAdmission: boolean): MirrorRow[] {
@@ -114,6 +119,8 @@ export class MirrorReads {
       try {
         const total = this.#count(table, page);
         const values = [...page.values, page.limit, page.offset];
+        this.warnIfScanning(page.countSql, page.values);
+        this.warnIfScanning(page.sql, values);
         return { items: this.#select(table, this.#pageSql(table, page, total), values), total };
       } catch (error) {
         if (isMissingTable(error) && !hasTable(this.db, table)) return { items: [], total: 0 };
@@ -126,8 +133,7 @@ export class MirrorReads {
   getBasicPageSql(table: string, params: PageParams): PagedResult<MirrorRow> | null {
     if (!this.canPage(table)) return null;
     if (!hasTable(this.db, table)) return { items: [], total: 0 };
-    const plain = 'SELECT data FROM metric_entries';
-    if (table === 'metric_entries' && this.dailyMirror.metricReadSql(plain) !== plain) return null;
+    if (this.sourceOf(table) === DAILY_READ_VIEW) return null;
     const page = selectBasicPage(this.db, table, params);
     if (!page) return null;
     if (page.ids.length === 0) return { items: [], total: page.total };
@@ -155,6 +161,31 @@ export class MirrorReads {
       if (!statement.readonly) throw new Error('rawSelect accepts read-only statements only');
       return statement.raw().all(...values);
     });
+  }
+
+  /** Runs a read-only statement exactly as written; the rows are keyed by column name. */
+  selectRecords(sql: string, values: readonly SqlValue[]): unknown[] {
+    return measureDesktopPerformance('storage.read', rawQueryPerformanceMetadata(sql), () => {
+      const statement = this.#records.get(sql);
+      if (!statement.readonly) throw new Error('selectRecords accepts read-only statements only');
+      return statement.all(...values);
+    });
+  }
+
+  /** What follows FROM to read a table's rows, even where a CTE bears the table's name. */
+  sourceOf(table: string): string {
+    const plain = 'SELECT data FROM metric_entries';
+    const isProjected =
+      table === 'metric_entries' && this.dailyMirror.metricReadSql(plain) !== plain;
+    return isProjected ? DAILY_READ_VIEW : `main.${quoteTable(table)}`;
+  }
+
+  warnIfScanning(sql: string, values: readonly SqlValue[]): void {
+    this.scanWarnings?.check(sql, values);
+  }
+
+  subjectsLosingRows(table: string): readonly string[] | null {
+    return this.admission.subjectsLosingRows(table, this.owner());
   }
 
   canPage(table: string): boolean {

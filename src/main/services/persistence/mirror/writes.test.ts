@@ -1,3 +1,4 @@
+import { isTableName } from '@shared/sdk/generated/tables';
 import { beforeEach, describe, expect, it } from 'vitest';
 import { setMetricDailyRawListener } from '../daily-metrics/raw-changes';
 import type { MirrorRow } from '../sdk-storage';
@@ -233,10 +234,11 @@ describe('deleting', () => {
 });
 
 describe('clearAll', () => {
-  const tables = () =>
+  const localTables = () =>
     test.store
       .rawSelect("SELECT name FROM sqlite_master WHERE type = 'table' ORDER BY name")
-      .flat();
+      .flat()
+      .filter((name) => !isTableName(String(name)));
 
   beforeEach(() => {
     test.store.bindOwner('anna');
@@ -248,7 +250,7 @@ describe('clearAll', () => {
 
   it('leaves the books, the migrations and the consent state', () => {
     test.store.clearAll();
-    expect(tables()).toEqual([
+    expect(localTables()).toEqual([
       '_legal_health_state',
       '_local_migrations',
       '_sync_cursors',

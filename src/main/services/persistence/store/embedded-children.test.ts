@@ -111,13 +111,13 @@ describe('workout sessions', () => {
     const row = session({ exercises: [exercise('e1', [set('t1')]), exercise('e2')] });
     pending('workout_sessions', 's1');
     test.store.storeServerRows('workout_sessions', [row]);
-    expect(test.store.hasTable('workout_session_exercises')).toBe(false);
+    expect(test.store.getRows('workout_session_exercises', true)).toEqual([]);
 
     test.store.clearTable('_pending_changes');
     pending('workout_session_exercises', 'e1');
     test.store.storeServerRows('workout_sessions', [row]);
     expect(test.store.getRows('workout_session_exercises').map(({ id }) => id)).toEqual(['e2']);
-    expect(test.store.hasTable('workout_session_sets')).toBe(false);
+    expect(test.store.getRows('workout_session_sets', true)).toEqual([]);
   });
 });
 

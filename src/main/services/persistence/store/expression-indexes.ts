@@ -1,53 +1,96 @@
-import type { ClientScope } from '@shared/sdk/generated/table-definition';
-import { TABLES, tableNames } from '@shared/sdk/generated/tables';
+import { linkColumnsOf } from '@shared/sdk/generated/references';
+import { isTableName, TABLES, type TableName, tableNames } from '@shared/sdk/generated/tables';
 
-type FieldLists = readonly (readonly string[])[];
+type Fields = readonly string[];
 
-/** Tables that are read by more, or by other fields, than the links to their client. */
-const CURATED: Readonly<Record<string, FieldLists>> = {
-  metric_entries: [['user_id'], ['user_id', 'metric_key']],
-  nutrition_plans: [['user_id', 'client_contract_id'], ['client_contract_id']],
-  supplement_plans: [['user_id', 'client_contract_id'], ['client_contract_id']],
-  workout_plans: [['user_id', 'client_contract_id'], ['client_contract_id']],
-  workouts: [['workout_plan_id', 'user_id']],
-  chat_messages: [['conversation_id', 'created_at']],
-  chat_message_reactions: [['message_id']],
-  chat_conversation_participants: [['conversation_id'], ['user_id']],
-  notifications: [['recipient_id']],
-};
+export interface MirrorIndex {
+  readonly name: string;
+  readonly sql: string;
+  /** What the planner is told about the index, in the format of `sqlite_stat1`. */
+  readonly statistics?: string;
+}
 
-const linkFields = ({ client, contract, parent }: ClientScope): FieldLists =>
-  [client, contract, parent?.[0]].flatMap((field) => (field ? [[field]] : []));
+const ASSUMED_ROWS = 1_000_000;
 
-/** JSON fields that are indexed, in index order: by default the links to the row's client. */
-export const EXPRESSION_INDEXES: Readonly<Record<string, FieldLists>> = {
-  ...Object.fromEntries(tableNames.map((table) => [table, linkFields(TABLES[table].scope ?? {})])),
-  ...CURATED,
-};
-
-export const expressionIndexName = (table: string, fields: readonly string[]): string =>
+const expressionIndexName = (table: string, fields: Fields): string =>
   `idx_${table}_je_${fields.join('_')}`;
 
 /** Indexes that begin with a column: live children of one parent stand side by side. */
-export const EXPRESSION_INDEX_COLUMN_PREFIXES: Readonly<Record<string, 'deleted_at'>> = {
+const EXPRESSION_INDEX_COLUMN_PREFIXES: Readonly<Record<string, 'deleted_at'>> = {
   idx_workout_session_exercises_je_workout_session_id: 'deleted_at',
   idx_workout_session_sets_je_workout_session_exercise_id: 'deleted_at',
 };
 
-/** Indexes that hold some rows only. */
-export const EXPRESSION_INDEX_PREDICATES: Readonly<Record<string, string>> = {
-  idx_notifications_je_recipient_id: 'deleted_at IS NULL',
-  // The index on client and metric finds a client's live rows too. To keep both for a million
-  // entries costs a first synchronisation a third of its time.
+/**
+ * Link indexes cut down to deleted rows. Each full index on a million metric entries costs the
+ * first sync a third of its time, and live entries are always queried by client and metric key.
+ */
+const EXPRESSION_INDEX_PREDICATES: Readonly<Record<string, string>> = {
   idx_metric_entries_je_user_id: "deleted_at > ''",
+  idx_metric_entries_je_metric_id: "deleted_at > ''",
 };
 
-/** Complete statements for reads that group by one field over a span of another. */
-export const AGGREGATE_JOIN_INDEXES: Readonly<Record<string, string>> = {
-  workout_sessions: `CREATE INDEX IF NOT EXISTS idx_workout_sessions_contract_started
-    ON workout_sessions (json_extract(data, '$.client_contract_id'), json_extract(data, '$.started_at'))
-    WHERE deleted_at IS NULL`,
-  chat_messages: `CREATE INDEX IF NOT EXISTS idx_chat_messages_sender_created
-    ON chat_messages (json_extract(data, '$.sender_id'), json_extract(data, '$.created_at'))
-    WHERE deleted_at IS NULL`,
-};
+const declaredFields = (table: TableName): Fields[] =>
+  (TABLES[table].indexes ?? []).map((line) => line.trim().split(/\s+/));
+
+function indexedFields(table: TableName): Fields[] {
+  const declared = declaredFields(table);
+  const links = linkColumnsOf(table).filter(
+    (link) =>
+      expressionIndexName(table, [link]) in EXPRESSION_INDEX_PREDICATES ||
+      !declared.some(([first]) => first === link),
+  );
+  return [...declared, ...links.map((link) => [link])];
+}
+
+/** By table, the fields of each index: the declared ones, and one per link that begins none. */
+export const EXPRESSION_INDEXES: Readonly<Record<string, readonly Fields[]>> = Object.fromEntries(
+  tableNames.map((table) => [table, indexedFields(table)]),
+);
+
+/**
+ * Without statistics the planner takes a status for as selective as a client's id, and would walk
+ * all open tasks to find those of one client.
+ */
+function assumedStatistics(fields: Fields): string {
+  let rows = ASSUMED_ROWS;
+  const perPrefix = fields.map((field) => {
+    const isKey = field.endsWith('_id') && field !== 'company_id';
+    rows = isKey && rows > 10 ? 10 : Math.ceil(rows / 2);
+    return rows;
+  });
+  return [ASSUMED_ROWS, ...perPrefix].join(' ');
+}
+
+const fieldSql = (field: string): string =>
+  field === 'id' || field === 'updated_at' ? field : `json_extract(data, '$.${field}')`;
+
+function expressionIndex(table: TableName, fields: Fields): MirrorIndex {
+  const name = expressionIndexName(table, fields);
+  const prefix = EXPRESSION_INDEX_COLUMN_PREFIXES[name];
+  const columns = [...(prefix ? [prefix] : []), ...fields.map(fieldSql)].join(', ');
+  // Purges look up deleted rows by their links too; lists only ever show live ones.
+  const isByLink = linkColumnsOf(table).some((link) => link === fields[0]);
+  const predicate = EXPRESSION_INDEX_PREDICATES[name] ?? (isByLink ? '' : 'deleted_at IS NULL');
+  return {
+    name,
+    sql: `CREATE INDEX "${name}" ON "${table}" (${columns})${predicate && ` WHERE ${predicate}`}`,
+    ...(!isByLink && { statistics: assumedStatistics(fields) }),
+  };
+}
+
+function columnIndex(table: string, column: string): MirrorIndex {
+  const name = `idx_${table}_${column}`;
+  return { name, sql: `CREATE INDEX "${name}" ON "${table}" (${column})` };
+}
+
+/** Every index that a mirrored table should have. */
+export const indexesOf = (table: string): readonly MirrorIndex[] => [
+  columnIndex(table, 'updated_at'),
+  // "Not deleted" selects nearly every row. Unless told so, the planner prefers this index to one
+  // on a client and walks the whole table through it.
+  { ...columnIndex(table, 'deleted_at'), statistics: `${ASSUMED_ROWS} ${ASSUMED_ROWS}` },
+  ...(isTableName(table)
+    ? (EXPRESSION_INDEXES[table] ?? []).map((fields) => expressionIndex(table, fields))
+    : []),
+];

@@ -1,27 +1,71 @@
+import type { PageFilter } from '@shared/mirror/page-query';
+import { TABLES, tableColumns, tableNames } from '@shared/sdk/generated/tables';
 import { expect, it } from 'vitest';
+import { MetricDailyCache } from '../daily-metrics/daily-cache';
+import { DAILY_READ_VIEW } from '../daily-metrics/read-rewrite';
+import { buildSqlPage } from '../query/page-query';
 import { eachTestStore } from '../testing/each-test-store';
-import { EXPRESSION_INDEXES } from './expression-indexes';
+import { ensureCatalogueTables } from './layout';
 
 const test = eachTestStore();
 
-it('creates every curated index and lets reads of one client find their rows by it', () => {
-  for (const table of Object.keys(EXPRESSION_INDEXES)) test.store.createTableFromData(table);
+const schema = () => test.store.rawSelect('SELECT name, sql FROM sqlite_master ORDER BY name');
+
+it('has every catalogued table from the opening and after a wipe', () => {
+  const missing = () => tableNames.filter((table) => !test.store.hasTable(table));
+  expect(missing()).toEqual([]);
+  test.store.clearAll();
+  expect(missing()).toEqual([]);
   expect(test.log.lines('error')).toEqual([]);
-  const plan = (sql: string) =>
-    test.db
-      .prepare<[], { detail: string }>(`EXPLAIN QUERY PLAN ${sql}`)
-      .all()
-      .map(({ detail }) => detail)
-      .join();
-  const client = (table: string, test: string) =>
-    plan(`SELECT data FROM "${table}" WHERE deleted_at IS NULL AND ${test} ORDER BY _rowid_`);
-  expect(client('metric_entries', "json_extract(data, '$.user_id') IN ('a', 'b', 'c')")).toContain(
-    'je_user_id',
+});
+
+it('declares indexes on catalogued columns only', () => {
+  const unknown = tableNames.flatMap((table) =>
+    (TABLES[table].indexes ?? [])
+      .flatMap((line) => line.split(' '))
+      .filter((field) => !tableColumns.get(table)?.some(({ name }) => name === field))
+      .map((field) => `${table}.${field}`),
   );
-  expect(
-    client('workout_session_sets', "json_extract(data, '$.workout_session_exercise_id') = 'a'"),
-  ).toContain('je_workout_session_exercise_id');
-  expect(plan('SELECT data FROM tasks WHERE deleted_at IS NULL ORDER BY _rowid_ LIMIT 50')).toBe(
-    'SCAN tasks',
+  expect(unknown).toEqual([]);
+});
+
+it('brings missing, changed and retired indexes and the view up to date, and keeps foreign ones', () => {
+  const daily = new MetricDailyCache(test.db);
+  daily.ensure();
+  test.db.exec('CREATE INDEX idx_of_another_module ON tasks (data)');
+  const current = schema();
+  test.db.exec(`
+    DROP TABLE epics;
+    DROP INDEX idx_tasks_je_client_id;
+    DROP INDEX idx_tasks_je_status_due_date;
+    CREATE INDEX idx_tasks_je_status_due_date ON tasks (id);
+    CREATE INDEX idx_tasks_je_retired ON tasks (id);
+    DROP VIEW ${DAILY_READ_VIEW};
+    CREATE VIEW ${DAILY_READ_VIEW} AS SELECT 1`);
+  ensureCatalogueTables(test.db);
+  daily.ensure();
+  expect(schema()).toEqual(current);
+
+  const version = test.db.pragma('schema_version');
+  ensureCatalogueTables(test.db);
+  daily.ensure();
+  expect(test.db.pragma('schema_version')).toEqual(version);
+});
+
+it.each([
+  ['tasks', ['status'], 'due_date', 'je_status_due_date'],
+  ['tasks', ['status', 'client_id'], 'due_date', 'je_client_id'],
+  ['tasks', [], undefined, 'SCAN tasks'],
+  ['task_comments', ['task_id'], 'created_at', 'je_task_id'],
+  ['metric_entries', ['user_id'], undefined, 'je_user_id_metric_key'],
+  ['workout_session_sets', ['workout_session_exercise_id'], undefined, 'je_workout_session_ex'],
+])('pages %s by %j and %s through %s', (table, fields, orderBy, expected) => {
+  const filters = fields.map(
+    (field): PageFilter => ({ field, type: 'text', op: 'eq', value: 'a' }),
   );
+  const page = buildSqlPage(table, { filters, orderBy, orderDir: 'ASC' });
+  const plan = test.db
+    .prepare<unknown[], { detail: string }>(`EXPLAIN QUERY PLAN ${page?.sql}`)
+    .get(...(page?.values ?? []), 50, 0);
+  expect(plan?.detail).toContain(expected);
 });

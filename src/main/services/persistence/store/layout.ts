@@ -1,12 +1,8 @@
 import { logger } from '@main/logger';
+import { tableNames } from '@shared/sdk/generated/tables';
 import type { StoreDatabase } from './connection';
-import {
-  AGGREGATE_JOIN_INDEXES,
-  EXPRESSION_INDEX_COLUMN_PREFIXES,
-  EXPRESSION_INDEX_PREDICATES,
-  EXPRESSION_INDEXES,
-  expressionIndexName,
-} from './expression-indexes';
+import { indexesOf, type MirrorIndex } from './expression-indexes';
+import { ensureSchemaObject } from './schema-objects';
 
 export const SDK_DB_FILE_NAME = 'quorvandel.db';
 
@@ -48,65 +44,77 @@ export function createOwnerTable(db: StoreDatabase): void {
   )`);
 }
 
-/** Creates a mirrored table when it is missing; every one has the same columns. */
+/** Every mirrored table has the same columns. */
+const createTableSql = (table: string): string => `
+  CREATE TABLE IF NOT EXISTS ${quoteTable(table)} (
+    id TEXT PRIMARY KEY,
+    data TEXT NOT NULL,
+    updated_at TEXT,
+    deleted_at TEXT,
+    _indexed_at TEXT DEFAULT (datetime('now'))
+  );`;
+
+/** Gives the database every catalogued table, with exactly the indexes of this release. */
+export function ensureCatalogueTables(db: StoreDatabase): void {
+  db.transaction(() => {
+    db.exec(tableNames.map(createTableSql).join(''));
+    ensureExpressionIndexes(db, ...tableNames);
+  })();
+}
+
+/** Creates a table that the catalogue doesn't list, such as a local queue, when it is missing. */
 export function createMirrorTable(db: StoreDatabase, table: string): void {
-  const name = quoteTable(table);
+  const sql = createTableSql(table);
   if (hasTable(db, table)) return;
   db.transaction(() => {
-    db.exec(`
-      CREATE TABLE ${name} (
-        id TEXT PRIMARY KEY,
-        data TEXT NOT NULL,
-        updated_at TEXT,
-        deleted_at TEXT,
-        _indexed_at TEXT DEFAULT (datetime('now'))
-      );
-      CREATE INDEX IF NOT EXISTS "idx_${table}_updated_at" ON ${name} (updated_at);
-      CREATE INDEX IF NOT EXISTS "idx_${table}_deleted_at" ON ${name} (deleted_at);`);
+    db.exec(sql);
     ensureExpressionIndexes(db, table);
   })();
   logger.info(`[SdkStorage] Created table: ${table}`);
 }
 
-/** Creates the curated indexes of a table whose name has been checked; safe to repeat. */
-export function ensureExpressionIndexes(db: StoreDatabase, table: string): void {
-  for (const fields of EXPRESSION_INDEXES[table] ?? []) {
-    if (fields.every(isFieldName)) ensureExpressionIndex(db, table, fields);
+/** Creates, rebuilds and drops indexes until existing tables have what `indexesOf` lists. */
+export function ensureExpressionIndexes(db: StoreDatabase, ...tables: string[]): void {
+  const stored = db
+    .prepare<[], { name: string; tbl_name: string; sql: string | null }>(
+      "SELECT name, tbl_name, sql FROM sqlite_master WHERE type = 'index'",
+    )
+    .all();
+  if (!hasTable(db, 'sqlite_stat1')) db.exec('ANALYZE _sync_metadata');
+  for (const table of tables) {
+    const wanted = indexesOf(table);
+    // Indexes under other names belong to the module that created them.
+    const own = stored.filter(
+      ({ name, tbl_name }) => tbl_name === table && name.startsWith(`idx_${table}_`),
+    );
+    for (const { name } of own) {
+      if (!wanted.some((index) => index.name === name)) db.exec(`DROP INDEX "${name}"`);
+    }
+    for (const index of wanted) {
+      if (!own.some(({ sql }) => sql === index.sql)) createIndex(db, index);
+    }
   }
-  const aggregate = AGGREGATE_JOIN_INDEXES[table];
-  if (aggregate) db.exec(aggregate);
-  describeSelectivity(db, table);
+  writeStatistics(db, tables);
 }
 
-function ensureExpressionIndex(db: StoreDatabase, table: string, fields: readonly string[]): void {
-  const name = expressionIndexName(table, fields);
-  const prefix = EXPRESSION_INDEX_COLUMN_PREFIXES[name];
-  const predicate = EXPRESSION_INDEX_PREDICATES[name];
-  const columns = fields.map((field) => `json_extract(data, '$.${field}')`);
-  if (prefix) columns.unshift(prefix);
+/** A missing index only makes queries slow, so it doesn't keep the mirror from opening. */
+function createIndex(db: StoreDatabase, { name, sql }: MirrorIndex): void {
   try {
-    db.exec(
-      `CREATE INDEX IF NOT EXISTS "${name}" ON "${table}" (${columns.join(', ')})${
-        predicate ? ` WHERE ${predicate}` : ''
-      }`,
-    );
+    ensureSchemaObject(db, 'index', name, sql);
   } catch (error) {
     logger.error(`[SdkStorage] Failed to create expression index ${name}:`, error);
   }
 }
 
-/**
- * Tells the engine that "not deleted" selects nearly every row. Without it the engine takes the
- * index on `deleted_at` for as good as one on a client, and walks the whole table through it.
- */
-function describeSelectivity(db: StoreDatabase, table: string): void {
-  if (!hasTable(db, 'sqlite_stat1')) db.exec('ANALYZE _sync_metadata');
-  const index = `idx_${table}_deleted_at`;
-  db.prepare('DELETE FROM sqlite_stat1 WHERE tbl = ? AND idx = ?').run(table, index);
-  db.prepare('INSERT INTO sqlite_stat1 (tbl, idx, stat) VALUES (?, ?, ?)').run(
-    table,
-    index,
-    '1000000 1000000',
-  );
+function writeStatistics(db: StoreDatabase, tables: readonly string[]): void {
+  const forget = db.prepare('DELETE FROM sqlite_stat1 WHERE tbl = ?');
+  const write = db.prepare('INSERT INTO sqlite_stat1 (tbl, idx, stat) VALUES (?, ?, ?)');
+  for (const table of tables) {
+    forget.run(table);
+    for (const { name, statistics } of indexesOf(table)) {
+      if (statistics) write.run(table, name, statistics);
+    }
+  }
+  // Makes the planner reload them.
   db.exec('ANALYZE sqlite_schema');
 }

@@ -41,6 +41,8 @@ it('makes a database of an older release download stale tables and get its index
   expect(test.store.getRows('tasks')).toHaveLength(1);
   expect([...test.store.getAllSyncCursors().keys()]).toEqual(['tasks']);
   expect(
-    test.store.rawSelect("SELECT name FROM sqlite_master WHERE name LIKE 'idx_workouts_je%'"),
+    test.store.rawSelect(
+      "SELECT name FROM sqlite_master WHERE name LIKE 'idx_workouts_je_workout%'",
+    ),
   ).toEqual([['idx_workouts_je_workout_plan_id_user_id']]);
 });

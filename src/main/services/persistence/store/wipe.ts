@@ -1,4 +1,5 @@
 import { logger } from '@main/logger';
+import { isTableName } from '@shared/sdk/generated/tables';
 import type { StoreDatabase } from './connection';
 import { countKeptOutboxRows, KEPT_OUTBOX_TABLE, moveOutboxToKept } from './kept-outbox';
 import { MirrorOwner } from './mirror-owner';
@@ -45,7 +46,9 @@ export function clearMirror(db: StoreDatabase, keepOutboxFor?: string): void {
       .pluck()
       .all();
     for (const table of tables) {
-      if (!table.startsWith('sqlite_') && !preserved.has(table)) db.exec(`DROP TABLE "${table}"`);
+      if (table.startsWith('sqlite_') || preserved.has(table)) continue;
+      // Catalogued tables always exist, so that no query has to ask first.
+      db.exec(isTableName(table) ? `DELETE FROM "${table}"` : `DROP TABLE "${table}"`);
     }
     db.exec('DELETE FROM _sync_metadata; DELETE FROM _sync_cursors;');
   })();

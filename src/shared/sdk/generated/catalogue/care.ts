@@ -10,6 +10,7 @@ export const care = {
       boolean: 'is_pinned',
     },
     access: access.staff,
+    indexes: ['user_id created_at'],
     scope: { client: 'user_id' },
     silos: ['staff'],
   },

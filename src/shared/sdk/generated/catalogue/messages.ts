@@ -26,6 +26,7 @@ export const messages = {
       json: 'waveform set_video_reference mentioned_user_ids',
     },
     access: access.recorded,
+    indexes: ['conversation_id created_at', 'sender_id created_at'],
     personal: ownConversations,
   },
   chat_conversation_participants: {
@@ -58,6 +59,7 @@ export const messages = {
       json: 'metadata',
     },
     access: access.recorded,
+    indexes: ['recipient_id created_at'],
     personal: 'recipient_id = $user_id',
   },
 } as const satisfies Record<string, TableDefinition>;

@@ -25,6 +25,7 @@ export const metrics = {
       boolean: 'value_boolean',
     },
     access: access.recorded,
+    indexes: ['user_id metric_key'],
     scope: { client: 'user_id' },
     hydrate: false,
     silos: ['staff'],

@@ -43,6 +43,7 @@ export const people = {
   user_company_roles: {
     columns: { uuid: 'user_id company_id created_by', text: 'role' },
     access: access.ledPublic,
+    indexes: ['company_id'],
   },
   manager_trainer_assignments: {
     columns: { uuid: 'manager_id trainer_id company_id created_by', instant: 'assigned_at' },
@@ -54,6 +55,7 @@ export const people = {
       instant: 'assigned_at',
     },
     access: access.ledPublic,
+    indexes: ['trainer_id'],
     scope: { contract: 'client_contract_id' },
   },
   trainer_substitutions: {
@@ -73,6 +75,7 @@ export const people = {
       boolean: 'auto_renew',
     },
     access: access.ledPublic,
+    indexes: ['company_id'],
     scope: { client: 'client_id' },
   },
   client_group_memberships: {

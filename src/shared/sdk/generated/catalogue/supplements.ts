@@ -23,6 +23,7 @@ export const supplements = {
       instant: 'assigned_at archived_at',
     },
     access: access.coaching,
+    indexes: ['user_id client_contract_id'],
     scope: { client: 'user_id', contract: 'client_contract_id' },
     silos: ['staff'],
     writes: ['create', 'update', 'delete'],

@@ -38,6 +38,7 @@ export const tasks = {
       json: 'tags',
     },
     access: access.recorded,
+    indexes: ['status due_date'],
     silos: ['staff'],
     references: { generator_id: 'task_generators' },
   },

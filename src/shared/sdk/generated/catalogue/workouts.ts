@@ -22,6 +22,7 @@ export const workouts = {
       boolean: 'is_template is_active',
     },
     access: access.coaching,
+    indexes: ['user_id client_contract_id'],
     scope: { client: 'user_id', contract: 'client_contract_id', sharedWhen: 'is_template' },
     silos: ['staff'],
     writes: ['create', 'update', 'delete'],
@@ -34,6 +35,7 @@ export const workouts = {
       json: 'specific_dates',
     },
     access: access.coaching,
+    indexes: ['workout_plan_id user_id'],
     scope: { parent: ['workout_plan_id', 'workout_plans'] },
   },
   workout_exercises: {

@@ -1,0 +1,43 @@
+import type { TableName } from '@shared/sdk/generated/tables';
+import type { SqlClause } from '../query/filter-sql';
+import { rowKeyFor } from '../store/rows';
+import type { AnySelection } from './query';
+import type { ReaderStore } from './reader-store';
+import { allOf, clause, inList, listedValues, selectionSql } from './where-sql';
+
+/** Ids of the selected rows that health admission drops. */
+function withheldIds(store: ReaderStore, table: TableName, selection: AnySelection): string[] {
+  const named = listedValues(selection.where?.user_id);
+  const subjects = store.subjectsLosingRows(table)?.filter((id) => named?.includes(id) ?? true);
+  if (subjects?.length === 0) return [];
+
+  const selected = selectionSql(table, selection);
+  const { sql, values } = subjects
+    ? allOf(selected, inList("json_extract(data, '$.user_id')", subjects))
+    : selected;
+  const admitted = store.getRowsSql(table, `SELECT data FROM "${table}" WHERE ${sql}`, values);
+  const kept = new Set(admitted.map((row) => rowKeyFor(table, row)));
+  return store
+    .rawSelect(`SELECT id FROM "${table}" WHERE ${sql}`, values)
+    .map(([id]) => String(id))
+    .filter((id) => !kept.has(id));
+}
+
+/**
+ * A WHERE condition for exactly the rows that a row query would return, for SQL that never hands
+ * its rows to health admission. Only rows of people who have withdrawn a consent are loaded for it,
+ * so one client's withdrawal doesn't slow down the figures of the others.
+ */
+export function admittedSelectionSql(
+  store: ReaderStore,
+  table: TableName,
+  selection: AnySelection,
+): SqlClause {
+  const selected = selectionSql(table, selection);
+  const withheld = withheldIds(store, table, selection);
+  if (withheld.length === 0) return selected;
+  return allOf(
+    selected,
+    clause('id NOT IN (SELECT value FROM json_each(?))', JSON.stringify(withheld)),
+  );
+}

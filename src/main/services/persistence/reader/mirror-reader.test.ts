@@ -1,0 +1,217 @@
+import { beforeEach, describe, expect, it } from 'vitest';
+import { z } from 'zod';
+import { HealthErasureState } from '../health/erasure-state';
+import { installHealthProtection } from '../health/install';
+import type { MirrorRow } from '../sdk-storage';
+import { eachTestStore } from '../testing/each-test-store';
+import { MirrorReader } from './mirror-reader';
+import type { Where } from './query';
+
+const uuid = (n: number) => `00000000-0000-4000-8000-${String(n).padStart(12, '0')}`;
+const [TRAINER, COMPANY, ANNA, BEN] = [uuid(9001), uuid(9002), uuid(9003), uuid(9004)];
+const numbersOf = (rows: readonly { id: string }[]) => rows.map(({ id }) => Number(id.slice(-12)));
+
+const test = eachTestStore();
+let reader: MirrorReader;
+
+/** Stores rows with the ids 1, 2, 3 and so on. */
+const given = (table: string, rows: readonly MirrorRow[]) =>
+  test.store.storeRows(
+    table,
+    rows.map((row, index) => ({ id: uuid(index + 1), ...row })),
+  );
+
+const withdraw = (...sharingDenied: string[]) =>
+  test.store.storeRows('_legal_health_state', [{ id: TRAINER, sharingDenied }]);
+
+beforeEach(() => {
+  test.store.bindOwner(TRAINER);
+  const unheard = { changes: () => undefined, unsentChanged: () => undefined };
+  installHealthProtection(test.store, new HealthErasureState(test.store, unheard));
+  reader = new MirrorReader(test.store);
+});
+
+describe('a diary', () => {
+  beforeEach(() =>
+    given('nutrition_entries', [
+      { entry_date: '2026-01-04', calories: '90.5', meal_type: 'lunch', is_favorite: true },
+      { entry_date: '2026-01-05T00:00:00Z', calories: 400, meal_type: 'dinner' },
+      { entry_date: '2026-01-05', calories: '1000', meal_type: null, is_favorite: false },
+      { entry_date: '2026-01-06' },
+      { entry_date: '2026-01-05', calories: 7, deleted_at: '2026-01-07T00:00:00Z' },
+    ]),
+  );
+
+  it.each<[Where<'nutrition_entries'>, number[]]>([
+    [{ entry_date: '2026-01-05' }, [2, 3]],
+    [{ entry_date: { gte: undefined, lte: '2026-01-05' } }, [1, 2, 3]],
+    [{ entry_date: { gt: '2026-01-05' } }, [4]],
+    [{ entry_date: { in: ['2026-01-05'] } }, [2, 3]],
+    [{ calories: { gte: 100, lt: 1000 } }, [2]],
+    [{ meal_type: null }, [3, 4]],
+    [{ meal_type: { not: null } }, [1, 2]],
+    [{ meal_type: { notIn: ['lunch'] } }, [2, 3, 4]],
+    [{ meal_type: { in: [] } }, []],
+    [{ is_favorite: false }, [3]],
+    [{ is_favorite: { not: true } }, [2, 3, 4]],
+    [{ anyOf: [{ meal_type: 'lunch' }, { calories: 1000 }], is_favorite: true }, [1]],
+  ])('selects %j the same way for rows, count and scan', async (where, expected) => {
+    expect(numbersOf(reader.rows('nutrition_entries', { where }))).toEqual(expected);
+    expect(reader.count('nutrition_entries', { where })).toBe(expected.length);
+    expect(numbersOf(await reader.collect('nutrition_entries', { where }))).toEqual(expected);
+  });
+
+  it('orders decimal text by its number, missing values last', () => {
+    const ordered = (calories: 'asc' | 'desc') =>
+      numbersOf(reader.rows('nutrition_entries', { orderBy: { calories } }));
+    expect([ordered('asc'), ordered('desc')]).toEqual([
+      [1, 2, 3, 4],
+      [3, 2, 1, 4],
+    ]);
+  });
+
+  it('returns deleted rows only when asked', () => {
+    expect(reader.byIds('nutrition_entries', [uuid(5)]).size).toBe(0);
+    expect(reader.byIds('nutrition_entries', [uuid(5)], { includeDeleted: true }).size).toBe(1);
+  });
+
+  it('aggregates the selected live rows and checks the result', () => {
+    const days = {
+      from: { nutrition_entries: { entry_date: { gte: '2026-01-05' } } },
+      sql: `WITH days AS (SELECT substr(entry_date, 1, 10) AS day, calories FROM nutrition_entries)
+        SELECT day, sum(calories) AS calories FROM days GROUP BY day ORDER BY day LIMIT ?`,
+      row: z.object({ day: z.string(), calories: z.number() }),
+    };
+    expect(reader.aggregate({ ...days, values: [1] })).toEqual([
+      { day: '2026-01-05', calories: 1400 },
+    ]);
+    expect(() => reader.aggregate({ ...days, values: [2] })).toThrow('calories');
+  });
+});
+
+it('refuses queries that would mislead, leak or write', () => {
+  const aggregate = (sql: string) => () =>
+    reader.aggregate({ from: { workout_sessions: {} }, sql, row: z.unknown() });
+  expect(() => reader.rows('tasks', { where: { client_id: undefined } })).toThrow('undefined');
+  // @ts-expect-error The catalogue has no such column.
+  expect(() => reader.rows('tasks', { where: { staus: 'open' } })).toThrow('Unknown column');
+  expect(() => reader.rows('profiles', { orderBy: { weight_kg: 'asc' } })).toThrow('consent');
+  expect(aggregate('SELECT sum(calories_burned) FROM workout_sessions')).toThrow('no such column');
+  expect(aggregate('SELECT count(*) FROM metric_entries')).toThrow("doesn't list");
+  expect(aggregate('UPDATE tasks SET data = 1 RETURNING id')).toThrow('read-only');
+});
+
+describe('measurements', () => {
+  const entry = (user_id: string, metric_key: string) => ({
+    user_id,
+    metric_key,
+    company_id: COMPANY,
+    source_type: 'device',
+    measured_at: '2026-09-01T08:00:00Z',
+    value_number: 1,
+  });
+  const totals = () =>
+    reader.aggregate({
+      from: { metric_entries: { user_id: { in: [ANNA, BEN] } } },
+      sql: 'SELECT user_id, sum(value_number) AS total FROM metric_entries GROUP BY 1 ORDER BY 1',
+      row: z.object({ user_id: z.string(), total: z.number() }),
+    });
+
+  it('leave out what one client withholds, and nothing else, in every kind of query', async () => {
+    const withheld = Array.from({ length: 5 }, () => entry(ANNA, 'body_weight'));
+    given('metric_entries', [...withheld, entry(ANNA, 'steps'), entry(BEN, 'body_weight')]);
+    withdraw(`${ANNA}/body`);
+    expect(numbersOf(reader.rows('metric_entries', { limit: 1 }))).toEqual([6]);
+    expect(numbersOf(reader.rows('metric_entries', { limit: 3 }))).toEqual([6, 7]);
+    expect(numbersOf(await reader.collect('metric_entries'))).toEqual([6, 7]);
+    expect(reader.count('metric_entries')).toBe(2);
+    expect(totals().map(({ total }) => total)).toEqual([1, 1]);
+  });
+
+  it("show the server's daily values in place of the readings", async () => {
+    const { store } = test;
+    const scope = { actorId: TRAINER, companyId: COMPANY };
+    store.setAccountSource(() => scope);
+    given('metric_entries', [entry(ANNA, 'steps')]);
+    const day = { day: '2026-09-01', value: 9000, lastValue: 7, count: 3, sourceId: 'watch' };
+    store.installMetricDailyMirror(
+      scope,
+      ANNA,
+      {
+        from: '2026-09-01',
+        to: '2026-09-02',
+        subject_timezone: 'Europe/Berlin',
+        as_of: '2026-09-03T08:00:00Z',
+        withheld: [],
+        days: { steps: [{ ...day, sourceType: 'device', sourceTypes: ['device'] }] },
+      },
+      store.getAnalyticsInputRevision(ANNA) ?? '',
+      store.getAnalyticsScopeRevision(),
+    );
+    const ofAnna = { where: { user_id: ANNA } };
+    expect(totals()).toEqual([{ user_id: ANNA, total: 9000 }]);
+    expect(reader.rows('metric_entries', ofAnna)).toMatchObject([{ value_number: 9000 }]);
+    expect(await reader.collect('metric_entries', ofAnna)).toMatchObject([{ value_number: 9000 }]);
+    withdraw(`${ANNA}/activity`);
+    expect(totals()).toEqual([]);
+  });
+});
+
+describe('a large table', () => {
+  const clients = Array.from({ length: 10 }, (_, n) => uuid(8000 + n));
+  const warnings = () => test.log.lines('warn').filter((line) => line.includes('scans all of'));
+
+  beforeEach(() =>
+    given(
+      'tasks',
+      Array.from({ length: 2500 }, (_, n) => ({ client_id: clients[n % 10], status: 'open' })),
+    ),
+  );
+
+  it.each<Where<'tasks'>>([{}, { client_id: { in: [...clients, ...clients] } }])(
+    'is scanned to its end, each row once, while other work runs (%#)',
+    async (where) => {
+      const seen: number[] = [];
+      let isWaiting = false;
+      for await (const page of reader.scan('tasks', { where })) {
+        expect(isWaiting).toBe(false);
+        expect(page.length).toBeLessThan(2500);
+        seen.push(...numbersOf(page));
+        isWaiting = true;
+        setImmediate(() => {
+          isWaiting = false;
+        });
+      }
+      expect([seen.length, new Set(seen).size]).toEqual([2500, 2500]);
+    },
+  );
+
+  it.each([
+    ['identity', () => test.store.clearAll()],
+    ['protection', () => withdraw(`${ANNA}/body`)],
+  ])('ends a scan as superseded by a change of %s', async (reason, change) => {
+    const pages = reader.scan('tasks');
+    await pages.next();
+    change();
+    await expect(pages.next()).rejects.toMatchObject({ reason });
+  });
+
+  it('is reported once for a query without an index, and not for one with', () => {
+    reader.rows('tasks', { where: { status: 'open' }, orderBy: { due_date: 'asc' }, limit: 5 });
+    reader.aggregate({
+      from: { profiles: { id: ANNA }, tasks: {} },
+      sql: 'SELECT count(*) FROM profiles JOIN tasks ON tasks.client_id = +profiles.id',
+      row: z.unknown(),
+    });
+    reader.rows('epics', { where: { title: 'Too small to matter' } });
+    expect(warnings()).toEqual([]);
+    for (const title of ['a', 'b']) reader.rows('tasks', { where: { title } });
+    expect(warnings()).toHaveLength(1);
+    reader.aggregate({
+      from: { tasks: {} },
+      sql: 'SELECT max(t.title) FROM tasks AS t',
+      row: z.unknown(),
+    });
+    expect(warnings()).toHaveLength(2);
+  });
+});

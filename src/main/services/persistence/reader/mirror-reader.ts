@@ -1,0 +1,120 @@
+import type { TableName } from '@shared/sdk/generated/tables';
+import type { TableRow } from '@shared/sdk/table-row';
+import { sdkStorage } from '../sdk-storage';
+import { type MirrorRow, rowKeyFor } from '../store/rows';
+import { admittedSelectionSql } from './admitted-selection';
+import { type Aggregate, aggregateSql } from './aggregate';
+import { columnSql } from './column-sql';
+import type { AnySelection, RowQuery, Selection } from './query';
+import type { ReaderStore } from './reader-store';
+import { scanPages } from './scan';
+import { selectionSql } from './where-sql';
+
+/** The store has run the row through the table's schema, from which `TableRow` also derives. */
+const typed = <T extends TableName>(row: MirrorRow) => row as TableRow<T>;
+
+function orderSql(table: TableName, orderBy: Readonly<Record<string, string | undefined>>): string {
+  const terms = Object.entries(orderBy).map(
+    ([column, direction]) =>
+      `${columnSql(table, column)} ${direction === 'desc' ? 'DESC' : 'ASC'} NULLS LAST`,
+  );
+  // The unary plus stops the planner from walking the whole table to save a small sort.
+  return terms.length > 0 ? `${terms.join(', ')}, id` : '+_rowid_';
+}
+
+/**
+ * How read models query the mirror: typed by the catalogue, read-only, and always after health
+ * admission, counts and aggregates included. Deleted rows are left out unless asked for.
+ *
+ * Everything but `scan` and `collect` is synchronous, so consecutive calls see the same state, and
+ * blocks the main loop for about 5 ms per 1,000 rows returned.
+ */
+export class MirrorReader {
+  constructor(private readonly store: ReaderStore) {}
+
+  get<T extends TableName>(table: T, id: string): TableRow<T> | null {
+    const row = this.store.getRowById(table, id);
+    return row && typed<T>(row);
+  }
+
+  /** The rows that exist among any number of ids. */
+  byIds<T extends TableName>(
+    table: T,
+    ids: Iterable<string>,
+    { includeDeleted }: Pick<Selection<T>, 'includeDeleted'> = {},
+  ): Map<string, TableRow<T>> {
+    const rows = this.#select(table, { where: { id: { in: [...ids] } }, includeDeleted }, {});
+    return new Map(rows.map((row) => [rowKeyFor(table, row) ?? '', typed<T>(row)]));
+  }
+
+  /** Fewer rows than `limit` always means that there are no more. */
+  rows<T extends TableName>(table: T, query: RowQuery<T> = {}): TableRow<T>[] {
+    return this.#select(table, query, query.orderBy ?? {}, query.limit).map(typed<T>);
+  }
+
+  first<T extends TableName>(table: T, query: Omit<RowQuery<T>, 'limit'>): TableRow<T> | null {
+    return this.rows(table, { ...query, limit: 1 })[0] ?? null;
+  }
+
+  count<T extends TableName>(table: T, selection: Selection<T> = {}): number {
+    const { sql, values } = admittedSelectionSql(this.store, table, selection);
+    const statement = `SELECT COUNT(1) FROM "${table}" WHERE ${sql}`;
+    this.store.warnIfScanning(statement, values);
+    return Number(this.store.rawSelect(statement, values)[0]?.[0]);
+  }
+
+  /** Groups, joins or projects in SQL. Throws when a result row doesn't fit its schema. */
+  aggregate<Row>(aggregate: Aggregate<Row>): Row[] {
+    const { sql, values } = aggregateSql(this.store, aggregate);
+    this.store.warnIfScanning(sql, values);
+    return this.store.selectRecords(sql, values).map((record) => aggregate.row.parse(record));
+  }
+
+  /**
+   * Every match, a page at a time and in no particular order, letting the event loop run between
+   * pages. No row comes twice unless it moves to another parent meanwhile. Throws
+   * `AnalyticsReadSupersededError` if the account or a consent changes before the end.
+   */
+  async *scan<T extends TableName>(
+    table: T,
+    selection: Selection<T> = {},
+  ): AsyncGenerator<TableRow<T>[], void> {
+    for await (const page of scanPages(this.store, table, selection)) yield page.map(typed<T>);
+  }
+
+  /** All pages of a `scan` in one list. */
+  async collect<T extends TableName>(table: T, selection?: Selection<T>): Promise<TableRow<T>[]> {
+    const rows: TableRow<T>[] = [];
+    for await (const page of this.scan(table, selection)) rows.push(...page);
+    return rows;
+  }
+
+  #select(
+    table: TableName,
+    selection: AnySelection,
+    orderBy: Readonly<Record<string, string | undefined>>,
+    limit?: number,
+  ): MirrorRow[] {
+    const { store } = this;
+    const { sql, values } = selectionSql(table, selection);
+    const ordered = `FROM "${table}" WHERE ${sql} ORDER BY ${orderSql(table, orderBy)}`;
+    const page = `SELECT data ${ordered} LIMIT ? OFFSET ?`;
+    store.warnIfScanning(page, [...values, limit ?? -1, 0]);
+    if (limit === undefined) return store.getRowsSql(table, page, [...values, -1, 0]);
+    if (!Number.isSafeInteger(limit) || limit < 0) throw new Error(`Invalid limit ${limit}`);
+
+    const hasRowAt = (offset: number) =>
+      store.rawSelect(`SELECT 1 FROM "${table}" WHERE ${sql} LIMIT 1 OFFSET ?`, [...values, offset])
+        .length > 0;
+    const mayLoseRows = store.subjectsLosingRows(table)?.length !== 0;
+    let rows = store.getRowsSql(table, page, [...values, limit, 0]);
+    // Admission runs after LIMIT, so a short page is refilled, with twice as many rows each time.
+    for (let read = limit; mayLoseRows && rows.length < limit && hasRowAt(read); read *= 2) {
+      rows = rows.concat(store.getRowsSql(table, page, [...values, read, read]));
+    }
+    return rows.slice(0, limit);
+  }
+}
+
+/** The reader of this process's mirror. Tests build their own over `eachTestStore().store`. */
+export const mirrorReader = new MirrorReader(sdkStorage);

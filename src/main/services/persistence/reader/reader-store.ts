@@ -1,0 +1,15 @@
+import type { SdkStorageService } from '../sdk-storage';
+
+/** The part of the store that the reader uses; nothing in it writes. */
+export type ReaderStore = Pick<
+  SdkStorageService,
+  | 'getAnalyticsScopeRevision'
+  | 'getMirrorOwner'
+  | 'getRowById'
+  | 'getRowsSql'
+  | 'rawSelect'
+  | 'readSourceOf'
+  | 'selectRecords'
+  | 'subjectsLosingRows'
+  | 'warnIfScanning'
+>;
