@@ -1,5 +1,6 @@
+import { groupBy } from '@shared/core/group-by';
 import { hasStaffRole } from '@shared/people/staff-roles';
-import { groupBy } from '../group-by';
+
 import type { Accounts } from '../people/accounts';
 import { type Commit, definitionOf } from '../tables/database';
 import type { RowAccess } from '../tables/row-access';

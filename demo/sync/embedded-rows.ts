@@ -1,5 +1,5 @@
+import { groupBy } from '@shared/core/group-by';
 import { isTableName, type TableName, tableNames } from '@shared/sdk/generated/tables';
-import { groupBy } from '../group-by';
 import { type Commit, type Database, definitionOf, isLive } from '../tables/database';
 import type { Row } from '../tables/stored-table';
 

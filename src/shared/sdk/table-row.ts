@@ -47,3 +47,9 @@ export type TableRow<T extends TableName> = Stamps &
 
 /** The rows behind the entity names: `EntityRows['clientNotes']`. */
 export type EntityRows = { readonly [T in TableName as EntityName<T>]: TableRow<T> };
+
+/** The columns of a table that a rule reads, so that callers may pass a projection. */
+export type RowFields<T extends TableName, Column extends keyof TableRow<T>> = Pick<
+  TableRow<T>,
+  Column
+>;

@@ -1,5 +1,10 @@
+import {
+  ascending,
+  type FreqOption,
+  type RRuleState,
+  WEEKDAY_LABELS,
+} from '@shared/rrule/rule-state';
 import { formatCalendarDate } from '../format/dates';
-import { ascending, type FreqOption, type RRuleState, WEEKDAY_LABELS } from './rule-state';
 
 /**
  * The summary that the companion apps write, in the same English words. What people see here is in

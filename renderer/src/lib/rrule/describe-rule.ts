@@ -1,6 +1,11 @@
+import {
+  ascending,
+  type FreqOption,
+  type RRuleState,
+  WEEKDAY_SLUGS,
+} from '@shared/rrule/rule-state';
 import type { TFunction } from 'i18next';
 import { formatCalendarDate } from '../format/dates';
-import { ascending, type FreqOption, type RRuleState, WEEKDAY_SLUGS } from './rule-state';
 
 export type RRuleT = TFunction;
 

@@ -1,5 +1,5 @@
-import type { RRuleState } from './rule-state';
-import { parseRRuleString } from './rule-text';
+import type { RRuleState } from '@shared/rrule/rule-state';
+import { parseRRuleString } from '@shared/rrule/rule-text';
 
 export type PresetId = 'daily' | 'weekdays' | 'mwf' | 'tth' | 'weekly' | 'biweekly' | 'monthly';
 

@@ -1,4 +1,5 @@
-import { DAY_MS, occurrenceWeekday } from './nominal-day';
+import { DAY_MS } from '../days/civil-day';
+import { occurrenceWeekday } from './nominal-day';
 import type { ByDayEntry, FreqOption } from './rule-state';
 
 /** A rule as it is expanded: instants are milliseconds, calendar fields those of UTC. */

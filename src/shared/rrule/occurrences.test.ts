@@ -1,26 +1,21 @@
 import fc from 'fast-check';
 import { RRule, rrulestr } from 'rrule';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { parseScheduledTime } from '../days/time-of-day';
+import { dtstartFromDay, nominalDayKey, occurrenceWeekday } from './nominal-day';
 import {
-  DAY_NAMES,
-  dtstartFromDay,
-  expandScheduledOccurrences,
-  formatOccurrence,
   getNextOccurrences,
   getOccurrencesBetween,
   getUpcomingOccurrences,
   nextOccurrence,
-  nominalDayKey,
   occurrencesInMonth,
   occurrencesInWeek,
   occurrencesOnDay,
-  occurrenceToLocalDay,
-  occurrenceWeekday,
   occursOnDate,
-  parseScheduledTime,
   previousOccurrence,
-  todayDtstart,
-} from './rrule-utils';
+} from './occurrences';
+import { DAY_NAMES } from './rule-state';
+import { expandScheduledOccurrences } from './scheduled-occurrences';
 
 const day = dtstartFromDay;
 const keys = (occurrences: readonly Date[]) => occurrences.map(nominalDayKey);
@@ -100,23 +95,6 @@ describe.each(['Pacific/Auckland', 'America/Los_Angeles'])('on a machine in %s',
       expect(first?.toISOString()).toMatch(/T00:00:00.000Z$/);
     }
   });
-
-  it('a day keeps its date in labels and in local code', () => {
-    expect(formatOccurrence(day('2021-05-06'))).toBe('Do., 6. Mai 2021');
-    expect(occurrenceToLocalDay(day('2026-05-06')).toString()).toMatch(/^Wed May 06 2026 00:00:00/);
-    const now = new Date();
-    expect(occurrenceToLocalDay(todayDtstart()).toDateString()).toBe(now.toDateString());
-  });
-});
-
-it('the dates of a yearly rule differ in their year', () => {
-  vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 0, 1) });
-  const birthdays = getUpcomingOccurrences('FREQ=YEARLY', day('1990-04-01'), todayDtstart(), 2);
-  expect(birthdays.map((date) => formatOccurrence(date))).toEqual([
-    'Mi., 1. Apr.',
-    'Do., 1. Apr. 2027',
-  ]);
-  vi.useRealTimers();
 });
 
 it.each([

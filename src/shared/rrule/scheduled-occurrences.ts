@@ -1,3 +1,4 @@
+import { parseScheduledTime, type TimeOfDay } from '../days/time-of-day';
 import { dtstartFromDay } from './nominal-day';
 import { getOccurrencesBetween } from './occurrences';
 
@@ -7,18 +8,6 @@ export interface ScheduledOccurrence {
   /** The `HH:MM` that it was made from; null for a day without a time. */
   scheduledTime: string | null;
   dateTime: Date;
-}
-
-export interface TimeOfDay {
-  hour: number;
-  minute: number;
-}
-
-/** Reads `8:05`, `08:05` and `08:05:00`. */
-export function parseScheduledTime(text: string | null | undefined): TimeOfDay | null {
-  const [, hour, minute] = /^(\d{1,2}):(\d{2})(:\d{2})?$/.exec(text ?? '') ?? [];
-  const time = { hour: Number(hour), minute: Number(minute) };
-  return time.hour < 24 && time.minute < 60 ? time : null;
 }
 
 /** A rule decides the days, a list of times what happens on each of them. */

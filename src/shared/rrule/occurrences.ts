@@ -1,5 +1,6 @@
+import { DAY_MS } from '../days/civil-day';
 import { lastOccurrence, occurrencesWithin, type Recurrence } from './expander';
-import { DAY_MS, midnightOf, occurrenceWeekday } from './nominal-day';
+import { midnightOf, occurrenceWeekday } from './nominal-day';
 import { parseRRuleString } from './rule-text';
 
 type RuleText = string | null | undefined;
@@ -51,7 +52,8 @@ export const getOccurrencesBetween = (
   dtstart: Date,
   from: Date,
   to: Date,
-): Date[] => collect(createRRuleInstance(text, dtstart), from.getTime(), to.getTime());
+  limit?: number,
+): Date[] => collect(createRRuleInstance(text, dtstart), from.getTime(), to.getTime(), limit);
 
 /** From today on, in the rhythm of the anchor: every other week stays on the anchor's weeks. */
 export const getUpcomingOccurrences = (

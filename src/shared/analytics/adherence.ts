@@ -1,0 +1,101 @@
+/** How closely a client kept to the plan over a window. */
+
+import { percentOf } from '../core/numbers';
+import { dateOnly } from '../days/civil-day';
+import { workoutDayKey, type Zone } from '../days/client-day';
+import type { RowFields } from '../sdk/table-row';
+import {
+  type DoseConfirmation,
+  type SupplementSchedules,
+  supplementDayCounter,
+  totalDoseCounts,
+} from '../supplements/dose-slots';
+import type { AdherenceWindow } from './adherence-window';
+import { expandPlannedDays, type PlannedDayIndex, type TrainingPlans } from './planned-days';
+
+type SessionFields = RowFields<
+  'workout_sessions',
+  'status' | 'scheduled_date' | 'started_at' | 'deleted_at'
+>;
+
+export interface TrainingAdherence {
+  readonly planned: number;
+  /** Days with a completed session, planned or not; may exceed `planned`. */
+  readonly completed: number;
+  /** Null when nothing was planned. */
+  readonly pct: number | null;
+}
+
+export interface NutritionAdherence {
+  readonly daysLogged: number;
+  readonly windowDays: number;
+  readonly pct: number;
+}
+
+export interface SupplementAdherence {
+  readonly scheduled: number;
+  readonly taken: number;
+  /** Null when no dose was scheduled. */
+  readonly pct: number | null;
+  /** Also true for a plan that began today, which has nothing to grade yet. */
+  readonly activeInWindow: boolean;
+}
+
+const countableAmong = (window: AdherenceWindow, days: ReadonlySet<string | null>): number =>
+  window.countableDays.filter((day) => days.has(day)).length;
+
+/** The client's days that hold a completed session. */
+export const completedSessionDays = (sessions: readonly SessionFields[], zone: Zone): Set<string> =>
+  new Set(
+    sessions
+      .filter((session) => !session.deleted_at && session.status === 'completed')
+      .flatMap((session) => workoutDayKey(session.scheduled_date, session.started_at, zone) ?? []),
+  );
+
+/** Training adherence for callers that grade many windows against the same days. */
+export function gradeTrainingDays(
+  plans: TrainingPlans,
+  completedDays: ReadonlySet<string>,
+  window: AdherenceWindow,
+  index?: PlannedDayIndex,
+): TrainingAdherence {
+  const upper = window.countableDays.at(-1) ?? window.end;
+  const isCovered = index !== undefined && index.start <= window.start && index.end >= upper;
+  const plannedDays = isCovered ? index.days : expandPlannedDays(plans, window.start, upper);
+  const planned = countableAmong(window, plannedDays);
+  const completed = countableAmong(window, completedDays);
+  return { planned, completed, pct: percentOf(Math.min(completed, planned), planned) };
+}
+
+export const computeTrainingAdherence = (
+  input: TrainingPlans & { readonly sessions: readonly SessionFields[]; readonly timeZone?: Zone },
+  window: AdherenceWindow,
+  index?: PlannedDayIndex,
+): TrainingAdherence =>
+  gradeTrainingDays(input, completedSessionDays(input.sessions, input.timeZone), window, index);
+
+export function computeNutritionAdherence(
+  entries: readonly RowFields<'nutrition_entries', 'entry_date' | 'deleted_at'>[],
+  window: AdherenceWindow,
+): NutritionAdherence {
+  const logged = entries
+    .filter((entry) => !entry.deleted_at)
+    .map((entry) => dateOnly(entry.entry_date));
+  const daysLogged = countableAmong(window, new Set(logged));
+  const windowDays = window.countableDays.length;
+  return { daysLogged, windowDays, pct: percentOf(daysLogged, windowDays) ?? 0 };
+}
+
+export function computeSupplementAdherence(
+  input: Omit<SupplementSchedules, 'today'> & { readonly completions: readonly DoseConfirmation[] },
+  window: AdherenceWindow,
+): SupplementAdherence {
+  const countsOn = supplementDayCounter({ ...input, today: window.today ?? window.end });
+  const { scheduled, taken } = totalDoseCounts(window.countableDays.map(countsOn));
+  return {
+    scheduled,
+    taken,
+    pct: percentOf(taken, scheduled),
+    activeInWindow: scheduled > 0 || window.days.some((day) => countsOn(day).scheduled > 0),
+  };
+}

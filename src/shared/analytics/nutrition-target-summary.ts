@@ -1,0 +1,44 @@
+import { mean, percentOf } from '../core/numbers';
+import { NUTRITION_TARGET_BAND, nutritionBandSide } from '../nutrition/nutrition-band';
+
+export interface NutritionTargetSummary {
+  readonly loggedDays: number;
+  readonly avgActual: number | null;
+  readonly avgTarget: number | null;
+  readonly avgVsTargetPct: number | null;
+  /** Days with both a log and a target. */
+  readonly basisDays: number;
+  /** Null without a basis day, never 0. */
+  readonly hitDays: number | null;
+  readonly hitRatePct: number | null;
+  readonly targetBasis: 'no-logs' | 'unresolved' | 'resolved';
+}
+
+/** What a client ate on the logged days of a window, against each day's own target. */
+export function nutritionTargetSummary(
+  actualByDay: ReadonlyMap<string, number>,
+  targetOf: (day: string) => number | null | undefined,
+  days: readonly string[],
+  band = NUTRITION_TARGET_BAND,
+): NutritionTargetSummary {
+  const logged = days.flatMap((day) => {
+    const actual = actualByDay.get(day);
+    return actual === undefined ? [] : [{ actual, target: targetOf(day) }];
+  });
+  const targets = logged.flatMap(({ target }) => target ?? []);
+  const hits = logged.filter((day) => nutritionBandSide(day.actual, day.target, band) === 'within');
+  const avgActual = mean(logged.map(({ actual }) => actual));
+  const avgTarget = mean(targets);
+  const withoutTargets = logged.length ? 'unresolved' : 'no-logs';
+  return {
+    loggedDays: logged.length,
+    avgActual,
+    avgTarget,
+    avgVsTargetPct:
+      avgActual === null || avgTarget === null ? null : percentOf(avgActual, avgTarget),
+    basisDays: targets.length,
+    hitDays: targets.length ? hits.length : null,
+    hitRatePct: percentOf(hits.length, targets.length),
+    targetBasis: targets.length ? 'resolved' : withoutTargets,
+  };
+}

@@ -1,0 +1,55 @@
+/** What a client can record in a cycle log, with the English and the German label of each token. */
+import { LANGUAGES, languageOf } from '../text/language';
+
+type Labels = Readonly<Record<string, readonly [en: string, de: string]>>;
+
+export const CYCLE_FLOW_LABELS = {
+  none: ['No bleeding', 'Keine Blutung'],
+  spotting: ['Spotting', 'Schmierblutung'],
+  light: ['Light', 'Leicht'],
+  medium: ['Medium', 'Mittel'],
+  heavy: ['Heavy', 'Stark'],
+} as const satisfies Labels;
+
+export const CYCLE_MOOD_LABELS = {
+  happy: ['Happy', 'Glücklich'],
+  calm: ['Calm', 'Ruhig'],
+  energetic: ['Energetic', 'Energiegeladen'],
+  neutral: ['Neutral', 'Neutral'],
+  tired: ['Tired', 'Müde'],
+  sensitive: ['Sensitive', 'Empfindlich'],
+  irritable: ['Irritable', 'Gereizt'],
+  anxious: ['Anxious', 'Ängstlich'],
+  stressed: ['Stressed', 'Gestresst'],
+  sad: ['Sad', 'Traurig'],
+} as const satisfies Labels;
+
+export const CYCLE_SYMPTOM_LABELS = {
+  cramps: ['Cramps', 'Krämpfe'],
+  headache: ['Headache', 'Kopfschmerzen'],
+  bloating: ['Bloating', 'Blähungen'],
+  fatigue: ['Fatigue', 'Erschöpfung'],
+  back_pain: ['Back pain', 'Rückenschmerzen'],
+  breast_tenderness: ['Breast tenderness', 'Brustspannen'],
+  nausea: ['Nausea', 'Übelkeit'],
+  acne: ['Acne', 'Akne'],
+  cravings: ['Cravings', 'Heißhunger'],
+  insomnia: ['Insomnia', 'Schlaflosigkeit'],
+  dizziness: ['Dizziness', 'Schwindel'],
+  mood_swings: ['Mood swings', 'Stimmungsschwankungen'],
+} as const satisfies Labels;
+
+export type CycleFlow = keyof typeof CYCLE_FLOW_LABELS;
+export type CycleMood = keyof typeof CYCLE_MOOD_LABELS;
+export type CycleSymptom = keyof typeof CYCLE_SYMPTOM_LABELS;
+
+/** Older logs hold the client's own words; those are shown as they were typed. */
+const labelFrom =
+  (labels: Labels) =>
+  (token: string, locale: string): string =>
+    (Object.hasOwn(labels, token) && labels[token]?.[LANGUAGES.indexOf(languageOf(locale))]) ||
+    token;
+
+export const cycleFlowLabel = labelFrom(CYCLE_FLOW_LABELS);
+export const cycleMoodLabel = labelFrom(CYCLE_MOOD_LABELS);
+export const cycleSymptomLabel = labelFrom(CYCLE_SYMPTOM_LABELS);

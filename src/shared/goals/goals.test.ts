@@ -1,0 +1,92 @@
+import { describe, expect, it } from 'vitest';
+import { goalPeriodComparison, isOnPace } from './pace';
+import {
+  calcProgressPercent,
+  goalProximity,
+  goalTimeProgress,
+  milestonePosition,
+  milestoneReached,
+  parseLinkedKeys,
+} from './progress';
+
+describe('progress', () => {
+  it.each([
+    [5, 10, 15, 50, { fraction: 0.5, direction: 'increase' }],
+    ['90', ' 86 ', '80', 40, { fraction: 0.4, direction: 'decrease' }],
+    [5, 20, 15, 150, { fraction: 1, overshoot: true, reached: true }],
+    [5, 3, 15, 0, { fraction: 0, rawFraction: -0.2, regressed: true }],
+    [80, 85, 80, 0, { hasRange: false, reached: false }],
+    [80, 80, 80, 100, { hasRange: false, reached: true }],
+    [0, 0, 0, 0, { defaultBaseline: true, reached: false }],
+    [5, 0, 0, 100, { reached: true, direction: 'decrease' }],
+    [null, 88, 80, 0, { baseline: 88, rawFraction: 0, direction: 'decrease' }],
+    [90, '86 kg', 80, 0, { baseline: 90, hasRange: false }],
+    [90, ' ', 80, 0, { hasRange: false }],
+  ])('from %j over %j to %j is %i %%', (start, current, target, percent, proximity) => {
+    expect(goalProximity(start, current, target)).toMatchObject(proximity);
+    expect(calcProgressPercent(start, current, target)).toBe(percent);
+  });
+
+  it.each([
+    [90, null, true],
+    ['85', 50, true],
+    [80, 100, false],
+    [79, null, false],
+    ['soon', null, false],
+  ])('the milestone %j of a goal at 85, from 90 to 80', (milestone, position, reached) => {
+    expect(milestonePosition(goalProximity(90, 85, 80), 80, milestone)).toBe(position);
+    expect(milestoneReached('decrease', 85, milestone)).toBe(reached);
+  });
+
+  it.each([
+    ['2026-03-20T23:00:00Z', '2026-03-30', { totalDays: 20, fraction: 0.5, remainingDays: 10 }],
+    ['2026-03-20', '2026-04-11', { elapsedDays: 20, remainingDays: -2, overdue: true }],
+    [null, '2026-04-09', { hasWindow: false, fraction: 0, remainingDays: 0, overdue: false }],
+  ])('the time from %s to 9 April, on %s', (start, now, progress) =>
+    expect(goalTimeProgress({ start, deadline: '2026-04-09', now })).toMatchObject(progress),
+  );
+
+  it.each([
+    ['["a",""," ",3]', ['a', ' ']],
+    [' body_weight ', ['body_weight']],
+    ['"quoted"', []],
+    ['', []],
+  ])('the linked keys %j', (raw, keys) => expect(parseLinkedKeys(raw)).toEqual(keys));
+});
+
+describe('pace', () => {
+  const window = { start: '2026-10-02', end: '2026-10-04', today: '2026-10-04' };
+  const series = (...values: number[]) =>
+    values.map((value, index) => ({ day: `2026-10-0${index + 1}`, value }));
+
+  it('estimates the day of arrival from the points inside the window', () => {
+    expect(goalPeriodComparison(series(95, 90, 89, 88, 10), window, 80, 'kg')).toMatchObject({
+      velocityPerDay: -1,
+      sampleCount: 3,
+      daysToHit: 8,
+      etaDate: '2026-10-12',
+      valueDelta: { current: 88, previous: 95, delta: -7 },
+    });
+  });
+
+  it.each([
+    ['moves away', series(0, 88, 89, 90)],
+    ['stands still', series(0, 88, 88, 88)],
+    ['crawls', series(0, 88.002, 88.001, 88)],
+    ['has arrived', series(0, 82, 81, 80)],
+  ])('gives no estimate for a goal that %s', (_, points) =>
+    expect(goalPeriodComparison(points, window, 80).etaDate).toBeNull(),
+  );
+
+  it.each([
+    ['2026-01-11', '2026-02-10', false],
+    ['2026-01-11', '2026-02-20', true],
+    ['2026-01-01', '2026-02-20', null],
+  ])('100 on 1 January, 98 on %s: 90 by %s is %s', (date, deadline, verdict) => {
+    const points = [
+      { date: '2026-01-01', value: 100 },
+      { date, value: 98 },
+    ];
+    expect(isOnPace(points, 90, deadline)).toBe(verdict);
+  });
+});

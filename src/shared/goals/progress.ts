@@ -1,0 +1,158 @@
+/** How far a goal has come, in value and in time. */
+
+import { isText, parseJson } from '../core/guards';
+import { clamp, finiteOrNull } from '../core/numbers';
+import { dateOnly, daysBetween, utcMidnight } from '../days/civil-day';
+import { localDay } from '../days/client-day';
+
+/** Far below any step of a goal's value. */
+export const GOAL_EPSILON = 1e-9;
+export const GOAL_CONSENT_MISSING = 'consent_missing';
+
+export type GoalDirection = 'increase' | 'decrease' | 'none';
+
+export interface GoalProximity {
+  /** 0 to 1. */
+  readonly fraction: number;
+  /** Not clamped; null without a range. */
+  readonly rawFraction: number | null;
+  readonly direction: GoalDirection;
+  readonly hasRange: boolean;
+  readonly baseline: number | null;
+  readonly overshoot: boolean;
+  readonly regressed: boolean;
+  readonly reached: boolean;
+  /** The goal still holds the zeros it was created with: nobody has measured it. */
+  readonly defaultBaseline: boolean;
+}
+
+const NO_RANGE: GoalProximity = {
+  fraction: 0,
+  rawFraction: null,
+  direction: 'none',
+  hasRange: false,
+  baseline: null,
+  overshoot: false,
+  regressed: false,
+  reached: false,
+  defaultBaseline: false,
+};
+
+const isNearZero = (value: number): boolean => Math.abs(value) < GOAL_EPSILON;
+
+/** The way from start to target that a goal has covered, in the goal's own direction. */
+export function goalProximity(
+  startValue: unknown,
+  currentValue: unknown,
+  targetValue: unknown,
+): GoalProximity {
+  const start = finiteOrNull(startValue);
+  const current = finiteOrNull(currentValue);
+  const target = finiteOrNull(targetValue);
+  if (current === null || target === null) return { ...NO_RANGE, baseline: start };
+  if (isNearZero(start ?? 0) && isNearZero(current)) {
+    return { ...NO_RANGE, baseline: start ?? 0, defaultBaseline: true };
+  }
+
+  const baseline = start ?? current;
+  const range = target - baseline;
+  if (isNearZero(range)) return { ...NO_RANGE, baseline, reached: isNearZero(current - target) };
+
+  // Adding 0 turns the -0 of an unmoved falling goal into 0.
+  const raw = (current - baseline) / range + 0;
+  return {
+    fraction: clamp(raw, 0, 1),
+    rawFraction: raw,
+    direction: range > 0 ? 'increase' : 'decrease',
+    hasRange: true,
+    baseline,
+    overshoot: raw > 1,
+    regressed: raw < 0,
+    reached: raw >= 1,
+    defaultBaseline: false,
+  };
+}
+
+/** Never below 0, but not capped: a goal past its target shows more than 100. */
+export function calcProgressPercent(start: unknown, current: unknown, target: unknown): number {
+  const { rawFraction, reached } = goalProximity(start, current, target);
+  if (rawFraction === null) return reached ? 100 : 0;
+  return Math.max(0, rawFraction * 100);
+}
+
+/** A value exactly on the milestone has reached it. */
+export function milestoneReached(
+  direction: GoalDirection,
+  currentValue: unknown,
+  milestoneValue: unknown,
+): boolean {
+  const [current, milestone] = [finiteOrNull(currentValue), finiteOrNull(milestoneValue)];
+  if (current === null || milestone === null) return false;
+  if (direction === 'none') return current === milestone;
+  return direction === 'increase' ? current >= milestone : current <= milestone;
+}
+
+/** A milestone's place along the goal's bar in percent; null when it doesn't lie on the bar. */
+export function milestonePosition(
+  { hasRange, baseline }: GoalProximity,
+  targetValue: unknown,
+  milestoneValue: unknown,
+): number | null {
+  const [target, milestone] = [finiteOrNull(targetValue), finiteOrNull(milestoneValue)];
+  if (!hasRange || baseline === null || target === null || milestone === null) return null;
+  const position = ((milestone - baseline) / (target - baseline)) * 100;
+  return position > 0 && position <= 100 ? position : null;
+}
+
+/** The server zeroes the values of such a goal; they are no readings and must not be shown. */
+export const isGoalConsentLocked = (
+  goal: { readonly consent_state?: string | null } | null | undefined,
+): boolean => goal?.consent_state === GOAL_CONSENT_MISSING;
+
+/** The metric keys of a goal: a JSON list, or in older rows one bare key. */
+export function parseLinkedKeys(raw: string | null | undefined): string[] {
+  const parsed = parseJson(raw ?? '');
+  if (parsed === undefined) return raw?.trim() ? [raw.trim()] : [];
+  return Array.isArray(parsed) ? parsed.filter(isText).filter(Boolean) : [];
+}
+
+/** A day key, a timestamp (read by its written day) or a date on this machine's calendar. */
+type GoalDay = string | Date | null | undefined;
+
+const dayOf = (value: GoalDay): string | null =>
+  value instanceof Date ? localDay(value) : dateOnly(value);
+
+export function toUtcDay(value: GoalDay): Date | null {
+  const day = dayOf(value);
+  return day === null ? null : utcMidnight(day);
+}
+
+export interface GoalTimeProgress {
+  readonly hasWindow: boolean;
+  readonly totalDays: number;
+  readonly elapsedDays: number;
+  /** Negative after the deadline; null without one. */
+  readonly remainingDays: number | null;
+  readonly fraction: number;
+  readonly overdue: boolean;
+}
+
+export function goalTimeProgress(goal: {
+  readonly start?: GoalDay;
+  readonly deadline?: GoalDay;
+  readonly now?: GoalDay;
+}): GoalTimeProgress {
+  const [start, deadline] = [dayOf(goal.start), dayOf(goal.deadline)];
+  const today = dayOf(goal.now ?? new Date());
+  const totalDays = start && deadline ? Math.max(0, daysBetween(start, deadline)) : 0;
+  const elapsedDays = start && today ? clamp(daysBetween(start, today), 0, totalDays) : 0;
+  const remainingDays = deadline && today ? daysBetween(today, deadline) : null;
+  return {
+    hasWindow: totalDays > 0,
+    totalDays,
+    elapsedDays,
+    remainingDays,
+    fraction: totalDays > 0 ? elapsedDays / totalDays : 0,
+    overdue: remainingDays !== null && remainingDays < 0,
+  };
+}

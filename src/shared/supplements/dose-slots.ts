@@ -1,0 +1,181 @@
+/**
+ * The doses that a client has on a day, and how many of them were taken. Every figure about doses
+ * comes from here, so that no two screens disagree about a denominator.
+ */
+
+import { groupBy } from '../core/group-by';
+import { isText } from '../core/guards';
+import { jsonRecord } from '../core/json-column';
+import { dateOnly } from '../days/civil-day';
+import { dayKeyInZone, instantMs, type Zone } from '../days/client-day';
+import type { RowFields } from '../sdk/table-row';
+import {
+  doseTimes,
+  normalizeSupplementSlotTime,
+  supplementItemDueTest,
+  supplementPlanSpan,
+} from './schedule';
+
+export type SupplementPlanFields = RowFields<
+  'supplement_plans',
+  | 'id'
+  | 'status'
+  | 'start_date'
+  | 'end_date'
+  | 'assigned_at'
+  | 'archived_at'
+  | 'updated_at'
+  | 'deleted_at'
+>;
+export type SupplementItemFields = RowFields<
+  'supplement_plan_items',
+  'id' | 'plan_id' | 'rrule_string' | 'specific_dates' | 'scheduled_times' | 'deleted_at'
+>;
+export type DayOverrideFields = RowFields<
+  'day_overrides',
+  'feature' | 'override_date' | 'mode' | 'payload' | 'updated_at' | 'deleted_at'
+>;
+export type DoseConfirmation = RowFields<
+  'supplement_completions',
+  'plan_item_id' | 'scheduled_date' | 'scheduled_time' | 'status' | 'updated_at' | 'deleted_at'
+>;
+
+export interface SupplementSchedules {
+  readonly plans: readonly SupplementPlanFields[];
+  readonly items: readonly SupplementItemFields[];
+  readonly overrides?: readonly DayOverrideFields[];
+  /** Where an active plan without an end date ends. */
+  readonly today: string;
+  readonly timeZone?: Zone;
+}
+
+export interface SupplementDoseSlot {
+  readonly planId: string;
+  readonly itemId: string;
+  /** `HH:MM`, or empty for an item without dose times. */
+  readonly time: string;
+}
+
+export interface SupplementDayCounts {
+  readonly scheduled: number;
+  readonly taken: number;
+  readonly skipped: number;
+}
+
+/** The row that was updated last; of equals the first, and one without a stamp loses to any. */
+export function latestUpdated<Row extends { readonly updated_at?: string | null }>(
+  rows: readonly Row[],
+): Row | undefined {
+  const stamp = (row: Row) => instantMs(row.updated_at) ?? -Infinity;
+  if (!rows.length) return undefined;
+  return rows.reduce((latest, row) => (stamp(row) > stamp(latest) ? row : latest));
+}
+
+export function doseOutcome(status: string | null | undefined): 'taken' | 'skipped' | null {
+  const word = status?.toUpperCase();
+  if (word === 'TAKEN' || word === 'COMPLETED') return 'taken';
+  return word === 'SKIPPED' ? 'skipped' : null;
+}
+
+export function replacementPlanId(
+  override: Pick<DayOverrideFields, 'mode' | 'payload'> | null | undefined,
+): string | null {
+  if (override?.mode !== 'replace') return null;
+  const id = jsonRecord(override.payload).supplement_plan_id;
+  return isText(id) && id.trim() ? id : null;
+}
+
+function scheduledItems({ plans, items, today, timeZone }: SupplementSchedules) {
+  const itemsByPlan = groupBy(
+    items.filter((item) => !item.deleted_at),
+    (item) => item.plan_id,
+  );
+  return plans.flatMap((plan) => {
+    const span = supplementPlanSpan(
+      {
+        startDate: plan.start_date,
+        endDate: plan.end_date,
+        assignedDay: dayKeyInZone(plan.assigned_at, timeZone),
+        archivedDay: dayKeyInZone(plan.archived_at, timeZone),
+        updatedDay: dayKeyInZone(plan.updated_at, timeZone),
+        status: plan.status,
+        deleted: Boolean(plan.deleted_at),
+      },
+      today,
+    );
+    if (!span) return [];
+    return (itemsByPlan.get(plan.id) ?? []).map((item) => {
+      const schedule = { rruleString: item.rrule_string, specificDates: item.specific_dates };
+      const fires = supplementItemDueTest(schedule, span.from);
+      const times = doseTimes(item.scheduled_times);
+      return {
+        planId: plan.id,
+        isDue: (day: string) => day >= span.from && day <= span.to && fires(day),
+        slots: times.map((time) => ({ planId: plan.id, itemId: item.id, time })),
+      };
+    });
+  });
+}
+
+/** Prepares plans and overrides once; the returned function is cheap enough for hundreds of days. */
+export function supplementDaySlotResolver(
+  input: SupplementSchedules,
+): (day: string) => SupplementDoseSlot[] {
+  const items = scheduledItems(input);
+  const overridesByDay = groupBy(
+    (input.overrides ?? []).filter(
+      ({ deleted_at, feature }) => !deleted_at && (!feature || feature === 'supplement'),
+    ),
+    (override) => dateOnly(override.override_date),
+  );
+  return (day) => {
+    const override = latestUpdated(overridesByDay.get(day) ?? []);
+    if (override?.mode === 'skip') return [];
+    const onlyPlan = replacementPlanId(override);
+    return items
+      .filter((item) => (onlyPlan === null || item.planId === onlyPlan) && item.isDue(day))
+      .flatMap((item) => item.slots);
+  };
+}
+
+/** Each slot counts once, by its latest confirmation. One without a time takes any of its item's. */
+export function supplementDaySlotCounts(
+  slots: readonly SupplementDoseSlot[],
+  day: string,
+  completions: readonly DoseConfirmation[],
+): SupplementDayCounts {
+  const byItem = groupBy(
+    completions.filter((row) => !row.deleted_at && dateOnly(row.scheduled_date) === day),
+    (row) => row.plan_item_id,
+  );
+  const outcomes = slots.map(({ itemId, time }) => {
+    const candidates = (byItem.get(itemId) ?? []).filter(
+      (row) => time === '' || normalizeSupplementSlotTime(row.scheduled_time) === time,
+    );
+    return doseOutcome(latestUpdated(candidates)?.status);
+  });
+  return {
+    scheduled: slots.length,
+    taken: outcomes.filter((outcome) => outcome === 'taken').length,
+    skipped: outcomes.filter((outcome) => outcome === 'skipped').length,
+  };
+}
+
+/** The counts of any day, with the confirmations sorted into days once instead of for each. */
+export function supplementDayCounter(
+  input: SupplementSchedules & { readonly completions: readonly DoseConfirmation[] },
+): (day: string) => SupplementDayCounts {
+  const slotsOn = supplementDaySlotResolver(input);
+  const byDay = groupBy(input.completions, (row) => dateOnly(row.scheduled_date));
+  return (day) => supplementDaySlotCounts(slotsOn(day), day, byDay.get(day) ?? []);
+}
+
+export const totalDoseCounts = (days: readonly SupplementDayCounts[]): SupplementDayCounts =>
+  days.reduce(
+    (total, day) => ({
+      scheduled: total.scheduled + day.scheduled,
+      taken: total.taken + day.taken,
+      skipped: total.skipped + day.skipped,
+    }),
+    { scheduled: 0, taken: 0, skipped: 0 },
+  );

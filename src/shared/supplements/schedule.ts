@@ -1,0 +1,84 @@
+/** When a supplement item is due, and for how long its plan runs. */
+
+import { isRecord, isText } from '../core/guards';
+import { jsonList } from '../core/json-column';
+import { toDayKey } from '../days/civil-day';
+import { clock } from '../days/time-of-day';
+import { parseSupplementRule } from './rule';
+import { parsedRuleFiresOn } from './rule-days';
+
+type Day = string | null | undefined;
+
+export interface SupplementItemSchedule {
+  readonly rruleString?: string | null;
+  readonly specificDates?: unknown;
+}
+
+export interface SupplementPlanDays {
+  readonly startDate?: Day;
+  readonly endDate?: Day;
+  readonly assignedDay?: Day;
+  readonly archivedDay?: Day;
+  readonly updatedDay?: Day;
+  readonly status?: string | null;
+  readonly deleted?: boolean;
+}
+
+/** Both days are included. */
+export interface SupplementPlanSpan {
+  readonly from: string;
+  readonly to: string;
+}
+
+/** The one-off dates of an item: day keys, or records with a `date`. */
+export function parseSpecificDates(raw: unknown): Set<string> {
+  return new Set(
+    jsonList(raw).flatMap((entry) => toDayKey(isRecord(entry) ? entry.date : entry) ?? []),
+  );
+}
+
+/** `HH:MM`. A time in another form stays as typed, so that its confirmation still matches it. */
+export const normalizeSupplementSlotTime = (time: unknown): string =>
+  clock(time) || (isText(time) ? time.trim() : '');
+
+/** The distinct times of an item's doses. An item without times has one dose, at the empty time. */
+export function doseTimes(raw: unknown): string[] {
+  const times = jsonList(raw).map(normalizeSupplementSlotTime).filter(Boolean);
+  return times.length ? [...new Set(times)] : [''];
+}
+
+/** Reads an item's schedule once and returns the test for a day key. */
+export function supplementItemDueTest(
+  item: SupplementItemSchedule,
+  anchorDay: Day,
+): (day: string) => boolean {
+  const dates = parseSpecificDates(item.specificDates);
+  const anchor = toDayKey(anchorDay);
+  if (!item.rruleString?.trim()) {
+    // An item without any schedule is a daily one.
+    return dates.size ? (day) => dates.has(day) : (day) => day >= (anchor ?? '');
+  }
+  const rule = parseSupplementRule(item.rruleString);
+  return (day) =>
+    dates.has(day) || (rule !== null && anchor !== null && parsedRuleFiresOn(rule, anchor, day));
+}
+
+export function supplementItemFiresOn(item: SupplementItemSchedule, anchorDay: Day, day: Day) {
+  const key = toDayKey(day);
+  return key !== null && supplementItemDueTest(item, anchorDay)(key);
+}
+
+/** A plan without an end runs until today while it is active, else until it was last changed. */
+export function supplementPlanSpan(
+  plan: SupplementPlanDays,
+  today: string,
+): SupplementPlanSpan | null {
+  if (plan.deleted) return null;
+  const isActive = (plan.status ?? 'active') === 'active';
+  const from = toDayKey(plan.startDate) ?? toDayKey(plan.assignedDay) ?? toDayKey(plan.updatedDay);
+  const to =
+    toDayKey(plan.endDate) ??
+    toDayKey(plan.archivedDay) ??
+    toDayKey(isActive ? today : plan.updatedDay);
+  return from !== null && to !== null && from <= to ? { from, to } : null;
+}

@@ -1,0 +1,189 @@
+/** When a questionnaire expects an answer, and how many of those answers came. */
+
+import { groupBy } from '../core/group-by';
+import { isRecord } from '../core/guards';
+import { jsonList } from '../core/json-column';
+import { percentOf } from '../core/numbers';
+import { addDays, dateOnly, utcMidnight, ymdUtc } from '../days/civil-day';
+import { dayKeyInZone, instantMs, type Zone } from '../days/client-day';
+import { clock } from '../days/time-of-day';
+import { getOccurrencesBetween } from '../rrule/occurrences';
+import { isReadableRule } from '../rrule/rule-text';
+import type { RowFields } from '../sdk/table-row';
+
+export type ScheduledSurvey = RowFields<
+  'surveys',
+  | 'id'
+  | 'name'
+  | 'rrule_string'
+  | 'start_date'
+  | 'created_at'
+  | 'scheduled_times'
+  | 'specific_dates'
+>;
+export type SurveyAnswer = RowFields<
+  'survey_completions',
+  'survey_id' | 'status' | 'scheduled_date' | 'scheduled_time' | 'completed_at' | 'created_at'
+>;
+
+export interface SurveyCompletionRate {
+  readonly surveyId: string;
+  readonly surveyName: string;
+  readonly expected: number;
+  readonly actual: number;
+  /** Whole percent. Skipped slots stay in the denominator. */
+  readonly rate: number;
+  readonly streakDays: number;
+  readonly skipped: number;
+  readonly lastCompletedDate?: string;
+}
+
+/** An empty time stands for any time of the day. */
+interface Slot {
+  readonly day: string;
+  readonly time: string;
+}
+
+const MAX_OCCURRENCES = 500;
+
+/** A client's questionnaires are the active ones on the client's contracts, and the client's own. */
+export function isClientSurvey(
+  survey: RowFields<'surveys', 'client_contract_id' | 'created_by' | 'is_active' | 'deleted_at'>,
+  clientId: string,
+  contractIds: ReadonlySet<string>,
+): boolean {
+  if (survey.deleted_at || !survey.is_active) return false;
+  const contractId = survey.client_contract_id;
+  return contractId ? contractIds.has(contractId) : survey.created_by === clientId;
+}
+
+/** The days on which the client was excused from questionnaires. */
+export function surveySkipDays(
+  overrides: readonly RowFields<
+    'day_overrides',
+    'feature' | 'mode' | 'override_date' | 'company_id' | 'deleted_at'
+  >[],
+  companyId: string,
+): Set<string> {
+  const skips = overrides.filter(
+    ({ feature, mode, company_id, deleted_at }) =>
+      feature === 'survey' &&
+      mode === 'skip' &&
+      !deleted_at &&
+      (company_id || companyId) === companyId,
+  );
+  return new Set(skips.flatMap((skip) => dateOnly(skip.override_date) ?? []));
+}
+
+/** The day from which a questionnaire's rule counts. */
+export const surveyAnchorDay = (
+  survey: Pick<ScheduledSurvey, 'start_date' | 'created_at'>,
+  zone: Zone,
+): string | null => dateOnly(survey.start_date) ?? dayKeyInZone(survey.created_at, zone);
+
+/** Null unless the text is a single rule with exactly one known frequency. */
+function usableRule(text: string | null | undefined): string | null {
+  const rule = (text ?? '')
+    .trim()
+    .toUpperCase()
+    .replace(/^RRULE:/, '');
+  const hasOneFrequency = rule.match(/(^|;)FREQ=/g)?.length === 1;
+  return hasOneFrequency && !/[\r\n]/.test(rule) && isReadableRule(rule) ? rule : null;
+}
+
+function ruleSlots(survey: ScheduledSurvey, start: string, end: string, zone: Zone): Slot[] {
+  const rule = usableRule(survey.rrule_string);
+  if (!rule) return [];
+  const anchor = utcMidnight(surveyAnchorDay(survey, zone) ?? start);
+  const last = new Date(utcMidnight(addDays(end, 1)).getTime() - 1);
+  const occurrences = getOccurrencesBetween(
+    rule,
+    anchor,
+    utcMidnight(start),
+    last,
+    MAX_OCCURRENCES,
+  );
+  const times = jsonList(survey.scheduled_times).map(clock).filter(Boolean);
+  const timesOf = (occurrence: Date): string[] => {
+    if (/(^|;)BYHOUR=/.test(rule)) return [occurrence.toISOString().slice(11, 16)];
+    return times.length ? times : [''];
+  };
+  return occurrences.flatMap((at) => timesOf(at).map((time) => ({ day: ymdUtc(at), time })));
+}
+
+const specificSlots = (survey: ScheduledSurvey): Slot[] =>
+  jsonList(survey.specific_dates).flatMap((entry) => {
+    const day = dateOnly(isRecord(entry) ? entry.date : entry);
+    return day ? [{ day, time: isRecord(entry) ? clock(entry.time) : '' }] : [];
+  });
+
+const slotKey = ({ day, time }: Slot): string => `${day} ${time}`;
+
+/** Distinct, and in the order of day and time. */
+const inOrder = (slots: readonly Slot[]): Slot[] =>
+  [...new Map(slots.map((slot) => [slotKey(slot), slot])).values()].sort((a, b) =>
+    slotKey(a) < slotKey(b) ? -1 : 1,
+  );
+
+/** Gives each slot at most one answer, and each answer to at most one slot. */
+function matchAnswers(surveyId: string, slots: readonly Slot[], rows: readonly SurveyAnswer[]) {
+  const answers = rows
+    .filter((row) => row.survey_id === surveyId)
+    .map((row) => ({ row, status: row.status?.toUpperCase(), time: clock(row.scheduled_time) }))
+    .filter(({ status }) => status === 'COMPLETED' || status === 'SKIPPED')
+    .map(({ status, ...answer }) => ({ ...answer, completed: status === 'COMPLETED' }))
+    .sort((a, b) => a.time.localeCompare(b.time) || Number(b.completed) - Number(a.completed));
+  const unusedByDay = groupBy(answers, ({ row }) => dateOnly(row.scheduled_date));
+
+  return slots.flatMap(({ day, time }) => {
+    const unused = unusedByDay.get(day) ?? [];
+    const exact = unused.findIndex((answer) => answer.time === time);
+    // Untimed answers sort first, so the head of the list is the fallback for both kinds of slot.
+    const fallback = time === '' || unused[0]?.time === '' ? 0 : -1;
+    const index = exact >= 0 ? exact : fallback;
+    return index < 0 ? [] : unused.splice(index, 1).map((answer) => ({ ...answer, day }));
+  });
+}
+
+/** The run of consecutive days that ends on the last of the ascending days. */
+function trailingRun(days: readonly string[]): number {
+  const known = new Set(days);
+  let run = 0;
+  for (let day = days.at(-1) ?? ''; known.has(day); day = addDays(day, -1)) run += 1;
+  return run;
+}
+
+/** Null when the questionnaire expects nothing from `start` through `end`. */
+export function surveyCompletionRate(
+  survey: ScheduledSurvey,
+  completions: readonly SurveyAnswer[],
+  skipDays: ReadonlySet<string>,
+  start: string,
+  end: string,
+  timezone: Zone,
+): SurveyCompletionRate | null {
+  const slots = inOrder(
+    [...ruleSlots(survey, start, end, timezone), ...specificSlots(survey)].filter(
+      ({ day }) => day >= start && day <= end && !skipDays.has(day),
+    ),
+  );
+  if (!slots.length) return null;
+
+  const answers = matchAnswers(survey.id, slots, completions);
+  const completed = answers.filter((answer) => answer.completed);
+  const instants = completed.flatMap(
+    ({ row }) => instantMs(row.completed_at ?? row.created_at) ?? [],
+  );
+  return {
+    surveyId: survey.id,
+    surveyName: survey.name ?? '',
+    expected: slots.length,
+    actual: completed.length,
+    rate: percentOf(completed.length, slots.length) ?? 0,
+    streakDays: trailingRun(completed.map(({ day }) => day)),
+    skipped: answers.length - completed.length,
+    ...(instants.length > 0 && {
+      lastCompletedDate: new Date(Math.max(...instants)).toISOString(),
+    }),
+  };
+}
