@@ -1,3 +1,4 @@
+import { sessionVolumeCountsSet } from '@shared/training/session-volume';
 import { type Instant, instantOf } from '../clock';
 import type { Client, DataContext } from './demo-data';
 import { EXERCISES, exerciseId } from './exercises.data';
@@ -176,7 +177,7 @@ function addSet(
     },
     completed_at,
   );
-  return volume_kg;
+  return sessionVolumeCountsSet({ status: 'completed', is_warmup }) ? volume_kg : 0;
 }
 
 function addRun({ seed, add }: DataContext, client: Client, day: number, dice: Dice): void {

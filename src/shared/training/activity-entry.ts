@@ -1,0 +1,33 @@
+/** An activity is a workout entry without an exercise; its sets are intervals. */
+
+import { activityMetricKeys, activityTypeLabel, canonicalActivityType } from './activity-catalogue';
+import type { ExercisePrescription } from './prescription';
+
+export type EntryKind = 'exercise' | 'activity';
+
+export const DEFAULT_ACTIVITY_DURATION_SECONDS = 1800;
+
+export const normalizeEntryKind = (value: unknown): EntryKind =>
+  value === 'activity' ? 'activity' : 'exercise';
+
+export const defaultActivityPrescription = (): ExercisePrescription => ({
+  sets: [{ duration: DEFAULT_ACTIVITY_DURATION_SECONDS }],
+});
+
+export const isSteadyState = (rowCount: number): boolean => rowCount <= 1;
+
+/** The name is English, because the snapshot is shared with whoever reads the session. */
+export function activityEntrySnapshot(activityType: string) {
+  const key = canonicalActivityType(activityType);
+  return { kind: 'activity', activity_type: key, name: activityTypeLabel(key, 'en') } as const;
+}
+
+/** The keys make the inputs of an added interval appear. Rest has a column of its own. */
+export const activityIntervalPlannedMetrics = (
+  activityType: string | null | undefined,
+): Record<string, null> =>
+  Object.fromEntries(
+    activityMetricKeys(activityType)
+      .filter((key) => key !== 'rest')
+      .map((key) => [key, null]),
+  );

@@ -1,0 +1,25 @@
+import { isFiniteNumber } from '../core/numbers';
+
+type Amount = number | null | undefined;
+
+/** Durations are stored in seconds; only the intervals of an activity show minutes. */
+export const ACTIVITY_DURATION_INPUT_UNIT = 'min';
+
+export const durationSecondsToMinutes = (seconds: Amount): number | null =>
+  isFiniteNumber(seconds) ? Math.round((seconds / 60) * 100) / 100 : null;
+
+export const durationMinutesToSeconds = (minutes: Amount): number | null =>
+  isFiniteNumber(minutes) ? Math.round(minutes * 60) : null;
+
+export function formatPace(secondsPerKm: Amount): string {
+  if (!isFiniteNumber(secondsPerKm) || secondsPerKm < 0) return '';
+  const seconds = Math.round(secondsPerKm);
+  return `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;
+}
+
+/** "5:30", "5.30" or bare seconds. "5:3" is 5:03, since the trainer may still be typing. */
+export function parsePace(text: string): number | null {
+  const [, first, seconds] = /^(\d+)(?:[:.](\d*))?$/.exec(text.trim()) ?? [];
+  if (first === undefined) return null;
+  return seconds === undefined ? Number(first) : Number(first) * 60 + Number(seconds);
+}

@@ -1,0 +1,73 @@
+import { asRecord, type UnknownRecord } from '../core/guards';
+import type { SetPrescription } from './set-prescription';
+import { setTypeUpdate } from './set-types';
+
+export interface RestPauseConfig {
+  /** The pause between mini-sets. */
+  readonly restSeconds: number;
+  /** One target for each mini-set. */
+  readonly targetReps: readonly (number | null)[];
+}
+
+export const REST_PAUSE_CONFIG_KEY = 'rest_pause_config';
+
+export const REST_PAUSE_LIMITS = {
+  maxRestSeconds: 600,
+  minMiniSets: 2,
+  maxMiniSets: 10,
+  maxTotalReps: 1000,
+} as const;
+
+export const defaultRestPauseConfig = (): RestPauseConfig => ({
+  restSeconds: 20,
+  targetReps: [null, null, null],
+});
+
+const isWholeUpTo = (value: unknown, max: number) =>
+  typeof value === 'number' && Number.isInteger(value) && value >= 1 && value <= max;
+
+const totalReps = (targets: RestPauseConfig['targetReps']) =>
+  targets.reduce<number>((sum, target) => sum + (target ?? 0), 0);
+
+export function isRestPauseConfig(config: unknown): config is RestPauseConfig {
+  const { restSeconds, targetReps } = asRecord(config);
+  const { maxRestSeconds, minMiniSets, maxMiniSets, maxTotalReps } = REST_PAUSE_LIMITS;
+  return (
+    isWholeUpTo(restSeconds, maxRestSeconds) &&
+    Array.isArray(targetReps) &&
+    targetReps.length >= minMiniSets &&
+    targetReps.length <= maxMiniSets &&
+    targetReps.every((target) => target === null || isWholeUpTo(target, maxTotalReps)) &&
+    totalReps(targetReps) <= maxTotalReps
+  );
+}
+
+const storedConfig = (set: SetPrescription) => asRecord(set.extras?.[REST_PAUSE_CONFIG_KEY]);
+
+export function readRestPauseConfig(set: SetPrescription): RestPauseConfig | null {
+  const stored = storedConfig(set);
+  const config = { restSeconds: stored.rest_seconds, targetReps: stored.target_reps };
+  return isRestPauseConfig(config) ? config : null;
+}
+
+export const restPauseExtras = (set: SetPrescription, config: RestPauseConfig): UnknownRecord => ({
+  ...set.extras,
+  [REST_PAUSE_CONFIG_KEY]: {
+    ...storedConfig(set),
+    rest_seconds: config.restSeconds,
+    target_reps: [...config.targetReps],
+  },
+});
+
+/** The targets of the mini-sets replace the set's own target or range. */
+export const applyRestPauseConfig = (
+  set: SetPrescription,
+  config: RestPauseConfig,
+): SetPrescription => ({
+  ...set,
+  ...setTypeUpdate('rest_pause'),
+  reps: config.targetReps.includes(null) ? null : totalReps(config.targetReps),
+  repsMin: null,
+  repsMax: null,
+  extras: restPauseExtras(set, config),
+});

@@ -1,0 +1,50 @@
+/** Access to a set's targets by metric key, whether they have a slot or are custom metrics. */
+
+import { isText } from '../core/guards';
+import { isFiniteNumber } from '../core/numbers';
+import type { SetPrescription } from './set-prescription';
+import { type NumberSlot, SET_SPEC_COMPOSITE_METRICS, SET_SPEC_WIRE_FIELDS } from './set-spec';
+
+const NUMBER_FIELDS = SET_SPEC_WIRE_FIELDS.filter(
+  (field) => field.kind === 'int' || field.kind === 'double',
+);
+
+const slotOf = (key: string): NumberSlot | undefined =>
+  NUMBER_FIELDS.find((field) => field.registry === key)?.ts;
+
+/** Falls back to the bare key that other authors write in place of the stored one. */
+export function getSetFieldValue(set: SetPrescription, key: string): number | null {
+  const slot = slotOf(key);
+  return [slot && set[slot], set.customMetrics?.[key]].find(isFiniteNumber) ?? null;
+}
+
+/** To be merged into the set. Empty for a custom metric, which the editor writes directly. */
+export function setFieldUpdate(
+  key: string,
+  value: number | null,
+  currentSet?: SetPrescription,
+): SetPrescription {
+  const slot = slotOf(key);
+  if (!slot) return {};
+  // A stale bare twin would show through again as soon as the slot is cleared.
+  const { [key]: twin, ...customMetrics } = currentSet?.customMetrics ?? {};
+  return { [slot]: value, ...(twin !== undefined && { customMetrics }) };
+}
+
+export function getSetCompositeParts(set: SetPrescription, key: string): (number | null)[] | null {
+  const composite = SET_SPEC_COMPOSITE_METRICS.find((metric) => metric.registry === key);
+  if (!composite) return null;
+  return composite.parts.map((part) => {
+    const slot = NUMBER_FIELDS.find((field) => field.key === part)?.ts;
+    return (slot && set[slot]) ?? null;
+  });
+}
+
+export function setCarriesMetric(set: SetPrescription, key: string): boolean {
+  if (getSetFieldValue(set, key) !== null || Object.hasOwn(set.customMetrics ?? {}, key)) {
+    return true;
+  }
+  const parts = getSetCompositeParts(set, key);
+  // The mobile editor stores a tempo as its notation, such as "3-1-1-0".
+  return parts !== null && (parts.some((part) => part !== null) || isText(set.extras?.[key]));
+}

@@ -1,0 +1,47 @@
+/** Seconds for each phase of a repetition. */
+export interface TempoParts {
+  readonly tempoDown: number | null;
+  readonly pauseBottom: number | null;
+  readonly tempoUp: number | null;
+  readonly pauseTop: number | null;
+}
+
+const MAX_PHASE_SECONDS = 30;
+
+/** "3110", or "30X0" with an explosive phase, which has no duration. */
+const COMPACT_NOTATION = /^[\dx]{4}$/i;
+
+function parsePhase(piece = ''): number | null {
+  const seconds = Number(/^\d+/.exec(piece)?.[0]);
+  return seconds <= MAX_PHASE_SECONDS ? seconds : null;
+}
+
+/** Missing phases are null, since the trainer may still be typing. */
+export function parseTempo(text: string): TempoParts {
+  const pieces = text.split(/[-/\s]+/).filter(Boolean);
+  const [first = ''] = pieces;
+  const phases = pieces.length === 1 && COMPACT_NOTATION.test(first) ? [...first] : pieces;
+  return {
+    tempoDown: parsePhase(phases[0]),
+    pauseBottom: parsePhase(phases[1]),
+    tempoUp: parsePhase(phases[2]),
+    pauseTop: parsePhase(phases[3]),
+  };
+}
+
+const phasesOf = (parts: Partial<TempoParts>) => [
+  parts.tempoDown,
+  parts.pauseBottom,
+  parts.tempoUp,
+  parts.pauseTop,
+];
+
+export const hasTempo = (parts: Partial<TempoParts>): boolean =>
+  phasesOf(parts).some((phase) => typeof phase === 'number');
+
+export function formatTempo(parts: Partial<TempoParts>): string {
+  if (!hasTempo(parts)) return '';
+  return phasesOf(parts)
+    .map((phase) => phase ?? 0)
+    .join('-');
+}
