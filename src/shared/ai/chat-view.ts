@@ -1,0 +1,24 @@
+import { z } from 'zod';
+
+export const AI_CHAT_VIEW_KINDS = ['overview', 'client', 'workout_session', 'workout_occurrence', 'workout_plan', 'workout_template', 'nutrition_plan', 'nutrition_template', 'supplement_plan', 'supplement_template', 'exercise_library', 'food_library', 'recipe', 'other'] as const;
+export type AiChatViewKind = (typeof AI_CHAT_VIEW_KINDS)[number];
+
+/** Strict: a tab's title, its other parameters and its content must never reach the model. */
+export const aiChatViewSchema = z.strictObject({
+  tabId: z.string(),
+  kind: z.enum(AI_CHAT_VIEW_KINDS),
+  entityId: z.string().optional(),
+  clientId: z.string().optional(),
+  contractId: z.string().optional(),
+  workoutId: z.string().optional(),
+  date: z.string().optional(),
+  section: z.string().optional(),
+  /** The tab or one of its editors has unsaved changes. */
+  dirty: z.boolean(),
+});
+
+/** All that the chat knows about what the trainer is looking at. */
+export type AiChatView = Readonly<z.output<typeof aiChatViewSchema>>;
+
+/** What an editor can add to the view of its tab. */
+export type AiChatViewDetails = Partial<Omit<AiChatView, 'tabId' | 'kind' | 'entityId'>>;

@@ -1,0 +1,86 @@
+import type { TableName } from '../sdk/generated/tables';
+import type { AiDomain } from './vocabulary';
+
+/** What ties a row to the granted client and contract. */
+export type SourceLink =
+  | { readonly kind: 'client' | 'contract'; readonly column: string }
+  | {
+      readonly kind: 'parent';
+      readonly column: string;
+      /** An earlier source of the domain. `definitions` are the ones that its field values name. */
+      readonly parent: TableName | 'definitions';
+    };
+
+export interface DomainSource {
+  readonly table: TableName;
+  /** One of them must match. */
+  readonly links: readonly SourceLink[];
+}
+
+const client = (column = 'user_id'): SourceLink => ({ kind: 'client', column });
+const CONTRACT: SourceLink = { kind: 'contract', column: 'client_contract_id' };
+
+const source = (table: TableName, ...links: SourceLink[]): DomainSource => ({ table, links });
+const ofClient = (...tables: TableName[]) => tables.map((table) => source(table, client()));
+const ofContract = (...tables: TableName[]) => tables.map((table) => source(table, CONTRACT));
+const childrenOf = (parent: TableName, column: string, ...tables: TableName[]) =>
+  tables.map((table) => source(table, { kind: 'parent', column, parent }));
+
+/**
+ * The mirrored tables behind each domain, parents first. A domain without tables is read through
+ * the service of its screen.
+ */
+export const DOMAIN_SOURCES: Readonly<Record<AiDomain, readonly DomainSource[]>> = {
+  profile: [source('profiles', client('id'))],
+  contracts: [
+    source('client_contracts', client('client_id')),
+    ...childrenOf('client_contracts', 'client_contract_id', 'client_trainer_assignments'),
+  ],
+  custom_fields: [
+    source('custom_field_values', client('client_id'), CONTRACT),
+    source('custom_field_definitions', { kind: 'parent', column: 'id', parent: 'definitions' }),
+  ],
+  notes: ofClient('client_notes'),
+  goals: [...ofClient('client_goals'), ...childrenOf('client_goals', 'goal_id', 'goal_milestones')],
+  phases: ofClient('phases'),
+  workout_plans: [
+    ...ofContract('client_plan_instances', 'workout_plans'),
+    ...childrenOf('workout_plans', 'workout_plan_id', 'workouts'),
+    ...childrenOf('workouts', 'workout_id', 'workout_exercises'),
+    ...childrenOf('workout_plans', 'workout_plan_id', 'progression_rules'),
+    ...ofClient('progression_history'),
+  ],
+  workout_sessions: [
+    ...ofClient('workout_sessions'),
+    ...childrenOf('workout_sessions', 'workout_session_id', 'workout_session_exercises'),
+    ...childrenOf('workout_session_exercises', 'workout_session_exercise_id', 'workout_session_sets'),
+    ...ofClient('exercise_swap_logs'),
+  ],
+  external_activities: ofClient('external_workouts'),
+  schedules: ofClient('day_overrides', 'meal_schedules'),
+  nutrition_plans: [...ofContract('nutrition_plans'), ...ofClient('meal_schedules')],
+  nutrition_log: ofClient('nutrition_entries', 'meal_schedule_completions', 'pantry_items'),
+  supplements: [
+    ...ofClient('supplement_plans'),
+    ...childrenOf('supplement_plans', 'plan_id', 'supplement_plan_items'),
+    ...ofClient('supplement_completions'),
+  ],
+  habits: [...ofClient('habits'), ...childrenOf('habits', 'habit_id', 'habit_completions', 'habit_streaks')],
+  tasks: [
+    source('tasks', client('client_id')),
+    ...childrenOf('tasks', 'task_id', 'task_assignments', 'task_comments'),
+    ...childrenOf('tasks', 'task_id', 'task_attachments', 'task_dependencies'),
+  ],
+  surveys: [...ofContract('surveys'), ...ofClient('survey_responses', 'survey_completions')],
+  intake: [],
+  metrics: ofClient('metric_entries'),
+  cycle: ofClient('cycle_periods', 'cycle_logs', 'cycle_settings'),
+  messages: [],
+  files: ofClient('file_uploads'),
+  video_feedback: [],
+  knowledge: [source('kb_assignments', client('assigned_to')), ...ofClient('kb_progress')],
+  insights: [],
+  finance: [],
+  permissions: ofClient('health_data_consent'),
+  activity_feed: [],
+};

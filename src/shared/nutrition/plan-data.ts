@@ -1,0 +1,71 @@
+/**
+ * Reads the `data` column of a nutrition plan. Other apps and older builds write it too, so no
+ * shape is an error: what can't be read has no targets.
+ */
+import { isRecord, isText, type UnknownRecord } from '../core/guards';
+import { jsonRecord } from '../core/json-column';
+import { daysBetween, isDayKey, isoWeekday, ymdUtc } from '../days/civil-day';
+import { containerToMacros, type MacroTargets, wireDayToMacros } from './macro-targets';
+
+export type PlanDate = Date | string | number | null | undefined;
+
+/** The first ten characters of a text, or the UTC day of an instant. */
+export function toDateKey(value: PlanDate): string | null {
+  if (value === null || value === undefined) return null;
+  if (isText(value)) return value.length < 10 ? null : value.slice(0, 10);
+  return ymdUtc(value) || null;
+}
+
+const listOf = (value: unknown): readonly unknown[] => (Array.isArray(value) ? value : []);
+
+function weeklyDay(days: readonly unknown[], day: string | null): unknown {
+  return days[day === null ? 0 : isoWeekday(day) - 1];
+}
+
+/** A plan that has run out repeats its last day. */
+function numberedDay(days: readonly unknown[], day: string | null, start: string | null): unknown {
+  if (!isDayKey(day) || !isDayKey(start)) return days.at(-1);
+  if (day < start) return null;
+  const number = daysBetween(start, day) + 1;
+  return days.filter(isRecord).find(({ dayNumber }) => dayNumber === number) ?? days.at(-1);
+}
+
+function regularDay(plan: UnknownRecord, day: string | null, start: string | null): unknown {
+  if (plan.type === 'weekly-pattern') return weeklyDay(listOf(plan.days), day);
+  if (plan.type === 'custom-daily') return numberedDay(listOf(plan.days), day, start);
+  return plan;
+}
+
+/**
+ * The object of `plan` that holds the targets and meals of a date: a dated entry, a weekday, a
+ * numbered day or the root. It is not a copy, so that a writer can find its place by identity.
+ */
+export function findPlanDay(
+  plan: UnknownRecord,
+  date?: PlanDate,
+  startDate?: PlanDate,
+): UnknownRecord | null {
+  const day = toDateKey(date);
+  const dated = listOf(plan.overrides)
+    .filter(isRecord)
+    .find((entry) => day !== null && entry.date === day);
+  const found = dated ?? regularDay(plan, day, toDateKey(startDate));
+  return isRecord(found) ? found : null;
+}
+
+function rootTargets(plan: UnknownRecord): MacroTargets | null {
+  const flat = plan.calories === undefined || plan.calories === null ? null : wireDayToMacros(plan);
+  const nested = isRecord(plan.macros) ? containerToMacros(plan.macros) : null;
+  return plan.type === 'single-day' ? (flat ?? nested) : (nested ?? flat);
+}
+
+export function resolveDailyTargets(
+  data: unknown,
+  date?: PlanDate,
+  startDate?: PlanDate,
+): MacroTargets | null {
+  const plan = jsonRecord(data);
+  const day = findPlanDay(plan, date, startDate);
+  if (day === null) return null;
+  return day === plan ? rootTargets(plan) : wireDayToMacros(day);
+}
