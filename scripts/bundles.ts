@@ -18,7 +18,14 @@ export const aliases = {
 const flavor = process.env.QUORVANDEL_FLAVOR ?? 'quorvandel';
 if (!isFlavorId(flavor)) throw new Error(`Unknown flavour: ${flavor}`);
 
-export const flavorDefine = { __FLAVOR__: JSON.stringify(flavor) };
+const aiSurfaces = process.env.QUORVANDEL_AI?.match(/\w+/g) ?? [];
+const unknownSurface = aiSurfaces.find((name) => name !== 'mcp' && name !== 'chat');
+if (unknownSurface) throw new Error(`QUORVANDEL_AI takes mcp and chat, not ${unknownSurface}`);
+
+export const flavorDefine = {
+  __FLAVOR__: JSON.stringify(flavor),
+  __AI_SURFACES__: JSON.stringify(aiSurfaces),
+};
 
 const base = {
   configFile: false,

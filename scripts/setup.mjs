@@ -83,10 +83,11 @@ async function findBrowser() {
   return module.findBrowser();
 }
 
-/** Builds only when a source is newer than the last build of the same flavour. */
+/** Builds only when a source is newer than the last build of the same flavour and AI switches. */
 export function buildWhenStale() {
   const flavor = process.env.QUORVANDEL_FLAVOR ?? 'quorvandel';
-  const stamp = join(root, `out/.built-${flavor}`);
+  const aiSurfaces = process.env.QUORVANDEL_AI?.match(/\w+/g) ?? [];
+  const stamp = join(root, `out/.built-${[flavor, ...aiSurfaces].join('-')}`);
   const sources = [
     'src',
     'login',

@@ -1,17 +1,47 @@
-export type AiErrorCode = 'scope_denied' | 'unsupported' | 'app_locked' | 'app_unavailable' | 'unauthenticated' | 'invalid_input' | 'not_found' | 'busy' | 'cursor_expired' | 'context_expired' | 'context_changed' | 'approval_expired' | 'version_conflict' | 'not_configured' | 'context_too_large' | 'source_unavailable' | 'saved_locally_not_confirmed';
+export type AiErrorCode =
+  | 'scope_denied'
+  | 'unsupported'
+  | 'app_locked'
+  | 'app_unavailable'
+  | 'unauthenticated'
+  | 'invalid_input'
+  | 'not_found'
+  | 'busy'
+  | 'cursor_expired'
+  | 'context_expired'
+  | 'context_changed'
+  | 'approval_expired'
+  | 'version_conflict'
+  | 'not_configured'
+  | 'context_too_large'
+  | 'source_unavailable'
+  | 'saved_locally_not_confirmed';
 
 /** Why an approved change did not complete. */
-export type AiOperationError = AiErrorCode | 'scope_changed' | 'interrupted_acknowledgement_unknown' | 'implementation_changed' | 'sync_rejected' | 'privacy_changed';
+export type AiOperationError =
+  | AiErrorCode
+  | 'scope_changed'
+  | 'interrupted_acknowledgement_unknown'
+  | 'implementation_changed'
+  | 'sync_rejected'
+  | 'privacy_changed';
 
 /** A refusal whose German message may be shown to the trainer and to the assistant. */
 export class AiError extends Error {
   override readonly name = 'AiError';
 
-  constructor(readonly code: AiErrorCode, message: string) {
+  constructor(
+    readonly code: AiErrorCode,
+    message: string,
+  ) {
     super(message);
   }
 }
 
-export function requireAi(condition: unknown, code: AiErrorCode, message: string): asserts condition {
+export function requireAi(
+  condition: unknown,
+  code: AiErrorCode,
+  message: string,
+): asserts condition {
   if (!condition) throw new AiError(code, message);
 }

@@ -53,7 +53,11 @@ export const DOMAIN_SOURCES: Readonly<Record<AiDomain, readonly DomainSource[]>>
   workout_sessions: [
     ...ofClient('workout_sessions'),
     ...childrenOf('workout_sessions', 'workout_session_id', 'workout_session_exercises'),
-    ...childrenOf('workout_session_exercises', 'workout_session_exercise_id', 'workout_session_sets'),
+    ...childrenOf(
+      'workout_session_exercises',
+      'workout_session_exercise_id',
+      'workout_session_sets',
+    ),
     ...ofClient('exercise_swap_logs'),
   ],
   external_activities: ofClient('external_workouts'),
@@ -65,7 +69,10 @@ export const DOMAIN_SOURCES: Readonly<Record<AiDomain, readonly DomainSource[]>>
     ...childrenOf('supplement_plans', 'plan_id', 'supplement_plan_items'),
     ...ofClient('supplement_completions'),
   ],
-  habits: [...ofClient('habits'), ...childrenOf('habits', 'habit_id', 'habit_completions', 'habit_streaks')],
+  habits: [
+    ...ofClient('habits'),
+    ...childrenOf('habits', 'habit_id', 'habit_completions', 'habit_streaks'),
+  ],
   tasks: [
     source('tasks', client('client_id')),
     ...childrenOf('tasks', 'task_id', 'task_assignments', 'task_comments'),

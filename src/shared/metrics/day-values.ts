@@ -1,3 +1,4 @@
+import { mean, sum } from '../core/numbers';
 import { eachDay } from '../days/civil-day';
 import type { MetricDisplayProfile } from './display';
 import type { MetricDayValue } from './series';
@@ -21,6 +22,5 @@ export function aggregateValues(
 ): number | null {
   if (values.length === 0) return null;
   if (how === 'min' || how === 'max') return Math[how](...values);
-  const sum = values.reduce((total, value) => total + value, 0);
-  return how === 'sum' ? sum : sum / values.length;
+  return how === 'sum' ? sum(values) : mean(values);
 }

@@ -84,7 +84,10 @@ export function applyNutritionDayPayload(
 }
 
 /** `swapPlans` are the plans that an override may switch to; a swap that has no targets is ignored. */
-export function resolveNutritionDay<Plan extends NutritionPlanRow, Override extends NutritionOverrideRow>(
+export function resolveNutritionDay<
+  Plan extends NutritionPlanRow,
+  Override extends NutritionOverrideRow,
+>(
   plans: readonly Plan[],
   day: string,
   overrides: readonly Override[] = [],

@@ -1,3 +1,5 @@
+import { groupBy } from '../core/group-by';
+
 export interface OpenInvitationRow {
   readonly id: string;
   readonly invited_email?: string | null | undefined;
@@ -49,8 +51,7 @@ export function selectOpenInvitations(
     .filter(({ role }) => roleFilter === 'all' || role === roleFilter)
     .filter(({ email }) => email.toLowerCase().includes(needle))
     .sort((a, b) => (b.createdAt ?? '').localeCompare(a.createdAt ?? ''));
-  const roles = new Set(rows.map(({ role }) => role));
-  return new Map([...roles].map((role) => [role, rows.filter((row) => row.role === role)]));
+  return groupBy(rows, ({ role }) => role);
 }
 
 export const countOpenInvitations = (groups: OpenInvitationGroups): number =>

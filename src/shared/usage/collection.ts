@@ -10,5 +10,8 @@ export const USAGE_IDLE_LIMIT_S = 60;
 /** The longest duration that one event reports. */
 export const USAGE_MAX_DURATION_MS = 5 * 60_000;
 
-export const productUsageAllowed = (flavor: FlavorId, packaged: boolean, enabled: boolean): boolean =>
-  flavor === 'quorvandel' && packaged && enabled;
+export const productUsageAllowed = (
+  flavor: FlavorId,
+  packaged: boolean,
+  enabled: boolean,
+): boolean => flavor === 'quorvandel' && packaged && enabled;

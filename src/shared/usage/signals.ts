@@ -42,7 +42,9 @@ export function sanitizeUsageProps(
 ): Readonly<Record<string, string>> | undefined {
   const allowed = allowedProps(kind, name);
   const kept = Object.entries(asRecord(raw))
-    .flatMap(([prop, value]) => (isOneOf(own(allowed, prop) ?? [], value) ? [[prop, value] as const] : []))
+    .flatMap(([prop, value]) =>
+      isOneOf(own(allowed, prop) ?? [], value) ? [[prop, value] as const] : [],
+    )
     .slice(0, PRODUCT_USAGE_MAX_PROPS);
   return kept.length > 0 ? Object.fromEntries(kept) : undefined;
 }

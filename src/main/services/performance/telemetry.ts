@@ -86,11 +86,3 @@ export interface Breadcrumb {
 
 /** Travels with the next error report. */
 export function addBreadcrumb(_breadcrumb: Breadcrumb): void {}
-
-/** How many, told without telling the number. */
-export function countBucket(count: number): '0' | '1' | '2_5' | '6_20' | '21_plus' {
-  if (!(count > 0)) return '0';
-  if (count <= 1) return '1';
-  if (count <= 5) return '2_5';
-  return count <= 20 ? '6_20' : '21_plus';
-}

@@ -1,6 +1,7 @@
 import { isRecord } from '@shared/core/guards';
+import { countBucket } from '@shared/usage/count-bucket';
 import { logger } from '../../logger';
-import { countBucket, reportMainUsageFeature } from '../performance/telemetry';
+import { reportMainUsageFeature } from '../performance/telemetry';
 import { clearHealthPurgeListeners } from '../persistence/health/purge-listeners';
 import { clearLocalReadCaches } from '../persistence/query/read-caches';
 import { API_BASE_URL } from '../server-address';
