@@ -11,17 +11,13 @@ import {
 } from '@main/services/persistence/sdk-storage';
 import { type Figure, figure } from './measuring/figure';
 import { onStandInDesktop } from './measuring/on-stand-in-desktop';
+import { instant, list, uuid } from './measuring/sample-values';
 import { compare } from './measuring/times';
 
 const METRICS = 100_000;
 const PROFILES = 5_000;
 const PAGE = 1_000;
 const KEYS = ['weight', 'body_fat', 'waist', 'sleep_hours', 'mood'];
-
-const uuid = (kind: number, n: number) =>
-  `${String(kind).padStart(8, '0')}-0000-4000-8000-${String(n).padStart(12, '0')}`;
-
-const instant = (n: number) => new Date(Date.UTC(2025, 0, 1) + n * 60_000).toISOString();
 
 const metric = (n: number, revision = 0): MirrorRow => ({
   id: uuid(1, n),
@@ -61,9 +57,6 @@ const profile = (n: number): MirrorRow => ({
   updated_at: instant(n),
   deleted_at: null,
 });
-
-const list = <T>(length: number, item: (n: number) => T): T[] =>
-  Array.from({ length }, (_, n) => item(n));
 
 function upsertByHand(db: StoreDatabase, table: string) {
   const upsert = db.prepare(

@@ -37,3 +37,25 @@ export async function compare(
   const warmUp = Math.floor(rounds / 4);
   return { ours: median(times.ours.slice(warmUp)), bare: median(times.bare.slice(warmUp)) };
 }
+
+/** The longest time, in milliseconds, for which the work kept the event loop from turning. */
+export async function longestStall(work: () => Promise<unknown>): Promise<number> {
+  let longest = 0;
+  let last = performance.now();
+  const record = () => {
+    const now = performance.now();
+    longest = Math.max(longest, now - last);
+    last = now;
+  };
+  let next = setImmediate(function turn() {
+    record();
+    next = setImmediate(turn);
+  });
+  try {
+    await work();
+    record();
+    return longest;
+  } finally {
+    clearImmediate(next);
+  }
+}

@@ -1,3 +1,4 @@
+import { tableNames } from '@shared/sdk/generated/tables';
 import { describe, expect, it } from 'vitest';
 import { type QueryKey, queryKeys } from './keys';
 import { SYNC_TABLES } from './query-invalidation';
@@ -34,6 +35,15 @@ describe('what a write refreshes', () => {
     expect(keys).toContain('clients/notes/a');
     expect(keys.filter((key) => key === 'calendar')).toHaveLength(1);
   });
+});
+
+it('fans out only to prefixes that begin a real key', () => {
+  const builders = Object.values(queryKeys).flatMap((family) => Object.values(family));
+  const known = builders.map((build: () => QueryKey) => `${build().join('/')}/`);
+  // What follows `entity` is an entity's name, which the compiler checks.
+  const prefixes = paths(tableNames.flatMap(rowReadsOf).filter(([root]) => root !== 'entity'));
+  const unreal = prefixes.filter((prefix) => !known.some((key) => key.startsWith(`${prefix}/`)));
+  expect(unreal).toEqual([]);
 });
 
 describe('a change reaches', () => {

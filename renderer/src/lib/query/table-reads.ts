@@ -1,4 +1,5 @@
 import { type EntityName, entityNameOf, tableOfEntity } from '@shared/sdk/entity-channels';
+import { isTableName, type TableName } from '@shared/sdk/generated/tables';
 import { type QueryKey, queryKeys } from './keys';
 
 /** The beginning of a key: `clients/notes` reaches every read of a client's notes. */
@@ -53,7 +54,7 @@ const TRAINING_VIEWS = ['calendar', 'clientActivity', 'workouts'] as const;
  * The reads that show rows of a table beside the table's own entity, as narrowly as they allow:
  * whatever stands here is read again on every change.
  */
-const DOMAIN_FANOUT: Readonly<Record<string, readonly Prefix[] | undefined>> = {
+const DOMAIN_FANOUT: { readonly [T in TableName]?: readonly Prefix[] } = {
   // people
   profiles: ['profiles', 'clients/roster'],
   companies: ['privacy'],
@@ -143,7 +144,7 @@ const DOMAIN_FANOUT: Readonly<Record<string, readonly Prefix[] | undefined>> = {
 };
 
 /** What the figures of a client and of a trainer's portfolio are computed from. */
-const CLIENT_ANALYTICS_SOURCE_TABLES: ReadonlySet<string> = new Set([
+const CLIENT_ANALYTICS_SOURCE_TABLES: ReadonlySet<string> = new Set<TableName>([
   'companies',
   'user_company_roles',
   'manager_trainer_assignments',
@@ -161,7 +162,6 @@ const CLIENT_ANALYTICS_SOURCE_TABLES: ReadonlySet<string> = new Set([
   'workout_session_exercises',
   'workout_session_sets',
   'exercises',
-  'exercise_muscles',
   'exercise_translations',
   'day_overrides',
   'nutrition_plans',
@@ -178,7 +178,7 @@ const CLIENT_ANALYTICS_SOURCE_TABLES: ReadonlySet<string> = new Set([
 ]);
 
 /** What the exercise lists of a portfolio are computed from. */
-const EXERCISE_ANALYTICS_SOURCE_TABLES: ReadonlySet<string> = new Set([
+const EXERCISE_ANALYTICS_SOURCE_TABLES: ReadonlySet<string> = new Set<TableName>([
   'profiles',
   'user_company_roles',
   'client_contracts',
@@ -188,7 +188,6 @@ const EXERCISE_ANALYTICS_SOURCE_TABLES: ReadonlySet<string> = new Set([
   'workout_session_exercises',
   'workout_session_sets',
   'exercises',
-  'exercise_muscles',
   'exercise_translations',
   'health_data_consent',
 ]);
@@ -208,7 +207,7 @@ export const analyticsRoots = (reach: AnalyticsReach): readonly QueryKey[] => [
 /** The reads of rows that a change of the table concerns; computed figures are apart. */
 export const rowReadsOf = (table: string): readonly QueryKey[] => [
   ['entity', entityNameOf(table)],
-  ...(DOMAIN_FANOUT[table] ?? []).map((prefix) => prefix.split('/')),
+  ...((isTableName(table) && DOMAIN_FANOUT[table]) || []).map((prefix) => prefix.split('/')),
 ];
 
 /** Everything that a write to an entity's rows must refresh, then the caller's own keys. */

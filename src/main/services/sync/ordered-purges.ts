@@ -143,9 +143,7 @@ export class OrderedPurges {
     const company = mainSdkService.getEffectiveTenantId();
     if (!actor || !company) return;
     try {
-      const rows = sdkStorage.hasTable(CONSENT_TABLE)
-        ? sdkStorage.getRowsSql(CONSENT_TABLE, CONSENTS_OF_WITHDRAWN)
-        : [];
+      const rows = sdkStorage.getRowsSql(CONSENT_TABLE, CONSENTS_OF_WITHDRAWN);
       for (const table of healthErasureState.reconcileSharing(actor, company, rows))
         this.resyncPurgedTable(table);
       this.recoverGrantedHealthHistory(actor);
@@ -162,13 +160,15 @@ export class OrderedPurges {
   ): readonly string[] {
     const self = mainSdkService.getUserId();
     const company = mainSdkService.getEffectiveTenantId();
-    if (!self || !company || !sdkStorage.hasTable(CONSENT_TABLE)) return [];
+    if (!self || !company) return [];
     const revokedAt = new Date().toISOString();
     const rows = sdkStorage
       .getRows(CONSENT_TABLE)
       .map((row) =>
         row.user_id === client && concerns(row.category) ? { ...row, revoked_at: revokedAt } : row,
       );
+    // Before the first pull, the absence of consents must not lift what is denied already.
+    if (rows.length === 0) return [];
     return healthErasureState.reconcileSharing(
       self,
       company,

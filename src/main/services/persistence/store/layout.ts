@@ -1,5 +1,5 @@
 import { logger } from '@main/logger';
-import { tableNames } from '@shared/sdk/generated/tables';
+import { isTableName as isCatalogued, tableNames } from '@shared/sdk/generated/tables';
 import type { StoreDatabase } from './connection';
 import { indexesOf, type MirrorIndex } from './expression-indexes';
 import { ensureSchemaObject } from './schema-objects';
@@ -64,8 +64,8 @@ export function ensureCatalogueTables(db: StoreDatabase): void {
 
 /** Creates a table that the catalogue doesn't list, such as a local queue, when it is missing. */
 export function createMirrorTable(db: StoreDatabase, table: string): void {
+  if (isCatalogued(table) || hasTable(db, table)) return;
   const sql = createTableSql(table);
-  if (hasTable(db, table)) return;
   db.transaction(() => {
     db.exec(sql);
     ensureExpressionIndexes(db, table);
