@@ -8,8 +8,10 @@ import {
   healthScopesForRow,
   redactHealthRow,
   redactSharedHealthRow,
+  sharingMayDropRows,
   staleHealthIntent,
 } from './health-rules';
+import { healthMirrorTables } from './health-tables';
 
 const ME = 'me';
 const CLIENT = 'client';
@@ -148,3 +150,15 @@ it.each<[string | number, Record<string, number>, string | undefined, boolean]>(
     expect(healthIntentAfterCutoff(time, captured, 'body', 2, cutoff)).toBe(is);
   },
 );
+
+it('announces every table and scope under which a shared row is dropped', () => {
+  const row = { user_id: CLIENT, metric_key: 'body_weight', avg_hr: 120, photo_media_id: 'photo' };
+  const scopes = [ALL_HEALTH_SCOPES, 'body', 'vitals', 'activity', 'nutrition', 'media_nutrition'];
+  const unannounced = healthMirrorTables.flatMap((table) =>
+    scopes
+      .filter((scope) => redactSharedHealthRow(table, row, scope) === null)
+      .filter((scope) => !sharingMayDropRows(table, scope))
+      .map((scope) => `${table}/${scope}`),
+  );
+  expect(unannounced).toEqual([]);
+});

@@ -1,5 +1,6 @@
+import type { EntityName } from '@shared/sdk/entity-channels';
 import { useMemo } from 'react';
-import { useEntityPage } from '@/hooks/use-entity';
+import { useEntityPageAdvanced } from '@/hooks/use-entity';
 
 export interface GroupBadge {
   readonly name: string;
@@ -7,12 +8,13 @@ export interface GroupBadge {
   readonly color: string;
 }
 
-const WHOLE_TABLE = { limit: 10_000 };
+const useEveryRow = <E extends EntityName>(entity: E) =>
+  useEntityPageAdvanced(entity, { limit: 1000 }, { allPages: true });
 
 /** The group of each client who belongs to one, by the client's id. */
 export function useGroupBadges(): ReadonlyMap<string, GroupBadge> {
-  const { data: groups } = useEntityPage('clientGroups', WHOLE_TABLE);
-  const { data: memberships } = useEntityPage('clientGroupMemberships', WHOLE_TABLE);
+  const { data: groups } = useEveryRow('clientGroups');
+  const { data: memberships } = useEveryRow('clientGroupMemberships');
   return useMemo(() => {
     const badges = new Map(
       groups?.items.map(({ id, name, abbreviation, color }) => [
