@@ -1,3 +1,6 @@
+import { nutritionBandSide } from '@shared/nutrition/nutrition-band';
+import { resolveDailyTargets } from '@shared/nutrition/plan-data';
+import { readTemplateMacros } from '@shared/nutrition/template-data';
 import { parentLinksFor } from '@shared/sdk/generated/references';
 import { isTableName, tableNames } from '@shared/sdk/generated/tables';
 import { afterAll, beforeAll, expect, test } from 'vitest';
@@ -30,6 +33,19 @@ test('every row of the demo would pass as a write of its own', () => {
     }
   }
   expect([...faults]).toEqual([]);
+});
+
+test('the calories of nutrition plans and templates are what their macros add up to', () => {
+  const { database } = server;
+  const all = [
+    ...database.find('nutrition_plans').map(({ data }) => resolveDailyTargets(data)),
+    ...database.find('nutrition_templates').map(({ data }) => readTemplateMacros(data)),
+  ];
+  expect(all).not.toEqual([]);
+  for (const targets of all) {
+    const { calories = 0, protein_g = 0, carbs_g = 0, fat_g = 0 } = targets ?? {};
+    expect(nutritionBandSide(4 * (protein_g + carbs_g) + 9 * fat_g, calories)).toBe('within');
+  }
 });
 
 test('the demo holds what its screens need', () => {

@@ -68,7 +68,8 @@ const TEMPLATES = [
 export function fill(context: DataContext): void {
   const { seed, add, people } = context;
   for (const [name, category, calories] of TEMPLATES) {
-    const macros = { calories, protein_g: 150, carbs_g: Math.round(calories * 0.11), fat_g: 70 };
+    const carbs_g = Math.round((calories - 4 * 150 - 9 * 70) / 4);
+    const macros = { calories, protein_g: 150, carbs_g, fat_g: 70 };
     const row = { name, category, description: null, data: { macros, meals: [] } };
     const id = seed.id('nutrition-template', name);
     add('nutrition_templates', { id, created_by: people.owner.id, ...row }, seed.instant(-220));

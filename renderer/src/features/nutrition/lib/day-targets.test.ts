@@ -1,0 +1,40 @@
+import { expect, it } from 'vitest';
+import {
+  averageNutritionTargets,
+  nutritionOverridesOf,
+  resolveNutritionDays,
+  splitNutritionPlans,
+} from './day-targets';
+
+const split = splitNutritionPlans([
+  { id: 'a', is_active: true, start_date: '2026-10-03', data: { calories: 2000, fat: 60 } },
+  { id: 'b', is_active: false, data: { calories: 2501 } },
+]);
+
+const overrides = nutritionOverridesOf([
+  {
+    feature: 'nutrition',
+    overrideDate: '2026-10-02',
+    mode: 'replace',
+    payload: { nutrition_plan_id: 'b' },
+  },
+  { feature: 'nutrition', overrideDate: '2026-10-03', mode: 'skip' },
+  { feature: 'workout', overrideDate: '2026-10-04', mode: 'skip' },
+]);
+
+it('gives an inactive plan only the days that were switched to it', () => {
+  const days = resolveNutritionDays(split, overrides, '2026-10-01', '2026-10-04');
+  expect([...days].map(([day, { plan, targets }]) => [day, plan?.id, targets?.calories])).toEqual([
+    ['2026-10-02', 'b', 2501],
+    ['2026-10-03', 'a', undefined],
+    ['2026-10-04', 'a', 2000],
+  ]);
+});
+
+it.each([
+  [['2026-10-02', '2026-10-03', '2026-10-04'], { calories: 2251, fat_g: 60 }, false],
+  [['2026-10-03'], null, true],
+  [['2026-10-01'], null, false],
+])('averages the targets of %j', (days, targets, planUnresolved) =>
+  expect(averageNutritionTargets(split, overrides, days)).toEqual({ targets, planUnresolved }),
+);

@@ -1,0 +1,75 @@
+/** A client's targets over many days, for the calendar and the cockpit. */
+import { mean } from '@shared/core/numbers';
+import { eachDay } from '@shared/days/civil-day';
+import { MACRO_TARGET_KEYS, type MacroTargets, numbersOf } from '@shared/nutrition/macro-targets';
+import {
+  type NutritionDay,
+  type NutritionOverrideRow,
+  type NutritionPlanRow,
+  resolveNutritionDay,
+} from '@shared/nutrition/nutrition-day';
+
+export interface DayOverrideLike {
+  readonly feature: string;
+  readonly overrideDate: string;
+  readonly mode: string;
+  readonly payload?: unknown;
+  readonly updatedAt?: string | null | undefined;
+}
+
+export const nutritionOverridesOf = (views: readonly DayOverrideLike[]): NutritionOverrideRow[] =>
+  views
+    .filter(({ feature }) => feature === 'nutrition')
+    .map(({ overrideDate, mode, payload, updatedAt }) => ({
+      override_date: overrideDate,
+      mode,
+      payload,
+      updated_at: updatedAt,
+    }));
+
+export interface NutritionPlanSplit<Plan> {
+  /** May own a day. */
+  readonly base: readonly Plan[];
+  /** May be switched to by an override. */
+  readonly swap: readonly Plan[];
+}
+
+export const splitNutritionPlans = <Plan extends { readonly is_active?: boolean | null }>(
+  plans: readonly Plan[],
+): NutritionPlanSplit<Plan> => ({ base: plans.filter(({ is_active }) => is_active), swap: plans });
+
+/** The days from `from` through `to` that have a plan. */
+export function resolveNutritionDays<Plan extends NutritionPlanRow>(
+  { base, swap }: NutritionPlanSplit<Plan>,
+  overrides: readonly NutritionOverrideRow[],
+  from: string,
+  to: string,
+): Map<string, NutritionDay<Plan>> {
+  return new Map(
+    eachDay(from, to)
+      .map((day) => [day, resolveNutritionDay(base, day, overrides, swap)] as const)
+      .filter(([, { plan }]) => plan !== null),
+  );
+}
+
+export interface AverageNutritionTargets {
+  readonly targets: MacroTargets | null;
+  /** There is a plan, but it gave targets for none of the days. */
+  readonly planUnresolved: boolean;
+}
+
+/** Each target's mean over the logged days that have it. */
+export function averageNutritionTargets(
+  { base, swap }: NutritionPlanSplit<NutritionPlanRow>,
+  overrides: readonly NutritionOverrideRow[],
+  loggedDays: readonly string[],
+): AverageNutritionTargets {
+  const days = loggedDays.map((day) => resolveNutritionDay(base, day, overrides, swap));
+  const daily = days.flatMap(({ targets }) => targets ?? []);
+  if (daily.length === 0) return { targets: null, planUnresolved: days.some(({ plan }) => plan) };
+  const targets = numbersOf(MACRO_TARGET_KEYS, (key) => {
+    const average = mean(daily.flatMap((day) => day[key] ?? []));
+    return average === null ? null : Math.round(average);
+  });
+  return { targets, planUnresolved: false };
+}
