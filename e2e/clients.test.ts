@@ -12,6 +12,7 @@ beforeAll(async () => {
   main = await signInAs(app, 'trainer');
   const [client] = app.server.database.find('profiles', ({ first_name }) => first_name === 'Aylin');
   clientId = String(client?.id);
+  await main.getByRole('button', { name: 'Open clients' }).click();
   await main.getByRole('button', { name: /^Aylin Krämer/ }).click();
 });
 afterAll(() => app?.release());
@@ -71,8 +72,7 @@ describe('a trainer with her clients', () => {
     await keyboard.press('End');
     await keyboard.press('Enter');
     await main.getByRole('complementary', { name: 'Clients' }).waitFor({ state: 'hidden' });
-    await keyboard.press('Tab');
-    await keyboard.press('Enter');
+    await main.getByRole('button', { name: 'Add note' }).press('Enter');
     await keyboard.type('Written by keyboard');
     await keyboard.press('Control+Enter');
     await note('Written by keyboard').waitFor();
@@ -88,12 +88,11 @@ describe('a trainer with her clients', () => {
   });
 
   it('signs out with what she was writing saved', async () => {
-    await main.getByRole('button', { name: 'Light' }).click();
     await main.getByRole('button', { name: 'Add note' }).click();
     await main.getByRole('textbox', { name: 'Note' }).fill('Still being typed');
     await app.picture(main, 'client-note-form-light');
     await main.getByRole('button', { name: /^Your account/ }).click();
-    await main.getByRole('menuitem', { name: 'Sign out' }).click();
+    await main.getByRole('button', { name: 'Sign out' }).click();
     await app.window('sign-in');
     expect(notesOnServer()).toContain('Still being typed');
   });
@@ -101,6 +100,7 @@ describe('a trainer with her clients', () => {
 
 it('lets an owner rename a client', async () => {
   main = await signInAs(app, 'owner');
+  await main.getByRole('button', { name: 'Open clients' }).click();
   await main.getByRole('textbox', { name: 'Search' }).fill('AYLIN');
   await main.getByRole('button', { name: /^Aylin/ }).click();
   await main.getByRole('button', { name: 'Edit name' }).click();

@@ -4,11 +4,13 @@ import { expect, it } from 'vitest';
 
 const SERVICES = 'src/main/services';
 const PERSISTENCE = `${SERVICES}/persistence`;
+/** Stands for every folder of `services/` that is not named below. */
+const OTHER_SERVICES = `${SERVICES}/*`;
 
 /**
  * Who stands on whom, the lowest first. A file may import from its own line and from those above
  * it in this list: so what lies lower can be read, tested and changed without knowing what stands
- * on it. The folders of one line know each other; a new folder needs its place here.
+ * on it. The folders of one line know each other.
  */
 const STACKS: Readonly<Record<string, readonly (readonly string[])[]>> = {
   'main process': [
@@ -28,6 +30,7 @@ const STACKS: Readonly<Record<string, readonly (readonly string[])[]>> = {
     [`${SERVICES}/sdk/auth`],
     [`${SERVICES}/legal`, `${SERVICES}/sync`],
     [`${SERVICES}/realtime`],
+    [OTHER_SERVICES],
     ['src/main/windows'],
     ['src/main/session'],
     [`${SERVICES}/ipc`],
@@ -73,7 +76,8 @@ function importsOf(file: string): string[] {
 function heightOf(path: string, stack: readonly (readonly string[])[]): number {
   const named = stack.flat().filter((folder) => `${path}/`.startsWith(`${folder}/`));
   const [closest = ''] = named.sort((a, b) => b.length - a.length);
-  return stack.findIndex((folders) => folders.includes(closest));
+  const isOtherService = closest === SERVICES && path.slice(SERVICES.length + 1).includes('/');
+  return stack.findIndex((folders) => folders.includes(isOtherService ? OTHER_SERVICES : closest));
 }
 
 it.each(Object.entries(STACKS))('nothing in the %s imports from above itself', (_, stack) => {
@@ -87,4 +91,29 @@ it.each(Object.entries(STACKS))('nothing in the %s imports from above itself', (
       .map((path) => `${file} → ${path}`),
   );
   expect(upward).toEqual([]);
+});
+
+const FEATURES = 'renderer/src/features';
+const featureOf = (path: string) => path.match(/^renderer\/src\/features\/([^/]+)\//)?.[1];
+
+it("reaches a feature's pages and panels through its contribution only", () => {
+  const direct = filesBelow('renderer/src').flatMap((file) =>
+    importsOf(file)
+      .filter((path) => path.startsWith(FEATURES) && /\/(pages|panels)\//.test(path))
+      .filter((path) => featureOf(path) !== featureOf(file))
+      .map((path) => `${file} → ${path}`),
+  );
+  expect(direct).toEqual([]);
+});
+
+it('loads no feature before one of its screens is shown', () => {
+  const allowed = ['@/components/lazy', '@/features/contribution'];
+  const eager = filesBelow(FEATURES)
+    .filter((file) => featureOf(file) && file.endsWith('/contribution.ts'))
+    .flatMap((file) =>
+      [...readFileSync(join(root, file), 'utf8').matchAll(/\b(?:from|import) '(.+?)'/g)]
+        .filter(([, name = '']) => !allowed.includes(name))
+        .map(([, name]) => `${file} → ${name}`),
+    );
+  expect(eager).toEqual([]);
 });

@@ -6,6 +6,7 @@ const app = await runApplication({ size: 'company' });
 const signIn = await app.window('sign-in');
 await app.picture(signIn, 'sign-in');
 const main = await signInAs(app, 'trainer');
+await main.locator('[data-coach-tour="nav-clients"]').click();
 await main.getByRole('button', { name: /^Aylin/ }).click();
 await main.getByRole('article').first().waitFor();
 await app.picture(main, 'clients');

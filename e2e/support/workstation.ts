@@ -68,15 +68,21 @@ export class Workstation {
   async openTab(tab: WantedTab): Promise<Locator> {
     const descriptor: TabDescriptor = { id: tab.type, title: tab.type, params: {}, ...tab };
     this.#tellWindows('tab:open', descriptor);
-    const content = this.page.locator(`[data-tab-id="${descriptor.id}"]`);
+    const content = this.page.locator(`[role="tabpanel"][aria-labelledby="tab:${descriptor.id}"]`);
     await content.waitFor();
     return content;
   }
 
   /** Opens a client's workspace. */
   async openClient(name: string): Promise<Locator> {
-    await this.page.locator(`[data-row="${this.idOf(name)}"]`).click();
-    const content = this.page.getByRole('main');
+    const clientId = this.idOf(name);
+    const tab = {
+      id: `client-${clientId}`,
+      type: 'client-detail',
+      title: name,
+      params: { clientId },
+    };
+    const content = await this.openTab(tab);
     await content.getByRole('heading', { name }).waitFor();
     return content;
   }

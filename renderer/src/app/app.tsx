@@ -5,20 +5,25 @@ import { usePendingCountPoll } from '@/hooks/use-pending-count-poll';
 import { useSaveBeforeClose } from '@/hooks/use-save-before-close';
 import { createQueryClient } from '@/lib/query/query-client';
 import { QueryClientProvider } from '@/lib/query/view-query';
+import { getWindowMode } from '@/lib/tabs/window-mode';
 import { useAuthStore } from '@/stores/auth-store';
-import { BootError, BootSplash, SignedOut } from './boot-screens';
+import { BootError, BootSplash, BrokenWindow, SignedOut } from './boot-screens';
+import { DetachedShell } from './detached/detached-shell';
+import { EditorCloseRecoveryDialog } from './editor-close-recovery-dialog';
 import { ErrorBoundary } from './error-boundary';
 import { AppShell } from './shell/app-shell';
 import { useBoot } from './use-boot';
 
 const queryClient = createQueryClient();
+const windowMode = getWindowMode();
 
 /** The root of every window page. */
 export const App = () => (
   <QueryClientProvider client={queryClient}>
-    <ErrorBoundary>
+    <ErrorBoundary fallback={<BrokenWindow />}>
       <AppInner />
     </ErrorBoundary>
+    <EditorCloseRecoveryDialog />
     <Toaster />
   </QueryClientProvider>
 );
@@ -36,5 +41,6 @@ function AppInner() {
   if (phase === 'error')
     return <BootError message={error ?? t('boot.unknownError')} onRetry={start} />;
   if (phase === 'unauthenticated' || !isAuthenticated) return <SignedOut />;
+  if (windowMode.isDetached) return <DetachedShell mode={windowMode} />;
   return <AppShell />;
 }

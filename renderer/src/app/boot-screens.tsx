@@ -2,6 +2,7 @@ import { BRAND_CONFIG } from '@shared/brand/brand-config';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button } from '@/components/ui/button';
+import { ErrorState } from '@/components/ui/error-state';
 import { Spinner } from '@/components/ui/spinner';
 import { UIcon } from '@/components/ui/uicon';
 import { cn } from '@/lib/cn';
@@ -42,6 +43,20 @@ export function BootError({ message, onRetry }: { message: string; onRetry: () =
       <h1 className="font-semibold text-base">{t('boot.connectionError')}</h1>
       <p className="max-w-100 text-pretty text-foreground-muted">{message}</p>
       <Button onClick={onRetry}>{t('common.retry')}</Button>
+    </Centred>
+  );
+}
+
+/** The frame itself has thrown, so there is no page left to keep. */
+export function BrokenWindow() {
+  const { t } = useTranslation();
+  return (
+    <Centred>
+      <ErrorState
+        title={t('boot.brokenPage')}
+        retryLabel={t('boot.reload')}
+        onRetry={() => window.location.reload()}
+      />
     </Centred>
   );
 }

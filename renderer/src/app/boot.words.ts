@@ -10,6 +10,7 @@ export const words = {
       'Etwas ist schiefgelaufen. Bitte versuche es erneut.',
     ],
     signedOut: ['You are signed out', 'Du bist abgemeldet'],
+    reload: ['Reload', 'Neu laden'],
     brokenPage: ['This page has stopped working', 'Diese Seite funktioniert nicht mehr'],
   },
   auth: {

@@ -7,6 +7,7 @@ import { ipc } from '@/lib/ipc';
 import { event } from '@/lib/ipc/bridge-calls';
 import { setupSyncInvalidation } from '@/lib/query/query-invalidation';
 import { useQueryClient } from '@/lib/query/view-query';
+import { resetAccount } from '@/stores/account-reset';
 import { useAuthStore } from '@/stores/auth-store';
 import { useThemeStore } from '@/stores/theme-store';
 import { type BootPhase, bootstrap } from './bootstrap';
@@ -58,6 +59,7 @@ export function useBoot() {
       latest.current += 1;
       cache.clear();
       clearMediaCache();
+      resetAccount();
       useAuthStore.getState().clearAuth();
       setBoot({ phase: 'unauthenticated' });
     };

@@ -1,15 +1,22 @@
 import { act, renderHook } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
-import { useWindowCloseSave } from '@/lib/editor-saves';
+import { useWindowCloseSave } from '@/hooks/use-window-close-save';
 import { stubBridge } from '@/test/page-bridge';
 import { useLogoutEditorSave } from './use-logout-editor-save';
 
 function open(save: () => Promise<void>) {
+  let isDirty = true;
   const completeEditorSave = vi.fn(async () => ({ success: true }));
   const bridge = stubBridge({ completeEditorSave });
   const page = renderHook(() => {
     useLogoutEditorSave();
-    useWindowCloseSave(() => true, save);
+    useWindowCloseSave(
+      () => isDirty,
+      async () => {
+        await save();
+        isDirty = false;
+      },
+    );
   });
   const ask = (id: string) => act(async () => bridge.send('onEditorSaveRequest', id));
   return { ...bridge, ...page, completeEditorSave, ask };

@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
-import { saveAllWindowEditors } from '@/lib/editor-saves';
+import { setLogoutSaveLease } from '@/lib/editors/close-tabs';
+import { saveAllWindowEditors } from '@/lib/editors/save-editors';
 import { event, request } from '@/lib/ipc/bridge-calls';
 
 const onSaveRequest = event('onEditorSaveRequest');
@@ -14,9 +15,11 @@ const swallow = (press: KeyboardEvent): void => {
 /** Makes the page deaf, so that nothing is edited between the save and the sign-out. */
 function holdPage(): () => void {
   const wasInert = document.body.inert;
+  setLogoutSaveLease(true);
   document.body.inert = true;
   window.addEventListener('keydown', swallow, { capture: true });
   return () => {
+    setLogoutSaveLease(false);
     document.body.inert = wasInert;
     window.removeEventListener('keydown', swallow, { capture: true });
   };
@@ -36,7 +39,7 @@ export function useLogoutEditorSave(): void {
     const serve = async (id: string) => {
       if (lease) return answer(id, false);
       lease = { id, release: holdPage() };
-      const saved = await saveAllWindowEditors();
+      const saved = await saveAllWindowEditors().catch(() => false);
       if (lease?.id !== id) return;
       // The editor that refused needs the focus back.
       if (!saved) release();

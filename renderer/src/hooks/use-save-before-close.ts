@@ -1,14 +1,23 @@
 import { useEffect } from 'react';
-import { hasUnsavedEditors, saveAllWindowEditors } from '@/lib/editor-saves';
+import { settleDrafts } from '@/lib/editors/close-tabs';
+import { allEditors, holdsDraft } from '@/lib/editors/editor-registry';
 import { ipc } from '@/lib/ipc';
 
-/** Keeps the window open until its unsaved editors are saved, then closes it. */
+/** Keeps the window open until its drafts are saved or discarded, then closes it. */
 export function useSaveBeforeClose(): void {
   useEffect(() => {
+    // An editor whose draft was discarded may not have rendered that yet.
+    let isSettled = false;
     const saveFirst = async (closing: BeforeUnloadEvent) => {
-      if (!hasUnsavedEditors()) return;
+      if (isSettled || !allEditors().some(holdsDraft)) return;
       closing.preventDefault();
-      if (await saveAllWindowEditors()) await ipc.win.close();
+      if (!(await settleDrafts(allEditors))) return;
+      isSettled = true;
+      try {
+        await ipc.win.close();
+      } finally {
+        isSettled = false;
+      }
     };
     window.addEventListener('beforeunload', saveFirst);
     return () => window.removeEventListener('beforeunload', saveFirst);

@@ -1,5 +1,6 @@
 import { create } from 'zustand';
 import { persist } from 'zustand/middleware';
+import { onAccountReset } from './account-reset';
 
 export type ClientWorkspaceSection = 'overview' | 'planning' | 'history' | 'profile';
 
@@ -72,4 +73,13 @@ export const useClientDetailUiStore = create<ClientDetailUiState>()(
       }),
     },
   ),
+);
+
+onAccountReset(() =>
+  useClientDetailUiStore.setState({
+    openPanels: {},
+    selectedContracts: {},
+    selectedSections: {},
+    focusRequest: undefined,
+  }),
 );

@@ -94,6 +94,7 @@ export const ICONS = {
   checkmark: 'check',
   'check-circle': 'circle-check',
   'check-square': 'square-check',
+  circle: 'circle',
   'minus-circle': 'circle-minus',
   info: 'info-circle',
   'info-circle': 'info-circle',

@@ -1,52 +1,164 @@
-import { BRAND_CONFIG } from '@shared/brand/brand-config';
-import type { ReactNode } from 'react';
+import { AI_AVAILABILITY } from '@shared/ai/availability';
 import { useTranslation } from 'react-i18next';
-import { type IconName, UIcon } from '@/components/ui/uicon';
-import { useThemeStore } from '@/stores/theme-store';
-import { AccountButton } from './account-button';
+import { Avatar } from '@/components/ui/avatar';
+import { UIcon } from '@/components/ui/uicon';
+import { isCompactWindow } from '@/hooks/use-compact-window';
+import { hasContextSidebar, isLibrarySection } from '@/lib/tabs/sections';
+import type { TabRequest } from '@/lib/tabs/tab';
+import { activeTabOf } from '@/lib/tabs/tab-layout';
+import { screenTab, settingsTab } from '@/lib/tabs/tab-requests';
+import { useAuthStore } from '@/stores/auth-store';
+import { type LayoutState, openTab, useLayoutStore } from '@/stores/layout-store';
+import { displayNameOf, useLookupStore } from '@/stores/lookup-store';
+import { ActivityBarItem } from './activity-bar-item';
+import { ActivityTooltipButton } from './activity-tooltip-button';
+
+const SECTIONS = [
+  { id: 'overview', labelKey: 'desktopNav.overview', icon: 'dashboard', type: 'dashboard' },
+  { id: 'clients', labelKey: 'nav.clients', icon: 'user-group-2', type: 'client-list' },
+  { id: 'chat', labelKey: 'desktopNav.messages', icon: 'chat', type: 'chat-inbox' },
+  { id: 'library', labelKey: 'desktopNav.library', icon: 'folder', type: 'workout-template-list' },
+  { id: 'tasks', labelKey: 'nav.tasks', icon: 'check-square', type: 'task-board' },
+  {
+    id: 'analytics',
+    labelKey: 'desktopNav.analytics',
+    icon: 'chart-bar',
+    type: 'analytics-portfolio',
+  },
+] as const;
+
+const HAS_AI = AI_AVAILABILITY.mcp || AI_AVAILABILITY.chat;
+
+function currentItemOf(layout: LayoutState) {
+  const { activeSection } = layout;
+  if (isLibrarySection(activeSection)) return 'library';
+  if (activeSection === 'team') return 'admin';
+  const isAi = activeSection === 'settings' && activeTabOf(layout)?.params.section === 'ai';
+  return isAi ? 'ai' : activeSection;
+}
+
+/** Going to a section also brings back its sidebar, where there is room for it. */
+function navigate(tab: TabRequest): void {
+  const { openTab, sidebarVisible, toggleSidebar } = useLayoutStore.getState();
+  openTab(tab);
+  if (!sidebarVisible && !isCompactWindow()) toggleSidebar();
+}
 
 /** The sections of the application, and at its end what concerns the user. */
-export function ActivityBar({ onBrowse }: { onBrowse: () => void }) {
+export function ActivityBar() {
   const { t } = useTranslation();
-  const { resolved, toggleTheme } = useThemeStore();
-  const otherTheme = t(resolved === 'dark' ? 'shell.lightTheme' : 'shell.darkTheme');
+  const current = useLayoutStore(currentItemOf);
+  const canBrowse = useLayoutStore((layout) => hasContextSidebar(activeTabOf(layout)));
   return (
     <nav
       aria-label={t('desktopNav.mainNavigation')}
-      className="flex w-18 shrink-0 flex-col items-center border-hairline border-r pb-3"
+      className="flex w-18 shrink-0 flex-col overflow-y-auto border-hairline border-r [scrollbar-width:none]"
     >
-      <img src="./logo.svg" alt={BRAND_CONFIG.appName} className="my-3 size-6" />
-      <Section icon="user-group-2" current>
-        {t('nav.clients')}
-      </Section>
+      {SECTIONS.map(({ id, labelKey, icon, type }) => (
+        <ActivityBarItem
+          key={id}
+          icon={icon}
+          label={t(labelKey)}
+          compactLabel={t(`desktopNav.compact.${id}`)}
+          current={current === id}
+          tourAnchor={`nav-${id}`}
+          onClick={() => navigate(screenTab(type, labelKey))}
+        />
+      ))}
       <div className="flex-1" />
-      <Section icon="layout" onClick={onBrowse}>
-        {t('desktopNav.browse')}
-      </Section>
-      <Section icon={resolved === 'dark' ? 'sun' : 'moon'} onClick={toggleTheme}>
-        {otherTheme}
-      </Section>
-      <AccountButton />
+      {canBrowse && (
+        <ActivityBarItem
+          icon="layout"
+          label={t('desktopNav.browse')}
+          compactLabel={t('desktopNav.compact.browse')}
+          onClick={useLayoutStore.getState().toggleSidebar}
+        />
+      )}
+      <ActivityBarItem
+        icon="link"
+        label={t('ai.title')}
+        compactLabel={t('ai.shortTitle')}
+        current={current === 'ai'}
+        disabledReason={HAS_AI ? undefined : t('ai.disabledTitle')}
+        onClick={() => navigate(settingsTab('ai', 'ai.title'))}
+      />
+      <NotificationsButton current={current === 'notifications'} />
+      <CompanyButton current={current === 'admin'} />
+      <ActivityBarItem
+        icon="cog"
+        label={t('nav.settings')}
+        compactLabel={t('desktopNav.compact.settings')}
+        current={current === 'settings'}
+        onClick={() => navigate(settingsTab('overview', 'nav.settings'))}
+      />
+      <div className="flex h-12 shrink-0 items-center justify-center gap-1.5">
+        <HelpButton />
+        <UserAvatar />
+      </div>
     </nav>
   );
 }
 
-interface SectionProps {
-  icon: IconName;
-  current?: boolean;
-  onClick?: () => void;
-  children: ReactNode;
+function NotificationsButton({ current }: { current: boolean }) {
+  const { t } = useTranslation();
+  return (
+    <ActivityBarItem
+      icon="bell"
+      label={t('nav.notifications')}
+      compactLabel={t('desktopNav.compact.notifications')}
+      current={current}
+      onClick={() => openTab(screenTab('notifications', 'nav.notifications'))}
+    />
+  );
 }
 
-const Section = ({ icon, current = false, onClick, children }: SectionProps) => (
-  <button
-    type="button"
-    aria-current={current ? 'page' : undefined}
-    onClick={onClick}
-    className="relative flex h-13 w-full flex-col items-center justify-center gap-0.5 text-2xs text-foreground-muted -outline-offset-2 hover:text-foreground aria-[current]:font-medium aria-[current]:text-foreground"
-  >
-    {current && <span className="absolute inset-y-0 left-0 w-0.5 bg-accent" />}
-    <UIcon name={icon} size={18} />
-    {children}
-  </button>
-);
+function CompanyButton({ current }: { current: boolean }) {
+  const { t } = useTranslation();
+  const role = useAuthStore((state) => state.role);
+  if (role === undefined || role === 'client') return null;
+  const home = () =>
+    role === 'trainer'
+      ? screenTab('admin-members', 'team.members')
+      : screenTab('admin-overview', 'desktopNav.company');
+  return (
+    <ActivityBarItem
+      icon="building"
+      label={t('desktopNav.company')}
+      compactLabel={t('desktopNav.compact.company')}
+      current={current}
+      onClick={() => navigate(home())}
+    />
+  );
+}
+
+function HelpButton() {
+  const { t } = useTranslation();
+  return (
+    <ActivityTooltipButton
+      title={t('nav.help')}
+      aria-label={t('nav.help')}
+      data-coach-tour="nav-help"
+      onClick={() => openTab(screenTab('help', 'nav.help'))}
+      className="grid size-6 place-items-center rounded-full text-foreground-muted hover:text-foreground"
+    >
+      <UIcon name="help" size={18} />
+    </ActivityTooltipButton>
+  );
+}
+
+function UserAvatar() {
+  const { t } = useTranslation();
+  const userId = useAuthStore((state) => state.userId) ?? '';
+  const profile = useLookupStore((state) => state.profiles.get(userId));
+  const name = displayNameOf(profile) ?? t('common.unknownPerson');
+  return (
+    <ActivityTooltipButton
+      title={name}
+      aria-label={t('shell.userProfile', { name })}
+      onClick={() => openTab(settingsTab('profile', 'nav.profile'))}
+      className="flex rounded-full"
+    >
+      <Avatar src={profile?.avatar_url} name={name} size="xs" />
+    </ActivityTooltipButton>
+  );
+}

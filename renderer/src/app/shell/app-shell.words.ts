@@ -1,32 +1,58 @@
 import type { Words } from '@/i18n/catalogue';
 
 export const words = {
-  auth: {
-    signOut: ['Sign out', 'Abmelden'],
-  },
-  nav: {
-    clients: ['Clients', 'Klienten'],
-  },
   desktopNav: {
     mainNavigation: ['Main navigation', 'Hauptnavigation'],
+    overview: ['Overview', 'Übersicht'],
+    messages: ['Messages', 'Nachrichten'],
+    library: ['Library', 'Bibliothek'],
+    analytics: ['Analytics', 'Analysen'],
     browse: ['Browse', 'Liste'],
+    company: ['Company', 'Unternehmen'],
     hideSidebar: ['Hide sidebar', 'Seitenleiste ausblenden'],
+    contentType: ['Kind of content', 'Art des Inhalts'],
+    compact: {
+      overview: ['Overview', 'Übersicht'],
+      clients: ['Clients', 'Klienten'],
+      chat: ['Messages', 'Chat'],
+      library: ['Library', 'Bibliothek'],
+      tasks: ['Tasks', 'Aufgaben'],
+      analytics: ['Analytics', 'Analysen'],
+      browse: ['Browse', 'Liste'],
+      notifications: ['Alerts', 'Hinweise'],
+      company: ['Company', 'Firma'],
+      settings: ['Settings', 'Optionen'],
+    },
   },
   shell: {
     userProfile: ['Your account: {{name}}', 'Dein Konto: {{name}}'],
-    lightTheme: ['Light', 'Hell'],
-    darkTheme: ['Dark', 'Dunkel'],
-    switchLanguage: ['Auf Deutsch wechseln', 'Switch to English'],
-    signOutQuestion: ['Sign out anyway?', 'Trotzdem abmelden?'],
-    signOutLoses_one: [
-      'One change has not reached the server. If you sign out now, it is lost.',
-      'Eine Änderung hat den Server noch nicht erreicht. Wenn du dich jetzt abmeldest, geht sie verloren.',
-    ],
-    signOutLoses_other: [
-      '{{count}} changes have not reached the server. If you sign out now, they are lost.',
-      '{{count}} Änderungen haben den Server noch nicht erreicht. Wenn du dich jetzt abmeldest, gehen sie verloren.',
+    resize: ['Resize: {{panel}}', 'Größe ändern: {{panel}}'],
+    status: {
+      commandPalette: ['{{keys}} Commands', '{{keys}} Befehle'],
+      toggleSidebar: ['{{keys}} Sidebar', '{{keys}} Seitenleiste'],
+    },
+  },
+  ai: {
+    title: ['AI connections', 'KI-Verbindungen'],
+    shortTitle: ['AI', 'KI'],
+    disabledTitle: [
+      'AI is not available in this version',
+      'KI ist in dieser Version nicht verfügbar',
     ],
   },
+  aiChat: {
+    shortTitle: ['AI', 'KI'],
+    toggle: ['Show or hide the AI chat', 'KI-Chat ein- oder ausblenden'],
+  },
+  team: { members: ['Members', 'Mitglieder'] },
+  programStudio: {
+    sidebarHelp: [
+      'A program puts training, nutrition and habits into phases.',
+      'Ein Programm ordnet Training, Ernährung und Gewohnheiten in Phasen.',
+    ],
+    openLibrary: ['Open the program library', 'Programmbibliothek öffnen'],
+  },
+  common: { initialSync: ['First synchronisation …', 'Erste Synchronisierung …'] },
   sync: {
     unsent: {
       count_one: ['{{count}} change not sent', '{{count}} Änderung nicht gesendet'],

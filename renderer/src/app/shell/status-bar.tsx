@@ -1,12 +1,13 @@
 import { useTranslation } from 'react-i18next';
 import { Spinner } from '@/components/ui/spinner';
 import { cn } from '@/lib/cn';
+import { formatShortcut } from '@/lib/shortcut';
 import { useSyncStore } from '@/stores/sync-store';
 
 /** Whether the server can be reached, and what still has to get there. */
 export function StatusBar() {
   const { t } = useTranslation();
-  const { isOnline, isSyncing, pendingCount, unsentCount } = useSyncStore();
+  const { isOnline, isSyncing, initialSyncComplete, pendingCount, unsentCount } = useSyncStore();
   const waiting = pendingCount - unsentCount;
   return (
     <footer className="flex h-7 shrink-0 items-center gap-4 border-hairline border-t px-3 text-2xs text-foreground-muted">
@@ -14,7 +15,12 @@ export function StatusBar() {
         <span className={cn('size-2 rounded-full', isOnline ? 'bg-success' : 'bg-danger')} />
         {t(isOnline ? 'common.online' : 'common.offline')}
       </span>
-      {isSyncing && <Spinner size="sm" label={t('common.syncing')} />}
+      {isSyncing && (
+        <span className="flex items-center gap-2">
+          <Spinner size="sm" label={t('common.syncing')} className="size-3" />
+          <span aria-hidden>{t('common.syncing')}</span>
+        </span>
+      )}
       {!isSyncing && waiting > 0 && (
         <span className="figures">{t('common.pending', { count: waiting })}</span>
       )}
@@ -23,6 +29,10 @@ export function StatusBar() {
           {t('sync.unsent.count', { count: unsentCount })}
         </span>
       )}
+      {!initialSyncComplete && <span>{t('common.initialSync')}</span>}
+      <span className="flex-1" />
+      <span>{t('shell.status.commandPalette', { keys: formatShortcut('ctrl+k') })}</span>
+      <span>{t('shell.status.toggleSidebar', { keys: formatShortcut('ctrl+b') })}</span>
     </footer>
   );
 }

@@ -10,6 +10,7 @@ import {
 } from 'react';
 import { createPortal } from 'react-dom';
 import { cn } from '@/lib/cn';
+import { useViewActive } from '@/lib/query/view-activity';
 import { type AnchorWidth, type PopoverPosition, placePopover } from './popover-position';
 
 type LayerAttributes = Pick<
@@ -49,6 +50,7 @@ export function AnchoredPopover({
   children,
   ...attributes
 }: AnchoredPopoverProps) {
+  const isShown = useViewActive();
   const ownRef = useRef<HTMLDivElement>(null);
   const layerRef = contentRef ?? ownRef;
   const [position, setPosition] = useState<PopoverPosition>();
@@ -94,6 +96,7 @@ export function AnchoredPopover({
     <div
       {...attributes}
       ref={layerRef}
+      hidden={!isShown}
       className={cn(
         'fixed z-popover w-max max-w-[calc(100vw-16px)] overflow-y-auto rounded-card bg-floating shadow-floating',
         className,

@@ -9,6 +9,7 @@ import {
 import { createPortal } from 'react-dom';
 import { useTranslation } from 'react-i18next';
 import { cn } from '@/lib/cn';
+import { useViewActive } from '@/lib/query/view-activity';
 import { Button } from './button';
 import { isBehind, tabStops, topDialogSurface } from './dialog-surface';
 import { UIcon } from './uicon';
@@ -67,17 +68,20 @@ function OpenDialog({
   const dismiss = () => {
     if (dismissable) onClose();
   };
+  // Ctrl+Tab works under a dialog: it then waits, hidden, for its own tab to come back.
+  const isShown = useViewActive();
   useFocusReturn(surfaceRef);
   useLayoutEffect(() => {
     const surface = surfaceRef.current;
-    if (!surface || surface.contains(document.activeElement)) return;
+    if (!isShown || !surface || surface.contains(document.activeElement)) return;
     (tabStops(surface)[0] ?? surface).focus();
-  }, []);
+  }, [isShown]);
   useDialogKeys(surfaceRef, dismiss);
 
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: the keyboard's way out is Escape
     <div
+      hidden={!isShown}
       className="fixed inset-0 z-modal flex items-center justify-center bg-backdrop p-6"
       // On the press: a selection dragged out of the surface ends as a click out here.
       onMouseDown={(event) => {
@@ -91,7 +95,7 @@ function OpenDialog({
     >
       <section
         ref={surfaceRef}
-        data-shared-dialog-surface=""
+        data-shared-dialog-surface={isShown ? '' : undefined}
         role={role}
         aria-labelledby={title ? titleId : undefined}
         aria-describedby={description || role === 'alertdialog' ? aboutId : undefined}

@@ -1,4 +1,5 @@
 import { useEffect, useRef } from 'react';
+import { useViewActive } from '@/lib/query/view-activity';
 import { topDialogSurface } from './dialog-surface';
 
 interface Layer {
@@ -33,11 +34,12 @@ function add(layer: Layer) {
 
 /** Closes a list, menu or card on Escape, the newest of several first. */
 export function useLayerEscape(open: boolean, close: () => void) {
+  const listens = useViewActive() && open;
   const latest = useRef(close);
   useEffect(() => {
     latest.current = close;
   });
   useEffect(() => {
-    if (open) return add({ close: () => latest.current(), dialog: topDialogSurface() });
-  }, [open]);
+    if (listens) return add({ close: () => latest.current(), dialog: topDialogSurface() });
+  }, [listens]);
 }

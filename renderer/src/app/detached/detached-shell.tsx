@@ -1,0 +1,81 @@
+import { BRAND_CONFIG } from '@shared/brand/brand-config';
+import { useCallback, useEffect, useMemo, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { RIGHT_SIDEBAR_COMPONENTS } from '@/features/registry';
+import { DetachedTabTitleContext } from '@/lib/editors/editor-tab-context';
+import { ipc } from '@/lib/ipc';
+import { adoptTab, type Tab } from '@/lib/tabs/tab';
+import type { DetachedModeInfo } from '@/lib/tabs/window-mode';
+import { AiToggle, useAiChatAllowed } from '../shell/ai-toggle';
+import { SidePane } from '../shell/side-pane';
+import { TabContent } from '../tabs/tab-content';
+
+/** The whole page of a popped-out window: its one tab, framed. */
+export function DetachedShell({ mode }: { mode: DetachedModeInfo }) {
+  const { t } = useTranslation();
+  const { tabId: id, tabType: type, tabParams: params } = mode;
+  const [title, setTitle] = useState(mode.title);
+  useDocumentTitle(title);
+  const tab = useMemo(
+    (): Tab => ({ ...adoptTab({ id, type, params, title }), dirty: false, pinned: false }),
+    [id, type, params, title],
+  );
+  const publishTitle = useCallback(
+    (tabId: string, next: string) => {
+      if (tabId !== id) return;
+      setTitle(next);
+      // At worst the tab returns to the main window under its old name.
+      ipc.win.updateDetachedTabTitle(tabId, next).catch(() => {});
+    },
+    [id],
+  );
+
+  const [wantsAi, setWantsAi] = useState(false);
+  const showsAi = useAiChatAllowed() && wantsAi;
+  const AiChatPanel = RIGHT_SIDEBAR_COMPONENTS.ai;
+
+  return (
+    <div className="flex h-full flex-col">
+      <header className="drag-region flex h-9 shrink-0 items-center gap-3 border-hairline border-b pr-2 pl-4">
+        <span className="size-2 shrink-0 rounded-[2px] bg-accent" />
+        <span title={title} className="flex-1 truncate font-semibold">
+          {title}
+        </span>
+        <AiToggle expanded={showsAi} onToggle={() => setWantsAi(!wantsAi)} />
+      </header>
+      <div className="relative flex min-h-0 flex-1">
+        <main className="isolate min-w-0 flex-1 overflow-y-auto bg-surface-1">
+          <DetachedTabTitleContext value={publishTitle}>
+            <TabContent tab={tab} />
+          </DetachedTabTitleContext>
+        </main>
+        <SidePane
+          side="right"
+          label={t('aiChat.shortTitle')}
+          visible={showsAi}
+          width={320}
+          onDismiss={() => setWantsAi(false)}
+        >
+          {showsAi && AiChatPanel && <AiChatPanel />}
+        </SidePane>
+      </div>
+      <footer className="flex h-7 shrink-0 items-center gap-4 border-hairline border-t px-3 text-2xs text-foreground-muted">
+        <span title={title} className="flex-1 truncate">
+          {title}
+        </span>
+        {t('shell.detached.poppedOut')}
+      </footer>
+    </div>
+  );
+}
+
+function useDocumentTitle(title: string): void {
+  useEffect(() => {
+    const { appName } = BRAND_CONFIG;
+    const before = document.title;
+    document.title = title && title !== appName ? `${title} - ${appName}` : appName;
+    return () => {
+      document.title = before;
+    };
+  }, [title]);
+}

@@ -1,0 +1,28 @@
+import { useEffect } from 'react';
+import { ipc } from '@/lib/ipc';
+import { adoptTab } from '@/lib/tabs/tab';
+import { useLayoutStore } from '@/stores/layout-store';
+
+/** Keeps the main window in step with its popped-out windows: what they open, rename and return. */
+export function useTabReattachListener(): void {
+  useEffect(() => {
+    const layout = useLayoutStore.getState();
+    let isMounted = true;
+    // After a reload the windows are still there, but the page has forgotten them.
+    void ipc.win.getDetachedTabs().then((result) => {
+      if (!isMounted || !result.success) return;
+      for (const { tabId } of result.data ?? []) layout.detachTab(tabId);
+    });
+    const releases = [
+      ipc.win.onTabOpen((tab) => layout.openTab(adoptTab(tab))),
+      ipc.win.onTabTitleChanged(({ tabId, title }) => layout.setTabTitle(tabId, title)),
+      ipc.win.onTabReattach(({ tabId, tabType, tabParams: { title, ...params } }) =>
+        layout.reattachTab(tabId, tabType, params, title ?? tabType),
+      ),
+    ];
+    return () => {
+      isMounted = false;
+      for (const release of releases) release();
+    };
+  }, []);
+}

@@ -1,0 +1,173 @@
+import { act, fireEvent, render, screen } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { useState } from 'react';
+import { afterEach, describe, expect, it, vi } from 'vitest';
+import { useSaveBeforeClose } from '@/hooks/use-save-before-close';
+import { useWindowCloseSave } from '@/hooks/use-window-close-save';
+import { i18n } from '@/i18n';
+import { requestCloseAllTabs, requestCloseTab } from '@/lib/editors/close-tabs';
+import { useEditorDirtyFlags } from '@/lib/editors/editor-registry';
+import { EditorTabContext } from '@/lib/editors/editor-tab-context';
+import { popOutTab } from '@/lib/tabs/pop-out';
+import { clientTab } from '@/lib/tabs/tab-requests';
+import { resetAccount } from '@/stores/account-reset';
+import { openTab, useLayoutStore } from '@/stores/layout-store';
+import { stubBridge } from '@/test/page-bridge';
+import { EditorCloseRecoveryDialog } from './editor-close-recovery-dialog';
+
+const TAB = 'client-1';
+
+type Write = (text: string) => Promise<unknown>;
+
+function Editor({ write, recoverable }: { write: Write; recoverable: boolean }) {
+  const [saved, setSaved] = useState('');
+  const [text, setText] = useState('');
+  const discard = () => {
+    setText(saved);
+    return true;
+  };
+  useWindowCloseSave(
+    () => text !== saved,
+    () => write(text).then(() => setSaved(text)),
+    recoverable ? { getDraft: () => text, discard } : undefined,
+  );
+  return <input value={text} onChange={(event) => setText(event.target.value)} />;
+}
+
+function Window(editor: { write: Write; recoverable: boolean }) {
+  useSaveBeforeClose();
+  const isOpen = useLayoutStore(({ panes }) => panes[0]?.tabs.includes(TAB));
+  return (
+    <>
+      <EditorTabContext value={TAB}>{isOpen && <Editor {...editor} />}</EditorTabContext>
+      <EditorCloseRecoveryDialog />
+    </>
+  );
+}
+
+const type = (value: string) =>
+  fireEvent.change(screen.getByRole('textbox'), { target: { value } });
+const openTabs = () => useLayoutStore.getState().panes[0]?.tabs;
+const button = (key: 'cancel' | 'unsavedDraftCopy' | 'unsavedDraftDiscardClose') =>
+  screen.findByRole('button', { name: i18n.t(`common.${key}`) });
+const refuse: Write = () => Promise.reject(new Error('Not a number'));
+
+/** A tab with the unsaved text "draft". */
+function openDraft(write: Write, recoverable = true) {
+  openTab(clientTab('1', 'Anna'));
+  render(<Window write={write} recoverable={recoverable} />);
+  type('draft');
+}
+
+/** A write whose first call ends when the test says so. */
+function slowWrite() {
+  let finish = () => {};
+  const first = new Promise<void>((resolve) => {
+    finish = resolve;
+  });
+  return { write: vi.fn<Write>(() => first), finish: () => finish() };
+}
+
+afterEach(() => act(resetAccount));
+
+describe('closing a tab', () => {
+  it('saves its draft once, however often it is asked to', async () => {
+    const { write, finish } = slowWrite();
+    openDraft(write);
+    expect(useEditorDirtyFlags.getState().tabs).toEqual({ [TAB]: true });
+    void requestCloseTab(TAB);
+    void requestCloseTab(TAB);
+    finish();
+    await vi.waitFor(() => expect(useEditorDirtyFlags.getState().tabs).toEqual({}));
+    expect(write.mock.calls).toEqual([['draft']]);
+  });
+
+  it('saves what is typed during the save, and spares a tab that opened meanwhile', async () => {
+    const { write, finish } = slowWrite();
+    openDraft(write);
+    const closed = requestCloseAllTabs();
+    type('draft and more');
+    openTab(clientTab('2', 'Ben'));
+    finish();
+    await closed;
+    expect(write.mock.calls).toEqual([['draft'], ['draft and more']]);
+    expect(openTabs()).toEqual(['client-2']);
+  });
+});
+
+describe('a draft that cannot be saved', () => {
+  it('stays on Cancel, can be copied, and goes on Discard', async () => {
+    const user = userEvent.setup();
+    openDraft(refuse);
+    void requestCloseTab(TAB);
+    expect(await button('cancel')).toHaveFocus();
+    await user.click(await button('cancel'));
+    expect(screen.getByRole('textbox')).toHaveValue('draft');
+
+    void requestCloseTab(TAB);
+    await user.click(await button('unsavedDraftCopy'));
+    expect(await navigator.clipboard.readText()).toBe('Anna\ndraft');
+    await user.click(await button('unsavedDraftDiscardClose'));
+    expect(openTabs()).toEqual([]);
+  });
+
+  it('is not discarded once it differs from what the user was asked about', async () => {
+    openDraft(refuse);
+    void requestCloseTab(TAB);
+    const discard = await button('unsavedDraftDiscardClose');
+    type('another draft');
+    await userEvent.click(discard);
+    expect(screen.getByRole('alert')).toHaveTextContent(i18n.t('common.unsavedDraftChanged'));
+    expect(screen.getByRole('textbox')).toHaveValue('another draft');
+  });
+
+  it('cannot be discarded when its editor offers no recovery', async () => {
+    openDraft(refuse, false);
+    void requestCloseTab(TAB);
+    expect(await button('unsavedDraftDiscardClose')).toBeDisabled();
+  });
+
+  it('keeps its window open until it is discarded, but not past a sign-out', async () => {
+    const closeWindow = vi.fn(async () => ({ success: true }));
+    stubBridge({ closeWindow });
+    const mayUnload = () => window.dispatchEvent(new Event('beforeunload', { cancelable: true }));
+    openDraft(refuse);
+    expect(mayUnload()).toBe(false);
+    const discard = await button('unsavedDraftDiscardClose');
+    expect(closeWindow).not.toHaveBeenCalled();
+    await userEvent.click(discard);
+    expect(closeWindow).toHaveBeenCalledOnce();
+
+    type('again');
+    resetAccount();
+    expect(mayUnload()).toBe(true);
+  });
+});
+
+describe('popping a tab out', () => {
+  it('saves before the window opens and again after, and opens only one', async () => {
+    const write = vi.fn<Write>(async () => {});
+    const detachTab = vi.fn(async () => {
+      type('typed meanwhile');
+      return { success: true };
+    });
+    stubBridge({ detachTab });
+    openDraft(write);
+    expect(await Promise.all([popOutTab(TAB), popOutTab(TAB)])).toEqual([true, false]);
+    expect(detachTab.mock.calls).toEqual([
+      [TAB, 'client-detail', { clientId: '1', title: 'Anna' }],
+    ]);
+    expect(write.mock.calls).toEqual([['draft'], ['typed meanwhile']]);
+    expect(openTabs()).toEqual([]);
+  });
+
+  it('leaves it in place when its draft is refused', async () => {
+    const detachTab = vi.fn();
+    stubBridge({ detachTab });
+    openDraft(refuse);
+    const popped = popOutTab(TAB);
+    await userEvent.click(await button('cancel'));
+    expect(await popped).toBe(false);
+    expect(detachTab).not.toHaveBeenCalled();
+  });
+});

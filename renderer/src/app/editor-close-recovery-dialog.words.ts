@@ -1,0 +1,28 @@
+import type { Words } from '@/i18n/catalogue';
+
+export const words = {
+  common: {
+    unsavedDraftTitle: ['Unsaved changes', 'Ungespeicherte Änderungen'],
+    unsavedDraftDescription: [
+      'These changes could not be saved. Go back to correct them, or copy them before you discard them.',
+      'Diese Änderungen konnten nicht gespeichert werden. Korrigiere sie oder kopiere sie, bevor du sie verwirfst.',
+    ],
+    unsavedDraftCopy: ['Copy', 'Kopieren'],
+    unsavedDraftCopied: ['Copied', 'Kopiert'],
+    unsavedDraftCopyFailed: [
+      'The changes could not be copied.',
+      'Die Änderungen konnten nicht kopiert werden.',
+    ],
+    unsavedDraftDiscardClose: ['Discard and close', 'Verwerfen und schließen'],
+    unsavedDraftChanged: [
+      'A draft has changed meanwhile and was kept. Cancel to look at it.',
+      'Ein Entwurf hat sich inzwischen geändert und bleibt erhalten. Brich ab, um ihn anzusehen.',
+    ],
+  },
+} satisfies Words;
+
+declare module '@/i18n/catalogue' {
+  interface WordFiles {
+    editorCloseRecoveryDialog: typeof words;
+  }
+}

@@ -1,0 +1,68 @@
+import { memo } from 'react';
+import { useTranslation } from 'react-i18next';
+import { FirstVisitPanel } from '@/components/layout/first-visit-panel';
+import { Button } from '@/components/ui/button';
+import { EmptyState } from '@/components/ui/empty-state';
+import type { Tab } from '@/lib/tabs/tab';
+import { activePaneOf, type Pane } from '@/lib/tabs/tab-layout';
+import { screenTab } from '@/lib/tabs/tab-requests';
+import { openTab, useLayoutStore } from '@/stores/layout-store';
+import { TabBar } from './tab-bar';
+import { TabContent } from './tab-content';
+
+/** The centre of the main window: the tabs of the active pane above their pages. */
+export function EditorHost() {
+  const pane = useLayoutStore(activePaneOf);
+  if (!pane) return null;
+  return (
+    <div className="flex min-h-0 flex-1 flex-col">
+      <TabBar paneId={pane.id} />
+      <main className="relative isolate min-h-0 flex-1 bg-surface-1">
+        {pane.tabs.length > 0 ? <PaneTabContent pane={pane} /> : <NoOpenTabs />}
+      </main>
+    </div>
+  );
+}
+
+function PaneTabContent({ pane }: { pane: Pane }) {
+  const tabs = useLayoutStore((layout) => layout.tabs);
+  // Not in the order of the bar: an element that moves in the document loses its scroll position.
+  return pane.tabs.toSorted().map((id) => {
+    const tab = tabs[id];
+    return tab && <TabPanel key={id} tab={tab} active={id === pane.activeTabId} />;
+  });
+}
+
+const TabPanel = memo(function TabPanel({ tab, active }: { tab: Tab; active: boolean }) {
+  return (
+    <FirstVisitPanel active={active}>
+      {() => (
+        <div
+          role="tabpanel"
+          aria-labelledby={`tab:${tab.id}`}
+          hidden={!active}
+          className="absolute inset-0 overflow-y-auto"
+        >
+          <TabContent tab={tab} />
+        </div>
+      )}
+    </FirstVisitPanel>
+  );
+});
+
+function NoOpenTabs() {
+  const { t } = useTranslation();
+  return (
+    <EmptyState
+      icon="users"
+      title={t('shell.emptyEditor.title')}
+      description={t('shell.emptyEditor.hint')}
+      action={
+        <Button onClick={() => openTab(screenTab('client-list', 'nav.clients'))}>
+          {t('shell.emptyEditor.openClients')}
+        </Button>
+      }
+      className="h-full justify-center"
+    />
+  );
+}

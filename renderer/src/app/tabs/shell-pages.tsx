@@ -1,0 +1,36 @@
+import { useTranslation } from 'react-i18next';
+import { PageHeader } from '@/components/ui/page-header';
+import { DASHBOARD_COMPONENTS, SETTINGS_COMPONENTS, SIDEBAR_COMPONENTS } from '@/features/registry';
+import { settingsSectionOf } from '@/lib/tabs/settings-sections';
+import type { Tab } from '@/lib/tabs/tab';
+import { useAuthStore } from '@/stores/auth-store';
+import { TabPlaceholder } from './tab-placeholder';
+
+export function RoleDashboard({ tab }: { tab: Tab }) {
+  const role = useAuthStore((state) => state.role);
+  const Dashboard = DASHBOARD_COMPONENTS[role === 'owner' || role === 'manager' ? role : 'trainer'];
+  return Dashboard ? <Dashboard /> : <TabPlaceholder tab={tab} />;
+}
+
+export function SettingsTabContent({ tab }: { tab: Tab }) {
+  const section = settingsSectionOf(tab.params.section);
+  const clientId = section === 'ai' ? tab.params.clientId : undefined;
+  const Page = SETTINGS_COMPONENTS[section];
+  if (!Page) return <TabPlaceholder tab={tab} />;
+  // One tab serves every client's AI connections, and none may inherit another's form state.
+  return <Page key={clientId} section={section} clientId={clientId} />;
+}
+
+export function ChatInboxPage({ tab }: { tab: Tab }) {
+  const { t } = useTranslation();
+  const Conversations = SIDEBAR_COMPONENTS.chat;
+  if (!Conversations) return <TabPlaceholder tab={tab} />;
+  return (
+    <div className="flex h-full flex-col">
+      <PageHeader title={t('desktopNav.messages')} variant="compact" className="px-6" />
+      <div className="flex min-h-0 max-w-160 flex-1 flex-col overflow-y-auto px-2">
+        <Conversations />
+      </div>
+    </div>
+  );
+}

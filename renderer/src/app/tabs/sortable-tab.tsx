@@ -1,0 +1,97 @@
+import { useSortable } from '@dnd-kit/sortable';
+import { useEffect, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { UIcon } from '@/components/ui/uicon';
+import { cn } from '@/lib/cn';
+import { requestCloseTab } from '@/lib/editors/close-tabs';
+import { useEditorDirtyFlags } from '@/lib/editors/editor-registry';
+import { tabLabel } from '@/lib/tabs/tab';
+import { tabIcon } from '@/lib/tabs/tab-types';
+import { useLayoutStore } from '@/stores/layout-store';
+import { ICONS } from '@/styles/icon-names';
+import { TabContextMenu } from './tab-context-menu';
+
+const MIDDLE_BUTTON = 1;
+
+/** One tab of the bar. It subscribes by itself, so a switch renders two tabs, not all of them. */
+export function SortableTab({ paneId, tabId }: { paneId: string; tabId: string }) {
+  const { t } = useTranslation();
+  const tab = useLayoutStore(({ tabs }) => tabs[tabId]);
+  const isActive = useLayoutStore(({ panes }) => panes.some((pane) => pane.activeTabId === tabId));
+  const hasDraft = useEditorDirtyFlags(({ tabs }) => tabs[tabId]);
+  const [menuAt, setMenuAt] = useState<{ x: number; y: number }>();
+  const { node, setNodeRef, listeners, transform, transition, isDragging } = useSortable({
+    id: tabId,
+  });
+  useEffect(() => {
+    if (isActive) node.current?.scrollIntoView({ behavior: 'smooth', block: 'nearest' });
+  }, [isActive, node]);
+  if (!tab) return null;
+
+  const label = tabLabel(tab);
+  const isDirty = tab.dirty || hasDraft;
+  const icon = tab.icon && tab.icon in ICONS ? tab.icon : tabIcon(tab.type);
+  const activate = () => useLayoutStore.getState().setActiveTab(paneId, tabId);
+  return (
+    <>
+      <div
+        {...listeners}
+        ref={setNodeRef}
+        id={`tab:${tabId}`}
+        data-tab-id={tabId}
+        role="tab"
+        aria-label={label}
+        aria-selected={isActive}
+        tabIndex={isActive ? 0 : -1}
+        title={label}
+        onClick={activate}
+        onKeyDown={({ key }) => (key === 'Enter' || key === ' ') && activate()}
+        onAuxClick={({ button }) => button === MIDDLE_BUTTON && void requestCloseTab(tabId)}
+        onContextMenu={(event) => {
+          event.preventDefault();
+          setMenuAt({ x: event.clientX, y: event.clientY });
+        }}
+        style={{ transform: transform ? `translateX(${transform.x}px)` : undefined, transition }}
+        className={cn(
+          'group flex max-w-56 shrink-0 items-center gap-2 border-hairline border-r pr-1.5 pl-3 -outline-offset-2',
+          isActive ? 'bg-surface-1 font-medium' : 'text-foreground-muted hover:text-foreground',
+          isDragging && 'z-sticky bg-surface-2',
+        )}
+      >
+        {tab.pinned ? (
+          <UIcon name="push-pin" size={14} label={t('shell.tabBar.pinned')} />
+        ) : (
+          <UIcon name={icon} size={14} />
+        )}
+        <span className="truncate">{label}</span>
+        <span className="relative grid size-5 shrink-0 place-items-center">
+          {isDirty && (
+            <span
+              role="img"
+              aria-label={t('shell.tabBar.unsaved')}
+              className="size-2 rounded-full bg-foreground-muted group-hover:opacity-0"
+            />
+          )}
+          <button
+            type="button"
+            tabIndex={-1}
+            aria-label={t('layout.closeTab')}
+            title={t('layout.closeTab')}
+            onPointerDown={(event) => event.stopPropagation()}
+            onClick={(event) => {
+              event.stopPropagation();
+              void requestCloseTab(tabId);
+            }}
+            className={cn(
+              'absolute inset-0 grid place-items-center rounded-inner hover:bg-surface-2 group-hover:opacity-100',
+              (isDirty || !isActive) && 'opacity-0',
+            )}
+          >
+            <UIcon name="close" size={14} />
+          </button>
+        </span>
+      </div>
+      {menuAt && <TabContextMenu at={menuAt} tab={tab} onClose={() => setMenuAt(undefined)} />}
+    </>
+  );
+}

@@ -1,0 +1,26 @@
+import { memo } from 'react';
+import { PAGE_COMPONENTS } from '@/features/registry';
+import { EditorTabContext } from '@/lib/editors/editor-tab-context';
+import type { Tab } from '@/lib/tabs/tab';
+import { ErrorBoundary } from '../error-boundary';
+import { ChatInboxPage, RoleDashboard, SettingsTabContent } from './shell-pages';
+import { TabPlaceholder } from './tab-placeholder';
+
+/** The page of one tab, in any window. A page that throws takes no other tab with it. */
+export const TabContent = memo(function TabContent({ tab }: { tab: Tab }) {
+  return (
+    <EditorTabContext value={tab.id}>
+      <ErrorBoundary>
+        <TabPage tab={tab} />
+      </ErrorBoundary>
+    </EditorTabContext>
+  );
+});
+
+function TabPage({ tab }: { tab: Tab }) {
+  if (tab.type === 'dashboard') return <RoleDashboard tab={tab} />;
+  if (tab.type === 'settings') return <SettingsTabContent tab={tab} />;
+  if (tab.type === 'chat-inbox') return <ChatInboxPage tab={tab} />;
+  const Page = PAGE_COMPONENTS[tab.type];
+  return Page ? <Page params={tab.params} /> : <TabPlaceholder tab={tab} />;
+}

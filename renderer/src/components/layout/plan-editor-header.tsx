@@ -1,0 +1,62 @@
+import { type ReactNode, useId, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Button } from '@/components/ui/button';
+import { UIcon } from '@/components/ui/uicon';
+import { type PlanEditorMode, useEditorTabType } from '@/hooks/use-editor-tab-title';
+import { PlanEditorContext } from './plan-editor-context';
+
+export interface PlanEditorHeaderProps {
+  mode: PlanEditorMode;
+  /** The saved name, not what `nameField` currently holds. */
+  name: string;
+  nameField: ReactNode;
+  /** Further fields, folded away until asked for. */
+  metadata: ReactNode;
+  metadataLabel: string;
+  description?: string | null | undefined;
+  actions?: ReactNode;
+}
+
+/** The header of every plan and template editor. */
+export function PlanEditorHeader({
+  mode,
+  name,
+  nameField,
+  metadata,
+  metadataLabel,
+  description,
+  actions,
+}: PlanEditorHeaderProps) {
+  const { t } = useTranslation();
+  const fieldsId = useId();
+  const [isOpen, setOpen] = useState(false);
+  // In a client's workspace the plan's row above already shows the name.
+  const isEmbedded = useEditorTabType() === 'client-detail' && mode === 'plan';
+  const verb = t(isOpen ? 'common.close' : 'common.edit');
+  return (
+    <header className="flex shrink-0 flex-col gap-4">
+      <div className="flex min-h-8 items-center gap-3">
+        <PlanEditorContext mode={mode} name={name} compact />
+        <div className="min-w-0 flex-1">{!isEmbedded && nameField}</div>
+        {actions}
+        <Button
+          type="button"
+          variant="ghost"
+          aria-expanded={isOpen}
+          aria-controls={fieldsId}
+          aria-label={`${verb}: ${isEmbedded ? t('editorContext.clientPlan') : metadataLabel}`}
+          title={(!isOpen && description) || undefined}
+          onClick={() => setOpen(!isOpen)}
+        >
+          <UIcon name={isOpen ? 'caret-up' : 'edit'} size={14} />
+          {isOpen || isEmbedded ? verb : metadataLabel}
+        </Button>
+      </div>
+      {/* Hidden, not unmounted: the fields may hold drafts. */}
+      <div id={fieldsId} hidden={!isOpen} className="flex flex-col gap-4">
+        {isEmbedded && nameField}
+        {metadata}
+      </div>
+    </header>
+  );
+}

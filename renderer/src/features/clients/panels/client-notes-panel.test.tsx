@@ -1,0 +1,64 @@
+import { act, render, screen } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { expect, it, vi } from 'vitest';
+import { i18n } from '@/i18n';
+import { saveAllWindowEditors } from '@/lib/editors/save-editors';
+import { stubBridge } from '@/test/page-bridge';
+import { signedIn } from '@/test/signed-in';
+import { withCache } from '@/test/with-cache';
+import type { ClientNote } from '../components/note-card';
+import { ClientNotesPanel } from './client-notes-panel';
+
+signedIn();
+
+const button = (name: string) => screen.getByRole('button', { name });
+const text = () => screen.getByRole('textbox', { name: i18n.t('clients.notes.content') });
+
+/** The panel over two notes, the second one being edited. */
+async function edit(draft: string) {
+  stubBridge();
+  const notes = {
+    rows: [
+      { id: 'a', content: 'First' },
+      { id: 'b', content: 'Second', category: 'Goal', is_pinned: true },
+    ] as ClientNote[],
+    update: vi.fn(async () => ({ success: true, data: null })),
+  };
+  const getPageAdvanced = async () => ({
+    success: true,
+    data: { items: notes.rows, total: notes.rows.length },
+  });
+  vi.stubGlobal('api', { entity: () => ({ getPageAdvanced, update: notes.update }) });
+  const { cache, wrapper } = withCache();
+  render(<ClientNotesPanel clientId="client" />, { wrapper });
+  const [pinned] = await screen.findAllByRole('button', { name: i18n.t('clients.notes.editNote') });
+  if (pinned) await userEvent.click(pinned);
+  await userEvent.clear(text());
+  if (draft) await userEvent.type(text(), draft);
+  return { notes, refresh: () => act(() => cache.invalidateQueries()) };
+}
+
+it('writes only what was changed, over what others changed meanwhile', async () => {
+  const { notes, refresh } = await edit('Better');
+  notes.rows = notes.rows.map((row) => ({
+    ...row,
+    content: 'Changed elsewhere',
+    is_pinned: false,
+  }));
+  await refresh();
+  await screen.findByText('Changed elsewhere');
+  expect(text()).toHaveValue('Better');
+  await userEvent.click(button(i18n.t('common.save')));
+  expect(notes.update).toHaveBeenCalledWith('b', { content: 'Better' });
+  expect(screen.queryByRole('textbox')).toBeNull();
+});
+
+it('keeps a draft whose note was deleted elsewhere, and saves no invalid one', async () => {
+  const { notes, refresh } = await edit('Still needed');
+  notes.rows = [];
+  await refresh();
+  await screen.findByText(i18n.t('clients.notes.editUnavailable'));
+  expect(text()).toHaveValue('Still needed');
+  await act(async () => expect(await saveAllWindowEditors()).toBe(false));
+  expect(notes.update).not.toHaveBeenCalled();
+});

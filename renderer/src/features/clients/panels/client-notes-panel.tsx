@@ -1,0 +1,160 @@
+import { useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ReadView } from '@/components/read-view';
+import { Button } from '@/components/ui/button';
+import { ConfirmDialog } from '@/components/ui/confirm-dialog';
+import { EmptyState } from '@/components/ui/empty-state';
+import { UIcon } from '@/components/ui/uicon';
+import type { PanelProps } from '@/features/contribution';
+import { useEntityCreate, useEntityDelete, useEntityUpdate } from '@/hooks/use-entity';
+import { useIpcQuery } from '@/hooks/use-ipc-query';
+import { useTablePermission } from '@/hooks/use-table-permission';
+import { ipc } from '@/lib/ipc';
+import { queryKeys } from '@/lib/query/keys';
+import { type ClientNote, NoteCard } from '../components/note-card';
+import { NoteForm, type NoteFormData } from '../components/note-form';
+
+const useClientNotes = (clientId: string) =>
+  useIpcQuery(queryKeys.clients.notes(clientId), () =>
+    ipc.entity('clientNotes').getPageAdvanced({
+      filters: [{ field: 'user_id', type: 'text', op: 'eq', value: clientId }],
+      orderBy: 'created_at',
+      orderDir: 'DESC',
+      limit: 1000,
+    }),
+  );
+
+const pinnedFirst = (notes: readonly ClientNote[]): readonly ClientNote[] =>
+  notes.toSorted((a, b) => Number(b.is_pinned ?? false) - Number(a.is_pinned ?? false));
+
+/** An empty category is none. */
+const fieldsOf = ({ category, ...others }: Partial<NoteFormData>) => ({
+  ...others,
+  ...(category !== undefined && { category: category || null }),
+});
+
+const formOf = ({ content, category, is_pinned }: ClientNote): NoteFormData => ({
+  content: content ?? '',
+  category: category ?? '',
+  is_pinned: is_pinned ?? false,
+});
+
+type Open =
+  { readonly what: 'new' } | { readonly what: 'edit' | 'delete'; readonly note: ClientNote };
+
+/** What the team has written down about a client. */
+export function ClientNotesPanel({ clientId }: PanelProps) {
+  const { t } = useTranslation();
+  const { canCreate } = useTablePermission('client_notes');
+  const notes = useClientNotes(clientId);
+  const create = useEntityCreate('clientNotes');
+  const update = useEntityUpdate('clientNotes');
+  const remove = useEntityDelete('clientNotes');
+
+  const [open, setOpen] = useState<Open | null>(null);
+  /** Gets the focus when it comes back in place of the form that it opened. */
+  const [opener, setOpener] = useState<string>();
+  const addButton = useRef<HTMLButtonElement>(null);
+  const close = () => {
+    setOpener(open?.what === 'edit' ? open.note.id : open?.what);
+    setOpen(null);
+  };
+  const edited = open?.what === 'edit' ? open.note : undefined;
+
+  return (
+    <section aria-label={t('clients.notes.title')} className="px-6 py-4 *:max-w-160">
+      <header className="mb-3 flex h-8 items-center gap-2">
+        <h2 className="font-semibold">{t('clients.notes.title')}</h2>
+        <span className="figures text-2xs text-foreground-subtle">{notes.data?.total || ''}</span>
+        <div className="flex-1" />
+        {canCreate && open?.what !== 'new' && (
+          <Button
+            ref={addButton}
+            autoFocus={opener === 'new'}
+            onClick={() => setOpen({ what: 'new' })}
+          >
+            <UIcon name="plus" size={14} />
+            {t('clients.notes.add')}
+          </Button>
+        )}
+      </header>
+
+      <div className="flex flex-col gap-3">
+        {open?.what === 'new' && (
+          <NoteForm
+            submitLabel={t('common.save')}
+            isPending={create.isPending}
+            onCancel={close}
+            onSubmit={async (note) => {
+              await create.mutateAsync({ user_id: clientId, ...fieldsOf(note) });
+              close();
+            }}
+          />
+        )}
+        <ReadView read={notes}>
+          {({ items }) => {
+            const isGone = edited !== undefined && !items.some(({ id }) => id === edited.id);
+            // An edit under way keeps its place on screen even when its note has gone.
+            const shown = isGone ? [edited, ...items] : items;
+            if (shown.length === 0 && !open) {
+              return (
+                <EmptyState
+                  icon="note"
+                  title={t('clients.notes.empty')}
+                  description={t('clients.notes.emptyHint')}
+                />
+              );
+            }
+            return pinnedFirst(shown).map((note) =>
+              note.id === edited?.id ? (
+                <NoteForm
+                  key={note.id}
+                  defaultValues={formOf(note)}
+                  submitLabel={t('common.save')}
+                  isPending={update.isPending}
+                  unavailable={isGone}
+                  onCancel={close}
+                  onSubmit={async (changes) => {
+                    await update.mutateAsync({ id: note.id, updates: fieldsOf(changes) });
+                    close();
+                  }}
+                />
+              ) : (
+                <NoteCard
+                  key={note.id}
+                  note={note}
+                  isPending={update.isPending || remove.isPending}
+                  focusEdit={opener === note.id}
+                  onEdit={() => setOpen({ what: 'edit', note })}
+                  onDelete={() => setOpen({ what: 'delete', note })}
+                  onTogglePin={() =>
+                    update.mutate({ id: note.id, updates: { is_pinned: !note.is_pinned } })
+                  }
+                />
+              ),
+            );
+          }}
+        </ReadView>
+      </div>
+
+      <ConfirmDialog
+        open={open?.what === 'delete'}
+        title={t('clients.notes.deleteQuestion')}
+        message={t('clients.notes.deleteHint')}
+        confirmLabel={t('common.delete')}
+        loading={remove.isPending}
+        onCancel={close}
+        onConfirm={() => {
+          if (open?.what !== 'delete') return;
+          remove.mutate(open.note.id, {
+            onSuccess: () => {
+              close();
+              // The button that asked went with its note.
+              addButton.current?.focus({ preventScroll: true });
+            },
+          });
+        }}
+      />
+    </section>
+  );
+}

@@ -1,0 +1,57 @@
+import type { ComponentType } from 'react';
+import type { ActivitySection } from '@/lib/tabs/sections';
+import type { SettingsSection } from '@/lib/tabs/settings-sections';
+import type { TabParams } from '@/lib/tabs/tab';
+import type { TabType } from '@/lib/tabs/tab-types';
+import type { ClientPanelId } from './clients/lib/panel-ids';
+
+export interface PageProps {
+  readonly params: TabParams;
+}
+
+export interface PanelProps {
+  readonly clientId: string;
+  /** Hides the shell's sidebar; absent while it is hidden. */
+  readonly onExpandWorkspace?: (() => void) | undefined;
+}
+
+export interface SettingsPageProps {
+  readonly section: SettingsSection;
+  /** Limits the section `ai` to one client. */
+  readonly clientId?: string | undefined;
+}
+
+type Screens<Name extends string, Props = object> = {
+  readonly [Each in Name]?: ComponentType<Props>;
+};
+
+/** The screens that a feature adds to the window, declared in its `contribution.ts`. */
+export interface Contribution {
+  readonly pages?: Screens<TabType, PageProps>;
+  readonly sidebars?: Screens<ActivitySection>;
+  /** Panels of a client's workspace. */
+  readonly panels?: Screens<ClientPanelId, PanelProps>;
+  readonly settings?: Screens<SettingsSection, SettingsPageProps>;
+  readonly dashboards?: Screens<'owner' | 'manager' | 'trainer'>;
+  readonly rightSidebars?: Screens<'ai' | 'notifications'>;
+}
+
+/** Merges one kind of screen from all features, by path. No name may be given twice. */
+export function gather<Kind extends keyof Contribution>(
+  contributions: Readonly<Record<string, Contribution>>,
+  kind: Kind,
+): NonNullable<Contribution[Kind]> {
+  const owners = new Map<string, string>();
+  for (const [file, contribution] of Object.entries(contributions)) {
+    for (const name of Object.keys(contribution[kind] ?? {})) {
+      const owner = owners.get(name);
+      if (owner) throw new Error(`Both ${owner} and ${file} contribute ${kind}["${name}"]`);
+      owners.set(name, file);
+    }
+  }
+  // No prototype: names also come from storage, and "constructor" is no screen.
+  return Object.assign(
+    Object.create(null),
+    ...Object.values(contributions).map((each) => each[kind]),
+  );
+}

@@ -1,0 +1,38 @@
+import { useContext, useEffect } from 'react';
+import { DetachedTabTitleContext, EditorTabContext } from '@/lib/editors/editor-tab-context';
+import { getWindowMode } from '@/lib/tabs/window-mode';
+import { useLayoutStore } from '@/stores/layout-store';
+
+const MAX_TITLE_LENGTH = 512;
+// biome-ignore lint/suspicious/noControlCharactersInRegex: a window title must not contain them
+const CONTROL_CHARACTERS = /[\u0000-\u001f\u007f]/g;
+
+/** Names the caller's tab. Pass the saved name of what it shows, never one that is being typed. */
+export function useEditorTabTitle(persistedTitle: string | null | undefined): void {
+  const tabId = useContext(EditorTabContext);
+  const publishDetached = useContext(DetachedTabTitleContext);
+  const title = persistedTitle?.replace(CONTROL_CHARACTERS, ' ').trim().slice(0, MAX_TITLE_LENGTH);
+  useEffect(() => {
+    if (tabId === null || !title) return;
+    (publishDetached ?? useLayoutStore.getState().setTabTitle)(tabId, title);
+  }, [tabId, title, publishDetached]);
+}
+
+/** The type of the caller's tab, also in a popped-out window. */
+export function useEditorTabType(): string | undefined {
+  const tabId = useContext(EditorTabContext);
+  const type = useLayoutStore((layout) => layout.tabs[tabId ?? '']?.type);
+  const mode = getWindowMode();
+  return mode.isDetached && mode.tabId === tabId ? mode.tabType : type;
+}
+
+export type PlanEditorMode = 'template' | 'plan';
+
+/** A plan editor names its own tab only, not a client's workspace that it is embedded in. */
+export function usePlanEditorTabTitle(
+  domain: 'workout' | 'nutrition' | 'supplement',
+  mode: PlanEditorMode,
+  title: string | null | undefined,
+): void {
+  useEditorTabTitle(useEditorTabType() === `${domain}-${mode}` ? title : undefined);
+}

@@ -1,0 +1,4 @@
+/** Opens an address in the system's browser. The main process decides whether it is safe. */
+export function openExternal(url: string): void {
+  window.open(url, '_blank', 'noopener,noreferrer');
+}

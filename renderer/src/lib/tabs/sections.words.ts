@@ -1,0 +1,32 @@
+import type { Words } from '@/i18n/catalogue';
+
+export const words = {
+  nav: {
+    clients: ['Clients', 'Klienten'],
+    workouts: ['Workouts', 'Training'],
+    nutrition: ['Nutrition', 'Ernährung'],
+    supplements: ['Supplements', 'Supplemente'],
+    phases: ['Phases', 'Phasen'],
+    habits: ['Habits', 'Gewohnheiten'],
+    surveys: ['Surveys', 'Fragebögen'],
+    knowledgeBase: ['Knowledge base', 'Wissensdatenbank'],
+    tasks: ['Tasks', 'Aufgaben'],
+    chat: ['Chat', 'Chat'],
+    analytics: ['Analytics', 'Analysen'],
+    team: ['Team', 'Team'],
+    settings: ['Settings', 'Einstellungen'],
+    administration: ['Administration', 'Verwaltung'],
+    notifications: ['Notifications', 'Benachrichtigungen'],
+    help: ['Help', 'Hilfe'],
+    profile: ['Profile', 'Profil'],
+  },
+  programStudio: { title: ['Programs', 'Programme'] },
+  tasks: { sidebar: { templatesTabTitle: ['Task templates', 'Aufgabenvorlagen'] } },
+  contracts: { templates: { title: ['Contract templates', 'Vertragsvorlagen'] } },
+} satisfies Words;
+
+declare module '@/i18n/catalogue' {
+  interface WordFiles {
+    sections: typeof words;
+  }
+}

@@ -1,0 +1,141 @@
+import { toast } from 'sonner';
+import { create } from 'zustand';
+import { ipc } from '@/lib/ipc';
+import { type SavedLayout, savedLayout } from '@/lib/tabs/saved-layout';
+import { type ActivitySection, sectionForTab } from '@/lib/tabs/sections';
+import { adoptTab, type TabParams, type TabRequest } from '@/lib/tabs/tab';
+import * as rules from '@/lib/tabs/tab-layout';
+import { getWindowMode } from '@/lib/tabs/window-mode';
+import { onAccountReset } from './account-reset';
+
+export type RightSidebarSection = SavedLayout['rightSidebarSection'];
+
+interface Layout extends rules.TabLayout, Readonly<Omit<SavedLayout, keyof rules.TabLayout>> {
+  readonly activeSection: ActivitySection;
+}
+
+export interface LayoutState extends Layout {
+  /** The one way to go to another screen. A popped-out window forwards it to the main window. */
+  openTab(tab: TabRequest): void;
+  /** Drops the tab's drafts. What the user closes goes through `requestCloseTab` instead. */
+  closeTab(tabId: string): void;
+  closeOtherTabs(tabId: string, among?: readonly string[]): void;
+  closeAllTabs(among?: readonly string[]): void;
+  setActiveTab(paneId: string, tabId: string): void;
+  cycleTab(step: 1 | -1): void;
+  setTabDirty(tabId: string, dirty: boolean): void;
+  setTabTitle(tabId: string, title: string): void;
+  pinTab(tabId: string): void;
+  unpinTab(tabId: string): void;
+  moveTab(tabId: string, fromPaneId: string, toPaneId: string, index: number): void;
+  reorderTabs(paneId: string, tabIds: readonly string[]): void;
+  detachTab(tabId: string): void;
+  reattachTab(tabId: string, tabType: string, tabParams: TabParams, title: string): void;
+
+  setActiveSection(section: ActivitySection): void;
+  toggleSidebar(): void;
+  setSidebarWidth(width: number): void;
+  toggleRightSidebar(): void;
+  setRightSidebarSection(section: RightSidebarSection): void;
+  setRightSidebarWidth(width: number): void;
+  toggleBottomPanel(): void;
+  setBottomPanelHeight(height: number): void;
+}
+
+const STORAGE_KEY = 'quorvandel-layout';
+const FORWARD_FAILED = 'Could not open tab';
+
+const INITIAL: Layout = {
+  ...rules.EMPTY_LAYOUT,
+  activeSection: 'clients',
+  sidebarVisible: true,
+  sidebarWidth: 260,
+  rightSidebarVisible: false,
+  rightSidebarWidth: 320,
+  rightSidebarSection: 'ai',
+  bottomPanelVisible: false,
+  bottomPanelHeight: 200,
+};
+
+/** All windows share one storage, and the layout in it is the main window's. */
+const isMainWindow = !getWindowMode().isDetached;
+
+function restore(): Layout {
+  if (!isMainWindow) return INITIAL;
+  try {
+    const saved = savedLayout.parse(JSON.parse(localStorage.getItem(STORAGE_KEY) ?? ''));
+    const layout = { ...INITIAL, ...saved };
+    return { ...layout, activeSection: sectionForTab(rules.activeTabOf(layout)) };
+  } catch {
+    return INITIAL;
+  }
+}
+
+function save({ detachedTabIds: _, ...layout }: Layout): void {
+  try {
+    localStorage.setItem(STORAGE_KEY, JSON.stringify(layout));
+  } catch {
+    // A full storage costs the next start its tabs; it must not stop this one from opening them.
+  }
+}
+
+async function forwardToMainWindow(tab: TabRequest): Promise<void> {
+  try {
+    const result = await ipc.win.openTabInMain(tab);
+    if (!result.success) toast.error(result.error || FORWARD_FAILED);
+  } catch (error) {
+    toast.error(error instanceof Error ? error.message : FORWARD_FAILED);
+  }
+}
+
+/** Which screens are open, and what the frame around them shows. It holds no server data. */
+export const useLayoutStore = create<LayoutState>((set, get) => {
+  /** Turns a rule into an action. The section follows the active tab within the same update. */
+  const apply =
+    <Args extends unknown[]>(rule: (layout: rules.TabLayout, ...args: Args) => rules.TabLayout) =>
+    (...args: Args): void => {
+      const before = get();
+      const after = rule(before, ...args);
+      if (after === before) return;
+      const tab = rules.activeTabOf(after);
+      const hasMoved = tab !== rules.activeTabOf(before);
+      set(hasMoved ? { ...after, activeSection: sectionForTab(tab) } : after);
+    };
+  const updateTab = apply(rules.updateTab);
+
+  return {
+    ...restore(),
+    openTab: isMainWindow ? apply(rules.openTab) : (tab) => void forwardToMainWindow(tab),
+    closeTab: apply(rules.closeTab),
+    closeOtherTabs: apply(rules.closeOtherTabs),
+    closeAllTabs: apply(rules.closeAllTabs),
+    setActiveTab: apply(rules.setActiveTab),
+    cycleTab: apply(rules.cycleTab),
+    setTabDirty: (tabId, dirty) => updateTab(tabId, { dirty }),
+    setTabTitle: (tabId, title) => updateTab(tabId, { title }),
+    pinTab: (tabId) => updateTab(tabId, { pinned: true }),
+    unpinTab: (tabId) => updateTab(tabId, { pinned: false }),
+    moveTab: apply(rules.moveTab),
+    reorderTabs: apply(rules.reorderTabs),
+    detachTab: apply(rules.detachTab),
+    reattachTab: (id, type, params, title) =>
+      apply(rules.reattachTab)(adoptTab({ id, type, params, title })),
+
+    setActiveSection: (activeSection) => set({ activeSection }),
+    toggleSidebar: () => set({ sidebarVisible: !get().sidebarVisible }),
+    setSidebarWidth: (sidebarWidth) => set({ sidebarWidth }),
+    toggleRightSidebar: () => set({ rightSidebarVisible: !get().rightSidebarVisible }),
+    setRightSidebarSection: (rightSidebarSection) => set({ rightSidebarSection }),
+    setRightSidebarWidth: (rightSidebarWidth) => set({ rightSidebarWidth }),
+    toggleBottomPanel: () => set({ bottomPanelVisible: !get().bottomPanelVisible }),
+    setBottomPanelHeight: (bottomPanelHeight) => set({ bottomPanelHeight }),
+  };
+});
+
+if (isMainWindow) useLayoutStore.subscribe(save);
+onAccountReset(() => useLayoutStore.setState(INITIAL));
+
+/** For event handlers, which need no subscription. */
+export const openTab = (tab: TabRequest): void => useLayoutStore.getState().openTab(tab);
+
+export const useActiveTab = () => useLayoutStore(rules.activeTabOf);
