@@ -1,0 +1,10 @@
+import type { SVGProps } from 'react';
+import { INK } from './ink';
+
+/** Moves a baseline so that the text's middle lies on the given height. */
+export const TEXT_MIDDLE = 4;
+
+/** Text within a drawing: smallest size, muted and centred unless told otherwise. */
+export function Label(props: SVGProps<SVGTextElement>) {
+  return <text className="text-4xs" fill={INK.muted} textAnchor="middle" {...props} />;
+}

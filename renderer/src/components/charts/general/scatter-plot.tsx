@@ -1,0 +1,122 @@
+import { useTranslation } from 'react-i18next';
+import { useMeasuredWidth } from '@/hooks/use-measured-width';
+import { cn } from '@/lib/cn';
+import { formatUpTo } from '@/lib/format';
+import { gutterFor, X_LABELS_HEIGHT, XLabels, YGrid } from '../drawing/axes';
+import { ChartNotice } from '../drawing/chart-notice';
+import { isNumber, linearScale } from '../drawing/coordinates';
+import { Drawing, MEASURED_BOX, MIN_CHART_WIDTH } from '../drawing/drawing';
+import { INK } from '../drawing/ink';
+import { Label, TEXT_MIDDLE } from '../drawing/label';
+import { valueAxis } from '../drawing/value-axis';
+import { HoverLayer, HoverMark, TooltipRow } from './hover-layer';
+
+const CAPTION_HEIGHT = 16;
+const PAD_TOP = CAPTION_HEIGHT + 12;
+const PAD_RIGHT = 8;
+/** How close the pointer must come to a dot, in pixels. */
+const REACH = 12;
+
+export interface ScatterPoint {
+  readonly id: string;
+  readonly x: number;
+  readonly y: number;
+  readonly label: string;
+  readonly color?: string;
+}
+
+export interface ScatterPlotProps {
+  points: readonly ScatterPoint[];
+  xLabel: string;
+  yLabel: string;
+  formatX?: (value: number) => string;
+  formatY?: (value: number) => string;
+  height?: number;
+  className?: string;
+}
+
+interface Dot {
+  readonly cx: number;
+  readonly cy: number;
+}
+
+/** Of equally near dots the last, which lies on top. */
+function nearestDot(dots: readonly Dot[], x: number, y: number): number | null {
+  let nearest: number | null = null;
+  let least = REACH ** 2;
+  dots.forEach(({ cx, cy }, index) => {
+    const distance = (cx - x) ** 2 + (cy - y) ** 2;
+    if (distance <= least) [nearest, least] = [index, distance];
+  });
+  return nearest;
+}
+
+const plainNumber = (value: number) => formatUpTo(value, 2);
+
+/** One dot for each subject over two value axes. */
+export function ScatterPlot(props: ScatterPlotProps) {
+  const { xLabel, yLabel, formatX = plainNumber, formatY = plainNumber, height = 280 } = props;
+  const { t } = useTranslation();
+  const [ref, width] = useMeasuredWidth({ minWidth: MIN_CHART_WIDTH });
+  const points = props.points.filter(({ x, y }) => isNumber(x) && isNumber(y));
+  if (points.length === 0) {
+    return (
+      <ChartNotice className={props.className} style={{ height }}>
+        {t('common.noData')}
+      </ChartNotice>
+    );
+  }
+
+  const axisOf = (name: 'x' | 'y', length: number, format: (value: number) => string) =>
+    valueAxis(
+      points.map((point) => point[name]),
+      { length, format },
+    );
+  const bottom = height - X_LABELS_HEIGHT - CAPTION_HEIGHT;
+  const yAxis = axisOf('y', bottom - PAD_TOP, formatY);
+  const left = gutterFor(yAxis.ticks.map(({ label }) => label));
+  const right = width - PAD_RIGHT;
+  const xAxis = axisOf('x', right - left, formatX);
+  const x = linearScale(xAxis.domain, left, right);
+  const y = linearScale(yAxis.domain, bottom, PAD_TOP);
+  const dots = points.map((point) => ({ point, cx: x(point.x), cy: y(point.y) }));
+  const xLabels = xAxis.ticks.map(({ value }) => ({ x: x(value), text: formatX(value) }));
+
+  const details = (index: number) => {
+    const dot = dots[index];
+    return (
+      dot && (
+        <HoverMark
+          key={dot.point.id}
+          className="-translate-1/2 size-3 rounded-full border-2 border-foreground"
+          style={{ left: dot.cx, top: dot.cy }}
+        >
+          <div className="font-medium">{dot.point.label}</div>
+          <TooltipRow name={xLabel} value={formatX(dot.point.x)} />
+          <TooltipRow name={yLabel} value={formatY(dot.point.y)} />
+        </HoverMark>
+      )
+    );
+  };
+
+  return (
+    <div ref={ref} className={cn(MEASURED_BOX, props.className)}>
+      <Drawing width={width} height={height} label={`${yLabel} / ${xLabel}`}>
+        <YGrid ticks={yAxis.ticks} left={left} right={right} y={y} />
+        <XLabels labels={xLabels} width={width} bottom={bottom} />
+        <Label x={0} y={CAPTION_HEIGHT - TEXT_MIDDLE} textAnchor="start" fill={INK.subtle}>
+          {yLabel}
+        </Label>
+        <Label x={(left + right) / 2} y={height - TEXT_MIDDLE} fill={INK.subtle}>
+          {xLabel}
+        </Label>
+        <g data-mark="scatter-dots" fill={INK.accent} fillOpacity={0.8}>
+          {dots.map(({ point, cx, cy }) => (
+            <circle key={point.id} cx={cx} cy={cy} r={3.5} fill={point.color} />
+          ))}
+        </g>
+      </Drawing>
+      <HoverLayer indexAt={(atX, atY) => nearestDot(dots, atX, atY)}>{details}</HoverLayer>
+    </div>
+  );
+}
