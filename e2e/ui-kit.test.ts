@@ -1,35 +1,20 @@
-import { browserSwitches } from '@main/platform/chromium/browser/browser-switches';
-import { findBrowser } from '@main/platform/chromium/find-browser';
 import { BRAND_CONFIG } from '@shared/brand/brand-config';
-import { type Browser, chromium, type Page } from 'playwright-core';
-import { createServer, type ViteDevServer } from 'vite';
+import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, beforeEach, expect, it } from 'vitest';
-import { bundles } from '../scripts/bundles';
+import { type ServedGallery, serveGallery } from './support/gallery';
 
-let server: ViteDevServer;
-let browser: Browser;
+let gallery: ServedGallery;
 let page: Page;
 
 beforeAll(async () => {
-  server = await createServer({ ...bundles.renderer, server: { host: '127.0.0.1', port: 0 } });
-  await server.listen();
-  const switches = browserSwitches({ folder: '', automation: false });
-  browser = await chromium.launch({
-    executablePath: findBrowser() ?? undefined,
-    args: switches.filter((option) => /^--(enable-features|no-sandbox)/.test(option)),
-  });
+  gallery = await serveGallery();
 });
 
-afterAll(async () => {
-  await browser?.close();
-  await server?.close();
-});
+afterAll(() => gallery?.release());
 
 beforeEach(async () => {
   await page?.close();
-  page = await browser.newPage({ viewport: { width: 1440, height: 800 } });
-  await page.goto(`${server.resolvedUrls?.local[0]}gallery.html`);
-  await page.getByRole('heading', { name: 'Icons' }).waitFor();
+  page = await gallery.open();
 });
 
 /** What has the focus, when neither it nor its control shows a ring or the window has moved. */
@@ -89,6 +74,6 @@ it('takes a date as typed, no year of five digits, and none once all its parts a
 });
 
 it('wears the inks of its flavour', async () => {
-  await page.goto(`${server.resolvedUrls?.local[0]}index.html`);
+  await page.goto(`${gallery.address}index.html`);
   expect(await page.locator(`html.dark.${BRAND_CONFIG.flavorId}`).count()).toBe(1);
 });

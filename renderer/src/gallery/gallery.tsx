@@ -2,6 +2,7 @@ import { BRANDS, type FlavorId } from '@shared/brand/brands';
 import { useLayoutEffect, useState } from 'react';
 import { Segments } from '@/components/ui/segments';
 import { Toaster } from '@/components/ui/toaster';
+import { useThemeStore } from '@/stores/theme-store';
 import { sections } from './sections';
 
 const THEMES = [
@@ -28,6 +29,7 @@ export function Gallery() {
     document.documentElement.className = `${theme} ${flavour}`;
     style.setProperty('--brand-accent', BRANDS[flavour].accentColor);
     style.setProperty('--brand-on-accent', BRANDS[flavour].onAccentColor);
+    useThemeStore.setState({ resolved: theme });
     history.replaceState(null, '', `#${theme}-${flavour}`);
     return () => {
       document.documentElement.className = className;
@@ -35,7 +37,7 @@ export function Gallery() {
   }, [theme, flavour]);
 
   return (
-    <main className="mx-auto w-[1440px]">
+    <main className="mx-auto max-w-[1440px]">
       <div className="absolute top-6 right-10 flex gap-4">
         <Segments aria-label="Theme" options={THEMES} value={theme} onChange={setTheme} />
         <Segments aria-label="Flavour" options={FLAVOURS} value={flavour} onChange={setFlavour} />

@@ -14,6 +14,7 @@ export const words = {
     retry: ['Try again', 'Erneut versuchen'],
     messages: ['Messages', 'Meldungen'],
     saveFailed: ['Could not save', 'Speichern fehlgeschlagen'],
+    noData: ['No data', 'Keine Daten'],
     nothingFound: ['Nothing found', 'Nichts gefunden'],
     loading: ['Loading …', 'Lädt …'],
     online: ['Online', 'Online'],

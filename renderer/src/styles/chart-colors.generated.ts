@@ -2,8 +2,8 @@
  * The roles of `theme.css` as values, for marks that are coloured by their place in a list.
  * `contrast.test.ts` fails when the two files disagree.
  */
-import { BRAND_CONFIG } from '@shared/brand-config';
-import type { FlavorId } from '@shared/brands';
+import { BRAND_CONFIG } from '@shared/brand/brand-config';
+import type { FlavorId } from '@shared/brand/brands';
 
 export type ChartTheme = 'dark' | 'light';
 

@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs';
 import { resolve } from 'node:path';
 import { BRANDS, type FlavorId } from '@shared/brand/brands';
 import { describe, expect, it } from 'vitest';
+import { chartColorsOf } from './chart-colors.generated';
 
 const sheet = readFileSync(resolve(import.meta.dirname, 'theme.css'), 'utf8');
 
@@ -17,11 +18,13 @@ function propertiesOf(selector: string): [string, string][] {
 
 type Rgb = readonly number[];
 
+const rgb = (hex: string): Rgb => [1, 3, 5].map((at) => Number.parseInt(hex.slice(at, at + 2), 16));
+
 /** The colours of one look, worked out like a browser does. */
 function coloursOf(theme: 'dark' | 'light', flavour: FlavorId) {
   const { accentColor, onAccentColor } = BRANDS[flavour];
   const values = new Map([
-    ...propertiesOf('@theme'),
+    ...propertiesOf('@theme static'),
     ...(theme === 'light' ? propertiesOf('.light') : []),
     ...propertiesOf(`.${flavour}`),
     ...(theme === 'light' ? propertiesOf(`.${flavour}.light`) : []),
@@ -29,8 +32,7 @@ function coloursOf(theme: 'dark' | 'light', flavour: FlavorId) {
     ['--brand-on-accent', onAccentColor],
   ]);
   const read = (value: string): Rgb => {
-    const hex = /^#(..)(..)(..)$/.exec(value);
-    if (hex) return hex.slice(1).map((digits) => Number.parseInt(digits, 16));
+    if (value.startsWith('#')) return rgb(value);
     if (value === 'black') return [0, 0, 0];
     const property = /^var\((--[\w-]+)/.exec(value)?.[1];
     if (property) return read(values.get(property) ?? '');
@@ -63,6 +65,7 @@ const INKS = [
   'foreground-muted',
   'foreground-subtle',
   'purple-ink',
+  'chart-past',
   ...TONES.map((tone) => `${tone}-ink`),
 ];
 
@@ -77,6 +80,8 @@ const TEXTS: readonly (readonly [grounds: readonly string[], inks: readonly stri
   ...TONES.map((tone) => [[`${tone}-surface`], ['foreground', `${tone}-ink`]] as const),
   ...['accent', 'success', 'warning'].map((tone) => [[tone], [`on-${tone}`]] as const),
   [['danger', 'danger-hover', 'danger-pressed'], ['on-danger']],
+  [['chart-heat-1', 'chart-heat-2', 'chart-heat-3'], ['foreground']],
+  ...['chart-heat-4', 'chart-heat-5'].map((step) => [[step], [`on-${step}`]] as const),
 ];
 
 /** Where one types or ticks, the border says so: against the page, or at least the field itself. */
@@ -96,5 +101,24 @@ describe.each(['quorvandel', 'tallowbrink'] as const)('%s', (flavour) => {
       .filter((pair) => pair.contrast < pair.least)
       .map((pair) => `${pair.ink} on ${pair.ground}: ${pair.contrast.toFixed(2)}`);
     expect(faint).toEqual([]);
+  });
+
+  it.each(['dark', 'light'] as const)('has the same colours in its %s chart palette', (theme) => {
+    const colour = coloursOf(theme, flavour);
+    const { series, ramps } = chartColorsOf(flavour)[theme];
+    const inks = (...tones: string[]) => tones.map((tone) => colour(`${tone}-ink`));
+    const grey = colour('chart-past');
+
+    expect(series.map(rgb)).toEqual([
+      ...inks('accent', 'info', 'success', 'warning', 'purple', 'danger'),
+      grey,
+    ]);
+    expect(ramps.heartRateZone.map(rgb)).toEqual([
+      grey,
+      ...inks('info', 'success', 'warning', 'danger'),
+    ]);
+    expect(new Set(series).size).toBe(7);
+    const strengths = ramps.engagement.map((step) => contrast(rgb(step), colour('surface-1')));
+    expect(strengths).toEqual([...new Set(strengths)].sort((a, b) => b - a));
   });
 });

@@ -1,5 +1,6 @@
 import { useMemo } from 'react';
 import { cn } from '@/lib/cn';
+import { pointRuns } from '@/lib/point-runs';
 
 const INSET = 1.5;
 const LINE_WIDTH = 1.2;
@@ -28,15 +29,10 @@ function runsOf(
   // A flat series runs through the middle: it's neither low nor high.
   const share = (value: number) =>
     span > 0 ? Math.min(1, Math.max(0, (value - floor) / span)) : 0.5;
-
-  const runs: string[][] = [[]];
-  for (const [i, value] of values.entries()) {
-    if (isKnown(value)) {
-      const y = INSET + room - share(value) * room;
-      runs.at(-1)?.push(`${rounded(i * spacing)},${rounded(y)}`);
-    } else runs.push([]);
-  }
-  return runs.filter((run) => run.length > 0);
+  const y = (value: number) => INSET + room - share(value) * room;
+  return pointRuns(values).map((run) =>
+    run.map(({ i, value }) => `${rounded(i * spacing)},${rounded(y(value))}`),
+  );
 }
 
 export interface SparklineProps {

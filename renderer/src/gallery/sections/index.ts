@@ -1,4 +1,8 @@
 import type { ComponentType } from 'react';
+import { GeneralCharts } from './charts/general';
+import { InsightCharts } from './charts/insights';
+import { MetricCharts } from './charts/metric';
+import { SleepCharts } from './charts/sleep';
 import { Controls } from './controls';
 import { Figures } from './figures';
 import { Icons } from './icons';
@@ -13,5 +17,9 @@ export const sections: readonly { title: string; Content: ComponentType }[] = [
   { title: 'Figures and cards', Content: Figures },
   { title: 'Layers and states', Content: Layers },
   { title: 'Page parts', Content: PageParts },
+  { title: 'Metric charts', Content: MetricCharts },
+  { title: 'Sleep charts', Content: SleepCharts },
+  { title: 'General charts', Content: GeneralCharts },
+  { title: 'Insight charts', Content: InsightCharts },
   { title: 'Icons', Content: Icons },
 ];

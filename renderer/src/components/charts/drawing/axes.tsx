@@ -1,4 +1,4 @@
-import { clamp } from './coordinates';
+import { clamp } from '@shared/core/numbers';
 import { STROKE } from './ink';
 import { Label, TEXT_MIDDLE } from './label';
 import { fitText, textWidth, widestText } from './text-width';

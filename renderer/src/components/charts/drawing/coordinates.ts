@@ -1,11 +1,5 @@
 export type Vertex = readonly [x: number, y: number];
 
-export const clamp = (value: number, least: number, most: number): number =>
-  Math.min(most, Math.max(least, value));
-
-export const isNumber = (value: number | null | undefined): value is number =>
-  Number.isFinite(value);
-
 /** Maps `min` to `from` and `max` to `to`; a domain without extent maps to the middle. */
 export const linearScale =
   ({ min, max }: { readonly min: number; readonly max: number }, from: number, to: number) =>

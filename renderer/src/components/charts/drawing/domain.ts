@@ -1,4 +1,4 @@
-import { isNumber } from './coordinates';
+import { isFiniteNumber } from '@shared/core/guards';
 
 export interface Domain {
   readonly min: number;
@@ -42,7 +42,7 @@ function extent(values: readonly number[], includeZero: boolean): [low: number, 
 export function niceDomain(values: readonly number[], options: DomainOptions = {}): Domain {
   const { includeZero = false, floor, ceil, minStep = 0, unit = 1 } = options;
   const intervals = Math.max(2, options.intervals ?? 5);
-  const [low, high] = extent([...values, floor, ceil].filter(isNumber), includeZero);
+  const [low, high] = extent([...values, floor, ceil].filter(isFiniteNumber), includeZero);
   const steps = roundSteps(exact(Math.max((high - low) / intervals, minStep) / unit));
   for (;;) {
     const step = steps.next().value * unit;

@@ -1,4 +1,5 @@
-import { clamp, isNumber } from './coordinates';
+import { isFiniteNumber } from '@shared/core/guards';
+import { clamp } from '@shared/core/numbers';
 import { type Domain, type DomainOptions, gridTicks, niceDomain } from './domain';
 
 const MIN_TICK_DISTANCE = 28;
@@ -25,7 +26,7 @@ export interface ValueAxisOptions extends Omit<DomainOptions, 'intervals'> {
 /** An axis that holds the values. With nothing to hold it has lines, but claims no numbers. */
 export function valueAxis(values: readonly number[], options: ValueAxisOptions): ValueAxis {
   const { length, steps, floor, ceil } = options;
-  const bounds = [floor, ceil].filter(isNumber);
+  const bounds = [floor, ceil].filter(isFiniteNumber);
   const format = values.length + bounds.length > 0 ? options.format : undefined;
   const intervals = clamp(Math.floor(length / MIN_TICK_DISTANCE), 3, 5);
 

@@ -1,5 +1,5 @@
+import { clamp } from '@shared/core/numbers';
 import type { PointerEvent, ReactNode } from 'react';
-import { clamp } from '../drawing/coordinates';
 
 /** The bucket under an x of the drawing. Past an edge it is the first or last one. */
 export function scrubIndexAt(x: number, left: number, slot: number, count: number): number | null {

@@ -1,5 +1,6 @@
-import { clamp, pointList, type Vertex } from '../drawing/coordinates';
+import { clamp } from '@shared/core/numbers';
 import type { SlotPoint } from '@/lib/point-runs';
+import { pointList, type Vertex } from '../drawing/coordinates';
 
 /** Where things lie in the frame, in pixels. Every bucket has a slot of equal width. */
 export interface PlotGeometry {

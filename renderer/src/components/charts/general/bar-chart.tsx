@@ -1,8 +1,8 @@
+import { clamp } from '@shared/core/numbers';
 import { useTranslation } from 'react-i18next';
 import { cn } from '@/lib/cn';
 import { formatNumber, formatUpTo } from '@/lib/format';
 import { ChartNotice } from '../drawing/chart-notice';
-import { clamp } from '../drawing/coordinates';
 import { INK } from '../drawing/ink';
 import { keyedByLabel } from './keyed-by-label';
 

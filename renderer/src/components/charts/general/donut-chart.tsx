@@ -1,3 +1,4 @@
+import { sum } from '@shared/core/numbers';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { cn } from '@/lib/cn';
@@ -28,7 +29,7 @@ export interface DonutChartProps {
 /** Each segment is one dash of a whole circle. */
 function arcsOf(segments: readonly DonutSegment[], circumference: number) {
   const drawn = keyedByLabel(segments).filter(({ value }) => value > 0);
-  const total = drawn.reduce((sum, { value }) => sum + value, 0);
+  const total = sum(drawn.map(({ value }) => value));
   const gap = drawn.length > 1 ? GAP : 0;
   let start = 0;
   return drawn.map((segment) => {
@@ -92,7 +93,11 @@ export function DonutChart({
         <ul className="flex flex-wrap justify-center gap-x-3 gap-y-1 text-2xs">
           {arcs.map(({ key, label, value, color }) => (
             <li key={key} className="flex items-center gap-1">
-              <span aria-hidden className="size-[0.5rem] rounded-full" style={{ background: color }} />
+              <span
+                aria-hidden
+                className="size-[0.5rem] rounded-full"
+                style={{ background: color }}
+              />
               <span className="text-foreground-muted">{label}</span>
               <span className="figures font-medium">{value}</span>
             </li>

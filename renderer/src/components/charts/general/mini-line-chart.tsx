@@ -1,3 +1,5 @@
+import { isFiniteNumber } from '@shared/core/guards';
+import { clamp } from '@shared/core/numbers';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useMeasuredWidth } from '@/hooks/use-measured-width';
@@ -6,7 +8,7 @@ import { formatUpTo, NO_VALUE } from '@/lib/format';
 import type { PointRun } from '@/lib/point-runs';
 import { XLabels, YGrid } from '../drawing/axes';
 import { ChartNotice } from '../drawing/chart-notice';
-import { clamp, isNumber, pointList, type Vertex } from '../drawing/coordinates';
+import { pointList, type Vertex } from '../drawing/coordinates';
 import { Drawing, MEASURED_BOX, MIN_CHART_WIDTH } from '../drawing/drawing';
 import { INK, STROKE } from '../drawing/ink';
 import { Label } from '../drawing/label';
@@ -85,7 +87,7 @@ export function MiniLineChart({
             )),
           )}
         </g>
-        {isNumber(referenceLine) && (
+        {isFiniteNumber(referenceLine) && (
           <Reference plot={plot} value={referenceLine} label={referenceLabel} />
         )}
       </Drawing>
@@ -153,13 +155,13 @@ function SlotDetails({ plot, slot, formatValue }: SlotDetailsProps) {
             key={key}
             color={readings.length > 1 ? color : undefined}
             name={label}
-            value={isNumber(value) ? formatValue(value) : NO_VALUE}
+            value={isFiniteNumber(value) ? formatValue(value) : NO_VALUE}
           />
         ))}
       </HoverMark>
       {readings.map(
         ({ key, color, value }) =>
-          isNumber(value) && (
+          isFiniteNumber(value) && (
             <span
               key={key}
               className="-translate-1/2 absolute size-1.5 rounded-full"

@@ -1,7 +1,8 @@
+import { isFiniteNumber } from '@shared/core/guards';
 import { axisLabelEvery, chartLayout } from '@/lib/chart-geometry';
 import { pointRuns } from '@/lib/point-runs';
 import { gutterFor, X_LABELS_HEIGHT } from '../drawing/axes';
-import { isNumber, linearScale } from '../drawing/coordinates';
+import { linearScale } from '../drawing/coordinates';
 import { widestText } from '../drawing/text-width';
 import { valueAxis } from '../drawing/value-axis';
 
@@ -33,7 +34,7 @@ interface MiniLineOptions {
 }
 
 export const scoredValues = (series: readonly LineChartSeries[]): number[] =>
-  series.flatMap(({ points }) => points.map(({ value }) => value)).filter(isNumber);
+  series.flatMap(({ points }) => points.map(({ value }) => value)).filter(isFiniteNumber);
 
 /** All series share the slots of the longest. Labels get their room beyond the margins. */
 export function layOutLines(series: readonly LineChartSeries[], options: MiniLineOptions) {
@@ -47,7 +48,7 @@ export function layOutLines(series: readonly LineChartSeries[], options: MiniLin
 
   const foot = PAD_BOTTOM + (showXLabels ? X_LABELS_HEIGHT - PAD_BOTTOM : 0);
   const plotH = Math.max(1, height - PAD_TOP - foot);
-  const values = [...scoredValues(series), referenceLine].filter(isNumber);
+  const values = [...scoredValues(series), referenceLine].filter(isFiniteNumber);
   const { domain } = valueAxis(values, { length: plotH, format: formatValue });
   const ends = showYLabels ? [domain.min, domain.max] : [];
   const ticks = ends.map((value) => ({ value, label: formatValue(value) }));

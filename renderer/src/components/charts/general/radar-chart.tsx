@@ -1,6 +1,7 @@
+import { clamp } from '@shared/core/numbers';
 import { useTranslation } from 'react-i18next';
 import { ChartNotice } from '../drawing/chart-notice';
-import { clamp, pointList, polar } from '../drawing/coordinates';
+import { pointList, polar } from '../drawing/coordinates';
 import { Drawing } from '../drawing/drawing';
 import { INK } from '../drawing/ink';
 import { Label } from '../drawing/label';

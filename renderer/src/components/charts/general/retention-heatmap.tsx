@@ -2,7 +2,8 @@ import { useTranslation } from 'react-i18next';
 import { cn } from '@/lib/cn';
 import { ChartNotice } from '../drawing/chart-notice';
 
-const PINNED = 'sticky left-0 bg-surface-1 pr-3 text-left shadow-[inset_-1px_0_var(--color-hairline)]';
+const PINNED =
+  'sticky left-0 bg-surface-1 pr-3 text-left shadow-[inset_-1px_0_var(--color-hairline)]';
 
 export interface RetentionCell {
   /** 0 is the cohort's first month. */

@@ -1,10 +1,11 @@
+import { isFiniteNumber } from '@shared/core/guards';
 import { useTranslation } from 'react-i18next';
 import { useMeasuredWidth } from '@/hooks/use-measured-width';
 import { cn } from '@/lib/cn';
 import { formatUpTo } from '@/lib/format';
 import { gutterFor, X_LABELS_HEIGHT, XLabels, YGrid } from '../drawing/axes';
 import { ChartNotice } from '../drawing/chart-notice';
-import { isNumber, linearScale } from '../drawing/coordinates';
+import { linearScale } from '../drawing/coordinates';
 import { Drawing, MEASURED_BOX, MIN_CHART_WIDTH } from '../drawing/drawing';
 import { INK } from '../drawing/ink';
 import { Label, TEXT_MIDDLE } from '../drawing/label';
@@ -58,7 +59,7 @@ export function ScatterPlot(props: ScatterPlotProps) {
   const { xLabel, yLabel, formatX = plainNumber, formatY = plainNumber, height = 280 } = props;
   const { t } = useTranslation();
   const [ref, width] = useMeasuredWidth({ minWidth: MIN_CHART_WIDTH });
-  const points = props.points.filter(({ x, y }) => isNumber(x) && isNumber(y));
+  const points = props.points.filter(({ x, y }) => isFiniteNumber(x) && isFiniteNumber(y));
   if (points.length === 0) {
     return (
       <ChartNotice className={props.className} style={{ height }}>

@@ -1,7 +1,7 @@
+import { isFiniteNumber } from '@shared/core/guards';
 import { Badge } from '@/components/ui/badge';
 import { cn } from '@/lib/cn';
 import { ChartNotice } from '../drawing/chart-notice';
-import { isNumber } from '../drawing/coordinates';
 import { Drawing } from '../drawing/drawing';
 import { INK } from '../drawing/ink';
 
@@ -50,7 +50,7 @@ export function DivergingBars(props: DivergingBarsProps) {
       </ChartNotice>
     );
   }
-  const rows = props.rows.map((row) => (isNumber(row.value) ? row : { ...row, value: 0 }));
+  const rows = props.rows.map((row) => (isFiniteNumber(row.value) ? row : { ...row, value: 0 }));
   const maxAbs = Math.max(...rows.map(({ value }) => Math.abs(value)));
   const endOf = (value: number) => CENTRE + (value && (value / maxAbs) * HALF * MAX_FILL);
 

@@ -1,7 +1,8 @@
+import { isFiniteNumber } from '@shared/core/guards';
 import { cn } from '@/lib/cn';
 import { formatNumber } from '@/lib/format';
 import { ChartNotice } from '../drawing/chart-notice';
-import { isNumber, linearScale } from '../drawing/coordinates';
+import { linearScale } from '../drawing/coordinates';
 import { Drawing } from '../drawing/drawing';
 import { INK, STROKE } from '../drawing/ink';
 import { Label, TEXT_MIDDLE } from '../drawing/label';
@@ -36,7 +37,7 @@ export interface LoadRecoveryScatterProps {
 export function LoadRecoveryScatter(props: LoadRecoveryScatterProps) {
   const { days, recentDays = RECENT_DAYS, xLabel, yLabel, ariaLabel = '', className } = props;
   const plotted = days.flatMap(({ day, au, score, isRecent }, i) =>
-    isNumber(score) && isNumber(au)
+    isFiniteNumber(score) && isFiniteNumber(au)
       ? { day, au, score, isRecent: isRecent ?? i >= days.length - recentDays }
       : [],
   );

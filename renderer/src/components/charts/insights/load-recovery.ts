@@ -1,6 +1,8 @@
+import { isFiniteNumber } from '@shared/core/guards';
+import { clamp } from '@shared/core/numbers';
 import { metricPercentile } from '@shared/metrics/band';
 import type { ChartPadding } from '@/lib/chart-geometry';
-import { clamp, isNumber, linearScale } from '../drawing/coordinates';
+import { linearScale } from '../drawing/coordinates';
 
 /** So many of the last days count as recent. */
 export const RECENT_DAYS = 7;
@@ -20,13 +22,13 @@ export interface LoadRecoveryDay {
 /** Of the finite values; null when there is none. */
 export const medianOf = (values: readonly number[]): number | null =>
   metricPercentile(
-    values.filter(isNumber).sort((a, b) => a - b),
+    values.filter(isFiniteNumber).sort((a, b) => a - b),
     50,
   );
 
 /** The top of the load axis: 1 when nothing was trained, so that the axis has a length. */
 export const loadMax = (days: readonly LoadRecoveryDay[]): number =>
-  Math.max(0, ...days.map(({ au }) => au).filter(isNumber)) || 1;
+  Math.max(0, ...days.map(({ au }) => au).filter(isFiniteNumber)) || 1;
 
 /** The plot within a fixed drawing, and the height of a recovery score in it. */
 export function recoveryPlot(width: number, height: number, pad: ChartPadding) {

@@ -1,7 +1,9 @@
+import { isFiniteNumber } from '@shared/core/guards';
+import { clamp } from '@shared/core/numbers';
 import type { ReactNode } from 'react';
 import { cn } from '@/lib/cn';
 import { NO_VALUE } from '@/lib/format';
-import { clamp, isNumber, polar } from '../drawing/coordinates';
+import { polar } from '../drawing/coordinates';
 import { Drawing } from '../drawing/drawing';
 import { INK } from '../drawing/ink';
 
@@ -32,11 +34,17 @@ export interface ScoreArcProps {
 
 /** One score as an open ring. Every score has the same colour: the arc grades nobody. */
 export function ScoreArc({ score, label, displayValue, className, children }: ScoreArcProps) {
-  const shown = isNumber(score) ? clamp(score, 0, 100) : null;
+  const shown = isFiniteNumber(score) ? clamp(score, 0, 100) : null;
   return (
     <div className={cn('flex flex-col items-center text-center', className)}>
       <div className="relative">
-        <Drawing width={SIZE} height={SIZE} fill="none" strokeWidth={THICKNESS} strokeLinecap="round">
+        <Drawing
+          width={SIZE}
+          height={SIZE}
+          fill="none"
+          strokeWidth={THICKNESS}
+          strokeLinecap="round"
+        >
           <path data-mark="score-arc-track" d={scoreArcPath(SWEEP)} stroke={INK.track} />
           {shown !== null && (
             <path

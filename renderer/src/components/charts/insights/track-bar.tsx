@@ -1,5 +1,6 @@
+import { isFiniteNumber } from '@shared/core/guards';
+import { clamp } from '@shared/core/numbers';
 import { cn } from '@/lib/cn';
-import { clamp, isNumber } from '../drawing/coordinates';
 import { Drawing } from '../drawing/drawing';
 import { INK } from '../drawing/ink';
 
@@ -29,7 +30,7 @@ export function TrackBar(props: TrackBarProps) {
       className={cn('w-full', className)}
     >
       <rect data-mark="track-bar-track" width={100} {...rounded} fill={INK.track} />
-      {isNumber(fraction) && (
+      {isFiniteNumber(fraction) && (
         <rect
           data-mark="track-bar-fill"
           width={percent(fraction).toFixed(2)}
@@ -37,7 +38,7 @@ export function TrackBar(props: TrackBarProps) {
           fill={INK.accent}
         />
       )}
-      {isNumber(marker) && (
+      {isFiniteNumber(marker) && (
         <rect
           data-mark="track-bar-marker"
           x={(percent(marker) - 0.5).toFixed(2)}

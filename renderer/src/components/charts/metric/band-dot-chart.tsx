@@ -1,6 +1,6 @@
+import { isFiniteNumber } from '@shared/core/guards';
 import { METRIC_MARKER_OUTSIDE_BAND } from '@shared/metrics/band';
 import { knownPoints, pointRuns, type SlotPoint } from '@/lib/point-runs';
-import { isNumber } from '../drawing/coordinates';
 import { INK, STROKE } from '../drawing/ink';
 import { ChartFrame } from '../frame/chart-frame';
 import { lineThrough, type PlotGeometry } from '../frame/plot-geometry';
@@ -18,7 +18,7 @@ export function BandDotChart(props: BandDotChartProps) {
   const points = knownPoints(buckets.map(({ value }) => value));
   const ribbons = pointRuns(
     buckets.map(({ band: { lower, upper } }) =>
-      isNumber(lower) && isNumber(upper) ? { lower, upper } : null,
+      isFiniteNumber(lower) && isFiniteNumber(upper) ? { lower, upper } : null,
     ),
   );
   const medians = pointRuns(buckets.map(({ band }) => band.centre));
@@ -43,7 +43,11 @@ export function BandDotChart(props: BandDotChartProps) {
             />
           ))}
           {props.connector && points.length > 1 && (
-            <polyline data-mark="band-connector" points={lineThrough(plot, points)} {...STROKE.thin} />
+            <polyline
+              data-mark="band-connector"
+              points={lineThrough(plot, points)}
+              {...STROKE.thin}
+            />
           )}
           {points.map((point) => (
             <Marker

@@ -1,5 +1,6 @@
+import { isFiniteNumber } from '@shared/core/guards';
 import { knownPoints } from '@/lib/point-runs';
-import { barSpan, isNumber, pointList, type Vertex } from '../drawing/coordinates';
+import { barSpan, pointList, type Vertex } from '../drawing/coordinates';
 import { INK, STROKE } from '../drawing/ink';
 import { ChartFrame } from '../frame/chart-frame';
 import { barColumn, levelAt } from '../frame/plot-geometry';
@@ -14,7 +15,7 @@ export function DayBarChart(props: DayBarChartProps) {
   const { buckets, periodMean } = series;
   const bars = knownPoints(buckets.map(({ value }) => value));
   const goals = knownPoints(buckets.map(({ goal }) => goal));
-  const domainValues = [...valuesOf(bars, goals), periodMean].filter(isNumber);
+  const domainValues = [...valuesOf(bars, goals), periodMean].filter(isFiniteNumber);
 
   return (
     <ChartFrame {...frameProps(props)} domainValues={domainValues} includeZero>
@@ -42,7 +43,7 @@ export function DayBarChart(props: DayBarChartProps) {
               {...STROKE.goal}
             />
           )}
-          {isNumber(periodMean) && (
+          {isFiniteNumber(periodMean) && (
             <line data-mark="period-mean" {...levelAt(plot, periodMean)} {...STROKE.mean} />
           )}
           {props.valueLabels && (

@@ -1,5 +1,6 @@
+import { isFiniteNumber } from '@shared/core/guards';
 import { knownPoints } from '@/lib/point-runs';
-import { barSpan, isNumber } from '../drawing/coordinates';
+import { barSpan } from '../drawing/coordinates';
 import { INK, STROKE } from '../drawing/ink';
 import { ChartFrame } from '../frame/chart-frame';
 import { barColumn, levelAt, type PlotGeometry } from '../frame/plot-geometry';
@@ -19,15 +20,16 @@ export function RangeBarChart(props: RangeBarChartProps) {
   const pairs = knownPoints(
     series.buckets.map((bucket) => {
       const { value: upper, secondaryValue: lower } = bucket;
-      return isNumber(upper) && isNumber(lower) ? { ...bucket, upper, lower } : null;
+      return isFiniteNumber(upper) && isFiniteNumber(lower) ? { ...bucket, upper, lower } : null;
     }),
   );
-  const side = (name: 'upper' | 'lower') => pairs.map(({ i, value }) => ({ i, value: value[name] }));
+  const side = (name: 'upper' | 'lower') =>
+    pairs.map(({ i, value }) => ({ i, value: value[name] }));
   const means = [series.periodMean, props.secondaryPeriodMean];
   const domainValues = series.buckets
     .flatMap((b) => [b.value, b.min, b.max, b.secondaryValue, b.secondaryMin, b.secondaryMax])
-    .concat(means.filter(isNumber))
-    .filter(isNumber);
+    .concat(means.filter(isFiniteNumber))
+    .filter(isFiniteNumber);
 
   return (
     <ChartFrame
@@ -89,7 +91,7 @@ interface SpreadProps {
 
 /** How far the readings of one bucket lie apart, which their mean would hide. */
 function Spread({ plot, i, min, max, mark }: SpreadProps) {
-  if (!isNumber(min) || !isNumber(max) || max <= min) return null;
+  if (!isFiniteNumber(min) || !isFiniteNumber(max) || max <= min) return null;
   const x = plot.centreX(i);
   return <line data-mark={mark} x1={x} x2={x} y1={plot.y(min)} y2={plot.y(max)} {...STROKE.thin} />;
 }

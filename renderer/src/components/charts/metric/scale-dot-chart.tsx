@@ -1,5 +1,5 @@
+import { isFiniteNumber } from '@shared/core/guards';
 import { knownPoints } from '@/lib/point-runs';
-import { isNumber } from '../drawing/coordinates';
 import { ChartFrame, type ChartFrameProps } from '../frame/chart-frame';
 import { Dot, ValueLabels, valuesOf } from './marks';
 import { frameProps, type MetricChartBaseProps } from './metric-chart-props';
@@ -34,7 +34,7 @@ export function ScaleDotChart(props: ScaleDotChartProps) {
   const values = valuesOf(points);
   const formatValue = (value: number) => axisWords?.[value] ?? props.formatValue(value);
   const scale = axisWords
-    ? wholeSteps([...values, scaleMin, scaleMax].filter(isNumber))
+    ? wholeSteps([...values, scaleMin, scaleMax].filter(isFiniteNumber))
     : { floor: scaleMin, ceil: scaleMax, minStep: 1 };
 
   return (

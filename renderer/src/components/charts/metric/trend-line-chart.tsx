@@ -1,6 +1,7 @@
+import { isFiniteNumber } from '@shared/core/guards';
 import type { MetricRollingRangePoint } from '@shared/metrics/series';
 import { knownPoints } from '@/lib/point-runs';
-import { isNumber, pointList, type Vertex } from '../drawing/coordinates';
+import { pointList, type Vertex } from '../drawing/coordinates';
 import { INK, STROKE } from '../drawing/ink';
 import { ChartFrame } from '../frame/chart-frame';
 import { levelAt, lineThrough, verticesOf } from '../frame/plot-geometry';
@@ -38,12 +39,12 @@ export function TrendLineChart(props: TrendLineChartProps) {
   const previous = knownPoints(props.previous?.slice(0, buckets.length) ?? []);
   const hasMean = mode === 'line' && rollingAverage.length > 1;
   const mean = hasMean ? knownPoints(perBucket(rollingAverage).map((day) => day?.value)) : [];
-  const goal = buckets.map((bucket) => bucket.goal).find(isNumber);
+  const goal = buckets.map((bucket) => bucket.goal).find(isFiniteNumber);
   const domainValues = [
     ...valuesOf(points, previous, mean),
     ...band.flatMap(({ lower, upper }) => [lower, upper]),
     goal,
-  ].filter(isNumber);
+  ].filter(isFiniteNumber);
 
   return (
     <ChartFrame {...frameProps(props)} domainValues={domainValues}>
@@ -63,7 +64,11 @@ export function TrendLineChart(props: TrendLineChartProps) {
               <line data-mark="goal-line" {...levelAt(plot, goal)} {...STROKE.goal} />
             )}
             {mean.length > 0 && (
-              <polyline data-mark="rolling-mean" points={lineThrough(plot, mean)} {...STROKE.mean} />
+              <polyline
+                data-mark="rolling-mean"
+                points={lineThrough(plot, mean)}
+                {...STROKE.mean}
+              />
             )}
             {points.length > 1 && (
               <polyline

@@ -1,6 +1,7 @@
+import { clamp } from '@shared/core/numbers';
 import { useMeasuredWidth } from '@/hooks/use-measured-width';
 import { GutterLabel, gutterFor, X_LABELS_HEIGHT } from '../drawing/axes';
-import { clamp, linearScale } from '../drawing/coordinates';
+import { linearScale } from '../drawing/coordinates';
 import { Drawing, MEASURED_BOX } from '../drawing/drawing';
 import { INK, STROKE } from '../drawing/ink';
 import { Label, TEXT_MIDDLE } from '../drawing/label';

@@ -1,5 +1,6 @@
+import { isFiniteNumber } from '@shared/core/guards';
 import { cn } from '@/lib/cn';
-import { barSpan, isNumber, linearScale } from '../drawing/coordinates';
+import { barSpan, linearScale } from '../drawing/coordinates';
 import { Drawing } from '../drawing/drawing';
 import { INK, STROKE } from '../drawing/ink';
 import { Label } from '../drawing/label';
@@ -36,7 +37,10 @@ export function NightMiniChart(props: NightMiniChartProps) {
     return { ...bar, layers, total: total || (bar.unstagedMinutes ?? 0), centre: (i + 0.5) * SLOT };
   });
   const width = SLOT * Math.max(1, bars.length);
-  const max = Math.max(1, ...[meanMinutes, ...nights.map(({ total }) => total)].filter(isNumber));
+  const max = Math.max(
+    1,
+    ...[meanMinutes, ...nights.map(({ total }) => total)].filter(isFiniteNumber),
+  );
   const y = linearScale({ min: 0, max }, height - LABEL_H, PAD_TOP);
 
   return (
@@ -69,7 +73,7 @@ export function NightMiniChart(props: NightMiniChartProps) {
           </g>
         );
       })}
-      {isNumber(meanMinutes) && meanMinutes > 0 && (
+      {isFiniteNumber(meanMinutes) && meanMinutes > 0 && (
         <line
           data-mark="night-mean"
           x1={0}

@@ -1,6 +1,6 @@
+import { clamp } from '@shared/core/numbers';
 import { cn } from '@/lib/cn';
 import { NO_VALUE } from '@/lib/format';
-import { clamp } from '../drawing/coordinates';
 import { INK } from '../drawing/ink';
 import { SLEEP_STAGE_COLOR, type SleepStage } from './sleep-stages';
 

@@ -1,4 +1,4 @@
-import { isNumber } from '../drawing/coordinates';
+import { isFiniteNumber } from '@shared/core/guards';
 
 /** In the order of a stack, from the bottom. */
 export const SLEEP_STAGES = ['deep', 'light', 'rem', 'awake'] as const;
@@ -24,7 +24,7 @@ export function stackStages(minutes: StageMinutes): StageStack {
   let total = 0;
   const layers = SLEEP_STAGES.flatMap((stage) => {
     const length = minutes[stage];
-    if (!isNumber(length) || length <= 0) return [];
+    if (!isFiniteNumber(length) || length <= 0) return [];
     const from = total;
     total += length;
     return { stage, from, to: total };

@@ -1,7 +1,8 @@
+import { isFiniteNumber } from '@shared/core/guards';
 import type { KeyboardEvent } from 'react';
 import { cn } from '@/lib/cn';
 import { formatCalendarDate } from '@/lib/format';
-import { barSpan, isNumber } from '../drawing/coordinates';
+import { barSpan } from '../drawing/coordinates';
 import { INK } from '../drawing/ink';
 import { ChartFrame, METRIC_CHART_HEIGHT } from '../frame/chart-frame';
 import { barColumn, type PlotGeometry } from '../frame/plot-geometry';
@@ -43,14 +44,14 @@ export function StackedNightChart(props: StackedNightChartProps) {
   const { nights, phases = [], highlightStage, formatValue, onSelectNight } = props;
   const drawn = nights
     .map((night, i): DrawnNight => ({ ...night, ...stackStages(night.minutes), i }))
-    .filter(({ total, inBed }) => total > 0 || isNumber(inBed));
+    .filter(({ total, inBed }) => total > 0 || isFiniteNumber(inBed));
 
   return (
     <div className={cn('w-full min-w-0', props.className)}>
       <ChartFrame
         height={props.height ?? METRIC_CHART_HEIGHT}
         count={nights.length}
-        domainValues={drawn.flatMap(({ total, inBed }) => [total, inBed]).filter(isNumber)}
+        domainValues={drawn.flatMap(({ total, inBed }) => [total, inBed]).filter(isFiniteNumber)}
         includeZero
         scale={WHOLE_HOURS}
         todayIndex={props.todayIndex ?? null}
@@ -105,7 +106,7 @@ function NightBar({ plot, night: { i, inBed, layers, total }, chart }: NightBarP
   const column = barColumn(plot, i);
   return (
     <>
-      {isNumber(inBed) && inBed > 0 && (
+      {isFiniteNumber(inBed) && inBed > 0 && (
         <rect
           data-mark="in-bed-frame"
           x={column.x - 2}

@@ -1,0 +1,16 @@
+import type { Words } from '@/i18n/catalogue';
+
+export const words = {
+  charts: {
+    cohort: ['Cohort', 'Kohorte'],
+    noCohortData: ['No cohort data', 'Keine Kohortendaten'],
+    notEnoughData: ['Not enough data', 'Nicht genug Daten'],
+    needMoreAxes: ['Need 3+ axes', 'Mindestens 3 Achsen nötig'],
+  },
+} satisfies Words;
+
+declare module '@/i18n/catalogue' {
+  interface WordFiles {
+    charts: typeof words;
+  }
+}
