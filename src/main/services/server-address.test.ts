@@ -23,3 +23,17 @@ it('fills every placeholder that has a value, literally', () => {
   );
   expect(resolveEndpoint(swap, { session_id: 's1' })).toContain('/:exercise_id/');
 });
+
+it.each([
+  ['../../me', '..%2F..%2Fme'],
+  ['a\\b?c#d', 'a%5Cb%3Fc%23d'],
+  ['a b\t\n\u0000', 'a%20b%09%0A%00'],
+  ['.', '%252E'],
+  ['..', '%252E%252E'],
+  ['%2e.', '%252E%252E'],
+  ['already%20encoded', 'already%20encoded'],
+  [':id_kind', ':id_kind'],
+])('keeps the value %j inside its own segment', (id, segment) => {
+  const path = resolveEndpoint({ path: '/rows/:id/:id_kind' }, { id, id_kind: 'photo' });
+  expect(new URL(path, 'https://server').pathname).toBe(`/rows/${segment}/photo`);
+});

@@ -7,13 +7,24 @@ export const API_BASE_URL = (process.env.QUORVANDEL_API_URL || BRAND_CONFIG.apiB
   '',
 );
 
-/** Fills `:name` placeholders. Values stand as given: encode free text before. */
+/** What would end a path segment, or be dropped from it by the URL parser. */
+const UNSAFE_IN_SEGMENT = /[/\\?#\s\p{Cc}]/gu;
+
+/** The URL parser resolves "." and ".." even when their dots are percent-encoded. */
+const DOT_SEGMENT = /^(?:\.|%2e){1,2}$/i;
+
+/** Leaves `%` alone, so a value that the caller has already encoded isn't encoded twice. */
+function pathSegment(value: string): string {
+  if (DOT_SEGMENT.test(value)) return value.replace(/\.|%2e/gi, '%252E');
+  return value.replace(UNSAFE_IN_SEGMENT, encodeURIComponent);
+}
+
+/** Fills the `:name` placeholders that have a value. No value can lead to another route. */
 export function resolveEndpoint(
   endpoint: Pick<ApiEndpoint, 'path'>,
   params: Readonly<Record<string, string | number>> = {},
 ): string {
-  return Object.entries(params).reduce(
-    (path, [name, value]) => path.replaceAll(`:${name}`, () => String(value)),
-    endpoint.path,
+  return endpoint.path.replace(/:(\w+)/g, (placeholder, name: string) =>
+    Object.hasOwn(params, name) ? pathSegment(String(params[name])) : placeholder,
   );
 }

@@ -1,6 +1,6 @@
 import { captureLog } from '@main/testing/captured-log';
 import { temporaryFolder } from '@main/testing/temporary-folder';
-import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
+import { afterAll, beforeAll, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { installDesktop } from '../../platform/current';
 import { createStandInDesktop } from '../../platform/testing/stand-in-desktop';
 import { sdkStorage } from '../persistence/sdk-storage';
@@ -173,5 +173,30 @@ it('gives nothing of an account that signed out meanwhile', async () => {
   expect(await ask('workoutSessions:get', id(1))).toEqual({
     success: false,
     error: 'Account session changed during this operation',
+  });
+});
+
+describe('a write to a column that the catalogue lacks', () => {
+  const edit = { content: 'edited', titel: 'misspelt' };
+  const stored = () => sdkStorage.getRowById('client_notes', id(0))?.content;
+
+  it.each([
+    ['clientNotes:create', [edit]],
+    ['clientNotes:update', [id(0), edit]],
+  ])('fails %s during development, and stores nothing', async (channel, args) => {
+    expect(await ask(channel, ...args)).toEqual({
+      success: false,
+      error: 'The catalogue has no column titel in client_notes',
+    });
+    expect([stored(), sdkStorage.getPendingOutboxCounts().size]).toEqual(['note 0', 0]);
+  });
+
+  it('keeps the rest of the edit in a packaged build', async () => {
+    desktop.app.packaged = true;
+    onTestFinished(() => {
+      desktop.app.packaged = false;
+    });
+    expect(await ask('clientNotes:update', id(0), edit)).toMatchObject({ success: true });
+    expect(stored()).toBe('edited');
   });
 });

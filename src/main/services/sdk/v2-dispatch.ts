@@ -1,5 +1,6 @@
 import type { ServerRow } from '@shared/sdk/change-set';
 import { TABLE_MUTATIONS } from '@shared/sdk/generated/tables';
+import { resolveEndpoint } from '../server-address';
 import {
   callServer,
   type MutationOperation,
@@ -39,7 +40,10 @@ export async function pushChangesV2(dispatch: V2Dispatch): Promise<typeof ACCEPT
     const template = routes[leg];
     // Without an id the address would be that of the whole collection.
     if (!template || (leg !== 'create' && (typeof id !== 'string' || !id))) return false;
-    const path = template.replace(':ns', silo).replace(':id', () => encodeURIComponent(String(id)));
+    const path = resolveEndpoint(
+      { path: template },
+      { ns: silo, id: encodeURIComponent(String(id)) },
+    );
     const response = await callServer(stripApiV1(apiBaseUrl) + path, {
       method: METHODS[leg],
       headers,

@@ -46,9 +46,12 @@ export interface TableDefinition {
   /**
    * Every column of the table beside `id`, `created_at`, `updated_at`, `deleted_at` and
    * `sync_version`. Left out while the columns are not known in full: reads drop what is not named
-   * here, so a table without columns is read as it is.
+   * here, so a table without columns is read as it is. The first feature to use such a table lists
+   * all of its columns.
    */
   readonly columns?: ColumnGroups;
+  /** Fields that writers pass although the server has no such column; dropped on purpose. */
+  readonly stripped?: readonly string[];
   readonly access: Access;
   /**
    * The mirror's indexes, one line per list: the columns that it filters by equality, then the one

@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { Release } from '@shared/core/release';
 import type { ConsentEpochs } from '@shared/health/health-consent';
+import { desktop } from '../../../platform/current';
 import { broadcast, type SendEvent } from '../../broadcast';
 import { healthErasureState } from '../../persistence/health/erasure-state';
 import { onHealthPurge } from '../../persistence/health/purge-listeners';
@@ -26,6 +27,7 @@ export interface OfflineDependencies {
   /** Runs once after the wait, unless released before; never keeps the process alive. */
   readonly after: (ms: number, run: () => void) => Release;
   readonly newId: () => string;
+  readonly isPackaged: () => boolean;
   readonly store: SdkStorageService;
   readonly health: HealthIntents;
   readonly broadcast: SendEvent;
@@ -46,6 +48,7 @@ export const offlineDependencies: OfflineDependencies = {
   now: Date.now,
   after,
   newId: randomUUID,
+  isPackaged: () => desktop().app.packaged,
   store: sdkStorage,
   health: healthErasureState,
   broadcast,

@@ -131,7 +131,7 @@ describe('the recycle bin', () => {
   ])('gives back rows %s', async (_, table, owner, restorable) => {
     const [id, repo] = [uuid(1), test.repo(table)];
     test.store.storeRows(table, [{ id, ...owner, deleted_at }]);
-    expect(await repo.update(id, { title: 'edited' })).toBeNull();
+    expect(await repo.update(id, { company_id: COMPANY })).toBeNull();
     expect((await repo.update(id, { deleted_at: null })) !== null).toBe(restorable);
   });
 

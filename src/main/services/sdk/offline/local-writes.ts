@@ -6,7 +6,7 @@ import type { ChangeQueue } from './change-queue';
 import type { PendingChange } from './pending-change';
 import { programMutationTimestamp } from './program-guards';
 import { isRestorable, RESTORABLE_TABLES } from './restorable';
-import { coerceEmptyDatesToNull, type RowAuthor, withOwners } from './row-defaults';
+import { coerceEmptyDatesToNull, type RowAuthor, unknownColumns, withOwners } from './row-defaults';
 import { hasMark, withoutMarks } from './row-marks';
 import { stampAfter } from './stamps';
 import type { AfterCommit, TableCore } from './table-core';
@@ -35,6 +35,7 @@ export class LocalWrites {
     const { deps, outbox, store, table } = this.core;
     this.refuseDailyValue(entity.id, entity.__dailyMirror);
     this.core.assertWritable();
+    this.checkColumns(entity);
     const previous = this.existingKBAssignment(entity);
     const id = String(previous?.id ?? textOrNull(entity.id) ?? deps.newId());
     const stored = previous ?? store.getRawRowById(table, id);
@@ -74,6 +75,7 @@ export class LocalWrites {
     const { store, table } = this.core;
     this.core.assertWritable();
     this.refuseDailyValue(id);
+    this.checkColumns(updates);
     const existing = store.getRowById(table, id) ?? this.restorable(id, updates);
     if (!existing) return null;
 
@@ -231,6 +233,16 @@ export class LocalWrites {
     const userId = account.getUserId();
     if (!userId) return;
     deps.health.assertIntent(userId, table, row, deps.health.snapshot(userId, table));
+  }
+
+  /** A developer must notice at once; a user must not lose the rest of the edit over it. */
+  private checkColumns(fields: MirrorRow): void {
+    const { deps, table } = this.core;
+    const unknown = unknownColumns(table, fields);
+    if (unknown.length === 0) return;
+    const message = `The catalogue has no column ${unknown.join(', ')} in ${table}`;
+    if (!deps.isPackaged()) throw new Error(message);
+    logger.error(`[SdkOfflineRepo] ${message}`);
   }
 
   private refuseDailyValue(id: unknown, marker: unknown = false): void {

@@ -36,6 +36,18 @@ const rowIdOf = (table: string, { number }: Segment): string =>
 
 const numberOf = (row: MirrorRow): number => Number(String(row.id).split('#')[1] ?? 1);
 
+/** The stored rows of a table's queue, in order: `<table>`, `<table>#2`, `<table>#3` and so on. */
+export function queueRowsOf(store: SdkStorageService, table: string): MirrorRow[] {
+  if (!store.hasTable(PENDING_CHANGES)) return [];
+  return store
+    .getRowsSql(
+      PENDING_CHANGES,
+      `SELECT data FROM ${PENDING_CHANGES} WHERE deleted_at IS NULL AND (id = ? OR (id > ? AND id < ?))`,
+      [table, `${table}#`, `${table}$`],
+    )
+    .sort((a, b) => numberOf(a) - numberOf(b));
+}
+
 /**
  * The changes of one table that the server doesn't have yet, at most one for each row, in the
  * order in which the rows were first edited. The stored queue is the truth and this is its copy:
@@ -140,7 +152,7 @@ export class Outbox {
 
   /** Replaces the copy by the stored queue. Answers how many changes were stored. */
   load(): number {
-    const rows = this.storedRows();
+    const rows = queueRowsOf(this.store, this.table);
     const changes = rows.flatMap((row) => this.readChanges(row));
     this.state = {
       segments: EMPTY,
@@ -149,17 +161,6 @@ export class Outbox {
     // A queue that was put back after a forced sign-out may name a row twice.
     for (const change of changes) this.fold(change);
     return changes.length;
-  }
-
-  private storedRows(): MirrorRow[] {
-    if (!this.store.hasTable(PENDING_CHANGES)) return [];
-    return this.store
-      .getRowsSql(
-        PENDING_CHANGES,
-        `SELECT data FROM ${PENDING_CHANGES} WHERE deleted_at IS NULL AND (id = ? OR (id > ? AND id < ?))`,
-        [this.table, `${this.table}#`, `${this.table}$`],
-      )
-      .sort((a, b) => numberOf(a) - numberOf(b));
   }
 
   private readChanges(row: MirrorRow): PendingChange[] {

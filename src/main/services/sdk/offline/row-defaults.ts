@@ -1,5 +1,10 @@
 import { textOrNull } from '@shared/core/guards';
-import { tableColumnAllowSets, tableColumns } from '@shared/sdk/generated/tables';
+import {
+  isTableName,
+  TABLES,
+  tableColumnAllowSets,
+  tableColumns,
+} from '@shared/sdk/generated/tables';
 import type { MirrorRow } from '../../persistence/sdk-storage';
 
 /** Columns that the server alone writes; sending them could only be refused or ignored. */
@@ -27,6 +32,20 @@ export function filterPayloadToColumns(table: string, payload: MirrorRow): Mirro
         !SERVER_OWNED_EVERYWHERE.has(column) &&
         (!allowed || allowed.has(column) || ALWAYS_KEEP_PAYLOAD_KEYS.has(column)),
     ),
+  );
+}
+
+/** The fields of a write that would be neither sent nor read back, unless that is intended. */
+export function unknownColumns(table: string, fields: MirrorRow): string[] {
+  const allowed = tableColumnAllowSets.get(table);
+  if (!allowed || !isTableName(table)) return [];
+  const intended = [...(TABLES[table].stripped ?? []), ...(SERVER_OWNED_PUSH_COLUMNS[table] ?? [])];
+  return Object.keys(fields).filter(
+    (name) =>
+      fields[name] !== undefined &&
+      !allowed.has(name) &&
+      !ALWAYS_KEEP_PAYLOAD_KEYS.has(name) &&
+      !intended.includes(name),
   );
 }
 

@@ -158,6 +158,7 @@ export class Device {
         releases.add(release);
         return release;
       },
+      isPackaged: () => false,
       newId: () => this.world.chance.uuid(),
       store: this.disk(() => alive),
       health: { snapshot: () => ({}), assertIntent: () => undefined },

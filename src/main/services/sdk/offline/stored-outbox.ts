@@ -1,0 +1,45 @@
+import { type SdkStorageService, sdkStorage } from '../../persistence/sdk-storage';
+import { PENDING_CHANGES } from '../../persistence/store/queue-tables';
+import { queuedChanges } from '../../persistence/store/queued-changes';
+import { queueRowsOf } from './outbox';
+import { isPendingChange, type PendingChange } from './pending-change';
+
+/**
+ * The outbox as it is stored, for code outside the repositories. Don't read `_pending_changes`
+ * directly: a long queue is spread over several rows. This also sees tables whose repository
+ * hasn't been created yet.
+ */
+export class StoredOutbox {
+  constructor(private readonly store: SdkStorageService) {}
+
+  /** The tables that have at least one pending change. */
+  tables(): readonly string[] {
+    return [...this.store.getPendingOutboxCounts().keys()];
+  }
+
+  /** One change per row, in the order in which the rows were first edited. */
+  changesOf(table: string): readonly PendingChange[] {
+    return queueRowsOf(this.store, table).flatMap<unknown>(queuedChanges).filter(isPendingChange);
+  }
+
+  isPending(table: string, rowId: string): boolean {
+    return this.changesOf(table).some(({ id }) => id === rowId);
+  }
+
+  /**
+   * Replaces each change by what `revise` returns, and reports whether any differs. If so, call
+   * the repository's `loadPendingChanges` right after the commit: it holds a copy in memory.
+   */
+  rewrite(table: string, revise: (change: PendingChange) => PendingChange, at: string): boolean {
+    const rewritten = queueRowsOf(this.store, table).flatMap((row) => {
+      const before = queuedChanges(row);
+      const after = before.map((change) => (isPendingChange(change) ? revise(change) : change));
+      if (after.every((change, index) => change === before[index])) return [];
+      return { ...row, changes: JSON.stringify(after), updated_at: at };
+    });
+    if (rewritten.length > 0) this.store.storeRows(PENDING_CHANGES, rewritten);
+    return rewritten.length > 0;
+  }
+}
+
+export const storedOutbox = new StoredOutbox(sdkStorage);
