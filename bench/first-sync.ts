@@ -7,11 +7,12 @@ import { openConnection } from '@main/services/persistence/mirror/open-connectio
 import { sdkStorage } from '@main/services/persistence/sdk-storage';
 import {
   createBookkeepingTables,
-  createMirrorTable,
+  ensureCatalogueTables,
 } from '@main/services/persistence/store/layout';
 import { mainSdkService } from '@main/services/sdk/main-sdk-service';
 import { type Figure, figure } from './measuring/figure';
 import { onStandInDesktop } from './measuring/on-stand-in-desktop';
+import { uuid } from './measuring/sample-values';
 import { compare } from './measuring/times';
 
 const TABLE = 'metric_entries';
@@ -20,9 +21,6 @@ const PAGES = 5;
 const PAGE_ROWS = 1000;
 const CLIENTS = 2000;
 const KEYS = ['body_weight', 'mood', 'sleep_hours', 'stress_level', 'waist_circumference'];
-
-const uuid = (kind: number, n: number) =>
-  `${String(kind).padStart(8, '0')}-0000-4000-8000-${String(n).padStart(12, '0')}`;
 
 /** Clients measure in any order, so that their rows lie all over the indexes. */
 function entry(n: number) {
@@ -62,7 +60,7 @@ const answerTo = (address: URL) =>
 function storeByHand(file: string) {
   const db = openConnection(file, 'key');
   createBookkeepingTables(db);
-  createMirrorTable(db, TABLE);
+  ensureCatalogueTables(db);
   const upsert = db.prepare(
     `INSERT INTO ${TABLE} (id, data, updated_at, deleted_at) VALUES (?, ?, ?, ?)
       ON CONFLICT (id) DO UPDATE SET data = excluded.data, updated_at = excluded.updated_at,
