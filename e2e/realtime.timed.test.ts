@@ -4,7 +4,7 @@ import { signedInAs } from './support/workstation';
 const trainer = signedInAs('trainer');
 
 it('shows within a second what others write', async () => {
-  const notes = (await trainer.openClient('Aylin')).getByRole('article');
+  const notes = (await trainer.openClientPanel('Aylin', 'notes')).getByRole('article');
   await notes.first().waitFor();
   const times: number[] = [];
   for (const content of ['Written on the phone', 'Written on the tablet', 'Written at home']) {

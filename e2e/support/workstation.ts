@@ -2,6 +2,7 @@ import type { TabDescriptor } from '@shared/bridge/members/tabs';
 import type { Language } from '@shared/text/language';
 import type { Locator, Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, expect } from 'vitest';
+import type { TabType } from '@/lib/tabs/tab-types';
 import type { DemoServer, DemoServerOptions } from '../../demo/server';
 import { type RunningApplication, runApplication } from './running-application';
 import { signInAs } from './sign-in';
@@ -10,7 +11,7 @@ import { signInAs } from './sign-in';
 const WINDOW_SIZE = { width: 1440, height: 900 };
 
 type StaffRole = 'owner' | 'manager' | 'trainer';
-type WantedTab = Pick<TabDescriptor, 'type'> & Partial<TabDescriptor>;
+type WantedTab = Partial<TabDescriptor> & { readonly type: TabType };
 
 /**
  * Runs the application for the tests of one file, signed in to the demo company. Call it once, at
@@ -67,16 +68,20 @@ export class Workstation {
   /** Opens a tab the way a popped-out window does. Its id defaults to its type. */
   async openTab(tab: WantedTab): Promise<Locator> {
     const descriptor: TabDescriptor = { id: tab.type, title: tab.type, params: {}, ...tab };
-    this.#tellWindows('tab:open', descriptor);
     const content = this.page.locator(`[role="tabpanel"][aria-labelledby="tab:${descriptor.id}"]`);
-    await content.waitFor();
+    // Repeated, since a shell that is still mounting isn't listening yet.
+    const open = () => {
+      this.#tellWindows('tab:open', descriptor);
+      return content.isVisible();
+    };
+    await expect.poll(open, { timeout: 30_000, message: `Tab ${descriptor.id} opens` }).toBe(true);
     return content;
   }
 
   /** Opens a client's workspace. */
   async openClient(name: string): Promise<Locator> {
     const clientId = this.idOf(name);
-    const tab = {
+    const tab: WantedTab = {
       id: `client-${clientId}`,
       type: 'client-detail',
       title: name,
@@ -85,6 +90,13 @@ export class Workstation {
     const content = await this.openTab(tab);
     await content.getByRole('heading', { name }).waitFor();
     return content;
+  }
+
+  /** Opens a client's workspace and brings one of its panels into view. */
+  async openClientPanel(name: string, panelId: string): Promise<Locator> {
+    const panel = (await this.openClient(name)).locator(`[data-client-panel="${panelId}"]`);
+    await panel.scrollIntoViewIfNeeded();
+    return panel;
   }
 
   async setLanguage(language: Language): Promise<void> {

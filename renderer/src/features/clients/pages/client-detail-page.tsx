@@ -20,7 +20,9 @@ export function ClientDetailPage({ params: { clientId = '' } }: PageProps) {
           <>
             <ClientHeader client={profile} />
             {Object.entries(PANEL_COMPONENTS).map(([id, Panel]) => (
-              <Panel key={id} clientId={clientId} />
+              <div key={id} data-client-panel={id}>
+                <Panel clientId={clientId} />
+              </div>
             ))}
           </>
         ) : (
