@@ -1,0 +1,44 @@
+import { resolveClientZone } from '@shared/days/client-day';
+import { textOrNull } from '@shared/core/guards';
+import { HEALTH_CONSENT_MAP } from '@shared/metrics/catalogue';
+import { resolveMetricConsent } from '@shared/metrics/consent';
+import { mostPermissiveRole } from '@shared/sdk/permission-checker';
+import type { Caller } from '../people/caller';
+import type { ServerParts } from '../route-family';
+
+/** A client's readings of some keys, without those that the client doesn't share with the caller. */
+export function sharedReadings(
+  { database, reach }: ServerParts,
+  caller: Caller,
+  clientId: string | undefined,
+  keys: readonly string[],
+) {
+  reach.assert(caller, 'view', 'metric_entries');
+  const profile = reach.row(caller, 'profiles', clientId);
+  const consents = database
+    .find('health_data_consent', (row) => row.user_id === profile.id)
+    .map((row) => ({
+      category: String(row.category),
+      granted_at: textOrNull(row.granted_at),
+      revoked_at: textOrNull(row.revoked_at),
+    }));
+  const withheld = keys.filter(
+    (metricKey) =>
+      !resolveMetricConsent({
+        metricKey,
+        category: HEALTH_CONSENT_MAP[metricKey] ?? null,
+        viewerIsSubject: caller.userId === profile.id,
+        viewerRole: mostPermissiveRole(caller.roles),
+        companyId: caller.companyId,
+        rows: consents,
+      }).entitled,
+  );
+  const shared = new Set<unknown>(keys.filter((key) => !withheld.includes(key)));
+  return {
+    zone: resolveClientZone(profile.timezone).timezone,
+    withheld,
+    rows: database
+      .find('metric_entries', (row) => row.user_id === profile.id && shared.has(row.metric_key))
+      .sort((a, b) => Date.parse(String(a.measured_at)) - Date.parse(String(b.measured_at))),
+  };
+}

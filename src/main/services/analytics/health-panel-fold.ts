@@ -1,0 +1,121 @@
+import { instantMs } from '@shared/days/client-day';
+import type { SharingCategory } from '@shared/health/health-consent';
+import { HEALTH_CONSENT_MAP, metricUnitFor } from '@shared/metrics/catalogue';
+import { createDailyHealthAccumulator, type DailySample } from '@shared/metrics/daily-fold';
+import { isDailyMirrorSource } from '@shared/metrics/daily-mirror';
+import type { HealthKeySeries, HealthPanelModel } from '@shared/metrics/health-panel';
+import { bareMetricKey } from '@shared/metrics/keys';
+import { NIGHT_KEYS, NIGHT_SUMMARY_SLEEP_KEY } from '@shared/metrics/night-keys';
+import { healthSourceDisplayName } from '@shared/metrics/source-names';
+import { createWearableSourceAccumulator } from '@shared/metrics/wearable-sources';
+import type { MetricEntry } from '../metrics/window-reader';
+import type { MetricDailyProjectedRow } from '../persistence/daily-metrics/projected-row';
+
+const SOURCES_SHOWN = 3;
+
+/** A raw reading, or a cached day of readings. */
+type SensorRow = MetricEntry &
+  Partial<Pick<MetricDailyProjectedRow, `__dailyMirror${string}` & keyof MetricDailyProjectedRow>>;
+
+interface KeyFold {
+  readonly category: SharingCategory | undefined;
+  readonly days: ReturnType<typeof createDailyHealthAccumulator>;
+  readonly sourceIds: Set<string | null>;
+}
+
+function sampleOf(row: SensorRow): DailySample | null {
+  const { measured_at: timestamp, value_number: value, source_type: sourceType = null } = row;
+  if (row.deleted_at || !timestamp || typeof value !== 'number' || !isDailyMirrorSource(sourceType)) {
+    return null;
+  }
+  return {
+    timestamp,
+    value,
+    sourceType,
+    sourceId: row.source_id ?? null,
+    civilDay: row.__dailyMirrorDay,
+    sampleCount: row.__dailyMirrorCount,
+    meanWeight: row.__dailyMirrorAggregation === 'avg' ? row.__dailyMirrorCount : undefined,
+    latestValue: row.__dailyMirrorLastValue,
+  };
+}
+
+/** Folds a client's sensor rows, in any order and from any source, into the panel's model. */
+export class HealthPanelFold {
+  readonly #keys = new Map<string, KeyFold>();
+  readonly #seen = new Set<string>();
+  readonly #withheld = new Set<string>();
+  readonly #sources: ReturnType<typeof createWearableSourceAccumulator>;
+  #nightLatest: HealthPanelModel['nightLatest'] = null;
+
+  constructor(
+    private readonly zone: string,
+    /** Days before it are only partly read, so they are left out. */
+    private readonly firstDay: string,
+    now: number,
+  ) {
+    this.#sources = createWearableSourceAccumulator(now);
+  }
+
+  consume(row: SensorRow): void {
+    const key = bareMetricKey(row.metric_key ?? '');
+    const sample = sampleOf(row);
+    // The mirror of an older server holds the readings that the server's window returns as well.
+    if (!sample || !key || this.#withheld.has(key) || this.#seen.has(row.id)) return;
+    this.#seen.add(row.id);
+
+    const fold = this.#foldOf(key);
+    fold.days.add(sample);
+    fold.sourceIds.add(sample.sourceId);
+    if (key === NIGHT_SUMMARY_SLEEP_KEY) this.#offerNight(sample);
+    for (const source_type of row.__dailyMirrorSourceTypes ?? [row.source_type]) {
+      this.#sources.add({ ...row, source_type, metric_key: key });
+    }
+  }
+
+  /** Drops whatever was folded of these keys, and takes no more of them. */
+  withhold(keys: readonly string[]): void {
+    for (const key of keys) {
+      this.#withheld.add(key);
+      this.#keys.delete(key);
+      if (key === NIGHT_SUMMARY_SLEEP_KEY) this.#nightLatest = null;
+    }
+    this.#sources.removeMetricKeys(keys);
+  }
+
+  model(): Omit<HealthPanelModel, 'incomplete'> {
+    const folds = [...this.#keys]
+      .sort(([a], [b]) => a.localeCompare(b))
+      .map(([key, fold]) => ({ key, fold, daily: fold.days.points().filter(({ day }) => day >= this.firstDay) }));
+    const series = folds.flatMap(({ key, fold: { category, sourceIds }, daily }): HealthKeySeries[] => {
+      const latest = daily.at(-1);
+      if (!category || !latest) return [];
+      const names = new Set([...sourceIds].flatMap((id) => healthSourceDisplayName(id) ?? []));
+      const sources = [...names].sort().slice(0, SOURCES_SHOWN);
+      return [{ metricKey: key, category, daily, latest, sources, unit: metricUnitFor(key) }];
+    });
+    const nights = folds.filter(({ key }) => NIGHT_KEYS.has(key));
+    return {
+      series,
+      nightDaily: Object.fromEntries(nights.map(({ key, daily }) => [key, daily])),
+      nightLatest: this.#nightLatest,
+      sources: this.#sources.summaries(),
+      withheld: [...this.#withheld].sort(),
+    };
+  }
+
+  #foldOf(key: string): KeyFold {
+    const fold = this.#keys.get(key) ?? {
+      category: Object.hasOwn(HEALTH_CONSENT_MAP, key) ? HEALTH_CONSENT_MAP[key] : undefined,
+      days: createDailyHealthAccumulator(key, this.zone),
+      sourceIds: new Set(),
+    };
+    this.#keys.set(key, fold);
+    return fold;
+  }
+
+  #offerNight({ timestamp, sourceId }: DailySample): void {
+    const latest = instantMs(this.#nightLatest?.measuredAt) ?? -Infinity;
+    if (Date.parse(timestamp) > latest) this.#nightLatest = { measuredAt: timestamp, sourceId };
+  }
+}

@@ -1,0 +1,91 @@
+import { slices } from '@shared/core/slices';
+import { addDays, DAY_MS } from '@shared/days/civil-day';
+import { resolveClientZone, todayInZone } from '@shared/days/client-day';
+import { sensorKeys } from '@shared/metrics/catalogue';
+import { DAILY_MIRROR_SOURCES, isDailyMirrorKey } from '@shared/metrics/daily-mirror';
+import type { HealthPanelModel, HealthPanelRequest } from '@shared/metrics/health-panel';
+import { isHeartRateKey, METRIC_WINDOW_LIMITS } from '@shared/metrics/metric-window';
+import { logger } from '../../logger';
+import { metricDailyMirrorService } from '../metrics/daily-mirror-service';
+import { type MetricWindowReader, metricWindowReader } from '../metrics/window-reader';
+import { registerLocalReadCache } from '../persistence/query/read-caches';
+import { type MirrorReader, mirrorReader } from '../persistence/reader/mirror-reader';
+import { HealthPanelFold } from './health-panel-fold';
+import { type ReadPremises, ReadScope, sessionPremises } from './read-scope';
+import { RevisionResultCache } from './revision-result-cache';
+
+/** Before today. The night's values are placed against a band that needs this much history. */
+const PANEL_DAYS = 60;
+
+/** What the mirror omits and the daily values don't carry. */
+const WINDOW_KEYS = sensorKeys.filter((key) => !isDailyMirrorKey(key) && !isHeartRateKey(key));
+
+/** A client's sensor values: the mirror's rows and daily values, and what only the server keeps. */
+export class HealthPanelService {
+  readonly #cache = new RevisionResultCache<HealthPanelModel>();
+  #epoch = 0;
+
+  constructor(
+    private readonly reader: MirrorReader,
+    private readonly premises: ReadPremises,
+    private readonly ensureMirror: (clientId: string, days: number) => Promise<void>,
+    private readonly rawWindow: Pick<MetricWindowReader, 'pages'>,
+  ) {
+    registerLocalReadCache(this);
+  }
+
+  async read({ clientId }: HealthPanelRequest): Promise<HealthPanelModel> {
+    const scope = new ReadScope(this.premises, () => this.#epoch);
+    await this.ensureMirror(clientId, PANEL_DAYS).catch(() => {});
+    scope.assertCurrent();
+    // Only now, since installing the daily values has moved the client's revision.
+    const revision = scope.watch(clientId);
+    const cached = this.#cache.get(clientId, revision);
+    if (cached) return cached;
+
+    const now = Date.now();
+    const { timezone } = resolveClientZone(this.reader.get('profiles', clientId)?.timezone);
+    const fold = new HealthPanelFold(timezone, addDays(todayInZone(timezone, now), -PANEL_DAYS), now);
+    // Wide enough for every zone, and for the night that ends on the first day.
+    const from = new Date(now - (PANEL_DAYS + 2) * DAY_MS).toISOString();
+    const where = { user_id: clientId, measured_at: { gte: from }, source_type: { in: DAILY_MIRROR_SOURCES } };
+    for await (const rows of this.reader.scan('metric_entries', { where })) {
+      scope.assertCurrent();
+      for (const row of rows) fold.consume(row);
+    }
+    const isComplete = await this.#foldRawWindow(fold, clientId, from, new Date(now + DAY_MS).toISOString());
+    scope.assertCurrent();
+
+    const model = { ...fold.model(), incomplete: !isComplete };
+    if (isComplete) this.#cache.set(clientId, revision, model, timezone);
+    return model;
+  }
+
+  clearCache(): void {
+    this.#epoch += 1;
+    this.#cache.clear();
+  }
+
+  /** Resolves to false when the server couldn't be read: offline, the mirror's values still show. */
+  async #foldRawWindow(fold: HealthPanelFold, subject: string, from: string, to: string) {
+    try {
+      for (const keys of slices(WINDOW_KEYS, METRIC_WINDOW_LIMITS.keys)) {
+        for await (const page of this.rawWindow.pages({ subject, keys, from, to })) {
+          fold.withhold(page.withheld);
+          for (const row of page.data) fold.consume(row);
+        }
+      }
+      return true;
+    } catch (error) {
+      logger.warn('[HealthPanel] Raw readings unavailable:', error);
+      return false;
+    }
+  }
+}
+
+export const healthPanelService = new HealthPanelService(
+  mirrorReader,
+  sessionPremises,
+  (clientId, days) => metricDailyMirrorService.ensureRecent(clientId, days),
+  metricWindowReader,
+);

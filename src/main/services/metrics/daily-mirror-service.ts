@@ -1,0 +1,238 @@
+import { textOrNull } from '@shared/core/guards';
+import { addDays, earlierDay } from '@shared/days/civil-day';
+import { todayInZone } from '@shared/days/client-day';
+import { EMPTY_CHANGE_SET } from '@shared/sdk/change-set';
+import { logger } from '../../logger';
+import { announceChanges } from '../broadcast';
+import type { MetricDailyRawChange } from '../persistence/daily-metrics/raw-changes';
+import type { MetricDailySnapshot } from '../persistence/daily-metrics/snapshot';
+import { type SdkStorageService, sdkStorage } from '../persistence/sdk-storage';
+import { RawRefreshQueue } from './raw-refresh-queue';
+import {
+  currentMetricReadContext,
+  isSameContext,
+  isSameScope,
+  type MetricReadContext,
+} from './read-context';
+import { type DayRange, fetchSourceDays, SourceDaysNotOffered } from './source-days';
+
+export const MAX_METRIC_HISTORY_DAYS = 760;
+const CHUNK_DAYS = 31;
+const FRESH_MS = 60_000;
+const BACK_OFF_MS = 5 * 60_000;
+const MAX_REMEMBERED = 256;
+
+/** On `unavailable` the caller reads what the mirror holds already. */
+export type MirrorOutcome = 'installed' | 'unavailable';
+
+interface Chunk {
+  readonly context: MetricReadContext;
+  readonly subject: string;
+  readonly range: DayRange;
+}
+
+/** Holds until its time, and only while the client's inputs stay at the revision. */
+interface Memory {
+  readonly subject: string;
+  readonly until: number;
+  revision: string | null;
+}
+
+interface FreshChunk extends Memory {
+  /** A chunk whose keys are all withheld is known without being covered. */
+  readonly isCovered: boolean;
+}
+
+function remember<T>(memories: Map<string, T>, key: string, memory: T): void {
+  memories.delete(key);
+  memories.set(key, memory);
+  const [oldest] = memories.keys();
+  if (memories.size > MAX_REMEMBERED && oldest !== undefined) memories.delete(oldest);
+}
+
+const chunkKey = ({ context, subject, range }: Chunk): string =>
+  JSON.stringify([context.actor, context.company, context.generation, subject, range.from, range.to]);
+
+const endpointKey = ({ baseUrl, actor, company }: MetricReadContext, subject: string): string =>
+  JSON.stringify([baseUrl, actor, company, subject]);
+
+/**
+ * Keeps the server's daily sensor values cached for the clients that somebody looks at. Every
+ * install makes the windows read again, so what was just fetched must be remembered as fresh, or
+ * they would never stop asking.
+ */
+export class MetricDailyMirrorService {
+  readonly #flights = new Map<string, Promise<MirrorOutcome>>();
+  readonly #recent = new Map<string, FreshChunk>();
+  readonly #unsupported = new Map<string, Memory>();
+  readonly #rawRefresh: RawRefreshQueue;
+
+  constructor(
+    private readonly store: SdkStorageService,
+    private readonly context: () => MetricReadContext | null,
+    private readonly announce: () => void,
+  ) {
+    this.#rawRefresh = new RawRefreshQueue({
+      store,
+      context,
+      refresh: async (subject, { from, to }) =>
+        (await this.ensureOutcome(subject, from, to)) === 'installed',
+    });
+  }
+
+  /** The client's today and so many days before it. */
+  async ensureRecent(subject: string, days: number): Promise<void> {
+    const today = todayInZone(textOrNull(this.store.getRowById('profiles', subject)?.timezone));
+    const from = addDays(today, -Math.min(days, MAX_METRIC_HISTORY_DAYS));
+    await this.ensure(subject, from, addDays(today, 1));
+  }
+
+  async ensure(subject: string, from: string, to: string): Promise<void> {
+    await this.ensureOutcome(subject, from, to);
+  }
+
+  /** `to` is the first day after the range. */
+  async ensureOutcome(subject: string, from: string, to: string): Promise<MirrorOutcome> {
+    const context = this.context();
+    if (!context || !from || this.#holds(this.#unsupported.get(endpointKey(context, subject)))) {
+      return 'unavailable';
+    }
+    // Rewriting a read switches the cache to the current account.
+    this.store.metricReadSql('SELECT data FROM metric_entries');
+    for (let start = from; start < to; start = addDays(start, CHUNK_DAYS)) {
+      const range = { from: start, to: earlierDay(addDays(start, CHUNK_DAYS), to) };
+      const outcome = await this.#ensureChunk({ context, subject, range });
+      if (outcome !== 'installed' || !isSameScope(context, this.context())) return 'unavailable';
+    }
+    return 'installed';
+  }
+
+  queueRawChanges(changes: readonly MetricDailyRawChange[]): void {
+    this.#rawRefresh.add(changes);
+  }
+
+  /** The server's values changed. Only the windows that show them will ask for them again. */
+  invalidateReads(): void {
+    this.#recent.clear();
+    this.#unsupported.clear();
+    this.store.invalidateMetricDailyReadViews();
+    this.announce();
+  }
+
+  dispose(): void {
+    this.#rawRefresh.clear();
+  }
+
+  #holds(memory: Memory | undefined): boolean {
+    return (
+      memory !== undefined &&
+      Date.now() < memory.until &&
+      memory.revision === this.store.getAnalyticsInputRevision(memory.subject)
+    );
+  }
+
+  async #ensureChunk(chunk: Chunk): Promise<MirrorOutcome> {
+    const { subject, range } = chunk;
+    const key = chunkKey(chunk);
+    const recent = this.#recent.get(key);
+    const isEvicted =
+      recent?.isCovered && !this.store.hasMetricDailyMirrorCoverage(subject, range.from, range.to);
+    if (this.#holds(recent) && !isEvicted) return 'installed';
+
+    const flight =
+      this.#flights.get(key) ?? this.#fetchWithRetry(chunk).finally(() => this.#flights.delete(key));
+    this.#flights.set(key, flight);
+    return flight;
+  }
+
+  async #fetchWithRetry(chunk: Chunk): Promise<MirrorOutcome> {
+    const first = await this.#fetchChunk(chunk);
+    const outcome = first === 'retry' ? await this.#fetchChunk(chunk) : first;
+    return outcome === 'installed' ? outcome : 'unavailable';
+  }
+
+  /** `retry`: the client's inputs moved while the response was on its way. */
+  async #fetchChunk(chunk: Chunk): Promise<MirrorOutcome | 'retry'> {
+    const { subject, range } = chunk;
+    const context = this.context();
+    const asked = this.store.getAnalyticsInputRevision(subject);
+    if (!context || asked === null || !isSameScope(chunk.context, context)) return 'unavailable';
+    try {
+      const snapshot = await fetchSourceDays(context, subject, range);
+      if (!isSameContext(context, this.context())) return 'unavailable';
+      const hasMoved = this.store.getAnalyticsInputRevision(subject) !== asked;
+      // A refusal takes effect even if the values beside it are already out of date.
+      this.#applyRefusals(context, subject, snapshot);
+      return hasMoved ? 'retry' : await this.#install(context, subject, snapshot);
+    } catch (error) {
+      if (error instanceof SourceDaysNotOffered && isSameScope(context, this.context())) {
+        const memory = { subject, until: Date.now() + BACK_OFF_MS, revision: asked };
+        remember(this.#unsupported, endpointKey(context, subject), memory);
+      }
+      logger.info('[MetricDailyMirror] Daily values unavailable:', String(error));
+      return 'unavailable';
+    }
+  }
+
+  #applyRefusals(context: MetricReadContext, subject: string, snapshot: MetricDailySnapshot): void {
+    if (snapshot.withheld.length === 0) return;
+    const scope = { actorId: context.actor, companyId: context.company };
+    const hasChanged = this.#keepingFresh(subject, () =>
+      this.store.applyMetricDailyMirrorDenials(scope, subject, snapshot, context.generation),
+    );
+    if (hasChanged) this.announce();
+  }
+
+  async #install(
+    context: MetricReadContext,
+    subject: string,
+    snapshot: MetricDailySnapshot,
+  ): Promise<MirrorOutcome | 'retry'> {
+    const { store } = this;
+    const expected = store.getAnalyticsInputRevision(subject);
+    const held = store.getMetricDailyMirrorCoverage(subject);
+    // Days that were cut in another zone no longer line up, so all are replaced at once.
+    const isRebuild = held.some(({ timezone }) => timezone !== snapshot.subject_timezone);
+    const snapshots = [snapshot];
+    for (const { from_day: from, to_day: to } of isRebuild ? held : []) {
+      if (snapshots.some((known) => known.from === from && known.to === to)) continue;
+      const other = await fetchSourceDays(context, subject, { from, to });
+      if (!isSameContext(context, this.context())) return 'unavailable';
+      if (other.subject_timezone !== snapshot.subject_timezone) return 'unavailable';
+      snapshots.push(other);
+    }
+    if (expected === null || store.getAnalyticsInputRevision(subject) !== expected) return 'retry';
+
+    const scope = { actorId: context.actor, companyId: context.company };
+    this.#keepingFresh(subject, () =>
+      store.installMetricDailyMirrorBatch(scope, subject, snapshots, expected, context.generation, isRebuild),
+    );
+    for (const { from, to, days } of snapshots) {
+      remember(this.#recent, chunkKey({ context, subject, range: { from, to } }), {
+        subject,
+        until: Date.now() + FRESH_MS,
+        revision: store.getAnalyticsInputRevision(subject),
+        isCovered: Object.keys(days).length > 0,
+      });
+    }
+    this.announce();
+    return 'installed';
+  }
+
+  /** Our own writes move the client's revision, but don't make the other chunks stale. */
+  #keepingFresh<T>(subject: string, write: () => T): T {
+    const before = this.store.getAnalyticsInputRevision(subject);
+    const result = write();
+    const after = this.store.getAnalyticsInputRevision(subject);
+    for (const recent of this.#recent.values()) {
+      if (recent.subject === subject && recent.revision === before) recent.revision = after;
+    }
+    return result;
+  }
+}
+
+export const metricDailyMirrorService = new MetricDailyMirrorService(
+  sdkStorage,
+  currentMetricReadContext,
+  () => announceChanges('metric_entries', EMPTY_CHANGE_SET),
+);
