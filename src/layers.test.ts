@@ -28,7 +28,7 @@ const STACKS: Readonly<Record<string, readonly (readonly string[])[]>> = {
     [`${PERSISTENCE}/health`, `${PERSISTENCE}/scope`],
     [`${SERVICES}/sdk`],
     [`${SERVICES}/sdk/auth`],
-    [`${SERVICES}/legal`, `${SERVICES}/sync`],
+    [`${SERVICES}/legal`, `${SERVICES}/metrics`, `${SERVICES}/sync`],
     [`${SERVICES}/realtime`],
     [OTHER_SERVICES],
     ['src/main/windows'],

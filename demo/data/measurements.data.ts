@@ -12,6 +12,8 @@ const METRICS = [
   [null, 'Sprunghöhe', 'cm', 'performance', false],
 ] as const;
 
+const WATCH = { source_id: 'com.example.pulsband', source_name: 'Pulsband' };
+
 /** Which metrics there are, which the clients see, and what was measured. */
 export function fill(context: DataContext): void {
   const { seed, add, people } = context;
@@ -69,6 +71,7 @@ function addHistory({ seed, add }: DataContext, client: Client, days: number): v
           value_number: value(dice, day, client),
           unit,
           source_type: source,
+          ...(source !== 'manual' && WATCH),
           measured_at,
           created_by: client.id,
         },

@@ -1,5 +1,5 @@
 import type { Client } from './demo-data';
-import { between, type Dice } from './seed';
+import { between, type Dice, diceOf } from './seed';
 
 /** A measured value that wanders around a line, once every so many days. */
 export interface Series {
@@ -52,11 +52,27 @@ export const TYPED: readonly Series[] = [
   series('soreness_level', '', 2, 'manual', range(1, 7)),
 ];
 
+/** The stages of a night add up to its time asleep, so all of them throw the same dice. */
+const minutesAsleep = ({ heightCm }: Client, day: number): number =>
+  range(360, 500, 20)(diceOf(heightCm * 1000 + day));
+
+const SLEEP_SHARES = [
+  ['sleep_asleep_min', 1],
+  ['sleep_deep_min', 0.2],
+  ['sleep_light_min', 0.55],
+  ['sleep_rem_min', 0.25],
+  ['sleep_awake_min', 0.05],
+] as const;
+
 /** What devices deliver. */
 export const SENSED: readonly Series[] = [
   series('steps', '', 1, 'health_connect', range(3800, 13_500)),
   series('active_energy_kcal', 'kcal', 1, 'health_connect', range(280, 760)),
   series('resting_hr_bpm', 'bpm', 1, 'health_connect', range(52, 61)),
   series('hrv_rmssd_ms', 'ms', 1, 'health_connect', range(38, 72)),
-  series('sleep_asleep_min', 'min', 1, 'health_connect', range(360, 500)),
+  ...SLEEP_SHARES.map(([key, share]) =>
+    series(key, 'min', 1, 'health_connect', (_, day, client) =>
+      Math.round(minutesAsleep(client, day) * share),
+    ),
+  ),
 ];

@@ -1,5 +1,5 @@
-import { resolveClientZone } from '@shared/days/client-day';
 import { textOrNull } from '@shared/core/guards';
+import { resolveClientZone } from '@shared/days/client-day';
 import { HEALTH_CONSENT_MAP } from '@shared/metrics/catalogue';
 import { resolveMetricConsent } from '@shared/metrics/consent';
 import { mostPermissiveRole } from '@shared/sdk/permission-checker';

@@ -5,6 +5,8 @@ import { installDesktop } from './platform/current';
 import type { Desktop } from './platform/desktop';
 import { registerSdkEntityHandlers } from './services/ipc/entity-handlers';
 import { registerIpcHandlers } from './services/ipc/register-handlers';
+import { metricDailyMirrorService } from './services/metrics/daily-mirror-service';
+import { setMetricDailyRawListener } from './services/persistence/daily-metrics/raw-changes';
 import { installHealthProtection } from './services/persistence/health/install';
 import { sdkStorage } from './services/persistence/sdk-storage';
 import { beginCredentialShutdown } from './services/persistence/secrets/credential-store';
@@ -49,6 +51,7 @@ export async function startApplication(desktop: Desktop): Promise<void> {
   setAfterPull((table) => sdkSyncService.purges.followPull(table));
   // Exercises and sets arrive inside their session: open windows hear of them from here.
   sdkStorage.onEmbeddedRowsChanged((table, rows) => sdkSyncService.announceRows(table, rows));
+  setMetricDailyRawListener((changes) => metricDailyMirrorService.queueRawChanges(changes));
   sdkAuthService.connectShell({ solveCaptcha, handleAuthenticationFailure });
   registerSdkEntityHandlers();
   registerIpcHandlers();

@@ -1,5 +1,6 @@
 import { logger } from '../logger';
 import { desktop } from '../platform/current';
+import { metricDailyMirrorService } from '../services/metrics/daily-mirror-service';
 import { sdkStorage } from '../services/persistence/sdk-storage';
 import { getMqttRealtimeService } from '../services/realtime/mqtt-realtime-service';
 import {
@@ -24,6 +25,7 @@ const STEPS: readonly TeardownStep[] = [
   { name: 'MQTT cleanup', run: () => getMqttRealtimeService().cleanup() },
   { name: 'sync hint release', run: releaseRealtimeSyncHints },
   { name: 'hint re-poll clear', run: () => hintRepollScheduler.clear() },
+  { name: 'daily metric refresh clear', run: () => metricDailyMirrorService.dispose() },
   {
     name: 'SDK storage clearAll',
     run: (keepFor) => sdkStorage.clearAll(keepFor ? { keepOutboxFor: keepFor } : {}),

@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { asRecord } from '@shared/core/guards';
 import { vi } from 'vitest';
-import { type DemoServer, startDemoServer } from '../../../demo/server';
+import { type DemoServer, type DemoServerOptions, startDemoServer } from '../../../demo/server';
 import { type AppPage, appPageAddress } from '../platform/page-address';
 import { createStandInDesktop, type StandInDesktop } from '../platform/testing/stand-in-desktop';
 import type { StandInWindow } from '../platform/testing/stand-in-windows';
@@ -28,13 +28,16 @@ export interface RunningMain {
 }
 
 /** Starts it anew, or again where an earlier run has left off: same server, files and secrets. */
-export async function runMain(earlier?: RunningMain): Promise<RunningMain> {
+export async function runMain(
+  earlier?: RunningMain,
+  demo?: DemoServerOptions,
+): Promise<RunningMain> {
   await earlier?.desktop.app.quit();
   vi.resetModules();
   const { captureLog } = await import('./captured-log');
   // Never released: what still runs down after the end would only be noise.
   const log = captureLog();
-  const server = earlier?.server ?? (await startDemoServer());
+  const server = earlier?.server ?? (await startDemoServer(demo));
   // Read once, when the modules load.
   process.env.QUORVANDEL_API_URL = server.url;
   const folder = earlier?.desktop.app.paths.appData ?? mkdtempSync(join(tmpdir(), 'application-'));

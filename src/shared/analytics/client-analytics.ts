@@ -125,7 +125,11 @@ export interface ProgressAnalytics {
 export interface NutritionAnalytics {
   readonly activePlans: number;
   readonly totalPlans: number;
-  readonly planTypes: { readonly singleDay: number; readonly weekly: number; readonly custom: number };
+  readonly planTypes: {
+    readonly singleDay: number;
+    readonly weekly: number;
+    readonly custom: number;
+  };
   /** Empty when no plan covered a day. */
   readonly adherence: {
     readonly rate?: number;

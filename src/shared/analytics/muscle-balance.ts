@@ -1,9 +1,11 @@
 /** The server's weekly volume rows, folded into one bucket for each muscle group. */
+
 import { groupBy } from '../core/group-by';
 import { finiteOrNull, percentOf, roundTo, sum } from '../core/numbers';
 import type { RowFields } from '../sdk/table-row';
+import { UNKNOWN_MUSCLE_GROUP } from '../training/muscle-taxonomy';
 
-export const MUSCLE_VOLUME_UNKNOWN_GROUP = 'unknown';
+export const MUSCLE_VOLUME_UNKNOWN_GROUP = UNKNOWN_MUSCLE_GROUP;
 
 export interface MuscleVolumeReading {
   /** A `muscle` row repeats a part of its group's row, so the two must not be added up. */

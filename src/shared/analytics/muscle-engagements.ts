@@ -42,6 +42,9 @@ export function normaliseMuscleGroup(muscle: string): string {
 /** By top-level group. Only the id tells the group; a name serves for entries without one. */
 export const parseMuscleEngagements = (raw: unknown): GroupEngagement[] =>
   parseMuscleEngagementEntries(raw).flatMap((entry) => {
-    const muscle = muscleEngagementId(entry) ?? textOrNull(entry.muscle_name) ?? textOrNull(entry.muscleName);
-    return muscle ? [{ group: normaliseMuscleGroup(muscle), percent: muscleEngagementPercent(entry) }] : [];
+    const muscle =
+      muscleEngagementId(entry) ?? textOrNull(entry.muscle_name) ?? textOrNull(entry.muscleName);
+    return muscle
+      ? [{ group: normaliseMuscleGroup(muscle), percent: muscleEngagementPercent(entry) }]
+      : [];
   });

@@ -4,7 +4,11 @@ import { isRecord } from '../core/guards';
 import { finiteOrNull, sum } from '../core/numbers';
 import { MUSCLE_MAP_REGIONS } from '../training/muscle-regions';
 import { MUSCLE_ROLES, type MuscleRole } from '../training/muscle-roles';
-import { muscleEngagementId, muscleEngagementPercent, muscleEngagementRole } from './muscle-engagements';
+import {
+  muscleEngagementId,
+  muscleEngagementPercent,
+  muscleEngagementRole,
+} from './muscle-engagements';
 
 export interface MuscleLoadItem {
   readonly weight: number;
@@ -39,7 +43,9 @@ export const EMPTY_MUSCLE_LOAD: MuscleLoad = {
 
 const parentOf = (id: string): string => id.slice(0, Math.max(0, id.lastIndexOf('.')));
 
-const PAINTED = MUSCLE_MAP_REGIONS.flatMap(({ key, muscles }) => muscles.map((id) => [id, key] as const));
+const PAINTED = MUSCLE_MAP_REGIONS.flatMap(({ key, muscles }) =>
+  muscles.map((id) => [id, key] as const),
+);
 const REGION_OF_MUSCLE: ReadonlyMap<string, string> = new Map(PAINTED);
 
 /** The whole muscles that the map draws only head by head, and the regions of their heads. */
@@ -85,7 +91,8 @@ export function computeMuscleLoad(items: readonly MuscleLoadItem[]): MuscleLoad 
 
   const regionLoad: Record<string, number> = {};
   for (const { muscleId, load } of muscles) {
-    for (const key of muscleMapRegionsOfMuscleId(muscleId)) regionLoad[key] = (regionLoad[key] ?? 0) + load;
+    for (const key of muscleMapRegionsOfMuscleId(muscleId))
+      regionLoad[key] = (regionLoad[key] ?? 0) + load;
   }
   const peak = Math.max(0, ...Object.values(regionLoad));
   return {

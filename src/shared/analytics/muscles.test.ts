@@ -9,10 +9,16 @@ it.each([
   ['shoulders.deltoid', 3],
   ['legs', 0],
   ['tail.tip', 0],
-])('%s paints %i regions', (id, count) => expect(muscleMapRegionsOfMuscleId(id)).toHaveLength(count));
+])('%s paints %i regions', (id, count) =>
+  expect(muscleMapRegionsOfMuscleId(id)).toHaveLength(count),
+);
 
 it.each([
-  [[{ muscle_id: 'chest.pectoralis_major', muscle_name: 'Pecs', engagement_percentage: 150 }], 'Chest', 100],
+  [
+    [{ muscle_id: 'chest.pectoralis_major', muscle_name: 'Pecs', engagement_percentage: 150 }],
+    'Chest',
+    100,
+  ],
   ['{"muscle_engagements":[{"muscleName":"calves","intensity":-5}]}', 'Calves', 0],
   [{ engagements: [null, {}, { muscleId: 'back.rhomboids', role: 'PRIMARY' }] }, 'Back', 75],
 ])('reads the engagements %j', (raw, group, percent) =>
@@ -22,16 +28,33 @@ it.each([
 it('spreads the weight over muscles and regions', () => {
   const soleus = { muscle_id: 'legs.soleus', intensity: 50 };
   const load = computeMuscleLoad([
-    { weight: 100, engagements: [{ ...soleus, role: 'stabilizer' }, { muscle_id: 'tail.tip', intensity: 50 }] },
-    { weight: 100, engagements: [{ ...soleus, role: 'primary' }, { muscle_id: 'arms.brachialis', intensity: 50 }] },
+    {
+      weight: 100,
+      engagements: [
+        { ...soleus, role: 'stabilizer' },
+        { muscle_id: 'tail.tip', intensity: 50 },
+      ],
+    },
+    {
+      weight: 100,
+      engagements: [
+        { ...soleus, role: 'primary' },
+        { muscle_id: 'arms.brachialis', intensity: 50 },
+      ],
+    },
   ]);
   expect(load.muscles).toEqual([
     { muscleId: 'legs.soleus', load: 100, share: 0.5, role: 'primary' },
     { muscleId: 'arms.brachialis', load: 50, share: 0.25, role: 'secondary' },
     { muscleId: 'tail.tip', load: 50, share: 0.25, role: 'secondary' },
   ]);
-  expect(load).toMatchObject({ regionIntensity: { soleus: 1, brachialis: 0.5 }, unmapped: ['tail.tip'] });
-  expect(computeMuscleLoad([{ weight: 1, engagements: [{ role: 'primary' }] }])).toEqual(EMPTY_MUSCLE_LOAD);
+  expect(load).toMatchObject({
+    regionIntensity: { soleus: 1, brachialis: 0.5 },
+    unmapped: ['tail.tip'],
+  });
+  expect(computeMuscleLoad([{ weight: 1, engagements: [{ role: 'primary' }] }])).toEqual(
+    EMPTY_MUSCLE_LOAD,
+  );
 });
 
 it('orders the balance by sets, and keeps an unknown count apart from zero', () => {
@@ -48,6 +71,9 @@ it('orders the balance by sets, and keeps an unknown count apart from zero', () 
       { muscleGroup: 'chest', setsPerWeek: 0 },
       { muscleGroup: 'unknown', setsPerWeek: null, volumeKg: 13_000 },
     ],
-    weeklyTrend: [{ weekStart: '2026-10-05', setCount: null }, { volumeKg: 6000, setCount: 12 }],
+    weeklyTrend: [
+      { weekStart: '2026-10-05', setCount: null },
+      { volumeKg: 6000, setCount: 12 },
+    ],
   });
 });

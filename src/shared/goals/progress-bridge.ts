@@ -41,6 +41,9 @@ export interface GoalProgressBridgeResult {
   /** Newest goal first. */
   readonly bridges: readonly GoalProgressBridge[];
   readonly summary: Readonly<
-    Record<'totalGoals' | 'linkedGoals' | 'onTrack' | 'offPace' | 'noRecentData' | 'manualOnly', number>
+    Record<
+      'totalGoals' | 'linkedGoals' | 'onTrack' | 'offPace' | 'noRecentData' | 'manualOnly',
+      number
+    >
   >;
 }

@@ -14,6 +14,8 @@ export function normaliseMetricBandKeys(keys: readonly unknown[]): MetricBandKey
     .filter(isText)
     .filter((key) => key.trim() !== '')
     .map((requestedKey) => ({ requestedKey, metricKey: canonicalMetricKey(requestedKey.trim()) }))
-    .filter((key, index, all) => all.findIndex((other) => other.metricKey === key.metricKey) === index)
+    .filter(
+      (key, index, all) => all.findIndex((other) => other.metricKey === key.metricKey) === index,
+    )
     .slice(0, METRIC_BANDS_MAX_KEYS);
 }

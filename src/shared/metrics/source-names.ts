@@ -29,7 +29,8 @@ export function healthSourceDisplayName(sourceId: string | null | undefined): st
     const app = segments.slice(0, -1).join('.');
     return healthSourceDisplayName(app);
   }
-  const name = segments.findLast((part) => !GENERIC_SEGMENTS.has(part.toLowerCase())) ?? segments.at(-1);
+  const name =
+    segments.findLast((part) => !GENERIC_SEGMENTS.has(part.toLowerCase())) ?? segments.at(-1);
   const words = (name ?? '')
     .replace(/([a-z\d])([A-Z])/g, '$1 $2')
     .split(/[ _-]+/)

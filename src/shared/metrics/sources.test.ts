@@ -21,7 +21,11 @@ it.each([
   ['com.a.c', 'short'],
   ['org.a', undefined],
 ])('recognises %s by the %s rule', (id, name) => {
-  const rules = [['short', 'prefix', 'com.a'], ['long', 'prefix', 'com.a.b'], ['exact', 'exact', 'com.a.b']] as const;
+  const rules = [
+    ['short', 'prefix', 'com.a'],
+    ['long', 'prefix', 'com.a.b'],
+    ['exact', 'exact', 'com.a.b'],
+  ] as const;
   const sources = rules.map(([name, mode, id]) => ({
     name,
     match: [{ platform: 'health_connect' as const, mode, id }],
@@ -37,9 +41,19 @@ it.each([
   ['a gap', { steps: 1 }, [], [{ gaps: { length: 1 }, sourceName: 'Uhr' }]],
   ['no gap once the value arrives', { steps: 1, hrv_rmssd_ms: 13 }, [], [{ gaps: [] }]],
   ['no source that fell silent', { steps: 31 }, [], []],
-  ['nothing of a withheld key', { steps: 9, hrv_rmssd_ms: 1 }, ['hrv_rmssd_ms'], [
-    { gaps: [], sourceName: null, metrics: [{ metricKey: 'steps' }], lastAt: '2026-10-01T12:00:00.000Z' },
-  ]],
+  [
+    'nothing of a withheld key',
+    { steps: 9, hrv_rmssd_ms: 1 },
+    ['hrv_rmssd_ms'],
+    [
+      {
+        gaps: [],
+        sourceName: null,
+        metrics: [{ metricKey: 'steps' }],
+        lastAt: '2026-10-01T12:00:00.000Z',
+      },
+    ],
+  ],
 ])('lists %s', (_, daysAgo, withheld, summaries) => {
   const sources = createWearableSourceAccumulator(now);
   for (const [metric_key, days] of Object.entries(daysAgo)) {

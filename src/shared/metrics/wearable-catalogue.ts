@@ -68,7 +68,9 @@ export function detectWearableSource(
 ): WearableSource | null {
   const id = normaliseSourceId(sourceId);
   const rules = catalogue.sources.flatMap((source) =>
-    source.match.filter((rule) => rule.platform === sourceType).map((rule) => ({ ...rule, source })),
+    source.match
+      .filter((rule) => rule.platform === sourceType)
+      .map((rule) => ({ ...rule, source })),
   );
   const [longest] = rules
     .filter((rule) => rule.mode === 'prefix' && id.startsWith(rule.id))

@@ -45,7 +45,8 @@ interface Group {
   name: { readonly text: string; readonly at: number } | null;
 }
 
-const lastAtOf = ({ metrics }: Group): number => Math.max(...[...metrics.values()].map(({ at }) => at));
+const lastAtOf = ({ metrics }: Group): number =>
+  Math.max(...[...metrics.values()].map(({ at }) => at));
 
 export function createWearableSourceAccumulator(
   now: Date | number,
@@ -69,7 +70,11 @@ export function createWearableSourceAccumulator(
       sourceName: group.name?.text ?? null,
       metrics: [...metrics]
         .sort(([keyA, a], [keyB, b]) => b.at - a.at || (keyA < keyB ? -1 : 1))
-        .map(([metricKey, { at, count }]) => ({ metricKey, lastAt: new Date(at).toISOString(), count })),
+        .map(([metricKey, { at, count }]) => ({
+          metricKey,
+          lastAt: new Date(at).toISOString(),
+          count,
+        })),
       gaps: (source?.gaps ?? []).filter(
         (gap) => gap.platforms.includes(platform) && gap.metric_keys.every(isMissing),
       ),
@@ -80,8 +85,13 @@ export function createWearableSourceAccumulator(
   return {
     add(row: WearableSourceRow): void {
       const platform = platformForSourceType(row.source_type);
-      const [sourceId, key, at] = [normaliseSourceId(row.source_id), row.metric_key, instantMs(row.measured_at)];
-      if (row.deleted_at || !platform || !sourceId || !key || removed.has(key) || at === null) return;
+      const [sourceId, key, at] = [
+        normaliseSourceId(row.source_id),
+        row.metric_key,
+        instantMs(row.measured_at),
+      ];
+      if (row.deleted_at || !platform || !sourceId || !key || removed.has(key) || at === null)
+        return;
 
       const id = `${platform} ${sourceId}`;
       const group: Group = groups.get(id) ?? { platform, sourceId, metrics: new Map(), name: null };

@@ -25,7 +25,12 @@ interface KeyFold {
 
 function sampleOf(row: SensorRow): DailySample | null {
   const { measured_at: timestamp, value_number: value, source_type: sourceType = null } = row;
-  if (row.deleted_at || !timestamp || typeof value !== 'number' || !isDailyMirrorSource(sourceType)) {
+  if (
+    row.deleted_at ||
+    !timestamp ||
+    typeof value !== 'number' ||
+    !isDailyMirrorSource(sourceType)
+  ) {
     return null;
   }
   return {
@@ -86,14 +91,20 @@ export class HealthPanelFold {
   model(): Omit<HealthPanelModel, 'incomplete'> {
     const folds = [...this.#keys]
       .sort(([a], [b]) => a.localeCompare(b))
-      .map(([key, fold]) => ({ key, fold, daily: fold.days.points().filter(({ day }) => day >= this.firstDay) }));
-    const series = folds.flatMap(({ key, fold: { category, sourceIds }, daily }): HealthKeySeries[] => {
-      const latest = daily.at(-1);
-      if (!category || !latest) return [];
-      const names = new Set([...sourceIds].flatMap((id) => healthSourceDisplayName(id) ?? []));
-      const sources = [...names].sort().slice(0, SOURCES_SHOWN);
-      return [{ metricKey: key, category, daily, latest, sources, unit: metricUnitFor(key) }];
-    });
+      .map(([key, fold]) => ({
+        key,
+        fold,
+        daily: fold.days.points().filter(({ day }) => day >= this.firstDay),
+      }));
+    const series = folds.flatMap(
+      ({ key, fold: { category, sourceIds }, daily }): HealthKeySeries[] => {
+        const latest = daily.at(-1);
+        if (!category || !latest) return [];
+        const names = new Set([...sourceIds].flatMap((id) => healthSourceDisplayName(id) ?? []));
+        const sources = [...names].sort().slice(0, SOURCES_SHOWN);
+        return [{ metricKey: key, category, daily, latest, sources, unit: metricUnitFor(key) }];
+      },
+    );
     const nights = folds.filter(({ key }) => NIGHT_KEYS.has(key));
     return {
       series,

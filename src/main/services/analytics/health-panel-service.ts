@@ -45,15 +45,28 @@ export class HealthPanelService {
 
     const now = Date.now();
     const { timezone } = resolveClientZone(this.reader.get('profiles', clientId)?.timezone);
-    const fold = new HealthPanelFold(timezone, addDays(todayInZone(timezone, now), -PANEL_DAYS), now);
+    const fold = new HealthPanelFold(
+      timezone,
+      addDays(todayInZone(timezone, now), -PANEL_DAYS),
+      now,
+    );
     // Wide enough for every zone, and for the night that ends on the first day.
     const from = new Date(now - (PANEL_DAYS + 2) * DAY_MS).toISOString();
-    const where = { user_id: clientId, measured_at: { gte: from }, source_type: { in: DAILY_MIRROR_SOURCES } };
+    const where = {
+      user_id: clientId,
+      measured_at: { gte: from },
+      source_type: { in: DAILY_MIRROR_SOURCES },
+    };
     for await (const rows of this.reader.scan('metric_entries', { where })) {
       scope.assertCurrent();
       for (const row of rows) fold.consume(row);
     }
-    const isComplete = await this.#foldRawWindow(fold, clientId, from, new Date(now + DAY_MS).toISOString());
+    const isComplete = await this.#foldRawWindow(
+      fold,
+      clientId,
+      from,
+      new Date(now + DAY_MS).toISOString(),
+    );
     scope.assertCurrent();
 
     const model = { ...fold.model(), incomplete: !isComplete };

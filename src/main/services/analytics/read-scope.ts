@@ -52,7 +52,8 @@ export class ReadScope {
 
   /** The changes after which trying again is pointless. */
   assertSameSession(): void {
-    if (this.premises.identity() !== this.#identity) throw new AnalyticsReadSupersededError('identity');
+    if (this.premises.identity() !== this.#identity)
+      throw new AnalyticsReadSupersededError('identity');
     if (this.epoch() !== this.#epoch) throw new AnalyticsReadSupersededError('cache');
   }
 
@@ -62,7 +63,8 @@ export class ReadScope {
       throw new AnalyticsReadSupersededError('protection');
     }
     for (const [clientId, revision] of this.#inputs) {
-      if (this.premises.inputRevision(clientId) !== revision) throw new AnalyticsReadSupersededError('inputs');
+      if (this.premises.inputRevision(clientId) !== revision)
+        throw new AnalyticsReadSupersededError('inputs');
     }
   };
 }

@@ -30,7 +30,11 @@ export class RevisionResultCache<Value> {
       const value = options[name] ?? 0;
       return Number.isSafeInteger(value) && value > 0 ? value : DEFAULTS[name];
     };
-    this.#limits = { maxEntries: limit('maxEntries'), maxBytes: limit('maxBytes'), ttlMs: limit('ttlMs') };
+    this.#limits = {
+      maxEntries: limit('maxEntries'),
+      maxBytes: limit('maxBytes'),
+      ttlMs: limit('ttlMs'),
+    };
   }
 
   get(key: string, revision: string): Value | null {
@@ -52,7 +56,8 @@ export class RevisionResultCache<Value> {
     const copy = measuredCopy(value);
     if (!copy || day === null) return;
     const { maxBytes, maxEntries } = this.#limits;
-    const bytes = copy.bytes + Buffer.byteLength(key + revision + timezone + day) + ENTRY_OVERHEAD_BYTES;
+    const bytes =
+      copy.bytes + Buffer.byteLength(key + revision + timezone + day) + ENTRY_OVERHEAD_BYTES;
     if (bytes > maxBytes) return;
     for (const oldest of this.#entries.keys()) {
       if (this.#entries.size < maxEntries && this.#bytes + bytes <= maxBytes) break;

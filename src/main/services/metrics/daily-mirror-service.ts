@@ -51,7 +51,14 @@ function remember<T>(memories: Map<string, T>, key: string, memory: T): void {
 }
 
 const chunkKey = ({ context, subject, range }: Chunk): string =>
-  JSON.stringify([context.actor, context.company, context.generation, subject, range.from, range.to]);
+  JSON.stringify([
+    context.actor,
+    context.company,
+    context.generation,
+    subject,
+    range.from,
+    range.to,
+  ]);
 
 const endpointKey = ({ baseUrl, actor, company }: MetricReadContext, subject: string): string =>
   JSON.stringify([baseUrl, actor, company, subject]);
@@ -140,7 +147,8 @@ export class MetricDailyMirrorService {
     if (this.#holds(recent) && !isEvicted) return 'installed';
 
     const flight =
-      this.#flights.get(key) ?? this.#fetchWithRetry(chunk).finally(() => this.#flights.delete(key));
+      this.#flights.get(key) ??
+      this.#fetchWithRetry(chunk).finally(() => this.#flights.delete(key));
     this.#flights.set(key, flight);
     return flight;
   }
@@ -205,7 +213,14 @@ export class MetricDailyMirrorService {
 
     const scope = { actorId: context.actor, companyId: context.company };
     this.#keepingFresh(subject, () =>
-      store.installMetricDailyMirrorBatch(scope, subject, snapshots, expected, context.generation, isRebuild),
+      store.installMetricDailyMirrorBatch(
+        scope,
+        subject,
+        snapshots,
+        expected,
+        context.generation,
+        isRebuild,
+      ),
     );
     for (const { from, to, days } of snapshots) {
       remember(this.#recent, chunkKey({ context, subject, range: { from, to } }), {

@@ -15,14 +15,24 @@ interface Job {
 }
 
 interface Dependencies {
-  readonly store: Pick<SdkStorageService, 'getMetricDailyMirrorCoverage' | 'hasMetricDailyMirrorCoverage'>;
+  readonly store: Pick<
+    SdkStorageService,
+    'getMetricDailyMirrorCoverage' | 'hasMetricDailyMirrorCoverage'
+  >;
   context(): MetricReadContext | null;
   /** Resolves to whether the range was installed. */
   refresh(subject: string, range: DayRange): Promise<boolean>;
 }
 
 const keyOf = ({ context, subject, range }: Job): string =>
-  JSON.stringify([context.actor, context.company, context.generation, subject, range.from, range.to]);
+  JSON.stringify([
+    context.actor,
+    context.company,
+    context.generation,
+    subject,
+    range.from,
+    range.to,
+  ]);
 
 /** Fetches cached ranges of days again when raw readings inside them have changed. */
 export class RawRefreshQueue {
@@ -89,7 +99,8 @@ export class RawRefreshQueue {
   async #run(job: Job): Promise<boolean> {
     const { subject, range } = job;
     const isWanted =
-      this.#isCurrent(job) && this.deps.store.hasMetricDailyMirrorCoverage(subject, range.from, range.to);
+      this.#isCurrent(job) &&
+      this.deps.store.hasMetricDailyMirrorCoverage(subject, range.from, range.to);
     return !isWanted || this.deps.refresh(subject, range);
   }
 }

@@ -1,6 +1,6 @@
-import { slices } from '@shared/core/slices';
 import { groupBy } from '@shared/core/group-by';
 import { clamp } from '@shared/core/numbers';
+import { slices } from '@shared/core/slices';
 import { DAY_MS } from '@shared/days/civil-day';
 import { compareMetricInstantsDescending } from '@shared/metrics/metric-window';
 import { MAX_METRIC_HISTORY_DAYS } from './daily-mirror-service';
@@ -28,7 +28,8 @@ export async function readRecentMetricEntries(
   const { assertCurrent } = captureMetricReadContext();
   const byKey = new Map<string, MetricEntry[]>();
   const withheld = new Set<string>();
-  const isWanted = (key: string) => !withheld.has(key) && (byKey.get(key)?.length ?? 0) < ENTRIES_PER_KEY;
+  const isWanted = (key: string) =>
+    !withheld.has(key) && (byKey.get(key)?.length ?? 0) < ENTRIES_PER_KEY;
 
   function gather(page: MetricWindowPage): void {
     for (const key of page.withheld) {

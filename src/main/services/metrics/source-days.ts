@@ -69,7 +69,12 @@ export function parseMetricDailyMirror(body: unknown, { from, to }: DayRange): M
     [from, to].every((day) => startOfZonedDay(day, snapshot.subject_timezone));
   if (!isSound) throw new Error('Invalid daily mirror response');
   const shared = keys.filter((key) => !snapshot.withheld.includes(key));
-  return { ...snapshot, from, to, days: Object.fromEntries(shared.map((key) => [key, days[key] ?? []])) };
+  return {
+    ...snapshot,
+    from,
+    to,
+    days: Object.fromEntries(shared.map((key) => [key, days[key] ?? []])),
+  };
 }
 
 export async function fetchSourceDays(

@@ -42,7 +42,7 @@ const pageSchema = z.object({
   protocol: z.literal(METRIC_WINDOW_PROTOCOL),
   from: z.string(),
   to: z.string(),
-  data: z.array(z.unknown()).max(METRIC_WINDOW_LIMITS.rows),
+  data: z.array(z.looseObject({ id: z.string() })).max(METRIC_WINDOW_LIMITS.rows),
   has_more: z.boolean(),
   withheld: z.array(z.string()),
   cursor: z.string().nullish(),
@@ -99,7 +99,9 @@ function parsePage(text: string, window: MetricWindow, company: string) {
     const isOurs = row.user_id === window.subject && (row.company_id ?? company) === company;
     return isOurs && shared.has(row.metric_key) && at >= from && at < to;
   };
-  const data = page.data.map((row) => MetricEntriesRowSchema.parse(row) as MetricEntry);
+  const data = page.data.map(
+    (row): MetricEntry => ({ ...MetricEntriesRowSchema.parse(row), id: row.id }),
+  );
   if (!data.every(belongs)) throw new Error('Metric window scope mismatch');
   return { ...page, data };
 }
@@ -142,7 +144,13 @@ export class MetricWindowReader {
     cursor: string | null,
   ): Promise<string> {
     const limit = String(METRIC_WINDOW_LIMITS.rows);
-    const query = new URLSearchParams({ from, to, keys: keys.join(','), limit, ...(cursor && { cursor }) });
+    const query = new URLSearchParams({
+      from,
+      to,
+      keys: keys.join(','),
+      limit,
+      ...(cursor && { cursor }),
+    });
     const url = serverUrl(context, resolveEndpoint(ENDPOINT, { client: subject }));
     const response = await this.request(`${url}?${query}`, {
       headers: { Authorization: `Bearer ${context.token}` },

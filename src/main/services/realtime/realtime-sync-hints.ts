@@ -2,6 +2,7 @@ import { EMPTY_CHANGE_SET } from '@shared/sdk/change-set';
 import { tableConfigs } from '@shared/sdk/generated/tables';
 import { logger } from '../../logger';
 import { announceChanges, broadcast } from '../broadcast';
+import { metricDailyMirrorService } from '../metrics/daily-mirror-service';
 import { mainSdkService } from '../sdk/main-sdk-service';
 import { HintRepollScheduler } from '../sync/hint-repoll-scheduler';
 import { sdkSyncService } from '../sync/sdk-sync-service';
@@ -48,6 +49,8 @@ export async function triggerHintDeltaSync(table: string, isRetry = false): Prom
   pulls.inFlight.add(table);
   try {
     const applied = await sdkSyncService.syncSingleTable(table);
+    // The hint may be about readings that a pull leaves out, so it counts even when nothing came.
+    if (table === 'metric_entries' && !isRetry) metricDailyMirrorService.invalidateReads();
     if (pulls === current) hintRepollScheduler.onDeltaComplete(table, applied, isRetry);
   } catch (error) {
     logger.warn(`[SyncHint] Delta sync failed for ${table}:`, error);

@@ -1,3 +1,7 @@
+import type { ClientAnalytics } from '../../analytics/client-analytics';
+import type { PortfolioExerciseSummary, PortfolioMetrics } from '../../analytics/portfolio-metrics';
+import type { GoalProgressBridgeResult } from '../../goals/progress-bridge';
+import type { SurveyMetricsResult } from '../../surveys/survey-metrics';
 import { event, request } from '../member';
 
 /** Names no request: a listener compares the ids with those of its own read. */
@@ -22,21 +26,25 @@ type SurveyArgs = [clientId: string, companyId: string, days?: number];
 export const analyticsMembers = {
   computeClientAnalytics: request<
     [clientId: string, options?: ReadOptions & { readonly companyId?: string }],
-    unknown
+    ClientAnalytics
   >('analytics:compute-client'),
   computePortfolioMetrics: request<
     [
       ...TrainerArgs,
       options?: ReadOptions & { readonly portfolioScope?: 'trainer' | 'manager-team' },
     ],
-    unknown
+    PortfolioMetrics
   >('analytics:compute-portfolio'),
-  getPortfolioExercises: request<TrainerArgs, unknown>('analytics:portfolio-exercises'),
+  getPortfolioExercises: request<TrainerArgs, readonly PortfolioExerciseSummary[]>(
+    'analytics:portfolio-exercises',
+  ),
   portfolioRollup: request<[query: unknown], unknown>('analytics:portfolio-rollup'),
   computeTrainerActions: request<TrainerArgs, unknown>('analytics:trainer-actions'),
   computeTrainerTime: request<TrainerArgs, unknown>('analytics:trainer-time'),
-  computeSurveyMetrics: request<SurveyArgs, unknown>('analytics:survey-metrics'),
-  computeGoalProgressBridge: request<SurveyArgs, unknown>('analytics:goal-progress-bridge'),
+  computeSurveyMetrics: request<SurveyArgs, SurveyMetricsResult>('analytics:survey-metrics'),
+  computeGoalProgressBridge: request<SurveyArgs, GoalProgressBridgeResult>(
+    'analytics:goal-progress-bridge',
+  ),
   getChurnPredictions: request<[companyId: string], unknown>('analytics:churn-predictions'),
   getSurveyPortfolio: request<[companyId: string, days?: number], unknown>(
     'analytics:survey-portfolio',

@@ -1,3 +1,4 @@
+import type { HealthPanelModel, HealthPanelRequest } from '../../metrics/health-panel';
 import { request } from '../member';
 
 /** The roster and the preparation of new clients. */
@@ -8,7 +9,9 @@ export const clientMembers = {
     [companyId: string, userId: string, contractId: string],
     { readonly roster_synced: boolean }
   >('clients:refreshPrepared'),
-  getClientHealthPanel: request<[query: unknown], unknown>('clientActivity:healthPanel'),
+  getClientHealthPanel: request<[query: HealthPanelRequest], HealthPanelModel>(
+    'clientActivity:healthPanel',
+  ),
   getTrainerClients: request<[trainerId?: string], readonly unknown[]>(
     'contracts:getTrainerClients',
   ),

@@ -1,12 +1,14 @@
+import type { InsightsPillarsPayload } from '../../analytics/client-analytics';
 import { request } from '../member';
 
 type InsightArgs = [userId: string, timeframe: unknown, today: string];
 
 /** Insights into one client's data. */
 export const insightMembers = {
-  getClientPillars: request<[clientId: string, companyId?: string, summaryOnly?: boolean], unknown>(
-    'insights:client-pillars',
-  ),
+  getClientPillars: request<
+    [clientId: string, companyId?: string, summaryOnly?: boolean],
+    InsightsPillarsPayload
+  >('insights:client-pillars'),
   getStaffTrainingInsights: request<InsightArgs, unknown>('insights:staff-training'),
   getStaffInsightsSummary: request<InsightArgs, unknown>('insights:staff-summary'),
   getStaffNutritionInsights: request<InsightArgs, unknown>('insights:staff-nutrition'),

@@ -1,4 +1,7 @@
-import { ANALYTICS_READ_SUPERSEDED, AnalyticsReadSupersededError } from '@shared/analytics/analytics-read';
+import {
+  ANALYTICS_READ_SUPERSEDED,
+  AnalyticsReadSupersededError,
+} from '@shared/analytics/analytics-read';
 import type { IpcFailure } from '@shared/bridge/ipc-response';
 import { asRecord } from '@shared/core/guards';
 import { unlabelled } from '../failure';
@@ -7,7 +10,9 @@ import { unlabelled } from '../failure';
 export function analyticsReadCancellation(error: unknown): IpcFailure | null {
   // The handler base notices a change of account by itself, and its error replaces the read's.
   const cause =
-    asRecord(error).code === 'AUTH_CONTEXT_CHANGED' ? new AnalyticsReadSupersededError('identity') : error;
+    asRecord(error).code === 'AUTH_CONTEXT_CHANGED'
+      ? new AnalyticsReadSupersededError('identity')
+      : error;
   if (!(cause instanceof AnalyticsReadSupersededError)) return null;
   const { message, reason } = cause;
   return { success: false, error: message, code: ANALYTICS_READ_SUPERSEDED, details: { reason } };

@@ -1,5 +1,6 @@
 import { setImmediate as nextLoopTurn } from 'node:timers/promises';
 import { AnalyticsReadSupersededError } from '@shared/analytics/analytics-read';
+import { slices } from '@shared/core/slices';
 import { linkColumnsOf } from '@shared/sdk/generated/references';
 import type { TableName } from '@shared/sdk/generated/tables';
 import type { MirrorRow } from '../store/rows';
@@ -14,10 +15,6 @@ const PAGE_ROWS = 1000;
 /** A client may have years of rows; any other parent has a handful. */
 const keysPerLookup = (column: string): number =>
   /^(?:user|client|client_contract)_id$/.test(column) ? 4 : 250;
-
-function* slices<T>(list: readonly T[], size: number): Generator<readonly T[]> {
-  for (let start = 0; start < list.length; start += size) yield list.slice(start, start + size);
-}
 
 /** Pages of ids that include every match, each found by a short indexed lookup. */
 function* candidateIds(

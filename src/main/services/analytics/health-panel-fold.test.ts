@@ -1,0 +1,41 @@
+import { expect, it } from 'vitest';
+import { HealthPanelFold } from './health-panel-fold';
+
+const night = {
+  id: 'night',
+  metric_key: 'sleep_asleep_min',
+  value_number: 400,
+  measured_at: '2026-10-09T21:00:00Z',
+  source_type: 'health_connect',
+  source_id: 'com.example.watch',
+};
+
+function folded() {
+  const fold = new HealthPanelFold(
+    'Europe/Berlin',
+    '2026-10-01',
+    Date.parse('2026-10-10T12:00:00Z'),
+  );
+  for (const row of [night, night, { ...night, id: 'typed', source_type: 'manual' }])
+    fold.consume(row);
+  return fold;
+}
+
+it("counts a sensor's reading once, on the day of waking, and nothing typed by hand", () => {
+  expect(folded().model()).toMatchObject({
+    series: [{ daily: [{ day: '2026-10-10', value: 400, sampleCount: 1 }], sources: ['Watch'] }],
+    nightLatest: { measuredAt: night.measured_at },
+  });
+});
+
+it('keeps no trace of a key that turns out to be withheld', () => {
+  const fold = folded();
+  fold.withhold([night.metric_key]);
+  expect(fold.model()).toEqual({
+    series: [],
+    nightDaily: {},
+    nightLatest: null,
+    sources: [],
+    withheld: [night.metric_key],
+  });
+});

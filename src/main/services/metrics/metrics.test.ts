@@ -1,0 +1,135 @@
+import { type RunningMain, runMain } from '@main/testing/running-main';
+import { asRecord } from '@shared/core/guards';
+import { addDays, daysBetween } from '@shared/days/civil-day';
+import { todayInZone } from '@shared/days/client-day';
+import type { HealthPanelModel } from '@shared/metrics/health-panel';
+import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
+
+const DAYS = 'GET /api/v2/staff/clients/:clientId/metric-daily-mirror';
+const WINDOW = 'GET /api/v2/staff/clients/:clientId/metric-entries/window';
+
+let app: RunningMain;
+let clientId: string;
+let mirror: import('./daily-mirror-service').MetricDailyMirrorService;
+let store: import('../persistence/sdk-storage').SdkStorageService;
+
+beforeAll(async () => {
+  app = await runMain(undefined, { size: 'company' });
+  await app.signIn('trainer');
+  clientId = app.server.account('client').userId;
+  mirror = (await import('./daily-mirror-service')).metricDailyMirrorService;
+  store = (await import('../persistence/sdk-storage')).sdkStorage;
+});
+afterAll(() => app.release());
+beforeEach(() => {
+  app.server.faults.clear();
+  app.server.journal.clear();
+  mirror.invalidateReads();
+});
+
+const today = todayInZone('Europe/Berlin');
+const lastWeek = () => mirror.ensureOutcome(clientId, addDays(today, -7), today);
+const requests = () =>
+  app.server.journal.of(DAYS).map(({ target }) => new URL(target, app.server.url).searchParams);
+
+const writeRawSteps = (day: string) =>
+  store.storeRows('metric_entries', [
+    {
+      id: crypto.randomUUID(),
+      user_id: clientId,
+      company_id: app.server.companyId,
+      metric_key: 'steps',
+      source_type: 'device',
+      value_number: 1,
+      measured_at: `${day}T10:00:00Z`,
+    },
+  ]);
+
+describe('the daily mirror', () => {
+  it('fetches each chunk once, however many ask and however often', async () => {
+    await Promise.all([mirror.ensureRecent(clientId, 92), mirror.ensureRecent(clientId, 92)]);
+    await mirror.ensureRecent(clientId, 92);
+    expect(requests()).toHaveLength(3);
+  });
+
+  it('speaks the first version to a server that refuses the second', async () => {
+    app.server.faults.next(DAYS, { answer: { status: 400 } });
+    expect(await lastWeek()).toBe('installed');
+    expect(requests().map((query) => query.get('keys')?.split(',').length)).toEqual([10, 7]);
+  });
+
+  it('leaves a server alone that lacks the route', async () => {
+    app.server.faults.always(DAYS, { answer: { status: 404 } });
+    expect([await lastWeek(), await lastWeek()]).toEqual(['unavailable', 'unavailable']);
+    expect(requests()).toHaveLength(1);
+  });
+
+  it("asks again when the client's rows change during the request", async () => {
+    const outcome = lastWeek();
+    writeRawSteps('2020-01-01');
+    expect(await outcome).toBe('installed');
+    expect(requests()).toHaveLength(2);
+  });
+
+  it('refreshes only the cached ranges that a raw reading falls into', async () => {
+    writeRawSteps(addDays(today, -80));
+    await vi.waitFor(() => expect(requests()).toHaveLength(1));
+    expect(requests()[0]?.get('from')).toBe(addDays(today, -92));
+    await mirror.ensureRecent(clientId, 92);
+  });
+
+  it('replaces all cached days when the client has moved to another zone', async () => {
+    app.server.database.write('profiles', { id: clientId, timezone: 'America/Denver' });
+    await vi.waitFor(() =>
+      expect(store.getRowById('profiles', clientId)?.timezone).toBe('America/Denver'),
+    );
+    const before = store.getMetricDailyMirrorCoverage(clientId).length;
+    expect(await lastWeek()).toBe('installed');
+    const zones = store.getMetricDailyMirrorCoverage(clientId).map(({ timezone }) => timezone);
+    expect(zones).toEqual(Array(before).fill('America/Denver'));
+  });
+});
+
+describe('the health panel', () => {
+  const panel = () =>
+    vi.waitFor(async () => {
+      const answer = await app.ask('clientActivity:healthPanel', { clientId });
+      expect(answer).toMatchObject({ success: true });
+      return asRecord(answer).data as HealthPanelModel;
+    });
+  const keysOf = ({ series }: HealthPanelModel) => series.map(({ metricKey }) => metricKey);
+
+  it('holds steps and sleep in its first answer', async () => {
+    const answer = await app.ask('clientActivity:healthPanel', { clientId });
+    expect(answer).toMatchObject({ success: true, data: { incomplete: false } });
+    const model = await panel();
+    expect(keysOf(model)).toEqual(expect.arrayContaining(['steps', 'sleep_asleep_min']));
+    const steps = model.series.find(({ metricKey }) => metricKey === 'steps');
+    expect(steps).toMatchObject({ category: 'activity', sources: ['Pulsband'] });
+    expect(daysBetween(steps?.daily[0]?.day ?? today, today)).toBeGreaterThanOrEqual(58);
+    expect(app.server.journal.of(WINDOW)).toHaveLength(1);
+  });
+
+  it('shows what is cached while the server is out of reach, and says that it is not all', async () => {
+    app.server.faults.always(DAYS, { before: 'cut' });
+    app.server.faults.always(WINDOW, { before: 'cut' });
+    const model = await panel();
+    expect(model.incomplete).toBe(true);
+    expect(keysOf(model)).toContain('steps');
+  });
+
+  it('loses what the client withdraws, and then stops asking', async () => {
+    const { database } = app.server;
+    for (const { id } of database.find('health_data_consent', (row) => row.user_id === clientId)) {
+      database.write('health_data_consent', { id, revoked_at: new Date().toISOString() });
+    }
+    await vi.waitFor(async () => {
+      const model = await panel();
+      expect(model).toMatchObject({ series: [], nightDaily: {}, nightLatest: null, sources: [] });
+      expect(model.withheld).toContain('sleep_asleep_min');
+      app.server.journal.clear();
+      await panel();
+      expect([...requests(), ...app.server.journal.of(WINDOW)]).toEqual([]);
+    }, 5_000);
+  });
+});
