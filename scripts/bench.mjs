@@ -9,7 +9,7 @@ import { buildWhenStale, installPackages, installSystemPrograms, root, run } fro
 installPackages();
 await installSystemPrograms();
 buildWhenStale();
-run(process.execPath, [join(root, 'scripts/build.mjs'), 'bench', 'bench-page'], {
+run(process.execPath, [join(root, 'scripts/build.mjs'), 'bench', 'bench-page', 'bench-charts'], {
   stdio: ['ignore', 'ignore', 'inherit'],
 });
 

@@ -141,4 +141,5 @@ export const bundles: Readonly<Record<string, InlineConfig>> = {
   tour: program({ index: 'e2e/support/tour.ts' }, 'out/tour'),
   bench: program(Object.fromEntries(measurements), 'out/bench'),
   'bench-page': page('bench/whole-road', 'out/bench-page'),
+  'bench-charts': page('bench/charts', 'out/bench-charts'),
 };

@@ -46,17 +46,20 @@ export interface XLabel {
   readonly text: string;
 }
 
-/** Keeps labels within the drawing, and leaves out those that would run into the one before. */
-function placeLabels(labels: readonly XLabel[], width: number): XLabel[] {
-  // All count as wide as the widest, so that the remaining ones are evenly spaced.
-  const distance = widestText(labels.map(({ text }) => text)) + MIN_X_LABEL_GAP;
-  const placed: XLabel[] = [];
-  for (const { x, text } of labels) {
+/** Keeps labels within the drawing, and only every nth where they would run into each other. */
+function placeLabels(labels: readonly XLabel[], width: number) {
+  const boxes = labels.map(({ x, text }) => {
     const half = textWidth(text) / 2;
-    const inside = clamp(x, half, width - half);
-    if (inside - (placed.at(-1)?.x ?? -Infinity) >= distance) placed.push({ x: inside, text });
+    return { text, half, x: clamp(x, half, width - half) };
+  });
+  for (let stride = 1; ; stride += 1) {
+    const kept = boxes.filter((_, index) => index % stride === 0);
+    const collides = kept.some(({ x, half }, index) => {
+      const next = kept[index + 1];
+      return next && x + half + MIN_X_LABEL_GAP > next.x - next.half;
+    });
+    if (!collides) return kept;
   }
-  return placed;
 }
 
 interface XLabelsProps {

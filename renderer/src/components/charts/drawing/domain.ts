@@ -35,7 +35,8 @@ function extent(values: readonly number[], includeZero: boolean): [low: number, 
   const low = values.reduce((a, b) => Math.min(a, b), includeZero ? 0 : Infinity);
   const high = values.reduce((a, b) => Math.max(a, b), includeZero ? 0 : -Infinity);
   if (exact(high) > exact(low)) return [low, high];
-  return low === 0 ? [0, 1] : [low - 1, high + 1];
+  const margin = Math.max(1, Math.abs(low) / 100);
+  return low === 0 ? [0, 1] : [low - margin, high + margin];
 }
 
 /** The tightest domain with round ends that contains every value. */

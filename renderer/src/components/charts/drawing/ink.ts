@@ -7,6 +7,7 @@ export const INK = {
   foreground: role('foreground'),
   muted: role('foreground-muted'),
   subtle: role('foreground-subtle'),
+  ground: role('surface-1'),
   hairline: role('hairline'),
   band: role('chart-band'),
   today: role('chart-today'),

@@ -11,7 +11,7 @@ import { ChartNotice } from '../drawing/chart-notice';
 import { pointList, type Vertex } from '../drawing/coordinates';
 import { Drawing, MEASURED_BOX, MIN_CHART_WIDTH } from '../drawing/drawing';
 import { INK, STROKE } from '../drawing/ink';
-import { Label } from '../drawing/label';
+import { HALO, Label } from '../drawing/label';
 import { HoverLayer, HoverMark, TooltipRow } from './hover-layer';
 import {
   type LineChartPoint,
@@ -124,7 +124,7 @@ function Reference({ plot, value, label }: OnPlot & { value: number; label?: str
   return (
     <g data-mark="reference-line">
       <line x1={plot.left} x2={plot.right} y1={y} y2={y} {...STROKE.mean} />
-      <Label x={plot.right} y={hasRoomAbove ? y - 4 : y + 13} textAnchor="end">
+      <Label x={plot.right} y={hasRoomAbove ? y - 4 : y + 13} textAnchor="end" {...HALO}>
         {label}
       </Label>
     </g>

@@ -78,7 +78,7 @@ export function DivergingBars(props: DivergingBarsProps) {
             <Band end={endOf(value)} hatchId={`${idPrefix}-hatch`} />
             <span
               data-mark="diverging-bars-label"
-              className="figures absolute top-0 whitespace-nowrap text-4xs text-foreground-muted leading-[0.75rem]"
+              className="figures absolute top-0 whitespace-nowrap bg-surface-1 text-4xs text-foreground-muted leading-[0.75rem]"
               style={
                 value > 0
                   ? { left: `calc(${endOf(value)}% + 4px)` }

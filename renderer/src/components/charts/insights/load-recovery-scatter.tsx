@@ -5,7 +5,7 @@ import { ChartNotice } from '../drawing/chart-notice';
 import { linearScale } from '../drawing/coordinates';
 import { Drawing } from '../drawing/drawing';
 import { INK, STROKE } from '../drawing/ink';
-import { Label, TEXT_MIDDLE } from '../drawing/label';
+import { HALO, Label, TEXT_MIDDLE } from '../drawing/label';
 import {
   type LoadRecoveryDay,
   loadMax,
@@ -73,6 +73,9 @@ export function LoadRecoveryScatter(props: LoadRecoveryScatterProps) {
         {...{ x1: left, x2: right, y1: crossY, y2: crossY }}
         {...STROKE.mean}
       />
+      <Label x={left + 6} y={top + TEXT_MIDDLE} textAnchor="start" {...HALO}>
+        {yLabel}
+      </Label>
       {plotted.map(({ day, au, score, isRecent }) => (
         <circle
           key={day}
@@ -91,9 +94,6 @@ export function LoadRecoveryScatter(props: LoadRecoveryScatterProps) {
       </Label>
       <Label x={right} y={FOOT_Y} textAnchor="end">
         {formatNumber(highest, 0)}
-      </Label>
-      <Label x={left + 6} y={top + TEXT_MIDDLE} textAnchor="start">
-        {yLabel}
       </Label>
       <Label x={(left + right) / 2} y={FOOT_Y}>
         {xLabel}

@@ -1,7 +1,7 @@
 import type { SlotPoint } from '@/lib/point-runs';
 import { pointList, type Vertex } from '../drawing/coordinates';
 import { INK } from '../drawing/ink';
-import { Label } from '../drawing/label';
+import { HALO, Label } from '../drawing/label';
 import type { PlotGeometry } from '../frame/plot-geometry';
 
 export const valuesOf = (...lists: (readonly SlotPoint[])[]): number[] =>
@@ -42,6 +42,7 @@ export function ValueLabels({ plot, points, format, offset = -7 }: ValueLabelsPr
       x={plot.centreX(i)}
       y={plot.y(value) + offset}
       pointerEvents="none"
+      {...HALO}
     >
       {format(value)}
     </Label>

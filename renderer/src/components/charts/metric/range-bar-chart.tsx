@@ -61,6 +61,9 @@ export function RangeBarChart(props: RangeBarChartProps) {
               </g>
             );
           })}
+          {knownPoints(means).map(({ i, value }) => (
+            <line key={i} data-mark="mean-pair-line" {...levelAt(plot, value)} {...STROKE.mean} />
+          ))}
           {valueLabels && (
             <>
               <ValueLabels plot={plot} points={side('upper')} format={formatValue} offset={-5} />
@@ -72,9 +75,6 @@ export function RangeBarChart(props: RangeBarChartProps) {
               />
             </>
           )}
-          {knownPoints(means).map(({ i, value }) => (
-            <line key={i} data-mark="mean-pair-line" {...levelAt(plot, value)} {...STROKE.mean} />
-          ))}
         </>
       )}
     </ChartFrame>
