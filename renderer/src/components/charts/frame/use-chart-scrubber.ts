@@ -7,7 +7,7 @@ export interface ChartScrubberState {
 }
 
 /** `resetKey` identifies the series: an index into the week means nothing in the year. */
-export function useChartScrubber(resetKey: unknown): ChartScrubberState {
+export function useChartScrubber(resetKey: string | number): ChartScrubberState {
   const [activeIndex, setActiveIndex] = useState<number | null>(null);
   const [key, setKey] = useState(resetKey);
   if (Object.is(key, resetKey)) return { activeIndex, setActiveIndex };

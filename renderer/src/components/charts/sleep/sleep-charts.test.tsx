@@ -34,8 +34,8 @@ it('stacks the stages from the bottom within the time in bed, and dims all but t
   expect(numbersOf('in-bed-frame', 'height')).toEqual([180, 90]);
 });
 
-it('drops the stages in plain mode', () => {
-  draw({ mode: 'plain', nights: NIGHTS.slice(0, 2) });
+it('drops the stages in plain mode, where unknown sleep is no bar of zero', () => {
+  draw({ mode: 'plain' });
   expect(numbersOf('night-bar', 'height')).toEqual([150]);
   expect(marks('stage-deep')).toEqual([]);
 });

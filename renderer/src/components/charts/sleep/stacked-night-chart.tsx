@@ -128,7 +128,7 @@ function NightBar({ plot, night: { i, inBed, layers, total }, chart }: NightBarP
             opacity={highlightStage && highlightStage !== stage ? DIMMED : undefined}
           />
         ))}
-      {mode === 'plain' && (
+      {mode === 'plain' && total > 0 && (
         <rect
           data-mark="night-bar"
           {...column}
