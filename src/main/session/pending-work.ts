@@ -3,6 +3,7 @@ import { logger } from '../logger';
 import { sdkStorage } from '../services/persistence/sdk-storage';
 import { mainSdkService } from '../services/sdk/main-sdk-service';
 import { unsentLedger } from '../services/sdk/offline/unsent-ledger';
+import { sideQueues } from '../services/sync/side-queues';
 
 /** A sign-out waits at most this long for work to reach the server. */
 const LOGOUT_FLUSH_TIMEOUT_MS = 8_000;
@@ -41,10 +42,15 @@ const defaultSources: readonly PendingWorkSource[] = [
 ];
 for (const source of defaultSources) registerPendingWorkSource(source);
 
+const allSources = (): PendingWorkSource[] => [
+  ...sources.values(),
+  ...sideQueues().map(({ name, count, drain }) => ({ name, count, flush: drain })),
+];
+
 export function countPendingWork(): PendingWorkCounts {
   const bySource: Record<string, number> = {};
   const perTable: Record<string, number> = {};
-  for (const source of sources.values()) {
+  for (const source of allSources()) {
     try {
       bySource[source.name] = Math.max(0, Math.floor(source.count()));
     } catch (error) {
@@ -67,7 +73,7 @@ export async function flushPendingWork(
 ): Promise<PendingWorkCounts> {
   const before = countPendingWork();
   if (before.total === 0) return before;
-  const flushes = [...sources.values()]
+  const flushes = allSources()
     .filter((source) => (before.bySource[source.name] ?? 0) > 0)
     .map(async (source) => {
       try {

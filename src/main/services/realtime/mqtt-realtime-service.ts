@@ -9,6 +9,7 @@ import type { DesktopWindow } from '../../platform/desktop';
 import { addBreadcrumb } from '../performance/telemetry';
 import { mainSdkService } from '../sdk/main-sdk-service';
 import { EscalationGate } from '../sync/escalation-gate';
+import { drainSideQueues } from '../sync/side-queues';
 import { AttachedWindows } from './attached-windows';
 import { type BrokerCredentials, fetchCredentials } from './broker-credentials';
 import { computeMqttReconnectDelay } from './reconnect-delay';
@@ -144,6 +145,7 @@ export class MqttRealtimeService {
       this.subscribeToTopics(TOPICS.map((topic) => `quorvandel/users/${userId}/${topic}`));
       // The way to the server is open again: edits needn't wait for their own next attempt.
       void mainSdkService.drainOutbox('reconnect');
+      drainSideQueues();
     });
     client.on('message', (topic, body) => {
       if (current()) this.handleBody(topic, body);

@@ -5,6 +5,7 @@ import { queuedChanges } from '../persistence/store/queued-changes';
 import { mainSdkService } from '../sdk/main-sdk-service';
 import { isPendingChange } from '../sdk/offline/pending-change';
 import { isUnsentEntry, notifyUnsentChanged, unsentLedger } from '../sdk/offline/unsent-ledger';
+import { drainSideQueues, sideQueues } from './side-queues';
 
 export interface KeptOutboxRestore {
   readonly changes: number;
@@ -22,6 +23,8 @@ export function restoreKeptOutbox(userId: string): KeptOutboxRestore {
   if (rows.length === 0) return { changes: 0, unsent: 0, discarded };
   const from = (source: string) => rows.filter((kept) => kept.source === source);
 
+  // First, because queued edits may depend on their rows, such as those of an adopted program.
+  restoreSideQueues(rows);
   let changes = 0;
   for (const [table, kept] of groupByTable(from(PENDING_CHANGES)))
     changes += restoreChanges(table, kept);
@@ -35,7 +38,24 @@ export function restoreKeptOutbox(userId: string): KeptOutboxRestore {
     mainSdkService
       .drainOutbox('kept-outbox-restore')
       .catch((error) => logger.error('[KeptOutbox] Drain after restore failed:', error));
+  drainSideQueues();
   return { changes, unsent, discarded };
+}
+
+/** Row by row, so that one that can't be restored holds nothing else back. */
+function restoreSideQueues(rows: readonly KeptRow[]): void {
+  const restorers = new Map(sideQueues().flatMap((queue) => Object.entries(queue.restore)));
+  // Newest first: a queue keeps what it already has.
+  for (const kept of rows.toReversed()) {
+    const restore = restorers.get(kept.source);
+    if (!restore) continue;
+    try {
+      restore(kept.row);
+      sdkStorage.releaseKeptRows([kept]);
+    } catch (error) {
+      logger.error(`[KeptOutbox] Could not restore a row of ${kept.source}:`, error);
+    }
+  }
 }
 
 /** One table's queue may have been kept in several rows, and more than once. */

@@ -19,6 +19,7 @@ import { offlineRepoManager, viewableTables } from './offline-repo-manager';
 import { OrderedPurges } from './ordered-purges';
 import { PassFailures } from './pass-failures';
 import { pullTables } from './pull-tables';
+import { drainSideQueues } from './side-queues';
 
 const BACKGROUND_INTERVAL_MS = 300_000;
 /** Stands among the cursors of the tables and goes with them: all of them were pulled once. */
@@ -88,6 +89,7 @@ export class SdkSyncService {
     };
     // What the last session could not send any more goes out beside the download.
     void mainSdkService.drainOutbox('initial sync');
+    drainSideQueues();
     const outcome = await pullTables(
       tables,
       async (table) => {
@@ -266,6 +268,7 @@ export class SdkSyncService {
     this.backgroundSyncRunning = true;
     const generation = this.syncGeneration;
     try {
+      drainSideQueues();
       await mainSdkService.drainOutbox('background');
       if (generation !== this.syncGeneration) return;
       const { synced, failed } = await offlineRepoManager.syncAllCommonTables((table, error) =>

@@ -1,0 +1,48 @@
+/** What comes before and after a write that a server route makes in place of the outbox. */
+
+import { asRecord, isRecord } from '@shared/core/guards';
+import type { TableName } from '@shared/sdk/generated/tables';
+import { logger } from '../../logger';
+import type { MirrorRow } from '../persistence/sdk-storage';
+import type { CapturedIdentity } from '../sdk/identity-guard';
+import { mainSdkService } from '../sdk/main-sdk-service';
+import { sdkSyncService } from './sdk-sync-service';
+
+/**
+ * Pushes the tables' queued changes and throws `stillSyncing` if any are left: the server must
+ * not decide on a state that the user has already changed.
+ */
+export async function flushFirst(
+  tables: readonly TableName[],
+  identity: CapturedIdentity,
+  stillSyncing: string,
+): Promise<void> {
+  for (const table of tables) {
+    const repository = mainSdkService.getOfflineRepo(table);
+    await repository.flushPendingChanges();
+    identity.assertSame();
+    if (repository.getPendingCount() > 0) throw new Error(stillSyncing);
+  }
+}
+
+const deferred = (table: TableName) => (error: unknown) =>
+  logger.warn(`[SdkSync] Refresh of ${table} deferred to the next pull:`, error);
+
+/** Never fails: the server has committed the rows, and the next pull brings them anyway. */
+export const storeCommittedRows = (table: TableName, rows: readonly MirrorRow[]): Promise<void> =>
+  sdkSyncService.applyCommittedRows(table, rows).catch(deferred(table));
+
+/** Stores the response's `sync_rows`, or pulls the tables when it has none. Never fails. */
+export async function applySyncRowsOrPull(
+  response: unknown,
+  tables: readonly TableName[],
+): Promise<void> {
+  const { sync_rows: committed } = asRecord(response);
+  await Promise.all(
+    tables.map((table) => {
+      if (!isRecord(committed)) return sdkSyncService.syncSingleTable(table).catch(deferred(table));
+      const rows = committed[table];
+      return storeCommittedRows(table, Array.isArray(rows) ? rows.filter(isRecord) : []);
+    }),
+  );
+}
