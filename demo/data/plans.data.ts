@@ -181,13 +181,16 @@ function addExceptions({ seed, add }: DataContext, client: Client): void {
   }
 }
 
-function addProgression({ seed, add }: DataContext, client: Client, workout_plan_id: string): void {
+function addProgression(context: DataContext, client: Client, workout_plan_id: string): void {
+  const { seed, add } = context;
+  const squatDay = WEEK.find(({ exercises }) => exercises.includes(SQUAT));
+  const workout_exercise_id = squatDay && plannedId(context, client, squatDay, SQUAT.key);
   const rule_id = seed.id('progression-rule', client.id);
   const exercise = { exercise_id: exerciseId(seed, 'squat'), exercise_name: EXERCISES.squat.en };
   const config = { weightIncrementKg: 2.5, repTarget: 6, setTarget: 4, applyMode: 'review' };
   const rule = { workout_plan_id, name: 'Kniebeuge linear', type: 'linear', is_active: true };
   add('progression_rules', { id: rule_id, ...rule, ...exercise, config }, seed.instant(-90));
-  for (const day of [-28, -14, -1]) {
+  for (const day of [-28, -14, 0]) {
     const old_weight = loadOn(day, client, SQUAT) ?? 0;
     const weight = { old_weight, new_weight: old_weight + 2.5 };
     const decision = {
@@ -201,12 +204,13 @@ function addProgression({ seed, add }: DataContext, client: Client, workout_plan
         user_id: client.id,
         rule_id,
         rule_name: rule.name,
+        workout_exercise_id,
         ...exercise,
         date: seed.day(day),
         ...weight,
         ...decision,
         was_automatic: true,
-        was_accepted: day !== -1,
+        was_accepted: day < 0,
       },
       seed.instant(day, 20),
     );

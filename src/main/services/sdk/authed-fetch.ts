@@ -74,7 +74,9 @@ const isStream = (body: unknown): boolean =>
   typeof body === 'object' && body !== null && Symbol.asyncIterator in body;
 
 async function refusal(response: Response): Promise<ContractsApiError> {
-  const error = parseErrorBody(response.status, await response.text().catch(() => ''));
+  const body = await response.text().catch(() => '');
+  const error = parseErrorBody(response.status, body);
+  error.body = body;
   error.retryAfterMs = serverRetryAfterMs(response) ?? undefined;
   return error;
 }

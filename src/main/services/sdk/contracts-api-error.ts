@@ -5,6 +5,8 @@ export class ContractsApiError extends Error {
   override readonly name = 'ContractsApiError';
   /** The wait that the server asked for, when it named a usable one. */
   retryAfterMs?: number;
+  /** The response's text; absent for a local check. */
+  body?: string;
 
   constructor(
     message: string,

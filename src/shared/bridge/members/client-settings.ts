@@ -1,3 +1,4 @@
+import type { V2ClientMetricSetting } from '../../contracts/contract-types';
 import { event, request } from '../member';
 
 type Switches = Readonly<Record<string, boolean>>;
@@ -13,7 +14,7 @@ export const clientSettingsMembers = {
   ),
   updateClientMetricSetting: request<
     [contractId: string, metricId: string, body: { readonly focus_rank: number | null }],
-    unknown
+    V2ClientMetricSetting
   >('client-metric-settings:update'),
   getClientDashboardSettings: request<
     [clientId: string],

@@ -1,3 +1,21 @@
+import type {
+  V2ApplyContractTemplateRequest,
+  V2ApplyContractTemplateResponse,
+  V2AttachContractGoalRequest,
+  V2AttachContractGoalResponse,
+  V2ContractEngagementChain,
+  V2ContractGoalCompletion,
+  V2ContractRenewalRollup,
+  V2ContractTemplate,
+  V2ContractTemplateList,
+  V2CreateContractRequest,
+  V2CreateContractResponse,
+  V2CreateContractTemplateRequest,
+  V2CustomFieldClientMatches,
+  V2RenewContractRequest,
+  V2RenewContractResponse,
+  V2UpdateContractTemplateRequest,
+} from '../../contracts/contract-types';
 import { request } from '../member';
 
 export interface ContractSummary {
@@ -33,32 +51,46 @@ export const contractMembers = {
     readonly unknown[]
   >('contracts:getByClient'),
   getContractSummary: request<[companyId?: string], ContractSummary>('contracts:getSummary'),
-  createContract: request<[body: unknown], unknown>('contracts:create'),
-  renewContract: request<[contractId: string, body: unknown], unknown>('contracts:renew'),
-  attachContractGoal: request<[contractId: string, body: unknown], unknown>(
-    'contracts:attach-goal',
+  createContract: request<[body: V2CreateContractRequest], V2CreateContractResponse>(
+    'contracts:create',
   ),
+  renewContract: request<
+    [contractId: string, body: V2RenewContractRequest],
+    V2RenewContractResponse
+  >('contracts:renew'),
+  attachContractGoal: request<
+    [contractId: string, body: V2AttachContractGoalRequest],
+    V2AttachContractGoalResponse
+  >('contracts:attach-goal'),
   detachContractGoal: request<[contractId: string, goalId: string]>('contracts:detach-goal'),
-  getContractGoalCompletion: request<[contractId: string], unknown>('contracts:goal-completion'),
+  getContractGoalCompletion: request<[contractId: string], V2ContractGoalCompletion>(
+    'contracts:goal-completion',
+  ),
   getContractRenewals: request<
     [filters?: { readonly from?: string; readonly to?: string }],
-    unknown
+    V2ContractRenewalRollup
   >('contracts:renewals'),
-  getEngagementChain: request<[clientUserId: string], unknown>('contracts:engagement-chain'),
-  filterClientsByCustomField: request<[filter: CustomFieldFilter], unknown>(
+  getEngagementChain: request<[clientUserId: string], V2ContractEngagementChain>(
+    'contracts:engagement-chain',
+  ),
+  filterClientsByCustomField: request<[filter: CustomFieldFilter], V2CustomFieldClientMatches>(
     'contracts:filter-by-custom-field',
   ),
   exportAnalyticsCsv: request<[kind: CsvExportKind, filters?: unknown], CsvExport>(
     'contracts:csv-export',
   ),
 
-  listContractTemplates: request<[], readonly unknown[]>('contracts:templates:list'),
-  createContractTemplate: request<[body: unknown], unknown>('contracts:templates:create'),
-  updateContractTemplate: request<[templateId: string, body: unknown], unknown>(
-    'contracts:templates:update',
+  listContractTemplates: request<[], V2ContractTemplateList>('contracts:templates:list'),
+  createContractTemplate: request<[body: V2CreateContractTemplateRequest], V2ContractTemplate>(
+    'contracts:templates:create',
   ),
+  updateContractTemplate: request<
+    [templateId: string, body: V2UpdateContractTemplateRequest],
+    V2ContractTemplate
+  >('contracts:templates:update'),
   deleteContractTemplate: request<[templateId: string]>('contracts:templates:delete'),
-  applyContractTemplate: request<[templateId: string, body: unknown], unknown>(
-    'contracts:templates:apply',
-  ),
+  applyContractTemplate: request<
+    [templateId: string, body: V2ApplyContractTemplateRequest],
+    V2ApplyContractTemplateResponse
+  >('contracts:templates:apply'),
 };

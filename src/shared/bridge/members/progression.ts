@@ -1,7 +1,11 @@
 import { request } from '../member';
 
+export interface ProgressionReview {
+  readonly id: string;
+}
+
 /** Progression suggestions. */
 export const progressionMembers = {
-  acceptProgression: request<[suggestionId: string], unknown>('progression:accept'),
-  dismissProgression: request<[suggestionId: string]>('progression:dismiss'),
+  acceptProgression: request<[suggestionId: string], ProgressionReview>('progression:accept'),
+  dismissProgression: request<[suggestionId: string], ProgressionReview>('progression:dismiss'),
 };

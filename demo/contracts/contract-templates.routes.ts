@@ -1,0 +1,110 @@
+import { randomUUID } from 'node:crypto';
+import {
+  contractRequests,
+  contractResponses,
+  type V2ContractTemplate,
+} from '@shared/contracts/contract-types';
+import { addDays, ymdUtc } from '@shared/days/civil-day';
+import { parsedBody } from '../http/parsed-body';
+import { badRequest, notFound } from '../http/refusal';
+import { json, noContent } from '../http/reply';
+import { route } from '../http/routes';
+import type { Caller } from '../people/caller';
+import type { RouteFamily } from '../route-family';
+import { contractWriter } from './contract-writer';
+
+/** One document for each company, with its templates by id. */
+const TEMPLATES = 'contract-templates';
+
+/** Blueprints of contracts. Whoever may create contracts keeps and applies them. */
+export const routes: RouteFamily = (parts) => {
+  const { database, documents, reach, syncRows } = parts;
+
+  function templatesOf(caller: Caller): V2ContractTemplate[] {
+    reach.assert(caller, 'create', 'client_contracts');
+    const kept = Object.values(documents.read(TEMPLATES, reach.company(caller)));
+    return kept.map((template) => contractResponses.template.parse(template));
+  }
+
+  function templateOf(caller: Caller, id: string | undefined): V2ContractTemplate {
+    const template = templatesOf(caller).find((candidate) => candidate.id === id);
+    if (!template) throw notFound('Contract template');
+    return template;
+  }
+
+  function save(caller: Caller, template: V2ContractTemplate): V2ContractTemplate {
+    if (!template.name.trim()) throw badRequest('A template needs a name', { field: 'name' });
+    documents.merge(TEMPLATES, reach.company(caller), { [template.id]: template });
+    return template;
+  }
+
+  return [
+    route('GET /api/v2/staff/contract-templates', ({ caller }) =>
+      json({ templates: templatesOf(caller).sort((a, b) => a.name.localeCompare(b.name)) }),
+    ),
+
+    route('POST /api/v2/staff/contract-templates', ({ request, caller }) => {
+      reach.assert(caller, 'create', 'client_contracts');
+      const fields = parsedBody(request, contractRequests.createTemplate);
+      return json(
+        save(caller, { goal_seeds: [], custom_field_seeds: [], ...fields, id: randomUUID() }),
+        201,
+      );
+    }),
+
+    route('PUT /api/v2/staff/contract-templates/:id', ({ request, params, caller }) => {
+      const before = templateOf(caller, params.id);
+      return json(
+        save(caller, {
+          ...before,
+          ...parsedBody(request, contractRequests.updateTemplate),
+          id: before.id,
+        }),
+      );
+    }),
+
+    route('DELETE /api/v2/staff/contract-templates/:id', ({ params, caller }) => {
+      const company = reach.company(caller);
+      const { [templateOf(caller, params.id).id]: _, ...others } = documents.read(
+        TEMPLATES,
+        company,
+      );
+      documents.replace(TEMPLATES, company, others);
+      return noContent;
+    }),
+
+    route('POST /api/v2/staff/contract-templates/:id/apply', ({ request, params, caller }) => {
+      const {
+        name,
+        duration_days,
+        goal_seeds = [],
+        custom_field_seeds = [],
+      } = templateOf(caller, params.id);
+      const { client_user_id, start_date = ymdUtc(database.clock.now()) } = parsedBody(
+        request,
+        contractRequests.applyTemplate,
+      );
+      reach.row(caller, 'profiles', client_user_id);
+      const write = contractWriter(parts, caller);
+      return database.together(() => {
+        const end_date = duration_days ? addDays(start_date, duration_days - 1) : null;
+        const contract = write.contract({
+          client_id: client_user_id,
+          title: name,
+          start_date,
+          end_date,
+        });
+        const echo = syncRows.of({
+          client_contracts: [contract],
+          custom_field_values: custom_field_seeds.map((seed) => write.fieldValue(contract, seed)),
+          client_goals: goal_seeds.map((seed) => write.goal(contract, seed)),
+        });
+        const counts = {
+          goals_created: goal_seeds.length,
+          custom_fields_seeded: custom_field_seeds.length,
+        };
+        return json({ contract_id: contract.id, client_user_id, ...counts, ...echo }, 201);
+      });
+    }),
+  ];
+};

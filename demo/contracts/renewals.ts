@@ -1,0 +1,32 @@
+import { addDays, dateOnly, daysBetween, ymdUtc } from '@shared/days/civil-day';
+import type { Caller } from '../people/caller';
+import type { ServerParts } from '../route-family';
+import type { Row } from '../tables/stored-table';
+
+const DEFAULT_DAYS = 365;
+
+/** The days without a contract between two; null when that can't be told. */
+export function gapDays(earlier: Row | undefined, later: Row | undefined): number | null {
+  const [end, start] = [dateOnly(earlier?.end_date), dateOnly(later?.start_date)];
+  return end && start ? Math.max(0, daysBetween(end, start) - 1) : null;
+}
+
+/** The caller's contracts that ended in the query's range, each with the one that renewed it. */
+export function endedContracts(
+  { database, access, reach }: ServerParts,
+  caller: Caller,
+  query: URLSearchParams,
+) {
+  reach.assert(caller, 'view', 'client_contracts');
+  const today = ymdUtc(database.clock.now());
+  const from = query.get('from') ?? (query.has('all_time') ? '' : addDays(today, -DEFAULT_DAYS));
+  const to = query.get('to') ?? today;
+  const contracts = database.find('client_contracts', access.reader(caller, 'client_contracts'));
+  const renewals = new Map(contracts.map((contract) => [contract.renewed_from_id, contract]));
+  return contracts
+    .filter((contract) => {
+      const end = dateOnly(contract.ended_at) ?? dateOnly(contract.end_date);
+      return end !== null && end >= from && end <= to;
+    })
+    .map((ended) => ({ ended, renewal: renewals.get(ended.id) }));
+}

@@ -1,0 +1,139 @@
+import { alertRuleChangeSchema } from '@shared/analytics/alert-rule';
+import {
+  contractRequests as bodies,
+  contractResponses as responses,
+} from '@shared/contracts/contract-types';
+import { z } from 'zod';
+import { contractTemplateWrite, contractWrite } from '../../contracts/contract-writes';
+import * as server from '../../contracts/contracts-client';
+import { BaseIpcHandler } from '../base-ipc-handler';
+import { failedResponse, messageOnly } from '../failure';
+import type { RequestTable } from '../request-table';
+
+const id = z.string().min(1);
+
+/** For screens that tell the server's refusals apart by status and code. */
+const serverRefusal = (error: unknown) => failedResponse(error);
+
+/** What the server does with contracts itself, in one transaction, and the figures it keeps of them. */
+export class ContractsIpcHandler extends BaseIpcHandler {
+  readonly requests: RequestTable = {
+    createContract: {
+      label: 'Create contract',
+      args: z.tuple([bodies.create]),
+      run: ([body], { account }) =>
+        contractWrite(account, () => server.createContract(body)).then(responses.contract.parse),
+      failure: serverRefusal,
+    },
+    renewContract: {
+      label: 'Renew contract',
+      args: z.tuple([id, bodies.renew]),
+      run: (args, { account }) =>
+        contractWrite(account, () => server.renewContract(...args), { flush: true }).then(
+          responses.contract.parse,
+        ),
+      failure: messageOnly('[AnalyticsIpcHandler] Error renewing contract:'),
+    },
+    attachContractGoal: {
+      label: 'Attach goal',
+      args: z.tuple([id, bodies.attachGoal]),
+      run: (args, { account }) =>
+        contractWrite(account, () => server.attachContractGoal(...args)).then(responses.goal.parse),
+      failure: messageOnly('[AnalyticsIpcHandler] Error attaching contract goal:'),
+    },
+    detachContractGoal: {
+      label: 'Detach goal',
+      args: z.tuple([id, id]),
+      run: async (args, { account }) => {
+        await contractWrite(account, () => server.detachContractGoal(...args));
+      },
+      failure: messageOnly('[AnalyticsIpcHandler] Error detaching contract goal:'),
+    },
+    applyContractTemplate: {
+      label: 'Apply contract template',
+      args: z.tuple([id, bodies.applyTemplate]),
+      run: (args, { account }) =>
+        contractWrite(account, () => server.applyContractTemplate(...args)).then(
+          responses.appliedTemplate.parse,
+        ),
+      failure: serverRefusal,
+    },
+    getContractGoalCompletion: {
+      label: 'Load goal completion',
+      args: z.tuple([id]),
+      run: (args) => server.getContractGoalCompletion(...args),
+      failure: messageOnly('[AnalyticsIpcHandler] Error fetching contract goal completion:'),
+    },
+    getContractRenewals: {
+      label: 'Load renewals',
+      args: z.tuple([
+        z.object({ from: z.string().optional(), to: z.string().optional() }).optional(),
+      ]),
+      run: ([filters]) => server.getContractRenewals(filters),
+      failure: messageOnly('[AnalyticsIpcHandler] Error fetching contract renewals:'),
+    },
+    getEngagementChain: {
+      label: 'Load engagement chain',
+      args: z.tuple([id]),
+      run: (args) => server.getEngagementChain(...args),
+      failure: serverRefusal,
+    },
+    filterClientsByCustomField: {
+      label: 'Filter clients',
+      args: z.tuple([
+        z.strictObject({
+          fieldDefinitionId: id,
+          op: z.enum(['eq', 'contains']),
+          value: z.string(),
+        }),
+      ]),
+      run: (args) => server.filterClientsByCustomField(...args),
+      failure: serverRefusal,
+    },
+    updateClientMetricSetting: {
+      label: 'Update metric setting',
+      args: z.tuple([id, id, bodies.metricSetting]),
+      run: (args) => server.updateClientMetricSetting(...args),
+      failure: serverRefusal,
+    },
+
+    listContractTemplates: {
+      label: 'Load contract templates',
+      run: server.listContractTemplates,
+      failure: serverRefusal,
+    },
+    createContractTemplate: {
+      label: 'Create contract template',
+      args: z.tuple([bodies.createTemplate]),
+      run: (args, { account }) =>
+        contractTemplateWrite(account, () => server.createContractTemplate(...args)),
+      failure: serverRefusal,
+    },
+    updateContractTemplate: {
+      label: 'Update contract template',
+      args: z.tuple([id, bodies.updateTemplate]),
+      run: (args, { account }) =>
+        contractTemplateWrite(account, () => server.updateContractTemplate(...args)),
+      failure: serverRefusal,
+    },
+    deleteContractTemplate: {
+      label: 'Delete contract template',
+      args: z.tuple([id]),
+      run: (args, { account }) =>
+        contractTemplateWrite(account, () => server.deleteContractTemplate(...args)),
+      failure: serverRefusal,
+    },
+
+    listAlertRules: {
+      label: 'Load alert rules',
+      run: server.listAlertRules,
+      failure: serverRefusal,
+    },
+    updateAlertRule: {
+      label: 'Save alert rule',
+      args: z.tuple([id, alertRuleChangeSchema]),
+      run: (args) => server.updateAlertRule(...args),
+      failure: serverRefusal,
+    },
+  };
+}

@@ -1,0 +1,135 @@
+import { type RunningMain, runMain } from '@main/testing/running-main';
+import { asRecord, type UnknownRecord } from '@shared/core/guards';
+import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from 'vitest';
+
+const RENEW = 'POST /api/v2/staff/contracts/:id/renew';
+
+let app: RunningMain;
+let clientId: string;
+
+beforeAll(async () => {
+  app = await runMain(undefined, { size: 'company' });
+  await app.signIn('owner');
+  clientId = app.server.account('client').userId;
+  // The mirror must get its rows from the calls themselves.
+  (await import('../../realtime/realtime-sync-hints')).releaseRealtimeSyncHints();
+}, 30_000);
+afterAll(() => app.release());
+afterEach(() => {
+  app.server.faults.clear();
+  app.server.journal.clear();
+  app.server.syncRows.leaveOut = new Set();
+});
+
+async function dataOf(channel: string, ...args: unknown[]): Promise<UnknownRecord> {
+  const answer = await app.ask(channel, ...args);
+  expect(answer).toMatchObject({ success: true });
+  return asRecord(asRecord(answer).data);
+}
+
+const newContract = () =>
+  dataOf('contracts:create', {
+    client_id: clientId,
+    trainer_ids: [app.server.account('trainer').userId],
+    start_date: '2020-01-01',
+    end_date: '2020-12-31',
+  });
+
+describe('contracts', () => {
+  it.each([
+    ['with an echo', new Set<string>()],
+    ['without one', 'all' as const],
+  ])('a renewal is in the mirror when the call returns, %s', async (_, leaveOut) => {
+    const old = await newContract();
+    app.server.syncRows.leaveOut = leaveOut;
+    const renewed = await dataOf('contracts:renew', old.id, { start_date: '2021-01-11' });
+    expect(renewed).not.toHaveProperty('sync_rows');
+    expect(await dataOf('clientContracts:get', renewed.id)).toMatchObject({
+      renewed_from_id: old.id,
+    });
+    expect(await dataOf('clientContracts:get', old.id)).toMatchObject({ status: 'archived' });
+    expect((await dataOf('contracts:engagement-chain', clientId)).chain).toContainEqual(
+      expect.objectContaining({ start_date: '2021-01-11', gap_days: 10 }),
+    );
+  });
+
+  it('applies a template with its goals, and tells the windows of changed templates', async () => {
+    const goal_seeds = [{ metric_key: 'health.body_weight', title: 'Gewicht', target_value: 70 }];
+    const template = await dataOf('contracts:templates:create', { name: 'Start', goal_seeds });
+    const window = await app.shown('window');
+    expect(window.page.received('templateFolders:changed')).toMatchObject([{ kind: 'contract' }]);
+    const { contract_id } = await dataOf('contracts:templates:apply', template.id, {
+      client_user_id: clientId,
+    });
+    expect(await dataOf('contracts:goal-completion', contract_id)).toMatchObject({
+      total_goals: 1,
+      active_goals: 1,
+    });
+  });
+
+  it('passes on who holds a focus rank', async () => {
+    const settings = app.server.database.find(
+      'client_metric_settings',
+      (row) => row.client_id === clientId,
+    );
+    const [holder, other] = [1, null].map((rank) =>
+      settings.find((row) => row.focus_rank === rank),
+    );
+    const { id } = await newContract();
+    expect(
+      await app.ask('client-metric-settings:update', id, other?.metric_id, { focus_rank: 1 }),
+    ).toMatchObject({
+      status: 409,
+      code: 'focus_limit_exceeded',
+      details: { held_by_metric_id: holder?.metric_id },
+    });
+  });
+
+  it('lets no id lead to another route', async () => {
+    await app.ask('contracts:detach-goal', '..', '../../contract-templates/1');
+    expect(app.server.journal.of('DELETE /api/v2/staff/contracts/:id/goals/:goalId')).toHaveLength(
+      1,
+    );
+  });
+});
+
+describe('progression', () => {
+  const pending = () =>
+    app.server.database.find(
+      'progression_history',
+      (row) => row.was_automatic === true && !row.was_accepted && row.action !== 'hold',
+    );
+
+  it('brings an accepted weight into the mirror, and refuses the suggestion a second time', async () => {
+    const [suggestion] = pending();
+    await dataOf('progression:accept', suggestion?.id);
+    const { prescription } = await dataOf('workoutExercises:get', suggestion?.workout_exercise_id);
+    expect(JSON.stringify(prescription)).toContain(`:${suggestion?.new_weight},`);
+    expect(await app.ask('progression:accept', suggestion?.id)).toMatchObject({
+      status: 409,
+      error: expect.stringMatching(/^API 409: \{/),
+    });
+  });
+
+  it('pulls the history again when a dismissal brings no echo', async () => {
+    const [suggestion] = pending();
+    app.server.syncRows.leaveOut = 'all';
+    await dataOf('progression:dismiss', suggestion?.id);
+    await vi.waitFor(async () =>
+      expect(await dataOf('progressionHistory:get', suggestion?.id)).toMatchObject({
+        was_automatic: false,
+      }),
+    );
+  });
+});
+
+it("refuses a renewal while an edit of the contract can't be sent", async () => {
+  const { id } = await newContract();
+  app.server.faults.always('POST /api/v1/sync/batch', { answer: { status: 503 } });
+  await dataOf('clientContracts:update', id, { title: 'Neu' });
+  expect(await app.ask('contracts:renew', id, {})).toEqual({
+    success: false,
+    error: 'Contract changes are still syncing. Please try again.',
+  });
+  expect(app.server.journal.of(RENEW)).toEqual([]);
+});
