@@ -1,3 +1,4 @@
+import type { UsageScreen } from '@shared/usage/screens';
 import { useTranslation } from 'react-i18next';
 import { Toaster } from '@/components/ui/toaster';
 import { useLogoutEditorSave } from '@/hooks/use-logout-editor-save';
@@ -12,6 +13,7 @@ import { DetachedShell } from './detached/detached-shell';
 import { EditorCloseRecoveryDialog } from './editor-close-recovery-dialog';
 import { ErrorBoundary } from './error-boundary';
 import { AppShell } from './shell/app-shell';
+import { UsageScreenReporter } from './usage-screen-reporter';
 import { useBoot } from './use-boot';
 
 const queryClient = createQueryClient();
@@ -30,13 +32,35 @@ export const App = () => (
 
 /** Decides what the window shows. */
 function AppInner() {
-  const { t } = useTranslation();
-  const { phase, error, start } = useBoot();
+  const boot = useBoot();
   const isAuthenticated = useAuthStore((state) => state.isAuthenticated);
-  usePendingCountPoll(phase === 'ready' && isAuthenticated);
+  usePendingCountPoll(boot.phase === 'ready' && isAuthenticated);
   useLogoutEditorSave();
   useSaveBeforeClose();
 
+  return (
+    <>
+      <UsageScreenReporter bootScreen={bootScreenOf(boot.phase, isAuthenticated)} />
+      <WindowContent {...boot} isAuthenticated={isAuthenticated} />
+    </>
+  );
+}
+
+type Boot = ReturnType<typeof useBoot>;
+
+function bootScreenOf(phase: Boot['phase'], isAuthenticated: boolean): UsageScreen | undefined {
+  if (phase === 'syncing') return 'initial_sync';
+  if (phase === 'checking' || phase === 'error') return 'other';
+  return phase === 'ready' && isAuthenticated ? undefined : 'auth';
+}
+
+function WindowContent({
+  phase,
+  error,
+  start,
+  isAuthenticated,
+}: Boot & { isAuthenticated: boolean }) {
+  const { t } = useTranslation();
   if (phase === 'checking' || phase === 'syncing') return <BootSplash phase={phase} />;
   if (phase === 'error')
     return <BootError message={error ?? t('boot.unknownError')} onRetry={start} />;

@@ -28,9 +28,9 @@ it('names metrics as the company does, then as the catalogue does, never by thei
   const { result } = renderHook(useMetricDisplayNames, withCache());
   const names = () =>
     ['body_weight', 'health.steps', 'metric_grip_left'].map(result.current.nameFor);
-  await waitFor(() => expect(names()).toEqual(['Gewicht am Morgen', 'Schritte', 'Grip Left']));
+  await waitFor(() => expect(names()).toEqual(['Gewicht am Morgen', 'Schritte', 'Grip left']));
   expect(result.current.entryFor('body_weight')?.unit).toBe('kg');
   await act(() => showLanguage('en'));
-  expect(names()).toEqual(['Morning weight', 'Steps', 'Grip Left']);
+  expect(names()).toEqual(['Morning weight', 'Steps', 'Grip left']);
   vi.unstubAllGlobals();
 });

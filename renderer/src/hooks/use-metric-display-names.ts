@@ -1,8 +1,7 @@
-import { metricDefinition } from '@shared/metrics/catalogue';
 import { bareMetricKey, METRIC_CUSTOM_KEY_PREFIX } from '@shared/metrics/keys';
 import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
-import { humanizeEnumValue } from '@/lib/enum-label';
+import { metricDisplayName } from '@/lib/labels/metric-label';
 import { useEntityPage } from './use-entity';
 
 export interface MetricName {
@@ -35,14 +34,12 @@ export function useMetricDisplayNames() {
       ),
     );
     const entryFor = (key: string) => map.get(bareMetricKey(key));
-    const catalogueName = (key: string) => {
-      const metric = metricDefinition(key);
-      return language === 'de' ? metric?.nameDe : metric?.nameEn;
-    };
-    const readable = (key: string) =>
-      humanizeEnumValue(bareMetricKey(key).replace(METRIC_CUSTOM_KEY_PREFIX, ''));
+    const withoutPrefix = (key: string) =>
+      bareMetricKey(key).startsWith(METRIC_CUSTOM_KEY_PREFIX)
+        ? key.replace(METRIC_CUSTOM_KEY_PREFIX, '')
+        : key;
     const nameFor = (key: string): string =>
-      entryFor(key)?.name ?? catalogueName(key) ?? readable(key);
+      entryFor(key)?.name ?? metricDisplayName(withoutPrefix(key), language);
     return { map, nameFor, entryFor };
   }, [metrics, translations, language]);
 }

@@ -1,4 +1,6 @@
 import type { IpcResponse } from '@shared/bridge/ipc-response';
+import type { Release } from '@shared/core/release';
+import type { UsageScreen } from '@shared/usage/screens';
 
 /**
  * The seams at which a page reports its failures and its use. Nothing collects yet: callers are
@@ -23,7 +25,15 @@ export function captureException(
   },
 ): void {}
 
-export function trackUsage(_event: string, _properties?: Readonly<Record<string, string>>): void {}
+/** The window's navigation state is about to change; its new screen has not rendered yet. */
+export function beginDesktopNavigation(): void {}
+
+export function desktopScreenCommitted(_screen: UsageScreen): void {}
+
+/** Runs `setup` while performance diagnostics are on, and its clean-up when they end. */
+export function onDesktopPerformanceEnabled(_setup: () => Release): Release {
+  return () => {};
+}
 
 /** Reports an upload as one flow; of the file only the kind that its extension tells is told. */
 export function withUploadUsage<T>(

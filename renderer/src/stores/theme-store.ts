@@ -1,7 +1,7 @@
 import type { ResolvedTheme } from '@shared/bridge/members/appearance';
 import { create } from 'zustand';
 import { ipc } from '@/lib/ipc';
-import { trackUsage } from '@/lib/telemetry';
+import { trackUsage } from '@/lib/usage/reporting';
 
 const THEMES = ['dark', 'light', 'system'] as const;
 export type Theme = (typeof THEMES)[number];

@@ -1,4 +1,6 @@
-import { memo } from 'react';
+import { memo, useMemo } from 'react';
+import { AiChatEditorContext } from '@/features/ai/hooks/use-ai-chat-view-details';
+import { aiChatView } from '@/features/ai/lib/chat-view';
 import { PAGE_COMPONENTS } from '@/features/registry';
 import { EditorTabContext } from '@/lib/editors/editor-tab-context';
 import type { Tab } from '@/lib/tabs/tab';
@@ -8,11 +10,15 @@ import { TabPlaceholder } from './tab-placeholder';
 
 /** The page of one tab, in any window. A page that throws takes no other tab with it. */
 export const TabContent = memo(function TabContent({ tab }: { tab: Tab }) {
+  const { id, type, params } = tab;
+  const view = useMemo(() => aiChatView({ id, type, params }), [id, type, params]);
   return (
-    <EditorTabContext value={tab.id}>
-      <ErrorBoundary>
-        <TabPage tab={tab} />
-      </ErrorBoundary>
+    <EditorTabContext value={id}>
+      <AiChatEditorContext value={view}>
+        <ErrorBoundary>
+          <TabPage tab={tab} />
+        </ErrorBoundary>
+      </AiChatEditorContext>
     </EditorTabContext>
   );
 });

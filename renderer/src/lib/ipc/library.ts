@@ -24,6 +24,7 @@ export const files = {
   delete: request('deleteFile', nothing),
   getPresignedUrl: request('getPresignedUrl'),
   select: request('selectFile'),
+  saveAs: request('saveFileAs'),
   uploadViaServer: (path: string, thumbnailContextId?: string, expected?: ExpectedIdentity) =>
     withUploadUsage(path, () => uploadViaServer(path, thumbnailContextId, expected)),
   onDownloadProgress: event('onFileDownloadProgress'),

@@ -93,4 +93,6 @@ export type TabType = keyof typeof TAB_ICONS;
 
 export const isTabType = (type: string): type is TabType => Object.hasOwn(TAB_ICONS, type);
 
+export const TAB_TYPES: readonly TabType[] = Object.keys(TAB_ICONS).filter(isTabType);
+
 export const tabIcon = (type: string): IconName => (isTabType(type) ? TAB_ICONS[type] : 'file');

@@ -26,6 +26,10 @@ export const fileMembers = {
     UploadedMedia
   >('file-storage:upload-via-server'),
   downloadFile: request<[file: unknown, savePath?: string], string>('file-storage:download'),
+  /** False when the user cancels the dialog. */
+  saveFileAs: request<[fileName: string, content: string | Uint8Array], boolean>(
+    'file-storage:save-as',
+  ),
   deleteFile: request<[file: unknown]>('file-storage:delete'),
   getPresignedUrl: request<[storagePath: string, expiresInSeconds?: number], string>(
     'file-storage:get-presigned-url',

@@ -1,0 +1,48 @@
+/** A client's days are those of their own time zone, wherever the trainer sits. */
+import { resolveClientZone, todayInZone } from '@shared/days/client-day';
+import { useMemo, useSyncExternalStore } from 'react';
+import { useShallow } from 'zustand/react/shallow';
+import { useLookupStore } from '@/stores/lookup-store';
+
+type ClientId = string | null | undefined;
+
+const MINUTE_MS = 60_000;
+
+/** Every zone's midnight is a full minute. One long timer would be late after the machine slept. */
+function everyFullMinute(listener: () => void) {
+  const schedule = () => setTimeout(tick, MINUTE_MS - (Date.now() % MINUTE_MS));
+  let timer = schedule();
+  function tick(): void {
+    timer = schedule();
+    listener();
+  }
+  return () => clearTimeout(timer);
+}
+
+/** The zone of the client's profile; undefined while there is no usable one. */
+export function useClientTimezone(clientId: ClientId): string | undefined {
+  const stored = useLookupStore(({ profiles }) => profiles.get(clientId ?? '')?.timezone);
+  const { timezone, source } = resolveClientZone(stored);
+  return source === 'profile' ? timezone : undefined;
+}
+
+/** By client id; UTC for a client without a usable zone. */
+export function useClientTimezones(clientIds: readonly string[]): ReadonlyMap<string, string> {
+  const stored = useLookupStore(
+    useShallow(({ profiles }) => new Map(clientIds.map((id) => [id, profiles.get(id)?.timezone]))),
+  );
+  return useMemo(
+    () => new Map([...stored].map(([id, zone]) => [id, resolveClientZone(zone).timezone])),
+    [stored],
+  );
+}
+
+/** `today` is a `YYYY-MM-DD` key that turns at the client's midnight. */
+export function useClientDay(clientId: ClientId): {
+  readonly today: string;
+  readonly timezone: string;
+} {
+  const { timezone } = resolveClientZone(useClientTimezone(clientId));
+  const today = useSyncExternalStore(everyFullMinute, () => todayInZone(timezone));
+  return useMemo(() => ({ today, timezone }), [today, timezone]);
+}

@@ -1,0 +1,23 @@
+import { writeFile } from 'node:fs/promises';
+import { basename } from 'node:path';
+import { z } from 'zod';
+import { desktop } from '../../../platform/current';
+import { BaseIpcHandler } from '../base-ipc-handler';
+import type { RequestTable } from '../request-table';
+
+/** Saves a page's exports. The page proposes a name; only the user chooses the place. */
+export class SaveAsIpcHandler extends BaseIpcHandler {
+  readonly requests: RequestTable = {
+    saveFileAs: {
+      label: 'Save file',
+      args: z.tuple([z.string().min(1), z.union([z.string(), z.instanceof(Uint8Array)])]),
+      run: async ([name, content], { account, window }) => {
+        const path = await desktop().dialogs.save({ parent: window, proposed: basename(name) });
+        if (!path) return false;
+        account.assertSame();
+        await writeFile(path, content);
+        return true;
+      },
+    },
+  };
+}
