@@ -30,6 +30,7 @@ const STACKS: Readonly<Record<string, readonly (readonly string[])[]>> = {
     [`${SERVICES}/sdk/auth`],
     [`${SERVICES}/legal`, `${SERVICES}/metrics`, `${SERVICES}/sync`],
     [`${SERVICES}/realtime`],
+    [`${SERVICES}/files`],
     [OTHER_SERVICES],
     ['src/main/windows'],
     ['src/main/session'],

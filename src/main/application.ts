@@ -3,6 +3,7 @@ import { logger } from './logger';
 import { installLogs } from './logs/install-logs';
 import { installDesktop } from './platform/current';
 import type { Desktop } from './platform/desktop';
+import { installMediaCache } from './services/files/media-cache';
 import { registerSdkEntityHandlers } from './services/ipc/entity-handlers';
 import { registerIpcHandlers } from './services/ipc/register-handlers';
 import { metricDailyMirrorService } from './services/metrics/daily-mirror-service';
@@ -53,6 +54,7 @@ export async function startApplication(desktop: Desktop): Promise<void> {
   sdkStorage.onEmbeddedRowsChanged((table, rows) => sdkSyncService.announceRows(table, rows));
   setMetricDailyRawListener((changes) => metricDailyMirrorService.queueRawChanges(changes));
   sdkAuthService.connectShell({ solveCaptcha, handleAuthenticationFailure });
+  installMediaCache();
   registerSdkEntityHandlers();
   registerIpcHandlers();
   await openFirstWindow();

@@ -1,5 +1,6 @@
 import { logger } from '../logger';
 import { desktop } from '../platform/current';
+import { clearFileCacheIndex } from '../services/files/media-cache';
 import { metricDailyMirrorService } from '../services/metrics/daily-mirror-service';
 import { sdkStorage } from '../services/persistence/sdk-storage';
 import { getMqttRealtimeService } from '../services/realtime/mqtt-realtime-service';
@@ -30,6 +31,7 @@ const STEPS: readonly TeardownStep[] = [
     name: 'SDK storage clearAll',
     run: (keepFor) => sdkStorage.clearAll(keepFor ? { keepOutboxFor: keepFor } : {}),
   },
+  { name: 'media cache clear', run: clearFileCacheIndex },
   { name: 'page storage clear', run: () => desktop().pageStorage.clear() },
 ];
 

@@ -1,2 +1,4 @@
+export const MEDIA_CATEGORIES = ['default', 'profile', 'exercise', 'chat'] as const;
+
 /** How long the fetched copy of a media file is kept. */
-export type MediaCategory = 'default' | 'profile' | 'exercise' | 'chat';
+export type MediaCategory = (typeof MEDIA_CATEGORIES)[number];

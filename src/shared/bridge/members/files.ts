@@ -18,6 +18,28 @@ export interface UploadedMedia {
   readonly media_type: string;
 }
 
+/** Names a stored file. Without direct access to the object storage, the media id is enough. */
+export interface FileStorageHandle {
+  readonly id: string;
+  readonly storagePath?: string | undefined;
+  readonly storageUrl?: string | undefined;
+  readonly bucketName?: string | undefined;
+}
+
+export interface FileDownloadProgress {
+  readonly fileId: string;
+  readonly loaded: number;
+  /** Null when the host doesn't say. */
+  readonly total: number | null;
+}
+
+export interface MediaCacheStats {
+  readonly totalFiles: number;
+  readonly totalSizeBytes: number;
+  readonly oldestFile?: Date | undefined;
+  readonly newestFile?: Date | undefined;
+}
+
 /** Picking, uploading and downloading files and media. */
 export const fileMembers = {
   selectFile: request<[options?: FileSelectOptions], readonly string[]>('file-storage:select-file'),
@@ -25,18 +47,18 @@ export const fileMembers = {
     [filePath: string, thumbnailContextId?: string, expected?: ExpectedIdentity],
     UploadedMedia
   >('file-storage:upload-via-server'),
-  downloadFile: request<[file: unknown, savePath?: string], string>('file-storage:download'),
   /** False when the user cancels the dialog. */
   saveFileAs: request<[fileName: string, content: string | Uint8Array], boolean>(
     'file-storage:save-as',
   ),
-  deleteFile: request<[file: unknown]>('file-storage:delete'),
-  getPresignedUrl: request<[storagePath: string, expiresInSeconds?: number], string>(
+  downloadFile: request<[file: FileStorageHandle, savePath?: string], string>('file-storage:download'),
+  deleteFile: request<[file: Partial<FileStorageHandle>]>('file-storage:delete'),
+  getPresignedUrl: request<[storagePath: string, expiresInSeconds?: number, bucketName?: string], string>(
     'file-storage:get-presigned-url',
   ),
   fetchMedia: request<
     [source: string, category: MediaCategory, playback?: boolean, refresh?: boolean],
     string
   >('file-storage:fetch-media'),
-  onFileDownloadProgress: event<unknown>('file-storage:download-progress'),
+  onFileDownloadProgress: event<FileDownloadProgress>('file-storage:download-progress'),
 };

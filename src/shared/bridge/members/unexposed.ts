@@ -2,6 +2,7 @@ import type { UnknownRecord } from '../../core/guards';
 import type { SyncProgress } from '../../mirror/sync-status';
 import type { IpcFailure } from '../ipc-response';
 import { bareRequest, event, request } from '../member';
+import type { MediaCacheStats } from './files';
 
 export type CaptchaState = 'solving' | 'solved' | 'cancelled' | 'unavailable' | 'failed';
 
@@ -22,6 +23,10 @@ export const unexposedMembers = {
   openInspector: bareRequest<[], { readonly ok: boolean; readonly error?: string }>(
     'dev:openInspector',
   ),
+
+  isFileCached: request<[key: string], boolean>('file-storage:check-cached'),
+  getFileCacheStats: request<[], MediaCacheStats>('file-storage:get-cache-stats'),
+  clearFileCache: request('file-storage:clear-cache'),
 
   sdkGetToken: bareRequest<[], string | null>('sdk:getToken'),
   sdkGetRoles: bareRequest<[], readonly string[]>('sdk:getRoles'),

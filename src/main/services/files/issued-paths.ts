@@ -1,0 +1,29 @@
+import { isAbsolute, resolve } from 'node:path';
+import { desktop } from '../../platform/current';
+import { liesWithin } from './locations';
+
+const MAX_ISSUED = 500;
+
+/** Oldest first. */
+const issued = new Set<string>();
+
+const normalise = (path: string): string =>
+  process.platform === 'win32' ? resolve(path).toLowerCase() : resolve(path);
+
+/** Admits paths for upload: those that the user chose in a dialog, or that we wrote ourselves. */
+export function rememberIssuedPaths(paths: readonly string[]): void {
+  for (const key of paths.filter(Boolean).map(normalise)) {
+    issued.delete(key);
+    issued.add(key);
+    const [oldest = key] = issued;
+    if (issued.size > MAX_ISSUED) issued.delete(oldest);
+  }
+}
+
+/** Why a page may not upload this path, or null. It keeps a page from sending any file it likes. */
+export function uploadPathError(filePath: string): string | null {
+  if (!filePath) return 'File path is required';
+  if (!isAbsolute(filePath)) return 'File path must be absolute';
+  if (issued.has(normalise(filePath)) || liesWithin(desktop().app.userData, filePath)) return null;
+  return 'File path was not chosen in a file dialog';
+}
