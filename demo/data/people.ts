@@ -1,5 +1,6 @@
 import type { AddRow, Client, DemoSize, People, StaffMember } from './demo-data';
 import { freshName, fullName, mailName, type PersonName } from './names';
+import { clientHasPortrait, portraitAddress } from './portraits';
 import { between, pick, type Seed } from './seed';
 
 const DOMAIN = 'nordhang.example';
@@ -95,7 +96,8 @@ export function addPeople(seed: Seed, size: DemoSize, companyId: string, add: Ad
   const clients = Array.from({ length: size.clients }, (_, index) => {
     const name = FEATURED[index] ?? freshName(seed.dice('client-name', index), taken);
     const trainer = team[index < FEATURED.length ? 0 : index % team.length] ?? owner.member;
-    return addClient(seed, add, { owner: owner.member, trainer, name, index });
+    const hasPortrait = size.content && clientHasPortrait(index);
+    return addClient(seed, add, { owner: owner.member, trainer, name, index, hasPortrait });
   });
   const staff = [owner, manager, ...trainers];
   const [first] = clients;
@@ -175,9 +177,11 @@ interface NewClient {
   readonly trainer: StaffMember;
   readonly name: PersonName;
   readonly index: number;
+  readonly hasPortrait: boolean;
 }
 
-function addClient(seed: Seed, add: AddRow, { owner, trainer, name, index }: NewClient): Client {
+function addClient(seed: Seed, add: AddRow, client: NewClient): Client {
+  const { owner, trainer, name, index, hasPortrait } = client;
   const dice = seed.dice('client', index);
   const id = seed.id('client', index);
   const { status, start, months } = contractSpan(seed, index);
@@ -193,6 +197,7 @@ function addClient(seed: Seed, add: AddRow, { owner, trainer, name, index }: New
     {
       id,
       ...profile(name, `${mailName(name)}${index + 1}@mail.example`),
+      avatar_url: hasPortrait ? portraitAddress(seed, id) : null,
       phone: `+49 170 555 ${String(1000 + index).slice(-4)}`,
       address_city,
       address_country,

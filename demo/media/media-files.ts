@@ -7,7 +7,10 @@ export interface MediaFile {
   readonly ownerId: string;
   readonly name: string;
   readonly type: string;
-  readonly bytes: Uint8Array;
+  /** A function for the demo's own media, which are drawn only when somebody looks at them. */
+  readonly bytes: Uint8Array | (() => Promise<Uint8Array>);
+  /** A video gets its playable variant this long after its metadata were first requested. */
+  readonly transcodeMs?: number;
 }
 
 /** Uploaded files: in memory, and in a folder of their own where the server keeps its state. */
@@ -32,7 +35,7 @@ export class MediaFiles {
     return id === undefined ? undefined : this.#files.get(id);
   }
 
-  add(file: MediaFile): void {
+  add(file: MediaFile & { readonly bytes: Uint8Array }): void {
     this.#files.set(file.id, file);
     if (this.folder === null) return;
     const { bytes, ...facts } = file;

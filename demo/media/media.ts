@@ -21,6 +21,7 @@ const kindOf = (type: string): string => type.split('/')[0] ?? 'file';
 /** Uploads and downloads, with addresses at the server's own origin. */
 export class Media {
   readonly states = new Map<string, MediumState>();
+  readonly #transcodedAt = new Map<string, number>();
 
   constructor(
     private readonly files: MediaFiles,
@@ -29,8 +30,9 @@ export class Media {
   ) {}
 
   metadata({ params, caller }: Call): Reply {
-    const { id, name, type } = this.#find(params.id, caller);
-    const { processing, hasFullVariant } = this.states.get(id) ?? {};
+    const file = this.#find(params.id, caller);
+    const { id, name, type } = file;
+    const { processing, hasFullVariant } = this.states.get(id) ?? this.#transcoding(file);
     return json({
       media_type: kindOf(type),
       mime_type: type,
@@ -38,6 +40,13 @@ export class Media {
       processing_status: processing ?? 'completed',
       ...(hasFullVariant && { full_url: `${this.origin()}/api/v1/media/${id}/full.mp4` }),
     });
+  }
+
+  #transcoding({ id, transcodeMs }: MediaFile): MediumState {
+    if (transcodeMs === undefined) return {};
+    const readyAt = this.#transcodedAt.get(id) ?? Date.now() + transcodeMs;
+    this.#transcodedAt.set(id, readyAt);
+    return Date.now() < readyAt ? { processing: 'processing' } : { hasFullVariant: true };
   }
 
   async upload({ request, caller }: Call): Promise<Reply> {
@@ -59,7 +68,9 @@ export class Media {
     const id = randomUUID();
     const { companyId, userId: ownerId } = caller;
     const bytes = new Uint8Array(await part.arrayBuffer());
-    this.files.add({ id, companyId, ownerId, name: part.name, type: part.type, bytes });
+    const transcoded = kindOf(part.type) === 'video' && { transcodeMs: 0 };
+    const { name } = part;
+    this.files.add({ id, companyId, ownerId, name, type: part.type, bytes, ...transcoded });
     return json(
       {
         id,
@@ -73,7 +84,7 @@ export class Media {
     );
   }
 
-  download({ params, caller }: Call): Reply {
+  download({ params, caller }: Call): Promise<Reply> {
     return contentOf(this.#open(params.id, caller));
   }
 

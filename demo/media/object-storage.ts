@@ -44,8 +44,8 @@ export class ObjectStorage {
   }
 }
 
-export const contentOf = ({ type, bytes }: MediaFile): Reply => ({
+export const contentOf = async ({ type, bytes }: MediaFile): Promise<Reply> => ({
   status: 200,
   headers: { 'Content-Type': type },
-  body: bytes,
+  body: typeof bytes === 'function' ? await bytes() : bytes,
 });

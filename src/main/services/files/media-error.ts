@@ -10,3 +10,6 @@ export class MediaError extends Error {
     super(message);
   }
 }
+
+export const isUnauthorized = (error: unknown): boolean =>
+  error instanceof MediaError && error.status === 401;

@@ -1,7 +1,7 @@
 import { sdkAuthService } from '../sdk/auth/sdk-auth-service';
 import type { CapturedIdentity } from '../sdk/identity-guard';
 import { mainSdkService } from '../sdk/main-sdk-service';
-import { MediaError } from './media-error';
+import { isUnauthorized } from './media-error';
 
 /** Runs a media request with the account's access token, and once more after a 401. */
 export function withMediaToken<T>(
@@ -16,6 +16,5 @@ export function withMediaToken<T>(
     account.assertSame();
     return result;
   };
-  const isUnauthorized = (error: unknown) => error instanceof MediaError && error.status === 401;
   return mainSdkService.withAuthRetry('Media request', attempt, isUnauthorized);
 }

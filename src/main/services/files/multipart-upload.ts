@@ -1,0 +1,71 @@
+import { readFile, stat } from 'node:fs/promises';
+import { basename, extname } from 'node:path';
+import type { UploadedMedia } from '@shared/bridge/members/files';
+import { CHAT_MAX_ATTACHMENT_BYTES, CHAT_UPLOAD_MIME_BY_EXTENSION } from '@shared/chat/media';
+import { asRecord, isText, parseJson } from '@shared/core/guards';
+import { sdkAuthService } from '../sdk/auth/sdk-auth-service';
+import { mainSdkService } from '../sdk/main-sdk-service';
+import { API_BASE_URL } from '../server-address';
+import { uploadPathError } from './issued-paths';
+import { isUnauthorized, MediaError } from './media-error';
+
+/** An upload that was turned down for a reason that the user can act on; nothing to log. */
+export class UploadRefused extends Error {}
+
+const tooLarge = () =>
+  new UploadRefused(
+    `File is too large. Maximum upload size is ${CHAT_MAX_ATTACHMENT_BYTES / 2 ** 20} MiB.`,
+  );
+
+/**
+ * Uploads a file that the user chose, or that we wrote, and returns the server's media record.
+ * `assertCurrent` runs after every wait and throws once the upload must not go on.
+ */
+export async function uploadMedia(
+  filePath: string,
+  assertCurrent: () => void,
+): Promise<UploadedMedia> {
+  const step = <T>(work: Promise<T>) => work.finally(assertCurrent);
+  assertCurrent();
+  const refusal = uploadPathError(filePath);
+  if (refusal) throw new UploadRefused(refusal);
+
+  const send = async () => {
+    const token = await step(sdkAuthService.getAccessToken());
+    if (!token) throw new UploadRefused('Not authenticated');
+    const body = await step(formOf(filePath));
+    const headers = { 'X-Media-Purpose': 'company', Authorization: `Bearer ${token}` };
+    const url = `${API_BASE_URL}/api/v2/media/upload`;
+    const response = await step(fetch(url, { method: 'POST', headers, body }));
+    if (response.status === 413) throw tooLarge();
+    const text = await step(response.text());
+    if (response.ok) return JSON.parse(text);
+    const message = extractUploadErrorMessage(response.status, parseJson(text) ?? text);
+    throw new MediaError(message, response.status);
+  };
+  return mainSdkService.withAuthRetry('Media upload', send, isUnauthorized);
+}
+
+/** `FormData` escapes quotes and line breaks in the file's name. */
+async function formOf(filePath: string): Promise<FormData> {
+  if ((await stat(filePath)).size > CHAT_MAX_ATTACHMENT_BYTES) throw tooLarge();
+  const bytes = await readFile(filePath);
+  // The file may have grown meanwhile.
+  if (bytes.length > CHAT_MAX_ATTACHMENT_BYTES) throw tooLarge();
+  const extension = extname(filePath).slice(1).toLowerCase();
+  const type = CHAT_UPLOAD_MIME_BY_EXTENSION.get(extension) ?? 'application/octet-stream';
+  const form = new FormData();
+  form.append('file', new Blob([bytes], { type }), basename(filePath));
+  return form;
+}
+
+/** The server words its refusals in several shapes; the first that says anything wins. */
+export function extractUploadErrorMessage(status: number, body: unknown): string {
+  const { message, error, details } = asRecord(body);
+  const [detail] = Array.isArray(details) ? details : [];
+  const inner = asRecord(error);
+  const candidates = isText(body)
+    ? [body.trim()]
+    : [message, error, inner.message, inner.code, detail, asRecord(detail).message];
+  return candidates.filter(isText).find((text) => text.trim()) ?? `Upload failed: ${status}`;
+}

@@ -1,0 +1,156 @@
+import type { IpcFailure } from '@shared/bridge/ipc-response';
+import { failureText } from '@shared/core/failure-text';
+import { asRecord } from '@shared/core/guards';
+import { MEDIA_CATEGORIES } from '@shared/media/media-category';
+import { z } from 'zod';
+import { logger } from '../../../logger';
+import { desktop } from '../../../platform/current';
+import { sendEvent } from '../../broadcast';
+import {
+  captureThumbnailUploadContext,
+  THUMBNAIL_CONTEXT_CHANGED,
+} from '../../exercises/thumbnail-context';
+import { downloadFile, permittedDownloadPath } from '../../files/download-file';
+import { fetchMedia } from '../../files/fetch-media';
+import { rememberIssuedPaths } from '../../files/issued-paths';
+import { mediaCache } from '../../files/media-cache';
+import { MediaError } from '../../files/media-error';
+import { UploadRefused, uploadMedia } from '../../files/multipart-upload';
+import { ObjectStorageService } from '../../files/object-storage';
+import { captureUploadContext, UploadContextChangedError } from '../../files/upload-context';
+import { mainSdkService } from '../../sdk/main-sdk-service';
+import { BaseIpcHandler } from '../base-ipc-handler';
+import { failedResponse, refuse } from '../failure';
+import type { RequestTable } from '../request-table';
+
+const storageHandle = z.object({
+  id: z.string('Invalid media ID'),
+  storagePath: z.string().optional(),
+  storageUrl: z.string().optional(),
+  bucketName: z.string().optional(),
+});
+
+const selectOptions = z.strictObject({
+  filters: z.array(z.object({ name: z.string(), extensions: z.array(z.string()) })).optional(),
+  multiple: z.boolean().optional(),
+});
+
+const expectedIdentity = z.object({ userId: z.string(), companyId: z.string() });
+
+const isAccountChange = (error: unknown) => asRecord(error).code === 'AUTH_CONTEXT_CHANGED';
+
+/** The message alone: the code of a file-system error would mean nothing to a page. */
+function failure(error: unknown, label: string): IpcFailure {
+  logger.error(`[FileStorageIpcHandler] ${label} error:`, error);
+  const message = isAccountChange(error) ? 'Identity changed' : failureText(error);
+  return { success: false, error: message };
+}
+
+function uploadFailure(thrown: unknown, label: string): IpcFailure {
+  if (thrown instanceof UploadRefused) return { success: false, error: thrown.message };
+  const isOtherAccount = isAccountChange(thrown) || !mainSdkService.getUserId();
+  const error = isOtherAccount ? new UploadContextChangedError() : thrown;
+  const response = failure(error, label);
+  const hasCode =
+    error instanceof UploadContextChangedError ||
+    asRecord(error).code === THUMBNAIL_CONTEXT_CHANGED;
+  return hasCode ? failedResponse(error) : response;
+}
+
+/** Files and media: picking, uploading, downloading and the media cache. */
+export class FileStorageIpcHandler extends BaseIpcHandler {
+  readonly #storage = new ObjectStorageService();
+
+  readonly requests: RequestTable = {
+    fetchMedia: {
+      label: 'Fetch media',
+      args: z.tuple([
+        z.string().min(1),
+        z.enum(MEDIA_CATEGORIES),
+        z.boolean().optional(),
+        z.boolean().optional(),
+      ]),
+      run: ([source, category, playback, forceRefresh], { account }) =>
+        fetchMedia(account, { source, category, playback, forceRefresh }),
+      failure: (error, label) =>
+        error instanceof MediaError ? failedResponse(error) : failure(error, label),
+    },
+
+    selectFile: {
+      label: 'File selection',
+      args: z.tuple([selectOptions.optional()]),
+      async run([options], { window }) {
+        const paths = (await desktop().dialogs.open({ ...options, parent: window })) ?? [];
+        rememberIssuedPaths(paths);
+        return paths;
+      },
+      failure,
+    },
+
+    uploadViaServer: {
+      label: 'Server upload',
+      args: z.tuple([
+        z.string('File path is required'),
+        z.string().optional(),
+        expectedIdentity.optional(),
+      ]),
+      run([filePath, thumbnailContextId, expected], { page }) {
+        const checks = [captureUploadContext(expected)];
+        if (thumbnailContextId !== undefined) {
+          checks.push(captureThumbnailUploadContext(page.id, thumbnailContextId));
+        }
+        return uploadMedia(filePath, () => {
+          for (const check of checks) check();
+        });
+      },
+      failure: uploadFailure,
+    },
+
+    downloadFile: {
+      label: 'Download',
+      args: z.tuple([storageHandle, z.string().optional()]),
+      run([handle, savePath], { account, page }) {
+        const target = savePath ? permittedDownloadPath(savePath) : undefined;
+        if (target === null) {
+          refuse({ success: false, error: 'Save path is outside permitted directories' });
+        }
+        return downloadFile(account, {
+          handle,
+          target,
+          onProgress: (progress) => sendEvent(page, 'onFileDownloadProgress', progress),
+        });
+      },
+      failure,
+    },
+
+    deleteFile: {
+      label: 'Delete',
+      args: z.tuple([storageHandle.partial()]),
+      run: async ([{ id, storagePath = '', bucketName }]) => {
+        await this.#storage.deleteFile(storagePath, bucketName);
+        if (id) mediaCache().removeFromCache(id);
+      },
+      failure,
+    },
+
+    getPresignedUrl: {
+      label: 'Presigned URL',
+      args: z.tuple([z.string(), z.int().positive().optional(), z.string().optional()]),
+      run: (args) => this.#storage.getPresignedUrl(...args),
+      failure,
+    },
+
+    isFileCached: {
+      label: 'Check cached',
+      args: z.tuple([z.string()]),
+      run: ([key]) => mediaCache().isCached(key),
+      failure,
+    },
+    getFileCacheStats: {
+      label: 'Get cache stats',
+      run: () => mediaCache().getCacheStats(),
+      failure,
+    },
+    clearFileCache: { label: 'Clear cache', run: () => mediaCache().clearCache(), failure },
+  };
+}
