@@ -21,7 +21,14 @@ async function follow(first: string, ...locations: string[]) {
 }
 
 it('drops the token for good once a redirect has left the server', async () => {
-  const sent = await follow(`${SERVER}/a`, '/b', 'https://storage.example/c', `${SERVER}/d`, '/e', '/f');
+  const sent = await follow(
+    `${SERVER}/a`,
+    '/b',
+    'https://storage.example/c',
+    `${SERVER}/d`,
+    '/e',
+    '/f',
+  );
   expect(sent).toEqual(['Bearer T', 'Bearer T', ...Array(4).fill(undefined)]);
 });
 

@@ -1,5 +1,6 @@
 import { existsSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
+import { captureLog } from '@main/testing/captured-log';
 import { temporaryFolder } from '@main/testing/temporary-folder';
 import type { MediaCategory } from '@shared/media/media-category';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
@@ -7,6 +8,8 @@ import { setHealthMediaGuard } from '../persistence/health/media-guard';
 import { FileCacheService } from './file-cache-service';
 
 const DAY_MS = 86_400_000;
+
+captureLog();
 
 let cacheDir: string;
 let source: string;

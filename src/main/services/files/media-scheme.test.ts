@@ -10,7 +10,7 @@ const handle = mediaSchemeHandler({ getCacheFilePath: (key) => join(folder, key)
 
 async function serve(content: string, range?: string) {
   writeFileSync(join(folder, 'ab12'), content, 'latin1');
-  const request = { url: 'media-cache://ab12/?a#t=1', headers: range ? { Range: range } : {} };
+  const request = { url: 'media-cache://ab12/?a#t=1', headers: { Range: range ?? '' } };
   const { status, headers, body } = await handle(request);
   return { status, headers, body: body && !(body instanceof Uint8Array) ? await text(body) : '' };
 }

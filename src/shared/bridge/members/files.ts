@@ -51,11 +51,14 @@ export const fileMembers = {
   saveFileAs: request<[fileName: string, content: string | Uint8Array], boolean>(
     'file-storage:save-as',
   ),
-  downloadFile: request<[file: FileStorageHandle, savePath?: string], string>('file-storage:download'),
-  deleteFile: request<[file: Partial<FileStorageHandle>]>('file-storage:delete'),
-  getPresignedUrl: request<[storagePath: string, expiresInSeconds?: number, bucketName?: string], string>(
-    'file-storage:get-presigned-url',
+  downloadFile: request<[file: FileStorageHandle, savePath?: string], string>(
+    'file-storage:download',
   ),
+  deleteFile: request<[file: Partial<FileStorageHandle>]>('file-storage:delete'),
+  getPresignedUrl: request<
+    [storagePath: string, expiresInSeconds?: number, bucketName?: string],
+    string
+  >('file-storage:get-presigned-url'),
   fetchMedia: request<
     [source: string, category: MediaCategory, playback?: boolean, refresh?: boolean],
     string

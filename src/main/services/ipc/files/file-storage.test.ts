@@ -1,4 +1,11 @@
-import { mkdirSync, readdirSync, readFileSync, symlinkSync, truncateSync, writeFileSync } from 'node:fs';
+import {
+  mkdirSync,
+  readdirSync,
+  readFileSync,
+  symlinkSync,
+  truncateSync,
+  writeFileSync,
+} from 'node:fs';
 import { join } from 'node:path';
 import { type RunningMain, runMain } from '@main/testing/running-main';
 import { temporaryFolder } from '@main/testing/temporary-folder';
@@ -125,14 +132,23 @@ it('refuses and deletes a cached medium when the client withdraws consent', asyn
   expect(await statusOf(address)).toBe(200);
 
   const revoked_at = new Date().toISOString();
-  database.write('health_data_consent', { user_id, company_id, category: 'nutrition', revoked_at });
+  database.write('health_data_consent', {
+    user_id,
+    company_id,
+    category: 'media_nutrition',
+    revoked_at,
+  });
   await sdkSyncService.syncSingleTable('health_data_consent');
   await expect.poll(() => statusOf(address)).toBe(403);
   expect(readdirSync(cacheFolder())).not.toContain(new URL(String(address)).host);
 });
 
 it('shows pictures and plays transcoded videos after an offline restart with an expired token', async () => {
-  const [picture, video, original] = [await upload('a.png'), await upload('b.mp4'), await upload('c.mp4')];
+  const [picture, video, original] = [
+    await upload('a.png'),
+    await upload('b.mp4'),
+    await upload('c.mp4'),
+  ];
   const play = (id: string, refresh = false) => ask('fetch-media', id, 'chat', true, refresh);
   const { states } = app.server.media;
   states.set(video, { processing: 'processing' });
