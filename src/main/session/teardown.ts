@@ -1,5 +1,6 @@
 import { logger } from '../logger';
 import { desktop } from '../platform/current';
+import { clearAllAnalyticsCaches } from '../services/analytics/clear-caches';
 import { clearFileCacheIndex } from '../services/files/media-cache';
 import { metricDailyMirrorService } from '../services/metrics/daily-mirror-service';
 import { sdkStorage } from '../services/persistence/sdk-storage';
@@ -32,6 +33,7 @@ const STEPS: readonly TeardownStep[] = [
     run: (keepFor) => sdkStorage.clearAll(keepFor ? { keepOutboxFor: keepFor } : {}),
   },
   { name: 'media cache clear', run: clearFileCacheIndex },
+  { name: 'analytics cache clear', run: clearAllAnalyticsCaches },
   { name: 'page storage clear', run: () => desktop().pageStorage.clear() },
 ];
 

@@ -253,7 +253,7 @@ export type Achievement =
   | Achieved<'pr', 'personalRecord', { exercise: string; weightKg: number; reps: number }>
   | Achieved<'goal-completed', 'goalCompleted', { goal: string }>
   | Achieved<'streak', 'streak', { streakType: Streak['type']; count: number }>
-  | Achieved<'milestone', 'sessionMilestone', { count: number }>
+  | Achieved<'milestone', 'milestoneReached', { milestone: string }>
   | (Achieved<'improvement', 'metricImproved', { metricKey: string; percent: number }> & {
       /** Whether the value rose or fell towards the client's goal. */
       readonly variant: 'positive' | 'negative';

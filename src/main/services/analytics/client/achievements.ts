@@ -1,0 +1,107 @@
+import type { Achievement, ClientAnalytics } from '@shared/analytics/client-analytics';
+import { roundTo } from '@shared/core/numbers';
+import { instantMs } from '@shared/days/client-day';
+import { goalProximity, isGoalConsentLocked, parseLinkedKeys } from '@shared/goals/progress';
+import { canonicalMetricKey } from '@shared/metrics/keys';
+import { BUNDLE_DAYS, type ClientData } from './client-data';
+import { daysBefore, isoInstant } from './time-spans';
+
+/** A lifter sets many records a month; they mustn't crowd out everything else. */
+const RECORDS_SHOWN = 3;
+const STREAK_FROM_DAYS = 7;
+
+type Sections = Pick<ClientAnalytics, 'workout' | 'progress' | 'streaks'>;
+
+/** Only a goal tells which way is better for a metric. */
+function improvements({ goals }: Pick<ClientData, 'goals'>, { progress }: Sections): Achievement[] {
+  const aims = new Map(
+    goals
+      .filter((goal) => !isGoalConsentLocked(goal))
+      .flatMap((goal) => {
+        const { direction } = goalProximity(
+          goal.start_value,
+          goal.current_value,
+          goal.target_value,
+        );
+        return parseLinkedKeys(goal.linked_metric_keys).map(
+          (key) => [canonicalMetricKey(key), direction] as const,
+        );
+      }),
+  );
+  return progress.trends
+    .filter(({ metricKey, trend, change }) => {
+      const aim = aims.get(canonicalMetricKey(metricKey));
+      return trend !== 'stable' && aim === (change > 0 ? 'increase' : 'decrease');
+    })
+    .map(({ metricKey, change, changePercent, lastUpdated }) => ({
+      type: 'improvement',
+      key: 'metricImproved',
+      params: { metricKey, percent: roundTo(changePercent) },
+      variant: change > 0 ? 'positive' : 'negative',
+      date: lastUpdated,
+    }));
+}
+
+function reachedGoals({
+  goals,
+  milestones,
+  now,
+}: Pick<ClientData, 'goals' | 'milestones' | 'now'>): Achievement[] {
+  const recently = (instant: string | null | undefined): string[] => {
+    const at = instantMs(instant) ?? -Infinity;
+    return at >= daysBefore(now, BUNDLE_DAYS) ? [isoInstant(at)] : [];
+  };
+  return [
+    ...goals
+      .filter(({ status }) => status === 'completed')
+      .flatMap(({ title, completed_at, updated_at }) =>
+        recently(completed_at ?? updated_at).map(
+          (date): Achievement => ({
+            type: 'goal-completed',
+            key: 'goalCompleted',
+            params: { goal: title ?? '' },
+            date,
+          }),
+        ),
+      ),
+    ...milestones
+      .filter(({ completed }) => completed)
+      .flatMap(({ description, updated_at }) =>
+        recently(updated_at).map(
+          (date): Achievement => ({
+            type: 'milestone',
+            key: 'milestoneReached',
+            params: { milestone: description ?? '' },
+            date,
+          }),
+        ),
+      ),
+  ];
+}
+
+export function findAchievements(
+  data: Pick<ClientData, 'goals' | 'milestones' | 'now'>,
+  sections: Sections,
+): Achievement[] {
+  const records = sections.workout.intensity.recentPRs.slice(0, RECORDS_SHOWN).map(
+    ({ exercise, weight, reps, date }): Achievement => ({
+      type: 'pr',
+      key: 'personalRecord',
+      params: { exercise, weightKg: weight, reps },
+      date,
+    }),
+  );
+  const streaks = sections.streaks
+    .filter(({ current }) => current >= STREAK_FROM_DAYS)
+    .map(
+      ({ type, current, lastActiveDate = isoInstant(data.now) }): Achievement => ({
+        type: 'streak',
+        key: 'streak',
+        params: { streakType: type, count: current },
+        date: lastActiveDate,
+      }),
+    );
+  return [...records, ...streaks, ...reachedGoals(data), ...improvements(data, sections)].sort(
+    (a, b) => b.date.localeCompare(a.date),
+  );
+}

@@ -1,0 +1,76 @@
+/** All rows behind one client's figures. Whatever has a date covers the last 90 days. */
+import { addDays } from '@shared/days/civil-day';
+import { DAILY_MIRROR_SOURCES } from '@shared/metrics/daily-mirror';
+import type { TableRow } from '@shared/sdk/table-row';
+import type { JobReads } from '../job-reads';
+import { type ConsistencyRows, idsOf, inCompany, type Session } from './consistency-rows';
+import { type ProgressEntry, readProgressEntries } from './progress-entries';
+import { loadSessionDetail, type PerformedExercise } from './session-detail';
+import { between, daysBefore, isoInstant } from './time-spans';
+
+export const BUNDLE_DAYS = 90;
+const MAX_MESSAGES = 2000;
+
+export interface ClientData extends Omit<ConsistencyRows, 'ownEntries'> {
+  readonly completedSessions: readonly Session[];
+  /** Of the completed sessions. */
+  readonly performed: readonly PerformedExercise[];
+  /** Oldest first, sensor readings included. */
+  readonly progressEntries: readonly ProgressEntry[];
+  readonly milestones: readonly TableRow<'goal_milestones'>[];
+  readonly nutritionPlans: readonly TableRow<'nutrition_plans'>[];
+  readonly nutritionEntries: readonly TableRow<'nutrition_entries'>[];
+  /** Of all time, so that a client who hasn't had one for months still has a last one. */
+  readonly notes: readonly TableRow<'client_notes'>[];
+  readonly chatMessages: readonly TableRow<'chat_messages'>[];
+  readonly staffIds: ReadonlySet<string>;
+}
+
+async function readMessages(reads: JobReads, clientId: string, since: number) {
+  const memberships = await reads.rows('chat_conversation_participants', { user_id: clientId });
+  const conversations = memberships.flatMap(({ conversation_id }) => conversation_id ?? []);
+  return reads.run((reader) =>
+    reader.rows('chat_messages', {
+      where: { conversation_id: { in: conversations }, created_at: { gte: isoInstant(since) } },
+      orderBy: { created_at: 'desc' },
+      limit: MAX_MESSAGES,
+    }),
+  );
+}
+
+/** Builds on the consistency rows, which reach further back and are cut down here. */
+export async function fetchClientData(reads: JobReads, wide: ConsistencyRows): Promise<ClientData> {
+  const { ownEntries, ...rows } = wide;
+  const { clientId, companyId, now, today } = rows;
+  const since = daysBefore(now, BUNDLE_DAYS);
+  const firstDay = addDays(today, -BUNDLE_DAYS);
+  const ofClient = { user_id: clientId };
+
+  const workoutSessions = between(rows.workoutSessions, since);
+  const completedSessions = workoutSessions.filter(({ status }) => status === 'completed');
+  const sensed = await readProgressEntries(reads, clientId, since, {
+    source_type: { in: DAILY_MIRROR_SOURCES },
+  });
+  const nutritionPlans = await reads.rows('nutrition_plans', { ...ofClient, ...inCompany(rows) });
+  return {
+    ...rows,
+    workoutSessions,
+    completedSessions,
+    performed: await loadSessionDetail(reads, completedSessions),
+    progressEntries: [...between(ownEntries, since), ...sensed].sort((a, b) => a.at - b.at),
+    supplementCompletions: rows.supplementCompletions.filter(
+      (row) => (row.scheduled_date ?? '') >= firstDay,
+    ),
+    milestones: await reads.rows('goal_milestones', { goal_id: idsOf(rows.goals) }),
+    nutritionPlans: nutritionPlans.filter((plan) => !plan.is_template),
+    nutritionEntries: await reads.rows('nutrition_entries', {
+      ...ofClient,
+      entry_date: { gte: firstDay },
+    }),
+    notes: await reads.rows('client_notes', ofClient),
+    chatMessages: await reads.orEmpty('chat_messages', readMessages(reads, clientId, since)),
+    staffIds: await reads.run(() =>
+      companyId ? reads.catalog.staffIds(companyId) : new Set<string>(),
+    ),
+  };
+}

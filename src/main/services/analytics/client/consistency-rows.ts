@@ -1,0 +1,132 @@
+/** The rows from which a client's consistency is graded, far enough back for its whole trend. */
+import { isAssignedPlan } from '@shared/analytics/planned-days';
+import { RIVEREZU_LOAD_DAYS } from '@shared/analytics/riverezu';
+import { selectClientContract } from '@shared/analytics/select-client-contract';
+import { addDays } from '@shared/days/civil-day';
+import { instantMs, resolveClientZone, todayInZone } from '@shared/days/client-day';
+import { DAILY_MIRROR_SOURCES } from '@shared/metrics/daily-mirror';
+import type { TableRow } from '@shared/sdk/table-row';
+import type { JobReads } from '../job-reads';
+import { type ProgressEntry, readProgressEntries } from './progress-entries';
+import { daysBefore, isoInstant, type Timed } from './time-spans';
+
+export type Session = TableRow<'workout_sessions'> & Timed;
+
+/** Whose figures are computed, and as of when. */
+export interface Subject {
+  readonly clientId: string;
+  readonly companyId: string | null;
+  readonly profile: TableRow<'profiles'> | null;
+  readonly now: number;
+  readonly timeZone: string;
+  /** On the client's calendar. */
+  readonly today: string;
+}
+
+export interface ConsistencyRows extends Subject {
+  /** The one that the client's screens work with comes first. */
+  readonly contracts: readonly TableRow<'client_contracts'>[];
+  readonly goals: readonly TableRow<'client_goals'>[];
+  /** Oldest first, like the entries. */
+  readonly workoutSessions: readonly Session[];
+  readonly ownEntries: readonly ProgressEntry[];
+  readonly workoutPlans: readonly TableRow<'workout_plans'>[];
+  readonly planWorkouts: readonly TableRow<'workouts'>[];
+  readonly workoutSkipDates: readonly string[];
+  readonly supplementPlans: readonly TableRow<'supplement_plans'>[];
+  readonly supplementItems: readonly TableRow<'supplement_plan_items'>[];
+  readonly supplementCompletions: readonly TableRow<'supplement_completions'>[];
+  readonly supplementOverrides: readonly TableRow<'day_overrides'>[];
+}
+
+export const idsOf = (rows: readonly { readonly id: string }[]) => ({
+  in: rows.map(({ id }) => id),
+});
+
+export const inCompany = ({ companyId }: Subject) => (companyId ? { company_id: companyId } : {});
+
+export async function readSubject(
+  reads: JobReads,
+  clientId: string,
+  companyId: string | null,
+): Promise<Subject> {
+  const profile = await reads.run((reader) => reader.get('profiles', clientId));
+  const { timezone: timeZone } = resolveClientZone(profile?.timezone);
+  const now = Date.now();
+  return { clientId, companyId, profile, now, timeZone, today: todayInZone(timeZone, now) };
+}
+
+export async function readContracts(reads: JobReads, subject: Subject) {
+  const contracts = await reads.rows('client_contracts', {
+    client_id: subject.clientId,
+    ...inCompany(subject),
+  });
+  const selected = selectClientContract(contracts, subject.today);
+  return selected ? [selected, ...contracts.filter((contract) => contract !== selected)] : [];
+}
+
+/** A plan names its contract, its client or both, depending on where it was made. */
+async function readWorkoutPlans(
+  reads: JobReads,
+  clientId: string,
+  contracts: ConsistencyRows['contracts'],
+) {
+  const plans = [
+    ...(await reads.rows('workout_plans', { client_contract_id: idsOf(contracts) })),
+    ...(await reads.rows('workout_plans', { user_id: clientId })),
+  ];
+  const distinct = new Map(plans.map((plan) => [plan.id, plan]));
+  return [...distinct.values()].filter((plan) => isAssignedPlan(plan, clientId));
+}
+
+async function readSessions(reads: JobReads, clientId: string, since: number): Promise<Session[]> {
+  const rows = await reads.optionalRows('workout_sessions', {
+    user_id: clientId,
+    started_at: { gte: isoInstant(since) },
+  });
+  return rows
+    .map((row) => ({ ...row, at: instantMs(row.started_at) ?? since }))
+    .sort((a, b) => a.at - b.at);
+}
+
+export async function fetchRiverezuData(
+  reads: JobReads,
+  subject: Subject,
+): Promise<ConsistencyRows> {
+  const { clientId, now, today } = subject;
+  const since = daysBefore(now, RIVEREZU_LOAD_DAYS);
+  const sinceDay = { gte: addDays(today, -RIVEREZU_LOAD_DAYS) };
+  const ofClient = { user_id: clientId };
+
+  const contracts = await readContracts(reads, subject);
+  const workoutPlans = await readWorkoutPlans(reads, clientId, contracts);
+  const supplementPlans = await reads.rows('supplement_plans', {
+    ...ofClient,
+    ...inCompany(subject),
+  });
+  const overrides = await reads.optionalRows('day_overrides', {
+    ...ofClient,
+    override_date: sinceDay,
+  });
+  return {
+    ...subject,
+    contracts,
+    goals: await reads.rows('client_goals', { ...ofClient, ...inCompany(subject) }),
+    workoutSessions: await readSessions(reads, clientId, since),
+    ownEntries: await readProgressEntries(reads, clientId, since, {
+      source_type: { notIn: DAILY_MIRROR_SOURCES },
+    }),
+    workoutPlans,
+    planWorkouts: await reads.rows('workouts', { workout_plan_id: idsOf(workoutPlans) }),
+    workoutSkipDates: overrides
+      .filter(({ feature, mode }) => feature === 'workout' && mode === 'skip')
+      .flatMap(({ override_date }) => override_date ?? []),
+    supplementPlans,
+    supplementItems: await reads.rows('supplement_plan_items', { plan_id: idsOf(supplementPlans) }),
+    supplementCompletions: await reads.optionalRows('supplement_completions', {
+      ...ofClient,
+      scheduled_date: sinceDay,
+    }),
+    supplementOverrides: overrides.filter(({ feature }) => feature === 'supplement'),
+  };
+}

@@ -1,0 +1,31 @@
+import type { EngagementMetrics } from '@shared/analytics/client-analytics';
+import { utcMidnight } from '@shared/days/civil-day';
+import type { ClientData } from './client-data';
+import type { ConsistencySampler } from './consistency-sampler';
+import { between, daysBefore } from './time-spans';
+import { directionOf } from './trend-direction';
+
+/** The consistency pillar in the bundle's shape, and whether sessions are getting more or fewer. */
+export function calculateEngagementMetrics(
+  { workoutSessions, now }: Pick<ClientData, 'workoutSessions' | 'now'>,
+  sampler: ConsistencySampler,
+): EngagementMetrics {
+  const { score, hasData, isNewAccount, weightUsed, weeks } = sampler.buildRiverezuPillar();
+  const { workoutCompletion, progressTracking, goalAchievement, planAdherence } =
+    sampler.riverezuAxesAt(now);
+  const weekAgo = daysBefore(now, 7);
+  const recent = between(workoutSessions, weekAgo).length;
+  const previous = between(workoutSessions, daysBefore(now, 14), weekAgo).length;
+  return {
+    score: score ?? 0,
+    hasData,
+    isNewAccount,
+    weightUsed,
+    trend: directionOf(recent, previous, 0.1),
+    weeklyScores: weeks.map((week) => ({
+      week: utcMidnight(week.weekStart).toISOString(),
+      score: week.score,
+    })),
+    components: { workoutCompletion, progressTracking, goalAchievement, planAdherence },
+  };
+}

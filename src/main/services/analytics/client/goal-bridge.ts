@@ -1,0 +1,170 @@
+/** Lays a client's goals over the measurements of the metrics that they are linked to. */
+import { finiteOrNull, roundTo } from '@shared/core/numbers';
+import { dateOnly } from '@shared/days/civil-day';
+import { isOnPace } from '@shared/goals/pace';
+import {
+  calcProgressPercent,
+  goalProximity,
+  isGoalConsentLocked,
+  parseLinkedKeys,
+} from '@shared/goals/progress';
+import type {
+  GoalProgressBridge,
+  GoalProgressBridgeResult,
+  GoalProgressFlagType,
+} from '@shared/goals/progress-bridge';
+import { allKeysFor } from '@shared/metrics/keys';
+import type { TableRow } from '@shared/sdk/table-row';
+import type { JobReads } from '../job-reads';
+import { type ProgressEntry, readProgressEntries } from './progress-entries';
+import { daysBefore, daysSince, isoInstant, windowDaysOf } from './time-spans';
+
+const STALE_AFTER_DAYS = 14;
+const RECENT_VALUES = 20;
+
+const MESSAGES: Readonly<Record<GoalProgressFlagType, string>> = {
+  'on-track': 'On track to reach the target by the deadline',
+  'goal-exceeded': 'The target has been passed',
+  'off-pace': 'The current trend misses the target by the deadline',
+  'no-recent-data': 'No recent measurements',
+  'no-linked-metrics': 'No metric is linked to this goal',
+  'manual-only': 'Progress is entered by hand',
+};
+
+type Goal = TableRow<'client_goals'>;
+
+/** How the entries of a linked metric name it: by any spelling of its key, or by the company's metric. */
+interface MetricLink {
+  readonly key: string;
+  readonly keys: readonly string[];
+  readonly ids: readonly string[];
+}
+
+function linkOf(key: string, metrics: readonly TableRow<'progress_metrics'>[]): MetricLink {
+  const keys = allKeysFor(key);
+  const own = metrics.filter(
+    (metric) => metric.id === key || keys.includes(metric.metric_key ?? ''),
+  );
+  return { key, keys, ids: own.map(({ id }) => id) };
+}
+
+function measurementsOf({ key, keys, ids }: MetricLink, entries: readonly ProgressEntry[]) {
+  const points = entries.flatMap(({ metricKey, metricId, at, value }) => {
+    const isLinked = keys.includes(metricKey ?? '') || ids.includes(metricId ?? '');
+    return isLinked && value !== null ? [{ date: isoInstant(at), value }] : [];
+  });
+  return { key, points };
+}
+
+function flagsOf(
+  bridge: Omit<GoalProgressBridge, 'flags'>,
+  isLinked: boolean,
+): GoalProgressFlagType[] {
+  const { consentLocked, progressPercent, onPace, daysSinceLastEntry } = bridge;
+  if (consentLocked) return [];
+  const applies: [GoalProgressFlagType, boolean][] = [
+    ['goal-exceeded', (progressPercent ?? 0) > 100],
+    ['on-track', onPace === true],
+    ['off-pace', onPace === false],
+    ['no-recent-data', isLinked && (daysSinceLastEntry ?? Infinity) > STALE_AFTER_DAYS],
+    ['manual-only', !isLinked && progressPercent !== null],
+    ['no-linked-metrics', !isLinked && progressPercent === null],
+  ];
+  return applies.flatMap(([type, holds]) => (holds ? [type] : []));
+}
+
+export function bridgeOf(
+  goal: Goal,
+  links: readonly MetricLink[],
+  entries: readonly ProgressEntry[],
+  now: number,
+): GoalProgressBridge {
+  const consentLocked = isGoalConsentLocked(goal);
+  const measured = consentLocked
+    ? undefined
+    : links.map((link) => measurementsOf(link, entries)).find(({ points }) => points.length);
+  const points = measured?.points ?? [];
+  const [deadline, targetValue] = [dateOnly(goal.deadline), finiteOrNull(goal.target_value)];
+  // The stored value is the server's reduction of the readings, which the goal's own card shows.
+  const { defaultBaseline, reached, baseline } = goalProximity(
+    goal.start_value,
+    goal.current_value,
+    targetValue,
+  );
+  const currentValue = consentLocked || defaultBaseline ? null : finiteOrNull(goal.current_value);
+  const startValue = currentValue === null ? null : baseline;
+  const isJudged =
+    deadline !== null && targetValue !== null && !reached && goal.status !== 'completed';
+  const last = points.at(-1);
+  const bridge = {
+    goalId: goal.id,
+    title: goal.title ?? '',
+    unit: goal.unit ?? null,
+    deadline,
+    consentLocked,
+    startValue,
+    currentValue,
+    targetValue,
+    progressPercent:
+      currentValue === null || targetValue === null
+        ? null
+        : roundTo(calcProgressPercent(startValue, currentValue, targetValue)),
+    onPace: isJudged
+      ? isOnPace(points, targetValue, deadline, startValue)
+      : (reached && !consentLocked) || null,
+    metricKey: measured?.key ?? null,
+    recentValues: points.slice(-RECENT_VALUES),
+    daysSinceLastEntry: last ? daysSince(Date.parse(last.date), now) : null,
+  };
+  return {
+    ...bridge,
+    flags: flagsOf(bridge, links.length > 0).map((type) => ({ type, message: MESSAGES[type] })),
+  };
+}
+
+export async function computeBridges(
+  reads: JobReads,
+  clientId: string,
+  companyId: string,
+  rangeDays?: unknown,
+): Promise<GoalProgressBridgeResult> {
+  const now = Date.now();
+  const goals = await reads.run((reader) =>
+    reader.rows('client_goals', {
+      where: { user_id: clientId, company_id: companyId },
+      orderBy: { created_at: 'desc' },
+    }),
+  );
+  const metrics = await reads.rows('progress_metrics', { company_id: companyId });
+  const linked = goals.map((goal) => ({
+    goal,
+    links: parseLinkedKeys(goal.linked_metric_keys).map((key) => linkOf(key, metrics)),
+  }));
+  const links = linked.flatMap((goal) => goal.links);
+  const entries = await readProgressEntries(
+    reads,
+    clientId,
+    daysBefore(now, windowDaysOf(rangeDays)),
+    {
+      anyOf: [
+        { metric_key: { in: links.flatMap(({ keys }) => keys) } },
+        { metric_id: { in: links.flatMap(({ ids }) => ids) } },
+      ],
+    },
+  );
+
+  const bridges = linked.map(({ goal, links }) => bridgeOf(goal, links, entries, now));
+  const flagged = (type: GoalProgressFlagType) =>
+    bridges.filter(({ flags }) => flags.some((flag) => flag.type === type)).length;
+  return {
+    bridges,
+    summary: {
+      totalGoals: goals.length,
+      linkedGoals: linked.filter((goal) => goal.links.length > 0).length,
+      onTrack: flagged('on-track'),
+      offPace: flagged('off-pace'),
+      noRecentData: flagged('no-recent-data'),
+      manualOnly: flagged('manual-only'),
+    },
+  };
+}

@@ -1,0 +1,94 @@
+import type { GoalAnalytics } from '@shared/analytics/client-analytics';
+import { groupBy } from '@shared/core/group-by';
+import { mean, percentOf, roundTo } from '@shared/core/numbers';
+import { dateOnly, daysBetween } from '@shared/days/civil-day';
+import { normalizeGoalCategory } from '@shared/goals/goal-category';
+import { goalProximity, goalTimeProgress, isGoalConsentLocked } from '@shared/goals/progress';
+import type { ClientData } from './client-data';
+
+type Goal = ClientData['goals'][number];
+
+/** The share of the way by which a goal may trail its time before it is at risk. */
+const SLACK = 0.1;
+
+const isCompleted = ({ status }: Goal): boolean => status === 'completed';
+const isInProgress = ({ status }: Goal): boolean =>
+  ['active', 'in_progress'].includes(status ?? 'active');
+const startOf = (goal: Goal): string | null =>
+  dateOnly(goal.entry_date) ?? dateOnly(goal.created_at);
+
+/** Nothing for a goal that is locked or has never been measured: its zeros are no readings. */
+function standingOf(goal: Goal, today: string) {
+  const { hasRange, fraction, reached } = goalProximity(
+    goal.start_value,
+    goal.current_value,
+    goal.target_value,
+  );
+  if (!hasRange || isGoalConsentLocked(goal)) return [];
+  const start = startOf(goal);
+  const time = goalTimeProgress({ start, deadline: goal.deadline, now: today });
+  const weeks = Math.max(1, daysBetween(start ?? today, today) / 7);
+  return {
+    percent: fraction * 100,
+    percentPerWeek: (fraction * 100) / weeks,
+    isAtRisk: !reached && (time.overdue || fraction < time.fraction - SLACK),
+  };
+}
+
+function daysToComplete(goal: Goal) {
+  const [start, end] = [startOf(goal), dateOnly(goal.completed_at)];
+  return start && end ? Math.max(0, daysBetween(start, end)) : [];
+}
+
+export function computeGoalAnalytics({
+  goals,
+  milestones,
+  today,
+}: Pick<ClientData, 'goals' | 'milestones' | 'today'>): GoalAnalytics {
+  const [completed, running] = [goals.filter(isCompleted), goals.filter(isInProgress)];
+  const standings = running.flatMap((goal) => standingOf(goal, today));
+  const goalsAtRisk = standings.filter(({ isAtRisk }) => isAtRisk).length;
+  // The milestones of a goal that is finished or shelved can't be late any more.
+  const open = milestones.filter(
+    (milestone) => !milestone.completed && running.some(({ id }) => id === milestone.goal_id),
+  );
+  const overdue = open.filter(({ target_date }) => (dateOnly(target_date) ?? today) < today).length;
+  const byCategory = groupBy(
+    goals,
+    ({ category }) => normalizeGoalCategory(category) ?? (category?.trim() || 'personal'),
+  );
+  return {
+    summary: {
+      totalGoals: goals.length,
+      inProgress: running.length,
+      completed: completed.length,
+      onHold: goals.filter(({ status }) => status === 'paused').length,
+      completionRate: percentOf(completed.length, goals.length) ?? 0,
+    },
+    milestones: {
+      total: milestones.length,
+      completed: milestones.filter((milestone) => milestone.completed).length,
+      upcoming: open.length - overdue,
+      overdue,
+    },
+    progress: {
+      goalsOnTrack: standings.length - goalsAtRisk,
+      goalsAtRisk,
+      avgProgressPercent: roundTo(mean(standings.map(({ percent }) => percent)) ?? 0),
+    },
+    timing: {
+      avgTimeToCompletion: roundTo(mean(completed.flatMap(daysToComplete)) ?? 0),
+      avgProgressVelocity: roundTo(
+        mean(standings.map(({ percentPerWeek }) => percentPerWeek)) ?? 0,
+        1,
+      ),
+    },
+    categories: [...byCategory]
+      .map(([category, own]) => ({
+        category,
+        count: own.length,
+        completed: own.filter(isCompleted).length,
+      }))
+      .sort((a, b) => b.count - a.count),
+  };
+}

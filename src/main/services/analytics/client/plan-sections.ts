@@ -1,0 +1,111 @@
+/** The sections about what a client has been given: workout, nutrition and supplement plans. */
+import type { NutritionAnalytics, SupplementAnalytics } from '@shared/analytics/client-analytics';
+import { planGovernsDay } from '@shared/analytics/planned-days';
+import { countEach } from '@shared/core/count-each';
+import { jsonList, jsonRecord } from '@shared/core/json-column';
+import { percentOf } from '@shared/core/numbers';
+import {
+  addDays,
+  dateOnly,
+  dayCount,
+  eachDay,
+  earlierDay,
+  laterDay,
+  ymdUtc,
+} from '@shared/days/civil-day';
+import type { TableRow } from '@shared/sdk/table-row';
+import { BUNDLE_DAYS, type ClientData } from './client-data';
+import type { ConsistencySampler } from './consistency-sampler';
+
+type NutritionPlan = TableRow<'nutrition_plans'>;
+
+/** The published plans of the client's contracts that are in force today. */
+export const currentWorkoutPlanCount = ({
+  workoutPlans,
+  today,
+}: Pick<ClientData, 'workoutPlans' | 'today'>): number =>
+  workoutPlans.filter(
+    (plan) =>
+      plan.client_contract_id &&
+      plan.published_at &&
+      !plan.archived_at &&
+      planGovernsDay(plan, today, today),
+  ).length;
+
+function planTypeOf(plan: NutritionPlan): keyof NutritionAnalytics['planTypes'] {
+  const { length } = jsonList(jsonRecord(plan.data).days);
+  if (length === 0) return 'singleDay';
+  return length === 7 ? 'weekly' : 'custom';
+}
+
+/** The days up to today that some plan covers, as spans that don't overlap. */
+function coveredSpans(plans: readonly NutritionPlan[], today: string) {
+  const spans = plans
+    .flatMap((plan) => {
+      const from = dateOnly(plan.start_date);
+      const to = earlierDay(dateOnly(plan.end_date) ?? dateOnly(plan.archived_at) ?? today, today);
+      return from ? [{ from, to }] : [];
+    })
+    .sort((a, b) => a.from.localeCompare(b.from));
+  let firstFree = '';
+  return spans.flatMap(({ from, to }) => {
+    const start = laterDay(from, firstFree);
+    if (start > to) return [];
+    firstFree = addDays(to, 1);
+    return [{ from: start, to }];
+  });
+}
+
+/** Unlike the other adherences this one runs on UTC days, and expects today as well. */
+export function computeNutritionAnalytics({
+  nutritionPlans: plans,
+  nutritionEntries,
+  now,
+}: Pick<ClientData, 'nutritionPlans' | 'nutritionEntries' | 'now'>): NutritionAnalytics {
+  const today = ymdUtc(now);
+  const spans = coveredSpans(plans, today);
+  const expected = spans.flatMap(({ from, to }) =>
+    eachDay(laterDay(from, addDays(today, 1 - BUNDLE_DAYS)), to),
+  );
+  const logged = new Set(nutritionEntries.map((entry) => dateOnly(entry.entry_date)));
+  const trackedDays = expected.filter((day) => logged.has(day)).length;
+  const rate = percentOf(trackedDays, expected.length);
+  return {
+    activePlans: plans.filter((plan) => plan.is_active === true).length,
+    totalPlans: plans.length,
+    planTypes: {
+      singleDay: 0,
+      weekly: 0,
+      custom: 0,
+      ...Object.fromEntries(countEach(plans.map(planTypeOf))),
+    },
+    adherence: rate === null ? {} : { rate, trackedDays, expectedDays: expected.length },
+    daysWithActivePlan: spans.reduce((days, { from, to }) => days + dayCount(from, to), 0),
+    planChangeFrequency: plans.length / 12,
+  };
+}
+
+export function computeSupplementAnalytics(
+  {
+    supplementPlans: plans,
+    supplementItems,
+    now,
+  }: Pick<ClientData, 'supplementPlans' | 'supplementItems' | 'now'>,
+  sampler: ConsistencySampler,
+): SupplementAnalytics {
+  const activePlans = new Set<unknown>(
+    plans.filter(({ status }) => status === 'active').map(({ id }) => id),
+  );
+  const active = supplementItems.filter((item) => activePlans.has(item.plan_id));
+  const categories = countEach(active.map((item) => item.category?.trim() || 'Uncategorized'));
+  const { scheduled, taken, skipped } = sampler.supplementDoses(now, BUNDLE_DAYS);
+  const rate = percentOf(taken, scheduled);
+  return {
+    activeSupplements: active.length,
+    totalPlans: plans.length,
+    supplementsByCategory: [...categories]
+      .map(([category, count]) => ({ category, count }))
+      .sort((a, b) => b.count - a.count),
+    adherence: rate === null ? {} : { rate, completed: taken, total: scheduled, skipped },
+  };
+}

@@ -1,0 +1,65 @@
+/** The attention rules that can be measured from the mirror. The server measures the others. */
+import {
+  ATTENTION_RULES,
+  type AttentionMeasurement,
+  evaluateAttention,
+} from '@shared/analytics/attention';
+import type { RiskIndicator } from '@shared/analytics/client-analytics';
+import { dateOnly, daysBetween } from '@shared/days/civil-day';
+import type { ClientData } from './client-data';
+import type { ConsistencySampler } from './consistency-sampler';
+import { isoInstant } from './time-spans';
+
+type RiskRows = Pick<ClientData, 'nutritionEntries' | 'contracts' | 'today' | 'now'>;
+
+/** A client who keeps no diary at all has no gap in it. */
+function loggingGap({ nutritionEntries, today }: RiskRows): AttentionMeasurement {
+  const ages = nutritionEntries
+    .flatMap((entry) => dateOnly(entry.entry_date) ?? [])
+    .map((day) => daysBetween(day, today))
+    .filter((age) => age >= 0 && age <= ATTENTION_RULES.logging_gap.windowDays);
+  if (!ages.length) return { value: null };
+  const gap = Math.min(...new Set(ages));
+  return { value: gap, detail: `${gap} d` };
+}
+
+function trainingMiss(sampler: ConsistencySampler, now: number): AttentionMeasurement {
+  const { planned, completed } = sampler.trainingAdherenceAt(
+    now,
+    ATTENTION_RULES.training_miss.windowDays,
+  );
+  const kept = Math.min(completed, planned);
+  return {
+    value: planned ? (100 * (planned - kept)) / planned : null,
+    denominator: planned,
+    detail: `${kept}/${planned}`,
+  };
+}
+
+function contractDaysLeft({ contracts, today }: RiskRows): AttentionMeasurement {
+  const end = dateOnly(contracts.find(({ status }) => status === 'active')?.end_date);
+  return end ? { value: daysBetween(today, end), detail: end } : { value: null };
+}
+
+export function assessClientRisks(data: RiskRows, sampler: ConsistencySampler): RiskIndicator[] {
+  const { factors } = evaluateAttention(
+    {
+      logging_gap: loggingGap(data),
+      training_miss: trainingMiss(sampler, data.now),
+      contract_days_left: contractDaysLeft(data),
+    },
+    sampler.tenureDaysAt(data.now),
+  );
+  const severity = (['medium', 'high'] as const)[factors.length - 1] ?? 'critical';
+  return factors.map(({ key, value, threshold, unit, detail }) => ({
+    type: key,
+    severity,
+    title: ATTENTION_RULES[key].nameEn,
+    description: `${value} ${unit} against a threshold of ${threshold} ${unit}.`,
+    indicators: [`${value} ${unit}`, `threshold ${threshold} ${unit}`, detail].filter(Boolean),
+    value,
+    threshold,
+    affectedMetrics: [key],
+    detectedDate: isoInstant(data.now),
+  }));
+}

@@ -1,0 +1,69 @@
+import { addDays } from '@shared/days/civil-day';
+import {
+  isClientSurvey,
+  type SurveyCompletionRate,
+  surveyCompletionRate,
+  surveySkipDays,
+} from '@shared/surveys/schedule';
+import type { SurveyMetricsResult } from '@shared/surveys/survey-metrics';
+import type { JobReads } from '../job-reads';
+import { idsOf, readContracts, readSubject, type Subject } from './consistency-rows';
+import { readProgressEntries } from './progress-entries';
+import { computeInsights, computeTrends } from './survey-trends';
+import { daysBefore, windowDaysOf } from './time-spans';
+
+/** Of the client's questionnaires that expected an answer in the last days, today included. */
+async function completionRates(
+  reads: JobReads,
+  subject: Subject,
+  companyId: string,
+  days: number,
+): Promise<SurveyCompletionRate[]> {
+  const { clientId, today, timeZone } = subject;
+  const window = { gte: addDays(today, 1 - days), lte: today };
+  const contracts = idsOf(await readContracts(reads, subject));
+  const surveys = [
+    ...(await reads.rows('surveys', { company_id: companyId, client_contract_id: contracts })),
+    ...(await reads.rows('surveys', {
+      company_id: companyId,
+      client_contract_id: null,
+      created_by: clientId,
+    })),
+  ];
+  const completions = await reads.rows('survey_completions', {
+    user_id: clientId,
+    scheduled_date: window,
+    anyOf: [{ company_id: companyId }, { company_id: null }],
+  });
+  const skipDays = surveySkipDays(
+    await reads.rows('day_overrides', { user_id: clientId, override_date: window }),
+    companyId,
+  );
+  return surveys
+    .filter((survey) => isClientSurvey(survey, clientId, new Set(contracts.in)))
+    .flatMap(
+      (survey) =>
+        surveyCompletionRate(survey, completions, skipDays, window.gte, today, timeZone) ?? [],
+    )
+    .sort((a, b) => a.surveyName.localeCompare(b.surveyName));
+}
+
+export async function computeSurveyMetrics(
+  reads: JobReads,
+  clientId: string,
+  companyId: string,
+  rangeDays?: unknown,
+): Promise<SurveyMetricsResult> {
+  const days = windowDaysOf(rangeDays);
+  const subject = await readSubject(reads, clientId, companyId);
+  const entries = await readProgressEntries(reads, clientId, daysBefore(subject.now, days), {
+    source_type: 'survey',
+  });
+  const metricIds = [...new Set(entries.flatMap(({ metricId }) => metricId ?? []))];
+  const trends = computeTrends(
+    entries,
+    await reads.rows('progress_metrics', { id: { in: metricIds }, company_id: companyId }),
+  );
+  const rates = await completionRates(reads, subject, companyId, days);
+  return { trends, completionRates: rates, insights: computeInsights(trends, rates, subject.now) };
+}

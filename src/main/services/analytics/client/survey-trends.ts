@@ -1,0 +1,132 @@
+/** What the answers to questionnaires show over time, and what stands out in that. */
+import { groupBy } from '@shared/core/group-by';
+import { mean } from '@shared/core/numbers';
+import type { TableRow } from '@shared/sdk/table-row';
+import type { SurveyCompletionRate } from '@shared/surveys/schedule';
+import type { SurveyInsight, SurveyMetricTrend } from '@shared/surveys/survey-metrics';
+import type { ProgressEntry } from './progress-entries';
+import { daysBefore, daysSince, isoInstant } from './time-spans';
+import { directionOf } from './trend-direction';
+
+const TREND_FROM_POINTS = 3;
+const STALE_AFTER_DAYS = 14;
+const MISSED_AFTER_DAYS = 7;
+
+/** Sets the newer half of the values against the older one. */
+function courseOf(values: readonly number[]) {
+  const half = Math.floor(values.length / 2);
+  const [older, newer, currentValue] = [
+    mean(values.slice(0, half)),
+    mean(values.slice(half)),
+    values.at(-1) ?? 0,
+  ];
+  if (values.length < TREND_FROM_POINTS || older === null || newer === null) {
+    return { trend: 'insufficient-data', currentValue } as const;
+  }
+  const change = currentValue - older;
+  return {
+    trend: directionOf(newer, older),
+    currentValue,
+    previousValue: older,
+    change,
+    ...(older !== 0 && { changePercent: (change / Math.abs(older)) * 100 }),
+  };
+}
+
+/** `entries` are oldest first. */
+export function computeTrends(
+  entries: readonly ProgressEntry[],
+  metrics: readonly TableRow<'progress_metrics'>[],
+): SurveyMetricTrend[] {
+  const byMetric = groupBy(entries, ({ metricId }) => metricId);
+  return metrics
+    .flatMap((metric) => {
+      const dataPoints = (byMetric.get(metric.id) ?? []).flatMap(({ at, value }) =>
+        value === null ? [] : [{ date: isoInstant(at), value }],
+      );
+      if (!dataPoints.length) return [];
+      return {
+        metricKey: metric.metric_key ?? metric.id,
+        metricName: metric.name ?? '',
+        category: metric.category ?? 'other',
+        ...(metric.unit && { unit: metric.unit }),
+        dataPoints,
+        ...courseOf(dataPoints.map(({ value }) => value)),
+      };
+    })
+    .sort(
+      (a, b) => a.category.localeCompare(b.category) || a.metricName.localeCompare(b.metricName),
+    );
+}
+
+const aboutMetric = ({ metricKey, metricName }: SurveyMetricTrend) => ({
+  metricKey,
+  metricRefs: { metric: { key: metricKey, fallback: metricName } },
+});
+
+const withChange = ({
+  changePercent,
+}: SurveyMetricTrend): Pick<SurveyInsight, 'variant' | 'params'> =>
+  changePercent === undefined
+    ? { variant: 'plain', params: {} }
+    : { variant: 'withChange', params: { change: changePercent.toFixed(1) } };
+
+/** Warnings first. */
+export function computeInsights(
+  trends: readonly SurveyMetricTrend[],
+  rates: readonly SurveyCompletionRate[],
+  now: number,
+): SurveyInsight[] {
+  /** The whole days since an instant, if it lies further back than the limit. */
+  const overdue = (instant: string | undefined, limitDays: number): number[] => {
+    const at = Date.parse(instant ?? '');
+    return at < daysBefore(now, limitDays) ? [daysSince(at, now)] : [];
+  };
+  const moving = (direction: string) => trends.filter(({ trend }) => trend === direction);
+  return [
+    ...moving('declining').map(
+      (trend): SurveyInsight => ({
+        type: 'declining-trend',
+        severity: 'warning',
+        key: 'decliningTrend',
+        ...withChange(trend),
+        ...aboutMetric(trend),
+      }),
+    ),
+    ...trends.flatMap((trend) =>
+      overdue(trend.dataPoints.at(-1)?.date, STALE_AFTER_DAYS).map(
+        (count): SurveyInsight => ({
+          type: 'stale-metric',
+          severity: 'warning',
+          key: 'staleMetric',
+          variant: 'plain',
+          params: { count },
+          ...aboutMetric(trend),
+        }),
+      ),
+    ),
+    ...rates
+      .filter(({ actual, expected }) => actual < expected)
+      .flatMap(({ surveyId, surveyName: survey, lastCompletedDate }) =>
+        overdue(lastCompletedDate, MISSED_AFTER_DAYS).map(
+          (count): SurveyInsight => ({
+            type: 'missed-checkin',
+            severity: 'warning',
+            key: 'missedCheckin',
+            variant: 'plain',
+            params: { survey, count },
+            surveyId,
+          }),
+        ),
+      ),
+    ...moving('improving').map(
+      (trend): SurveyInsight => ({
+        type: 'improving-trend',
+        severity: 'success',
+        key: 'improvingTrend',
+        ...withChange(trend),
+        ...aboutMetric(trend),
+      }),
+    ),
+  ];
+}

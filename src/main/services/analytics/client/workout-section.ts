@@ -1,0 +1,195 @@
+import type {
+  PersonalRecord,
+  TimeSeriesPoint,
+  WorkoutAnalytics,
+} from '@shared/analytics/client-analytics';
+import type { AnalyticsComparison } from '@shared/analytics/comparison';
+import { countEach } from '@shared/core/count-each';
+import { groupBy } from '@shared/core/group-by';
+import { finiteOrNull, mean, percentOf, roundTo, sum } from '@shared/core/numbers';
+import { epley1RM, prBaselineKey } from '@shared/training/personal-records';
+import { isSessionFinished } from '@shared/training/session-status';
+import type { ClientData } from './client-data';
+import type { Session } from './consistency-rows';
+import {
+  isKgWorkingSet,
+  isPrEligibleSet,
+  type PerformedExercise,
+  repsOf,
+  weightOf,
+} from './session-detail';
+import { between, daysBefore, daysSince, isoInstant, type Timed } from './time-spans';
+import { directionOf } from './trend-direction';
+
+const TREND_WEEKS = 12;
+const WEEKDAYS = ['Sunday', 'Monday', 'Tuesday', 'Wednesday', 'Thursday', 'Friday', 'Saturday'];
+
+/** Each with the hour before which it ends. */
+const TIMES_OF_DAY = [
+  [6, 'Early Morning (12am-6am)'],
+  [12, 'Morning (6am-12pm)'],
+  [17, 'Afternoon (12pm-5pm)'],
+  [21, 'Evening (5pm-9pm)'],
+  [24, 'Night (9pm-12am)'],
+] as const;
+
+const storedVolume = (sessions: readonly Session[]): number =>
+  sum(sessions.map((session) => finiteOrNull(session.total_volume_kg) ?? 0));
+
+const averageIntensity = (performed: readonly PerformedExercise[]): number =>
+  mean(performed.flatMap(({ sets }) => sets.filter(isKgWorkingSet).map(weightOf))) ?? 0;
+
+/** The last 30 days beside the 30 before them. */
+function monthOnMonth<T extends Timed>(
+  items: readonly T[],
+  now: number,
+  measure: (items: T[]) => number,
+): AnalyticsComparison {
+  const [monthAgo, twoMonthsAgo] = [daysBefore(now, 30), daysBefore(now, 60)];
+  const current = measure(between(items, monthAgo));
+  const previous = measure(between(items, twoMonthsAgo, monthAgo));
+  return {
+    current,
+    previous,
+    change: current - previous,
+    changePercent: percentOf(current - previous, previous) ?? 0,
+    direction: directionOf(current, previous),
+  };
+}
+
+/** Rolling weeks that end now, oldest first, each dated by its start. */
+const weeklyTrend = <T extends Timed>(
+  items: readonly T[],
+  now: number,
+  measure: (items: T[]) => number,
+): TimeSeriesPoint[] =>
+  Array.from({ length: TREND_WEEKS }, (_, index) => {
+    const start = daysBefore(now, 7 * (TREND_WEEKS - index));
+    return {
+      date: isoInstant(start),
+      value: measure(between(items, start, daysBefore(start, -7))),
+    };
+  });
+
+function volumeByMuscleGroup(performed: readonly PerformedExercise[]) {
+  const shares = performed.flatMap(({ sets, engagements, sessionId }) => {
+    const volume = sum(
+      sets
+        .filter(isKgWorkingSet)
+        .map((set) => finiteOrNull(set.volume_kg) ?? weightOf(set) * repsOf(set)),
+    );
+    return engagements.map(({ group, percent }) => ({
+      group,
+      sessionId,
+      volume: (volume * percent) / 100,
+    }));
+  });
+  return [
+    ...groupBy(
+      shares.filter(({ volume }) => volume > 0),
+      ({ group }) => group,
+    ),
+  ]
+    .map(([group, ofGroup]) => ({
+      group,
+      volume: roundTo(sum(ofGroup.map(({ volume }) => volume))),
+      sessions: new Set(ofGroup.map(({ sessionId }) => sessionId)).size,
+    }))
+    .sort((a, b) => b.volume - a.volume);
+}
+
+/** To the gram, so that 60 × 30 and 90 × 10 are the equal estimates that they are on paper. */
+const estimateOf = ({ weight, reps }: PersonalRecord): number => roundTo(epley1RM(weight, reps), 3);
+
+/** The best set of each exercise and machine. Repeating a record doesn't make it a new one. */
+function personalRecords(performed: readonly PerformedExercise[]): PersonalRecord[] {
+  const records = new Map<string, PersonalRecord>();
+  for (const { exerciseId, equipmentVariantId, name, at, sets } of performed) {
+    const identity = prBaselineKey(exerciseId ?? name, equipmentVariantId);
+    for (const set of sets.filter(isPrEligibleSet)) {
+      const record = {
+        exercise: name,
+        weight: weightOf(set),
+        reps: repsOf(set),
+        date: isoInstant(at),
+      };
+      const held = records.get(identity);
+      const lead = held ? estimateOf(record) - estimateOf(held) || record.weight - held.weight : 1;
+      if (lead > 0) records.set(identity, record);
+    }
+  }
+  return [...records.values()].sort((a, b) => estimateOf(b) - estimateOf(a));
+}
+
+const mostFrequent = (values: readonly string[], count: number): string[] =>
+  [...countEach(values)]
+    .sort(([, a], [, b]) => b - a)
+    .slice(0, count)
+    .map(([value]) => value);
+
+function patternsOf(sessions: readonly Session[]) {
+  const starts = sessions.map(({ at }) => new Date(at));
+  const gaps = sessions.slice(1).map(({ at }, index) => daysSince(sessions[index]?.at ?? at, at));
+  const timeOfDay = (start: Date) =>
+    TIMES_OF_DAY.find(([end]) => start.getHours() < end)?.[1] ?? [];
+  return {
+    avgSessionDuration:
+      mean(sessions.flatMap((session) => finiteOrNull(session.duration_minutes) || [])) ?? 0,
+    preferredDays: mostFrequent(
+      starts.flatMap((start) => WEEKDAYS[start.getDay()] ?? []),
+      3,
+    ),
+    preferredTimes: mostFrequent(starts.flatMap(timeOfDay), 2),
+    restDayPattern: mean(gaps.filter((days) => days > 0).map((days) => days - 1)) ?? 0,
+  };
+}
+
+export function computeWorkoutAnalytics({
+  workoutSessions,
+  completedSessions: sessions,
+  performed,
+  now,
+}: Pick<
+  ClientData,
+  'workoutSessions' | 'completedSessions' | 'performed' | 'now'
+>): WorkoutAnalytics {
+  const monthAgo = daysBefore(now, 30);
+  const last = sessions.at(-1);
+  const records = personalRecords(performed);
+  // A session that is still being trained hasn't been left unfinished.
+  const incompleteWorkouts = workoutSessions.filter(
+    (session) =>
+      session.status !== 'completed' &&
+      (isSessionFinished(session) || daysSince(session.at, now) > 0),
+  ).length;
+  return {
+    summary: {
+      totalSessions: sessions.length,
+      totalSessions30d: between(sessions, monthAgo).length,
+      totalSessions90d: sessions.length,
+      avgSessionsPerWeek: monthOnMonth(sessions, now, (month) => (month.length / 30) * 7),
+      adherenceRate: percentOf(sessions.length, sessions.length + incompleteWorkouts) ?? 0,
+      ...(last && {
+        lastWorkoutDate: isoInstant(last.at),
+        daysSinceLastWorkout: daysSince(last.at, now),
+      }),
+    },
+    volume: {
+      totalVolume: storedVolume(sessions),
+      avgVolumePerSession: monthOnMonth(
+        sessions,
+        now,
+        (month) => storedVolume(month) / (month.length || 1),
+      ),
+      volumeTrend: sessions.length ? weeklyTrend(sessions, now, storedVolume) : [],
+      volumeByMuscleGroup: volumeByMuscleGroup(performed),
+    },
+    intensity: {
+      avgIntensity: monthOnMonth(performed, now, averageIntensity),
+      intensityTrend: sessions.length ? weeklyTrend(performed, now, averageIntensity) : [],
+      personalRecords: records,
+      recentPRs: records.filter(({ date }) => Date.parse(date) >= monthAgo),
+    },
+    patterns: { ...patternsOf(sessions), incompleteWorkouts },
+  };
+}

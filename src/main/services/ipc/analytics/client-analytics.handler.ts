@@ -1,0 +1,85 @@
+import { isText } from '@shared/core/guards';
+import { z } from 'zod';
+import { analyticsService } from '../../analytics/analytics-service';
+import { clearAllAnalyticsCaches } from '../../analytics/clear-caches';
+import { sendEvent } from '../../broadcast';
+import { BaseIpcHandler } from '../base-ipc-handler';
+import { messageOnly, refuse } from '../failure';
+import type { RequestTable } from '../request-table';
+import { readFailure } from './read-failure';
+
+const isId = (value: unknown): value is string => isText(value) && value !== '';
+
+const readOptions = z.strictObject({
+  liveRead: z.boolean().optional(),
+  skipCache: z.boolean().optional(),
+  companyId: z.string().optional(),
+});
+
+/** A range that is no number means the default one. */
+function clientAndRange([clientId, companyId, days]: readonly unknown[]): [
+  string,
+  string,
+  number?,
+] {
+  if (!isId(clientId) || !isId(companyId)) {
+    refuse({ success: false, error: 'clientId and companyId are required strings' });
+  }
+  return [clientId, companyId, typeof days === 'number' ? days : undefined];
+}
+
+function pillarArgs([clientId, companyId, summaryOnly]: readonly unknown[]): [
+  string,
+  string?,
+  boolean?,
+] {
+  if (summaryOnly !== undefined && typeof summaryOnly !== 'boolean') {
+    refuse({ success: false, error: 'summaryOnly must be a boolean' });
+  }
+  if (!isId(clientId)) refuse({ success: false, error: 'clientId is required' });
+  return [clientId, isId(companyId) ? companyId : undefined, summaryOnly];
+}
+
+/** The figures of one client, computed from the mirror. */
+export class ClientAnalyticsIpcHandler extends BaseIpcHandler {
+  readonly requests: RequestTable = {
+    computeClientAnalytics: {
+      label: 'Failed to compute client analytics',
+      args: z.tuple([z.string().min(1), readOptions.optional()]),
+      run: ([clientId, options], { page }) =>
+        analyticsService.computeClientAnalytics(clientId, options, (progress) =>
+          sendEvent(page, 'onAnalyticsProgress', { clientId, ...progress }),
+        ),
+      failure: readFailure('[AnalyticsIpcHandler] Error computing client analytics:'),
+    },
+    getClientPillars: {
+      label: 'Failed to compute the pillars',
+      args: pillarArgs,
+      run: (args) => analyticsService.computeClientPillars(...args),
+      failure: readFailure('[AnalyticsIpcHandler] Error computing client pillars:'),
+    },
+    computeSurveyMetrics: {
+      label: 'Failed to compute survey metrics',
+      args: clientAndRange,
+      run: (args) => analyticsService.computeSurveyMetrics(...args),
+      failure: readFailure('[AnalyticsIpcHandler] Error computing survey metrics:'),
+    },
+    computeGoalProgressBridge: {
+      label: 'Failed to compute goal progress',
+      args: clientAndRange,
+      run: (args) => analyticsService.computeBridges(...args),
+      failure: readFailure('[AnalyticsIpcHandler] Error computing goal-progress bridge:'),
+    },
+    clearAnalyticsCache: {
+      label: 'Failed to clear the cache',
+      run: clearAllAnalyticsCaches,
+      failure: messageOnly('[AnalyticsIpcHandler] Error clearing cache:'),
+    },
+    clearClientAnalyticsCache: {
+      label: 'Failed to clear the cache',
+      args: z.tuple([z.string()]),
+      run: ([clientId]) => analyticsService.clearClientCache(clientId),
+      failure: messageOnly('[AnalyticsIpcHandler] Error clearing client cache:'),
+    },
+  };
+}
