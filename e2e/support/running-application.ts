@@ -38,6 +38,8 @@ export async function runApplication(
     for (const each of releases.reverse()) await each();
   };
   try {
+    // That of the demo company: in any other, the main window would first ask which one holds.
+    process.env.TZ = 'Europe/Berlin';
     releases.push(await provideDisplay());
     if (process.platform === 'linux' && !process.env.DBUS_SESSION_BUS_ADDRESS) {
       const keyring = await startKeyring();

@@ -8,11 +8,14 @@ import { createQueryClient } from '@/lib/query/query-client';
 import { QueryClientProvider } from '@/lib/query/view-query';
 import { getWindowMode } from '@/lib/tabs/window-mode';
 import { useAuthStore } from '@/stores/auth-store';
-import { BootError, BootSplash, BrokenWindow, SignedOut } from './boot-screens';
+import { UpdateNotice } from './banners/update-notice';
+import { BootError, BootSplash, BrokenWindow } from './boot-screens';
 import { DetachedShell } from './detached/detached-shell';
 import { EditorCloseRecoveryDialog } from './editor-close-recovery-dialog';
 import { ErrorBoundary } from './error-boundary';
 import { AppShell } from './shell/app-shell';
+import { LoginPage } from './sign-in/login-page';
+import { TimezoneReconciler } from './timezone/timezone-reconciler';
 import { UsageScreenReporter } from './usage-screen-reporter';
 import { useBoot } from './use-boot';
 
@@ -22,11 +25,13 @@ const windowMode = getWindowMode();
 /** The root of every window page. */
 export const App = () => (
   <QueryClientProvider client={queryClient}>
-    <ErrorBoundary fallback={<BrokenWindow />}>
-      <AppInner />
-    </ErrorBoundary>
-    <EditorCloseRecoveryDialog />
-    <Toaster />
+    <UpdateNotice>
+      <ErrorBoundary fallback={<BrokenWindow />}>
+        <AppInner />
+      </ErrorBoundary>
+      <EditorCloseRecoveryDialog />
+      <Toaster />
+    </UpdateNotice>
   </QueryClientProvider>
 );
 
@@ -64,7 +69,12 @@ function WindowContent({
   if (phase === 'checking' || phase === 'syncing') return <BootSplash phase={phase} />;
   if (phase === 'error')
     return <BootError message={error ?? t('boot.unknownError')} onRetry={start} />;
-  if (phase === 'unauthenticated' || !isAuthenticated) return <SignedOut />;
+  if (phase === 'unauthenticated' || !isAuthenticated) return <LoginPage onSuccess={start} />;
   if (windowMode.isDetached) return <DetachedShell mode={windowMode} />;
-  return <AppShell />;
+  return (
+    <>
+      <TimezoneReconciler />
+      <AppShell />
+    </>
+  );
 }

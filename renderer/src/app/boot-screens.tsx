@@ -7,7 +7,7 @@ import { Spinner } from '@/components/ui/spinner';
 import { UIcon } from '@/components/ui/uicon';
 import { cn } from '@/lib/cn';
 
-const Centred = ({ className, children }: { className?: string; children: ReactNode }) => (
+export const Centred = ({ className, children }: { className?: string; children: ReactNode }) => (
   <main
     className={cn('flex h-full flex-col items-center justify-center gap-4 text-center', className)}
   >
@@ -15,7 +15,7 @@ const Centred = ({ className, children }: { className?: string; children: ReactN
   </main>
 );
 
-const Brand = () => (
+export const Brand = () => (
   <>
     <img src="./logo.svg" alt={BRAND_CONFIG.appName} className="size-14" />
     <h1 className="font-semibold text-lg">{BRAND_CONFIG.appName}</h1>
@@ -57,17 +57,6 @@ export function BrokenWindow() {
         retryLabel={t('boot.reload')}
         onRetry={() => window.location.reload()}
       />
-    </Centred>
-  );
-}
-
-/** For the moment until this window gives way to the sign-in window. */
-export function SignedOut() {
-  const { t } = useTranslation();
-  return (
-    <Centred>
-      <Brand />
-      <p className="text-foreground-muted">{t('boot.signedOut')}</p>
     </Centred>
   );
 }

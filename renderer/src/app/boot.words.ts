@@ -9,7 +9,6 @@ export const words = {
       'Something went wrong. Please try again.',
       'Etwas ist schiefgelaufen. Bitte versuche es erneut.',
     ],
-    signedOut: ['You are signed out', 'Du bist abgemeldet'],
     reload: ['Reload', 'Neu laden'],
     brokenPage: ['This page has stopped working', 'Diese Seite funktioniert nicht mehr'],
   },

@@ -3,6 +3,7 @@ import type { TableRow } from '@shared/sdk/table-row';
 import { create } from 'zustand';
 import { dlog } from '@/lib/data-logger';
 import { ipc } from '@/lib/ipc';
+import { onAccountReset } from './account-reset';
 import { useAuthStore } from './auth-store';
 
 export type Profile = TableRow<'profiles'>;
@@ -100,6 +101,8 @@ export const useLookupStore = create<LookupState>((set, get) => ({
   getDisplayName: (userId) => displayNameOf(get().profiles.get(userId)),
   getUserRole: (userId) => get().roles.find((row) => row.user_id === userId)?.role ?? undefined,
 }));
+
+onAccountReset(() => useLookupStore.setState(useLookupStore.getInitialState()));
 
 const isLiveRow = (row: ServerRow): row is ServerRow & Profile =>
   typeof row.id === 'string' && !row.deleted_at;

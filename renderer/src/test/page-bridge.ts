@@ -5,6 +5,7 @@ type Listener = (payload: unknown) => void;
 
 const EVENTS = [
   'onAuthLogout',
+  'onAuthMagicLinkError',
   'onAuthRefreshDegraded',
   'onCompanySettingsChanged',
   'onEditorSaveRelease',
@@ -14,7 +15,9 @@ const EVENTS = [
   'onPaymentsChanged',
   'onSessionExpired',
   'onSyncDeadLetter',
+  'onSyncUnsentChanged',
   'onThemeChanged',
+  'onUpdateStatus',
 ] as const;
 
 /** A bridge object of these members, beside the events above, which can be sent to the page. */

@@ -1,6 +1,11 @@
 import { useNotificationGate } from '@/hooks/use-notification-gate';
 import { useSyncLiveness } from '@/hooks/use-sync-liveness';
+import { PendingInvitationsBanner } from '../banners/pending-invitations-banner';
+import { UnsentChangesBanner } from '../banners/unsent-changes-banner';
+import { UpdateBanner } from '../banners/update-banner';
 import { useTabReattachListener } from '../detached/use-tab-reattach-listener';
+import { ClipboardPasteModal } from '../smart-paste/clipboard-paste-modal';
+import { useClipboardPaste } from '../smart-paste/use-clipboard-paste';
 import { EditorHost } from '../tabs/editor-host';
 import { ActivityBar } from './activity-bar';
 import { BottomPanel } from './bottom-panel';
@@ -15,11 +20,15 @@ export function AppShell() {
   useGlobalShortcuts();
   useUndoShortcuts();
   useTabReattachListener();
+  useClipboardPaste();
   useSyncLiveness();
   useNotificationGate();
   return (
     <div className="flex h-full flex-col">
       <TitleBar />
+      <UpdateBanner />
+      <UnsentChangesBanner />
+      <PendingInvitationsBanner />
       <div className="flex min-h-0 flex-1">
         <ActivityBar />
         <div className="relative flex min-w-0 flex-1">
@@ -32,6 +41,7 @@ export function AppShell() {
         </div>
       </div>
       <StatusBar />
+      <ClipboardPasteModal />
     </div>
   );
 }

@@ -3,6 +3,7 @@ import type { Contribution } from '@/features/contribution';
 
 export const contribution: Contribution = {
   settings: {
+    'alert-rules': lazy(() => import('./pages/alert-rules-page'), 'AlertRulesPage'),
     profile: lazy(() => import('./pages/profile-settings-page'), 'ProfileSettingsPage'),
   },
 };

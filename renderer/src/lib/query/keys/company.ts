@@ -72,7 +72,10 @@ export const privacy = { settings: (companyId: Id) => key('privacy', 'settings',
 
 export const audit = { log: (options: unknown) => key('audit', 'log', options) };
 
-export const sync = { diagnosis: (owner: Id) => key('sync', 'diagnosis', owner) };
+export const sync = {
+  unsent: () => key('sync', 'unsent'),
+  diagnosis: (owner: Id) => key('sync', 'diagnosis', owner),
+};
 
 /** Possible twins of what is being typed: no change of a table refreshes them, only the write. */
 export const duplicates = {

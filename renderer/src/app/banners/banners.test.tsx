@@ -1,0 +1,127 @@
+import type { UnsentChangeSummary } from '@shared/bridge/members/sync';
+import type { UpdateCheckStatus } from '@shared/bridge/members/updates';
+import { act, render, screen } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { afterEach, describe, expect, it, vi } from 'vitest';
+import { registerPendingEditorWrite } from '@/lib/editors/pending-editor-writes';
+import { activeTabOf } from '@/lib/tabs/tab-layout';
+import { resetAccount } from '@/stores/account-reset';
+import { openTab, useLayoutStore } from '@/stores/layout-store';
+import { stubBridge } from '@/test/page-bridge';
+import { withCache } from '@/test/with-cache';
+import { PendingInvitationsBanner } from './pending-invitations-banner';
+import { resendChange, unsentReasonKey } from './unsent-change';
+import { UpdateBanner } from './update-banner';
+import { UpdateNotice } from './update-notice';
+import { noticeVersion } from './update-offer';
+
+afterEach(resetAccount);
+
+it.each([
+  ['permission_denied', 'consent_missing', 'sync.unsent.reasonConsentMissing'],
+  ['permission_denied', null, 'errors.forbidden'],
+  ['conflict_not_found', null, 'errors.notFound'],
+  ['conflict_stale', null, 'errors.conflict'],
+  ['constructor', null, 'sync.unsent.reasonUnknown'],
+])('explains the unsent change %s (%s) with %s', (reasonCode, permissionReason, key) => {
+  expect(unsentReasonKey({ reasonCode, permissionReason })).toBe(key);
+});
+
+describe('saving a missing template as a new one', () => {
+  const change: UnsentChangeSummary = {
+    id: 'entry',
+    table: 'workout_templates',
+    rowId: 'old',
+    operation: 'update',
+    reasonCode: 'conflict_not_found',
+    reasonMessage: null,
+    firstFailedAt: '',
+    parkedAt: '',
+    attempts: 1,
+    kind: 'unsent',
+    conflictFields: [],
+    permissionReason: null,
+    label: null,
+  };
+
+  it("waits for the editor's last edit, and moves its tab to the copy", async () => {
+    const steps: string[] = [];
+    const resendUnsentChange = async () => {
+      steps.push('copied');
+      return { success: true, data: { done: true, copyId: 'new' } };
+    };
+    stubBridge({ resendUnsentChange });
+    const releaseStale = registerPendingEditorWrite('old', async () => {});
+    registerPendingEditorWrite('old', () => Promise.resolve().then(() => steps.push('written')));
+    releaseStale();
+    openTab({ id: 'workout-template-old', type: 'workout-template', title: 'Legs', params: {} });
+
+    await resendChange(change);
+    expect(steps).toEqual(['written', 'copied']);
+    const layout = useLayoutStore.getState();
+    expect(Object.keys(layout.tabs)).toEqual(['workout-template-new']);
+    expect(activeTabOf(layout)).toMatchObject({ title: 'Legs', params: { templateId: 'new' } });
+  });
+
+  it('sends nothing when that edit cannot be written', async () => {
+    const resendUnsentChange = vi.fn();
+    stubBridge({ resendUnsentChange });
+    registerPendingEditorWrite('old', () => Promise.reject(new Error('full')));
+    await expect(resendChange(change)).rejects.toThrow('full');
+    expect(resendUnsentChange).not.toHaveBeenCalled();
+  });
+});
+
+const update = (facts: Partial<UpdateCheckStatus>): UpdateCheckStatus => ({
+  status: 'update-available',
+  currentVersion: '1.1.0',
+  ...facts,
+});
+
+it.each<[Partial<UpdateCheckStatus>, string | null]>([
+  [{ outdated: true, recommendedVersion: '1.2.0', latestVersion: '1.10.0' }, '1.10.0'],
+  [{ outdated: true, recommendedVersion: '1.3.0', latestVersion: '1.2.0' }, '1.3.0'],
+  [{ outdated: false, recommendedVersion: '1.4.0', latestVersion: '1.3.0' }, '1.3.0'],
+  [{ outdated: true, recommendedVersion: '1.2.0' }, '1.2.0'],
+  [{ latestVersion: '1.1.0' }, null],
+  [{ currentVersion: '1.1.0-beta.2+7', latestVersion: '1.1.0' }, '1.1.0'],
+  [{ latestVersion: 'next' }, null],
+])('announces for %j the version %s', (facts, version) => {
+  expect(noticeVersion(update(facts))).toBe(version);
+});
+
+it('reminds of each version once, while the strip stays until the update is in', async () => {
+  const offer = update({ latestVersion: '1.2.0', downloadUrl: 'https://example.test/setup' });
+  const bridge = stubBridge({ getUpdateStatus: async () => offer });
+  render(
+    <UpdateNotice>
+      <UpdateBanner />
+    </UpdateNotice>,
+    withCache(),
+  );
+  await userEvent.click(await screen.findByRole('button', { name: 'Später' }));
+  act(() => bridge.send('onUpdateStatus', { ...offer, status: 'downloading' }));
+  expect(screen.queryByRole('dialog')).toBeNull();
+  expect(screen.getByRole('status')).toHaveTextContent('1.2.0 wird geladen: 0 %');
+
+  act(() => bridge.send('onUpdateStatus', { ...offer, latestVersion: '1.3.0' }));
+  expect(screen.getByRole('dialog')).toHaveTextContent('1.3.0');
+  act(() => bridge.send('onUpdateStatus', update({ status: 'up-to-date' })));
+  expect([screen.queryByRole('dialog'), screen.queryByRole('status')]).toEqual([null, null]);
+});
+
+it('keeps an invitation whose acceptance failed, and leaves with the last one', async () => {
+  const data = [{ id: '1', company_name: 'Studio Süd', invited_role: 'trainer' }];
+  stubBridge({
+    listPendingInvitations: async () => ({ success: true, data }),
+    acceptInvitation: vi
+      .fn(async () => ({ success: true }))
+      .mockResolvedValueOnce({ success: false }),
+  });
+  const { container } = render(<PendingInvitationsBanner />);
+  await screen.findByText('You have 1 pending invitation');
+  await userEvent.click(screen.getByRole('button', { name: 'Accept' }));
+  expect(screen.getByRole('alert')).toHaveTextContent('Failed to accept invitation');
+  await userEvent.click(screen.getByRole('button', { name: 'Accept' }));
+  expect(container).toBeEmptyDOMElement();
+});

@@ -1,0 +1,69 @@
+import type { UnsentChangeSummary } from '@shared/bridge/members/sync';
+import { useTranslation } from 'react-i18next';
+import { Button } from '@/components/ui/button';
+import { useIpcMutation } from '@/hooks/use-ipc-mutation';
+import { formatDateTime } from '@/lib/format';
+import { ipc } from '@/lib/ipc';
+import { queryKeys } from '@/lib/query/keys';
+import { resendChange, subjectOfTable, unsentKind, unsentReasonKey } from './unsent-change';
+
+/** Also when another window was quicker and nothing was done: the row then simply leaves. */
+const REFRESH_LIST = { invalidate: [queryKeys.sync.unsent()] };
+
+export function UnsentChangeRow({ change }: { change: UnsentChangeSummary }) {
+  const { t } = useTranslation();
+  const resend = useIpcMutation(() => resendChange(change), REFRESH_LIST);
+  const discard = useIpcMutation(() => ipc.sync.discardUnsent(change.id), REFRESH_LIST);
+
+  const kind = unsentKind(change);
+  const subject = t(`sync.unsent.subject.${subjectOfTable(change.table)}`);
+  const { operation } = change;
+  const verb = operation === 'insert' || operation === 'delete' ? operation : 'update';
+  const facts = [
+    change.label && subject,
+    t(`sync.unsent.operation.${verb}`),
+    formatDateTime(change.parkedAt),
+  ];
+  const reason = {
+    missingTemplate: () => t('sync.unsent.reasonTemplateMissing'),
+    conflict: () =>
+      t('sync.unsent.reasonConflict', {
+        fields: change.conflictFields.join(', ').replaceAll('_', ' '),
+      }),
+    unsent: () => t(unsentReasonKey(change)),
+  }[kind]();
+
+  return (
+    <li className="flex items-center gap-2 py-2">
+      <div className="min-w-0 flex-1">
+        <p className="flex items-baseline gap-2">
+          <span title={change.label ?? undefined} className="truncate font-medium">
+            {change.label || subject}
+          </span>
+          <span className="shrink-0 text-2xs text-foreground-subtle">
+            {facts.filter(Boolean).join(' · ')}
+          </span>
+        </p>
+        <p className="text-foreground-muted">{reason}</p>
+      </div>
+      <Button
+        variant="secondary"
+        size="sm"
+        loading={resend.isPending}
+        disabled={discard.isPending}
+        onClick={() => resend.mutate()}
+      >
+        {t(`sync.unsent.resend.${kind}`)}
+      </Button>
+      <Button
+        variant="ghost"
+        size="sm"
+        loading={discard.isPending}
+        disabled={resend.isPending}
+        onClick={() => discard.mutate()}
+      >
+        {t('sync.unsent.discard')}
+      </Button>
+    </li>
+  );
+}

@@ -1,0 +1,25 @@
+import { useTranslation } from 'react-i18next';
+import { useUpdateStatus } from '@/hooks/use-update-status';
+import { BannerStrip } from './banner-strip';
+import { InstallUpdateButton } from './install-update-button';
+import { noticeVersion, updateMessageKey } from './update-offer';
+
+/** Stays for as long as a newer version waits. */
+export function UpdateBanner() {
+  const { t } = useTranslation();
+  const status = useUpdateStatus();
+  const version = noticeVersion(status);
+  if (!status || !version) return null;
+  return (
+    <BannerStrip
+      icon="download"
+      tone="info"
+      action={<InstallUpdateButton status={status} variant="secondary" />}
+    >
+      <strong className="mr-2 font-medium">{t('settings.about.updateNoticeTitle')}</strong>
+      <span className="figures text-foreground-muted">
+        {t(updateMessageKey(status), { version, percent: Math.round(status.percent ?? 0) })}
+      </span>
+    </BannerStrip>
+  );
+}

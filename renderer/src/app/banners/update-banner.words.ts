@@ -1,0 +1,42 @@
+import type { Words } from '@/i18n/catalogue';
+
+export const words = {
+  settings: {
+    about: {
+      updateNoticeTitle: ['Update available', 'Update verfügbar'],
+      updateNoticeMessage: [
+        'Version {{version}} is available. Update soon to get its fixes and improvements.',
+        'Version {{version}} ist verfügbar. Aktualisiere bald, um ihre Korrekturen und Verbesserungen zu erhalten.',
+      ],
+      downloaded: [
+        'Version {{version}} is ready and installs on the next start.',
+        'Version {{version}} ist bereit und wird beim nächsten Start installiert.',
+      ],
+      downloading: [
+        'Downloading version {{version}}: {{percent}} %',
+        'Version {{version}} wird geladen: {{percent}} %',
+      ],
+      updateAvailable: [
+        'Version {{version}} will be downloaded in the background.',
+        'Version {{version}} wird im Hintergrund geladen.',
+      ],
+      updateAvailableManual: [
+        'Download version {{version}} and install it.',
+        'Lade Version {{version}} herunter und installiere sie.',
+      ],
+      updateAvailableNoLink: [
+        'Version {{version}} is available.',
+        'Version {{version}} ist verfügbar.',
+      ],
+      restartNow: ['Restart now', 'Jetzt neu starten'],
+      download: ['Download', 'Herunterladen'],
+      later: ['Later', 'Später'],
+    },
+  },
+} satisfies Words;
+
+declare module '@/i18n/catalogue' {
+  interface WordFiles {
+    updateBanner: typeof words;
+  }
+}

@@ -1,0 +1,20 @@
+import type { UpdateCheckStatus } from '@shared/bridge/members/updates';
+import { versionIsOlder } from '@shared/updates/version';
+
+/** The version to announce: the higher of the feed's and the one the release policy recommends. */
+export function noticeVersion(status: UpdateCheckStatus | undefined): string | null {
+  if (!status) return null;
+  const { currentVersion, latestVersion, outdated, recommendedVersion } = status;
+  const recommended = (outdated && recommendedVersion) || null;
+  if (!latestVersion || !versionIsOlder(currentVersion, latestVersion)) return recommended;
+  return recommended && !versionIsOlder(recommended, latestVersion) ? recommended : latestVersion;
+}
+
+export function updateMessageKey({ status, canInstall, downloadUrl }: UpdateCheckStatus) {
+  if (status === 'update-downloaded') return 'settings.about.downloaded';
+  if (status === 'downloading') return 'settings.about.downloading';
+  if (canInstall) return 'settings.about.updateAvailable';
+  return downloadUrl
+    ? 'settings.about.updateAvailableManual'
+    : 'settings.about.updateAvailableNoLink';
+}

@@ -1,0 +1,69 @@
+import type { AlertRule } from '@shared/analytics/alert-rule';
+import { useState } from 'react';
+import { useIpcMutation } from '@/hooks/use-ipc-mutation';
+import { useWindowCloseSave } from '@/hooks/use-window-close-save';
+import { ipc } from '@/lib/ipc';
+import { queryKeys } from '@/lib/query/keys';
+import { refreshReads } from '@/lib/query/refresh-reads';
+import { useQueryClient } from '@/lib/query/view-query';
+import { clampThresholds, type Thresholds } from '../lib/alert-thresholds';
+
+interface Values {
+  readonly enabled: boolean;
+  readonly thresholds: Thresholds;
+}
+
+const differ = (a: Values, b: Values): boolean =>
+  a.enabled !== b.enabled ||
+  Object.entries(a.thresholds).some(([name, value]) => value !== b.thresholds[name]);
+
+/** The edits of one rule. Without any, the values follow the server's. */
+export function useAlertRuleDraft(rule: AlertRule) {
+  const cache = useQueryClient();
+  const [draft, setDraft] = useState<Values>();
+  const values = draft ?? rule;
+  const isDirty = differ(values, rule);
+
+  const write = useIpcMutation(
+    ({ enabled, thresholds }: Values) =>
+      ipc.contracts.updateAlertRule(rule.rule_kind, {
+        enabled,
+        thresholds: clampThresholds(rule.rule_kind, thresholds),
+      }),
+    {
+      async onSuccess(saved, sent) {
+        const key = queryKeys.alertRules.all();
+        cache.setQueryData(
+          key,
+          (list?: { rules: readonly AlertRule[] }) =>
+            list && {
+              rules: list.rules.map((each) => (each.rule_kind === saved.rule_kind ? saved : each)),
+            },
+        );
+        // Every edit makes a new draft, so one typed since the request is kept.
+        setDraft((now) => (now === sent ? undefined : now));
+        await refreshReads(cache, [key]);
+      },
+    },
+  );
+
+  useWindowCloseSave(
+    () => isDirty,
+    () => write.mutateAsync(values),
+    {
+      getDraft: () => JSON.stringify({ rule_kind: rule.rule_kind, ...values }, null, 2),
+      discard() {
+        setDraft(undefined);
+        return true;
+      },
+    },
+  );
+
+  return {
+    values,
+    isDirty,
+    isSaving: write.isPending,
+    edit: (change: Partial<Values>) => setDraft({ ...values, ...change }),
+    save: () => write.mutate(values),
+  };
+}

@@ -1,0 +1,40 @@
+import { useTranslation } from 'react-i18next';
+import { ErrorState } from '@/components/ui/error-state';
+import { LoadingState } from '@/components/ui/loading-state';
+import { PageHeader } from '@/components/ui/page-header';
+import { useIpcQuery } from '@/hooks/use-ipc-query';
+import { ipc } from '@/lib/ipc';
+import { queryKeys } from '@/lib/query/keys';
+import { useAuthStore } from '@/stores/auth-store';
+import { AlertRuleCard } from '../components/alert-rule-card';
+
+/** The company's rules by which the server flags a client for attention. */
+export function AlertRulesPage() {
+  const { t } = useTranslation();
+  const canEdit = useAuthStore(({ role }) => role === 'owner' || role === 'manager');
+  const { data, error, isFetching, refetch } = useIpcQuery(
+    queryKeys.alertRules.all(),
+    () => ipc.contracts.listAlertRules(),
+    { staleTime: 60_000 },
+  );
+  const failure = { error, onRetry: refetch, retryDisabled: isFetching };
+
+  if (!data && !error) return <LoadingState />;
+  if (!data) {
+    return (
+      <ErrorState {...failure} title={t('settings.alertRules.loadFailed')} className="pt-24" />
+    );
+  }
+  return (
+    <div className="flex max-w-172 flex-col gap-3 px-6 pb-6">
+      <PageHeader
+        title={t('settings.sidebar.alertRules')}
+        subtitle={t('settings.alertRules.subtitle')}
+      />
+      {error && <ErrorState {...failure} variant="compact" />}
+      {data.rules.map((rule) => (
+        <AlertRuleCard key={rule.rule_kind} rule={rule} canEdit={canEdit} />
+      ))}
+    </div>
+  );
+}
