@@ -10,6 +10,7 @@ import { loginErrorDelivery } from '../windows/login-error-delivery';
 import { showLoginWindow } from '../windows/login-window';
 import { mainWindowRef } from '../windows/main-window';
 import { shellWindows } from '../windows/shell-windows';
+import { forgetTabWindows } from '../windows/tab-windows';
 import { type LeaseChecks, withSavedEditorWindows } from './editor-save-lease';
 import { flushPendingWork } from './pending-work';
 import { performFullTeardown } from './teardown';
@@ -20,6 +21,7 @@ async function swapToLoginWindow(): Promise<void> {
   // One that is only just opening shows no page yet.
   const main = mainWindowRef();
   if (main) open.add(main);
+  forgetTabWindows();
   broadcast('onAuthLogout');
   await showLoginWindow();
   await Promise.all(
@@ -57,7 +59,7 @@ export const performUserLogout = (): Promise<void> =>
 /** Another account takes over: its own sign-in arranges the windows when none of ours is open. */
 export async function teardownForAccountSwitch(): Promise<void> {
   await performFullTeardown();
-  if (mainWindowRef()) await swapToLoginWindow();
+  if (mainWindowRef() || shellWindows().length > 0) await swapToLoginWindow();
   else broadcast('onAuthLogout');
 }
 

@@ -4,7 +4,7 @@ import { Button, type ButtonVariant } from '@/components/ui/button';
 import { useIpcMutation } from '@/hooks/use-ipc-mutation';
 import { request } from '@/lib/ipc/bridge-calls';
 import { openExternal } from '@/lib/open-external';
-import { trackUsage } from '@/lib/telemetry';
+import { trackUsage } from '@/lib/usage/reporting';
 
 const quitAndInstall = request('quitAndInstall');
 

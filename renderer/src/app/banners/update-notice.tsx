@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { Button } from '@/components/ui/button';
 import { Dialog } from '@/components/ui/dialog';
 import { useUpdateStatus } from '@/hooks/use-update-status';
-import { trackUsage } from '@/lib/telemetry';
+import { trackUsage } from '@/lib/usage/reporting';
 import { InstallUpdateButton } from './install-update-button';
 import { noticeVersion } from './update-offer';
 

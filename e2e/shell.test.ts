@@ -1,0 +1,214 @@
+import type { Page } from 'playwright-core';
+import { expect, it } from 'vitest';
+import { signedInAs } from './support/workstation';
+
+const trainer = signedInAs('trainer');
+
+const tab = (name: string) => trainer.page.getByRole('tab', { name });
+const button = (name: string, page = trainer.page) =>
+  page.getByRole('button', { name, exact: true });
+const press = (keys: string) => trainer.page.keyboard.press(keys);
+/** The tab bar as text, with the active tab in brackets. */
+const tabs = () =>
+  trainer.page
+    .locator('[data-tab-id]')
+    .evaluateAll((all) =>
+      all
+        .map(({ ariaLabel, ariaSelected }) =>
+          ariaSelected === 'true' ? `[${ariaLabel}]` : ariaLabel,
+        )
+        .join(', '),
+    );
+const isOnServer = (content: string) =>
+  trainer.server.database.find('client_notes', (row) => row.content === content).length === 1;
+
+async function draftNote(text: string, page = trainer.page): Promise<void> {
+  await button('Add note', page).click();
+  await page.getByRole('textbox', { name: 'Note' }).fill(text);
+}
+
+async function drag(name: string, right: number, down: number, beforeDrop = async () => {}) {
+  const { mouse } = trainer.page;
+  const { x = 0, y = 0 } = (await tab(name).boundingBox()) ?? {};
+  await mouse.move(x + 40, y + 18);
+  await mouse.down();
+  await mouse.move(x + 40 + right, y + 18 + down, { steps: 8 });
+  await beforeDrop();
+  await mouse.up();
+}
+
+async function poppedOut(): Promise<Page> {
+  const find = () =>
+    trainer.page
+      .context()
+      .pages()
+      .find((page) => page.url().includes('#/detached'));
+  await expect.poll(find, { timeout: 15_000 }).toBeDefined();
+  return find() ?? trainer.page;
+}
+
+it('is worked by keyboard', async () => {
+  await trainer.pictures('shell-empty');
+  await button('Messages').click();
+  await button('Library').click();
+  await trainer.openClient('Aylin');
+  for (const [keys, expected] of [
+    ['Control+Tab', '[Messages], Library, Aylin Krämer'],
+    ['Alt+ArrowRight', 'Messages, [Library], Aylin Krämer'],
+    ['Alt+ArrowLeft', '[Messages], Library, Aylin Krämer'],
+    ['Control+Shift+Tab', 'Messages, Library, [Aylin Krämer]'],
+  ] as const) {
+    await press(keys);
+    await expect.poll(tabs).toBe(expected);
+  }
+  const panels = [
+    ['Control+b', trainer.page.getByRole('complementary', { name: 'Clients' })],
+    ['Control+j', trainer.page.getByRole('region', { name: 'Output' })],
+    ['Control+Shift+b', trainer.page.getByRole('complementary', { name: 'AI' })],
+  ] as const;
+  for (const [keys, panel] of panels) {
+    const wasVisible = await panel.isVisible();
+    await press(keys);
+    await expect.poll(() => panel.isVisible()).toBe(!wasVisible);
+  }
+  await press('Control+b');
+  await trainer.pictures('shell-panels');
+  await press('Control+j');
+  await press('Control+Shift+b');
+
+  await draftNote('');
+  await trainer.page.keyboard.type('Typed');
+  await press('Control+z');
+  expect(await trainer.page.getByRole('textbox', { name: 'Note' }).inputValue()).not.toBe('Typed');
+  await button('Cancel').click();
+});
+
+it('keeps order, pins and the width of the sidebar over a reload', async () => {
+  await drag('Library', 150, 10);
+  await expect.poll(tabs).toBe('Messages, [Aylin Krämer], Library');
+  await tab('Messages').click({ button: 'right' });
+  await trainer.pictures('shell-tab-menu');
+  await trainer.page.getByRole('menuitem', { name: 'Pin' }).click();
+  await trainer.page.getByRole('separator', { name: 'Resize: Clients' }).hover();
+  await trainer.page.mouse.down();
+  await trainer.page.mouse.move(371, 400);
+  await trainer.page.mouse.up();
+
+  await trainer.page.reload();
+  await tab('Messages').getByRole('img', { name: 'Pinned' }).waitFor();
+  expect(await tabs()).toBe('Messages, [Aylin Krämer], Library');
+  const sidebar = await trainer.page.getByRole('complementary', { name: 'Clients' }).boundingBox();
+  expect(sidebar?.width).toBeCloseTo(300, -1);
+});
+
+it('saves a draft when its tab closes, and keeps one that is refused', async () => {
+  await draftNote('x'.repeat(5001));
+  await tab('Aylin').getByRole('img', { name: 'Unsaved changes' }).waitFor();
+  await press('Control+w');
+  const question = trainer.page.getByRole('alertdialog', { name: 'Unsaved changes' });
+  await question.getByRole('button', { name: 'Copy' }).click();
+  await question.getByRole('button', { name: 'Copied' }).waitFor();
+  await trainer.pictures('shell-unsaved-draft');
+  await press('Escape');
+
+  await trainer.page.getByRole('textbox', { name: 'Note' }).fill('Saved by closing');
+  await press('Control+w');
+  await expect.poll(tabs).toBe('Messages, [Library]');
+  await expect.poll(() => isOnServer('Saved by closing'), { timeout: 10_000 }).toBe(true);
+});
+
+it('takes a tab into a window of its own and back, and loses no draft either way', async () => {
+  await trainer.openClient('Aylin');
+  await draftNote('Saved by popping out');
+  await drag('Aylin', 0, 80, () => trainer.page.getByText('Release to open').waitFor());
+  const window = await poppedOut();
+  await window.getByRole('article').filter({ hasText: 'Saved by popping out' }).waitFor();
+  await expect.poll(tabs).toBe('Messages, [Library]');
+  expect(await window.title()).toBe('Aylin Krämer - Quorvandel');
+  await trainer.pictures('shell-popped-out', window);
+
+  trainer.server.database.write('profiles', { id: trainer.idOf('Aylin'), last_name: 'Nowak' });
+  await window.getByRole('heading', { name: 'Aylin Nowak' }).waitFor();
+  await draftNote('Saved by closing the window', window);
+  await trainer.app.desktop.windows.all().at(-1)?.close();
+  await expect.poll(tabs, { timeout: 10_000 }).toBe('Messages, Library, [Aylin Nowak]');
+  await expect
+    .poll(() => isOnServer('Saved by closing the window'), { timeout: 10_000 })
+    .toBe(true);
+});
+
+it('shows refused edits in a banner, where they are resent or discarded', async () => {
+  const banner = trainer.page.getByRole('status').filter({ hasText: 'could not be sent' });
+  for (const [text, notice] of [
+    ['Resent', 'One change'],
+    ['Given up', '2 changes'],
+  ] as const) {
+    trainer.server.mutations.next('client_notes', {
+      code: 'permission_denied',
+      message: 'No consent',
+      permission_reason: 'consent_missing',
+    });
+    await draftNote(text);
+    await button('Save').click();
+    await banner.getByText(notice).waitFor();
+  }
+  await button('Review').click();
+  await trainer.pictures('shell-unsent-changes');
+  await button('Discard').last().click();
+  await banner.getByText('One change').waitFor();
+  await button('Send again').click();
+  await banner.waitFor({ state: 'detached' });
+  await expect.poll(() => isOnServer('Resent'), { timeout: 10_000 }).toBe(true);
+  expect(await trainer.page.getByRole('article').filter({ hasText: 'Given up' }).count()).toBe(0);
+});
+
+it('offers to open the client whose address was copied', async () => {
+  const email = trainer.server.database.get('profiles', trainer.idOf('Uwe Kessler'))?.email;
+  await trainer.page.evaluate((text) => navigator.clipboard.writeText(text), String(email));
+  await press('Control+Shift+v');
+  const open = trainer.page.getByRole('button', { name: 'Open Uwe Kessler' });
+  await open.waitFor();
+  await trainer.pictures('shell-smart-paste');
+  await open.click();
+  await expect.poll(tabs).toContain('[Uwe Kessler]');
+});
+
+it('shows a trainer the alert rules, and a newer version', async () => {
+  const rules = await trainer.openTab({ type: 'settings', params: { section: 'alert-rules' } });
+  await rules.getByRole('form', { name: 'No workout' }).waitFor();
+  const status = { status: 'update-downloaded', currentVersion: '1.0.0', latestVersion: '1.1.0' };
+  trainer.app.desktop.windows.all()[0]?.page.send('update:status', status);
+  await button('Later').click();
+  await button('Restart now').waitFor();
+  await trainer.pictures('shell-alert-rules');
+});
+
+it('signs out with the draft of a popped-out window saved, and leaves no tab behind', async () => {
+  await tab('Uwe').click({ button: 'right' });
+  await trainer.page.getByRole('menuitem', { name: 'Open in a new window' }).click();
+  const window = await poppedOut();
+  await draftNote('Saved by signing out', window);
+  await trainer.page.getByRole('button', { name: /^Your account/ }).click();
+  await trainer.pictures('shell-profile');
+  await button('Sign out').click();
+  await trainer.app.window('sign-in');
+  await expect.poll(() => window.isClosed()).toBe(true);
+  expect(isOnServer('Saved by signing out')).toBe(true);
+
+  await trainer.signIn(trainer.app, 'owner');
+  expect(await tabs()).toBe('');
+});
+
+it('asks in place for a sign-in when the window has lost its session', async () => {
+  trainer.app.desktop.windows.all()[0]?.page.send('auth:logout');
+  const { email, password } = trainer.server.account('owner');
+  await trainer.page.getByLabel('E-mail').fill(email);
+  await trainer.page.getByLabel('Password').fill('wrong');
+  await press('Enter');
+  await trainer.page.getByRole('alert').waitFor();
+  await trainer.pictures('shell-sign-in');
+  await trainer.page.getByLabel('Password').fill(password);
+  await press('Enter');
+  await button('Open clients').waitFor();
+  expect(trainer.app.desktop.windows.all()).toHaveLength(1);
+});

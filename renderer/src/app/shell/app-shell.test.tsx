@@ -1,0 +1,130 @@
+import { act, fireEvent, render, screen, within } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { useState } from 'react';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { Dialog } from '@/components/ui/dialog';
+import type { PageProps } from '@/features/contribution';
+import { activeTabOf } from '@/lib/tabs/tab-layout';
+import { resetAccount } from '@/stores/account-reset';
+import { type PageRole, useAuthStore } from '@/stores/auth-store';
+import { openTab, useLayoutStore } from '@/stores/layout-store';
+import { stubBridge } from '@/test/page-bridge';
+import { ACCOUNT, signedIn } from '@/test/signed-in';
+import { EditorHost } from '../tabs/editor-host';
+import { resolveTabDrop } from '../tabs/tab-drop';
+import { ActivityBar } from './activity-bar';
+import { Sidebar } from './sidebar';
+
+const rendered = new Set<string | undefined>();
+
+function TaskPage({ params }: PageProps) {
+  const [isAsking, setAsking] = useState(params.state === 'asking');
+  rendered.add(params.taskId);
+  if (params.state === 'broken') throw new Error('A fault of this page');
+  return (
+    <>
+      <input aria-label={params.taskId} />
+      <Dialog open={isAsking} onClose={() => setAsking(false)}>
+        <input aria-label="answer" />
+      </Dialog>
+    </>
+  );
+}
+
+vi.mock('@/features/registry', async (original) => ({
+  ...(await original()),
+  PAGE_COMPONENTS: { 'task-detail': (props: PageProps) => <TaskPage {...props} /> },
+  SIDEBAR_COMPONENTS: {},
+}));
+
+const openTask = (taskId: string, state = '') =>
+  act(() => openTab({ id: taskId, type: 'task-detail', title: taskId, params: { taskId, state } }));
+const field = (name: string) => screen.getByRole('textbox', { name });
+const click = (name: string) => userEvent.click(screen.getByRole('button', { name }));
+
+signedIn();
+beforeEach(() => void stubBridge());
+afterEach(() => {
+  act(resetAccount);
+  rendered.clear();
+  vi.restoreAllMocks();
+});
+
+describe('the pages of the tabs', () => {
+  it('mount on their first visit, and keep their drafts until they are closed', async () => {
+    for (const id of ['a', 'b', 'c']) openTask(id);
+    render(<EditorHost />);
+    expect([...rendered]).toEqual(['c']);
+    await userEvent.type(field('c'), 'draft');
+    await userEvent.click(screen.getByRole('tab', { name: 'a' }));
+    openTask('c');
+    expect(field('c')).toHaveValue('draft');
+    expect([...rendered]).toEqual(['c', 'a']);
+
+    act(() => useLayoutStore.getState().closeTab('c'));
+    openTask('c');
+    expect(field('c')).toHaveValue('');
+  });
+
+  it('fail one by one', async () => {
+    vi.spyOn(console, 'error').mockImplementation(() => {});
+    render(<EditorHost />);
+    openTask('a');
+    await userEvent.type(field('a'), 'draft');
+    openTask('b', 'broken');
+    within(screen.getByRole('tabpanel')).getByRole('button', { name: 'Erneut versuchen' });
+    openTask('a');
+    expect(field('a')).toHaveValue('draft');
+  });
+
+  it('take their dialogs along when they are hidden', async () => {
+    render(<EditorHost />);
+    openTask('a', 'asking');
+    await userEvent.type(field('answer'), 'half');
+    openTask('b');
+    expect(screen.queryByRole('dialog')).toBeNull();
+    fireEvent.keyDown(document.body, { key: 'Escape' });
+    openTask('a');
+    expect(field('answer')).toHaveValue('half');
+    expect(field('answer')).toHaveFocus();
+  });
+});
+
+it.each([
+  ['c', 40, ['b', 'c', 'a']],
+  ['c', -41, 'pop-out'],
+  ['a', 0, undefined],
+  [undefined, 0, undefined],
+])('takes the drop of tab a on %s, %i px off the bar, for %j', (overTabId, distanceY, outcome) => {
+  expect(resolveTabDrop(['a', 'b', 'c'], { tabId: 'a', overTabId, distanceY })).toEqual(outcome);
+});
+
+it.each<[PageRole, string, number]>([
+  ['trainer', 'admin-members', 9],
+  ['owner', 'admin-overview', 10],
+])('leads a %s to %s, and offers %i kinds of templates', async (role, company, kinds) => {
+  useAuthStore.getState().setAuth({ ...ACCOUNT, role });
+  render(
+    <>
+      <ActivityBar />
+      <Sidebar />
+    </>,
+  );
+  await click('Unternehmen');
+  expect(activeTabOf(useLayoutStore.getState())?.type).toBe(company);
+  await click('Bibliothek');
+  expect(screen.getByRole('button', { current: 'page' })).toHaveAccessibleName('Bibliothek');
+  await userEvent.click(screen.getByRole('combobox'));
+  expect(screen.getAllByRole('option')).toHaveLength(kinds);
+});
+
+it.each([
+  [1000, true],
+  [999, false],
+])('at %i px brings a hidden sidebar back with a section: %s', async (width, visible) => {
+  vi.stubGlobal('innerWidth', width);
+  useLayoutStore.getState().toggleSidebar();
+  render(<ActivityBar />);
+  await click('Aufgaben');
+  expect(useLayoutStore.getState().sidebarVisible).toBe(visible);
+});

@@ -1,0 +1,79 @@
+import type { StandInWindow } from '@main/platform/testing/stand-in-windows';
+import { type RunningMain, runMain } from '@main/testing/running-main';
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+
+let app: RunningMain;
+let main: StandInWindow;
+
+beforeAll(async () => {
+  app = await runMain();
+  main = await app.signIn('trainer');
+});
+afterAll(() => app.release());
+
+const askFrom = (window: StandInWindow, channel: string, ...args: unknown[]) =>
+  app.desktop.requests.invokeFrom(window, `window:${channel}`, ...args);
+const refusal = (error: string) => ({ success: false, error });
+
+async function popOut(tabId: string, title: string): Promise<StandInWindow> {
+  await askFrom(main, 'detachTab', tabId, 'client-detail', { title, clientId: '7' });
+  const window = app.desktop.windows.all().at(-1);
+  if (!window || window === main) throw new Error('No window has opened');
+  return window;
+}
+
+it('carries a tab into its window, and back under its latest title', async () => {
+  const window = await popOut('a', 'Anna Roth');
+  expect(window.title).toBe('Anna Roth - Quorvandel');
+  expect(window.page.url.split('#')[1]).toBe(
+    '/detached?detached=true&tabId=a&tabType=client-detail&clientId=7&title=Anna+Roth',
+  );
+  await askFrom(window, 'updateDetachedTabTitle', 'a', ' Anna Nowak ');
+  expect(main.page.received('tab:titleChanged')).toEqual([{ tabId: 'a', title: 'Anna Nowak' }]);
+
+  window.page.refusesUnload = true;
+  expect(await askFrom(window, 'reattachTab', window.id)).toEqual(
+    refusal('Window close was prevented by unsaved changes'),
+  );
+  expect(await askFrom(main, 'getDetachedTabs')).toMatchObject({ data: [{ windowId: window.id }] });
+  window.page.refusesUnload = false;
+  await askFrom(window, 'reattachTab', window.id);
+  expect(main.page.received('tab:reattach')).toEqual([
+    { tabId: 'a', tabType: 'client-detail', tabParams: { clientId: '7', title: 'Anna Nowak' } },
+  ]);
+});
+
+it('lets a window act for its own tab only, and opens other tabs in the main window', async () => {
+  const window = await popOut('b', 'Ben');
+  const tab = { id: 'help', title: 'Help', type: 'help', params: {}, titleKey: 'nav.help' };
+  const notTheOwner = refusal('Authenticated owning detached window required');
+  expect([
+    await askFrom(main, 'reattachTab', window.id),
+    await askFrom(window, 'updateDetachedTabTitle', 'other', 'Title'),
+    await askFrom(window, 'updateDetachedTabTitle', 'b', 'Two\nlines'),
+    await askFrom(main, 'openTabInMain', tab),
+    await askFrom(window, 'openTabInMain', { ...tab, params: { id: 1 } }),
+  ]).toEqual([
+    notTheOwner,
+    notTheOwner,
+    refusal('Invalid tab title'),
+    refusal('Detached window required'),
+    refusal('Invalid tab'),
+  ]);
+
+  await askFrom(window, 'openTabInMain', { ...tab, id: 'b' });
+  await askFrom(window, 'openTabInMain', tab);
+  expect(main.page.received('tab:open')).toEqual([tab]);
+  window.destroy();
+});
+
+it('closes the windows of a session that ends, and returns none of their tabs', async () => {
+  const window = await popOut('c', 'Clara');
+  const { handleAuthenticationFailure } = await import('../../../session/sign-out');
+  const send = vi.spyOn(main.page, 'send');
+  // So that it is still there when the tab's window closes.
+  main.page.refusesUnload = true;
+  await handleAuthenticationFailure();
+  expect(window.destroyed).toBe(true);
+  expect(send).not.toHaveBeenCalledWith('tab:reattach', expect.anything());
+});
