@@ -1,7 +1,5 @@
-import { useState } from 'react';
-import { useCachedMedia } from '@/hooks/use-cached-media';
+import { useCachedImage } from '@/hooks/use-cached-image';
 import { cn } from '@/lib/cn';
-import { toCacheableMediaRef } from '@/lib/media-address';
 import { type IconName, UIcon } from './uicon';
 
 const SIZES = {
@@ -38,24 +36,9 @@ export function getInitials(name: string | null | undefined): string {
   return (firstLetter(words[0]) + firstLetter(last)).toUpperCase() || '?';
 }
 
-function usePicture(src: string | null | undefined) {
-  const { hookInput, directSrc } = toCacheableMediaRef(src);
-  const { cachedUrl, retry } = useCachedMedia(hookInput, { category: 'profile' });
-  const [failures, setFailures] = useState({ src, count: 0 });
-  const count = failures.src === src ? failures.count : 0;
-
-  const onError = () => {
-    setFailures({ src, count: count + 1 });
-    if (count === 0 && hookInput) retry();
-  };
-  // The first failure may be an evicted file, the second is the picture's own.
-  const isBroken = count > (hookInput ? 1 : 0);
-  return { address: isBroken ? undefined : (directSrc ?? cachedUrl ?? undefined), onError };
-}
-
 /** A person's picture as an element can show it; nothing while it's absent, loading or failed. */
 export const useResolvedAvatarSrc = (url: string | null | undefined): string | undefined =>
-  usePicture(url).address;
+  useCachedImage(url, 'profile').src;
 
 export interface AvatarProps {
   src?: string | null;
@@ -68,7 +51,7 @@ export interface AvatarProps {
 
 /** A person's picture, else the initials on a colour of their own. */
 export function Avatar({ src, name, size = 'md', fallbackIcon, className }: AvatarProps) {
-  const { address, onError } = usePicture(src);
+  const { src: address, onError } = useCachedImage(src, 'profile');
   const look = cn('shrink-0 select-none rounded-full', SIZES[size], className);
   if (address) {
     return <img src={address} alt="" onError={onError} className={cn('object-cover', look)} />;

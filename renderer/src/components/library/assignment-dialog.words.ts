@@ -1,0 +1,15 @@
+import type { Words } from '@/i18n/catalogue';
+
+export const words = {
+  assignmentDialog: {
+    template: ['Template', 'Vorlage'],
+    create: ['New', 'Neu'],
+    copy: ['Copy', 'Kopie'],
+  },
+} satisfies Words;
+
+declare module '@/i18n/catalogue' {
+  interface WordFiles {
+    assignmentDialog: typeof words;
+  }
+}

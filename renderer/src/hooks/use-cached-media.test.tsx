@@ -1,0 +1,70 @@
+import { act, renderHook } from '@testing-library/react';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { clearMediaCache, fetchCachedMedia } from '@/lib/media/media-fetch';
+import { stubBridge } from '@/test/page-bridge';
+import { useCachedMedia } from './use-cached-media';
+
+const READY = { success: true, data: 'media-cache://ab' };
+const fetchMedia = vi.fn();
+const pass = (ms = 0) => act(() => vi.advanceTimersByTimeAsync(ms));
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  fetchMedia.mockReset().mockResolvedValue(READY);
+  stubBridge({ fetchMedia });
+  clearMediaCache();
+});
+afterEach(() => vi.useRealTimers());
+
+it('fetches a picture once for each category, and a video every time', async () => {
+  await Promise.all([fetchCachedMedia('a'), fetchCachedMedia('a'), fetchCachedMedia('a', 'chat')]);
+  expect(renderHook(() => useCachedMedia('a')).result.current.cachedUrl).toBe(READY.data);
+  expect(fetchMedia).toHaveBeenCalledTimes(2);
+  for (const _ of [1, 2]) {
+    renderHook(() => useCachedMedia('a', { playback: true }));
+    await pass();
+  }
+  expect(fetchMedia).toHaveBeenCalledTimes(4);
+});
+
+it.each([
+  [undefined, 4],
+  [401, 4],
+  [503, 4],
+  [404, 1],
+])('shows the failure with status %s after %i attempts', async (status, attempts) => {
+  fetchMedia.mockResolvedValue({ success: false, status });
+  const { result } = renderHook(() => useCachedMedia('a'));
+  await pass(2000);
+  expect(result.current.isLoading).toBe(attempts > 1);
+  await pass(60_000);
+  expect(result.current).toMatchObject({ isLoading: false, error: 'Failed to fetch media' });
+  expect(fetchMedia).toHaveBeenCalledTimes(attempts);
+});
+
+it('polls a video that is being processed', async () => {
+  fetchMedia.mockResolvedValueOnce({ success: false, status: 425, code: 'MEDIA_PROCESSING' });
+  const { result } = renderHook(() => useCachedMedia('a', { playback: true }));
+  await pass();
+  expect(result.current).toMatchObject({ isPending: true, isLoading: false, error: null });
+  await pass(3000);
+  expect(result.current).toMatchObject({ isPending: false, cachedUrl: READY.data });
+});
+
+it('forces a refresh for the retried clip only, and drops its late result', async () => {
+  const { result, rerender } = renderHook((id) => useCachedMedia(id, { playback: true }), {
+    initialProps: 'a',
+  });
+  await pass();
+  const late = { success: true, data: 'media-cache://late' };
+  fetchMedia.mockReturnValueOnce(new Promise((resolve) => setTimeout(resolve, 500, late)));
+  act(() => result.current.retry());
+  rerender('b');
+  await pass(1000);
+  expect(fetchMedia.mock.calls.map(([id, , , refresh]) => [id, refresh])).toEqual([
+    ['a', false],
+    ['a', true],
+    ['b', false],
+  ]);
+  expect(result.current.cachedUrl).toContain(READY.data);
+});

@@ -1,0 +1,37 @@
+import type { FetchOutcome } from './media-fetch';
+
+const RETRY_DELAYS_MS = [1000, 3000, 10_000];
+const PROCESSING_RETRY_MS = 3000;
+const MAX_PROCESSING_RETRIES = 100;
+
+/**
+ * Repeats a fetch through transient failures and while the medium is being processed, and reports
+ * every outcome that is worth showing. Returns the cancellation; nothing is reported after it.
+ */
+export function resolveMedia(
+  fetch: () => Promise<FetchOutcome>,
+  report: (outcome: FetchOutcome) => void,
+): () => void {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  let isCancelled = false;
+
+  async function attempt(failures: number, polls: number): Promise<void> {
+    const outcome = await fetch();
+    if (isCancelled) return;
+    const delay = outcome.retryable ? RETRY_DELAYS_MS[failures] : undefined;
+    if (delay !== undefined) {
+      timer = setTimeout(attempt, delay, failures + 1, polls);
+      return;
+    }
+    report(outcome);
+    if (outcome.pending && polls < MAX_PROCESSING_RETRIES) {
+      timer = setTimeout(attempt, PROCESSING_RETRY_MS, 0, polls + 1);
+    }
+  }
+
+  void attempt(0, 0);
+  return () => {
+    isCancelled = true;
+    clearTimeout(timer);
+  };
+}
