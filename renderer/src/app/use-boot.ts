@@ -1,10 +1,10 @@
 import { useCallback, useLayoutEffect, useRef, useState } from 'react';
 import { toast } from 'sonner';
-import { clearMediaCache } from '@/hooks/use-cached-media';
 import { i18n } from '@/i18n';
 import { friendlyError } from '@/lib/friendly-error';
 import { ipc } from '@/lib/ipc';
 import { event } from '@/lib/ipc/bridge-calls';
+import { clearMediaCache } from '@/lib/media/media-fetch';
 import { setupSyncInvalidation } from '@/lib/query/query-invalidation';
 import { useQueryClient } from '@/lib/query/view-query';
 import { resetAccount } from '@/stores/account-reset';

@@ -29,15 +29,18 @@ it.each([
   ['in the tail', FILLER, index('hvc1'), 2, 'HEVC (H.265)', true],
   ['nowhere in a short file', 'short', index('hvc1'), 1, null, false],
   ['beyond the slice of an ignored range', FILLER + index('hvc1'), '', 2, null, false],
-])('reports a blank clip whose codec is %s', async (_, head, tail, reads, codecLabel, confirmed) => {
-  const { fetch, result } = blankPlayer(head, tail);
-  await pass(1200);
-  await vi.waitFor(async () => {
-    await pass(0);
-    expect(result.current.report).toEqual({ codecLabel, confirmed });
-  });
-  expect(fetch).toHaveBeenCalledTimes(reads);
-});
+])(
+  'reports a blank clip whose codec is %s',
+  async (_, head, tail, reads, codecLabel, confirmed) => {
+    const { fetch, result } = blankPlayer(head, tail);
+    await pass(1200);
+    await vi.waitFor(async () => {
+      await pass(0);
+      expect(result.current.report).toEqual({ codecLabel, confirmed });
+    });
+    expect(fetch).toHaveBeenCalledTimes(reads);
+  },
+);
 
 it('says nothing of a clip that paints late', async () => {
   const { fetch, video } = blankPlayer('', '');

@@ -31,7 +31,9 @@ const SAMPLE_DESCRIPTION = /stsd.{12}(.{4})/gs;
 
 /** Finds the video codec in any slice of an MP4-family file; the slice needn't begin at a box. */
 export function parseVideoCodecLoose(bytes: Uint8Array): VideoCodecInfo | null {
-  for (const [, type = ''] of new TextDecoder('latin1').decode(bytes).matchAll(SAMPLE_DESCRIPTION)) {
+  for (const [, type = ''] of new TextDecoder('latin1')
+    .decode(bytes)
+    .matchAll(SAMPLE_DESCRIPTION)) {
     const known = CODECS.find(([sampleEntry]) => sampleEntry.test(type));
     if (known) return known[1];
   }

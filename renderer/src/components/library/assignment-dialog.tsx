@@ -72,7 +72,12 @@ function AssignmentPanel({
     >
       <header className="-mt-1 -mr-1 mb-2 flex items-center gap-2">
         <h3 className="min-w-0 flex-1 truncate font-semibold">{title}</h3>
-        <GlyphButton icon="close" label={t('common.close')} disabled={submitting} onClick={onClose} />
+        <GlyphButton
+          icon="close"
+          label={t('common.close')}
+          disabled={submitting}
+          onClick={onClose}
+        />
       </header>
       <TabStrip
         tabs={tabs.map((tab) => ({ ...tab, label: t(`assignmentDialog.${tab.id}`) }))}

@@ -1,6 +1,6 @@
 import { act, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { clearMediaCache } from '@/hooks/use-cached-media';
+import { clearMediaCache } from '@/lib/media/media-fetch';
 import { stubBridge } from '@/test/page-bridge';
 import { Avatar, getInitials } from './avatar';
 
