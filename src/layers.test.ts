@@ -28,6 +28,7 @@ const STACKS: Readonly<Record<string, readonly (readonly string[])[]>> = {
     [`${PERSISTENCE}/health`, `${PERSISTENCE}/scope`],
     [`${SERVICES}/sdk`],
     [`${SERVICES}/sdk/auth`],
+    [`${SERVICES}/chat`],
     [`${SERVICES}/legal`, `${SERVICES}/metrics`, `${SERVICES}/sync`],
     [`${SERVICES}/realtime`],
     [`${SERVICES}/files`],

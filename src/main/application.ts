@@ -17,6 +17,7 @@ import { mainSdkService } from './services/sdk/main-sdk-service';
 import { setAfterPull, setReconcileTable } from './services/sdk/offline/sync-hooks';
 import { API_BASE_URL } from './services/server-address';
 import { sdkSyncService } from './services/sync/sdk-sync-service';
+import { installChat } from './session/install-chat';
 import { completePostLogin } from './session/post-login';
 import { handleAuthCallback } from './session/sign-in-link';
 import { handleAuthenticationFailure } from './session/sign-out';
@@ -55,6 +56,7 @@ export async function startApplication(desktop: Desktop): Promise<void> {
   setMetricDailyRawListener((changes) => metricDailyMirrorService.queueRawChanges(changes));
   sdkAuthService.connectShell({ solveCaptcha, handleAuthenticationFailure });
   installMediaCache();
+  installChat();
   registerSdkEntityHandlers();
   registerIpcHandlers();
   await openFirstWindow();

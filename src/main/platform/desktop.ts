@@ -248,11 +248,16 @@ export interface NotificationOptions {
   readonly onClick?: () => void;
 }
 
+/** Rows from the top, four bytes a pixel: blue, green, red and alpha, premultiplied. */
+export interface Bitmap extends Size {
+  readonly pixels: Uint8Array;
+}
+
 export interface Notifications {
   readonly supported: boolean;
   show(notification: NotificationOptions): void;
-  /** 0 removes the badge. */
-  setBadge(count: number, description?: string): void;
+  /** 0 removes the badge. `overlay` is for a taskbar that can't draw the count itself. */
+  setBadge(count: number, description?: string, overlay?: Bitmap): void;
 }
 
 // --- power, network, keys, outside ----------------------------------------

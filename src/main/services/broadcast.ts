@@ -1,9 +1,11 @@
 import type { CallOf } from '@shared/bridge/member';
 import { type MemberName, type Members, memberNamed } from '@shared/bridge/member-names';
+import type { Release } from '@shared/core/release';
 import { rendererSyncPayload, type SyncChangeSet } from '@shared/sdk/change-set';
 import { logger } from '../logger';
 import { desktop } from '../platform/current';
 import type { DesktopPage } from '../platform/desktop';
+import { Emitter } from '../platform/emitter';
 
 type EventName = MemberName<'event' | 'topic'>;
 
@@ -48,7 +50,14 @@ export const broadcast: SendEvent = eventSender((channel, payload) => {
   }
 });
 
+const announcements = new Emitter<{ table: string }>();
+
+/** For what the main process itself derives from the mirror. */
+export const onChangesAnnounced = (listener: (table: string) => void): Release =>
+  announcements.on('table', listener);
+
 /** Tells every window, at once, what changed in a table. */
 export function announceChanges(table: string, changes: SyncChangeSet): void {
   broadcast('onSyncChanges', table, rendererSyncPayload(table, changes));
+  announcements.emit('table', table);
 }

@@ -2,6 +2,8 @@ import type { IpcResponse } from '@shared/bridge/ipc-response';
 import { failureText } from '@shared/core/failure-text';
 import { hasStaffRole } from '@shared/people/staff-roles';
 import { logger } from '../logger';
+import { getOfflineMessageQueue } from '../services/chat/outbox/current-queue';
+import { scheduleChatBadgeUpdate } from '../services/chat/unread-badge';
 import { readPersonalLegalStatus } from '../services/legal/personal-legal-status';
 import { getMqttRealtimeService } from '../services/realtime/mqtt-realtime-service';
 import { registerRealtimeSyncHints } from '../services/realtime/realtime-sync-hints';
@@ -31,6 +33,9 @@ export async function completePostLogin(): Promise<IpcResponse<void>> {
       userRoles: [...roles],
     });
     logger.info('[Login] SDK re-initialized with auth token and roles:', roles);
+    // Opening it sends what the last run left in it.
+    getOfflineMessageQueue();
+    scheduleChatBadgeUpdate();
     sdkSyncService
       .performInitialSync()
       .catch((error) => logger.warn('[Login] Initial sync failed:', error));

@@ -1,7 +1,13 @@
 import { logger } from '../logger';
 import { desktop } from '../platform/current';
 import { clearAllAnalyticsCaches } from '../services/analytics/clear-caches';
+import { clearChatOfflineQueueForLogout } from '../services/chat/outbox/current-queue';
+import { keepChatQueue } from '../services/chat/outbox/kept-rows';
+import { chatPresenceService } from '../services/chat/presence-service';
+import { applyBadge } from '../services/chat/unread-badge';
 import { clearFileCacheIndex } from '../services/files/media-cache';
+import { removeTemporaryMedia } from '../services/files/temporary-media';
+import { forgetIssuedPaths } from '../services/files/upload-paths';
 import { metricDailyMirrorService } from '../services/metrics/daily-mirror-service';
 import { sdkStorage } from '../services/persistence/sdk-storage';
 import { getMqttRealtimeService } from '../services/realtime/mqtt-realtime-service';
@@ -21,6 +27,7 @@ interface TeardownStep {
 
 /** Everything that is tied to an account, in the order in which it lets go. */
 const STEPS: readonly TeardownStep[] = [
+  { name: 'chat presence stop', run: () => chatPresenceService.stop() },
   { name: 'sync state reset', run: () => sdkSyncService.reset() },
   { name: 'handleSdkLogout', run: () => sdkAuthService.logout() },
   { name: 'mainSdkService.clear', run: () => mainSdkService.clear() },
@@ -34,6 +41,11 @@ const STEPS: readonly TeardownStep[] = [
   },
   { name: 'media cache clear', run: clearFileCacheIndex },
   { name: 'analytics cache clear', run: clearAllAnalyticsCaches },
+  { name: 'keeping the chat offline queue', run: (keepFor) => keepFor && keepChatQueue(keepFor) },
+  { name: 'chat offline-queue clear', run: clearChatOfflineQueueForLogout },
+  { name: 'chat badge clear', run: () => applyBadge(0) },
+  { name: 'issued paths clear', run: forgetIssuedPaths },
+  { name: 'temporary media removal', run: removeTemporaryMedia },
   { name: 'page storage clear', run: () => desktop().pageStorage.clear() },
 ];
 

@@ -5,6 +5,8 @@ import type { DesktopWindow } from '../../platform/desktop';
 export class AttachedWindows {
   private readonly releases = new Map<DesktopWindow, Release>();
 
+  constructor(private readonly onDetach: (window: DesktopWindow) => void) {}
+
   attach(window: DesktopWindow): void {
     if (window.destroyed || this.releases.has(window)) return;
     const detach = () => this.detach(window);
@@ -21,6 +23,7 @@ export class AttachedWindows {
   detach(window: DesktopWindow): void {
     this.releases.get(window)?.();
     this.releases.delete(window);
+    this.onDetach(window);
   }
 
   send(event: string, payload?: unknown): void {

@@ -6,6 +6,8 @@ import { connect, type MqttClient } from 'mqtt';
 import { logger } from '../../logger';
 import { desktop } from '../../platform/current';
 import type { DesktopWindow } from '../../platform/desktop';
+import { drainChatQueue } from '../chat/outbox/current-queue';
+import { chatPresenceService } from '../chat/presence-service';
 import { addBreadcrumb } from '../performance/telemetry';
 import { mainSdkService } from '../sdk/main-sdk-service';
 import { EscalationGate } from '../sync/escalation-gate';
@@ -49,7 +51,15 @@ export class MqttRealtimeService {
   private hasGivenUp = false;
   private isIntentionalClose = true;
   private readonly reconnectHealth = new EscalationGate(OUTAGE);
-  private readonly windows = new AttachedWindows();
+  private readonly windows = new AttachedWindows((window) => {
+    this.runtimeLeases.delete(window.page.id);
+    this.chatTabActive.delete(window.page.id);
+    chatPresenceService.unregister(window);
+  });
+  /** By page id, the chat runtime that runs there. */
+  private readonly runtimeLeases = new Map<number, string>();
+  /** The pages whose active tab is a chat. */
+  private readonly chatTabActive = new Set<number>();
   private readonly hints = new SyncHints((table, operation) => {
     const change = { operation: OPERATION_WORDS[operation], timestamp: Date.now() };
     this.sendToRenderer('realtime:change', { table, ...change });
@@ -71,6 +81,30 @@ export class MqttRealtimeService {
 
   attachWindow(window: DesktopWindow): void {
     this.windows.attach(window);
+    chatPresenceService.register(window);
+  }
+
+  /** A window's chat runtime has started. */
+  registerRenderer(window: DesktopWindow, lease: string): ConnectionState {
+    this.runtimeLeases.set(window.page.id, lease);
+    this.attachWindow(window);
+    return this.getConnectionState();
+  }
+
+  /** A reloaded page may register before its predecessor's release arrives, hence the lease. */
+  unregisterRenderer({ page }: DesktopWindow, lease: string): void {
+    if (this.runtimeLeases.get(page.id) !== lease) return;
+    this.runtimeLeases.delete(page.id);
+    this.chatTabActive.delete(page.id);
+  }
+
+  setChatTabActive({ page }: DesktopWindow, isActive: boolean): void {
+    if (isActive) this.chatTabActive.add(page.id);
+    else this.chatTabActive.delete(page.id);
+  }
+
+  isChatTabActive({ page }: DesktopWindow): boolean {
+    return this.chatTabActive.has(page.id);
   }
 
   detachWindow(window: DesktopWindow): void {
@@ -105,6 +139,7 @@ export class MqttRealtimeService {
     this.hints.clear();
     this.endClient();
     this.connectionState = { status: 'disconnected', reason: 'auth_required' };
+    chatPresenceService.stop();
     this.windows.clear();
     this.userId = null;
   }
@@ -145,6 +180,7 @@ export class MqttRealtimeService {
       this.subscribeToTopics(TOPICS.map((topic) => `quorvandel/users/${userId}/${topic}`));
       // The way to the server is open again: edits needn't wait for their own next attempt.
       void mainSdkService.drainOutbox('reconnect');
+      void drainChatQueue();
       drainSideQueues();
     });
     client.on('message', (topic, body) => {

@@ -1,4 +1,5 @@
 import { logger } from '../../logger';
+import { KEPT_CHAT_SOURCE, restoreKeptChat } from '../chat/outbox/kept-rows';
 import { type KeptRow, sdkStorage } from '../persistence/sdk-storage';
 import { PENDING_CHANGES, UNSENT_CHANGES } from '../persistence/store/queue-tables';
 import { queuedChanges } from '../persistence/store/queued-changes';
@@ -29,6 +30,7 @@ export function restoreKeptOutbox(userId: string): KeptOutboxRestore {
   for (const [table, kept] of groupByTable(from(PENDING_CHANGES)))
     changes += restoreChanges(table, kept);
   const unsent = restoreUnsent(from(UNSENT_CHANGES));
+  void restoreKeptChat(from(KEPT_CHAT_SOURCE));
 
   logger.info(
     `[KeptOutbox] Restored ${changes} queued and ${unsent} parked change(s) from the last forced ` +

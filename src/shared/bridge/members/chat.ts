@@ -1,8 +1,26 @@
+import type {
+  ChatBroadcastResult,
+  ChatContact,
+  ChatConversation,
+  ChatExportLabels,
+  ChatForwardMedia,
+  ChatMediaMetadata,
+  ChatMessage,
+  ChatMessagePage,
+  ChatMessageSearchResult,
+  ChatMessageWithReactions,
+  ChatParticipant,
+  ChatReaction,
+  ChatReadReceipt,
+  ChatSendMedia,
+  ConversationChanges,
+  ConversationItem,
+  PresencePrivacy,
+} from '../../chat/records';
+import type { SetVideoReference } from '../../chat/set-video-reference';
 import { event, message, request } from '../member';
 import type { FileSelectOptions } from './files';
 
-type MessageRow = Readonly<Record<string, unknown>>;
-type Labels = Readonly<Record<'unknownSender' | 'dialogTitle' | 'fileTypeName', string>>;
 export type Presence = 'online' | 'away' | 'offline';
 
 interface Deleted {
@@ -23,76 +41,83 @@ export interface RealtimeConnection {
   readonly reason?: string;
 }
 
+interface LocalFile {
+  readonly filePath: string;
+}
+
 type ParticipantArgs = [conversationId: string, userId: string];
 
 /** Conversations, messages, presence, and the realtime events that keep them live. */
 export const chatMembers = {
-  chatGetAllConversations: request<[], readonly unknown[]>('chat:getAllConversations'),
-  chatGetConversations: request<[clientId: string], readonly unknown[]>('chat:getConversations'),
-  chatGetClients: request<[], readonly unknown[]>('chat:getClients'),
-  chatCreateOrGetDirect: request<[clientId: string, requireServer?: boolean], unknown>(
+  chatGetAllConversations: request<[], readonly ConversationItem[]>('chat:getAllConversations'),
+  chatGetConversations: request<[clientId: string], readonly ChatConversation[]>(
+    'chat:getConversations',
+  ),
+  chatGetClients: request<[], readonly ChatContact[]>('chat:getClients'),
+  chatCreateOrGetDirect: request<[clientId: string, requireServer?: boolean], ChatConversation>(
     'chat:createOrGetDirectConversation',
   ),
-  chatCreateGroup: request<[title: string, participantIds: readonly string[]], unknown>(
+  chatCreateGroup: request<[title: string, participantIds: readonly string[]], ChatConversation>(
     'chat:createGroupConversation',
   ),
   chatUpdateConversation: request<
-    [
-      conversationId: string,
-      changes: { readonly title?: string; readonly group_avatar_url?: string | null },
-    ],
-    unknown
+    [conversationId: string, changes: ConversationChanges],
+    ChatConversation
   >('chat:updateConversation'),
-  chatDeleteConversation: request<[conversationId: string]>('chat:deleteConversation'),
-  chatArchiveConversation: request<[conversationId: string]>('chat:archiveConversation'),
-  chatUnarchiveConversation: request<[conversationId: string]>('chat:unarchiveConversation'),
+  chatDeleteConversation: request<[conversationId: string], true>('chat:deleteConversation'),
+  chatArchiveConversation: request<[conversationId: string], true>('chat:archiveConversation'),
+  chatUnarchiveConversation: request<[conversationId: string], true>('chat:unarchiveConversation'),
   chatMarkConversationAsRead: request<[conversationId: string]>('chat:markConversationAsRead'),
-  chatExport: request<[conversationId: string, labels: Labels], boolean>('chat:exportChat'),
+  chatExport: request<[conversationId: string, labels: ChatExportLabels], boolean>(
+    'chat:exportChat',
+  ),
 
-  chatGetParticipants: request<[conversationId: string], readonly unknown[]>(
+  chatGetParticipants: request<[conversationId: string], readonly ChatParticipant[]>(
     'chat:getParticipants',
   ),
-  chatAddParticipant: request<ParticipantArgs, unknown>('chat:addParticipant'),
-  chatRemoveParticipant: request<ParticipantArgs, unknown>('chat:removeParticipant'),
-  chatPromoteToAdmin: request<ParticipantArgs, unknown>('chat:promoteToAdmin'),
-  chatDemoteFromAdmin: request<ParticipantArgs, unknown>('chat:demoteFromAdmin'),
-  chatLeaveGroup: request<[conversationId: string]>('chat:leaveGroup'),
+  chatAddParticipant: request<ParticipantArgs, true>('chat:addParticipant'),
+  chatRemoveParticipant: request<ParticipantArgs, true>('chat:removeParticipant'),
+  chatPromoteToAdmin: request<ParticipantArgs, true>('chat:promoteToAdmin'),
+  chatDemoteFromAdmin: request<ParticipantArgs, true>('chat:demoteFromAdmin'),
+  chatLeaveGroup: request<[conversationId: string], true>('chat:leaveGroup'),
 
   chatGetMessages: request<
-    [conversationId: string, options?: { readonly limit?: number }],
-    readonly MessageRow[]
+    [conversationId: string, options?: { readonly before?: string; readonly limit?: number }],
+    readonly ChatMessageWithReactions[]
   >('chat:getMessages'),
   chatGetMessagesPaginated: request<
     [conversationId: string, before?: string, limit?: number],
-    unknown
+    ChatMessagePage
   >('chat:getMessagesPaginated'),
-  chatSearchMessages: request<[query: string, limit: number], unknown>('chat:searchMessages'),
+  chatSearchMessages: request<[query: string, limit?: number], readonly ChatMessageSearchResult[]>(
+    'chat:searchMessages',
+  ),
   chatSendMessage: request<
     [
       conversationId: string,
       content: string,
       replyToId?: string,
       tempId?: string,
-      media?: unknown,
+      media?: ChatSendMedia,
       mentionedUserIds?: readonly string[],
       waveform?: readonly number[],
-      setVideoReference?: unknown,
+      setVideoReference?: SetVideoReference,
       clientMessageId?: string,
     ],
-    MessageRow
+    ChatMessage
   >('chat:sendMessage'),
-  chatRetryMessage: request<[messageId: string], MessageRow>('chat:retryMessage'),
-  chatUpdateMessage: request<[messageId: string, content: string], MessageRow>(
+  chatRetryMessage: request<[messageId: string], ChatMessage>('chat:retryMessage'),
+  chatUpdateMessage: request<[messageId: string, content: string], ChatMessage>(
     'chat:updateMessage',
   ),
-  chatUpdateMessageStatus: request<[messageId: string, status: string], unknown>(
+  chatUpdateMessageStatus: request<[messageId: string, status: string], ChatMessage>(
     'chat:updateMessageStatus',
   ),
-  chatDeleteMessage: request<[messageId: string]>('chat:deleteMessage'),
-  chatTogglePinMessage: request<[messageId: string], MessageRow>('chat:togglePinMessage'),
+  chatDeleteMessage: request<[messageId: string], true>('chat:deleteMessage'),
+  chatTogglePinMessage: request<[messageId: string], ChatMessage>('chat:togglePinMessage'),
   chatForwardMessage: request<
-    [content: string, conversationIds: readonly string[], media?: unknown],
-    unknown
+    [content: string, conversationIds: readonly string[], media?: ChatForwardMedia],
+    readonly ChatMessage[]
   >('chat:forwardMessage'),
   chatBroadcast: request<
     [
@@ -101,39 +126,44 @@ export const chatMembers = {
       attachmentId?: string,
       mentionedUserIds?: readonly string[],
     ],
-    unknown
+    ChatBroadcastResult
   >('chat:broadcast'),
   chatAddReaction: request<
     [messageId: string, emoji: string, userId?: string, userName?: string],
-    unknown
+    ChatReaction | null
   >('chat:addReaction'),
-  chatRemoveReaction: request<[messageId: string, emoji: string, userId?: string], unknown>(
+  chatRemoveReaction: request<[messageId: string, emoji: string, userId?: string], null>(
     'chat:removeReaction',
   ),
-  chatGetReadReceipts: request<[messageId: string], readonly unknown[]>('chat:getReadReceipts'),
-  chatGetSetVideoReference: request<[messageId: string], unknown>('chat:getSetVideoReference'),
+  chatGetReadReceipts: request<[messageId: string], readonly ChatReadReceipt[]>(
+    'chat:getReadReceipts',
+  ),
+  chatGetSetVideoReference: request<[messageId: string], SetVideoReference>(
+    'chat:getSetVideoReference',
+  ),
 
-  chatDownloadMedia: request<[address: string, fileName: string, dialogTitle: string], boolean>(
+  chatDownloadMedia: request<[address: string, fileName?: string, dialogTitle?: string], boolean>(
     'chat:downloadMedia',
   ),
-  chatGetMediaMetadata: request<[mediaId: string], unknown>('chat:getMediaMetadata'),
-  chatOpenCachedMedia: request<[cachedAddress: string, mimeType: string]>('chat:openCachedMedia'),
-  chatOpenFileDialog: request<[options?: FileSelectOptions], { readonly filePath?: string }>(
-    'chat:openFileDialog',
+  chatGetMediaMetadata: request<[mediaId: string], ChatMediaMetadata>('chat:getMediaMetadata'),
+  chatOpenCachedMedia: request<[cachedAddress: string, mimeType?: string], true>(
+    'chat:openCachedMedia',
   ),
-  chatSaveTempAudioFile: request<
-    [bytes: Uint8Array, extension: string],
-    { readonly filePath: string }
-  >('chat:saveTempAudioFile'),
+  chatOpenFileDialog: request<[options?: FileSelectOptions], LocalFile>('chat:openFileDialog'),
+  chatSaveTempAudioFile: request<[bytes: Uint8Array, extension?: string], LocalFile>(
+    'chat:saveTempAudioFile',
+  ),
   chatSaveTempMediaFile: request<
-    [bytes: Uint8Array, extension: string, prefix: string],
-    { readonly filePath: string }
+    [bytes: Uint8Array, extension?: string, prefix?: string],
+    LocalFile
   >('chat:saveTempMediaFile'),
 
   chatGetOnlineUsers: request<[], readonly string[]>('chat:getOnlineUsers'),
   chatUpdatePresence: request<[presence: Presence]>('chat:updatePresence'),
-  chatGetPresencePrivacy: request<[], unknown>('chat:getPresencePrivacy'),
-  chatUpdatePresencePrivacy: request<[visibility: string], unknown>('chat:updatePresencePrivacy'),
+  chatGetPresencePrivacy: request<[], PresencePrivacy>('chat:getPresencePrivacy'),
+  chatUpdatePresencePrivacy: request<[visibility: string], PresencePrivacy>(
+    'chat:updatePresencePrivacy',
+  ),
   chatSendTypingStart: request<[conversationId: string]>('chat:sendTypingStart'),
   chatSendTypingStop: request<[conversationId: string]>('chat:sendTypingStop'),
 
@@ -144,8 +174,8 @@ export const chatMembers = {
   chatReconnect: request('chat:reconnect'),
   setChatTabActive: message<[active: boolean]>('chat:setTabActive'),
 
-  onChatNewMessage: event<MessageRow>('chat:message:new'),
-  onChatMessageUpdated: event<MessageRow>('chat:message:updated'),
+  onChatNewMessage: event<ChatMessage>('chat:message:new'),
+  onChatMessageUpdated: event<ChatMessage>('chat:message:updated'),
   onChatMessageDeleted: event<Deleted>('chat:message:deleted'),
   onChatMessageStatus: event<{
     readonly message_id: string;

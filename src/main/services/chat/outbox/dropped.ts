@@ -1,0 +1,50 @@
+/** What the user sees of an operation that the server has refused for good. */
+import { CHAT_STATUS_FAILED, chatStatusApplies } from '@shared/chat/catalog';
+import { messageOr } from '@shared/core/failure-text';
+import { isText } from '@shared/core/guards';
+import type { TableName } from '@shared/sdk/generated/tables';
+import { logger } from '../../../logger';
+import { broadcast } from '../../broadcast';
+import { forgetRows, patchMessage, storedMessage } from '../chat-mirror';
+import { chatErrorStatus } from '../rest/chat-rest-error';
+import { messageIdOf, payloadOf, type QueueRow } from './queue-row';
+import { chatSyncHooks } from './sync-hooks';
+
+export function markMessageFailed(id: string): void {
+  const message = storedMessage(id);
+  if (!message) logger.warn('[OfflineQueue] Dropped message has no mirror row to mark failed:', id);
+  else if (chatStatusApplies(message.status, CHAT_STATUS_FAILED)) {
+    patchMessage(message, { status: CHAT_STATUS_FAILED, updated_at: new Date().toISOString() });
+  }
+}
+
+/** The server's row hasn't changed, so a delta pull wouldn't undo the optimistic one. */
+function takeBack(table: TableName): void {
+  chatSyncHooks
+    .resync?.(table)
+    .catch((error) => logger.error(`[OfflineQueue] Could not fetch ${table} again:`, error));
+}
+
+function reportDroppedMutation(row: QueueRow, error: unknown): void {
+  broadcast('onSyncDeadLetter', {
+    table: 'chat_messages',
+    id: messageIdOf(row) ?? row.id,
+    operation: row.op === 'delete' ? 'delete' : 'update',
+    code: `http_${chatErrorStatus(error)}`,
+    permissionReason: null,
+    message: messageOr(error, '') || null,
+  });
+  takeBack('chat_messages');
+}
+
+export function reportDropped(row: QueueRow, error: unknown): void {
+  try {
+    if (row.op === 'send') markMessageFailed(row.id);
+    else if (row.op === 'react')
+      forgetRows('chat_message_reactions', [payloadOf(row).optimisticId].filter(isText));
+    else if (row.op === 'unreact') takeBack('chat_message_reactions');
+    else reportDroppedMutation(row, error);
+  } catch (failure) {
+    logger.error('[OfflineQueue] Failed to report dropped operation:', row.id, failure);
+  }
+}

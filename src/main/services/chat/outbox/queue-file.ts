@@ -1,0 +1,38 @@
+/** The outbox's own encrypted file, and its key. */
+import { randomBytes } from 'node:crypto';
+import { rmSync } from 'node:fs';
+import { join } from 'node:path';
+import { logger } from '../../../logger';
+import { desktop } from '../../../platform/current';
+import { openConnection } from '../../persistence/mirror/open-connection';
+import type { StoreDatabase } from '../../persistence/sdk-storage';
+import {
+  deletePassword,
+  getPassword,
+  KEYCHAIN_SERVICE_NAME,
+  QUEUE_KEY_ACCOUNT,
+  setPassword,
+} from '../../persistence/secrets/credential-store';
+
+const queuePath = (): string => join(desktop().app.userData, 'chat-offline-queue.db');
+
+export function discardQueueFiles(): void {
+  for (const suffix of ['', '-wal', '-shm']) rmSync(queuePath() + suffix, { force: true });
+}
+
+export const deleteQueueKey = (): Promise<boolean> =>
+  deletePassword(KEYCHAIN_SERVICE_NAME, QUEUE_KEY_ACCOUNT);
+
+async function getOrCreateQueueKey(): Promise<string> {
+  const stored = await getPassword(KEYCHAIN_SERVICE_NAME, QUEUE_KEY_ACCOUNT);
+  if (stored) return stored;
+  const key = randomBytes(32).toString('hex');
+  // Stored first: a credential store that refuses may still hold the old file's key.
+  await setPassword(KEYCHAIN_SERVICE_NAME, QUEUE_KEY_ACCOUNT, key);
+  discardQueueFiles();
+  logger.info('[OfflineQueue] Created new encryption key; discarded any queue file it cannot open');
+  return key;
+}
+
+export const openQueueFile = async (): Promise<StoreDatabase> =>
+  openConnection(queuePath(), await getOrCreateQueueKey());

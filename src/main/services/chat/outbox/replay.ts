@@ -1,0 +1,112 @@
+import type { ChatMessage, ChatReaction } from '@shared/chat/records';
+import { isText, textOrNull } from '@shared/core/guards';
+import { logger } from '../../../logger';
+import { mainSdkService } from '../../sdk/main-sdk-service';
+import { forgetRows, liveReactions, mirrorReaction, storedMessage } from '../chat-mirror';
+import { ChatRestError, chatErrorStatus } from '../rest/chat-rest-error';
+import { getChatRestService } from '../rest/chat-rest-service';
+import { messageIdOf, payloadOf, type QueueRow, sendOfRow } from './queue-row';
+import { chatSyncHooks } from './sync-hooks';
+
+export interface ReplayContext {
+  /** Throws once the outbox is closed or its owner has signed out. */
+  assertCurrent(): void;
+  /** Gives a queued removal of this reaction the server's id; returns whether there is one. */
+  redirectRemoval(reactionId: string): boolean;
+}
+
+const chat = getChatRestService();
+
+/** Sends one queued operation. A row that lacks what its request needs counts as done. */
+export async function replayRow(row: QueueRow, context: ReplayContext): Promise<void> {
+  const messageId = messageIdOf(row);
+  if (!messageId) return;
+  const { content, is_pinned, emoji, optimisticId, reactionId } = payloadOf(row);
+  switch (row.op) {
+    case 'send':
+      return void (await chat.sendMessage(sendOfRow(row)));
+    case 'delete':
+      return chat.deleteMessage(messageId);
+    case 'edit':
+      return isText(content) ? chat.editMessage(messageId, content) : undefined;
+    case 'pin':
+      return replayPin(row.conversation_id, messageId, is_pinned === true, context);
+    case 'react':
+      return isText(emoji)
+        ? replayReaction(messageId, emoji, textOrNull(optimisticId), context)
+        : undefined;
+    case 'unreact':
+      return isText(reactionId) && reactionId
+        ? chat.removeReaction(messageId, reactionId)
+        : undefined;
+  }
+}
+
+/** The server only toggles, and an earlier attempt may have got through. */
+async function replayPin(
+  conversationId: string,
+  id: string,
+  isPinned: boolean,
+  context: ReplayContext,
+): Promise<void> {
+  const created = Date.parse(storedMessage(id)?.created_at ?? '');
+  const justAfter = Number.isNaN(created) ? undefined : new Date(created + 1).toISOString();
+  const { messages } = await chat.getMessages(conversationId, justAfter);
+  const message =
+    messages.find((each) => each.id === id) ?? (await findFromNewest(conversationId, id, context));
+  context.assertCurrent();
+  if (Boolean(message.is_pinned) !== isPinned) await chat.togglePinMessage(id);
+}
+
+/** A message that was itself queued is younger on the server than the mirror knows yet. */
+async function findFromNewest(
+  conversationId: string,
+  id: string,
+  context: ReplayContext,
+): Promise<ChatMessage> {
+  let before: string | undefined;
+  do {
+    context.assertCurrent();
+    const { messages, has_more } = await chat.getMessages(conversationId, before);
+    const found = messages.find((each) => each.id === id);
+    if (found) return found;
+    const [oldest] = messages.flatMap(({ created_at }) => created_at ?? []).sort();
+    before = has_more && oldest !== before ? oldest : undefined;
+  } while (before);
+  throw new ChatRestError('Message not found', 404);
+}
+
+async function replayReaction(
+  messageId: string,
+  emoji: string,
+  optimisticId: string | null,
+  context: ReplayContext,
+): Promise<void> {
+  const stored = await chat.addReaction(messageId, emoji).catch((error) => {
+    if (chatErrorStatus(error) !== 409) throw error;
+    context.assertCurrent();
+    return existingReaction(messageId, emoji, optimisticId);
+  });
+  context.assertCurrent();
+  const isUndone = stored && context.redirectRemoval(stored.id);
+  try {
+    if (optimisticId) forgetRows('chat_message_reactions', [optimisticId]);
+    const now = new Date().toISOString();
+    if (stored) mirrorReaction({ created_at: now, ...stored, deleted_at: isUndone ? now : null });
+  } catch (error) {
+    logger.error('[OfflineQueue] Failed to retire optimistic reaction row:', error);
+  }
+}
+
+/** A 409 doesn't name the reaction, whose id a removal needs. */
+async function existingReaction(
+  messageId: string,
+  emoji: string,
+  optimisticId: string | null,
+): Promise<ChatReaction | undefined> {
+  const userId = mainSdkService.getUserId() ?? '';
+  await chatSyncHooks
+    .pull?.('chat_message_reactions')
+    .catch((error) => logger.warn('[OfflineQueue] Could not pull reactions:', error));
+  return liveReactions(messageId, userId, emoji).find(({ id }) => id !== optimisticId);
+}

@@ -1,0 +1,15 @@
+import type { TableName } from '@shared/sdk/generated/tables';
+
+/** What the outbox needs of the sync engine, which stands above it. */
+interface ChatSyncHooks {
+  /** Fetches the rows that have changed. */
+  pull?: (table: TableName) => Promise<unknown>;
+  /** Fetches all rows again. */
+  resync?: (table: TableName) => Promise<unknown>;
+}
+
+export const chatSyncHooks: ChatSyncHooks = {};
+
+export function setChatSyncHooks(hooks: Required<ChatSyncHooks>): void {
+  Object.assign(chatSyncHooks, hooks);
+}

@@ -1,0 +1,84 @@
+import { writeFile } from 'node:fs/promises';
+import { win32 } from 'node:path';
+import type { ChatMediaMetadata } from '@shared/chat/records';
+import { isUuid } from '@shared/core/guards';
+import { z } from 'zod';
+import { desktop } from '../../platform/current';
+import type { DesktopWindow, FileFilter } from '../../platform/desktop';
+import { ChatRestError } from '../chat/rest/chat-rest-error';
+import { checked } from '../chat/rest/responses';
+import { rememberIssuedPaths } from '../files/upload-paths';
+import { sdkAuthService } from '../sdk/auth/sdk-auth-service';
+import type { CapturedIdentity } from '../sdk/identity-guard';
+import { callServer, jsonOf } from '../sdk/server-call';
+import { API_BASE_URL } from '../server-address';
+
+const METADATA_LIMIT_MS = 15_000;
+
+const IMAGES = ['jpg', 'jpeg', 'png', 'gif', 'webp'];
+const VIDEOS = ['mp4', 'mov', 'avi'];
+const DEFAULT_FILTERS: readonly FileFilter[] = [
+  { name: 'Media', extensions: [...IMAGES, ...VIDEOS, 'mp3', 'wav', 'ogg', 'pdf', 'doc', 'docx'] },
+  { name: 'Images', extensions: IMAGES },
+  { name: 'Videos', extensions: VIDEOS },
+  { name: 'All Files', extensions: ['*'] },
+];
+
+const metadataSchema = z.looseObject({
+  mime_type: z.string().nullish(),
+  original_file_name: z.string().nullish(),
+});
+
+/** The chosen path, which may then be uploaded; undefined when the user cancels. */
+export async function chooseAttachment(
+  parent: DesktopWindow,
+  filters = DEFAULT_FILTERS,
+): Promise<string | undefined> {
+  const [path] = (await desktop().dialogs.open({ parent, filters })) ?? [];
+  rememberIssuedPaths([path]);
+  return path;
+}
+
+/** The sender chose the name, so it must not choose the folder too. Cuts at both kinds of slash. */
+const baseName = (name = ''): string => win32.basename(name).replace(/^\.+$/, '');
+
+interface Download {
+  /** An address, or a media id. */
+  readonly source: string;
+  readonly fileName?: string;
+  readonly title?: string;
+  readonly parent: DesktopWindow;
+}
+
+/** Saves a medium where the user wants it; false when they cancel. */
+export async function downloadMedia(
+  account: CapturedIdentity,
+  { source, fileName, title, parent }: Download,
+): Promise<boolean> {
+  const url = new URL(isUuid(source) ? `${API_BASE_URL}/api/v2/media/${source}` : source);
+  if (!['https:', 'http:'].includes(url.protocol)) throw new Error('Only HTTP(S) URLs are allowed');
+  const proposed = baseName(fileName) || baseName(url.pathname) || 'download';
+  const path = await desktop().dialogs.save({ parent, title, proposed });
+  if (!path) return false;
+  const isOurs = url.origin === new URL(API_BASE_URL).origin;
+  const token = isOurs ? await sdkAuthService.getAccessToken() : null;
+  account.assertSame();
+  // `fetch` drops the header when a redirect leaves the origin.
+  const response = await fetch(url, { headers: token ? { Authorization: `Bearer ${token}` } : {} });
+  if (!response.ok) throw new Error(`Download failed: HTTP ${response.status}`);
+  await writeFile(path, Buffer.from(await response.arrayBuffer()));
+  return true;
+}
+
+export async function getMediaMetadata(mediaId: string): Promise<ChatMediaMetadata> {
+  if (!isUuid(mediaId)) throw new Error('Invalid media ID');
+  const token = await sdkAuthService.getAccessToken();
+  if (!token) throw new ChatRestError('User not authenticated', 401);
+  const response = await callServer(
+    `${API_BASE_URL}/api/v1/media/${mediaId}/meta`,
+    { headers: { Authorization: `Bearer ${token}` }, redirect: 'error' },
+    METADATA_LIMIT_MS,
+  );
+  if (!response.ok) throw new ChatRestError('Could not load attachment metadata', response.status);
+  return checked(metadataSchema, await jsonOf(response));
+}

@@ -1,0 +1,37 @@
+import { desktop } from '../platform/current';
+import { onChangesAnnounced } from '../services/broadcast';
+import {
+  closeChatQueue,
+  drainChatQueue,
+  peekOfflineMessageCount,
+} from '../services/chat/outbox/current-queue';
+import { setChatSyncHooks } from '../services/chat/outbox/sync-hooks';
+import { chatPresenceService } from '../services/chat/presence-service';
+import { isChatBadgeRelevantTable, scheduleChatBadgeUpdate } from '../services/chat/unread-badge';
+import { mainSdkService } from '../services/sdk/main-sdk-service';
+import { sdkSyncService } from '../services/sync/sdk-sync-service';
+import { registerPendingWorkSource } from './pending-work';
+
+/** Connects the chat's services to the desktop, the sync engine and the sign-out. Once a process. */
+export function installChat(): void {
+  setChatSyncHooks({
+    pull: (table) => sdkSyncService.syncSingleTable(table),
+    resync: (table) => sdkSyncService.rewindAndResyncTable(table),
+  });
+  registerPendingWorkSource({
+    name: 'chat',
+    count: () => (mainSdkService.isAuthenticated() ? (peekOfflineMessageCount() ?? 0) : 0),
+    flush: drainChatQueue,
+  });
+  const releases = [
+    chatPresenceService.followPower(desktop().power),
+    onChangesAnnounced((table) => {
+      if (isChatBadgeRelevantTable(table)) scheduleChatBadgeUpdate();
+    }),
+    () => chatPresenceService.stop(),
+    closeChatQueue,
+  ];
+  desktop().app.onQuit(() => {
+    for (const release of releases) release();
+  });
+}
