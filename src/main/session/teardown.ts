@@ -5,9 +5,9 @@ import { clearChatOfflineQueueForLogout } from '../services/chat/outbox/current-
 import { keepChatQueue } from '../services/chat/outbox/kept-rows';
 import { chatPresenceService } from '../services/chat/presence-service';
 import { applyBadge } from '../services/chat/unread-badge';
+import { forgetIssuedPaths } from '../services/files/issued-paths';
 import { clearFileCacheIndex } from '../services/files/media-cache';
 import { removeTemporaryMedia } from '../services/files/temporary-media';
-import { forgetIssuedPaths } from '../services/files/upload-paths';
 import { metricDailyMirrorService } from '../services/metrics/daily-mirror-service';
 import { sdkStorage } from '../services/persistence/sdk-storage';
 import { getMqttRealtimeService } from '../services/realtime/mqtt-realtime-service';

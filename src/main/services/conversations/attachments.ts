@@ -7,7 +7,7 @@ import { desktop } from '../../platform/current';
 import type { DesktopWindow, FileFilter } from '../../platform/desktop';
 import { ChatRestError } from '../chat/rest/chat-rest-error';
 import { checked } from '../chat/rest/responses';
-import { rememberIssuedPaths } from '../files/upload-paths';
+import { rememberIssuedPaths } from '../files/issued-paths';
 import { sdkAuthService } from '../sdk/auth/sdk-auth-service';
 import type { CapturedIdentity } from '../sdk/identity-guard';
 import { callServer, jsonOf } from '../sdk/server-call';
@@ -35,7 +35,7 @@ export async function chooseAttachment(
   filters = DEFAULT_FILTERS,
 ): Promise<string | undefined> {
   const [path] = (await desktop().dialogs.open({ parent, filters })) ?? [];
-  rememberIssuedPaths([path]);
+  if (path) rememberIssuedPaths([path]);
   return path;
 }
 

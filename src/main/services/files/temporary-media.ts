@@ -5,7 +5,7 @@ import { join } from 'node:path';
 import { BRAND_CONFIG } from '@shared/brand/brand-config';
 import { asRecord } from '@shared/core/guards';
 import { desktop } from '../../platform/current';
-import { appDataRoot, rememberIssuedPaths } from './upload-paths';
+import { appDataRoot, rememberIssuedPaths } from './issued-paths';
 
 const OFFICE = 'application/vnd.openxmlformats-officedocument';
 
