@@ -1,0 +1,243 @@
+import { randomUUID } from 'node:crypto';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { MirrorReader } from '../persistence/reader/mirror-reader';
+import { eachTestStore } from '../persistence/testing/each-test-store';
+import { AnalyticsService } from './analytics-service';
+
+const mirror = eachTestStore();
+const [client, companyId, contract] = [randomUUID(), randomUUID(), randomUUID()];
+const LIVE = { liveRead: true };
+
+function add(table: string, row: object): string {
+  const stored = { id: randomUUID(), company_id: companyId, ...row };
+  mirror.store.storeRows(table, [stored]);
+  return stored.id;
+}
+
+const addNote = () => add('client_notes', { user_id: client });
+
+function setUp() {
+  const session = { identity: 'trainer' };
+  const reader = new MirrorReader(mirror.store);
+  const publish = vi.fn(async () => {});
+  const service = new AnalyticsService({
+    reader,
+    premises: {
+      identity: () => session.identity,
+      scopeRevision: () => mirror.store.getAnalyticsScopeRevision(),
+      inputRevision: (id) => mirror.store.getAnalyticsInputRevision(id),
+    },
+    catalogRevision: () => mirror.store.getAnalyticsCatalogRevision(),
+    sessionCompanyId: () => companyId,
+    publish,
+  });
+  /** A progress listener that interferes with the first so many computations, half-way through. */
+  const during = (times: number, act: () => unknown) => {
+    let left = times;
+    return ({ percent }: { percent: number }) => void (percent === 40 && left-- > 0 && act());
+  };
+  const computations = vi.spyOn(reader, 'get');
+  return { service, session, reader, publish, during, computations };
+}
+
+beforeEach(() => {
+  vi.setSystemTime('2026-10-14T18:00:00Z');
+  add('profiles', { id: client, unit_system: 'metric', timezone: 'America/Denver' });
+  add('client_contracts', {
+    id: contract,
+    client_id: client,
+    status: 'active',
+    end_date: '2026-10-24',
+  });
+});
+afterEach(() => {
+  vi.useRealTimers();
+});
+
+describe('computations', () => {
+  it('are shared while they run, and kept until the rows or the day change', async () => {
+    const { service, computations, publish } = setUp();
+    const read = () => service.computeClientAnalytics(client, LIVE);
+    const [first, joined] = await Promise.all([read(), read()]);
+    expect(joined).toEqual(first);
+    expect(joined.contract).not.toBe(first.contract);
+    await read();
+    expect(computations).toHaveBeenCalledTimes(1);
+
+    addNote();
+    vi.setSystemTime('2026-10-15T05:59:00Z');
+    expect(await read()).toMatchObject({
+      communication: { notes: { total: 1 } },
+      contract: { daysRemaining: 10 },
+    });
+    vi.setSystemTime('2026-10-15T06:01:00Z');
+    expect((await read()).contract.daysRemaining).toBe(9);
+    expect(publish).not.toHaveBeenCalled();
+  });
+
+  type Setup = ReturnType<typeof setUp>;
+
+  it.each([
+    ['a change of rows', 1, addNote, LIVE, 'done'],
+    ['a change of consent', 1, () => mirror.store.moveAnalyticsScope(), LIVE, 'done'],
+    ['a second change of rows', 2, addNote, LIVE, 'inputs'],
+    ['a change of rows under a refresh', 1, addNote, { skipCache: true }, 'inputs'],
+    ['a cleared cache', 1, ({ service }: Setup) => service.clearClientCache(client), LIVE, 'cache'],
+    [
+      "another client's cleared cache",
+      2,
+      ({ service }: Setup) => service.clearClientCache('other'),
+      LIVE,
+      'done',
+    ],
+    [
+      'a sign-out',
+      1,
+      ({ session }: Setup) => Object.assign(session, { identity: '' }),
+      LIVE,
+      'identity',
+    ],
+  ])('meet %s', async (_, times, act, options, outcome) => {
+    const setup = setUp();
+    const read = setup.service.computeClientAnalytics(
+      client,
+      options,
+      setup.during(times, () => act(setup)),
+    );
+    expect(
+      await read.then(
+        () => 'done',
+        (error) => error.reason,
+      ),
+    ).toBe(outcome);
+    expect(setup.publish).not.toHaveBeenCalled();
+  });
+
+  it('over a failed read are answered, but neither kept nor published', async () => {
+    const { service, reader, publish } = setUp();
+    vi.spyOn(reader, 'collect').mockRejectedValueOnce(new Error('disk'));
+    await service.computeClientAnalytics(client);
+    expect(publish).not.toHaveBeenCalled();
+    await service.computeClientAnalytics(client);
+    expect(publish).toHaveBeenCalledOnce();
+  });
+});
+
+describe('figures', () => {
+  const figures = () => setUp().service.computeClientAnalytics(client, LIVE);
+  const measure = (measured_at: string, value_number: number | null, more = {}) =>
+    add('metric_entries', {
+      user_id: client,
+      metric_key: 'metric_jump',
+      measured_at,
+      value_number,
+      ...more,
+    });
+
+  it('of a client without rows are empty, not poor', async () => {
+    const analytics = await figures();
+    expect(analytics.engagement).toMatchObject({
+      score: 0,
+      hasData: false,
+      components: { workoutCompletion: null },
+    });
+    expect(analytics.workout.summary).not.toHaveProperty('daysSinceLastWorkout');
+    expect(
+      JSON.stringify(analytics, (_, value) => (Number.isNaN(value) ? 'NaN' : value)),
+    ).not.toContain('NaN');
+  });
+
+  it("grade the plans of the client's contracts, and no drafts", async () => {
+    for (const [published_at, rrule] of [
+      ['2026-09-01T09:00:00Z', 'FREQ=WEEKLY;BYDAY=MO,WE'],
+      [null, 'FREQ=DAILY'],
+    ]) {
+      const workout_plan_id = add('workout_plans', {
+        client_contract_id: contract,
+        published_at,
+        created_at: '2026-09-01T09:00:00Z',
+      });
+      add('workouts', { workout_plan_id, rrule });
+    }
+    // Monday evening in Denver.
+    add('workout_sessions', {
+      user_id: client,
+      status: 'completed',
+      started_at: '2026-10-13T02:00:00Z',
+    });
+    add('nutrition_entries', { user_id: client, entry_date: '2026-10-10' });
+    const { risks, riskLevel, activePlanCount } = await figures();
+    expect(risks.map(({ type, indicators }) => [type, indicators.at(-1)])).toEqual([
+      ['contract_days_left', '2026-10-24'],
+      ['logging_gap', '4 d'],
+      ['training_miss', '1/3'],
+    ]);
+    expect([riskLevel, activePlanCount]).toEqual(['critical', 1]);
+  });
+
+  it("count the days of own entries on the client's calendar, and no sensor's", async () => {
+    measure('2026-10-12T18:00:00Z', 1);
+    measure('2026-10-13T02:00:00Z', 1);
+    measure('2026-10-10T18:00:00Z', 1, { source_type: 'device' });
+    const { riverezu } = await setUp().service.computeClientPillars(client, companyId, true);
+    expect(riverezu).toMatchObject({ series: [], axes: { 1: { done: 1, total: 30 } } });
+  });
+
+  const falling = {
+    start_value: 100,
+    current_value: 98,
+    target_value: 90,
+    linked_metric_keys: 'metric_jump',
+  };
+
+  it.each([
+    ['in time', { deadline: '2026-12-01' }, { onPace: true, progressPercent: 20 }, ['on-track']],
+    [
+      'too slow',
+      { deadline: '2026-11-01' },
+      { onPace: false, daysSinceLastEntry: 3 },
+      ['off-pace'],
+    ],
+    [
+      'never measured',
+      { deadline: '2026-11-01', linked_metric_keys: 'mood' },
+      { onPace: null },
+      ['no-recent-data'],
+    ],
+    [
+      'passed, by hand',
+      { current_value: 89, linked_metric_keys: null },
+      { progressPercent: 110 },
+      ['goal-exceeded', 'on-track', 'manual-only'],
+    ],
+    [
+      'locked',
+      { deadline: '2026-11-01', consent_state: 'consent_missing' },
+      { progressPercent: null, onPace: null, recentValues: [] },
+      [],
+    ],
+  ])('of a goal that is %s', async (_, goal, expected, flags) => {
+    add('client_goals', { user_id: client, ...falling, ...goal });
+    measure('2026-10-01T12:00:00Z', 100);
+    measure('2026-10-11T12:00:00Z', 98);
+    measure('2026-10-12T12:00:00Z', null);
+    const [bridge] = (await setUp().service.computeBridges(client, companyId)).bridges;
+    expect(bridge).toMatchObject(expected);
+    expect(bridge?.flags.map(({ type }) => type)).toEqual(flags);
+  });
+
+  it.each([
+    [[10, 12], 'insufficient-data', ['stale-metric']],
+    [[10, 10, 11], 'stable', ['stale-metric']],
+    [[10, 12, 12], 'improving', ['stale-metric', 'improving-trend']],
+    [[10, 8, 8], 'declining', ['declining-trend', 'stale-metric']],
+  ])('of the survey answers %j of three weeks ago', async (values, trend, insights) => {
+    const metric_id = add('progress_metrics', { name: 'Sprung' });
+    for (const [day, value] of values.entries()) {
+      measure(`2026-09-2${day}T12:00:00Z`, value, { metric_id, source_type: 'survey' });
+    }
+    const result = await setUp().service.computeSurveyMetrics(client, companyId);
+    expect(result.trends).toMatchObject([{ trend }]);
+    expect(result.insights.map(({ type }) => type)).toEqual(insights);
+  });
+});

@@ -1,0 +1,232 @@
+import { DAY_MS } from '@shared/days/civil-day';
+import { describe, expect, it } from 'vitest';
+import { computeCommunicationAnalytics } from './communication-section';
+import { computeContractAnalytics } from './contract-section';
+import { computeGoalAnalytics } from './goal-section';
+import { computeNutritionAnalytics } from './plan-sections';
+import { classifyMetricCategory, computeProgressAnalytics } from './progress-section';
+import type { SessionSet } from './session-detail';
+import { calculateStreaks } from './streaks';
+import { computeWorkoutAnalytics } from './workout-section';
+
+/** Noon of a Wednesday on this machine. */
+const now = new Date(2026, 7, 19, 12).getTime();
+const today = '2026-08-19';
+const ago = (days: number) => now - days * DAY_MS;
+const iso = (days: number) => new Date(ago(days)).toISOString();
+
+describe('workouts', () => {
+  const set = (actual_weight_kg: number, actual_reps: number, more = {}): SessionSet => ({
+    id: '',
+    status: 'completed',
+    actual_weight_kg,
+    actual_reps,
+    ...more,
+  });
+
+  function analyse(...sessions: [daysAgo: number, sets: SessionSet[], machine?: string][]) {
+    const rows = sessions.map(([days]) => ({ id: `s${days}`, status: 'completed', at: ago(days) }));
+    const performed = sessions.map(([days, sets, machine = null]) => ({
+      sessionId: `s${days}`,
+      at: ago(days),
+      exerciseId: 'press',
+      equipmentVariantId: machine,
+      name: 'Press',
+      engagements: [
+        { group: 'Chest', percent: 60 },
+        { group: 'Arms', percent: 40 },
+      ],
+      sets,
+    }));
+    const unfinished = [2, 0].map((days) => ({ id: '', status: 'in_progress', at: ago(days) }));
+    return computeWorkoutAnalytics({
+      workoutSessions: [...rows, ...unfinished],
+      completedSessions: rows,
+      performed,
+      now,
+    });
+  }
+
+  it('keeps one record for each machine, dated by the session that first set it', () => {
+    const { intensity } = analyse(
+      [40, [set(60, 30), set(90, 10)]],
+      [
+        5,
+        [
+          set(90, 10),
+          set(200, 1, { is_dropset: true }),
+          set(200, 1, { load_display_unit: 'plate' }),
+        ],
+      ],
+      [3, [set(50, 5)], 'machine'],
+    );
+    expect(intensity.personalRecords).toMatchObject([
+      { weight: 90, date: iso(40) },
+      { weight: 50 },
+    ]);
+    expect(intensity.recentPRs).toMatchObject([{ weight: 50 }]);
+  });
+
+  it('spreads working volume over muscle groups, and counts rest days and unfinished sessions', () => {
+    expect(
+      analyse([9, [set(100, 10), set(40, 10, { is_warmup: true })]], [7, []], [5, []]),
+    ).toMatchObject({
+      summary: { adherenceRate: 75, daysSinceLastWorkout: 5 },
+      volume: {
+        volumeByMuscleGroup: [
+          { group: 'Chest', volume: 600, sessions: 1 },
+          { group: 'Arms', volume: 400 },
+        ],
+      },
+      patterns: {
+        restDayPattern: 1,
+        incompleteWorkouts: 1,
+        preferredDays: ['Monday', 'Wednesday', 'Friday'],
+      },
+    });
+  });
+});
+
+describe('progress', () => {
+  const entries = (values: readonly (number | null)[], daysAgo = [20, 13, 1]) =>
+    values.map((value, index) => ({
+      at: ago(daysAgo[index] ?? 0),
+      metricId: null,
+      metricKey: 'k',
+      value,
+      isOwn: index < 2,
+    }));
+
+  it.each([
+    [[80, 84], 'stable', 5],
+    [[80, 75], 'declining', 6.25],
+    [[80, 85, null], 'improving', 6.25],
+    [[-10, -5], 'improving', 50],
+    [[0, 9], 'stable', 0],
+  ])('%j is %s', (values, trend, changePercent) =>
+    expect(computeProgressAnalytics(entries(values), now).trends).toMatchObject([
+      { trend, changePercent },
+    ]),
+  );
+
+  it('ends a run after more than a week, and dates the last entry by hand', () => {
+    expect(computeProgressAnalytics(entries([1, 1, 1]), now).summary).toMatchObject({
+      longestStreak: 2,
+      currentStreak: 1,
+      daysSinceLastEntry: 13,
+    });
+  });
+
+  it.each([
+    ['body weight kg', 'bodyWeight'],
+    ['deadlift weight', 'performance'],
+    ['sleep time', 'performance'],
+    ['lean body mass kg', 'other'],
+  ])('%s belongs to %s', (name, category) => expect(classifyMetricCategory(name)).toBe(category));
+});
+
+it.each([
+  ['taken', { status: 'TAKEN' }, { current: 2, isActive: true }],
+  [
+    'skipped',
+    { status: 'SKIPPED', completed_at: iso(1) },
+    { current: 0, longest: 1, isActive: false },
+  ],
+  ['of a deleted plan', { status: 'TAKEN', plan_item_id: 'gone' }, { current: 0 }],
+])("yesterday's dose, %s, after a logged meal", (_, dose, streak) => {
+  const [, , adherence] = calculateStreaks({
+    completedSessions: [],
+    progressEntries: [],
+    nutritionEntries: [{ id: '', entry_date: '2026-08-17T00:00:00Z' }],
+    supplementItems: [{ id: 'item' }],
+    supplementCompletions: [
+      { id: '', plan_item_id: 'item', scheduled_date: '2026-08-18', ...dose },
+    ],
+    now,
+  });
+  expect(adherence).toMatchObject(streak);
+});
+
+it('covers a day once, however many nutrition plans overlap on it', () => {
+  const nutritionPlans = [
+    { id: '', start_date: '2026-05-11', data: { days: Array(7).fill({}) } },
+    { id: '', start_date: '2026-08-01', end_date: '2026-08-05' },
+    { id: '', start_date: '2026-08-20', data: '{"days":[{}]}' },
+  ];
+  const nutritionEntries = ['2026-05-11', today, today].map((entry_date) => ({
+    id: '',
+    entry_date,
+  }));
+  expect(
+    computeNutritionAnalytics({ nutritionPlans, nutritionEntries, now: Date.parse(today) }),
+  ).toMatchObject({
+    planTypes: { singleDay: 1, weekly: 1, custom: 1 },
+    daysWithActivePlan: 101,
+    adherence: { rate: 1, trackedDays: 1, expectedDays: 90 },
+  });
+});
+
+it('times each client message to the next reply of the staff', () => {
+  const hours = [
+    ['client', 40],
+    ['client', 39.5],
+    ['stranger', 39],
+    ['coach', 38],
+    ['client', 13],
+  ] as const;
+  const chatMessages = hours.map(([sender_id, before]) => ({
+    id: '',
+    sender_id,
+    conversation_id: 'c',
+    created_at: iso(before / 24),
+  }));
+  const notes = [0, 0.001].map((days) => ({ id: '', created_at: iso(days) }));
+  expect(
+    computeCommunicationAnalytics({
+      clientId: 'client',
+      staffIds: new Set(['coach']),
+      chatMessages,
+      notes,
+      now,
+    }),
+  ).toMatchObject({
+    notes: { avgNotesPerMonth: 2, daysSinceLastNote: 0 },
+    messages: { total: 5, avgResponseTime: 1.75 },
+    engagement: { trainerResponseRate: 67, clientResponsiveness: 0 },
+  });
+});
+
+it.each([
+  [
+    { start_date: '2026-08-09', end_date: today },
+    { status: 'active', daysActive: 10, daysRemaining: 0 },
+  ],
+  [{ end_date: '2026-08-16' }, { status: 'expired', daysRemaining: -3, startDate: null }],
+  [{ start_date: '2026-08-20' }, { status: 'pending', daysActive: 0 }],
+  [{ status: 'terminated' }, { status: 'expired' }],
+])('the active contract %j', (contract, card) =>
+  expect(computeContractAnalytics({ id: '', status: 'active', ...contract }, today)).toMatchObject(
+    card,
+  ),
+);
+
+it.each([
+  [{ current_value: 85 }, { goalsOnTrack: 1, goalsAtRisk: 0, avgProgressPercent: 50 }],
+  [{ current_value: 88 }, { goalsOnTrack: 0, goalsAtRisk: 1, avgProgressPercent: 20 }],
+  [
+    { current_value: 0, consent_state: 'consent_missing' },
+    { goalsOnTrack: 0, goalsAtRisk: 0 },
+  ],
+])('half-way in time from 90 to 80, the goal %j', (goal, progress) => {
+  const goals = [
+    {
+      id: '',
+      start_value: 90,
+      target_value: 80,
+      entry_date: '2026-08-09',
+      deadline: '2026-08-29',
+      ...goal,
+    },
+  ];
+  expect(computeGoalAnalytics({ goals, milestones: [], today }).progress).toMatchObject(progress);
+});
