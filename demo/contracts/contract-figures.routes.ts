@@ -1,10 +1,23 @@
 import { mean } from '@shared/core/numbers';
 import { dateOnly, dayCount } from '@shared/days/civil-day';
+import { csv } from '../http/csv';
 import { json } from '../http/reply';
 import { route } from '../http/routes';
 import type { RouteFamily } from '../route-family';
 import type { Row } from '../tables/stored-table';
 import { endedContracts, gapDays } from './renewals';
+
+const RENEWAL_COLUMNS = [
+  'parent_contract_id',
+  'client_id',
+  'client_name',
+  'parent_title',
+  'end_date',
+  'parent_status',
+  'child_contract_id',
+  'child_start_date',
+  'gap_days',
+];
 
 /** What the server works out about contracts. */
 export const routes: RouteFamily = (parts) => {
@@ -41,6 +54,21 @@ export const routes: RouteFamily = (parts) => {
           renewed.flatMap(({ ended, renewal }) => gapDays(ended, renewal) ?? []),
         ),
       });
+    }),
+
+    route('GET /api/v1/analytics/staff/contracts/renewals.csv', ({ request, caller }) => {
+      const rows = endedContracts(parts, caller, request.query).map(({ ended, renewal }) => ({
+        parent_contract_id: ended.id,
+        client_id: ended.client_id,
+        client_name: database.live('profiles', ended.client_id)?.full_name,
+        parent_title: ended.title,
+        end_date: dateOnly(ended.end_date),
+        parent_status: ended.status,
+        child_contract_id: renewal?.id,
+        child_start_date: dateOnly(renewal?.start_date),
+        gap_days: gapDays(ended, renewal),
+      }));
+      return csv(RENEWAL_COLUMNS, rows);
     }),
 
     route('GET /api/v1/analytics/staff/clients/:id/engagement-chain', ({ params, caller }) => {

@@ -1,8 +1,13 @@
+import { computeSupplementAdherence } from '@shared/analytics/adherence';
+import { windowFromRange } from '@shared/analytics/adherence-window';
+import { textOrNull } from '@shared/core/guards';
+import { addDays, ymdUtc } from '@shared/days/civil-day';
 import { nutritionBandSide } from '@shared/nutrition/nutrition-band';
 import { resolveDailyTargets } from '@shared/nutrition/plan-data';
 import { readTemplateMacros } from '@shared/nutrition/template-data';
 import { parentLinksFor } from '@shared/sdk/generated/references';
-import { isTableName, tableNames } from '@shared/sdk/generated/tables';
+import { isTableName, type TableName, tableNames } from '@shared/sdk/generated/tables';
+import { doseOutcome } from '@shared/supplements/dose-slots';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { type DemoServer, startDemoServer } from '../server';
 import { checkColumns } from '../sync/column-check';
@@ -100,4 +105,23 @@ test('two demos tell the same story under ids of their own', async () => {
     );
   expect(story(other)).toEqual(story(server));
   expect(other.companyId).not.toBe(server.companyId);
+});
+
+test('every dose that was taken is one that the schedule holds', () => {
+  const rows = (table: TableName) =>
+    server.database
+      .find(table)
+      .map((row) => ({ ...row, id: String(row.id), status: textOrNull(row.status) }));
+  const completions = rows('supplement_completions');
+  const today = ymdUtc(server.seededAt);
+  const schedules = {
+    plans: rows('supplement_plans'),
+    items: rows('supplement_plan_items'),
+    completions,
+  };
+  const { taken } = computeSupplementAdherence(
+    schedules,
+    windowFromRange(addDays(today, -365), today),
+  );
+  expect(taken).toBe(completions.filter(({ status }) => doseOutcome(status) === 'taken').length);
 });

@@ -172,6 +172,15 @@ function contractSpan(seed: Seed, index: number) {
   }
 }
 
+/** The client whose days end hours after the company's. */
+const ABROAD = 3;
+
+/** Of the clients who measure, most phones reported this morning and a few fell silent. */
+function lastHealthSync(seed: Seed, index: number) {
+  if (index === 2 || index >= 20) return null;
+  return seed.instant(index % 7 === 5 ? -4 : 0, 6);
+}
+
 interface NewClient {
   readonly owner: StaffMember;
   readonly trainer: StaffMember;
@@ -206,6 +215,12 @@ function addClient(seed: Seed, add: AddRow, client: NewClient): Client {
       weight_kg: weightKg,
       fitness_level: pick(dice, ['beginner', 'intermediate', 'advanced']),
       account_type: 'client',
+      ...(index === ABROAD && {
+        timezone: 'America/Denver',
+        address_city: 'Denver',
+        address_country: 'US',
+      }),
+      last_health_sync_at: lastHealthSync(seed, index),
     },
     at,
   );
@@ -220,6 +235,8 @@ function addClient(seed: Seed, add: AddRow, client: NewClient): Client {
       contract_number: `NC-${1001 + index}`,
       start_date: seed.day(start),
       end_date: seed.day(end),
+      started_at: start <= 0 ? seed.instant(start, 0) : null,
+      ended_at: end < 0 ? seed.instant(end, 23, 59) : null,
       created_by: owner.id,
     },
     at,

@@ -1,7 +1,6 @@
 import { createHash } from 'node:crypto';
+import { DAY_MS } from '@shared/days/civil-day';
 import { type Instant, instantOf } from '../clock';
-
-const DAY_MS = 86_400_000;
 
 /** Numbers from 0 up to 1, always the same ones for the same start. */
 export type Dice = () => number;

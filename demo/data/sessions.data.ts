@@ -180,6 +180,12 @@ function addSet(
   return sessionVolumeCountsSet({ status: 'completed', is_warmup }) ? volume_kg : 0;
 }
 
+/** A steady run: a short warm-up, most of it in zone 3, and a faster finish. */
+const zoneSeconds = (seconds: number) =>
+  Object.fromEntries(
+    [0.05, 0.2, 0.55, 0.2].map((share, index) => [`z${index + 1}`, Math.round(seconds * share)]),
+  );
+
 function addRun({ seed, add }: DataContext, client: Client, day: number, dice: Dice): void {
   const start = seed.time(day, between(dice, 7, 10));
   const distance_m = between(dice, 50, 140) * 100;
@@ -201,6 +207,7 @@ function addRun({ seed, add }: DataContext, client: Client, day: number, dice: D
       elevation_gain_m: between(dice, 10, 90),
       avg_hr: between(dice, 142, 158),
       max_hr: between(dice, 168, 182),
+      hr_summary: { zone_seconds: zoneSeconds(duration_s) },
       has_route: false,
     },
     end,

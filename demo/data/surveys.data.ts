@@ -141,6 +141,14 @@ function addWeekly({ seed, add }: DataContext, client: Client, index: number): v
     };
     const metadata = { definition: WEEKLY };
     add('survey_responses', { id: response_id, ...response, metadata }, submitted_at);
+    const reading = {
+      metric_id: seed.id('metric', 'Body weight'),
+      metric_key: 'body_weight',
+      unit: 'kg',
+    };
+    const source = { source_type: 'survey', source_id: response_id, measured_at: submitted_at };
+    const entry = { user_id: client.id, value_number: answers.weight, ...reading, ...source };
+    add('metric_entries', { id: seed.id('survey-entry', index, week), ...entry }, submitted_at);
     const slot = { scheduled_date: seed.day(day), scheduled_time: '18:00' };
     const completion = { ...about, response_id, status: 'COMPLETED', completed_at: submitted_at };
     const id = seed.id('survey-completion', index, week);

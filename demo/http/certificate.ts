@@ -1,7 +1,7 @@
 import { generateKeyPairSync, randomBytes, sign } from 'node:crypto';
+import { DAY_MS } from '@shared/days/civil-day';
 
 export const SECURE_HOST = 'localhost';
-const DAY_MS = 86_400_000;
 
 /** Both as PEM, under the names that Node's TLS options give them. */
 export interface Certificate {

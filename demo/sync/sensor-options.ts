@@ -1,9 +1,8 @@
+import { DAY_MS } from '@shared/days/civil-day';
 import { sensorKeys } from '@shared/metrics/catalogue';
 import { type Instant, instantOf } from '../clock';
 import { badRequest } from '../http/refusal';
 import type { Row } from '../tables/stored-table';
-
-const DAY_MS = 86_400_000;
 
 /**
  * The five options by which a pull of measurements leaves out what devices deliver in masses, and

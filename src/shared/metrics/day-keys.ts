@@ -1,11 +1,10 @@
+import { addDays, DAY_MS, ymdUtc } from '../days/civil-day';
+import type { Zone } from '../days/client-day';
 import { zonedParts } from '../days/zoned-clock';
 import { bareMetricKey } from './keys';
 import { METRIC_DISPLAY_PAGES } from './pages';
 
-const HALF_DAY_MS = 12 * 3_600_000;
-const DAY_MS = 24 * 3_600_000;
-
-const utcDay = (time: number): string => new Date(time).toISOString().slice(0, 10);
+const HALF_DAY_MS = DAY_MS / 2;
 
 /** The time of an instant text, or null for a mere date and for what is no instant. */
 function instantOf(text: string): number | null {
@@ -13,13 +12,11 @@ function instantOf(text: string): number | null {
   return Number.isNaN(time) ? null : time;
 }
 
-type Zone = string | null | undefined;
-
 /** The civil day of a reading in a zone; without a usable zone its day in UTC. */
 export function localDayKey(timestamp: string, zone: Zone): string {
   const time = instantOf(timestamp);
   if (time === null) return timestamp.slice(0, 10);
-  return zonedParts(time, zone)?.day ?? utcDay(time);
+  return zonedParts(time, zone)?.day ?? ymdUtc(time);
 }
 
 /** Nights run from noon to noon and belong to the day of waking. */
@@ -27,8 +24,8 @@ function sleepWakeDayKey(timestamp: string, zone: Zone): string {
   const time = instantOf(timestamp);
   if (time === null) return timestamp.slice(0, 10);
   const local = zonedParts(time, zone);
-  if (!local) return utcDay(time + HALF_DAY_MS);
-  return local.hour >= 12 ? utcDay(Date.parse(local.day) + DAY_MS) : local.day;
+  if (!local) return ymdUtc(time + HALF_DAY_MS);
+  return local.hour >= 12 ? addDays(local.day, 1) : local.day;
 }
 
 const WAKE_DAY_KEYS: ReadonlySet<string> = new Set(

@@ -1,3 +1,4 @@
+import { dateOnly } from '@shared/days/civil-day';
 import { type DateValue, formatAs, resolve, todayLocalKey } from '@shared/text/format-date';
 
 export { DATE_LOCALE, type DateValue, formatDateTime, NOMINAL_TZ } from '@shared/text/format-date';
@@ -19,10 +20,7 @@ export const formatMonthYear = formatAs('monthYear');
 export const formatTime = formatAs('time');
 
 /** The `YYYY-MM-DD` that a day or a timestamp begins with, whatever its time and zone. */
-export function calendarDatePart(value: string | null | undefined): string | null {
-  const day = value?.slice(0, 10);
-  return day && /^\d{4}-\d{2}-\d{2}$/.test(day) && resolve(day) ? day : null;
-}
+export const calendarDatePart: (value: string | null | undefined) => string | null = dateOnly;
 
 /** For dates that are stored with a meaningless time, such as birthdays. */
 export const formatCalendarDate = (value: string | null | undefined, fallback = '—'): string =>

@@ -30,8 +30,19 @@ export interface ContractSummary {
   readonly latestEndDate?: string;
 }
 
-export type CsvExportKind =
-  'goals-by-manager' | 'goals-by-trainer' | 'completion-events' | 'contract-renewals';
+export const CSV_EXPORT_KINDS = [
+  'goals-by-manager',
+  'goals-by-trainer',
+  'completion-events',
+  'contract-renewals',
+] as const;
+export type CsvExportKind = (typeof CSV_EXPORT_KINDS)[number];
+
+export type CsvExportFilters = { readonly all_time?: boolean } & {
+  readonly [Name in 'from' | 'to' | 'category' | 'manager_id' | 'trainer_id' | 'client_id']?:
+    | string
+    | null;
+};
 
 export interface CsvExport {
   readonly filename: string;
@@ -76,7 +87,7 @@ export const contractMembers = {
   filterClientsByCustomField: request<[filter: CustomFieldFilter], V2CustomFieldClientMatches>(
     'contracts:filter-by-custom-field',
   ),
-  exportAnalyticsCsv: request<[kind: CsvExportKind, filters?: unknown], CsvExport>(
+  exportAnalyticsCsv: request<[kind: CsvExportKind, filters?: CsvExportFilters], CsvExport>(
     'contracts:csv-export',
   ),
 

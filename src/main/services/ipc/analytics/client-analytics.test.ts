@@ -66,7 +66,10 @@ it('lays goals over measurements, and rates questionnaires', async () => {
   const bridges = await dataOf('analytics:goal-progress-bridge', clientId, companyId);
   const surveys = await dataOf('analytics:survey-metrics', clientId, companyId);
   expect(bridges).toMatchObject({ summary: { totalGoals: 2 } });
-  expect(surveys).toMatchObject({ completionRates: [{ surveyName: 'Wochenrückblick' }] });
+  expect(surveys).toMatchObject({
+    trends: [{ metricKey: 'body_weight' }],
+    completionRates: [{ surveyName: 'Wochenrückblick' }],
+  });
 });
 
 it.each([

@@ -1,16 +1,34 @@
 import { alertRuleChangeSchema } from '@shared/analytics/alert-rule';
+import { CSV_EXPORT_KINDS } from '@shared/bridge/members/contracts';
 import {
   contractRequests as bodies,
   contractResponses as responses,
 } from '@shared/contracts/contract-types';
 import { z } from 'zod';
-import { contractTemplateWrite, contractWrite } from '../../contracts/contract-writes';
+import {
+  CONTRACTS_STILL_SYNCING,
+  contractTemplateWrite,
+  contractWrite,
+} from '../../contracts/contract-writes';
 import * as server from '../../contracts/contracts-client';
+import { fetchCsvExport } from '../../contracts/csv-export';
+import { flushFirst } from '../../sync/server-commands';
 import { BaseIpcHandler } from '../base-ipc-handler';
 import { failedResponse, messageOnly } from '../failure';
 import type { RequestTable } from '../request-table';
 
 const id = z.string().min(1);
+const filter = z.string().nullish();
+
+const csvFilters = z.object({
+  all_time: z.boolean().optional(),
+  from: filter,
+  to: filter,
+  category: filter,
+  manager_id: filter,
+  trainer_id: filter,
+  client_id: filter,
+});
 
 /** For screens that tell the server's refusals apart by status and code. */
 const serverRefusal = (error: unknown) => failedResponse(error);
@@ -89,6 +107,17 @@ export class ContractsIpcHandler extends BaseIpcHandler {
       ]),
       run: (args) => server.filterClientsByCustomField(...args),
       failure: serverRefusal,
+    },
+    exportAnalyticsCsv: {
+      label: 'Export',
+      args: z.tuple([z.enum(CSV_EXPORT_KINDS), csvFilters.optional()]),
+      run: async ([kind, filters], { account }) => {
+        // The renewals page reads its rows from this export, so it must show the user's own edits.
+        if (kind === 'contract-renewals')
+          await flushFirst(['client_contracts'], account, CONTRACTS_STILL_SYNCING);
+        return fetchCsvExport(kind, filters);
+      },
+      failure: messageOnly('[AnalyticsIpcHandler] Error exporting CSV:'),
     },
     updateClientMetricSetting: {
       label: 'Update metric setting',

@@ -53,6 +53,17 @@ describe('contracts', () => {
     );
   });
 
+  it('exports as many ended contracts as the renewal figures count', async () => {
+    const { csv, filename } = await dataOf('contracts:csv-export', 'contract-renewals', {
+      from: '2020-01-01',
+      to: '',
+    });
+    const figures = await dataOf('contracts:renewals', { from: '2020-01-01' });
+    expect(filename).toBe('contract-renewals.csv');
+    expect(String(csv).trim().split('\n')).toHaveLength(Number(figures.ended_count) + 1);
+    expect(figures).toMatchObject({ renewed_count: 2, avg_renewal_gap_days: 10 });
+  });
+
   it('applies a template with its goals, and tells the windows of changed templates', async () => {
     const goal_seeds = [{ metric_key: 'health.body_weight', title: 'Gewicht', target_value: 70 }];
     const template = await dataOf('contracts:templates:create', { name: 'Start', goal_seeds });
