@@ -25,3 +25,12 @@ export interface ProfileCandidate {
   readonly email: string | null;
   readonly display_name: string | null;
 }
+
+/** Name or address may be empty. */
+export interface ProfileDuplicateRequest {
+  /** The account that the page believes to act for. */
+  readonly actorId: string;
+  readonly companyId: string;
+  readonly name: string;
+  readonly email: string;
+}

@@ -1,4 +1,3 @@
-import type { IpcResponse } from '@shared/bridge/ipc-response';
 import { dlog } from '../data-logger';
 import { empty, event, oneWay, request } from './bridge-calls';
 
@@ -6,7 +5,7 @@ const companyProfiles = request('getCompanyProfiles', empty([]));
 const updateCompanyDefaults = request('updateCompanyNotificationDefaults');
 
 /** The first read of every window's names: its way is logged, as a boot hangs on it. */
-async function getCompanyProfiles(companyId?: string): Promise<IpcResponse<readonly unknown[]>> {
+async function getCompanyProfiles(companyId?: string) {
   const offered = typeof window.desktopApi?.getCompanyProfiles === 'function';
   dlog.ipc('clients.getCompanyProfiles:call', companyId, undefined);
   dlog.ipc('clients.getCompanyProfiles:hasMethod', undefined, offered);

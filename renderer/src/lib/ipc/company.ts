@@ -1,4 +1,5 @@
 import type { IpcFailure } from '@shared/bridge/ipc-response';
+import type { DashboardCardSlot } from '@shared/clients/dashboard-cards';
 import { empty, event, request } from './bridge-calls';
 
 export const invitations = {
@@ -54,7 +55,7 @@ export const companySettings = {
   get: request('getCompanySettings'),
   setCycleTracking: (companyId: string, enabled: boolean | null) =>
     setCycleTracking({ companyId, enabled }),
-  setDashboardTemplate: (companyId: string, cards: readonly unknown[] | null) =>
+  setDashboardTemplate: (companyId: string, cards: readonly DashboardCardSlot[] | null) =>
     setDashboardTemplate({ companyId, cards }),
   onChanged: event('onCompanySettingsChanged'),
 };

@@ -36,6 +36,7 @@ export const food = {
   search: (query: string, limit?: number, country?: string, category?: string) =>
     foodSearch(query, limit, country, category),
   clientMarket: request('foodClientMarket'),
+  create: request('foodCreate'),
 };
 
 export const recipes = {
@@ -64,7 +65,7 @@ const reportDictation = request('planDictationOutcome');
 export const planDictation = {
   dictate: request('planDictationDictate'),
   /** What became of a dictated draft. */
-  outcome: (draftId: string, body: unknown) => reportDictation({ draftId, body }),
+  outcome: (draftId: string, body: object) => reportDictation({ draftId, body }),
 };
 
 export const videoAnnotations = {

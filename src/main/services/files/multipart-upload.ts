@@ -12,10 +12,20 @@ import { isUnauthorized, MediaError } from './media-error';
 /** An upload that was turned down for a reason that the user can act on; nothing to log. */
 export class UploadRefused extends Error {}
 
-const tooLarge = () =>
-  new UploadRefused(
-    `File is too large. Maximum upload size is ${CHAT_MAX_ATTACHMENT_BYTES / 2 ** 20} MiB.`,
-  );
+/** What may be uploaded for one purpose. */
+export interface UploadKind {
+  readonly maxBytes: number;
+  /** The refusal of a larger file. */
+  readonly tooLarge: string;
+  /** The content type for a lower-case extension without its dot. */
+  typeOf(extension: string): string;
+}
+
+const ATTACHMENT: UploadKind = {
+  maxBytes: CHAT_MAX_ATTACHMENT_BYTES,
+  tooLarge: `File is too large. Maximum upload size is ${CHAT_MAX_ATTACHMENT_BYTES / 2 ** 20} MiB.`,
+  typeOf: (extension) => CHAT_UPLOAD_MIME_BY_EXTENSION.get(extension) ?? 'application/octet-stream',
+};
 
 /**
  * Uploads a file that the user chose, or that we wrote, and returns the server's media record.
@@ -24,6 +34,7 @@ const tooLarge = () =>
 export async function uploadMedia(
   filePath: string,
   assertCurrent: () => void,
+  kind = ATTACHMENT,
 ): Promise<UploadedMedia> {
   const step = <T>(work: Promise<T>) => work.finally(assertCurrent);
   assertCurrent();
@@ -33,11 +44,11 @@ export async function uploadMedia(
   const send = async () => {
     const token = await step(sdkAuthService.getAccessToken());
     if (!token) throw new UploadRefused('Not authenticated');
-    const body = await step(formOf(filePath));
+    const body = await step(formOf(filePath, kind));
     const headers = { 'X-Media-Purpose': 'company', Authorization: `Bearer ${token}` };
     const url = `${API_BASE_URL}/api/v2/media/upload`;
     const response = await step(fetch(url, { method: 'POST', headers, body }));
-    if (response.status === 413) throw tooLarge();
+    if (response.status === 413) throw new UploadRefused(kind.tooLarge);
     const text = await step(response.text());
     if (response.ok) return JSON.parse(text);
     const message = extractUploadErrorMessage(response.status, parseJson(text) ?? text);
@@ -47,13 +58,12 @@ export async function uploadMedia(
 }
 
 /** `FormData` escapes quotes and line breaks in the file's name. */
-async function formOf(filePath: string): Promise<FormData> {
-  if ((await stat(filePath)).size > CHAT_MAX_ATTACHMENT_BYTES) throw tooLarge();
+async function formOf(filePath: string, kind: UploadKind): Promise<FormData> {
+  if ((await stat(filePath)).size > kind.maxBytes) throw new UploadRefused(kind.tooLarge);
   const bytes = await readFile(filePath);
   // The file may have grown meanwhile.
-  if (bytes.length > CHAT_MAX_ATTACHMENT_BYTES) throw tooLarge();
-  const extension = extname(filePath).slice(1).toLowerCase();
-  const type = CHAT_UPLOAD_MIME_BY_EXTENSION.get(extension) ?? 'application/octet-stream';
+  if (bytes.length > kind.maxBytes) throw new UploadRefused(kind.tooLarge);
+  const type = kind.typeOf(extname(filePath).slice(1).toLowerCase());
   const form = new FormData();
   form.append('file', new Blob([bytes], { type }), basename(filePath));
   return form;

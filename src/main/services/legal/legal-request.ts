@@ -1,28 +1,26 @@
+import { textOrNull } from '@shared/core/guards';
 import type { ApiEndpoint } from '@shared/sdk/generated/endpoints';
-import { authedFetchV2 } from '../sdk/authed-fetch';
-import { resolveEndpoint } from '../server-address';
+import { type EndpointCall, fetchRecord } from '../sdk/call-endpoint';
+import {
+  ContractsApiError,
+  isAccountContextChange,
+  serverMessageOf,
+} from '../sdk/contracts-api-error';
 
 /** For the whole request, a renewal of the session included. */
 const TIMEOUT_MS = 15_000;
-const BASE = '/api/v2';
 
-export interface LegalRequest {
-  /** Fills the placeholders of the path. */
-  readonly params?: Readonly<Record<string, string>>;
-  readonly query?: Readonly<Record<string, string>>;
-  readonly body?: Readonly<Record<string, unknown>>;
-}
-
-/** Asks one of the server's legal routes for the signed-in user. */
-export function legalRequest(
+/** Calls one of the server's legal routes for the signed-in user. */
+export async function legalRequest<T extends object>(
   endpoint: ApiEndpoint,
-  { params = {}, query, body }: LegalRequest = {},
-): Promise<unknown> {
-  const encoded = Object.entries(params).map(([name, value]) => [name, encodeURIComponent(value)]);
-  const path = resolveEndpoint(endpoint, Object.fromEntries(encoded)).slice(BASE.length);
-  return authedFetchV2(
-    query ? `${path}?${new URLSearchParams(query)}` : path,
-    { method: endpoint.method, ...(body && { body: JSON.stringify(body) }) },
-    { timeoutMs: TIMEOUT_MS },
-  );
+  request: EndpointCall = {},
+): Promise<T> {
+  try {
+    return await fetchRecord<T>(endpoint, { ...request, timeoutMs: TIMEOUT_MS });
+  } catch (error) {
+    if (!(error instanceof ContractsApiError) || isAccountContextChange(error)) throw error;
+    // These routes name their reason in the details or the message; the outer code is generic.
+    const code = textOrNull(error.details?.code) ?? serverMessageOf(error) ?? error.code;
+    throw new ContractsApiError('Legal request failed', error.status, code);
+  }
 }

@@ -20,7 +20,7 @@ export interface AuthedFetch {
 }
 
 /** The account a request runs for. A refreshed token is still the same account. */
-function accountContext(): string {
+export function accountContext(): string {
   return JSON.stringify([
     mainSdkService.getUserId(),
     mainSdkService.getEffectiveTenantId(),

@@ -18,8 +18,19 @@ export class ContractsApiError extends Error {
   }
 }
 
+const CONTEXT_CHANGED = 'AUTH_CONTEXT_CHANGED';
+
 export const accountContextChanged = () =>
-  new ContractsApiError('Request account context changed', 409, 'AUTH_CONTEXT_CHANGED');
+  new ContractsApiError('Request account context changed', 409, CONTEXT_CHANGED);
+
+export const isAccountContextChange = (
+  error: unknown,
+): error is ContractsApiError & { readonly code: typeof CONTEXT_CHANGED } =>
+  error instanceof ContractsApiError && error.code === CONTEXT_CHANGED;
+
+/** What the server said: its message, else its body as text. Null for an empty body. */
+export const serverMessageOf = ({ message, status }: ContractsApiError): string | null =>
+  message.replace(`API ${status}: `, '') || null;
 
 const text = (value: unknown): string | undefined =>
   typeof value === 'string' ? value : undefined;

@@ -15,13 +15,17 @@ import { sdkSyncService } from './sdk-sync-service';
 export async function flushFirst(
   tables: readonly TableName[],
   identity: CapturedIdentity,
-  stillSyncing: string,
+  stillSyncing: string | Error,
 ): Promise<void> {
   for (const table of tables) {
     const repository = mainSdkService.getOfflineRepo(table);
     await repository.flushPendingChanges();
     identity.assertSame();
-    if (repository.getPendingCount() > 0) throw new Error(stillSyncing);
+    // The same user may have signed out and in again; a disposed repository counts nothing.
+    if (repository.isDisposed()) throw new Error('Identity changed');
+    if (repository.getPendingCount() > 0) {
+      throw typeof stillSyncing === 'string' ? new Error(stillSyncing) : stillSyncing;
+    }
   }
 }
 

@@ -1,3 +1,4 @@
+import type { DashboardCardSlot, DashboardPreset } from '../../clients/dashboard-cards';
 import type { V2ClientMetricSetting } from '../../contracts/contract-types';
 import { event, request } from '../member';
 
@@ -16,12 +17,11 @@ export const clientSettingsMembers = {
     [contractId: string, metricId: string, body: { readonly focus_rank: number | null }],
     V2ClientMetricSetting
   >('client-metric-settings:update'),
-  getClientDashboardSettings: request<
-    [clientId: string],
-    { readonly cards: readonly unknown[]; readonly configured: boolean }
-  >('clientDashboardSettings:get'),
+  getClientDashboardSettings: request<[clientId: string], DashboardPreset>(
+    'clientDashboardSettings:get',
+  ),
   saveClientDashboardSettings: request<
-    [contractId: string, cards: readonly unknown[]],
+    [contractId: string, cards: readonly DashboardCardSlot[]],
     { readonly id: string }
   >('clientDashboardSettings:save'),
   resetClientDashboardSettings: request<[contractId: string]>('clientDashboardSettings:reset'),

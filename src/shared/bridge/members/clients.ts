@@ -1,10 +1,15 @@
+import type { ClientPreparationInput, ClientPreparationResult } from '../../clients/preparation';
+import type { ClientRosterQuery, ClientRosterResult } from '../../clients/roster';
 import type { HealthPanelModel, HealthPanelRequest } from '../../metrics/health-panel';
+import type { TableRow } from '../../sdk/table-row';
 import { request } from '../member';
 
 /** The roster and the preparation of new clients. */
 export const clientMembers = {
-  getClientRoster: request<[query: unknown], unknown>('clients:getRoster'),
-  prepareClient: request<[input: unknown], unknown>('clients:prepare'),
+  getClientRoster: request<[query?: ClientRosterQuery], ClientRosterResult>('clients:getRoster'),
+  prepareClient: request<[input: ClientPreparationInput], ClientPreparationResult>(
+    'clients:prepare',
+  ),
   refreshPreparedClient: request<
     [companyId: string, userId: string, contractId: string],
     { readonly roster_synced: boolean }
@@ -12,7 +17,7 @@ export const clientMembers = {
   getClientHealthPanel: request<[query: HealthPanelRequest], HealthPanelModel>(
     'clientActivity:healthPanel',
   ),
-  getTrainerClients: request<[trainerId?: string], readonly unknown[]>(
+  getTrainerClients: request<[trainerId?: string], readonly TableRow<'client_contracts'>[]>(
     'contracts:getTrainerClients',
   ),
 };

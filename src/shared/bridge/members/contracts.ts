@@ -16,6 +16,7 @@ import type {
   V2RenewContractResponse,
   V2UpdateContractTemplateRequest,
 } from '../../contracts/contract-types';
+import type { TableRow } from '../../sdk/table-row';
 import { request } from '../member';
 
 export interface ContractSummary {
@@ -59,7 +60,7 @@ export interface CustomFieldFilter {
 export const contractMembers = {
   getClientContracts: request<
     [clientId: string, options?: { readonly companyId?: string }],
-    readonly unknown[]
+    readonly TableRow<'client_contracts'>[]
   >('contracts:getByClient'),
   getContractSummary: request<[companyId?: string], ContractSummary>('contracts:getSummary'),
   createContract: request<[body: V2CreateContractRequest], V2CreateContractResponse>(

@@ -1,5 +1,6 @@
 import type { DuplicateCheckResult, ExerciseCandidate } from '../../matching/duplicates';
-import { request } from '../member';
+import type { IpcFailure } from '../ipc-response';
+import { bareRequest, request } from '../member';
 
 /** One client's own metrics for one exercise. */
 export interface ClientExerciseMetricOverride {
@@ -8,13 +9,37 @@ export interface ClientExerciseMetricOverride {
   readonly [column: string]: unknown;
 }
 
+export interface MetricOverrideQuery {
+  readonly clientUserId: string;
+  readonly exerciseId: string;
+}
+
+export interface MetricOverrideInput {
+  readonly clientContractId: string;
+  readonly exerciseId: string;
+  readonly metrics: readonly string[];
+}
+
+export interface MetricsSchemaPatch {
+  readonly exerciseId: string;
+  readonly metricsSchema: unknown;
+  /** The exercise's `updated_at` when the editor opened. */
+  readonly expectedUpdatedAt: string;
+}
+
+export type MetricsSchemaPatchResult =
+  | { readonly success: true; readonly newUpdatedAt?: string }
+  | (IpcFailure & { readonly conflict?: true });
+
 /** The exercise catalogue, its pictures and metrics. */
 export const exerciseMembers = {
   getExerciseAlternatives: request<
     [exerciseId: string, limit?: number, equipment?: readonly string[]],
     readonly unknown[]
   >('exercises:alternatives'),
-  patchExerciseMetricsSchema: request<[input: unknown], unknown>('exercises:patchMetricsSchema'),
+  patchExerciseMetricsSchema: bareRequest<[patch: MetricsSchemaPatch], MetricsSchemaPatchResult>(
+    'exercises:patchMetricsSchema',
+  ),
   exerciseCatalogPage: request<[query: unknown], unknown>('exercise-catalog:page'),
   exerciseCatalogDetails: request<[query: unknown], unknown>('exercise-catalog:details'),
   exerciseCatalogNames: request<[query: unknown], unknown>('exercise-catalog:names'),
@@ -34,18 +59,11 @@ export const exerciseMembers = {
     'exerciseThumbnail:set',
   ),
 
-  getExerciseMetricOverride: request<
-    [{ readonly clientUserId: string; readonly exerciseId: string }],
-    ClientExerciseMetricOverride | null
-  >('exerciseMetricOverrides:getForClientExercise'),
+  getExerciseMetricOverride: request<[MetricOverrideQuery], ClientExerciseMetricOverride | null>(
+    'exerciseMetricOverrides:getForClientExercise',
+  ),
   upsertExerciseMetricOverride: request<
-    [
-      {
-        readonly clientContractId: string;
-        readonly exerciseId: string;
-        readonly metrics: readonly string[];
-      },
-    ],
-    ClientExerciseMetricOverride
+    [MetricOverrideInput],
+    ClientExerciseMetricOverride | undefined
   >('exerciseMetricOverrides:upsertForClient'),
 };

@@ -7,7 +7,7 @@ export const habitMembers = {
       [
         {
           readonly clientId: string;
-          readonly fromPhaseId: string | null;
+          readonly fromPhaseId: string;
           readonly toPhaseId: string;
           readonly habitIds: readonly string[];
         },

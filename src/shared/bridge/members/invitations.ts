@@ -1,3 +1,4 @@
+import type { OpenInvitationRow } from '../../people/open-invitations';
 import type { CompanyChange } from '../company-change';
 import { event, request } from '../member';
 
@@ -13,14 +14,45 @@ export interface PendingInvitation {
   readonly invitation_message?: string;
 }
 
+export interface Invitation extends OpenInvitationRow {
+  readonly invitation_message?: string | null;
+  readonly numeric_code?: string | null;
+  readonly accepted_at?: string | null;
+}
+
+export interface CreateInvitationInput {
+  readonly invited_email: string;
+  readonly invited_role: 'manager' | 'trainer' | 'client';
+  readonly invitation_message?: string | null;
+  /** For a client. */
+  readonly assigned_trainer_uuids?: readonly string[] | null;
+  /** For a trainer. */
+  readonly assigned_to_manager_uuid?: string | null;
+}
+
+export interface CreatedInvitation {
+  readonly invitation_id: string;
+  readonly token: string;
+  readonly code?: string;
+  readonly expires_at: string;
+}
+
+export interface InvitationSendStats {
+  readonly sent_count: number;
+  readonly last_sent_at: string | null;
+}
+
 /** Invitations into the company. */
 export const invitationMembers = {
-  createInvitation: request<[input: unknown], unknown>('invitations:create'),
-  sendInvitation: request<[invitationId: string], unknown>('invitations:send'),
-  getInvitationSendStats: request<[invitationIds: readonly string[]], Record<string, unknown>>(
-    'invitations:sendStats',
+  createInvitation: request<[input: CreateInvitationInput], CreatedInvitation>(
+    'invitations:create',
   ),
-  listInvitations: request<[], readonly unknown[]>('invitations:list'),
+  sendInvitation: request<[invitationId: string], Invitation>('invitations:send'),
+  getInvitationSendStats: request<
+    [invitationIds: readonly string[]],
+    Readonly<Record<string, InvitationSendStats>>
+  >('invitations:sendStats'),
+  listInvitations: request<[], readonly Invitation[]>('invitations:list'),
   listPendingInvitations: request<[], readonly PendingInvitation[]>('invitations:listPending'),
   revokeInvitation: request<[invitationId: string], { readonly updated: InvitationStatus }>(
     'invitations:revoke',

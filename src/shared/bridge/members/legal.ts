@@ -1,12 +1,25 @@
+import type { UnknownRecord } from '../../core/guards';
+import type {
+  LegalAcceptanceRequest,
+  LegalHistoryPage,
+  LegalHistoryQuery,
+  LegalReceipt,
+  LegalStatus,
+  LegalStatusQuery,
+} from '../../legal/legal';
 import { request } from '../member';
 
 /** Agreements and their acceptance. */
 export const legalMembers = {
-  legalStatus: request<[query: unknown, actorId: string], unknown>('legal:status'),
-  legalHistory: request<[query: unknown, actorId: string], unknown>('legal:history'),
-  legalAccept: request<[acceptance: unknown, actorId: string], unknown>('legal:accept'),
-  legalWithdraw: request<[acceptanceId: string, requestId: string, actorId: string], unknown>(
+  legalStatus: request<[query: LegalStatusQuery, actorId: string], LegalStatus>('legal:status'),
+  legalHistory: request<[query: LegalHistoryQuery, actorId: string], LegalHistoryPage>(
+    'legal:history',
+  ),
+  legalAccept: request<[acceptance: LegalAcceptanceRequest, actorId: string], LegalReceipt>(
+    'legal:accept',
+  ),
+  legalWithdraw: request<[acceptanceId: string, requestId: string, actorId: string], LegalReceipt>(
     'legal:withdraw',
   ),
-  legalDownload: request<[acceptanceId: string, actorId: string], unknown>('legal:download'),
+  legalDownload: request<[acceptanceId: string, actorId: string], UnknownRecord>('legal:download'),
 };

@@ -37,6 +37,35 @@ export interface ServerNotificationPrefs {
 
 type Switches = Readonly<Record<string, boolean>>;
 
+/** One kind of push that staff can get. */
+export interface StaffNotificationType {
+  readonly key: string;
+  readonly category: string;
+  readonly pref_key: string;
+  readonly current: boolean;
+  readonly text_key: string;
+  /** `planned` while nothing sends it. */
+  readonly status: 'live' | 'planned';
+  readonly is_company_override: boolean;
+  readonly company_default: boolean;
+}
+
+export interface StaffNotificationPrefsResponse {
+  readonly preferences: Switches;
+  /** In display order, like the categories. */
+  readonly catalog: readonly StaffNotificationType[];
+  readonly categories: readonly { readonly key: string; readonly text_key: string }[];
+  /** True until the user has saved once. */
+  readonly needs_review: boolean;
+}
+
+export interface CompanyNotificationDefaultsResponse {
+  /** Only the deviations from `system_defaults`. */
+  readonly defaults: Switches;
+  readonly system_defaults: Switches;
+  readonly catalog: readonly StaffNotificationType[];
+}
+
 /** Notification preferences, and the gate for desktop notifications. */
 export const notificationMembers = {
   setNotificationGate: message<[gate: NotificationGateState]>('notifications:setGate'),
@@ -46,12 +75,17 @@ export const notificationMembers = {
     [changes: ServerNotificationPrefs],
     { readonly success?: boolean; readonly message?: string }
   >('notifications:updatePrefs'),
-  staffNotificationPrefs: request<[], unknown>('staff-notifications:prefs:get'),
-  updateStaffNotificationPrefs: request<[changes: Switches], unknown>(
+  staffNotificationPrefs: request<[], StaffNotificationPrefsResponse>(
+    'staff-notifications:prefs:get',
+  ),
+  updateStaffNotificationPrefs: request<[changes: Switches], StaffNotificationPrefsResponse>(
     'staff-notifications:prefs:update',
   ),
-  companyNotificationDefaults: request<[], unknown>('staff-notifications:companyDefaults:get'),
-  updateCompanyNotificationDefaults: request<[{ readonly defaults: Switches }], unknown>(
-    'staff-notifications:companyDefaults:update',
+  companyNotificationDefaults: request<[], CompanyNotificationDefaultsResponse>(
+    'staff-notifications:companyDefaults:get',
   ),
+  updateCompanyNotificationDefaults: request<
+    [{ readonly defaults: Switches }],
+    CompanyNotificationDefaultsResponse
+  >('staff-notifications:companyDefaults:update'),
 };

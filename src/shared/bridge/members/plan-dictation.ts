@@ -1,6 +1,7 @@
 import { request } from '../member';
 
 export interface PlanDictationDraft {
+  readonly draft_id: string;
   readonly transcript: string;
   readonly language: string;
   readonly provider: { readonly transcriber: string; readonly structurer: string };
@@ -10,7 +11,7 @@ export interface PlanDictationDraft {
 
 /** Dictated workout plans. */
 export const planDictationMembers = {
-  planDictationDictate: request<[body: unknown], PlanDictationDraft>('planDictation:dictate'),
+  planDictationDictate: request<[body: object], PlanDictationDraft>('planDictation:dictate'),
   planDictationOutcome:
-    request<[{ readonly draftId: string; readonly body: unknown }]>('planDictation:outcome'),
+    request<[{ readonly draftId: string; readonly body: object }]>('planDictation:outcome'),
 };

@@ -1,3 +1,4 @@
+import type { IpcFailure } from '../ipc-response';
 import { bareRequest, event, message, request } from '../member';
 
 export interface SessionRecord {
@@ -60,7 +61,13 @@ export const sessionMembers = {
   clearLocalData: request('sync:clearLocalData'),
   clearCredentials: request('sync:clearCredentials'),
   deleteAccount: request('deleteAccount'),
-  deleteMyAccount: request('gdpr:deleteMyAccount'),
+  deleteMyAccount: bareRequest<
+    [],
+    { readonly success: true; readonly hard_delete_at?: string } | IpcFailure
+  >('gdpr:deleteMyAccount'),
+  exportMyData: bareRequest<[], { readonly success: true; readonly json: unknown } | IpcFailure>(
+    'gdpr:exportMyData',
+  ),
 
   completeEditorSave: request<[leaseId: string, saved: boolean]>('editor-save:complete'),
   onEditorSaveRequest: event<string>('editor-save:request'),

@@ -1,20 +1,30 @@
+import type {
+  FolderOperation,
+  LibraryFolders,
+  LibraryKind,
+  TemplateLibraryMetadata,
+  TemplateLibraryMetadataQuery,
+} from '../../library/template-folders';
 import { event, request } from '../member';
 
 export interface TemplateFolderChange {
   readonly actor: string;
   readonly company: string;
-  readonly kind: string;
+  readonly kind: LibraryKind;
 }
 
 /** Folders of the template libraries. */
 export const templateFolderMembers = {
   getTemplateLibraryMetadata: request<
-    [query: { readonly kind: string; readonly ids?: readonly string[] }],
-    unknown
+    [query: TemplateLibraryMetadataQuery],
+    TemplateLibraryMetadata
   >('templateFolders:metadata'),
-  templateFoldersGet: request<[kind: string, actorId: string], unknown>('templateFolders:get'),
-  templateFoldersChange: request<[kind: string, actorId: string, operation: unknown], unknown>(
-    'templateFolders:change',
+  templateFoldersGet: request<[kind: LibraryKind, actorId: string], LibraryFolders>(
+    'templateFolders:get',
   ),
+  templateFoldersChange: request<
+    [kind: LibraryKind, actorId: string, operation: FolderOperation],
+    LibraryFolders
+  >('templateFolders:change'),
   onTemplateFoldersChanged: event<TemplateFolderChange>('templateFolders:changed'),
 };

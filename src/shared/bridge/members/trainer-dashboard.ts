@@ -3,6 +3,8 @@ import { request } from '../member';
 export interface TrainerDashboardPreferences {
   readonly user_id: string;
   readonly metrics: readonly string[];
+  /** False until a selection has been saved. */
+  readonly configured?: boolean;
 }
 
 /** A trainer's dashboard preferences. */

@@ -38,7 +38,7 @@ export const tasks = {
       json: 'tags',
     },
     access: access.recorded,
-    indexes: ['status due_date'],
+    indexes: ['status due_date', 'company_id created_at'],
     silos: ['staff'],
     references: { generator_id: 'task_generators' },
   },

@@ -1,0 +1,20 @@
+import type { ContractSummary } from '@shared/bridge/members/contracts';
+import { todayInZone } from '@shared/days/client-day';
+import type { TableRow } from '@shared/sdk/table-row';
+import { mirrorReader } from '../persistence/reader/mirror-reader';
+import { summarizeContracts } from './contract-summary';
+
+const startOf = ({ start_date }: TableRow<'client_contracts'>): number =>
+  Date.parse(start_date ?? '') || Number.MIN_SAFE_INTEGER;
+
+/** The latest start first; contracts without one come last. */
+export const getClientContracts = (client_id: string, company_id: string) =>
+  mirrorReader
+    .rows('client_contracts', { where: { client_id, company_id } })
+    .sort((a, b) => startOf(b) - startOf(a));
+
+export function getContractSummary(company_id: string): ContractSummary {
+  const contracts = mirrorReader.rows('client_contracts', { where: { company_id } });
+  const today = todayInZone(Intl.DateTimeFormat().resolvedOptions().timeZone);
+  return summarizeContracts(company_id, contracts, today);
+}

@@ -1,0 +1,38 @@
+import type {
+  MetricsSchemaPatch,
+  MetricsSchemaPatchResult,
+} from '@shared/bridge/members/exercises';
+import { failureText } from '@shared/core/failure-text';
+import { asRecord, isText } from '@shared/core/guards';
+import { ApiEndpoints } from '@shared/sdk/generated/endpoints';
+import { sdkAuthService } from '../sdk/auth/sdk-auth-service';
+import { callEndpoint } from '../sdk/call-endpoint';
+import { ContractsApiError, serverMessageOf } from '../sdk/contracts-api-error';
+
+/** Changes which metrics an exercise tracks, unless it was changed elsewhere. Never throws. */
+export async function patchMetricsSchema({
+  exerciseId,
+  metricsSchema,
+  expectedUpdatedAt,
+}: MetricsSchemaPatch): Promise<MetricsSchemaPatchResult> {
+  const namespace = sdkAuthService.getNamespace();
+  try {
+    const response = await callEndpoint(ApiEndpoints.nsPatchExerciseMetrics, {
+      // The staff silo has no such route.
+      params: { ns: namespace === 'staff' ? 'personal' : namespace, id: exerciseId },
+      body: { j_metrics_schema: metricsSchema, updated_at: expectedUpdatedAt },
+    });
+    const { updated_at } = asRecord(response);
+    return { success: true, ...(isText(updated_at) && { newUpdatedAt: updated_at }) };
+  } catch (error) {
+    if (!(error instanceof ContractsApiError)) return { success: false, error: failureText(error) };
+    if (error.status === 412) {
+      return {
+        success: false,
+        conflict: true,
+        error: 'Conflict — exercise was modified elsewhere',
+      };
+    }
+    return { success: false, error: serverMessageOf(error) ?? `Server returned ${error.status}` };
+  }
+}

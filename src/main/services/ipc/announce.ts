@@ -1,0 +1,19 @@
+import type { CompanyChange } from '@shared/bridge/company-change';
+import type { RequestContext } from './request-table';
+
+/**
+ * Runs a write that only the server holds, then has the windows told of it, unless the account has
+ * changed meanwhile.
+ */
+export async function writeAndAnnounce<T>(
+  { account }: RequestContext,
+  write: () => Promise<T>,
+  announce: (change: CompanyChange) => void,
+): Promise<T> {
+  const { userId: actor, companyId } = account;
+  if (!companyId) throw new Error('Not authenticated');
+  const result = await write();
+  account.assertSame();
+  announce({ actor, companyId });
+  return result;
+}

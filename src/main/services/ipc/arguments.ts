@@ -1,0 +1,17 @@
+import { sanitizeCards } from '@shared/clients/dashboard-cards';
+import { isRecord, isUuid } from '@shared/core/guards';
+import { z } from 'zod';
+
+export const uuid = z.custom<string>(isUuid);
+
+/** A value in a server path that need not be a UUID. */
+export const pathId = z.string().min(1);
+
+/** A record that is sent to the server as it is. The server checks its fields. */
+export const relayed = <T extends object>() => z.custom<T>(isRecord);
+
+export const dashboardCards = z.unknown().transform((cards, context) => {
+  const slots = sanitizeCards(cards);
+  if (!slots) context.issues.push({ code: 'custom', input: cards });
+  return slots ?? z.NEVER;
+});

@@ -1,0 +1,88 @@
+import type { CoachingOfferInput } from '@shared/bridge/members/payments';
+import { asRecord } from '@shared/core/guards';
+import { z } from 'zod';
+import { broadcast } from '../../broadcast';
+import { callEndpoint, fetchList, fetchRecord } from '../../sdk/call-endpoint';
+import { writeAndAnnounce } from '../announce';
+import { pathId, relayed } from '../arguments';
+import { BaseIpcHandler } from '../base-ipc-handler';
+import type { RequestContext, RequestTable } from '../request-table';
+import { messageElse, namingAccountChange, relayFailure } from '../server-failure';
+
+const CONNECT = '/api/v1/connect';
+const OFFERS = '/api/v1/coaching/offers';
+const PURCHASES = '/api/v1/coaching/purchases';
+
+const offer = relayed<CoachingOfferInput>();
+
+const failure = namingAccountChange(relayFailure('payments', messageElse('Server returned')));
+
+const paymentWrite = <T>(context: RequestContext, write: () => Promise<T>) =>
+  writeAndAnnounce(context, write, (change) => broadcast('onPaymentsChanged', change));
+
+/** The coach's payment account, offers and purchases. All of it lives on the server. */
+export class PaymentsIpcHandler extends BaseIpcHandler {
+  readonly requests: RequestTable = {
+    connectStatus: {
+      label: 'Load payment account',
+      run: () => fetchRecord(`GET ${CONNECT}/status`),
+      failure,
+    },
+    connectCreateAccount: {
+      label: 'Create payment account',
+      run: (_, context) => paymentWrite(context, () => fetchRecord(`POST ${CONNECT}/account`)),
+      failure,
+    },
+    connectAccountLink: {
+      label: 'Open onboarding',
+      run: (_, context) => paymentWrite(context, () => fetchRecord(`POST ${CONNECT}/account-link`)),
+      failure,
+    },
+    connectDashboardLink: {
+      label: 'Open payment dashboard',
+      run: (_, context) =>
+        paymentWrite(context, () => fetchRecord(`POST ${CONNECT}/dashboard-link`)),
+      failure,
+    },
+    coachingOffersList: { label: 'List offers', run: () => fetchList(`GET ${OFFERS}`), failure },
+    coachingOfferCreate: {
+      label: 'Create offer',
+      args: z.tuple([offer]),
+      run: ([body], context) =>
+        paymentWrite(context, () => fetchRecord(`POST ${OFFERS}`, { body })),
+      failure,
+    },
+    coachingOfferUpdate: {
+      label: 'Save offer',
+      args: z.tuple([pathId, offer]),
+      run: ([id, body], context) =>
+        paymentWrite(context, () => fetchRecord(`PUT ${OFFERS}/:id`, { params: { id }, body })),
+      failure,
+    },
+    coachingOfferDelete: {
+      label: 'Delete offer',
+      args: z.tuple([pathId]),
+      run: async ([id], context) => {
+        const response = await paymentWrite(context, () =>
+          callEndpoint(`DELETE ${OFFERS}/:id`, { params: { id } }),
+        );
+        return response === undefined ? null : { deleted: asRecord(response).deleted === true };
+      },
+      failure,
+    },
+    coachingPurchasesList: {
+      label: 'List purchases',
+      run: () => fetchList(`GET ${PURCHASES}`),
+      failure,
+    },
+    coachingPurchaseRefund: {
+      label: 'Refund purchase',
+      args: z.tuple([pathId]),
+      run: ([id], context) =>
+        paymentWrite(context, () =>
+          fetchRecord(`POST ${PURCHASES}/:id/refund`, { params: { id } }),
+        ),
+      failure,
+    },
+  };
+}

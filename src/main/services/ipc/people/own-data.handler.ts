@@ -1,0 +1,22 @@
+import { asRecord } from '@shared/core/guards';
+import { callEndpoint } from '../../sdk/call-endpoint';
+import { BaseIpcHandler } from '../base-ipc-handler';
+import type { RequestTable } from '../request-table';
+import { relayFailure, statusOnly } from '../server-failure';
+
+/** The user's rights over their own data. Neither response uses the envelope's `data`. */
+export class OwnDataIpcHandler extends BaseIpcHandler {
+  readonly requests: RequestTable = {
+    exportMyData: {
+      label: 'Export my data',
+      run: async () => ({ success: true, json: await callEndpoint('GET /api/v2/users/me/export') }),
+      failure: relayFailure('gdpr:exportMyData', statusOnly),
+    },
+    deleteMyAccount: {
+      label: 'Delete my account',
+      // `success` comes last, so that no field of the server can overwrite it.
+      run: async () => ({ ...asRecord(await callEndpoint('DELETE /api/v2/me')), success: true }),
+      failure: relayFailure('gdpr:deleteMyAccount', statusOnly),
+    },
+  };
+}

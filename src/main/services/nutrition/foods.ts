@@ -1,0 +1,25 @@
+import { asRecord } from '@shared/core/guards';
+import type { ClientFoodMarket, FoodProduct } from '@shared/nutrition/food-product';
+import { ApiEndpoints } from '@shared/sdk/generated/endpoints';
+import { logger } from '../../logger';
+import { callEndpoint, fetchRecord, recordsOf } from '../sdk/call-endpoint';
+
+/** Best match first. */
+export async function searchFoods(
+  q: string,
+  limit = 20,
+  country?: string,
+  category?: string,
+): Promise<FoodProduct[]> {
+  const query = { q, limit, country: country || undefined, category: category || undefined };
+  return recordsOf(asRecord(await callEndpoint(ApiEndpoints.foodSearch, { query })).results);
+}
+
+/** Never fails: the search works without a market, too. */
+export const readClientFoodMarket = (contractId: string): Promise<ClientFoodMarket> =>
+  fetchRecord<ClientFoodMarket>('GET /api/v2/staff/clients/:contractId/food-market', {
+    params: { contractId },
+  }).catch((error) => {
+    logger.warn('[IPC] food:clientMarket failed:', error);
+    return { country: null, source: 'unset' };
+  });

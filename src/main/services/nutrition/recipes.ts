@@ -1,0 +1,18 @@
+import type { CompanyRecipeRow, PersonalRecipeRow } from '@shared/nutrition/recipes';
+import { ApiEndpoints } from '@shared/sdk/generated/endpoints';
+import { fetchList } from '../sdk/call-endpoint';
+import { feedPages } from '../sdk/feed-pages';
+
+/** Drafts included. */
+export const listCompanyRecipes = () =>
+  fetchList<CompanyRecipeRow>('GET /api/v2/staff/company-recipes');
+
+export async function listClientRecipes(): Promise<PersonalRecipeRow[]> {
+  const recipes: PersonalRecipeRow[] = [];
+  const pages = feedPages<PersonalRecipeRow>(ApiEndpoints.staffSyncPersonalRecipes, {
+    limit: 200,
+    maxPages: 10,
+  });
+  for await (const page of pages) recipes.push(...page.filter(({ deleted_at }) => !deleted_at));
+  return recipes;
+}

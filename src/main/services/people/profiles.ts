@@ -1,0 +1,49 @@
+import type { ExpectedIdentity } from '@shared/bridge/members/session';
+import type { UnknownRecord } from '@shared/core/guards';
+import type { TableRow } from '@shared/sdk/table-row';
+import { fetchRecord } from '../sdk/call-endpoint';
+import { accountContextChanged } from '../sdk/contracts-api-error';
+import type { CapturedIdentity } from '../sdk/identity-guard';
+import { getCompanyProfiles } from '../sync/composite-reads';
+import { storeCommittedRows } from '../sync/server-commands';
+
+type Profile = TableRow<'profiles'>;
+
+const SEARCH_LIMIT = 20;
+
+const { compare } = new Intl.Collator();
+
+export const fullName = ({ first_name, last_name }: Profile): string =>
+  `${first_name ?? ''} ${last_name ?? ''}`.trim();
+
+export const sortedByName = (profiles: readonly Profile[]): Profile[] =>
+  profiles
+    .map((profile) => ({ profile, name: fullName(profile).toLowerCase() }))
+    .sort((a, b) => compare(a.name, b.name))
+    .map(({ profile }) => profile);
+
+/** The company's people whose name or address contains the query. */
+export function searchProfiles(companyId: string, query = '', limit = SEARCH_LIMIT): Profile[] {
+  const needle = query.trim().toLowerCase();
+  const found = getCompanyProfiles(companyId).filter((profile) =>
+    [fullName(profile), profile.email].some((text) => text?.toLowerCase().includes(needle)),
+  );
+  return sortedByName(found).slice(0, limit);
+}
+
+/** The batch push refuses profiles, so this goes to the server at once. */
+export async function updateOwnProfile(
+  account: CapturedIdentity,
+  changes: UnknownRecord,
+  expected: ExpectedIdentity = account,
+): Promise<Profile> {
+  if (expected.userId !== account.userId || expected.companyId !== account.companyId) {
+    throw accountContextChanged();
+  }
+  const row = await fetchRecord<Profile>('PUT /api/v2/me/profile', { body: changes });
+  account.assertSame();
+  await storeCommittedRows('profiles', [row]);
+  // As from the mirror, no hidden column reaches a page.
+  const { password_hash: _hash, ...profile }: Profile & { password_hash?: unknown } = row;
+  return profile;
+}

@@ -1,0 +1,85 @@
+import { AnalyticsReadSupersededError } from '@shared/analytics/analytics-read';
+import { groupBy } from '@shared/core/group-by';
+import type { TableRow } from '@shared/sdk/table-row';
+import {
+  type TaskListItem,
+  type TaskListModel,
+  type TaskListQuery,
+  taskSummary,
+} from '@shared/tasks/task-list';
+import { z } from 'zod';
+import { MirrorReader } from '../persistence/reader/mirror-reader';
+import { type MemoStore, ReadMemo } from '../persistence/reader/read-memo';
+import type { ReaderStore } from '../persistence/reader/reader-store';
+import { sdkStorage } from '../persistence/sdk-storage';
+import { type SessionIdentity, sessionIdentity } from '../sdk/session-identity';
+
+interface JoinedTask {
+  readonly row: TableRow<'tasks'>;
+  readonly assigneeIds: readonly string[];
+  readonly commentCount: number;
+}
+
+/** Synchronous on purpose: with a wait between the tables, a running sync would void every read. */
+function loadTasks(reader: MirrorReader, company_id: string): JoinedTask[] {
+  const rows = reader.rows('tasks', { where: { company_id }, orderBy: { created_at: 'desc' } });
+  const ofTasks = { task_id: { in: rows.map(({ id }) => id) } };
+  const assignments = groupBy(
+    reader.rows('task_assignments', { where: ofTasks }),
+    ({ task_id }) => task_id,
+  );
+  const comments = reader.aggregate({
+    from: { task_comments: ofTasks },
+    sql: 'SELECT task_id, count(*) AS count FROM task_comments GROUP BY 1',
+    row: z.object({ task_id: z.string(), count: z.number() }),
+  });
+  const commentCounts = new Map(comments.map(({ task_id, count }) => [task_id, count]));
+  return rows.map((row) => ({
+    row,
+    assigneeIds: [
+      ...new Set(assignments.get(row.id)?.flatMap(({ assignee_id }) => assignee_id ?? [])),
+    ],
+    commentCount: commentCounts.get(row.id) ?? 0,
+  }));
+}
+
+const mentions = ({ title, description }: TableRow<'tasks'>, needle: string): boolean =>
+  [title, description].some((text) => text?.toLowerCase().includes(needle));
+
+/** Compares the summary's values, so that `critical` also finds a task stored as `urgent`. */
+const passes = (task: TaskListItem, { status, priority, assigneeId, epicId }: TaskListQuery) =>
+  (!status || task.status === status) &&
+  (!priority || task.priority === priority) &&
+  (!assigneeId || task.assigneeIds.includes(assigneeId)) &&
+  (!epicId || task.epicId === epicId);
+
+/** The company's tasks, newest first, with their assignees and comment counts. */
+export class TaskListService {
+  readonly #memo: ReadMemo<readonly JoinedTask[]>;
+
+  constructor(
+    private readonly store: ReaderStore & MemoStore,
+    private readonly identity: () => SessionIdentity,
+    private readonly clock: () => number,
+  ) {
+    this.#memo = new ReadMemo(store, ['tasks', 'task_assignments', 'task_comments']);
+  }
+
+  getListModel(query: TaskListQuery = {}): TaskListModel {
+    const identity = this.identity();
+    const { userId, companyId } = identity;
+    if (!userId || !companyId || this.store.getMirrorOwner() !== userId) {
+      throw new AnalyticsReadSupersededError('identity');
+    }
+    const now = this.clock();
+    const needle = query.search?.trim().toLowerCase();
+    const tasks = this.#memo
+      .read(JSON.stringify(identity), now, () => loadTasks(new MirrorReader(this.store), companyId))
+      .filter(({ row }) => !needle || mentions(row, needle))
+      .map(({ row, assigneeIds, commentCount }) => taskSummary(row, assigneeIds, commentCount, now))
+      .filter((task) => passes(task, query));
+    return { tasks, rows: tasks.map(({ id, title }) => ({ id, title })), total: tasks.length };
+  }
+}
+
+export const taskListService = new TaskListService(sdkStorage, sessionIdentity, Date.now);
