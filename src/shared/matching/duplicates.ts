@@ -29,8 +29,8 @@ export interface ProfileCandidate {
 /** Name or address may be empty. */
 export interface ProfileDuplicateRequest {
   /** The account that the page believes to act for. */
-  readonly actorId: string;
-  readonly companyId: string;
+  readonly actorId: string | undefined;
+  readonly companyId: string | undefined;
   readonly name: string;
   readonly email: string;
 }

@@ -51,7 +51,7 @@ export class ProfileDuplicateService {
     const check = this.#captureScope(request);
     check();
     const isTooShort = request.name.length < 2 && request.email.length < 3;
-    const candidates = isTooShort ? [] : sortedByName(this.profiles(request.companyId));
+    const candidates = isTooShort ? [] : sortedByName(this.profiles(request.companyId ?? ''));
     const found: Match[] = [];
     for (const [index, profile] of candidates.entries()) {
       if (index % CANDIDATES_PER_TURN === 0) {

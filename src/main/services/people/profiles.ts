@@ -42,7 +42,7 @@ export async function updateOwnProfile(
   }
   const row = await fetchRecord<Profile>('PUT /api/v2/me/profile', { body: changes });
   account.assertSame();
-  await storeCommittedRows('profiles', [row]);
+  await storeCommittedRows('profiles', [{ ...row }]);
   // As from the mirror, no hidden column reaches a page.
   const { password_hash: _hash, ...profile }: Profile & { password_hash?: unknown } = row;
   return profile;

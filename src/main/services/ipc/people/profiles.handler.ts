@@ -16,7 +16,12 @@ const INVALID_QUERY = 'Invalid profile duplicate query';
 const queryText = z.string(INVALID_QUERY).max(1000);
 
 const duplicateRequest = z.object(
-  { actorId: queryText, companyId: queryText, name: queryText, email: queryText },
+  {
+    actorId: z.string().catch(''),
+    companyId: z.string().catch(''),
+    name: queryText,
+    email: queryText,
+  },
   INVALID_QUERY,
 );
 
