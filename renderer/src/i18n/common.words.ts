@@ -22,7 +22,7 @@ export const words = {
     syncing: ['Synchronising …', 'Synchronisiere …'],
     pending_one: ['{{count}} change pending', '{{count}} Änderung ausstehend'],
     pending_other: ['{{count}} changes pending', '{{count}} Änderungen ausstehend'],
-    unknownPerson: ['Unnamed person', 'Person ohne Namen'],
+    unknownPerson: ['Unknown person', 'Unbekannte Person'],
     fromZero: ['from 0', 'von 0'],
     previousMonth: ['Previous month', 'Vorheriger Monat'],
     nextMonth: ['Next month', 'Nächster Monat'],

@@ -44,7 +44,10 @@ export const payments = {
   purchases: () => key('payments', 'purchases'),
 };
 
-export const invitations = { all: (companyId: Id) => key('invitations', companyId ?? '') };
+export const invitations = {
+  root: () => key('invitations'),
+  all: (companyId: Id) => key('invitations', companyId ?? ''),
+};
 
 export const companySettings = {
   detail: (companyId: Id) => key('companySettings', companyId),

@@ -1,0 +1,38 @@
+import { fireEvent, render, screen } from '@testing-library/react';
+import { expect, it, vi } from 'vitest';
+import { type AdminColumn, AdminDataTable, type AdminDataTableProps } from './admin-data-table';
+
+const columns: AdminColumn<string>[] = [
+  { id: 'name', header: 'Name', cell: (name) => name, sortValue: (name) => name },
+];
+const table = (rows: string[], props?: Partial<AdminDataTableProps<string>>) => (
+  <AdminDataTable
+    columns={columns}
+    rows={rows}
+    rowKey={String}
+    empty={{ title: 'None' }}
+    {...props}
+  />
+);
+const cells = () => screen.getAllByRole('cell').map((cell) => cell.textContent);
+
+it('sorts like a person would, with empty values last in both directions', () => {
+  render(table(['', 'Room 10', 'alice', 'Room 9', 'Bob']));
+  fireEvent.click(screen.getByText('Name'));
+  expect(cells()).toEqual(['alice', 'Bob', 'Room 9', 'Room 10', '']);
+  fireEvent.click(screen.getByText('Name'));
+  expect(cells()).toEqual(['Room 10', 'Room 9', 'Bob', 'alice', '']);
+});
+
+it('selects only the page in view, and keeps that page through a refresh but not a search', () => {
+  const rows = Array.from({ length: 52 }, (_, index) => String(index));
+  const selection = { selectedIds: new Set<string>(), onToggle: vi.fn(), onToggleAll: vi.fn() };
+  const { rerender } = render(table(rows, { selection }));
+  fireEvent.click(screen.getByText('Weiter'));
+  fireEvent.click(screen.getByLabelText('Alle auswählen'));
+  expect(selection.onToggleAll).toHaveBeenCalledWith(['50', '51']);
+  rerender(table(rows.slice(0, 51)));
+  expect(cells()).toEqual(['50']);
+  rerender(table(rows, { scope: 'another search' }));
+  expect(cells()[0]).toBe('0');
+});

@@ -1,0 +1,204 @@
+import { type ReactNode, useMemo, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Checkbox } from '@/components/ui/checkbox';
+import { EmptyState } from '@/components/ui/empty-state';
+import { type IconName, UIcon } from '@/components/ui/uicon';
+import { useListPage } from '@/hooks/use-list-page';
+import { cn } from '@/lib/cn';
+import { type Sortable, type SortDirection, sortRows } from '../../lib/sort-rows';
+import { type AdminAction, AdminActionGroup } from './admin-actions';
+import { ListPager } from './list-pager';
+
+const PAGE_SIZE = 50;
+
+export interface AdminColumn<Row> extends Sortable<Row> {
+  readonly id: string;
+  readonly header: string;
+  readonly cell: (row: Row) => ReactNode;
+  readonly align?: 'left' | 'right';
+  /** For layout only. Columns without a width share what is left. */
+  readonly className?: string;
+}
+
+export interface AdminSortState {
+  readonly columnId: string;
+  readonly direction: SortDirection;
+}
+
+export interface AdminSelectionConfig {
+  readonly selectedIds: ReadonlySet<string>;
+  readonly onToggle: (id: string) => void;
+  /** Gets the keys of the page that is shown. */
+  readonly onToggleAll: (ids: readonly string[]) => void;
+}
+
+export interface AdminDataTableProps<Row> {
+  /** Keep them stable: new columns sort all rows again. */
+  columns: readonly AdminColumn<Row>[];
+  rows: readonly Row[];
+  rowKey: (row: Row) => string;
+  defaultSort?: AdminSortState;
+  onOpenRow?: (row: Row) => void;
+  rowActions?: (row: Row) => readonly AdminAction[];
+  selection?: AdminSelectionConfig | undefined;
+  empty: { readonly title: string; readonly description?: string; readonly icon?: IconName };
+  /** Stands for the page's search and filters: when it changes, the first page shows again. */
+  scope?: string;
+}
+
+const CELL = 'h-8 border-hairline border-b pr-4 last:pr-0';
+const HEAD = cn(
+  CELL,
+  'sticky top-0 z-sticky h-9 bg-surface-1 font-medium text-2xs text-foreground-muted',
+);
+
+export function AdminDataTable<Row>(props: AdminDataTableProps<Row>) {
+  const { columns, rows, rowKey, rowActions, selection, empty, scope } = props;
+  const { t } = useTranslation();
+  const [sort, setSort] = useState(props.defaultSort);
+  const sortedBy = columns.find(({ id }) => id === sort?.columnId);
+  const direction = sort?.direction ?? 'asc';
+  const sorted = useMemo(() => sortRows(rows, sortedBy, direction), [rows, sortedBy, direction]);
+  const { shown, paging } = useListPage(sorted, PAGE_SIZE, JSON.stringify([scope, sort]));
+  if (rows.length === 0) return <EmptyState {...empty} className="py-12" />;
+
+  return (
+    <>
+      <table className="w-full border-separate border-spacing-0 text-left">
+        <thead>
+          <tr>
+            {selection && (
+              <th className={cn(HEAD, 'w-7 pr-0')}>
+                <SelectAll ids={shown.map(rowKey)} {...selection} />
+              </th>
+            )}
+            {columns.map((column) => (
+              <HeadCell key={column.id} column={column} sort={sort} onSort={setSort} />
+            ))}
+            {rowActions && <th className={cn(HEAD, 'w-0')} aria-label={t('admin.shell.actions')} />}
+          </tr>
+        </thead>
+        <tbody>
+          {shown.map((row) => (
+            <TableRow key={rowKey(row)} row={row} table={props} />
+          ))}
+        </tbody>
+      </table>
+      <ListPager paging={paging} />
+    </>
+  );
+}
+
+function SelectAll({
+  ids,
+  selectedIds,
+  onToggleAll,
+}: AdminSelectionConfig & { ids: readonly string[] }) {
+  const { t } = useTranslation();
+  const selected = ids.filter((id) => selectedIds.has(id)).length;
+  return (
+    <Checkbox
+      className="flex"
+      aria-label={t('admin.shell.selectAll')}
+      checked={selected === ids.length}
+      indeterminate={selected > 0 && selected < ids.length}
+      onChange={() => onToggleAll(ids)}
+    />
+  );
+}
+
+interface HeadCellProps<Row> {
+  column: AdminColumn<Row>;
+  sort: AdminSortState | undefined;
+  onSort: (sort: AdminSortState) => void;
+}
+
+const ARIA_SORT = { asc: 'ascending', desc: 'descending' } as const;
+
+function HeadCell<Row>({ column, sort, onSort }: HeadCellProps<Row>) {
+  const { id, header, align, className, sortValue } = column;
+  const direction = sort?.columnId === id ? sort.direction : undefined;
+  return (
+    <th
+      aria-sort={direction && ARIA_SORT[direction]}
+      className={cn(
+        HEAD,
+        'whitespace-nowrap uppercase tracking-wide',
+        align === 'right' && 'text-right',
+        className,
+      )}
+    >
+      {sortValue ? (
+        <button
+          type="button"
+          onClick={() => onSort({ columnId: id, direction: direction === 'asc' ? 'desc' : 'asc' })}
+          className={cn(
+            'inline-flex items-center gap-1 rounded-inner uppercase hover:text-foreground',
+            align === 'right' && 'flex-row-reverse',
+            direction && 'text-foreground',
+          )}
+        >
+          {header}
+          <UIcon
+            name={direction === 'desc' ? 'arrow-down' : 'arrow-up'}
+            size={12}
+            className={cn(!direction && 'invisible')}
+          />
+        </button>
+      ) : (
+        header
+      )}
+    </th>
+  );
+}
+
+function TableRow<Row>({ row, table }: { row: Row; table: AdminDataTableProps<Row> }) {
+  const { t } = useTranslation();
+  const { columns, rowKey, onOpenRow, rowActions, selection } = table;
+  const isSelected = selection?.selectedIds.has(rowKey(row)) ?? false;
+  return (
+    <tr className={cn(isSelected && 'bg-surface-2')}>
+      {selection && (
+        <td className={cn(CELL, 'pr-0')}>
+          <Checkbox
+            className="flex"
+            aria-label={t('admin.shell.selectRow')}
+            checked={isSelected}
+            onChange={() => selection.onToggle(rowKey(row))}
+          />
+        </td>
+      )}
+      {columns.map(({ id, cell, align, className }, index) => (
+        <td
+          key={id}
+          className={cn(
+            CELL,
+            'whitespace-nowrap',
+            index === 0 ? 'font-medium' : 'text-foreground-muted',
+            align === 'right' && 'figures text-right',
+            className,
+          )}
+        >
+          {index === 0 && onOpenRow ? (
+            <button
+              type="button"
+              onClick={() => onOpenRow(row)}
+              className="block max-w-full truncate rounded-inner underline-offset-4 hover:underline"
+            >
+              {cell(row)}
+            </button>
+          ) : (
+            cell(row)
+          )}
+        </td>
+      ))}
+      {rowActions && (
+        <td className={CELL}>
+          <div className="-mr-2">
+            <AdminActionGroup actions={rowActions(row)} />
+          </div>
+        </td>
+      )}
+    </tr>
+  );
+}

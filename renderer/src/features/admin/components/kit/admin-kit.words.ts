@@ -1,0 +1,32 @@
+import type { Words } from '@/i18n/catalogue';
+
+export const words = {
+  admin: {
+    shell: {
+      selectedCount: ['{{count}} selected', '{{count}} ausgewählt'],
+      clearSelection: ['Clear selection', 'Auswahl aufheben'],
+      selectAll: ['Select all', 'Alle auswählen'],
+      selectRow: ['Select row', 'Zeile auswählen'],
+      actions: ['Actions', 'Aktionen'],
+    },
+    common: {
+      loading: ['Loading …', 'Lädt …'],
+      saveChanges: ['Save changes', 'Änderungen speichern'],
+      saving: ['Saving …', 'Speichert …'],
+      saved: ['Saved', 'Gespeichert'],
+      all: ['All', 'Alle'],
+      status: ['Status', 'Status'],
+      role: ['Role', 'Rolle'],
+      noMatchHint: [
+        'Try another search or filter.',
+        'Versuche eine andere Suche oder einen anderen Filter.',
+      ],
+    },
+  },
+} satisfies Words;
+
+declare module '@/i18n/catalogue' {
+  interface WordFiles {
+    adminKit: typeof words;
+  }
+}

@@ -1,0 +1,38 @@
+import type { PageQuery } from '@shared/mirror/page-query';
+import type { EntityName } from '@shared/sdk/entity-channels';
+import type { EntityRows } from '@shared/sdk/table-row';
+import { ipc, unwrap } from '@/lib/ipc';
+import type { QueryKey } from '@/lib/query/keys';
+import { readAllLibraryPages } from '@/lib/query/library-pages';
+import { useQuery } from '@/lib/query/view-query';
+
+export type Id = string | null | undefined;
+
+const PAGE_SIZE = 1000;
+
+/** Every row of an entity that names `id` in `field`, however many pages that takes. */
+export async function readRowsWhere<E extends EntityName>(
+  entity: E,
+  field: keyof EntityRows[E] & string,
+  id: Id,
+  order?: Pick<PageQuery, 'orderBy' | 'orderDir'>,
+): Promise<readonly EntityRows[E][]> {
+  const filters = [{ field, type: 'text', op: 'eq', value: id ?? '' }] as const;
+  const readPage = async (offset: number, limit: number) =>
+    unwrap(await ipc.entity(entity).getPageAdvanced({ ...order, filters, offset, limit }));
+  return (await readAllLibraryPages(readPage, PAGE_SIZE)).items;
+}
+
+type CompanyEntity =
+  'userCompanyRoles' | 'clientContracts' | 'clientTrainerAssignments' | 'managerTrainerAssignments';
+
+export const useCompanyRows = <E extends CompanyEntity>(
+  entity: E,
+  queryKey: QueryKey,
+  companyId: Id,
+) =>
+  useQuery({
+    queryKey,
+    queryFn: () => readRowsWhere(entity, 'company_id', companyId),
+    enabled: Boolean(companyId),
+  });

@@ -1,0 +1,21 @@
+import { useIpcMutation } from '@/hooks/use-ipc-mutation';
+import { useIpcQuery } from '@/hooks/use-ipc-query';
+import { ipc } from '@/lib/ipc';
+import { queryKeys } from '@/lib/query/keys';
+import type { Id } from './company-rows';
+
+const REFRESH = { invalidate: [queryKeys.invitations.root()] };
+
+/** Comes from the server, which refuses it to trainers. Its screens show a failure in place. */
+export const useInvitations = (companyId: Id, { enabled = true } = {}) =>
+  useIpcQuery(queryKeys.invitations.all(companyId), () => ipc.invitations.list(), {
+    enabled,
+    meta: { background: true },
+  });
+
+export const useCreateInvitation = () => useIpcMutation(ipc.invitations.create, REFRESH);
+
+export const useRevokeInvitation = () => useIpcMutation(ipc.invitations.revoke, REFRESH);
+
+export const useCheckEmailExists = () =>
+  useIpcMutation(ipc.invitations.emailExists, { meta: { silent: true } });

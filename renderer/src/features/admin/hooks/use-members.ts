@@ -1,0 +1,83 @@
+import type { TableRow } from '@shared/sdk/table-row';
+import { useIpcMutation } from '@/hooks/use-ipc-mutation';
+import { useIpcQuery } from '@/hooks/use-ipc-query';
+import { type EntityUpdates, ipc } from '@/lib/ipc';
+import { queryKeys } from '@/lib/query/keys';
+import { entityInvalidationKeys } from '@/lib/query/table-reads';
+import { type Id, useCompanyRows } from './company-rows';
+
+/** Staff and clients. No other query function may use this key. */
+export const useCompanyProfiles = (companyId: Id) =>
+  useIpcQuery(
+    queryKeys.profiles.company(companyId),
+    () => ipc.clients.getCompanyProfiles(companyId ?? ''),
+    {
+      enabled: Boolean(companyId),
+    },
+  );
+
+export const useCompanyRoles = (companyId: Id) =>
+  useCompanyRows('userCompanyRoles', queryKeys.roles.byCompany(companyId), companyId);
+
+/** Who reports to whom. */
+export const useManagerAssignments = (companyId: Id) =>
+  useCompanyRows(
+    'managerTrainerAssignments',
+    queryKeys.managerTrainerAssignments.company(companyId),
+    companyId,
+  );
+
+export const useUpdateRole = () =>
+  useIpcMutation(
+    ({
+      roleId,
+      updates,
+    }: {
+      roleId: string;
+      updates: EntityUpdates<TableRow<'user_company_roles'>>;
+    }) => ipc.entity('userCompanyRoles').update(roleId, updates),
+    { invalidate: entityInvalidationKeys('userCompanyRoles') },
+  );
+
+const ASSIGNMENT_READS = [
+  queryKeys.clients.all(),
+  queryKeys.roles.all(),
+  queryKeys.managerTrainerAssignments.all(),
+];
+
+interface AssignmentUpdate {
+  readonly table: 'clientTrainerAssignments' | 'managerTrainerAssignments';
+  readonly id: string;
+  readonly updates: { readonly trainer_id?: string; readonly manager_id?: string };
+}
+
+const updateAssignment = ({ table, id, updates }: AssignmentUpdate) =>
+  ipc.entity(table).update(id, updates);
+
+export const useUpdateAssignment = () =>
+  useIpcMutation(updateAssignment, { invalidate: ASSIGNMENT_READS });
+
+interface ManagerChange {
+  readonly trainerId: string;
+  /** Without one, the trainer reports to nobody. */
+  readonly managerId: Id;
+  readonly companyId: string;
+  readonly existingAssignmentId?: Id;
+}
+
+async function assignManager({
+  trainerId,
+  managerId,
+  companyId,
+  existingAssignmentId: id,
+}: ManagerChange) {
+  const table = 'managerTrainerAssignments';
+  if (!managerId) return id ? ipc.entity(table).delete(id) : { success: true as const };
+  if (id) return updateAssignment({ table, id, updates: { manager_id: managerId } });
+  return ipc
+    .entity(table)
+    .create({ manager_id: managerId, trainer_id: trainerId, company_id: companyId });
+}
+
+export const useAssignManagerToTrainer = () =>
+  useIpcMutation<unknown, ManagerChange>(assignManager, { invalidate: ASSIGNMENT_READS });

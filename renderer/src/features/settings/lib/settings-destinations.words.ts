@@ -1,0 +1,110 @@
+import type { Words } from '@/i18n/catalogue';
+
+export const words = {
+  settings: {
+    sidebar: {
+      profile: ['Profile and account', 'Profil und Konto'],
+      notifications: ['Notifications', 'Benachrichtigungen'],
+      language: ['Language and units', 'Sprache und Einheiten'],
+      appearance: ['Appearance', 'Darstellung'],
+      keyboard: ['Keyboard shortcuts', 'Tastenkürzel'],
+      sync: ['Synchronisation', 'Synchronisierung'],
+      about: ['About', 'Über die App'],
+      rules: ['Notification rules', 'Benachrichtigungsregeln'],
+      'alert-rules': ['Alert rules', 'Warnregeln'],
+      'custom-fields': ['Custom fields', 'Eigene Felder'],
+      features: ['Features', 'Funktionen'],
+    },
+    navigation: {
+      title: ['Settings', 'Einstellungen'],
+      subtitle: [
+        'Your account, this application and your company',
+        'Dein Konto, diese App und dein Unternehmen',
+      ],
+      overview: ['Overview', 'Übersicht'],
+      searchPlaceholder: ['Search settings', 'Einstellungen durchsuchen'],
+      noResults: ['No setting matches your search.', 'Keine Einstellung passt zu deiner Suche.'],
+      readOnly: ['Read-only', 'Nur lesen'],
+      companyLink: ['Open the company area', 'Unternehmensbereich öffnen'],
+      clientPath: ['Clients › Choose a client', 'Klienten › Klient auswählen'],
+      companyPath: ['Company › {{title}}', 'Unternehmen › {{title}}'],
+      targetPath: ['Settings › {{group}}', 'Einstellungen › {{group}}'],
+      groups: {
+        personal: ['Personal', 'Persönlich'],
+        app: ['Application', 'App'],
+        coaching: ['Coaching', 'Betreuung'],
+        company: ['Company', 'Unternehmen'],
+      },
+      descriptions: {
+        profile: [
+          'Name, picture, password and your account',
+          'Name, Bild, Passwort und dein Konto',
+        ],
+        notifications: ['What you are told about, and when', 'Worüber du wann informiert wirst'],
+        language: ['Language, units and food market', 'Sprache, Einheiten und Lebensmittelmarkt'],
+        appearance: ['Dark, light or like the system', 'Dunkel, hell oder wie das System'],
+        keyboard: ['Every shortcut at a glance', 'Alle Kürzel auf einen Blick'],
+        sync: [
+          'The state of your data on this computer',
+          'Der Stand deiner Daten auf diesem Rechner',
+        ],
+        about: ['Version, updates and usage data', 'Version, Updates und Nutzungsdaten'],
+        ai: [
+          'Connect an assistant and decide what it sees',
+          'Assistenten verbinden und festlegen, was sie sehen',
+        ],
+        rules: [
+          'Which events raise a notification',
+          'Welche Ereignisse eine Benachrichtigung auslösen',
+        ],
+        'alert-rules': ['When a client needs attention', 'Wann ein Klient Aufmerksamkeit braucht'],
+        'custom-fields': [
+          'Further fields for clients and contracts',
+          'Weitere Felder für Klienten und Verträge',
+        ],
+        features: [
+          'What is switched on for the whole company',
+          'Was für das ganze Unternehmen eingeschaltet ist',
+        ],
+        'admin-company': [
+          'Name, address and the intake form',
+          'Name, Anschrift und Aufnahmeformular',
+        ],
+        'admin-members': [
+          'Who is in the company, and who coaches whom',
+          'Wer dazugehört und wer wen betreut',
+        ],
+        'admin-invitations': ['Invite clients and colleagues', 'Klienten und Kollegen einladen'],
+        'admin-privacy': [
+          'Client contacts and legal documents',
+          'Klientenkontakte und Rechtstexte',
+        ],
+      },
+      /** Searched in both languages, whichever is shown. */
+      keywords: {
+        profile: ['avatar photo e-mail delete sign out', 'Foto löschen abmelden'],
+        notifications: ['push sound quiet hours', 'Ton Ruhezeiten'],
+        language: ['english metric imperial kg lb', 'Deutsch metrisch Pfund'],
+        appearance: ['theme colour color mode', 'Design Farbe Modus'],
+        keyboard: ['keys hotkeys', 'Tastatur'],
+        sync: ['offline connection diagnosis', 'Verbindung Diagnose'],
+        about: ['telemetry statistics', 'Aktualisierung Statistik'],
+        ai: ['AI MCP chat', 'KI Freigabe'],
+        rules: ['automation', 'Automatisierung'],
+        'alert-rules': ['threshold warning', 'Schwelle Hinweis'],
+        'custom-fields': ['attributes', 'Zusatzfelder Merkmale'],
+        features: ['cycle tracking', 'Zyklus'],
+        'admin-company': ['tax VAT logo imprint', 'Steuer Impressum Firma'],
+        'admin-members': ['team roles trainer manager', 'Rollen Mitarbeiter'],
+        'admin-invitations': ['code add', 'hinzufügen'],
+        'admin-privacy': ['GDPR agreement terms', 'DSGVO AVV AGB'],
+      },
+    },
+  },
+} satisfies Words;
+
+declare module '@/i18n/catalogue' {
+  interface WordFiles {
+    settingsDestinations: typeof words;
+  }
+}
