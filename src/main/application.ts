@@ -17,6 +17,7 @@ import { mainSdkService } from './services/sdk/main-sdk-service';
 import { setAfterPull, setReconcileTable } from './services/sdk/offline/sync-hooks';
 import { API_BASE_URL } from './services/server-address';
 import { sdkSyncService } from './services/sync/sdk-sync-service';
+import { installTrainingQueues } from './services/training/training-queues';
 import { installChat } from './session/install-chat';
 import { completePostLogin } from './session/post-login';
 import { handleAuthCallback } from './session/sign-in-link';
@@ -59,6 +60,7 @@ export async function startApplication(desktop: Desktop): Promise<void> {
   installChat();
   registerSdkEntityHandlers();
   registerIpcHandlers();
+  desktop.app.onQuit(installTrainingQueues());
   await openFirstWindow();
   desktop.app.onOpenAddress((address) => void handleAuthCallback(address));
 }

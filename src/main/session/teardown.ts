@@ -18,6 +18,7 @@ import {
 import { sdkAuthService } from '../services/sdk/auth/sdk-auth-service';
 import { mainSdkService } from '../services/sdk/main-sdk-service';
 import { sdkSyncService } from '../services/sync/sdk-sync-service';
+import { dayOverridesService } from '../services/training/day-overrides/day-overrides-service';
 
 interface TeardownStep {
   readonly name: string;
@@ -34,6 +35,10 @@ const STEPS: readonly TeardownStep[] = [
   { name: 'MQTT cleanup', run: () => getMqttRealtimeService().cleanup() },
   { name: 'sync hint release', run: releaseRealtimeSyncHints },
   { name: 'hint re-poll clear', run: () => hintRepollScheduler.clear() },
+  {
+    name: 'day-override queue clear',
+    run: (keepFor) => dayOverridesService.clearForLogout({ keepPersisted: keepFor !== null }),
+  },
   { name: 'daily metric refresh clear', run: () => metricDailyMirrorService.dispose() },
   {
     name: 'SDK storage clearAll',

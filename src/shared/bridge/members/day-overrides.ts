@@ -1,8 +1,7 @@
+import type { DayOverrideFeature, DayOverrideMode } from '../../training/day-overrides';
 import { bareRequest } from '../member';
 
-export type DayOverrideFeature = 'workout' | 'nutrition' | 'supplement' | 'survey';
-
-export type DayOverrideMode = 'skip' | 'replace' | 'note';
+export type { DayOverrideFeature, DayOverrideMode };
 
 export interface DayOverrideUpsertInput {
   readonly id: string;
@@ -12,17 +11,17 @@ export interface DayOverrideUpsertInput {
   readonly mode: DayOverrideMode;
   /** What stands in place of the planned day, for `replace`. */
   readonly payload?: unknown;
-  readonly note?: string;
+  readonly note?: string | null;
   /** Required when staff write for a client. */
-  readonly client_contract_id?: string;
+  readonly client_contract_id?: string | null;
 }
 
 export interface DayOverrideBulkSkipInput {
   readonly features: readonly DayOverrideFeature[];
   readonly startDate: string;
   readonly endDate: string;
-  readonly note?: string;
-  readonly clientContractId?: string;
+  readonly note?: string | null;
+  readonly clientContractId?: string | null;
 }
 
 /** The service's own record, which bears the envelope's `success` and `error` itself. */

@@ -1,3 +1,14 @@
+import type {
+  ExerciseAlternative,
+  ExerciseCatalogDetailsRequest,
+  ExerciseCatalogDuplicatesRequest,
+  ExerciseCatalogGlobalSearchRequest,
+  ExerciseCatalogNamesRequest,
+  ExerciseCatalogPage,
+  ExerciseCatalogPageRequest,
+  ExerciseSearchRow,
+} from '../../exercises/catalog-requests';
+import type { ExerciseListItem } from '../../exercises/list-item';
 import type { DuplicateCheckResult, ExerciseCandidate } from '../../matching/duplicates';
 import type { IpcFailure } from '../ipc-response';
 import { bareRequest, request } from '../member';
@@ -35,18 +46,30 @@ export type MetricsSchemaPatchResult =
 export const exerciseMembers = {
   getExerciseAlternatives: request<
     [exerciseId: string, limit?: number, equipment?: readonly string[]],
-    readonly unknown[]
+    readonly ExerciseAlternative[]
   >('exercises:alternatives'),
   patchExerciseMetricsSchema: bareRequest<[patch: MetricsSchemaPatch], MetricsSchemaPatchResult>(
     'exercises:patchMetricsSchema',
   ),
-  exerciseCatalogPage: request<[query: unknown], unknown>('exercise-catalog:page'),
-  exerciseCatalogDetails: request<[query: unknown], unknown>('exercise-catalog:details'),
-  exerciseCatalogNames: request<[query: unknown], unknown>('exercise-catalog:names'),
-  exerciseCatalogDuplicates: request<[query: unknown], DuplicateCheckResult<ExerciseCandidate>>(
-    'exercise-catalog:duplicates',
+  exerciseCatalogPage: request<[query: ExerciseCatalogPageRequest], ExerciseCatalogPage>(
+    'exercise-catalog:page',
   ),
-  exerciseCatalogGlobalSearch: request<[query: unknown], unknown>('exercise-catalog:global-search'),
+  exerciseCatalogDetails: request<
+    [query: ExerciseCatalogDetailsRequest],
+    readonly ExerciseListItem[]
+  >('exercise-catalog:details'),
+  exerciseCatalogNames: request<
+    [query: ExerciseCatalogNamesRequest],
+    Readonly<Record<string, string>>
+  >('exercise-catalog:names'),
+  exerciseCatalogDuplicates: request<
+    [query: ExerciseCatalogDuplicatesRequest],
+    DuplicateCheckResult<ExerciseCandidate>
+  >('exercise-catalog:duplicates'),
+  exerciseCatalogGlobalSearch: request<
+    [query: ExerciseCatalogGlobalSearchRequest],
+    readonly ExerciseSearchRow[]
+  >('exercise-catalog:global-search'),
 
   exerciseThumbnailCapabilities: request<[], { readonly catalog_media_editable: boolean }>(
     'exerciseThumbnail:capabilities',

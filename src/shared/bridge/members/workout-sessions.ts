@@ -1,29 +1,48 @@
+import type { TableRow } from '../../sdk/table-row';
+import type {
+  SessionPrescriptionTarget,
+  SessionPrescriptionUpdate,
+  SessionSwapResult,
+} from '../../training/session-commands';
+import type { ComplianceStats, ProgressEntry, SessionDetail } from '../../training/session-reports';
+import type {
+  WorkoutOccurrenceIdentity,
+  WorkoutOccurrenceSaveInput,
+  WorkoutOccurrenceTarget,
+} from '../../training/workout-occurrence';
 import { request } from '../member';
 
 /** Workout sessions and occurrences. */
 export const workoutSessionMembers = {
-  getWorkoutSessionById: request<[sessionId: string], unknown>('workout-session:get-by-id'),
-  getWorkoutSessionsByContract: request<[contractId: string], readonly unknown[]>(
-    'workout-session:get-by-contract',
-  ),
-  getWorkoutComplianceStats: request<[contractId: string, start: string, end: string], unknown>(
-    'workout-session:get-compliance-stats',
-  ),
-  getWorkoutProgressReport: request<[contractId: string, exerciseId?: string], readonly unknown[]>(
-    'workout-session:get-progress-report',
-  ),
+  getWorkoutSessionById: request<[sessionId: string], SessionDetail>('workout-session:get-by-id'),
+  getWorkoutSessionsByContract: request<
+    [contractId: string],
+    readonly TableRow<'workout_sessions'>[]
+  >('workout-session:get-by-contract'),
+  getWorkoutComplianceStats: request<
+    [contractId: string, start: string, end: string],
+    ComplianceStats
+  >('workout-session:get-compliance-stats'),
+  getWorkoutProgressReport: request<
+    [contractId: string, exerciseId?: string],
+    readonly ProgressEntry[]
+  >('workout-session:get-progress-report'),
   swapSessionExercise: request<
     [sessionId: string, sessionExerciseId: string, newExerciseId: string, reasonNote?: string],
-    unknown
+    SessionSwapResult
   >('workout-session:swap-exercise'),
-  getSessionPrescriptionTarget: request<[sessionId: string, sessionExerciseId: string], unknown>(
-    'workout-session:prescription-target',
-  ),
-  updateSessionPrescription: request<[input: unknown], unknown>(
+  getSessionPrescriptionTarget: request<
+    [sessionId: string, sessionExerciseId: string],
+    SessionPrescriptionTarget
+  >('workout-session:prescription-target'),
+  updateSessionPrescription: request<[input: SessionPrescriptionUpdate], SessionPrescriptionTarget>(
     'workout-session:update-prescription',
   ),
-  getWorkoutOccurrenceTarget: request<[identity: unknown], unknown>(
-    'workout-occurrence:get-target',
+  getWorkoutOccurrenceTarget: request<
+    [identity: WorkoutOccurrenceIdentity],
+    WorkoutOccurrenceTarget
+  >('workout-occurrence:get-target'),
+  saveWorkoutOccurrence: request<[input: WorkoutOccurrenceSaveInput], TableRow<'day_overrides'>>(
+    'workout-occurrence:save',
   ),
-  saveWorkoutOccurrence: request<[input: unknown], unknown>('workout-occurrence:save'),
 };

@@ -81,6 +81,7 @@ export const care = {
       json: 'payload',
     },
     access: access.recorded,
+    indexes: ['user_id override_date'],
     scope: { client: 'user_id', contract: 'client_contract_id' },
     silos: ['staff'],
     writes: ['create', 'delete'],

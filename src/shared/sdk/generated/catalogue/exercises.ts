@@ -19,7 +19,11 @@ export const exercises = {
     columns: { uuid: 'exercise_id', text: 'language_code name description instructions' },
     access: access.coaching,
   },
-  exercise_alternatives: { access: access.coaching },
+  exercise_alternatives: {
+    columns: { uuid: 'exercise_id alternative_exercise_id company_id', number: 'times_used' },
+    access: access.coaching,
+    references: { alternative_exercise_id: 'exercises' },
+  },
   muscles: { access: access.computed, silos: ['staff'] },
   equipment: {
     columns: { uuid: 'company_id user_id', text: 'name category description image_url' },
@@ -52,6 +56,7 @@ export const exercises = {
       number: 'sort_order',
     },
     access: access.recorded,
+    indexes: ['entity_id sort_order'],
   },
   media_items: { access: access.recorded },
   company_exercise_library: { access: access.staff },

@@ -1,0 +1,170 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { eachTestStore } from '../../persistence/testing/each-test-store';
+import { DayOverridesQueue, type ReplayOutcome } from './day-overrides-queue';
+import type { PendingDayOverrideOp as Op } from './pending-op';
+
+const test = eachTestStore();
+const OFFLINE: ReplayOutcome = { kind: 'retry', reason: 'offline' };
+let tick = 0;
+
+/** "upsert A", on Monday unless another day follows. */
+function op(text: string, fields: Partial<Op> = {}): Op {
+  const [kind, id = '', override_date = '2026-03-02'] = text.split(' ');
+  return {
+    op: kind === 'delete' ? 'delete' : 'upsert',
+    id,
+    ns: 'staff',
+    feature: 'workout',
+    override_date,
+    client_contract_id: 'contract',
+    timestamp: new Date(++tick).toISOString(),
+    retryCount: 0,
+    ...fields,
+  };
+}
+
+function setUp() {
+  const options = {
+    store: test.store,
+    isReady: vi.fn(() => true),
+    replay: vi.fn(async (_op: Op) => OFFLINE),
+    onTerminalFailure: vi.fn(),
+    onDisplaced: vi.fn(),
+  };
+  const queue = new DayOverridesQueue(options);
+  const pending = () => queue.getPending().map((queued) => `${queued.op} ${queued.id}`);
+  const displaced = () => options.onDisplaced.mock.calls.map(([lost]) => lost.id);
+  return { ...options, queue, pending, displaced };
+}
+
+beforeEach(() => vi.useFakeTimers());
+afterEach(() => vi.useRealTimers());
+
+describe('two writes of one day', () => {
+  const cases = [
+    ['upsert A', 'upsert A', [], []],
+    ['upsert A', 'delete A', [], []],
+    ['delete A', 'upsert A', [], []],
+    ['delete A', 'upsert B', ['delete A'], []],
+    ['upsert A', 'delete B', ['upsert A'], []],
+    ['delete A', 'delete B', ['delete A'], []],
+    ['upsert A', 'upsert B', [], ['A']],
+    ['upsert A 2026-03-02T00:00:00.000Z', 'upsert B', [], ['A']],
+    ['upsert A 2026-03-03', 'upsert B', ['upsert A'], []],
+  ] as const;
+
+  it.each(cases)('%s, then %s queued, leaves %j', (first, second, left, lost) => {
+    const { queue, pending, displaced } = setUp();
+    queue.enqueue(op(first));
+    queue.enqueue(op(second));
+    expect([pending(), displaced()]).toEqual([[...left, second], lost]);
+  });
+
+  it.each(cases)('%s, then %s sent directly, leaves %j', (first, second, left, lost) => {
+    const { queue, pending, displaced } = setUp();
+    queue.enqueue(op(first));
+    queue.discardSuperseded(op(second));
+    expect([pending(), displaced()]).toEqual([left, lost]);
+  });
+
+  it.each([null, { id: 'A', note: 'server' }])('keeps the first prior row %j', (priorRow) => {
+    const { queue } = setUp();
+    queue.enqueue(op('upsert A', { priorRow }));
+    queue.enqueue(op('delete A', { priorRow: { id: 'A', note: 'optimistic' } }));
+    expect(queue.getPending()[0]?.priorRow).toEqual(priorRow);
+  });
+});
+
+describe('a drain', () => {
+  it('goes on after a refusal and pauses at a transient failure', async () => {
+    const { queue, replay, onTerminalFailure, pending } = setUp();
+    for (const id of 'ABCD') queue.enqueue(op(`delete ${id}`));
+    replay.mockResolvedValueOnce({ kind: 'drop', reason: 'no' });
+    replay.mockResolvedValueOnce({ kind: 'success' });
+    replay.mockRejectedValueOnce(new Error('reset'));
+    expect(await queue.drain()).toEqual({ replayed: 1, dropped: 1, remaining: 2 });
+    expect(pending()).toEqual(['delete C', 'delete D']);
+    expect(queue.getPending()[0]?.lastError).toMatchObject({ reason: 'reset', retryable: true });
+    expect(onTerminalFailure).toHaveBeenCalledExactlyOnceWith(
+      expect.objectContaining({ id: 'A' }),
+      'no',
+    );
+  });
+
+  it('keeps a write that replaced the one in flight, and skips one that was superseded', async () => {
+    const { queue, replay, pending } = setUp();
+    queue.enqueue(op('upsert A'));
+    queue.enqueue(op('delete B'));
+    replay.mockImplementationOnce(async () => {
+      queue.enqueue(op('delete A'));
+      queue.discardSuperseded(op('delete B'));
+      return { kind: 'success' };
+    });
+    await queue.drain();
+    expect(replay).toHaveBeenCalledOnce();
+    expect(pending()).toEqual(['delete A']);
+  });
+
+  it('leaves the stored queue alone when a forced sign-out interrupts it', async () => {
+    const { queue, replay, pending } = setUp();
+    queue.enqueue(op('upsert A'));
+    replay.mockImplementationOnce(async () => {
+      queue.clearForLogout({ keepPersisted: true });
+      return { kind: 'drop', reason: 'signed out' };
+    });
+    await queue.drain();
+    expect([pending(), vi.getTimerCount()]).toEqual([['upsert A'], 0]);
+    queue.clearForLogout();
+    expect(pending()).toEqual([]);
+  });
+
+  it('neither reads nor writes while the store is not ours', async () => {
+    const { queue, isReady, pending } = setUp();
+    queue.enqueue(op('upsert A'));
+    isReady.mockReturnValue(false);
+    expect(await queue.drain()).toEqual({ replayed: 0, dropped: 0, remaining: 0 });
+    expect(() => queue.enqueue(op('delete B'))).toThrow('not ready');
+    isReady.mockReturnValue(true);
+    expect(pending()).toEqual(['upsert A']);
+  });
+});
+
+describe('retries', () => {
+  async function secondsToNextRetry(): Promise<number> {
+    const before = Date.now();
+    await vi.advanceTimersToNextTimerAsync();
+    return (Date.now() - before) / 1000;
+  }
+
+  it('are ten, until an outside trigger renews them', async () => {
+    const { queue } = setUp();
+    queue.enqueue(op('upsert A'));
+    const waits = [];
+    while (vi.getTimerCount() > 0) waits.push(await secondsToNextRetry());
+    expect(waits).toEqual([2, 4, 8, 16, 32, 64, 120, 120, 120, 120]);
+    await queue.drain();
+    expect(await secondsToNextRetry()).toBe(2);
+  });
+
+  it("honour the server's wait up to five minutes, and never move earlier", async () => {
+    const { queue, replay } = setUp();
+    queue.enqueue(op('upsert A'));
+    replay.mockResolvedValueOnce({ ...OFFLINE, retryAfterMs: 900_000 });
+    await queue.drain();
+    await queue.drain();
+    expect(await secondsToNextRetry()).toBe(300);
+  });
+});
+
+it('adopts kept writes except where a newer one is queued', () => {
+  const { queue, pending } = setUp();
+  const kept = [
+    op('upsert A'),
+    op('delete B 2026-03-03'),
+    op('upsert C 2026-03-03'),
+    { id: 'junk' },
+  ];
+  queue.enqueue(op('upsert N'));
+  expect(queue.adoptKept(kept)).toHaveLength(2);
+  expect(pending()).toEqual(['delete B', 'upsert C', 'upsert N']);
+});

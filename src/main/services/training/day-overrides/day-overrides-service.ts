@@ -1,0 +1,239 @@
+import { randomUUID } from 'node:crypto';
+import { setImmediate as nextLoopTurn } from 'node:timers/promises';
+import type {
+  DayOverrideAnswer,
+  DayOverrideBulkSkipAnswer,
+  DayOverrideBulkSkipInput,
+  DayOverrideUpsertInput,
+} from '@shared/bridge/members/day-overrides';
+import { failureText } from '@shared/core/failure-text';
+import { dayCount, eachDay, isDayKey } from '@shared/days/civil-day';
+import { siloOf } from '@shared/sdk/silo';
+import { MAX_VACATION_DAYS } from '@shared/training/day-overrides';
+import { logger } from '../../../logger';
+import { broadcast } from '../../broadcast';
+import { mirrorReader } from '../../persistence/reader/mirror-reader';
+import { sdkStorage } from '../../persistence/sdk-storage';
+import { captureIdentity } from '../../sdk/identity-guard';
+import { mainSdkService } from '../../sdk/main-sdk-service';
+import { stampAfter } from '../../sdk/offline/stamps';
+import { sdkSyncService } from '../../sync/sdk-sync-service';
+import { isOwnMirror } from '../own-mirror';
+import { DayOverridesQueue, type DrainResult, type ReplayOutcome } from './day-overrides-queue';
+import { adoptCommitted, retractWrite, showWrite } from './override-mirror';
+import type { PendingDayOverrideOp as Op } from './pending-op';
+import { type PushOutcome, pushOverride } from './push-override';
+
+const CONTRACT_REQUIRED = 'Select a client first — staff day overrides need a client contract';
+const SESSION_CHANGED = 'Session changed';
+
+const failure = (error: string): DayOverrideAnswer => ({ success: false, error });
+
+const namespace = () => siloOf(mainSdkService.getUserRoles()) ?? 'personal';
+
+/** Always after the version being edited, or a slow clock would make the edit look stale. */
+const stampFor = (id: string) =>
+  stampAfter(new Date().toISOString(), sdkStorage.getRawRowById('day_overrides', id)?.updated_at);
+
+/** Stands in for the server once a write has shown that it can't be reached. */
+async function unreachable(): Promise<PushOutcome> {
+  await nextLoopTurn();
+  return { kind: 'network', message: 'The server is unreachable' };
+}
+
+/**
+ * Writes the per-date exceptions to a client's plans. A write shows in the mirror at once and goes
+ * straight to the server; only one that meets no network is queued.
+ */
+export class DayOverridesService {
+  readonly #queue = new DayOverridesQueue({
+    store: sdkStorage,
+    isReady: isOwnMirror,
+    replay: replayPendingOp,
+    onTerminalFailure: reconcileTerminalFailure,
+    onDisplaced: retractWrite,
+  });
+
+  upsert(input: DayOverrideUpsertInput): Promise<DayOverrideAnswer> {
+    return this.#upsert(input, pushOverride);
+  }
+
+  async delete(id: string): Promise<DayOverrideAnswer> {
+    if (!mainSdkService.getUserId()) return failure('Not authenticated');
+    const prior = mirrorReader.get('day_overrides', id);
+    const op: Op = {
+      op: 'delete',
+      id,
+      ns: namespace(),
+      feature: prior?.feature ?? null,
+      override_date: prior?.override_date ?? null,
+      client_contract_id: prior?.client_contract_id ?? null,
+      ...(prior && { priorRow: { ...prior } }),
+      timestamp: stampFor(id),
+      retryCount: 0,
+    };
+    return this.#write(op, pushOverride);
+  }
+
+  /** Vacation mode: one skip for each day and feature, one after the other. */
+  async bulkSkip(range: DayOverrideBulkSkipInput): Promise<DayOverrideBulkSkipAnswer> {
+    const { features, startDate, endDate, note, clientContractId } = range;
+    const days = isDayKey(startDate) && isDayKey(endDate) ? dayCount(startDate, endDate) : 0;
+    if (days < 1 || days > MAX_VACATION_DAYS) {
+      const error = `A vacation must span 1 to ${MAX_VACATION_DAYS} days`;
+      return { success: false, created: 0, errors: [error], error };
+    }
+    const identity = captureIdentity();
+    const skip = { mode: 'skip', note, client_contract_id: clientContractId } as const;
+    const errors: string[] = [];
+    let created = 0;
+    let queued = false;
+    for (const override_date of eachDay(startDate, endDate)) {
+      for (const feature of features) {
+        const input = { id: randomUUID(), feature, override_date, ...skip };
+        // Without this, a connection that swallows requests would cost a time-out for every day.
+        const push: typeof pushOverride = queued ? unreachable : pushOverride;
+        const result = identity.isSame()
+          ? await this.#upsert(input, push)
+          : failure(SESSION_CHANGED);
+        if (result.success) created += 1;
+        else errors.push(`${override_date}/${feature}: ${result.error}`);
+        queued ||= result.queued === true;
+      }
+    }
+    return { success: errors.length === 0, created, errors, ...(queued && { queued }) };
+  }
+
+  getPending(): Op[] {
+    return this.#queue.getPending();
+  }
+
+  pendingCount(): number {
+    return this.#queue.pendingCount();
+  }
+
+  drainPendingOps(): Promise<DrainResult> {
+    return this.#queue.flush();
+  }
+
+  /** The mirror was downloaded anew, so the kept writes are shown again. The caller drains. */
+  adoptKeptOps(kept: readonly unknown[]): number {
+    const adopted = this.#queue.adoptKept(kept);
+    for (const op of adopted) showWrite(op);
+    return adopted.length;
+  }
+
+  forgetContracts(isPurged: (contractId: string) => boolean): void {
+    this.#queue.discard(({ client_contract_id: id }) => id !== null && isPurged(id));
+  }
+
+  clearForLogout(options?: { readonly keepPersisted?: boolean }): void {
+    this.#queue.clearForLogout(options);
+  }
+
+  async #upsert(input: DayOverrideUpsertInput, push: typeof pushOverride) {
+    const { id, feature, override_date, client_contract_id = null } = input;
+    const ns = namespace();
+    if (ns === 'staff' && !client_contract_id) return failure(CONTRACT_REQUIRED);
+    if (!mainSdkService.getUserId()) return failure('Not authenticated');
+    const op: Op = {
+      op: 'upsert',
+      id,
+      ns,
+      feature,
+      override_date,
+      client_contract_id,
+      input,
+      priorRow: sdkStorage.getRowById('day_overrides', id),
+      timestamp: stampFor(id),
+      retryCount: 0,
+    };
+    return this.#write(op, push);
+  }
+
+  async #write(op: Op, push: typeof pushOverride): Promise<DayOverrideAnswer> {
+    const identity = captureIdentity();
+    showWrite(op);
+    const outcome = await push(op);
+    if (!identity.isSame()) return failure(SESSION_CHANGED);
+    switch (outcome.kind) {
+      case 'success':
+        adoptCommitted(op, outcome.id, outcome.updatedAt);
+        void this.#catchUpAfter(op);
+        return { success: true };
+      case 'stale':
+        retractSupersededOp(op);
+        return { success: true, superseded: true };
+      case 'http':
+        retractWrite(op);
+        return failure(outcome.message);
+      case 'network':
+        return this.#enqueue(op);
+    }
+  }
+
+  /** The server can be reached again. The committed write doesn't depend on how this ends. */
+  async #catchUpAfter(committed: Op): Promise<void> {
+    try {
+      this.#queue.discardSuperseded(committed);
+      await this.#queue.drain();
+    } catch (error) {
+      logger.warn('[DayOverrides] Drain after a direct write failed:', error);
+    }
+  }
+
+  #enqueue(op: Op): DayOverrideAnswer {
+    try {
+      this.#queue.enqueue(op);
+      return { success: true, queued: true };
+    } catch (error) {
+      logger.error('[DayOverridesQueue] Failed to persist pending ops:', error);
+      retractWrite(op);
+      return failure(failureText(error));
+    }
+  }
+}
+
+/** Nothing was rejected, so there is no dead letter: the newer edit is pulled instead. */
+function retractSupersededOp(op: Op): void {
+  retractWrite(op);
+  sdkSyncService.requestCanonicalResync('day_overrides');
+}
+
+async function replayPendingOp(op: Op): Promise<ReplayOutcome> {
+  if (op.op === 'upsert' && !op.input) {
+    return { kind: 'drop', reason: 'malformed pending op (missing input)' };
+  }
+  const identity = captureIdentity();
+  const outcome = await pushOverride(op);
+  if (!identity.isSame()) return { kind: 'retry', reason: SESSION_CHANGED };
+  switch (outcome.kind) {
+    case 'success':
+      adoptCommitted(op, outcome.id, outcome.updatedAt);
+      return { kind: 'success' };
+    case 'stale':
+      retractSupersededOp(op);
+      return { kind: 'success' };
+    case 'http':
+      return outcome.isFinal
+        ? { kind: 'drop', reason: outcome.message }
+        : { kind: 'retry', reason: outcome.message, retryAfterMs: outcome.retryAfterMs };
+    case 'network':
+      return { kind: 'retry', reason: outcome.message };
+  }
+}
+
+function reconcileTerminalFailure(op: Op, reason: string): void {
+  retractWrite(op);
+  const upsert = op.priorRow ? 'update' : 'insert';
+  broadcast('onSyncDeadLetter', {
+    table: 'day_overrides',
+    id: op.id,
+    operation: op.op === 'delete' ? 'delete' : upsert,
+    code: 'rejected',
+    permissionReason: null,
+    message: reason,
+  });
+}
+
+export const dayOverridesService = new DayOverridesService();

@@ -1,0 +1,156 @@
+import { randomUUID } from 'node:crypto';
+import type { DayOverrideUpsertInput } from '@shared/bridge/members/day-overrides';
+import type { UnknownRecord } from '@shared/core/guards';
+import { expect, it, vi } from 'vitest';
+import { trainingApp } from '../testing/training-app';
+
+const app = trainingApp();
+const UPSERT = 'POST /api/v2/:ns/day-overrides';
+const DELETE = 'DELETE /api/v2/:ns/day-overrides/:id';
+const REFUSED = { answer: { status: 422, body: { message: 'Not on that day' } } };
+
+const skip = (override_date: string, fields: Partial<DayOverrideUpsertInput> = {}) =>
+  ({
+    id: randomUUID(),
+    feature: 'workout',
+    mode: 'skip',
+    override_date,
+    client_contract_id: app.contract.id,
+    ...fields,
+  }) as const;
+
+const given = (day: string) =>
+  app.given('day_overrides', { ...skip(day), user_id: app.contract.clientId, note: 'earlier' });
+
+const isOn = (days: string) => (row: UnknownRecord) => String(row.override_date).startsWith(days);
+const mirrored = async (days: string) => (await app.mirrored('day_overrides')).filter(isOn(days));
+const onServer = (days: string) => app.server.database.find('day_overrides', isOn(days));
+const pendingWork = async () => (await app.data('getMutationQueueCount')).bySource.day_overrides;
+
+it('keeps a vacation over a restart offline, and ends with one row for each day and feature', async () => {
+  const existing = await given('2026-07-06');
+  await app.server.goOffline();
+  const vacation = await app.call('bulkSkipDays', {
+    features: ['workout', 'nutrition'],
+    startDate: '2026-07-06',
+    endDate: '2026-07-12',
+    clientContractId: app.contract.id,
+  });
+  expect(vacation).toEqual({ success: true, created: 14, errors: [], queued: true });
+  const id = String((await mirrored('2026-07-08'))[0]?.id);
+  await app.call('upsertDayOverride', skip('2026-07-08', { id, mode: 'note', note: 'Hotel gym' }));
+
+  await app.restart();
+  expect(await mirrored('2026-07')).toHaveLength(15);
+  expect(await pendingWork()).toBe(14);
+
+  await app.server.goOnline();
+  await app.drain();
+  const summary = (rows: UnknownRecord[]) => rows.map((row) => [row.id, row.mode, row.note]).sort();
+  expect(onServer('2026-07')).toHaveLength(14);
+  expect(summary(onServer('2026-07'))).toContainEqual([id, 'note', 'Hotel gym']);
+  expect(summary(onServer('2026-07'))).toContainEqual([existing.id, 'skip', null]);
+  expect(summary(await mirrored('2026-07'))).toEqual(summary(onServer('2026-07')));
+  expect(await pendingWork()).toBe(0);
+});
+
+it('takes back queued writes that the server refuses, with one dead letter each', async () => {
+  const earlier = await given('2026-08-01');
+  const created = skip('2026-08-02');
+  const online = app.server.faults.always(UPSERT, { before: 'cut' });
+  for (const note of ['first', 'second']) {
+    await app.call('upsertDayOverride', skip('2026-08-01', { id: earlier.id, note }));
+  }
+  await app.call('upsertDayOverride', created);
+  online();
+  app.server.faults.always(UPSERT, REFUSED);
+  await app.drain();
+  expect(await mirrored('2026-08')).toMatchObject([{ id: earlier.id, note: 'earlier' }]);
+  expect(await app.received('sync:dead-letter')).toMatchObject([
+    { id: earlier.id, operation: 'update', code: 'rejected', message: 'Not on that day' },
+    { id: created.id, operation: 'insert' },
+  ]);
+});
+
+it('puts the row back when a direct write is refused', async () => {
+  const { id } = await given('2026-09-01');
+  app.server.faults.always(UPSERT, REFUSED);
+  app.server.faults.always(DELETE, { answer: { status: 403, body: '' } });
+  expect(await app.call('upsertDayOverride', skip('2026-09-02'))).toEqual({
+    success: false,
+    error: 'Not on that day',
+  });
+  expect(await app.call('deleteDayOverride', id)).toEqual({
+    success: false,
+    error: 'Server returned 403',
+  });
+  expect(await mirrored('2026-09')).toMatchObject([{ id, note: 'earlier' }]);
+});
+
+it('lets a newer edit of the day stand, without a dead letter', async () => {
+  const letters = (await app.received('sync:dead-letter')).length;
+  const online = app.server.faults.always(UPSERT, { before: 'cut' });
+  await app.call('upsertDayOverride', skip('2026-10-01'));
+  await given('2026-10-01');
+  online();
+  await app.drain();
+  expect(await mirrored('2026-10')).toMatchObject([{ note: 'earlier' }]);
+  expect(await app.received('sync:dead-letter')).toHaveLength(letters);
+
+  app.server.faults.next(UPSERT, { answer: { status: 200, body: { stale: true } } });
+  expect(await app.call('upsertDayOverride', skip('2026-10-02'))).toEqual({
+    success: true,
+    superseded: true,
+  });
+  expect(await mirrored('2026-10-02')).toEqual([]);
+});
+
+it('never replays the upsert of a row that was deleted before the server had it', async () => {
+  const input = skip('2026-11-01');
+  app.server.faults.next(UPSERT, { before: 'cut' });
+  expect(await app.call('upsertDayOverride', input)).toEqual({ success: true, queued: true });
+  expect(await app.call('deleteDayOverride', input.id)).toEqual({ success: true });
+  await app.drain();
+  expect([onServer('2026-11'), await mirrored('2026-11')]).toEqual([[], []]);
+});
+
+it("fails a write that can't be queued, rather than promise it", async () => {
+  const { sdkStorage } = await app.modules();
+  const storeRows = sdkStorage.storeRows.bind(sdkStorage);
+  const spy = vi.spyOn(sdkStorage, 'storeRows').mockImplementation((table, rows) => {
+    if (table === '_pending_day_overrides') throw new Error('Disk full');
+    storeRows(table, rows);
+  });
+  app.server.faults.next(UPSERT, { before: 'cut' });
+  const result = await app.call('upsertDayOverride', skip('2026-12-01'));
+  spy.mockRestore();
+  expect(result).toEqual({ success: false, error: 'Disk full' });
+  expect(await mirrored('2026-12')).toEqual([]);
+});
+
+it.each([
+  ['2027-01-02', '2027-01-01', 'A vacation must span'],
+  ['2027-02-30', '2027-03-01', 'A vacation must span'],
+  ['2027-01-01', '2028-01-02', 'A vacation must span'],
+  ['2027-01-01', '2027-01-01', '2027-01-01/survey: Select a client first'],
+])('writes no vacation from %s to %s without a client', async (startDate, endDate, error) => {
+  expect(
+    await app.call('bulkSkipDays', { features: ['survey'], startDate, endDate }),
+  ).toMatchObject({
+    success: false,
+    created: 0,
+    errors: [expect.stringContaining(error)],
+  });
+});
+
+it('shows and sends queued writes again after a forced sign-out', async () => {
+  const input = skip('2027-05-01');
+  const online = app.server.faults.always(UPSERT, { before: 'cut' });
+  await app.call('upsertDayOverride', input);
+  await app.forceSignOutAndReturn();
+  expect(await mirrored('2027-05')).toMatchObject([{ id: input.id }]);
+  online();
+  await app.drain();
+  expect(onServer('2027-05')).toMatchObject([{ id: input.id }]);
+  expect((await app.data('getMutationQueueCount')).total).toBe(0);
+});

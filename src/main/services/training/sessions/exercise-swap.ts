@@ -1,0 +1,85 @@
+import { asRecord, isRecord, isText, textOrNull } from '@shared/core/guards';
+import { finiteOrNull } from '@shared/core/numbers';
+import type { ExerciseAlternative } from '@shared/exercises/catalog-requests';
+import { ApiEndpoints } from '@shared/sdk/generated/endpoints';
+import type { SessionSwapResult } from '@shared/training/session-commands';
+import { callEndpoint } from '../../sdk/call-endpoint';
+import { ContractsApiError } from '../../sdk/contracts-api-error';
+import type { CapturedIdentity } from '../../sdk/identity-guard';
+import { applySyncRowsOrPull, flushFirst } from '../../sync/server-commands';
+
+const ALTERNATIVES_TIMEOUT_MS = 15_000;
+
+/** The pages read the status of these two routes from the message. */
+function withStatusInMessage(error: unknown): never {
+  if (error instanceof ContractsApiError && !error.message.startsWith('API ')) {
+    error.message = `API ${error.status}: ${error.message}`;
+  }
+  throw error;
+}
+
+export interface ExerciseSwap {
+  readonly sessionId: string;
+  readonly sessionExerciseId: string;
+  readonly newExerciseId: string;
+  readonly reason?: string;
+}
+
+/** The server splits off the completed sets, so it must first know all of them. */
+export async function swapSessionExercise(
+  identity: CapturedIdentity,
+  { sessionId, sessionExerciseId, newExerciseId, reason }: ExerciseSwap,
+): Promise<SessionSwapResult> {
+  await flushFirst(
+    ['workout_sessions', 'workout_session_exercises', 'workout_session_sets'],
+    identity,
+    'Session changes are still syncing. Please try again.',
+  );
+  const swap = asRecord(
+    await callEndpoint(ApiEndpoints.workoutSessionExerciseSwap, {
+      params: { session_id: sessionId, exercise_id: sessionExerciseId },
+      body: { new_exercise_id: newExerciseId, reason_note: reason?.trim() || undefined },
+    }).catch(withStatusInMessage),
+  );
+  identity.assertSame();
+  await applySyncRowsOrPull(swap, [
+    'workout_session_exercises',
+    'workout_session_sets',
+    'exercise_swap_logs',
+    'exercise_alternatives',
+  ]);
+  return {
+    workout_session_exercise_id: textOrNull(swap.workout_session_exercise_id),
+    completed_sets_workout_session_exercise_id: textOrNull(
+      swap.completed_sets_workout_session_exercise_id,
+    ),
+    previous_exercise_id: textOrNull(swap.previous_exercise_id),
+    new_exercise_id: textOrNull(swap.new_exercise_id),
+    swap_log_id: textOrNull(swap.swap_log_id),
+  };
+}
+
+export async function fetchExerciseAlternatives(
+  exerciseId: string,
+  limit: number,
+  gear: readonly string[],
+): Promise<ExerciseAlternative[]> {
+  const query = new URLSearchParams({ limit: String(limit) });
+  for (const key of gear) query.append('gear[]', key);
+  const { alternatives } = asRecord(
+    await callEndpoint(ApiEndpoints.exerciseAlternativesGet, {
+      params: { id: exerciseId },
+      query,
+      timeoutMs: ALTERNATIVES_TIMEOUT_MS,
+    }).catch(withStatusInMessage),
+  );
+  if (!Array.isArray(alternatives)) return [];
+  return alternatives.filter(isRecord).flatMap(({ exercise_id, name, score }) => {
+    if (!isText(exercise_id)) return [];
+    return {
+      exercise_id,
+      name: textOrNull(name) ?? undefined,
+      score: finiteOrNull(score) ?? undefined,
+    };
+  });
+}

@@ -1,0 +1,241 @@
+import { randomUUID } from 'node:crypto';
+import type { UnknownRecord } from '@shared/core/guards';
+import type { TableName } from '@shared/sdk/generated/tables';
+import { workoutPrescriptionsForDate } from '@shared/training/workout-occurrence';
+import { describe, expect, it } from 'vitest';
+import { trainingApp } from '../testing/training-app';
+
+const app = trainingApp();
+const HEAVIER = { sets: [{ reps: 5, weight_kg: 105 }] };
+
+const exercise = (name: string, muscle_id = 'legs.quadriceps', gear = 'FREE_WEIGHTS') =>
+  app.given('exercises', {
+    name,
+    equipment_classes: [gear],
+    j_muscle_engagements: [{ muscle_id, role: 'primary' }],
+  });
+
+/** A published plan with one entry, and a running session of it with one set done and one open. */
+async function training(changes: { readonly [T in TableName]?: UnknownRecord } = {}) {
+  const client = { user_id: app.contract.clientId };
+  const owned = { ...client, client_contract_id: app.contract.id };
+  const given = (table: TableName, row: UnknownRecord) =>
+    app.given(table, { ...client, ...row, ...changes[table] });
+  const squat = await exercise('Squat');
+  const published_at = '2026-01-01T00:00:00Z';
+  const plan = await given('workout_plans', { ...owned, name: 'Base', published_at });
+  const workout = await given('workouts', { workout_plan_id: plan.id, name: 'Legs' });
+  const planned = await given('workout_exercises', {
+    workout_id: workout.id,
+    exercise_id: squat.id,
+    prescription: { sets: [{ reps: 5, weight_kg: 100 }] },
+  });
+  const session = await given('workout_sessions', { ...owned, status: 'in_progress' });
+  const entry = await given('workout_session_exercises', {
+    workout_session_id: session.id,
+    planned_exercise_id: planned.id,
+    exercise_id: squat.id,
+  });
+  const set = { ...client, workout_session_exercise_id: entry.id };
+  await app.given('workout_session_sets', { ...set, status: 'completed', volume_kg: 500 });
+  await given('workout_session_sets', { ...set, status: 'pending' });
+  return { squat, workout, planned, session, entry };
+}
+
+const mirroredRow = async (table: string, id: unknown) =>
+  (await app.mirrored(table)).find((row) => row.id === id);
+
+describe("the plan's target of a session exercise", () => {
+  const SAVE = 'PUT /api/v2/staff/workout-exercises/:id';
+
+  const updateOf = ({ session, entry, planned }: Awaited<ReturnType<typeof training>>) => ({
+    sessionId: session.id,
+    sessionExerciseId: entry.id,
+    prescription: HEAVIER,
+    expectedUpdatedAt: planned.updated_at,
+    expectedLoadDisplayUnit: 'kg',
+  });
+
+  it('is saved into the mirror at once, and only from the current version', async () => {
+    const rows = await training();
+    const update = updateOf(rows);
+    const saved = await app.data('updateSessionPrescription', update);
+    expect(saved).toMatchObject({ planName: 'Base', workoutName: 'Legs', loadDisplayUnit: 'kg' });
+    expect(await mirroredRow('workout_exercises', rows.planned.id)).toEqual(saved.exercise);
+    expect(saved.exercise.prescription).toEqual(HEAVIER);
+
+    app.server.journal.clear();
+    const outdated = await app.call('updateSessionPrescription', update);
+    expect(outdated.error).toBe('Plan exercise changed. Reopen the target before saving.');
+    expect(app.server.journal.of(SAVE)).toEqual([]);
+  });
+
+  it('passes on the conflict when only the server knows a newer version', async () => {
+    const rows = await training();
+    const { database } = app.server;
+    database.seed('workout_exercises', { ...rows.planned, updated_at: database.clock.stamp() });
+    expect(await app.call('updateSessionPrescription', updateOf(rows))).toMatchObject({
+      status: 409,
+      code: 'VERSION_CONFLICT',
+    });
+  });
+
+  it.each([
+    [
+      { workout_plans: { archived_at: '2026-02-01T00:00:00Z' } },
+      'No editable linked plan exercise',
+    ],
+    [{ workout_plans: { client_contract_id: null } }, 'No editable linked plan exercise'],
+    [{ workout_exercises: { kind: 'activity' } }, 'No editable linked plan exercise'],
+    [
+      { workout_session_exercises: { equipment_variant_id: randomUUID() } },
+      'No editable linked plan exercise',
+    ],
+    [{ workout_session_sets: { load_display_unit: 'level' } }, 'Conflicting load units'],
+  ])('is refused with %j', async (changes, error) => {
+    const { session, entry } = await training(changes);
+    expect(await app.call('getSessionPrescriptionTarget', session.id, entry.id)).toEqual({
+      success: false,
+      error,
+    });
+  });
+
+  it("waits for the trainer's own queued edits", async () => {
+    const rows = await training();
+    const workouts = (await app.modules()).mainSdkService.getOfflineRepo('workouts');
+    const online = app.server.faults.always('POST /api/v1/sync/batch', { before: 'cut' });
+    await workouts.update(rows.workout.id, { name: 'Heavy legs' });
+    const early = await app.call('updateSessionPrescription', updateOf(rows));
+    expect(early.error).toBe('Plan changes are still syncing. Please try again.');
+    online();
+    expect((await app.data('updateSessionPrescription', updateOf(rows))).workoutName).toBe(
+      'Heavy legs',
+    );
+  });
+});
+
+describe('a dated occurrence', () => {
+  const on = (date: string, workoutId: string) => ({
+    workoutId,
+    clientContractId: app.contract.id,
+    date,
+  });
+  const override = (override_date: string, fields: UnknownRecord) =>
+    app.given('day_overrides', {
+      user_id: app.contract.clientId,
+      feature: 'workout',
+      mode: 'note',
+      override_date,
+      ...fields,
+    });
+
+  it("is saved into the day's override, and an outdated editor changes nothing", async () => {
+    const { workout, planned } = await training();
+    const day = on('2026-03-02', workout.id);
+    await override('2026-03-02T00:00:00.000Z', { note: 'Knee' });
+    const loaded = await app.data('getWorkoutOccurrenceTarget', day);
+    expect(loaded).toMatchObject({
+      override: { override_date: day.date },
+      exercises: [{ catalog: { name: 'Squat' } }],
+    });
+    const input = {
+      ...day,
+      exercisePrescriptions: { [planned.id]: HEAVIER },
+      sourceVersions: { [planned.id]: planned.updated_at },
+      expectedOverrideId: loaded.override?.id,
+      expectedUpdatedAt: loaded.override?.updated_at ?? undefined,
+    };
+    await app.data('saveWorkoutOccurrence', input);
+
+    const again = { ...input, exercisePrescriptions: { [planned.id]: { sets: [] } } };
+    expect(await app.call('saveWorkoutOccurrence', again)).toMatchObject({ status: 409 });
+    const moved = await app.call('saveWorkoutOccurrence', { ...again, sourceVersions: {} });
+    expect(moved.error).toBe('The workout changed. Reopen the occurrence before saving.');
+
+    const stored = (await app.data('getWorkoutOccurrenceTarget', day)).override;
+    expect(stored?.note).toBe('Knee');
+    expect(workoutPrescriptionsForDate(stored?.payload, workout.id)).toEqual({
+      [planned.id]: HEAVIER,
+    });
+  });
+
+  it.each<[string, (workoutId: string) => UnknownRecord[], string]>([
+    ['2026-02-29', () => [], 'Invalid occurrence date'],
+    ['2026-4-1', () => [], 'Invalid workout occurrence'],
+    ['2026-04-02', () => [{}, {}], 'Conflicting workout day overrides'],
+    ['2026-04-03', () => [{ mode: 'skip' }], 'The day has a different workout exception'],
+    [
+      '2026-04-04',
+      () => [{ mode: 'replace', payload: { workout_id: randomUUID() } }],
+      'The day has a different workout exception',
+    ],
+    [
+      '2026-04-05',
+      () => [{ client_contract_id: randomUUID() }],
+      'Occurrence belongs to another contract',
+    ],
+    [
+      '2026-04-06',
+      (id) => [{ payload: { workout_prescriptions: { [id]: { first: {} } } } }],
+      'Invalid saved occurrence targets',
+    ],
+  ])('on %s is refused', async (date, overrides, error) => {
+    const { workout } = await training();
+    for (const fields of overrides(workout.id)) await override(date, fields);
+    expect((await app.call('getWorkoutOccurrenceTarget', on(date, workout.id))).error).toBe(error);
+  });
+
+  it('of an unpublished plan is available only if the client made the plan', async () => {
+    const read = async (created_by: string) => {
+      const { workout } = await training({ workout_plans: { published_at: null, created_by } });
+      return (await app.call('getWorkoutOccurrenceTarget', on('2026-05-01', workout.id))).error;
+    };
+    expect(await read(app.contract.clientId)).toBeUndefined();
+    expect(await read(randomUUID())).toBe('Workout occurrence is unavailable');
+  });
+});
+
+describe('a swap', () => {
+  it.each(['told', 'pulled'])('splits off the completed sets; its rows are %s', async (way) => {
+    const { session, entry } = await training();
+    const press = await exercise('Leg press');
+    app.server.syncRows.leaveOut = way === 'told' ? new Set() : 'all';
+    const swap = await app.data('swapSessionExercise', session.id, entry.id, press.id, ' Knee ');
+
+    const { exercises } = await app.data('getWorkoutSessionById', session.id);
+    expect(exercises).toMatchObject([
+      { id: entry.id, exerciseDetails: { name: 'Leg press' }, sets: [{ status: 'pending' }] },
+      {
+        id: swap.completed_sets_workout_session_exercise_id,
+        exerciseDetails: { name: 'Squat' },
+        total_volume_kg: 500,
+        sets: [{ status: 'completed' }],
+      },
+    ]);
+    expect(await mirroredRow('exercise_swap_logs', swap.swap_log_id)).toMatchObject({
+      reason_note: 'Knee',
+    });
+  });
+
+  it("names the server's status when it is refused", async () => {
+    const { session, entry, squat } = await training();
+    expect((await app.call('swapSessionExercise', session.id, entry.id, squat.id)).error).toBe(
+      'API 400: That is the current exercise',
+    );
+  });
+
+  it('is offered alternatives by muscle and gear', async () => {
+    const row = await exercise('Barbell row', 'back.rhomboids');
+    const cable = await exercise('Cable row', 'back.rhomboids', 'CABLE');
+    await exercise('Dumbbell row', 'back.rhomboids');
+    await exercise('Cable curl', 'arms.brachialis', 'CABLE');
+    const found = await app.data('getExerciseAlternatives', row.id, 120, ['CABLE', 'CABLE']);
+    expect(found).toMatchObject([{ exercise_id: cable.id }]);
+    expect(app.server.journal.of('GET /api/v2/exercises/:id/alternatives')[0]?.target).toMatch(
+      /\?limit=50&gear%5B%5D=CABLE$/,
+    );
+    expect((await app.call('getExerciseAlternatives', row.id, 1, ['ROPE'])).error).toBe(
+      'unknown equipment class: ROPE',
+    );
+  });
+});

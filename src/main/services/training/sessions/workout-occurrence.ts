@@ -1,0 +1,147 @@
+/** The targets of one workout on one day, which live in that day's override. */
+
+import { asRecord, isRecord, isUuid, textOrNull } from '@shared/core/guards';
+import { isDayKey } from '@shared/days/civil-day';
+import { ApiEndpoints } from '@shared/sdk/generated/endpoints';
+import type { TableRow } from '@shared/sdk/table-row';
+import {
+  type WorkoutOccurrenceIdentity,
+  type WorkoutOccurrenceSaveInput,
+  type WorkoutOccurrenceTarget,
+  workoutPrescriptionsForDate,
+} from '@shared/training/workout-occurrence';
+import { mirrorReader } from '../../persistence/reader/mirror-reader';
+import { callEndpoint } from '../../sdk/call-endpoint';
+import type { CapturedIdentity } from '../../sdk/identity-guard';
+import { storeCommittedRows } from '../../sync/server-commands';
+import { dayOverridesService } from '../day-overrides/day-overrides-service';
+import { flushPlanChanges, PLAN_STILL_SYNCING, readWorkoutWithPlan } from './plan-rows';
+
+const MAX_ENTRIES = 500;
+
+function assertIdentity({ workoutId, clientContractId, date }: WorkoutOccurrenceIdentity): void {
+  if (!isUuid(workoutId) || !isUuid(clientContractId) || !/^\d{4}-\d\d-\d\d$/.test(date)) {
+    throw new Error('Invalid workout occurrence');
+  }
+  if (!isDayKey(date)) throw new Error('Invalid occurrence date');
+}
+
+/** Whether the contract's client trains by this plan. */
+function isClientsPlan(plan: TableRow<'workout_plans'>, contract: TableRow<'client_contracts'>) {
+  const isBound = plan.client_contract_id
+    ? plan.client_contract_id === contract.id
+    : plan.user_id === contract.client_id;
+  return (
+    isBound &&
+    (!plan.company_id || plan.company_id === contract.company_id) &&
+    (Boolean(plan.published_at) || plan.created_by === contract.client_id)
+  );
+}
+
+function readEntries(workoutId: string): WorkoutOccurrenceTarget['exercises'] {
+  const rows = mirrorReader.rows('workout_exercises', {
+    where: { workout_id: workoutId },
+    limit: MAX_ENTRIES + 1,
+  });
+  if (rows.length > MAX_ENTRIES) throw new Error('Workout exceeds the occurrence editor limit');
+  const catalogue = mirrorReader.byIds(
+    'exercises',
+    rows.flatMap((row) => row.exercise_id ?? []),
+  );
+  // Sorted here, so that ties keep the order in which they were added.
+  return rows
+    .sort((a, b) => (a.order_index ?? 0) - (b.order_index ?? 0))
+    .map((row) => ({ row, catalog: catalogue.get(row.exercise_id ?? '') ?? null }));
+}
+
+function readOverride(
+  { workoutId, clientContractId, date }: WorkoutOccurrenceIdentity,
+  clientId: string,
+): TableRow<'day_overrides'> | null {
+  const [override, another] = mirrorReader.rows('day_overrides', {
+    where: { user_id: clientId, override_date: date, feature: 'workout' },
+    limit: 2,
+  });
+  if (!override) return null;
+  const { override_date, client_contract_id, mode, payload } = override;
+  if (another) throw new Error('Conflicting workout day overrides');
+  if (override_date?.split('T')[0] !== date) throw new Error('Invalid saved occurrence date');
+  if (client_contract_id && client_contract_id !== clientContractId) {
+    throw new Error('Occurrence belongs to another contract');
+  }
+  if (mode === 'skip' || (mode === 'replace' && asRecord(payload).workout_id !== workoutId)) {
+    throw new Error('The day has a different workout exception');
+  }
+  if (!workoutPrescriptionsForDate(payload, workoutId)) {
+    throw new Error('Invalid saved occurrence targets');
+  }
+  return { ...override, override_date: date };
+}
+
+export function getWorkoutOccurrenceTarget(
+  { companyId }: CapturedIdentity,
+  { workoutId, clientContractId, date }: WorkoutOccurrenceIdentity,
+): WorkoutOccurrenceTarget {
+  const identity = { workoutId, clientContractId, date };
+  assertIdentity(identity);
+  const contract = mirrorReader.get('client_contracts', clientContractId);
+  const owners = readWorkoutWithPlan(workoutId);
+  const isOurs = contract?.client_id && contract.company_id === companyId;
+  if (!isOurs || !owners || !isClientsPlan(owners.plan, contract)) {
+    throw new Error('Workout occurrence is unavailable');
+  }
+  return {
+    identity,
+    ...owners,
+    exercises: readEntries(workoutId),
+    override: readOverride(identity, contract.client_id),
+    clientUserId: contract.client_id,
+  };
+}
+
+function assertSaveable(input: WorkoutOccurrenceSaveInput, target: WorkoutOccurrenceTarget): void {
+  const versions = new Map(target.exercises.map(({ row }) => [row.id, row.updated_at ?? null]));
+  const changes = Object.entries(input.exercisePrescriptions);
+  for (const [id, prescription] of changes) {
+    if (!versions.has(id) || versions.get(id) !== input.sourceVersions[id]) {
+      throw new Error('The workout changed. Reopen the occurrence before saving.');
+    }
+    if (!isRecord(prescription)) throw new Error('Invalid exercise prescription');
+  }
+  if (changes.length === 0) throw new Error('No occurrence changes');
+}
+
+export async function saveWorkoutOccurrence(
+  identity: CapturedIdentity,
+  input: WorkoutOccurrenceSaveInput,
+): Promise<TableRow<'day_overrides'>> {
+  await flushPlanChanges(identity);
+  const { remaining } = await dayOverridesService.drainPendingOps();
+  identity.assertSame();
+  if (remaining > 0) throw new Error(PLAN_STILL_SYNCING);
+  const target = getWorkoutOccurrenceTarget(identity, input);
+  assertSaveable(input, target);
+
+  const committed = asRecord(
+    await callEndpoint(ApiEndpoints.staffUpdateWorkoutOccurrence, {
+      params: { workoutId: input.workoutId },
+      body: {
+        client_contract_id: input.clientContractId,
+        override_date: input.date,
+        exercise_prescriptions: input.exercisePrescriptions,
+        expected_override_id: input.expectedOverrideId,
+        expected_updated_at: input.expectedUpdatedAt,
+      },
+    }),
+  );
+  identity.assertSame();
+  const id = textOrNull(committed.id);
+  const isThatDay =
+    committed.user_id === target.clientUserId &&
+    committed.override_date === input.date &&
+    committed.feature === 'workout';
+  if (!id || !isThatDay) throw new Error('Invalid committed occurrence');
+  const override = { ...committed, id };
+  await storeCommittedRows('day_overrides', [override]);
+  return override;
+}
