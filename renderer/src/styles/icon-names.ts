@@ -139,6 +139,8 @@ export const ICONS = {
   'file-x': 'file-x',
   note: 'note',
   folder: 'folder',
+  'folder-open': 'folder-open',
+  'folder-plus': 'folder-plus',
   image: 'photo',
   // places of the shell
   home: 'home',

@@ -5,6 +5,9 @@ import { event, notAvailable, nothing, request } from './bridge-calls';
 
 export const templateLibraries = {
   metadata: request('getTemplateLibraryMetadata'),
+  folders: request('templateFoldersGet'),
+  changeFolders: request('templateFoldersChange'),
+  onFoldersChanged: event('onTemplateFoldersChanged'),
 };
 
 export const taskTemplates = {

@@ -72,6 +72,9 @@ export function setupSyncInvalidation(cache: QueryClient): () => void {
     ipc.companySettings.onChanged(
       ownChange((companyId) => [queryKeys.companySettings.detail(companyId)]),
     ),
+    ipc.templateLibraries.onFoldersChanged(({ actor, company, kind }) => {
+      void refreshReads(cache, [queryKeys.templateFolders.list(actor, company, kind)]);
+    }),
     ...SYNC_TABLES.map((table) =>
       ipc.sync.onChanges(table, ({ inserts = [], updates = [], deletes = [] }) =>
         applyChanges(table, { inserts, updates, deletes }),

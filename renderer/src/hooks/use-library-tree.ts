@@ -1,0 +1,29 @@
+import type { LibraryKind } from '@shared/library/template-folders';
+import { ipc } from '@/lib/ipc';
+import { queryKeys } from '@/lib/query/keys';
+import { useAuthStore } from '@/stores/auth-store';
+import { useSyncStore } from '@/stores/sync-store';
+import { useIpcQuery } from './use-ipc-query';
+
+/** The server sends no hint when a colleague changes the folders. */
+const POLL_MS = 15_000;
+
+/** A library's folder tree. One that can't be read again stays, marked as unavailable. */
+export function useLibraryTree(kind: LibraryKind, enabled = true) {
+  const { userId, companyId } = useAuthStore();
+  const isOnline = useSyncStore((state) => state.isOnline);
+  const isOffered = typeof window.desktopApi?.templateFoldersGet === 'function';
+  const key = queryKeys.templateFolders.list(userId, companyId, kind);
+  const { data, isError, isFetched, refetch } = useIpcQuery(
+    key,
+    () => ipc.templateLibraries.folders(kind, userId ?? ''),
+    {
+      enabled: enabled && isOffered && Boolean(userId && companyId),
+      refetchInterval: isOnline && POLL_MS,
+      meta: { background: true },
+    },
+  );
+  // Unlike `isError`, this doesn't flicker while a failed query runs again.
+  const isSettled = isFetched || data !== undefined || !isOffered;
+  return { key, tree: data, isSettled, isUnavailable: isError || (isSettled && !data), refetch };
+}
