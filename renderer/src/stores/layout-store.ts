@@ -47,7 +47,7 @@ const FORWARD_FAILED = 'Could not open tab';
 
 const INITIAL: Layout = {
   ...rules.EMPTY_LAYOUT,
-  activeSection: 'clients',
+  activeSection: sectionForTab(undefined),
   sidebarVisible: true,
   sidebarWidth: 260,
   rightSidebarVisible: false,

@@ -9,6 +9,7 @@ const enter = (label: string, text: string) => userEvent.type(screen.getByLabelT
 
 it.each([
   [{ error: 'Staff only', code: 'DESKTOP_STAFF_ONLY', status: 403 }, 'errors.desktopStaffOnly'],
+  [{ error: 'Invalid credentials', status: 401 }, 'auth.loginFailed'],
   [{ error: 'Slow down', status: 429 }, 'errors.rateLimit'],
   [{ code: 'DESKTOP_STAFF_ONLY' }, 'auth.loginFailed'],
 ] as const)('words the refusal %j itself, and lets the user try again', async (refusal, key) => {

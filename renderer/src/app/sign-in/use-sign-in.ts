@@ -44,8 +44,9 @@ export function useSignIn(onSuccess: () => void) {
       // This also starts the session; `completeLogin` after it would start a second one.
       const result = await ipc.auth.login(email, password);
       if (result.success) onSuccess();
-      else if (result.error) setError(friendlyError(new IpcError(result.error, result)));
-      else setError(t('auth.loginFailed'));
+      // Everywhere else a 401 means a missing right; here it means a wrong password.
+      else if (!result.error || result.status === 401) setError(t('auth.loginFailed'));
+      else setError(friendlyError(new IpcError(result.error, result)));
     } catch (failure) {
       setError(friendlyError(failure));
     } finally {

@@ -28,6 +28,8 @@ export function AlertRulesPage() {
   return (
     <div className="flex max-w-172 flex-col gap-3 px-6 pb-6">
       <PageHeader
+        variant="flush"
+        className="mt-4 mb-1"
         title={t('settings.sidebar.alertRules')}
         subtitle={t('settings.alertRules.subtitle')}
       />

@@ -1,0 +1,87 @@
+/** What many open tabs cost: at the start of the main window, and on a switch between two. */
+import type { Page } from 'playwright-core';
+import { runApplication } from '../e2e/support/running-application';
+import { signInAs } from '../e2e/support/sign-in';
+import { type Figure, figure } from './measuring/figure';
+import { median } from './measuring/times';
+
+const MANY_TABS = 150;
+const STARTS = 11;
+const SWITCHES = 100;
+const FRAME_MS = 16;
+
+/** Runs in the page, from its very start: notes when the first of a client's notes is shown. */
+function markFirstNote(): void {
+  new MutationObserver((_, observer) => {
+    if (!document.querySelector('[role="tabpanel"] article')) return;
+    performance.mark('first-note');
+    observer.disconnect();
+  }).observe(document, { childList: true, subtree: true });
+}
+
+/** Runs in the page: replaces the saved tabs by `count` copies of the first one. */
+function saveTabs(count: number): void {
+  const layout = JSON.parse(localStorage.getItem('quorvandel-layout') ?? '');
+  const [model] = Object.values<object>(layout.tabs);
+  const ids = Array.from({ length: count }, (_, index) => `tab-${index}`);
+  const tabs = Object.fromEntries(ids.map((id) => [id, { ...model, id }]));
+  const panes = [{ id: 'main', tabs: ids, activeTabId: ids[0] }];
+  localStorage.setItem('quorvandel-layout', JSON.stringify({ ...layout, tabs, panes }));
+}
+
+/** Runs in the page: from the click on a tab until its page is laid out. */
+async function timeSwitch(tabId: string): Promise<number> {
+  await new Promise((resolve) => setTimeout(resolve, 30));
+  const start = performance.now();
+  document.getElementById(`tab:${tabId}`)?.click();
+  await Promise.resolve();
+  const shown = document.querySelector(`[aria-labelledby="tab:${tabId}"]`)?.clientHeight;
+  if (!shown) throw new Error('The page of the tab is not shown');
+  return performance.now() - start;
+}
+
+async function timeStart(page: Page, tabCount: number): Promise<number> {
+  await page.evaluate(saveTabs, tabCount);
+  await page.reload();
+  const mark = await page.waitForFunction(
+    () => performance.getEntriesByName('first-note')[0]?.startTime,
+  );
+  return (await mark.jsonValue()) ?? Number.NaN;
+}
+
+export async function run(): Promise<readonly Figure[]> {
+  const app = await runApplication({ size: 'company' });
+  try {
+    const page = await signInAs(app, 'trainer');
+    await page.locator('[data-coach-tour="nav-clients"]').click();
+    await page.getByRole('button', { name: /^Aylin/ }).click();
+    await page.getByRole('article').first().waitFor();
+    await page.locator('[data-tab-id="client-list"]').click({ button: 'middle' });
+    await page.addInitScript(markFirstNote);
+
+    const one: number[] = [];
+    const many: number[] = [];
+    for (let round = 0; round < STARTS; round += 1) {
+      one.push(await timeStart(page, 1));
+      many.push(await timeStart(page, MANY_TABS));
+    }
+    const switches: number[] = [];
+    for (let round = 1; round <= SWITCHES; round += 1) {
+      switches.push(await page.evaluate(timeSwitch, `tab-${round % 2}`));
+    }
+    return [
+      figure(
+        `a start with ${MANY_TABS} restored tabs`,
+        { ours: median(many), bare: median(one) },
+        { limit: 1.3, bare: 'with one' },
+      ),
+      figure(
+        `a switch between two of ${MANY_TABS} tabs`,
+        { ours: median(switches), bare: FRAME_MS },
+        { limit: 1, bare: 'a frame' },
+      ),
+    ];
+  } finally {
+    await app.release();
+  }
+}
