@@ -111,6 +111,12 @@ it('saves a draft when its tab closes, and keeps one that is refused', async () 
   await trainer.pictures('shell-unsaved-draft');
   await press('Escape');
 
+  // It also stops a sign-out, which leads back to the field.
+  await trainer.page.getByRole('button', { name: /^Your account/ }).click();
+  await button('Sign out').click();
+  await trainer.page.locator('textarea:focus').waitFor();
+  await tab('Profile').click({ button: 'middle' });
+
   await trainer.page.getByRole('textbox', { name: 'Note' }).fill('Saved by closing');
   await press('Control+w');
   await expect.poll(tabs).toBe('Messages, [Library]');

@@ -68,6 +68,10 @@ function page(folder: string, out: string): InlineConfig {
       modulePreload: { polyfill: false },
       // Read from the disk beside it, not over a network.
       chunkSizeWarningLimit: 4000,
+      // One file for the start. Left alone, it is cut wherever a lazy screen shares a module.
+      rolldownOptions: {
+        output: { codeSplitting: { groups: [{ name: 'start', tags: ['$initial'] }] } },
+      },
     },
   };
 }

@@ -25,6 +25,12 @@ function holdPage(): () => void {
   };
 }
 
+/** An editor can't focus its own field while the page is inert, or its tab hidden. */
+function focusRefusedField(): void {
+  const fields = document.querySelectorAll<HTMLElement>('[aria-invalid="true"]');
+  [...fields].find((field) => !field.closest('[hidden]'))?.focus();
+}
+
 /** Saves this window's editors when the main process asks, which it does before every sign-out. */
 export function useLogoutEditorSave(): void {
   useEffect(() => {
@@ -41,8 +47,10 @@ export function useLogoutEditorSave(): void {
       lease = { id, release: holdPage() };
       const saved = await saveAllWindowEditors().catch(() => false);
       if (lease?.id !== id) return;
-      // The editor that refused needs the focus back.
-      if (!saved) release();
+      if (!saved) {
+        release();
+        setTimeout(focusRefusedField);
+      }
       answer(id, saved);
     };
 

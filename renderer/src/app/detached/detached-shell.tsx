@@ -36,13 +36,7 @@ export function DetachedShell({ mode }: { mode: DetachedModeInfo }) {
 
   return (
     <div className="flex h-full flex-col">
-      <header className="drag-region flex h-9 shrink-0 items-center gap-3 border-hairline border-b pr-2 pl-4">
-        <span className="size-2 shrink-0 rounded-[2px] bg-accent" />
-        <span title={title} className="flex-1 truncate font-semibold">
-          {title}
-        </span>
-        <AiToggle expanded={showsAi} onToggle={() => setWantsAi(!wantsAi)} />
-      </header>
+      <DetachedTitleBar title={title} aiVisible={showsAi} toggleAi={() => setWantsAi(!wantsAi)} />
       <div className="relative flex min-h-0 flex-1">
         <main className="isolate min-w-0 flex-1 overflow-y-auto bg-surface-1">
           <DetachedTabTitleContext value={publishTitle}>
@@ -59,13 +53,36 @@ export function DetachedShell({ mode }: { mode: DetachedModeInfo }) {
           {showsAi && AiChatPanel && <AiChatPanel />}
         </SidePane>
       </div>
-      <footer className="flex h-7 shrink-0 items-center gap-4 border-hairline border-t px-3 text-2xs text-foreground-muted">
-        <span title={title} className="flex-1 truncate">
-          {title}
-        </span>
-        {t('shell.detached.poppedOut')}
-      </footer>
+      <DetachedStatusBar title={title} />
     </div>
+  );
+}
+
+interface DetachedTitleBarProps {
+  title: string;
+  aiVisible: boolean;
+  toggleAi: () => void;
+}
+
+const DetachedTitleBar = ({ title, aiVisible, toggleAi }: DetachedTitleBarProps) => (
+  <header className="drag-region flex h-9 shrink-0 items-center gap-3 border-hairline border-b pr-2 pl-4">
+    <span className="size-2 shrink-0 rounded-[2px] bg-accent" />
+    <span title={title} className="flex-1 truncate font-semibold">
+      {title}
+    </span>
+    <AiToggle expanded={aiVisible} onToggle={toggleAi} />
+  </header>
+);
+
+function DetachedStatusBar({ title }: { title: string }) {
+  const { t } = useTranslation();
+  return (
+    <footer className="flex h-7 shrink-0 items-center gap-4 border-hairline border-t px-3 text-2xs text-foreground-muted">
+      <span title={title} className="flex-1 truncate">
+        {title}
+      </span>
+      {t('shell.detached.poppedOut')}
+    </footer>
   );
 }
 
