@@ -2,7 +2,7 @@ import type { ProgressionReview } from '@shared/bridge/members/progression';
 import { asRecord, isRecord } from '@shared/core/guards';
 import { logger } from '../../logger';
 import { authedFetchV2 } from '../sdk/authed-fetch';
-import { ContractsApiError } from '../sdk/contracts-api-error';
+import { rethrowAs } from '../sdk/contracts-api-error';
 import type { CapturedIdentity } from '../sdk/identity-guard';
 import { resolveEndpoint } from '../server-address';
 import { sdkSyncService } from '../sync/sdk-sync-service';
@@ -27,11 +27,6 @@ export class ProgressionApiError extends Error {
   }
 }
 
-function rethrowRefusal(error: unknown): never {
-  if (!(error instanceof ContractsApiError) || error.body === undefined) throw error;
-  throw new ProgressionApiError(error.status, error.body);
-}
-
 function resync(table: string): void {
   sdkSyncService.rewindAndResyncTable(table).catch((error) => {
     logger.warn(`[Progression] Resync of ${table} failed:`, error);
@@ -52,7 +47,7 @@ export async function reviewSuggestion(
   }
   const path = resolveEndpoint(ENDPOINT, { id, action });
   const { sync_rows, ...result } = asRecord(
-    await authedFetchV2(path, { method: 'POST' }).catch(rethrowRefusal),
+    await authedFetchV2(path, { method: 'POST' }).catch(rethrowAs(ProgressionApiError)),
   );
   for (const table of WRITTEN_TABLES[action]) {
     account.assertSame();

@@ -54,3 +54,11 @@ export function parseErrorBody(status: number, raw: string): ContractsApiError {
     record(inner.details) ?? record(body.decision) ?? otherMembers(body),
   );
 }
+
+/** Rethrows an error response as `Kind`. Timeouts and local errors pass unchanged. */
+export const rethrowAs =
+  (Kind: new (status: number, body: string) => Error) =>
+  (error: unknown): never => {
+    if (!(error instanceof ContractsApiError) || error.body === undefined) throw error;
+    throw new Kind(error.status, error.body);
+  };

@@ -1,5 +1,11 @@
 import type { ClientAnalytics } from '../../analytics/client-analytics';
 import type { PortfolioExerciseSummary, PortfolioMetrics } from '../../analytics/portfolio-metrics';
+import type {
+  PortfolioRollupRequest,
+  PortfolioRollupResult,
+} from '../../analytics/portfolio-rollup';
+import type { TrainerActionsReport, TrainerTimeReport } from '../../analytics/trainer-reports';
+import type { UnknownRecord } from '../../core/guards';
 import type { GoalProgressBridgeResult } from '../../goals/progress-bridge';
 import type { SurveyMetricsResult } from '../../surveys/survey-metrics';
 import { event, request } from '../member';
@@ -38,14 +44,18 @@ export const analyticsMembers = {
   getPortfolioExercises: request<TrainerArgs, readonly PortfolioExerciseSummary[]>(
     'analytics:portfolio-exercises',
   ),
-  portfolioRollup: request<[query: unknown], unknown>('analytics:portfolio-rollup'),
-  computeTrainerActions: request<TrainerArgs, unknown>('analytics:trainer-actions'),
-  computeTrainerTime: request<TrainerArgs, unknown>('analytics:trainer-time'),
+  portfolioRollup: request<[query: PortfolioRollupRequest], PortfolioRollupResult>(
+    'analytics:portfolio-rollup',
+  ),
+  computeTrainerActions: request<TrainerArgs, TrainerActionsReport | null>(
+    'analytics:trainer-actions',
+  ),
+  computeTrainerTime: request<TrainerArgs, TrainerTimeReport | null>('analytics:trainer-time'),
   computeSurveyMetrics: request<SurveyArgs, SurveyMetricsResult>('analytics:survey-metrics'),
   computeGoalProgressBridge: request<SurveyArgs, GoalProgressBridgeResult>(
     'analytics:goal-progress-bridge',
   ),
-  getChurnPredictions: request<[companyId: string], unknown>('analytics:churn-predictions'),
+  getChurnPredictions: request<[companyId: string], UnknownRecord>('analytics:churn-predictions'),
   getSurveyPortfolio: request<[companyId: string, days?: number], unknown>(
     'analytics:survey-portfolio',
   ),

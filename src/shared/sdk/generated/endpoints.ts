@@ -42,6 +42,10 @@ export const ApiEndpoints = {
   foodByIDs: get('/api/v2/food/by-ids'),
   staffSyncPersonalRecipes: get('/api/v2/staff/sync/personal-recipes'),
 
+  staffInsightsTraining: get(`${client}/insights/training`),
+  staffInsightsSummary: get(`${client}/insights/summary`),
+  staffInsightsNutrition: get(`${client}/insights/nutrition`),
+  staffInsightsAdherence: get(`${client}/insights/adherence`),
   staffInsightsCrossDomain: get(`${client}/insights/cross-domain`),
   staffClientErholung: get(`${client}/insights/recovery`),
   staffClientBehaviour: get(`${client}/insights/behaviour`),

@@ -1,0 +1,88 @@
+import type { MessageCounts, PortfolioRollupResult } from '@shared/analytics/portfolio-rollup';
+import { addDays, eachDay } from '@shared/days/civil-day';
+import { localDay } from '@shared/days/client-day';
+import { teamMemberUserIds } from '@shared/people/staff-roles';
+import { z } from 'zod';
+import { buildConversationClientMap } from '../client-conversations';
+import { SLICE } from '../sliced-reader';
+import type { RollupScope } from './rollup-scope';
+
+const NONE: MessageCounts = { total: 0, fromStaff: 0, fromClients: 0 };
+
+const withMessage = ({ total, fromStaff, fromClients } = NONE, byStaff: boolean) => ({
+  total: total + 1,
+  fromStaff: fromStaff + Number(byStaff),
+  fromClients: fromClients + Number(!byStaff),
+});
+
+const message = z.object({
+  conversation_id: z.string(),
+  sender_id: z.string(),
+  created_at: z.string(),
+});
+
+export async function communication({
+  request: { companyId, rangeDays },
+  since,
+  clientIds,
+  read,
+}: RollupScope): Promise<PortfolioRollupResult<'communication'>> {
+  const today = localDay(Date.now()) ?? '';
+  const firstDay = rangeDays === undefined ? '' : addDays(today, 1 - Math.floor(rangeDays));
+  const clientsOf = await buildConversationClientMap(read, clientIds);
+  const clients = new Set(clientIds);
+  const staff = teamMemberUserIds(
+    await read.over([companyId], 1, (company_id, reader) =>
+      reader.aggregate({
+        from: { user_company_roles: { company_id, role: { not: 'client' } } },
+        sql: 'SELECT user_id, role FROM user_company_roles WHERE user_id NOTNULL AND role NOTNULL',
+        row: z.object({ user_id: z.string(), role: z.string() }),
+      }),
+    ),
+  );
+
+  let summary = NONE;
+  const byDay = new Map<string, MessageCounts>();
+  const conversations = await read.over(clientsOf.keys(), SLICE.manyRows, (ids, reader) => {
+    const messages = reader.aggregate({
+      from: {
+        chat_messages: {
+          conversation_id: ids,
+          sender_id: { not: null },
+          created_at: { gte: since },
+        },
+      },
+      sql: 'SELECT conversation_id, sender_id, created_at FROM chat_messages',
+      row: message,
+    });
+    const byConversation = new Map<string, MessageCounts>();
+    for (const { conversation_id, sender_id, created_at } of messages) {
+      const day = localDay(created_at);
+      const byStaff = !clients.has(sender_id);
+      // In a group, clients outside the scope write too.
+      if (!day || day < firstDay || (byStaff && !staff.has(sender_id))) continue;
+      summary = withMessage(summary, byStaff);
+      byDay.set(day, withMessage(byDay.get(day), byStaff));
+      byConversation.set(
+        conversation_id,
+        withMessage(byConversation.get(conversation_id), byStaff),
+      );
+    }
+    return [...byConversation].map(([conversationId, counts]) => ({
+      conversationId,
+      title: reader.get('chat_conversations', conversationId)?.title ?? null,
+      clientIds: clientsOf.get(conversationId) ?? [],
+      ...counts,
+    }));
+  });
+  const days = [...byDay.keys(), today].sort();
+  return {
+    kind: 'communication',
+    summary,
+    trend: (byDay.size ? eachDay(days[0] ?? today, today) : []).map((day) => ({
+      day,
+      ...(byDay.get(day) ?? NONE),
+    })),
+    conversations: conversations.sort((a, b) => b.total - a.total),
+  };
+}

@@ -1,0 +1,15 @@
+import type { PortfolioRollupRequest } from '@shared/analytics/portfolio-rollup';
+import type { TableRow } from '@shared/sdk/table-row';
+import type { SlicedReader } from '../sliced-reader';
+
+/** What every kind of rollup starts from. */
+export interface RollupScope {
+  readonly request: PortfolioRollupRequest;
+  /** The request's lower bound as an ISO instant in UTC, which compares with stored ones. */
+  readonly since: string;
+  /** The latest start first. */
+  readonly contracts: readonly TableRow<'client_contracts'>[];
+  readonly clientOfContract: ReadonlyMap<string, string>;
+  readonly clientIds: readonly string[];
+  readonly read: SlicedReader;
+}

@@ -1,0 +1,129 @@
+import { foldMuscleBalance, readMuscleVolumeRow } from '@shared/analytics/muscle-balance';
+import { parseMuscleEngagementEntries } from '@shared/analytics/muscle-engagements';
+import { computeMuscleLoad } from '@shared/analytics/muscle-load';
+import type { PortfolioRollupResult } from '@shared/analytics/portfolio-rollup';
+import { groupBy } from '@shared/core/group-by';
+import { finiteOrNull, sum } from '@shared/core/numbers';
+import { DAY_MS, dateOnly, ymdUtc } from '@shared/days/civil-day';
+import { z } from 'zod';
+import { SLICE } from '../sliced-reader';
+import type { RollupScope } from './rollup-scope';
+
+/** A week that began before `since` is left out, even where it overlaps the window. */
+const weeksFrom = (since: string) => ({ gte: ymdUtc(Date.parse(since) + DAY_MS - 1) });
+
+export async function personalRecords({
+  since,
+  clientIds,
+  read,
+}: RollupScope): Promise<PortfolioRollupResult<'personal-records'>> {
+  const records = await read.over(clientIds, SLICE.manyRows, (user_id, reader) =>
+    reader
+      .rows('client_personal_records', { where: { user_id, achieved_at: { gte: since } } })
+      .map((row) => ({
+        clientId: row.user_id ?? '',
+        exerciseId: row.exercise_id ?? '',
+        equipmentVariantId: row.equipment_variant_id ?? null,
+        maxWeightKg: finiteOrNull(row.max_weight_kg) ?? 0,
+        repsAtMax: finiteOrNull(row.reps_at_max) ?? 0,
+        achievedAt: row.achieved_at ?? '',
+      })),
+  );
+  records.sort((a, b) => b.maxWeightKg - a.maxWeightKg || b.achievedAt.localeCompare(a.achievedAt));
+  return { kind: 'personal-records', records };
+}
+
+export async function muscleLoad({
+  request,
+  since,
+  clientOfContract,
+  read,
+}: RollupScope): Promise<PortfolioRollupResult<'muscle-load'>> {
+  // Sessions belong to a contract, so a client who is named without one has none.
+  const contractIds =
+    request.clientUserId && !request.clientContractId ? [] : clientOfContract.keys();
+  const sessionIds = await read.over(contractIds, SLICE.manyRows, (client_contract_id, reader) =>
+    reader.aggregate({
+      from: { workout_sessions: { client_contract_id, started_at: { gte: since } } },
+      sql: 'SELECT id FROM workout_sessions',
+      row: z.object({ id: z.string() }).transform(({ id }) => id),
+    }),
+  );
+  // Load grows in proportion to weight, so one sum per exercise stands for all its entries.
+  const weights = new Map<string, number>();
+  await read.over(sessionIds, SLICE.someRows, (workout_session_id, reader) => {
+    const sums = reader.aggregate({
+      from: { workout_session_exercises: { workout_session_id, exercise_id: { not: null } } },
+      sql: `SELECT exercise_id AS id, total(iif(total_volume_kg > 0, total_volume_kg, 1)) AS weight
+        FROM workout_session_exercises GROUP BY 1`,
+      row: z.object({ id: z.string(), weight: z.number() }),
+    });
+    for (const { id, weight } of sums) weights.set(id, (weights.get(id) ?? 0) + weight);
+    return [];
+  });
+  const items = await read.over(weights.keys(), SLICE.someRows, (id, reader) =>
+    reader.rows('exercises', { where: { id } }).map((exercise) => ({
+      weight: weights.get(exercise.id) ?? 0,
+      engagements: parseMuscleEngagementEntries(exercise.j_muscle_engagements),
+    })),
+  );
+  return { kind: 'muscle-load', load: computeMuscleLoad(items), sessionCount: sessionIds.length };
+}
+
+export async function trainingVolume({
+  since,
+  clientIds,
+  read,
+}: RollupScope): Promise<PortfolioRollupResult<'training-volume'>> {
+  const weeks = await read.over(clientIds, SLICE.manyRows, (user_id, reader) =>
+    reader
+      .rows('client_weekly_summaries', {
+        where: { user_id, week_start: weeksFrom(since) },
+        orderBy: { week_start: 'desc' },
+      })
+      .map((row) => ({
+        clientId: row.user_id ?? '',
+        week: dateOnly(row.week_start) ?? '',
+        volume: finiteOrNull(row.total_volume_kg) ?? 0,
+        sessions: finiteOrNull(row.session_count) ?? 0,
+      })),
+  );
+  const totalOf = (rows: typeof weeks) => ({
+    volume: sum(rows.map(({ volume }) => volume)),
+    sessions: sum(rows.map(({ sessions }) => sessions)),
+  });
+  const { volume, sessions } = totalOf(weeks);
+  const clients = [...groupBy(weeks, ({ clientId }) => clientId)].map(([clientId, rows]) => ({
+    clientId,
+    ...totalOf(rows),
+  }));
+  return {
+    kind: 'training-volume',
+    hasSummaryData: weeks.length > 0,
+    summary: {
+      totalVolume: volume,
+      totalSessions: sessions,
+      activeClients: clients.length,
+      avgVolumePerClient: clients.length && volume / clients.length,
+      avgVolumePerSession: sessions && volume / sessions,
+    },
+    trend: [...groupBy(weeks, ({ week }) => week)]
+      .map(([at, rows]) => ({ at, value: totalOf(rows).volume }))
+      .sort((a, b) => a.at.localeCompare(b.at)),
+    clients,
+  };
+}
+
+export async function muscleBalance({
+  since,
+  clientIds,
+  read,
+}: RollupScope): Promise<PortfolioRollupResult<'muscle-balance'>> {
+  const readings = await read.over(clientIds, SLICE.history, (user_id, reader) =>
+    reader
+      .rows('client_muscle_volume', { where: { user_id, week_start: weeksFrom(since) } })
+      .flatMap((row) => readMuscleVolumeRow(row) ?? [])
+      .filter(({ grain }) => grain === 'group'),
+  );
+  return { kind: 'muscle-balance', ...foldMuscleBalance(readings), isEmpty: readings.length === 0 };
+}

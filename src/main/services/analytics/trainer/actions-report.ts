@@ -1,0 +1,106 @@
+import {
+  ACTION_LABELS,
+  ACTION_TYPES,
+  type ActionType,
+  NEGLECT_DAYS,
+  type TrainerActionsReport,
+} from '@shared/analytics/trainer-reports';
+import { groupBy } from '@shared/core/group-by';
+import { DAY_MS } from '@shared/days/civil-day';
+import { z } from 'zod';
+import type { Aggregate } from '../../persistence/reader/aggregate';
+import { SLICE } from '../sliced-reader';
+import { type Caseload, sentMessages } from './caseload';
+
+interface Action {
+  readonly type: ActionType;
+  /** A message to a group is one action for several clients. */
+  readonly clientIds: readonly string[];
+  readonly at: number;
+}
+
+/** The rows that count as an action when the trainer created them, and their link to a contract. */
+const AUTHORED = [
+  ['workout_session', 'workout_sessions', 'client_contract_id'],
+  ['workout_plan', 'workout_plans', 'client_contract_id'],
+  ['nutrition_plan', 'nutrition_plans', 'client_contract_id'],
+  ['supplement_plan', 'supplement_plans', 'client_contract_id'],
+  ['goal_update', 'client_goals', 'contract_id'],
+  ['note_added', 'client_notes', null],
+  ['progress_reviewed', 'metric_entries', null],
+] as const;
+
+const authoredRow = z.object({
+  user_id: z.string().nullable(),
+  contract_id: z.string().nullable(),
+  created_at: z.string(),
+});
+
+async function readActions(caseload: Caseload): Promise<Action[]> {
+  const { trainerId, contracts, names, conversations, read } = caseload;
+  const clientOf = new Map(contracts.map(({ id, client_id }) => [id, client_id]));
+  const contractsOf = groupBy(contracts, ({ client_id }) => client_id);
+  const actions: Action[][] = [];
+  for (const [type, table, link] of AUTHORED) {
+    const size = table === 'metric_entries' ? SLICE.history : SLICE.manyRows;
+    const rows = await read.over(names.keys(), size, (user_id, reader) => {
+      const contractIds = user_id.in.flatMap((id) => contractsOf.get(id) ?? []).map(({ id }) => id);
+      const ofClients = link
+        ? { anyOf: [{ user_id }, { [link]: { in: contractIds } }] }
+        : { user_id };
+      const where = { ...ofClients, created_by: trainerId, created_at: { not: null } };
+      const from: Aggregate<unknown>['from'] = { [table]: where };
+      const sql = `SELECT user_id, ${link ?? 'NULL'} AS contract_id, created_at FROM ${table}`;
+      return reader.aggregate({ from, sql, row: authoredRow });
+    });
+    actions.push(
+      rows.map(({ user_id, contract_id, created_at }) => ({
+        type,
+        clientIds: [clientOf.get(contract_id ?? '') ?? user_id ?? ''],
+        at: Date.parse(created_at),
+      })),
+    );
+  }
+  const messages = (await sentMessages(caseload)).map(({ conversationId, at }): Action => {
+    return { type: 'message_sent', clientIds: conversations.get(conversationId) ?? [], at };
+  });
+  return [...actions, messages].flat();
+}
+
+export async function actionsReport(caseload: Caseload): Promise<TrainerActionsReport> {
+  const actions = await readActions(caseload);
+  const now = Date.now();
+  const count30d = (some: readonly { readonly at: number }[]) =>
+    some.filter(({ at }) => at >= now - 30 * DAY_MS).length;
+  const ofType = groupBy(actions, ({ type }) => type);
+  const ofClient = groupBy(
+    actions.flatMap(({ clientIds, at }) => clientIds.map((clientId) => ({ clientId, at }))),
+    ({ clientId }) => clientId,
+  );
+  const perClient = [...caseload.names].map(([clientId, clientName]) => {
+    const own = ofClient.get(clientId) ?? [];
+    const latest = own.reduce((newest, { at }) => Math.max(newest, at), 0);
+    return {
+      clientId,
+      clientName,
+      totalActions: own.length,
+      totalActions30d: count30d(own),
+      daysSinceLastAction: own.length ? Math.max(0, Math.floor((now - latest) / DAY_MS)) : null,
+    };
+  });
+  const underContract = new Set(
+    caseload.contracts.filter(({ status }) => status === 'active').map((c) => c.client_id),
+  );
+  return {
+    totalActions30d: count30d(actions),
+    byType: ACTION_TYPES.map((type) => {
+      const own = ofType.get(type) ?? [];
+      return { type, label: ACTION_LABELS[type], count: own.length, count30d: count30d(own) };
+    }),
+    perClient,
+    neglectedClients: perClient.filter(
+      ({ clientId, daysSinceLastAction }) =>
+        underContract.has(clientId) && (daysSinceLastAction ?? Infinity) > NEGLECT_DAYS,
+    ),
+  };
+}

@@ -1,0 +1,76 @@
+import {
+  AREA_LABELS,
+  type FeatureArea,
+  type Minutes,
+  type TimeAllocation,
+  type TrainerTimeReport,
+} from '@shared/analytics/trainer-reports';
+import { groupBy } from '@shared/core/group-by';
+import { percentOf, sum } from '@shared/core/numbers';
+
+export interface TimeSpent {
+  readonly area: FeatureArea;
+  readonly minutes: number;
+  readonly clientId: string | null;
+  /** The server's first bucket may start before the last 30 days do. */
+  readonly isOlder?: boolean;
+}
+
+const MINUTE_MS = 60_000;
+const CHAT_GAP_MS = 5 * MINUTE_MS;
+
+/** Messages at most five minutes apart are one sitting, which counts its span and at least 1. */
+export function estimateChatMinutes(sentAt: readonly number[]): number {
+  const sittings: { readonly first: number; last: number }[] = [];
+  for (const at of sentAt.toSorted((a, b) => a - b)) {
+    const open = sittings.at(-1);
+    if (open && at - open.last <= CHAT_GAP_MS) open.last = at;
+    else sittings.push({ first: at, last: at });
+  }
+  return sum(sittings.map(({ first, last }) => Math.max(1, (last - first) / MINUTE_MS)));
+}
+
+const exactMinutes = (spent: readonly TimeSpent[]) => sum(spent.map(({ minutes }) => minutes));
+
+const minutesOf = (spent: readonly TimeSpent[]): Minutes => ({
+  totalMinutes: Math.round(exactMinutes(spent)),
+  totalMinutes30d: Math.round(exactMinutes(spent.filter(({ isOlder }) => !isOlder))),
+});
+
+const largestFirst = (a: Minutes, b: Minutes) => b.totalMinutes - a.totalMinutes;
+
+const byArea = (spent: readonly TimeSpent[]): TimeAllocation[] =>
+  [...groupBy(spent, ({ area }) => area)]
+    .map(([area, inArea]) => ({
+      area,
+      label: AREA_LABELS[area],
+      ...minutesOf(inArea),
+      percentOfTotal: percentOf(exactMinutes(inArea), exactMinutes(spent)) ?? 0,
+    }))
+    .sort(largestFirst);
+
+export function timeReport(
+  trainerId: string,
+  spent: readonly TimeSpent[],
+  source: { readonly isTracked: boolean; readonly names?: ReadonlyMap<string, string> },
+): TrainerTimeReport {
+  const areas = byArea(spent);
+  const minutesIn = (area: FeatureArea) => areas.find((a) => a.area === area)?.totalMinutes ?? 0;
+  const perClient = [...groupBy(spent, ({ clientId }) => clientId)].flatMap(([clientId, own]) => {
+    if (!clientId) return [];
+    const all = own.map((entry) => ({ ...entry, isOlder: false }));
+    const clientName = source.names?.get(clientId) ?? '';
+    return { clientId, clientName, ...minutesOf(all), breakdown: byArea(all) };
+  });
+  const total = minutesOf(spent);
+  return {
+    trainerId,
+    lastUpdated: new Date().toISOString(),
+    ...total,
+    byArea: areas,
+    perClient: perClient.sort(largestFirst),
+    sessionDeliveryMinutes: minutesIn('session_delivery'),
+    communicationMinutes: minutesIn('communication'),
+    trackedMinutes: source.isTracked ? total.totalMinutes : 0,
+  };
+}

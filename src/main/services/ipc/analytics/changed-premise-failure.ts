@@ -1,0 +1,13 @@
+import type { IpcFailure } from '@shared/bridge/ipc-response';
+import { messageOnly } from '../failure';
+import { analyticsReadCancellation } from './read-failure';
+
+/** The `failure` of a report whose page shows an overtaken read as an error and offers a retry. */
+export const changedPremiseFailure =
+  (logLine: string) =>
+  (error: unknown, label: string): IpcFailure => {
+    const reason = analyticsReadCancellation(error)?.details?.reason;
+    if (!reason) return messageOnly(logLine)(error, label);
+    const message = reason === 'identity' ? 'Identity changed' : 'Read permissions changed';
+    return { success: false, error: message };
+  };

@@ -1,0 +1,60 @@
+/** The server's figures of goals, by manager, trainer and client. */
+import { z } from 'zod';
+import { serverList } from './staff-reports';
+
+const optionalText = z.string().optional();
+
+export const goalFiltersSchema = z.strictObject({
+  all_time: z.boolean().optional(),
+  from: optionalText,
+  to: optionalText,
+  category: optionalText,
+});
+export type GoalQueryFilters = z.infer<typeof goalFiltersSchema>;
+
+export const goalScopeSchema = z.strictObject({
+  managerId: optionalText,
+  trainerId: optionalText,
+  clientId: optionalText,
+});
+export type GoalScope = z.infer<typeof goalScopeSchema>;
+
+const figures = z.looseObject({
+  total_goals: z.number(),
+  active_goals: z.number(),
+  completed_goals: z.number(),
+  period_completed: z.number(),
+  /** From 0 to 1. */
+  completion_rate: z.number(),
+  at_risk_goals: z.number(),
+});
+
+const rollup = <Person extends z.ZodRawShape>(person: Person) =>
+  z.looseObject({ rows: serverList(figures.extend(person)) });
+
+const completionEvent = z.looseObject({
+  event_id: z.string(),
+  client_id: z.string(),
+  client_name: z.string(),
+  trainer_name: z.string().nullish(),
+  goal_title: z.string(),
+  goal_category: z.string().nullish(),
+  completed_at: z.string(),
+  actor_name: z.string().nullish(),
+  actor_role: z.string().nullish(),
+});
+export type GoalCompletionEvent = z.infer<typeof completionEvent>;
+
+export const goalResponses = {
+  manager: rollup({ manager_id: z.string(), manager_name: z.string() }),
+  trainer: rollup({ trainer_id: z.string(), trainer_name: z.string() }),
+  client: rollup({ client_id: z.string(), client_name: z.string() }),
+  categories: z.looseObject({ categories: serverList(z.string()) }),
+  events: z.looseObject({ events: serverList(completionEvent) }),
+};
+
+export type GoalRollupResponse<By extends 'manager' | 'trainer' | 'client'> = z.infer<
+  (typeof goalResponses)[By]
+>;
+export type GoalCategoriesResponse = z.infer<typeof goalResponses.categories>;
+export type GoalCompletionEventsResponse = z.infer<typeof goalResponses.events>;
