@@ -1,16 +1,20 @@
-import { setImmediate as nextLoopTurn } from 'node:timers/promises';
 import { slices } from '@shared/core/slices';
 import type { MirrorReader } from '../persistence/reader/mirror-reader';
+import { AnalyticsReadScheduler } from './read-scheduler';
 import type { ReadScope } from './read-scope';
+
+/** Ids per query, by how many rows each of them has: a query should touch about a thousand. */
+export const SLICE = { oneRow: 500, someRows: 100, manyRows: 20, history: 2 } as const;
 
 /** Queries about many clients, run a few ids at a time so that the main loop keeps turning. */
 export class SlicedReader {
+  readonly #scheduler = new AnalyticsReadScheduler();
+
   constructor(
     private readonly reader: MirrorReader,
-    private readonly scope: Pick<ReadScope, 'assertCurrent'>,
+    private readonly scope: ReadScope,
   ) {}
 
-  /** Choose `size` so that one query touches no more than about a thousand rows. */
   async over<Row>(
     ids: Iterable<string>,
     size: number,
@@ -18,13 +22,9 @@ export class SlicedReader {
   ): Promise<Row[]> {
     const results: (readonly Row[])[] = [];
     for (const slice of slices([...new Set(ids)], size)) {
-      await nextLoopTurn();
-      this.scope.assertCurrent();
+      await this.#scheduler.checkpoint(this.scope.assertCurrent);
       results.push(query({ in: slice }, this.reader));
     }
     return results.flat();
   }
 }
-
-/** Ids per query, by how many rows each of them has. */
-export const SLICE = { oneRow: 500, someRows: 100, manyRows: 20, history: 2 } as const;

@@ -8,6 +8,7 @@ import type { TrainerActionsReport, TrainerTimeReport } from '../../analytics/tr
 import type { UnknownRecord } from '../../core/guards';
 import type { GoalProgressBridgeResult } from '../../goals/progress-bridge';
 import type { SurveyMetricsResult } from '../../surveys/survey-metrics';
+import type { SurveyPortfolioResult } from '../../surveys/survey-portfolio';
 import { event, request } from '../member';
 
 /** Names no request: a listener compares the ids with those of its own read. */
@@ -56,7 +57,7 @@ export const analyticsMembers = {
     'analytics:goal-progress-bridge',
   ),
   getChurnPredictions: request<[companyId: string], UnknownRecord>('analytics:churn-predictions'),
-  getSurveyPortfolio: request<[companyId: string, days?: number], unknown>(
+  getSurveyPortfolio: request<[companyId: string, days?: number], SurveyPortfolioResult>(
     'analytics:survey-portfolio',
   ),
   clearAnalyticsCache: request('analytics:clear-cache'),

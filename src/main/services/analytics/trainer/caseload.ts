@@ -21,11 +21,9 @@ export const sentMessages = ({ trainerId, conversations, read }: Caseload, since
       // Here and with a plus, so that the conversation's index is used and not the sender's.
       sql: 'SELECT conversation_id, created_at FROM chat_messages WHERE +sender_id = ?',
       values: [trainerId],
-      row: z
-        .object({ conversation_id: z.string(), created_at: z.string() })
-        .transform((row) => ({
-          conversationId: row.conversation_id,
-          at: Date.parse(row.created_at),
-        })),
+      row: z.object({ conversation_id: z.string(), created_at: z.string() }).transform((row) => ({
+        conversationId: row.conversation_id,
+        at: Date.parse(row.created_at),
+      })),
     }),
   );

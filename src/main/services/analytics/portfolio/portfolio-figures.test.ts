@@ -1,0 +1,113 @@
+import { describe, expect, it } from 'vitest';
+import { findOpportunities, generatePortfolioAlerts } from './alerts';
+import { portfolioFigures } from './portfolio-figures';
+import type { PortfolioMember } from './portfolio-member';
+import { computePortfolioTrends } from './trends';
+import { type ContractTerm, turnover } from './turnover';
+
+const NOW = Date.parse('2026-10-14T12:00:00Z');
+const hoursAgo = (hours: number) => new Date(NOW - hours * 3_600_000).toISOString();
+
+interface Facts {
+  readonly score?: number;
+  readonly weekly?: readonly (number | null)[];
+  readonly adherence?: number;
+  readonly prs?: number;
+  readonly daysRemaining?: number;
+  readonly synced?: string;
+}
+
+/** Only the fields that the portfolio's rules read; the ids are the positions. */
+const members = (...all: Facts[]) =>
+  all.map(({ score, weekly = [], adherence = 0, prs = 0, daysRemaining, synced }, id) => ({
+    summary: {
+      id: String(id),
+      engagementScore: score ?? 0,
+      metrics: { workoutAdherence: adherence },
+      quickStats: { prs30d: prs, workouts30d: 0 },
+    },
+    engagement: {
+      score: score ?? 0,
+      hasData: score !== undefined,
+      weeklyScores: weekly.map((value, week) => ({ week: `week ${week}`, score: value })),
+    },
+    goals: { summary: { totalGoals: 0, completed: 0 }, progress: { goalsAtRisk: 0 } },
+    communication: { notes: { last30Days: 0 }, messages: { avgResponseTime: 0 } },
+    contract: { status: 'active', daysRemaining },
+    totalSessions: 0,
+    lastHealthSyncAt: synced ?? null,
+  })) as unknown as PortfolioMember[];
+
+it('has no trends, alerts or NaN without clients', () => {
+  const figures = portfolioFigures([], [], NOW);
+  expect(figures).toMatchObject({
+    trends: { engagementTrend: [], adherenceTrend: [], retentionRate: [] },
+    alerts: [],
+    opportunities: [],
+  });
+  expect(JSON.stringify(figures)).not.toContain('null');
+});
+
+it('puts each client in one band, and leaves those without data out of the mean', () => {
+  const clients = members({ score: 100 }, { score: 80 }, { score: 79 }, { score: 21 }, {});
+  const { overview, clientSegments, communication } = portfolioFigures(clients, [], NOW);
+  expect(clientSegments.bands.map(({ count }) => count)).toEqual([2, 1, 0, 1, 1]);
+  expect(overview.avgEngagementScore).toBe(70);
+  expect(communication.clientsNotContacted14d).toBe(5);
+});
+
+it('averages the weeks that have a score, and counts everybody for retention', () => {
+  const trends = computePortfolioTrends(
+    members({ weekly: [40, null, 0, null], adherence: 80 }, { weekly: [61, 30, 0, null] }, {}, {}),
+    NOW,
+  );
+  expect(trends.engagementTrend.map(({ value }) => value)).toEqual([51, 30, 0]);
+  expect(trends.retentionRate.map(({ value }) => value)).toEqual([50, 25, 0, 0]);
+  expect(trends.adherenceTrend).toHaveLength(12);
+  expect(trends.adherenceTrend[0]).toEqual({ date: hoursAgo(77 * 24), value: 80 });
+});
+
+describe('alerts', () => {
+  const fine = { score: 25 };
+  const silent = { ...fine, synced: hoursAgo(49) };
+  it.each<[string, Facts[], object]>([
+    [
+      'health-sync-stale',
+      [silent, { ...fine, synced: hoursAgo(48) }, { ...fine, synced: 'never' }, silent],
+      { clients: ['0', '3'], severity: 'medium', params: { count: 2, hours: 48 } },
+    ],
+    ['health-sync-stale', [silent, silent, silent], { severity: 'high' }],
+    [
+      'contract-ending',
+      [29, 30, -3, undefined].map((daysRemaining) => ({ ...fine, daysRemaining })),
+      { clients: ['0', '2'] },
+    ],
+    ['low-engagement', [{ score: 24 }, fine, {}], { clients: ['0', '2'], severity: 'critical' }],
+  ])('%s', (type, facts, alert) =>
+    expect(generatePortfolioAlerts(members(...facts), NOW)).toMatchObject([{ type, ...alert }]),
+  );
+
+  it('offers advanced programming from a score of 80 and four records', () => {
+    const clients = members({ score: 80, prs: 4 }, { score: 80, prs: 3 }, { score: 79, prs: 9 });
+    expect(findOpportunities(clients)).toMatchObject([{ clients: ['0'] }]);
+  });
+});
+
+const old = { status: 'active', start_date: '2026-01-01' };
+const ended = { ...old, end_date: '2026-10-01' };
+
+it.each<[string, Omit<ContractTerm, 'client_id'>[], number, number]>([
+  ['ran out', [ended], 0, 50],
+  ['was terminated early', [{ ...old, status: 'terminated', ended_at: hoursAgo(72) }], 0, 50],
+  ['renewed', [ended, { status: 'active', start_date: '2026-10-02' }], 0, 0],
+  ['continues next month', [ended, { status: 'pending', start_date: '2026-11-01' }], 0, 0],
+  ['left long ago', [{ ...ended, end_date: '2026-03-01' }], 0, 0],
+  ['joined', [{ status: 'active', start_date: '2026-10-02' }], 1, 0],
+])('turnover beside a loyal client, of one who %s', (_, terms, newClients30d, churnRate) => {
+  const contracts = [{ ...old, client_id: 'a' }, ...terms.map((t) => ({ ...t, client_id: 'b' }))];
+  expect(turnover(contracts, '2026-10-14')).toEqual({
+    newClients30d,
+    churnRate,
+    retentionRate: 100 - churnRate,
+  });
+});

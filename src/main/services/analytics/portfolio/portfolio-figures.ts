@@ -1,0 +1,80 @@
+import { engagementScoreBands, type PortfolioMetrics } from '@shared/analytics/portfolio-metrics';
+import { mean, percentOf, roundTo, sum } from '@shared/core/numbers';
+import { todayInZone } from '@shared/days/client-day';
+import { findOpportunities, generatePortfolioAlerts } from './alerts';
+import type { PortfolioMember } from './portfolio-member';
+import { computePortfolioTrends } from './trends';
+import { type ContractTerm, turnover } from './turnover';
+
+const COMPARED_WEEKS_AGO = 4;
+
+const daysSinceContact = ({ communication: { notes, messages } }: PortfolioMember) =>
+  Math.min(notes.daysSinceLastNote ?? Infinity, messages.daysSinceLastMessage ?? Infinity);
+
+function segments(members: readonly PortfolioMember[]): PortfolioMetrics['clientSegments'] {
+  const ranked = members
+    .map(({ summary }) => summary)
+    .sort((a, b) => b.engagementScore - a.engagementScore);
+  const bands = engagementScoreBands().map((band) => {
+    const clients = ranked.filter(
+      (c) => c.engagementScore >= band.from && c.engagementScore < band.to + 1,
+    );
+    return { band, count: clients.length, clients };
+  });
+  return { bands };
+}
+
+/** A mean leaves out the clients who give it no basis; only active ones can be overlooked. */
+export function portfolioFigures(
+  members: readonly PortfolioMember[],
+  contracts: readonly ContractTerm[],
+  now: number,
+): PortfolioMetrics {
+  const total = (of: (member: PortfolioMember) => number) => sum(members.map(of));
+  const average = (of: (member: PortfolioMember) => number | false, decimals = 0) =>
+    roundTo(mean(members.map(of).filter((value) => value !== false)) ?? 0, decimals);
+  const active = members.filter(({ contract }) => contract.status === 'active');
+  const notContactedFor = (days: number) =>
+    active.filter((m) => daysSinceContact(m) >= days).length;
+  const trends = computePortfolioTrends(members, now);
+  const previous = trends.engagementTrend.at(-1 - COMPARED_WEEKS_AGO);
+  const totalGoals = total(({ goals }) => goals.summary.totalGoals);
+  return {
+    lastUpdated: new Date(now).toISOString(),
+    overview: {
+      totalClients: members.length,
+      activeClients: active.length,
+      ...turnover(contracts, todayInZone(null, now)),
+      avgEngagementScore: average(({ engagement }) => engagement.hasData && engagement.score),
+      ...(previous && { prevAvgEngagementScore: previous.value }),
+    },
+    trends,
+    clientSegments: segments(members),
+    performance: {
+      workouts: {
+        totalSessions: total(({ totalSessions }) => totalSessions),
+        totalSessions30d: total(({ summary }) => summary.quickStats.workouts30d),
+        avgAdherenceRate: trends.adherenceTrend.at(-1)?.value ?? 0,
+        totalPRsLast30d: total(({ summary }) => summary.quickStats.prs30d),
+      },
+    },
+    communication: {
+      avgResponseTime: average((m) => m.communication.messages.avgResponseTime || false, 1),
+      totalNotesLast30d: total(({ communication }) => communication.notes.last30Days),
+      clientsNotContacted7d: notContactedFor(7),
+      clientsNotContacted14d: notContactedFor(14),
+    },
+    goals: {
+      totalGoals,
+      completionRate:
+        percentOf(
+          total(({ goals }) => goals.summary.completed),
+          totalGoals,
+        ) ?? 0,
+      goalsAtRisk: total(({ goals }) => goals.progress.goalsAtRisk),
+      clientsWithoutGoals: active.filter(({ goals }) => goals.summary.totalGoals === 0).length,
+    },
+    alerts: generatePortfolioAlerts(members, now),
+    opportunities: findOpportunities(members),
+  };
+}

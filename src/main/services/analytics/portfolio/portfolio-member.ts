@@ -1,0 +1,49 @@
+import type { ClientAnalytics } from '@shared/analytics/client-analytics';
+import type { ClientSummary } from '@shared/analytics/portfolio-metrics';
+
+/** The little that a portfolio needs of a client's figures, which may be kept for thousands. */
+export interface PortfolioMember
+  extends Pick<ClientAnalytics, 'engagement' | 'goals' | 'communication' | 'contract'> {
+  readonly summary: ClientSummary;
+  readonly totalSessions: number;
+  readonly lastHealthSyncAt: string | null;
+}
+
+export function toClientSummary(client: ClientAnalytics): ClientSummary {
+  const { workout, goals, contract } = client;
+  return {
+    id: client.clientId,
+    name: client.clientName,
+    email: client.clientEmail ?? '',
+    engagementScore: client.engagement.score,
+    lastActive: workout.summary.lastWorkoutDate ?? null,
+    daysSinceActive: workout.summary.daysSinceLastWorkout ?? null,
+    activePlans: {
+      workout: client.hasWorkoutPlan,
+      nutrition: client.nutrition.activePlans > 0,
+      supplement: client.supplements.activeSupplements > 0,
+    },
+    metrics: {
+      workoutAdherence: workout.summary.adherenceRate,
+      goalsProgress: goals.progress.avgProgressPercent,
+      lastContact: client.communication.notes.lastNoteDate ?? null,
+    },
+    risks: [client.riskLevel],
+    ...(contract.daysRemaining !== undefined && { contractDaysRemaining: contract.daysRemaining }),
+    quickStats: {
+      workouts30d: workout.summary.totalSessions30d,
+      prs30d: workout.intensity.recentPRs.length,
+      goalsCompleted: goals.summary.completed,
+    },
+  };
+}
+
+export function toPortfolioMember(
+  client: ClientAnalytics,
+  lastHealthSyncAt: string | null,
+): PortfolioMember {
+  const { engagement, goals, communication, contract } = client;
+  const { totalSessions } = client.workout.summary;
+  const summary = toClientSummary(client);
+  return { summary, engagement, goals, communication, contract, totalSessions, lastHealthSyncAt };
+}

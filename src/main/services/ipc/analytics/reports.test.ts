@@ -1,0 +1,146 @@
+import { type RunningMain, runMain } from '@main/testing/running-main';
+import type { PortfolioMetrics } from '@shared/analytics/portfolio-metrics';
+import { PORTFOLIO_ROLLUP_KINDS } from '@shared/analytics/portfolio-rollup';
+import { asRecord } from '@shared/core/guards';
+import { afterAll, beforeAll, beforeEach, describe, expect, it } from 'vitest';
+
+let app: RunningMain;
+let companyId: string;
+
+beforeAll(async () => {
+  app = await runMain(undefined, { size: 'company' });
+  await app.signIn('owner');
+  companyId = app.server.companyId;
+}, 30_000);
+afterAll(() => app.release());
+beforeEach(() => {
+  app.server.faults.clear();
+  app.server.journal.clear();
+});
+
+async function dataOf(channel: string, ...args: unknown[]) {
+  const answer = await app.ask(channel, ...args);
+  expect(answer).toMatchObject({ success: true });
+  return asRecord(answer).data;
+}
+
+const sent = () =>
+  app.server.journal.requests
+    .filter(({ target }) => /analytics\/|insights|energy|churn/.test(target))
+    .map(({ method, target, body }) => `${method} ${target} ${body}`.trim());
+
+const TODAY = '2026-10-14';
+const CLIENT = '/api/v2/staff/clients/a%2Fb';
+const GOALS = '/api/v1/analytics/staff/goals';
+
+describe('a request to the server', () => {
+  it.each([
+    [['insights:staff-training', 'a/b', { preset: '4w' }, TODAY], `GET ${CLIENT}/insights/training?period=rolling&days=28`],
+    [['insights:staff-summary', 'a/b', { preset: 'custom', from: '2026-10-01' }, TODAY], `GET ${CLIENT}/insights/summary?period=custom&from=2026-10-01&to=${TODAY}`],
+    [['insights:staff-cross-domain', 'a/b', { preset: 'phase', phaseId: 'p' }, TODAY], `GET ${CLIENT}/insights/cross-domain?period=phase&phase_id=p`],
+    [['activity:staff-energy', 'a/b'], `GET ${CLIENT}/activity-energy`],
+    [['activity:staff-basal', 'a/b', 'watch', null], `PUT ${CLIENT}/activity-energy/basal {"source_id":"watch","kcal_per_day":null}`],
+    [['analytics:staff:goals:by-manager', { all_time: false }], `GET ${GOALS}/by-manager`],
+    [['analytics:staff:goals:by-trainer', { all_time: true }, 'm'], `GET ${GOALS}/by-trainer?all_time=true&manager_id=m`],
+    [['analytics:staff:goals:completion-events', undefined, { clientId: 'c' }, 0], `GET ${GOALS}/completion-events?client_id=c`],
+    [['analytics:staff:activity', { from: 'a', to: 'b', userId: 'u' }], 'GET /api/v1/analytics/staff-activity?from=a&to=b&user_id=u'],
+    [['analytics:presets:update', 'p', { presetId: 'p', name: 'Sleep' }], 'PUT /api/v1/analytics/presets/p {"name":"Sleep"}'],
+  ] as const)('for %j', async ([channel, ...args], request) => {
+    await app.ask(channel, ...args);
+    expect(sent()).toEqual([request]);
+  });
+
+  it.each([
+    [['activity:staff-basal', 'a', 'watch', 499.9], 'Invalid parameters'],
+    [['activity:staff-basal', 'a', 'watch'], 'Invalid parameters'],
+    [['activity:staff-energy', 'a', '2026-1-05'], 'Invalid parameters'],
+    [['insights:staff-behaviour', ''], 'userId is required'],
+    [['analytics:get-job', null], 'jobId is required'],
+    [['analytics:presets:create', { name: 'Sleep', type: 'trend' }], 'name, type, and config are required'],
+    [['analytics:presets:update', 'p', { description: 'x' }], 'name or config required'],
+    [['analytics:staff:activity', { from: 'a' }], 'from and to are required'],
+  ] as const)('is not sent for %j', async ([channel, ...args], error) => {
+    expect(await app.ask(channel, ...args)).toMatchObject({ success: false, error });
+    expect(sent()).toEqual([]);
+  });
+
+  const refusal = { error: { message: 'No', code: 'DENIED', details: { role: 'owner' } } };
+  const CHURN = ['GET /api/v1/predictions/churn/company/:id', 'analytics:churn-predictions'] as const;
+  const ENERGY = ['GET /api/v2/staff/clients/:id/activity-energy', 'activity:staff-energy'] as const;
+  it.each([
+    [...CHURN, refusal, { error: 'No', status: 403, code: 'DENIED', details: { role: 'owner' } }],
+    [...CHURN, '<html>', { error: 'API 403: <html>', status: 403 }],
+    [...ENERGY, refusal, { error: 'No', status: 403, errorCode: 'DENIED' }],
+    [...ENERGY, '<html>', { error: 'API 403', status: 403 }],
+    ['GET /api/v1/analytics/jobs/:id', 'analytics:get-job', refusal, { error: 'No' }],
+  ] as const)('%s passes a refusal on', async (route, channel, body, failure) => {
+    app.server.faults.next(route, { answer: { status: 403, body } });
+    expect(await app.ask(channel, 'id')).toEqual({ success: false, ...failure });
+  });
+});
+
+it('follows a job on the server until it is completed, and again once it has expired', async () => {
+  const job = { id: 'j', clientId: 'c', companyId, jobType: 'trend', paramsHash: 'h' };
+  const completed = { ...job, status: 'completed', result: { series: null } };
+  const states = [{ ...job, status: 'running' }, { ...completed, expiresAt: '2020-01-01T00:00:00Z' }, completed];
+  app.server.answers.set('GET /api/v1/analytics/jobs/:id', () => ({ job: states.shift() }));
+  for (let round = 0; round < 3; round += 1) await dataOf('analytics:get-job', 'j');
+  expect(await dataOf('analytics:get-job', 'j')).toEqual(completed);
+  expect(sent()).toHaveLength(3);
+});
+
+describe('figures from the mirror', () => {
+  const since = '2020-01-01';
+
+  it.each([
+    [{ companyId: 'other', kind: 'nonsense' }, 'Access denied'],
+    [{ since: 'yesterday' }, 'Invalid rollup request'],
+    [{ rangeDays: '7' }, 'Invalid rollup option'],
+    [{ clientUserId: '' }, 'Invalid client scope'],
+  ])('refuse the rollup %j', async (fields, error) => {
+    const request = { companyId, kind: 'cohort', since, ...fields };
+    expect(await app.ask('analytics:portfolio-rollup', request)).toEqual({ success: false, error });
+  });
+
+  it('fill every report of the demo company without scanning a table', async () => {
+    const [owner, trainer] = [app.server.account('owner').userId, app.server.account('trainer').userId];
+    const reports = [
+      await dataOf('analytics:portfolio-exercises', owner, companyId),
+      await dataOf('analytics:trainer-actions', trainer, companyId),
+      await dataOf('analytics:trainer-time', trainer, companyId),
+    ];
+    for (const kind of PORTFOLIO_ROLLUP_KINDS) {
+      reports.push(await dataOf('analytics:portfolio-rollup', { companyId, kind, since, clientUserId: null }));
+    }
+    for (const report of reports) expect(JSON.stringify(report)).not.toMatch(/(?<!"unmapped":)\[\]/);
+    expect(await dataOf('analytics:survey-portfolio', companyId)).toMatchObject({
+      rangeDays: 30,
+      summary: { totalClients: 60, rate: expect.any(Number) },
+      surveys: [{ surveyName: 'Wochenrückblick' }],
+    });
+    expect(JSON.stringify(app.log)).not.toContain('A query scans');
+  });
+
+  it('show each alert and each risk in the demo company', async () => {
+    const owner = app.server.account('owner').userId;
+    const live = { liveRead: true };
+    const portfolio = (await dataOf('analytics:compute-portfolio', owner, companyId, live)) as PortfolioMetrics;
+    expect(portfolio.alerts).toHaveLength(3);
+    const risks: unknown[] = [];
+    for (const { id } of portfolio.clientSegments.bands.flatMap(({ clients }) => clients)) {
+      risks.push(asRecord(await dataOf('analytics:compute-client', id, live)).risks);
+    }
+    expect(new Set(risks.flat().map((risk) => asRecord(risk).type))).toEqual(
+      new Set(['logging_gap', 'training_miss', 'contract_days_left']),
+    );
+  });
+
+  it("give no trainer report without ids, and no survey overview of another company", async () => {
+    expect(await dataOf('analytics:trainer-time', 'trainer', '')).toBeNull();
+    for (const args of [['other'], [companyId, null]]) {
+      expect(await app.ask('analytics:survey-portfolio', ...args)).toMatchObject({
+        error: 'Invalid survey portfolio scope',
+      });
+    }
+  });
+});
