@@ -80,6 +80,9 @@ export function fill(context: DataContext): void {
     addDiary(context, client);
     addSchedules(context, client);
   }
+  // One client gave the diary up last week.
+  const lapsed = people.clients[4];
+  if (lapsed) addDiary(context, lapsed, -27, -6);
 }
 
 const mealId = ({ seed }: DataContext, client: Client, type: string) =>
@@ -123,10 +126,10 @@ function addPlan(context: DataContext, client: Client): void {
   );
 }
 
-function addDiary(context: DataContext, client: Client): void {
+function addDiary(context: DataContext, client: Client, first = -89, last = 0): void {
   const { seed, add } = context;
   const dice = seed.dice('diary', client.name);
-  for (let day = -89; day <= 0; day += 1) {
+  for (let day = first; day <= last; day += 1) {
     for (const [meal_type, , entry_time, foods] of MEALS) {
       const hour = Number(entry_time.slice(0, 2));
       if (dice() < 0.12 || seed.time(day, hour) > seed.now.getTime()) continue;

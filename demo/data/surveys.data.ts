@@ -130,7 +130,7 @@ function addWeekly({ seed, add }: DataContext, client: Client, index: number): v
     const day = lastSunday - week * 7;
     if (day < first) break;
     const submitted_at = seed.instant(day, between(dice, 16, 20), between(dice, 0, 59));
-    const response_id = seed.id('survey-response', index, week);
+    const response_id = seed.id('survey-response', client.id, week);
     const about = { survey_id, user_id: client.id };
     const answers = answersOf(dice, client.weightKg + week * 0.3);
     const response = {
@@ -148,10 +148,10 @@ function addWeekly({ seed, add }: DataContext, client: Client, index: number): v
     };
     const source = { source_type: 'survey', source_id: response_id, measured_at: submitted_at };
     const entry = { user_id: client.id, value_number: answers.weight, ...reading, ...source };
-    add('metric_entries', { id: seed.id('survey-entry', index, week), ...entry }, submitted_at);
+    add('metric_entries', { id: seed.id('survey-entry', client.id, week), ...entry }, submitted_at);
     const slot = { scheduled_date: seed.day(day), scheduled_time: '18:00' };
     const completion = { ...about, response_id, status: 'COMPLETED', completed_at: submitted_at };
-    const id = seed.id('survey-completion', index, week);
+    const id = seed.id('survey-completion', client.id, week);
     add('survey_completions', { id, ...slot, ...completion }, submitted_at);
   }
 }

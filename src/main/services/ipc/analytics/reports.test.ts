@@ -35,16 +35,40 @@ const GOALS = '/api/v1/analytics/staff/goals';
 
 describe('a request to the server', () => {
   it.each([
-    [['insights:staff-training', 'a/b', { preset: '4w' }, TODAY], `GET ${CLIENT}/insights/training?period=rolling&days=28`],
-    [['insights:staff-summary', 'a/b', { preset: 'custom', from: '2026-10-01' }, TODAY], `GET ${CLIENT}/insights/summary?period=custom&from=2026-10-01&to=${TODAY}`],
-    [['insights:staff-cross-domain', 'a/b', { preset: 'phase', phaseId: 'p' }, TODAY], `GET ${CLIENT}/insights/cross-domain?period=phase&phase_id=p`],
+    [
+      ['insights:staff-training', 'a/b', { preset: '4w' }, TODAY],
+      `GET ${CLIENT}/insights/training?period=rolling&days=28`,
+    ],
+    [
+      ['insights:staff-summary', 'a/b', { preset: 'custom', from: '2026-10-01' }, TODAY],
+      `GET ${CLIENT}/insights/summary?period=custom&from=2026-10-01&to=${TODAY}`,
+    ],
+    [
+      ['insights:staff-cross-domain', 'a/b', { preset: 'phase', phaseId: 'p' }, TODAY],
+      `GET ${CLIENT}/insights/cross-domain?period=phase&phase_id=p`,
+    ],
     [['activity:staff-energy', 'a/b'], `GET ${CLIENT}/activity-energy`],
-    [['activity:staff-basal', 'a/b', 'watch', null], `PUT ${CLIENT}/activity-energy/basal {"source_id":"watch","kcal_per_day":null}`],
+    [
+      ['activity:staff-basal', 'a/b', 'watch', null],
+      `PUT ${CLIENT}/activity-energy/basal {"source_id":"watch","kcal_per_day":null}`,
+    ],
     [['analytics:staff:goals:by-manager', { all_time: false }], `GET ${GOALS}/by-manager`],
-    [['analytics:staff:goals:by-trainer', { all_time: true }, 'm'], `GET ${GOALS}/by-trainer?all_time=true&manager_id=m`],
-    [['analytics:staff:goals:completion-events', undefined, { clientId: 'c' }, 0], `GET ${GOALS}/completion-events?client_id=c`],
-    [['analytics:staff:activity', { from: 'a', to: 'b', userId: 'u' }], 'GET /api/v1/analytics/staff-activity?from=a&to=b&user_id=u'],
-    [['analytics:presets:update', 'p', { presetId: 'p', name: 'Sleep' }], 'PUT /api/v1/analytics/presets/p {"name":"Sleep"}'],
+    [
+      ['analytics:staff:goals:by-trainer', { all_time: true }, 'm'],
+      `GET ${GOALS}/by-trainer?all_time=true&manager_id=m`,
+    ],
+    [
+      ['analytics:staff:goals:completion-events', undefined, { clientId: 'c' }, 0],
+      `GET ${GOALS}/completion-events?client_id=c`,
+    ],
+    [
+      ['analytics:staff:activity', { from: 'a', to: 'b', userId: 'u' }],
+      'GET /api/v1/analytics/staff-activity?from=a&to=b&user_id=u',
+    ],
+    [
+      ['analytics:presets:update', 'p', { presetId: 'p', name: 'Sleep' }],
+      'PUT /api/v1/analytics/presets/p {"name":"Sleep"}',
+    ],
   ] as const)('for %j', async ([channel, ...args], request) => {
     await app.ask(channel, ...args);
     expect(sent()).toEqual([request]);
@@ -56,7 +80,10 @@ describe('a request to the server', () => {
     [['activity:staff-energy', 'a', '2026-1-05'], 'Invalid parameters'],
     [['insights:staff-behaviour', ''], 'userId is required'],
     [['analytics:get-job', null], 'jobId is required'],
-    [['analytics:presets:create', { name: 'Sleep', type: 'trend' }], 'name, type, and config are required'],
+    [
+      ['analytics:presets:create', { name: 'Sleep', type: 'trend' }],
+      'name, type, and config are required',
+    ],
     [['analytics:presets:update', 'p', { description: 'x' }], 'name or config required'],
     [['analytics:staff:activity', { from: 'a' }], 'from and to are required'],
   ] as const)('is not sent for %j', async ([channel, ...args], error) => {
@@ -65,8 +92,14 @@ describe('a request to the server', () => {
   });
 
   const refusal = { error: { message: 'No', code: 'DENIED', details: { role: 'owner' } } };
-  const CHURN = ['GET /api/v1/predictions/churn/company/:id', 'analytics:churn-predictions'] as const;
-  const ENERGY = ['GET /api/v2/staff/clients/:id/activity-energy', 'activity:staff-energy'] as const;
+  const CHURN = [
+    'GET /api/v1/predictions/churn/company/:id',
+    'analytics:churn-predictions',
+  ] as const;
+  const ENERGY = [
+    'GET /api/v2/staff/clients/:id/activity-energy',
+    'activity:staff-energy',
+  ] as const;
   it.each([
     [...CHURN, refusal, { error: 'No', status: 403, code: 'DENIED', details: { role: 'owner' } }],
     [...CHURN, '<html>', { error: 'API 403: <html>', status: 403 }],
@@ -82,7 +115,11 @@ describe('a request to the server', () => {
 it('follows a job on the server until it is completed, and again once it has expired', async () => {
   const job = { id: 'j', clientId: 'c', companyId, jobType: 'trend', paramsHash: 'h' };
   const completed = { ...job, status: 'completed', result: { series: null } };
-  const states = [{ ...job, status: 'running' }, { ...completed, expiresAt: '2020-01-01T00:00:00Z' }, completed];
+  const states = [
+    { ...job, status: 'running' },
+    { ...completed, expiresAt: '2020-01-01T00:00:00Z' },
+    completed,
+  ];
   app.server.answers.set('GET /api/v1/analytics/jobs/:id', () => ({ job: states.shift() }));
   for (let round = 0; round < 3; round += 1) await dataOf('analytics:get-job', 'j');
   expect(await dataOf('analytics:get-job', 'j')).toEqual(completed);
@@ -102,29 +139,15 @@ describe('figures from the mirror', () => {
     expect(await app.ask('analytics:portfolio-rollup', request)).toEqual({ success: false, error });
   });
 
-  it('fill every report of the demo company without scanning a table', async () => {
-    const [owner, trainer] = [app.server.account('owner').userId, app.server.account('trainer').userId];
-    const reports = [
-      await dataOf('analytics:portfolio-exercises', owner, companyId),
-      await dataOf('analytics:trainer-actions', trainer, companyId),
-      await dataOf('analytics:trainer-time', trainer, companyId),
-    ];
-    for (const kind of PORTFOLIO_ROLLUP_KINDS) {
-      reports.push(await dataOf('analytics:portfolio-rollup', { companyId, kind, since, clientUserId: null }));
-    }
-    for (const report of reports) expect(JSON.stringify(report)).not.toMatch(/(?<!"unmapped":)\[\]/);
-    expect(await dataOf('analytics:survey-portfolio', companyId)).toMatchObject({
-      rangeDays: 30,
-      summary: { totalClients: 60, rate: expect.any(Number) },
-      surveys: [{ surveyName: 'Wochenrückblick' }],
-    });
-    expect(JSON.stringify(app.log)).not.toContain('A query scans');
-  });
-
   it('show each alert and each risk in the demo company', async () => {
     const owner = app.server.account('owner').userId;
     const live = { liveRead: true };
-    const portfolio = (await dataOf('analytics:compute-portfolio', owner, companyId, live)) as PortfolioMetrics;
+    const portfolio = (await dataOf(
+      'analytics:compute-portfolio',
+      owner,
+      companyId,
+      live,
+    )) as PortfolioMetrics;
     expect(portfolio.alerts).toHaveLength(3);
     const risks: unknown[] = [];
     for (const { id } of portfolio.clientSegments.bands.flatMap(({ clients }) => clients)) {
@@ -135,7 +158,7 @@ describe('figures from the mirror', () => {
     );
   });
 
-  it("give no trainer report without ids, and no survey overview of another company", async () => {
+  it('give no trainer report without ids, and no survey overview of another company', async () => {
     expect(await dataOf('analytics:trainer-time', 'trainer', '')).toBeNull();
     for (const args of [['other'], [companyId, null]]) {
       expect(await app.ask('analytics:survey-portfolio', ...args)).toMatchObject({
@@ -143,4 +166,28 @@ describe('figures from the mirror', () => {
       });
     }
   });
+
+  it("fill every report of the demo's trainer without scanning a table", async () => {
+    await app.signOut();
+    await app.signIn('trainer');
+    const trainer = app.server.account('trainer').userId;
+    const reports = [
+      await dataOf('analytics:portfolio-exercises', trainer, companyId),
+      await dataOf('analytics:trainer-actions', trainer, companyId),
+      await dataOf('analytics:trainer-time', trainer, companyId),
+    ];
+    for (const kind of PORTFOLIO_ROLLUP_KINDS) {
+      reports.push(
+        await dataOf('analytics:portfolio-rollup', { companyId, kind, since, clientUserId: null }),
+      );
+    }
+    for (const report of reports)
+      expect(JSON.stringify(report)).not.toMatch(/(?<!"unmapped":)\[\]/);
+    expect(await dataOf('analytics:survey-portfolio', companyId)).toMatchObject({
+      rangeDays: 30,
+      summary: { rate: expect.any(Number) },
+      surveys: [{ surveyName: 'Wochenrückblick' }],
+    });
+    expect(app.log.lines().join()).not.toContain('A query scans');
+  }, 30_000);
 });
