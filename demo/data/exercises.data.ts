@@ -1,3 +1,4 @@
+import { PROGRAM_EXERCISE_IDS } from '@shared/programs/catalog/program-exercises';
 import type { DataContext } from './demo-data';
 import type { Seed } from './seed';
 
@@ -93,13 +94,23 @@ export const EXERCISES = {
 
 export type ExerciseKey = keyof typeof EXERCISES;
 
-export const exerciseId = (seed: Seed, key: ExerciseKey) => seed.id('exercise', key);
+const FIXED_IDS: Readonly<Partial<Record<ExerciseKey, string>>> = PROGRAM_EXERCISE_IDS;
 
-const EQUIPMENT = ['Langhantel', 'Kurzhanteln', 'Kabelzug', 'Beinpresse', 'Klimmzugstange'];
+export const exerciseId = (seed: Seed, key: ExerciseKey) =>
+  FIXED_IDS[key] ?? seed.id('exercise', key);
+
+const ALIASES: Readonly<Partial<Record<ExerciseKey, readonly string[]>>> = {
+  squat: ['Squat', 'Langhantelkniebeuge'],
+  bench: ['Flachbankdrücken'],
+  deadlift: ['Kreuzheben', 'Conventional deadlift'],
+  press: ['Überkopfdrücken', 'Military press', 'OHP'],
+  pulldown: ['Latziehen'],
+  plank: ['Planke'],
+};
 
 const muscleName = (id: string) => (id.split('.')[1] ?? id).replaceAll('_', ' ');
 
-/** The exercise library with its equipment. */
+/** The exercise library; `training/catalogue.data.ts` links its equipment, texts and pictures. */
 export function fill({ seed, add, people }: DataContext): void {
   const at = seed.instant(-400);
   const keys = Object.keys(EXERCISES) as ExerciseKey[];
@@ -129,14 +140,10 @@ export function fill({ seed, add, people }: DataContext): void {
         is_retired: false,
         tags: [],
         j_name_i18n: { de, en },
-        j_aliases: [],
+        j_aliases: ALIASES[key] ?? [],
         j_muscle_engagements: { muscle_engagements: engagements },
       },
       at,
     );
-  }
-  for (const name of EQUIPMENT) {
-    const id = seed.id('equipment', name);
-    add('equipment', { id, company_id: null, name, category: 'strength' }, at);
   }
 }

@@ -3,8 +3,9 @@ import { forbidden, notFound } from '../http/refusal';
 import type { RouteName } from '../http/routes';
 import type { Caller } from './caller';
 
-/** Staff change the metrics of an exercise under the personal silo. */
-const OPEN_TO_STAFF: ReadonlySet<RouteName> = new Set(['PATCH /api/v2/:ns/exercises/:id/metrics']);
+/** Under the personal silo, staff change an exercise's metrics and keep their own programs. */
+const isOpenToStaff = (route: RouteName): boolean =>
+  route === 'PATCH /api/v2/:ns/exercises/:id/metrics' || route.includes('/personal/program-');
 
 /** A version-2 silo serves only callers of its own kind. */
 export function assertSilo(route: RouteName, path: string, caller: Caller): void {
@@ -14,6 +15,6 @@ export function assertSilo(route: RouteName, path: string, caller: Caller): void
     return;
   }
   const own = siloOf(caller.roles);
-  if (own === silo || (own === 'staff' && OPEN_TO_STAFF.has(route))) return;
+  if (own === silo || (own === 'staff' && isOpenToStaff(route))) return;
   throw forbidden(`The ${silo} routes do not serve this account`);
 }

@@ -19,6 +19,7 @@ import { sdkAuthService } from '../services/sdk/auth/sdk-auth-service';
 import { mainSdkService } from '../services/sdk/main-sdk-service';
 import { sdkSyncService } from '../services/sync/sdk-sync-service';
 import { dayOverridesService } from '../services/training/day-overrides/day-overrides-service';
+import { programAdoptions } from '../services/training/programs/program-adoption-service';
 
 interface TeardownStep {
   readonly name: string;
@@ -39,6 +40,7 @@ const STEPS: readonly TeardownStep[] = [
     name: 'day-override queue clear',
     run: (keepFor) => dayOverridesService.clearForLogout({ keepPersisted: keepFor !== null }),
   },
+  { name: 'program adoptions clear', run: () => programAdoptions.clearForLogout() },
   { name: 'daily metric refresh clear', run: () => metricDailyMirrorService.dispose() },
   {
     name: 'SDK storage clearAll',

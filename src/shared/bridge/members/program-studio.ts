@@ -1,40 +1,87 @@
+import type { ProgramSnapshot } from '../../programs/program-snapshot';
+import type {
+  StudioChangePreview,
+  StudioCommand,
+  StudioDecision,
+  StudioInput,
+  StudioInstanceRecord,
+  StudioLocalDraft,
+  StudioLocalIdentity,
+  StudioLocalInstanceDraft,
+  StudioScope,
+  StudioTemplateRecord,
+} from '../../programs/studio-protocol';
+import type { StudioSource } from '../../programs/studio-source';
 import { event, request } from '../member';
 
-export type StudioScope = 'company' | 'personal';
+export type { StudioScope };
 
-type ContractId = string | null;
+type Template = { readonly template: StudioTemplateRecord };
+type Instance = { readonly instance: StudioInstanceRecord };
 
-/** The studio in which trainers write their own programs. */
+const inLibrary = <Args extends readonly unknown[], Data = void>(operation: string) =>
+  request<[scope: StudioScope, ...Args], Data>(`program-studio:${operation}`);
+
+/** The contract is null in the personal scope. */
+const inContract = <Args extends readonly unknown[], Data = void>(operation: string) =>
+  inLibrary<[contractId: string | null, ...Args], Data>(operation);
+
+/**
+ * The studio in which trainers write their own programs. A write that fails for a passing reason
+ * stays queued and is listed by `programStudioPending`. A stale revision fails with status 409 and
+ * the server's `template` or `instance` in `details`.
+ */
 export const programStudioMembers = {
-  programStudioList: request<[scope: StudioScope], unknown>('program-studio:list'),
-  programStudioDrafts: request<[scope: StudioScope], unknown>('program-studio:drafts'),
-  programStudioPending: request<[scope: StudioScope], unknown>('program-studio:pending'),
-  programStudioInstances: request<[scope: StudioScope, contractId: ContractId], unknown>(
-    'program-studio:instances',
+  programStudioList: inLibrary<[], readonly StudioTemplateRecord[]>('list'),
+  programStudioSave: inLibrary<[input: StudioInput<'save'>], Template>('save'),
+  programStudioPublishTemplate: inLibrary<[input: StudioInput<'templateAction'>], Template>(
+    'publishTemplate',
   ),
-  programStudioDecisions: request<
-    [scope: StudioScope, contractId: ContractId, instanceId: string],
-    unknown
-  >('program-studio:decisions'),
-  programStudioLocalInstanceDraft: request<
-    [scope: StudioScope, contractId: ContractId, instanceId: string],
-    unknown
-  >('program-studio:localInstanceDraft'),
-  programStudioResolveLocalDraft: request<
-    [scope: StudioScope, sourceId: string, backup: unknown, localIdentity: unknown],
-    unknown
-  >('program-studio:resolveLocalDraft'),
-  programStudioSave: request<unknown[], unknown>('program-studio:save'),
-  programStudioSaveLocal: request<unknown[], unknown>('program-studio:saveLocal'),
-  programStudioPublishTemplate: request<unknown[], unknown>('program-studio:publishTemplate'),
-  programStudioArchiveTemplate: request<unknown[], unknown>('program-studio:archiveTemplate'),
-  programStudioSimulate: request<unknown[], unknown>('program-studio:simulate'),
-  programStudioAssign: request<unknown[], unknown>('program-studio:assign'),
-  programStudioSaveLocalInstance: request<unknown[], unknown>('program-studio:saveLocalInstance'),
-  programStudioUpdateInstance: request<unknown[], unknown>('program-studio:updateInstance'),
-  programStudioPreviewInstance: request<unknown[], unknown>('program-studio:previewInstance'),
-  programStudioPublishInstance: request<unknown[], unknown>('program-studio:publishInstance'),
-  programStudioReviewDecision: request<unknown[], unknown>('program-studio:reviewDecision'),
-  programStudioRetry: request<unknown[], unknown>('program-studio:retry'),
+  programStudioArchiveTemplate: inLibrary<[input: StudioInput<'templateAction'>], Template>(
+    'archiveTemplate',
+  ),
+  programStudioSimulate: inLibrary<
+    [input: StudioInput<'simulate'>],
+    { readonly snapshot: ProgramSnapshot }
+  >('simulate'),
+
+  programStudioInstances: inContract<[], { readonly instances: readonly StudioInstanceRecord[] }>(
+    'instances',
+  ),
+  programStudioAssign: inContract<[input: StudioInput<'assign'>], Instance>('assign'),
+  programStudioUpdateInstance: inContract<[input: StudioInput<'updateInstance'>], Instance>(
+    'updateInstance',
+  ),
+  programStudioPreviewInstance: inContract<
+    [input: StudioInput<'previewInstance'>],
+    StudioChangePreview
+  >('previewInstance'),
+  programStudioPublishInstance: inContract<[input: StudioInput<'publishInstance'>], Instance>(
+    'publishInstance',
+  ),
+  programStudioDecisions: inContract<[instanceId: string], readonly StudioDecision[]>('decisions'),
+  programStudioReviewDecision: inContract<[input: StudioInput<'reviewDecision'>], Instance>(
+    'reviewDecision',
+  ),
+
+  programStudioPending: inLibrary<[], readonly StudioCommand[]>('pending'),
+  programStudioRetry: inLibrary<[operationId: string]>('retry'),
   onProgramStudioChanged: event('sync:program-studio:changed'),
+
+  programStudioDrafts: inLibrary<[], readonly StudioLocalDraft[]>('drafts'),
+  programStudioSaveLocal:
+    inLibrary<[draft: StudioInput<'saveLocal'>, localIdentity: StudioLocalIdentity]>('saveLocal'),
+  /** Replaces a conflicting draft by its copy under a new id. */
+  programStudioResolveLocalDraft:
+    inLibrary<[sourceId: string, backup: StudioSource, localIdentity: StudioLocalIdentity]>(
+      'resolveLocalDraft',
+    ),
+  programStudioLocalInstanceDraft: inContract<
+    [instanceId: string],
+    StudioLocalInstanceDraft | null
+  >('localInstanceDraft'),
+  programStudioSaveLocalInstance:
+    inContract<[draft: StudioInput<'saveLocalInstance'>, localIdentity: StudioLocalIdentity]>(
+      'saveLocalInstance',
+    ),
 };

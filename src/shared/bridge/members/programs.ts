@@ -1,16 +1,29 @@
-import { request } from '../member';
+import type {
+  ProgramAdoptionInput,
+  ProgramAdoptionRecord,
+  ProgramTarget,
+} from '../../programs/program-adoption';
+import type { ProgramInstance } from '../../programs/program-snapshot';
+import type { ProgramCatalogEntry } from '../../programs/program-template';
+import { event, request } from '../member';
 
+/** Null for the programs of a user without a company. */
 type ContractId = string | null;
+type Records = readonly ProgramAdoptionRecord[];
 
 /** Adopting catalogue programs. */
 export const programMembers = {
-  programCatalog: request<[], unknown>('programs:catalog'),
-  programTargets: request<[clientId: string], readonly unknown[]>('programs:targets'),
-  programAdoptions: request<[contractId: ContractId], readonly unknown[]>('programs:list'),
-  refreshProgramAdoptions: request<[contractId: ContractId], readonly unknown[]>(
-    'programs:refresh',
+  programCatalog: request<[], readonly ProgramCatalogEntry[]>('programs:catalog'),
+  programTargets: request<[clientId: string], readonly ProgramTarget[]>('programs:targets'),
+  programAdoptions: request<[contractId: ContractId], Records>('programs:list'),
+  refreshProgramAdoptions: request<[contractId: ContractId], Records>('programs:refresh'),
+  previewProgram: request<[contractId: ContractId, input: ProgramAdoptionInput], ProgramInstance>(
+    'programs:preview',
   ),
-  previewProgram: request<[contractId: ContractId, input: unknown], unknown>('programs:preview'),
-  adoptProgram: request<[contractId: ContractId, input: unknown], unknown>('programs:adopt'),
+  adoptProgram: request<
+    [contractId: ContractId, input: ProgramAdoptionInput],
+    ProgramAdoptionRecord
+  >('programs:adopt'),
   retryProgramAdoption: request<[recordId: string]>('programs:retry'),
+  onProgramsChanged: event('sync:programs:changed'),
 };

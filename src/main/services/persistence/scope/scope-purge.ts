@@ -6,6 +6,8 @@ import {
   PENDING_CHANGES,
   PENDING_DAY_OVERRIDES,
   PROGRAM_ADOPTIONS,
+  STUDIO_COMMANDS,
+  STUDIO_INSTANCE_DRAFTS,
   UNSENT_CHANGES,
 } from '../store/queue-tables';
 import { rowKeyFor } from '../store/rows';
@@ -22,6 +24,8 @@ import { isCovered, type Matches, withoutMatching } from './scoped-work';
 /** The table name of a sync hint that orders a purge. */
 export const SCOPE_PURGE_HINT = '__scope_purge';
 const SCOPE_PURGE_LOG_TABLE = '_scope_purges';
+
+import { contractOfStudioWork } from './studio-work';
 
 type RowKeys = ReadonlyMap<string, readonly string[]>;
 export type ScopePurgeListener = (table: string, matches: Matches) => void;
@@ -261,6 +265,9 @@ export class ScopePurges {
     this.store.filterKeptRowsFor(selfId, (source, row) => {
       if (source === UNSENT_CHANGES) return isCovered(row, matcherOf) ? null : row;
       if (source === PROGRAM_ADOPTIONS) return matcherOf(source)(String(row.id), row) ? null : row;
+      if (source === STUDIO_COMMANDS || source === STUDIO_INSTANCE_DRAFTS) {
+        return matcherOf(CONTRACTS)(contractOfStudioWork(row) ?? '') ? null : row;
+      }
       if (typeof row.changes !== 'string') return row;
       const table = source === PENDING_DAY_OVERRIDES ? 'day_overrides' : undefined;
       return withoutMatching(row, matcherOf, table).row;

@@ -6,6 +6,9 @@ import {
   PENDING_CHANGES,
   PENDING_DAY_OVERRIDES,
   PROGRAM_ADOPTIONS,
+  STUDIO_COMMANDS,
+  STUDIO_DRAFTS,
+  STUDIO_INSTANCE_DRAFTS,
   UNSENT_CHANGES,
 } from './queue-tables';
 import { queuedChanges } from './queued-changes';
@@ -22,6 +25,9 @@ const KEPT_OUTBOX_SOURCES = [
   UNSENT_CHANGES,
   PROGRAM_ADOPTIONS,
   PENDING_DAY_OVERRIDES,
+  STUDIO_COMMANDS,
+  STUDIO_DRAFTS,
+  STUDIO_INSTANCE_DRAFTS,
 ] as const;
 
 export interface KeptRow {

@@ -5,3 +5,6 @@ export const PENDING_CHANGES = '_pending_changes';
 export const UNSENT_CHANGES = '_unsent_changes';
 export const PROGRAM_ADOPTIONS = '_program_adoptions';
 export const PENDING_DAY_OVERRIDES = '_pending_day_overrides';
+export const STUDIO_COMMANDS = '_program_studio_commands';
+export const STUDIO_DRAFTS = '_program_studio_drafts';
+export const STUDIO_INSTANCE_DRAFTS = '_program_studio_instance_drafts';

@@ -1,11 +1,10 @@
+import { type AdoptedProgram, materializeProgramRows } from '@shared/programs/program-rows';
 import { expect, it } from 'vitest';
 import type { MirrorRow } from '../../persistence/sdk-storage';
 import {
-  type AdoptedProgram,
   type AdoptionRecord,
   belongsToProgram,
   createPendingProgramGuard,
-  materializeProgramRows,
   programMutationTimestamp,
 } from './program-guards';
 
@@ -41,7 +40,7 @@ const program: AdoptedProgram = {
                   {
                     id: 'entry',
                     exercise_id: 'squat',
-                    kind: 'strength',
+                    kind: 'exercise',
                     activity_type: null,
                     order_index: 0,
                     prescription: {},

@@ -1,4 +1,5 @@
 import { isRecord } from '@shared/core/guards';
+import type { AdoptedProgram } from '@shared/programs/program-rows';
 import type { MirrorRow } from '../../persistence/sdk-storage';
 import { instantOf } from '../../persistence/store/instants';
 import { PROGRAM_ADOPTIONS } from '../../persistence/store/queue-tables';
@@ -8,53 +9,6 @@ import { latestStamp } from './stamps';
 export interface ProgramStore {
   getRows(table: string): MirrorRow[];
   getRawRowById(table: string, id: string): MirrorRow | null;
-}
-
-export interface ProgramEntry {
-  readonly id: string;
-  readonly exercise_id: string | null;
-  readonly kind: unknown;
-  readonly activity_type: unknown;
-  readonly order_index: number;
-  readonly prescription: unknown;
-  readonly notes: string | null;
-}
-
-export interface ProgramWorkout {
-  readonly id: string;
-  readonly name: string;
-  readonly day_index: number | null;
-  readonly order_in_day: number | null;
-  readonly specific_dates: unknown;
-  readonly notes: string | null;
-  readonly entries: readonly ProgramEntry[];
-}
-
-export interface ProgramPlan {
-  readonly id: string;
-  readonly name: string;
-  readonly start_date: string | null;
-  readonly end_date: string | null;
-  readonly workouts: readonly ProgramWorkout[];
-}
-
-export interface ProgramPhase {
-  readonly id: string;
-  readonly name: string;
-  readonly start_date: string | null;
-  readonly end_date: string | null;
-  readonly plans: readonly ProgramPlan[];
-}
-
-/** A catalogue program as it was adopted into a client's contract. */
-export interface AdoptedProgram {
-  readonly id: string;
-  readonly user_id: string;
-  readonly company_id: string;
-  readonly client_contract_id: string;
-  readonly created_by: string;
-  readonly created_at: string;
-  readonly snapshot: { readonly phases: readonly ProgramPhase[] };
 }
 
 export interface AdoptionRecord {
@@ -71,83 +25,6 @@ const PARENTS: Readonly<Record<string, readonly [column: string, table: string]>
 
 const isProgramTable = (table: string): boolean =>
   table === 'phases' || Object.hasOwn(PARENTS, table);
-
-type ProgramRows = Readonly<
-  Record<'phases' | 'workout_plans' | 'workouts' | 'workout_exercises', MirrorRow[]>
->;
-
-/** The rows that stand for an adopted program in the mirror until the server sends its own. */
-export function materializeProgramRows(program: AdoptedProgram): ProgramRows {
-  const { created_at, created_by, client_contract_id } = program;
-  const common = {
-    user_id: program.user_id,
-    company_id: program.company_id,
-    created_at,
-    updated_at: created_at,
-    deleted_at: null,
-  };
-  const rows: ProgramRows = { phases: [], workout_plans: [], workouts: [], workout_exercises: [] };
-  for (const { plans, ...phase } of program.snapshot.phases) {
-    rows.phases.push({
-      ...pick(phase, 'id', 'name', 'start_date', 'end_date'),
-      ...common,
-      intent: 'other',
-      notes: null,
-      color_hint: null,
-      target_outcomes: {},
-      created_by,
-      is_template: false,
-    });
-    for (const { workouts, ...plan } of plans) {
-      rows.workout_plans.push({
-        ...pick(plan, 'id', 'name', 'start_date', 'end_date'),
-        ...common,
-        phase_id: phase.id,
-        client_contract_id,
-        created_by,
-        published_at: created_at,
-        version_no: 1,
-        is_template: false,
-        template_id: null,
-        description: null,
-        notes: null,
-        archived_at: null,
-      });
-      for (const { entries, ...workout } of workouts) {
-        rows.workouts.push({
-          ...pick(workout, 'id', 'name', 'day_index', 'order_in_day', 'specific_dates', 'notes'),
-          ...common,
-          workout_plan_id: plan.id,
-          rrule: null,
-          scheduled_time: null,
-        });
-        for (const entry of entries) {
-          rows.workout_exercises.push({
-            ...pick(
-              entry,
-              'id',
-              'exercise_id',
-              'kind',
-              'activity_type',
-              'order_index',
-              'prescription',
-              'notes',
-            ),
-            ...common,
-            workout_id: workout.id,
-            created_by,
-            equipment_variant_id: null,
-            display_name: null,
-          });
-        }
-      }
-    }
-  }
-  return rows;
-}
-
-const pick = <T extends object, K extends keyof T>(from: T, ...keys: readonly K[]): Pick<T, K> =>
-  Object.fromEntries(keys.map((key) => [key, from[key]])) as Pick<T, K>;
 
 /** Whether the adopted snapshot itself contains the row. */
 function originalMember(record: AdoptionRecord, table: string, id: string): boolean {

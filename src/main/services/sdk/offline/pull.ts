@@ -13,6 +13,7 @@ import type { ChangeQueue } from './change-queue';
 import { CoalescingRunner } from './coalescing-runner';
 import { observeExchange } from './observations';
 import { isDeletedHere } from './pending-change';
+import { createPendingProgramGuard, type PendingProgramGuard } from './program-guards';
 import { pulledChanges, type Reconciler } from './reconcile';
 import { RESTORABLE_TABLES } from './restorable';
 import { selectMarked } from './row-marks';
@@ -186,7 +187,8 @@ export class Puller {
     const { store, table } = this.core;
     const known = store.fingerprintStoredRows(table, rows);
     const before = (row: MirrorRow) => known.get(rowKeyFor(table, row) ?? '');
-    const wanted = rows.filter((row) => !this.isAheadHere(row));
+    const unconfirmedProgramOf = createPendingProgramGuard(store);
+    const wanted = rows.filter((row) => !this.isAheadHere(row, unconfirmedProgramOf));
     const written = wanted.length > 0 ? store.storeServerRows(table, wanted) : [];
     this.noteHeldBack(rows, written);
     const added = written.filter((row) => before(row) === undefined);
@@ -202,12 +204,15 @@ export class Puller {
 
   /**
    * Versions that must not be shown whatever their stamp: of a row whose deletion waits, since a
-   * deletion wins on the server, and our own earlier edit coming back while newer ones wait.
+   * deletion wins on the server, and our own earlier edit coming back while newer ones wait. So is
+   * an edited row of a program whose adoption the server has stored but not yet confirmed to us.
    */
-  private isAheadHere(row: MirrorRow): boolean {
+  private isAheadHere(row: MirrorRow, unconfirmedProgramOf: PendingProgramGuard): boolean {
     const { outbox, table } = this.core;
     const live = outbox.get(rowKeyFor(table, row) ?? '');
-    return isDeletedHere(live) || live?.earlier !== undefined;
+    if (!live) return false;
+    if (isDeletedHere(live) || live.earlier !== undefined) return true;
+    return unconfirmedProgramOf(table, live.id) !== undefined;
   }
 
   /**

@@ -9,7 +9,8 @@ type Call<Name extends MemberName<'request'>> = Extract<
   CallOf<Members[Name]>,
   (...args: never[]) => unknown
 >;
-type Response<Name extends MemberName<'request'>> = Awaited<ReturnType<Call<Name>>>;
+export type ArgsOf<Name extends MemberName<'request'>> = Parameters<Call<Name>>;
+export type ResponseOf<Name extends MemberName<'request'>> = Awaited<ReturnType<Call<Name>>>;
 type Data<Envelope> = Envelope extends { readonly success: true; readonly data?: infer D }
   ? D
   : never;
@@ -27,13 +28,10 @@ export function trainingApp() {
     ...(await import('../../sync/side-queues')),
   });
 
-  const call = <Name extends MemberName<'request'>>(
-    name: Name,
-    ...args: Parameters<Call<Name>>
-  ) => {
+  const call = <Name extends MemberName<'request'>>(name: Name, ...args: ArgsOf<Name>) => {
     const member: BridgeMember = memberNamed(name);
     return main.ask(member.channel, ...args) as Promise<
-      Response<Name> & { readonly error?: string }
+      ResponseOf<Name> & { readonly error?: string }
     >;
   };
 
@@ -66,10 +64,10 @@ export function trainingApp() {
     call,
 
     /** The data of a request that must succeed. */
-    async data<Name extends MemberName<'request'>>(name: Name, ...args: Parameters<Call<Name>>) {
+    async data<Name extends MemberName<'request'>>(name: Name, ...args: ArgsOf<Name>) {
       const response = asRecord(await call(name, ...args));
       if (!response.success) throw new Error(`${name} failed: ${JSON.stringify(response)}`);
-      return response.data as Exclude<Data<Response<Name>>, undefined>;
+      return response.data as Exclude<Data<ResponseOf<Name>>, undefined>;
     },
 
     /** Writes a row as another device would, and mirrors it. */

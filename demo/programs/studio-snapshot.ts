@@ -1,0 +1,74 @@
+import { groupBy } from '@shared/core/group-by';
+import { addDays } from '@shared/days/civil-day';
+import type {
+  ProgramPhase,
+  ProgramSnapshot,
+  ProgramWorkout,
+} from '@shared/programs/program-snapshot';
+import {
+  compileStudioPreview,
+  type StudioPreviewOptions,
+  type StudioPreviewWeek,
+} from '@shared/programs/studio-preview';
+import type { StudioSource } from '@shared/programs/studio-source';
+import { Seed } from '../data/seed';
+import { Refusal } from '../http/refusal';
+
+/** The same place in the same program always has the same id, so publishing again updates rows. */
+export const idsOf = (programId: string) => new Seed(programId, new Date(0));
+
+function workoutsOf(week: StudioPreviewWeek, program_id: string): ProgramWorkout[] {
+  const ids = idsOf(program_id);
+  return week.sessions.map((session, order_in_day) => ({
+    id: ids.id('workout', week.index, session.source_id),
+    name: session.name,
+    day_index: session.day,
+    order_in_day,
+    specific_dates: [session.date],
+    notes: null,
+    entries: session.entries.map((entry, order_index) => ({
+      id: ids.id('entry', week.index, session.source_id, entry.id),
+      kind: entry.activity_type ? 'activity' : 'exercise',
+      exercise_id: entry.exercise_id || null,
+      activity_type: entry.activity_type || null,
+      order_index,
+      notes: entry.notes || null,
+      prescription: {
+        program_context: { program_id, week_index: week.index - 1, source_entry_key: entry.id },
+        sets: Array(entry.sets).fill(entry.values),
+      },
+    })),
+  }));
+}
+
+/** One phase with one plan for each block. */
+export function studioSnapshot(
+  programId: string,
+  source: StudioSource,
+  options: StudioPreviewOptions,
+): ProgramSnapshot {
+  const { start_date } = options;
+  const ids = idsOf(programId);
+  const blocks = groupBy(compileStudioPreview(source, options).weeks, (week) => week.block_id);
+  const phases = [...blocks].flatMap(([blockId, weeks]): ProgramPhase[] => {
+    const [first] = weeks;
+    if (!first) return [];
+    const begins = addDays(start_date, (first.index - 1) * 7);
+    const span = {
+      name: first.block_name,
+      start_date: begins,
+      end_date: addDays(begins, weeks.length * 7 - 1),
+    };
+    const workouts = weeks.flatMap((week) => workoutsOf(week, programId));
+    const plan = { id: ids.id('plan', blockId), ...span, workouts };
+    return [{ id: ids.id('phase', blockId), ...span, plans: [plan] }];
+  });
+  return { source: { id: source.id, content_version: source.schema_version }, start_date, phases };
+}
+
+export function assertPublishable(source: StudioSource): void {
+  // The issues of a source don't depend on its dates.
+  const { issues } = compileStudioPreview(source, { start_date: '2000-01-03' });
+  if (issues.length > 0)
+    throw new Refusal(422, 'program_invalid', 'The program has issues', { issues });
+}

@@ -1,0 +1,108 @@
+import type { EquipmentClass } from '@shared/exercises/equipment-classes';
+import type { DataContext } from '../data/demo-data';
+import { EXERCISES, type ExerciseKey, exerciseId } from '../data/exercises.data';
+import { squat } from '../media/drawings';
+import { jpegOf } from '../media/rendering';
+
+const EQUIPMENT: readonly (readonly [name: string, EquipmentClass, ...usedBy: ExerciseKey[]])[] = [
+  ['Langhantel', 'FREE_WEIGHTS', 'squat', 'bench', 'deadlift', 'press', 'row', 'hipThrust'],
+  ['Kurzhanteln', 'FREE_WEIGHTS', 'lunge', 'curl'],
+  ['Kabelzug', 'CABLE', 'pulldown', 'cableFly', 'facePull', 'pushdown'],
+  ['Beinpresse', 'SELECTORIZED', 'legPress'],
+  ['Klimmzugstange', 'BODYWEIGHT', 'pullup'],
+];
+
+const GERMAN_TEXTS: readonly (readonly [ExerciseKey, description: string, instructions: string])[] =
+  [
+    [
+      'squat',
+      'Die Grundübung für Oberschenkel und Gesäß.',
+      'Rumpf anspannen, Hüfte und Knie zugleich beugen, über den ganzen Fuß hochdrücken.',
+    ],
+    [
+      'deadlift',
+      'Kräftigt die gesamte hintere Kette.',
+      'Stange über dem Mittelfuß, Rücken gerade, dicht am Bein entlang aufrichten.',
+    ],
+    [
+      'bench',
+      'Drückübung für Brust, Schultern und Trizeps.',
+      'Schulterblätter zusammenziehen und die Stange kontrolliert zur Brust senken.',
+    ],
+  ];
+
+/** What surrounds the exercises of the library. */
+export function fill(context: DataContext): void {
+  const { seed, add } = context;
+  const at = seed.instant(-400);
+  for (const [name, category, ...usedBy] of EQUIPMENT) {
+    const equipment_id = seed.id('equipment', name);
+    add('equipment', { id: equipment_id, company_id: null, name, category }, at);
+    for (const key of usedBy) {
+      const link = { exercise_id: exerciseId(seed, key), equipment_id, company_id: null };
+      add('exercise_equipment', { id: seed.id('exercise-equipment', key, name), ...link }, at);
+    }
+  }
+  for (const [key, description, instructions] of GERMAN_TEXTS) {
+    const texts = { language_code: 'de', name: EXERCISES[key].de, description, instructions };
+    const row = { id: seed.id('translation', key), exercise_id: exerciseId(seed, key), ...texts };
+    add('exercise_translations', row, at);
+  }
+  addOwnExercises(context);
+  addPictures(context);
+}
+
+/** Shaped like the shared exercise that it is derived from. */
+function derivedFrom(key: ExerciseKey) {
+  const { movement, gear, muscles } = EXERCISES[key];
+  const j_muscle_engagements = Object.entries(muscles).map(([muscle_id, intensity]) => ({
+    muscle_id,
+    intensity,
+  }));
+  const kind = { modality: 'strength', movement_pattern: movement, equipment_classes: [gear] };
+  return { ...kind, j_muscle_engagements, is_template: false, is_retired: false };
+}
+
+/** A machine's variant and an exercise of the company, and a private one for each trainer. */
+function addOwnExercises({ seed, add, people }: DataContext): void {
+  const at = seed.instant(-120);
+  const brand_id = seed.id('brand', 'Elbstahl');
+  const variantId = seed.id('exercise', 'leg-curl-variant');
+  const variant = {
+    name: 'Elbstahl 420 Leg curl (LC-2)',
+    source_template_id: exerciseId(seed, 'legCurl'),
+  };
+  add('brands', { id: brand_id, name: 'Elbstahl' }, at);
+  add('exercises', { id: variantId, ...variant, ...derivedFrom('legCurl') }, at);
+  add(
+    'exercise_brands',
+    { id: seed.id('exercise-brand', variantId), exercise_id: variantId, brand_id },
+    at,
+  );
+
+  const romanian = { id: seed.id('exercise', 'romanian'), name: 'Kreuzheben rumänisch' };
+  add('exercises', { ...romanian, ...derivedFrom('deadlift') }, at);
+
+  const names = ['Kniebeuge mit Pause', 'Kniebeuge auf die Box'];
+  for (const [index, { id: user_id }] of people.trainers.slice(0, names.length).entries()) {
+    const own = { id: seed.id('exercise', 'own', user_id), name: names[index], user_id };
+    add('exercises', { ...own, created_by: user_id, ...derivedFrom('squat') }, at);
+  }
+}
+
+function addPictures({ seed, add, addFile, people }: DataContext): void {
+  const entity_id = exerciseId(seed, 'squat');
+  for (const [sort_order, depth] of [1, 0].entries()) {
+    const media_id = seed.id('exercise-picture', 'squat', depth);
+    const link = { entity_id, entity_type: 'exercise', media_id, sort_order };
+    add('entity_media', { id: seed.id('entity-media', media_id), ...link }, seed.instant(-120));
+    addFile({
+      id: media_id,
+      companyId: people.companyId,
+      ownerId: people.owner.id,
+      name: 'squat.jpg',
+      type: 'image/jpeg',
+      bytes: () => jpegOf(squat(depth)),
+    });
+  }
+}

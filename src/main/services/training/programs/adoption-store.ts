@@ -1,0 +1,104 @@
+/** The local side of an adoption. Each function is one transaction. */
+
+import type { ProgramAdoptionRecord } from '@shared/programs/program-adoption';
+import { materializeProgramRows, PROGRAM_TABLES } from '@shared/programs/program-rows';
+import type { ProgramInstance } from '@shared/programs/program-snapshot';
+import { logger } from '../../../logger';
+import { broadcast } from '../../broadcast';
+import { sdkStorage } from '../../persistence/sdk-storage';
+import { instantOf } from '../../persistence/store/instants';
+import { PROGRAM_ADOPTIONS } from '../../persistence/store/queue-tables';
+import { mainSdkService } from '../../sdk/main-sdk-service';
+import type { PendingChange } from '../../sdk/offline/pending-change';
+import { belongsToProgram } from '../../sdk/offline/program-guards';
+import { latestStamp } from '../../sdk/offline/stamps';
+import { storedOutbox } from '../../sdk/offline/stored-outbox';
+import { sdkSyncService } from '../../sync/sdk-sync-service';
+import { LocalTable } from './local-table';
+
+export const adoptionRecords = new LocalTable<ProgramAdoptionRecord>(PROGRAM_ADOPTIONS);
+
+export function storeRecord(record: ProgramAdoptionRecord): void {
+  adoptionRecords.put(record);
+  broadcast('onProgramsChanged');
+}
+
+/** Stores the record with the rows of its program. `taken` says what to do about existing ones. */
+export function storeWithRows(record: ProgramAdoptionRecord, taken: 'refuse' | 'keep'): void {
+  const rows = materializeProgramRows(record.program);
+  const written = sdkStorage.atomicWrite(() => {
+    const tables = PROGRAM_TABLES.map((table) => {
+      const missing = rows[table].filter(({ id }) => !sdkStorage.getRawRowById(table, id));
+      if (taken === 'refuse' && missing.length < rows[table].length) {
+        throw new Error('Programm enthält bereits verwendete IDs.');
+      }
+      sdkStorage.storeRows(table, missing);
+      return { table, missing };
+    });
+    adoptionRecords.put(record);
+    return tables;
+  });
+  for (const { table, missing } of written) sdkSyncService.announceRows(table, missing);
+  broadcast('onProgramsChanged');
+}
+
+export const acknowledged = (
+  record: Pick<ProgramAdoptionRecord, 'owner_id' | 'request' | 'fingerprint' | 'attempts'>,
+  program: ProgramInstance,
+): ProgramAdoptionRecord => ({
+  ...record,
+  id: program.id,
+  program,
+  status: 'acknowledged',
+  error: null,
+  error_code: null,
+  error_status: null,
+  retry_at: 0,
+  updated_at: program.created_at,
+});
+
+function restamped(change: PendingChange, floorMs: number): PendingChange {
+  const { table, id, data } = change;
+  const timestamp = latestStamp(instantOf(change.timestamp), floorMs);
+  const row = sdkStorage.getRawRowById(table, id);
+  if (row) sdkStorage.storeRows(table, [{ ...row, updated_at: timestamp }]);
+  const revision = (change.revision ?? 0) + 1;
+  return {
+    ...change,
+    timestamp,
+    revision,
+    ...(data && { data: { ...data, updated_at: timestamp } }),
+  };
+}
+
+/**
+ * The server created the program's rows only now, so the edits made to them in the meantime look
+ * older than the rows and would lose. They are moved past that moment, and then sent.
+ */
+export function acknowledge(record: ProgramAdoptionRecord, program: ProgramInstance): void {
+  const floorMs = instantOf(program.created_at) + 1;
+  const moved = sdkStorage.atomicWrite(() => {
+    const tables = PROGRAM_TABLES.filter((table) =>
+      storedOutbox.rewrite(
+        table,
+        (change) =>
+          belongsToProgram(sdkStorage, record, table, change.id, change.data)
+            ? restamped(change, floorMs)
+            : change,
+        program.created_at,
+      ),
+    );
+    adoptionRecords.put(acknowledged(record, program));
+    return tables;
+  });
+  for (const table of moved) {
+    try {
+      const repository = mainSdkService.getOfflineRepo(table);
+      repository.loadPendingChanges();
+      void repository.trySyncPending();
+    } catch (error) {
+      logger.error('[Programs] Reload after acknowledgement failed:', error);
+    }
+  }
+  broadcast('onProgramsChanged');
+}

@@ -1,0 +1,156 @@
+import { randomUUID } from 'node:crypto';
+import { PROGRAM_EXERCISE_IDS } from '@shared/programs/catalog/program-exercises';
+import type {
+  ProgramAdoptionInput,
+  ProgramAdoptionRecord,
+} from '@shared/programs/program-adoption';
+import { materializeProgramRows } from '@shared/programs/program-rows';
+import { beforeAll, expect, it, vi } from 'vitest';
+import { trainingApp } from '../testing/training-app';
+
+const app = trainingApp();
+const ADOPT = 'POST /api/v2/staff/clients/:contractId/programs';
+const LIST = 'GET /api/v2/staff/clients/:contractId/programs';
+const EDITED = { sets: [{ reps: 3, weight_kg: 140 }] };
+
+beforeAll(async () => {
+  for (const [name, id] of Object.entries(PROGRAM_EXERCISE_IDS)) {
+    await app.given('exercises', { id, name, company_id: null });
+  }
+});
+
+const request = (): ProgramAdoptionInput => ({
+  operation_id: randomUUID(),
+  template_id: 'strength-foundation',
+  content_version: 1,
+  locale: 'en',
+  adopted_at: new Date().toISOString(),
+  start_date: '2026-03-02',
+});
+
+/** Adopts, and waits for the first attempt to send it. */
+async function adopt(input = request()) {
+  const record = await app.data('adoptProgram', app.contract.id, input);
+  await app.drain();
+  return record;
+}
+
+const recordOf = async ({ id }: { id: string }) =>
+  (await app.data('programAdoptions', app.contract.id)).find((record) => record.id === id);
+
+async function editFirstEntry({ program }: ProgramAdoptionRecord): Promise<string> {
+  const id = String(materializeProgramRows(program).workout_exercises[0]?.id);
+  const { mainSdkService } = await app.modules();
+  await mainSdkService.getOfflineRepo('workout_exercises').update(id, { prescription: EDITED });
+  return id;
+}
+
+async function expectEditEverywhere(id: string) {
+  await vi.waitFor(() => {
+    expect(app.server.database.live('workout_exercises', id)?.prescription).toEqual(EDITED);
+  }, 5000);
+  await vi.waitFor(
+    async () => expect((await app.data('getMutationQueueCount')).total).toBe(0),
+    5000,
+  );
+  const entries = await app.mirrored('workout_exercises');
+  expect(entries.find((row) => row.id === id)?.prescription).toEqual(EDITED);
+}
+
+it('delivers a program once, with the edit made offline, even when the first response is lost', async () => {
+  await app.server.goOffline();
+  const record = await adopt();
+  const entryId = await editFirstEntry(record);
+  expect(await app.mirrored('phases')).toHaveLength(3);
+  await app.server.goOnline();
+
+  app.server.faults.next(ADOPT, { after: 'cut' });
+  await app.data('retryProgramAdoption', record.id);
+  expect(await recordOf(record)).toMatchObject({ status: 'pending' });
+  // The server's newer rows arrive before the acknowledgement does.
+  await (await app.modules()).sdkSyncService.syncSingleTable('workout_exercises');
+
+  await app.data('retryProgramAdoption', record.id);
+  expect(await recordOf(record)).toMatchObject({ status: 'acknowledged', error: null });
+  expect(app.server.database.find('phases')).toHaveLength(3);
+  await expectEditEverywhere(entryId);
+  expect(await app.received('sync:programs:changed')).not.toEqual([]);
+});
+
+it('brings back a program and its edit after a forced sign-out', async () => {
+  const online = app.server.faults.always(ADOPT, { before: 'cut' });
+  const record = await adopt();
+  const entryId = await editFirstEntry(record);
+  await app.forceSignOutAndReturn();
+  expect(await app.mirrored('workout_exercises')).toContainEqual(
+    expect.objectContaining({ id: entryId, prescription: EDITED }),
+  );
+  online();
+  await app.data('retryProgramAdoption', record.id);
+  await expectEditEverywhere(entryId);
+});
+
+it('adopts once for a double click, and refuses other content under the same id', async () => {
+  const input = request();
+  app.server.journal.clear();
+  await Promise.all([adopt(input), adopt(input)]);
+  expect(app.server.journal.of(ADOPT)).toHaveLength(1);
+  const other = await app.call('adoptProgram', app.contract.id, { ...input, locale: 'de' });
+  expect(other.error).toBe('program: Diese Übernahme-ID gehört bereits zu einer anderen Anfrage.');
+});
+
+it.each([
+  [422, {}, 'failed', 4],
+  [500, {}, 'pending', 4],
+  [429, { 'Retry-After': '300' }, 'pending', 300],
+])('after a %i the record is as the status says', async (status, headers, state, seconds) => {
+  app.server.faults.next(ADOPT, { answer: { status, headers } });
+  const record = await recordOf(await adopt());
+  expect(record).toMatchObject({ status: state, error_status: status, attempts: 1 });
+  const waitMs = Number(record?.retry_at) - Date.parse(String(record?.updated_at));
+  expect(waitMs / 1000).toBeCloseTo(seconds, 0);
+  await app.data('retryProgramAdoption', String(record?.id));
+});
+
+it('takes no program that differs in one value, and no refresh overwrites the record', async () => {
+  const input = request();
+  const preview = await app.data('previewProgram', app.contract.id, input);
+  const program = JSON.parse(JSON.stringify(preview).replace('"reps":8', '"reps":"8"'));
+  app.server.faults.always(ADOPT, { answer: { status: 200, body: { program } } });
+  await adopt(input);
+  app.server.faults.next(LIST, { answer: { status: 200, body: { rows: [program] } } });
+  await app.data('refreshProgramAdoptions', app.contract.id);
+  expect(await recordOf(preview)).toMatchObject({
+    status: 'pending',
+    error: 'Ungültige Serverbestätigung.',
+  });
+});
+
+it('learns of programs adopted elsewhere, and refuses pages that cannot be right', async () => {
+  const { sdkStorage } = await app.modules();
+  const known = await adopt();
+  sdkStorage.deleteRows('_program_adoptions', [known.id], false);
+  await app.data('refreshProgramAdoptions', app.contract.id);
+  expect(await recordOf(known)).toMatchObject({ status: 'acknowledged', fingerprint: '' });
+
+  const refreshWith = async (body: object) => {
+    const release = app.server.faults.always(LIST, { answer: { status: 200, body } });
+    return (await app.call('refreshProgramAdoptions', app.contract.id).finally(release)).error;
+  };
+  expect(await refreshWith({ rows: [], next_cursor: 'again' })).toContain('Paginierung');
+  const foreign = { ...known.program, user_id: randomUUID() };
+  expect(await refreshWith({ rows: [foreign] })).toContain('Programmzuordnung');
+});
+
+it.each([
+  [null, 'contract_required', 400],
+  ['first', 'invalid_contract', 400],
+  [randomUUID(), 'contract_unavailable', 403],
+])('refuses the contract %s', async (contractId, code, status) => {
+  expect(await app.call('adoptProgram', contractId, request())).toMatchObject({
+    error: `program: ${code}`,
+    status,
+  });
+  const listed = await app.call('programAdoptions', contractId);
+  expect(listed).toMatchObject(status === 403 ? { data: [] } : { status });
+});

@@ -1,0 +1,182 @@
+import { randomUUID } from 'node:crypto';
+import type { StudioScope } from '@shared/programs/studio-protocol';
+import { sampleSource } from '@shared/programs/testing/sample-source';
+import { expect, it } from 'vitest';
+import { trainingApp } from '../testing/training-app';
+
+const app = trainingApp();
+const SAVE = 'PUT /api/v2/staff/program-templates/:id';
+
+const op = <T extends object>(input: T) => ({ operation_id: randomUUID(), ...input });
+const editor = () => ({
+  actorId: app.server.account('trainer').userId,
+  companyId: app.server.companyId,
+});
+const firstSave = (source = sampleSource(randomUUID())) => op({ source, expected_revision: 0 });
+const pending = () => app.data('programStudioPending', 'company');
+const draftOf = async (id: string) =>
+  (await app.data('programStudioDrafts', 'company')).find(({ source }) => source.id === id);
+
+async function assigned(scope: StudioScope, contractId: string | null) {
+  const { template } = await app.data('programStudioSave', scope, firstSave());
+  const template_id = template.id;
+  await app.data('programStudioPublishTemplate', scope, op({ template_id, expected_revision: 1 }));
+  const input = op({ template_id, start_date: '2026-03-02', reference_values: { max: 150 } });
+  return (await app.data('programStudioAssign', scope, contractId, input)).instance;
+}
+
+it("takes a program from the library to the client's plan, and on by a decision", async () => {
+  const at = ['company', app.contract.id] as const;
+  const { id: instance_id, source } = await assigned(...at);
+  const publish = (expected_revision: number) =>
+    app.data('programStudioPublishInstance', ...at, op({ instance_id, expected_revision }));
+  const planned = () => app.server.database.find('workout_exercises');
+  await publish(1);
+  expect(planned()).toMatchObject(
+    [105, 107.5, 110].map((weight_kg) => ({
+      prescription: { sets: [{ weight_kg }, { weight_kg }] },
+    })),
+  );
+
+  const entry = await app.given('workout_session_exercises', {
+    planned_exercise_id: planned()[0]?.id,
+  });
+  const set = { workout_session_exercise_id: entry.id, status: 'completed', actual_reps: 5 };
+  await app.given('workout_session_sets', set);
+  const [decision] = await app.data('programStudioDecisions', ...at, instance_id);
+  const review = op({
+    instance_id,
+    decision_id: String(decision?.id),
+    verdict: 'accepted' as const,
+  });
+  await app.data('programStudioReviewDecision', ...at, review);
+  const { instance } = await app.data('programStudioReviewDecision', ...at, review);
+  expect(instance).toMatchObject({ revision: 3, reference_values: { max: 155 } });
+
+  const { reference_values } = instance;
+  expect(
+    await app.data('programStudioPreviewInstance', ...at, {
+      instance_id,
+      source,
+      reference_values,
+    }),
+  ).toEqual({ added: 0, changed: 3, removed: 0, unchanged: 0 });
+  await publish(3);
+  expect(planned()).toHaveLength(3);
+});
+
+it('keeps personal programs apart from the company', async () => {
+  const instance = await assigned('personal', null);
+  expect(await app.data('programStudioInstances', 'personal', null)).toEqual({
+    instances: [instance],
+  });
+  const ids = (await app.data('programStudioList', 'company')).map(({ id }) => id);
+  expect(ids).not.toContain(instance.template_id);
+});
+
+it('repeats a save whose response was lost, and the draft follows the server', async () => {
+  const save = firstSave();
+  await app.data(
+    'programStudioSaveLocal',
+    'company',
+    { source: save.source, revision: 0 },
+    editor(),
+  );
+  app.server.faults.next(SAVE, { after: 'cut' });
+  expect((await app.call('programStudioSave', 'company', save)).success).toBe(false);
+  const changed = { ...save, expected_revision: 1 };
+  expect(await app.call('programStudioSave', 'company', changed)).toMatchObject({
+    code: 'operation_conflict',
+  });
+  await app.data('programStudioRetry', 'company', save.operation_id);
+  expect(await pending()).toEqual([]);
+  expect(await draftOf(save.source.id)).toMatchObject({ revision: 1, server_source: save.source });
+});
+
+it.each([
+  [503, {}, 2],
+  [408, {}, 2],
+  [429, { 'Retry-After': '90' }, 90],
+])('keeps a command after a %i', async (status, headers, seconds) => {
+  const save = firstSave();
+  app.server.faults.next(SAVE, { answer: { status, headers } });
+  await app.call('programStudioSave', 'company', save);
+  const [command] = await pending();
+  expect((Number(command?.next_attempt_at) - Date.now()) / 1000).toBeCloseTo(seconds, -0.5);
+  await app.data('programStudioRetry', 'company', save.operation_id);
+});
+
+it("returns the server's version for a stale save, and keeps the local one as a copy", async () => {
+  const { template } = await app.data('programStudioSave', 'company', firstSave());
+  const mine = sampleSource(template.id, 'Mine');
+  await app.data('programStudioSaveLocal', 'company', { source: mine, revision: 0 }, editor());
+  expect(await app.call('programStudioSave', 'company', firstSave(mine))).toMatchObject({
+    status: 409,
+    details: { template },
+  });
+  const copy = { ...mine, id: randomUUID() };
+  await app.data('programStudioResolveLocalDraft', 'company', mine.id, copy, editor());
+  expect([await draftOf(mine.id), await pending()]).toEqual([undefined, []]);
+  expect(await draftOf(copy.id)).toMatchObject({ source: { name: 'Mine' }, revision: 0 });
+});
+
+it('keeps commands and drafts over a forced sign-out, replays in order and tells of a refusal', async () => {
+  const save = firstSave();
+  const { source } = save;
+  const online = app.server.faults.always(SAVE, { before: 'cut' });
+  await app.data('programStudioSaveLocal', 'company', { source, revision: 0 }, editor());
+  const renamed = op({ source: { ...source, name: 'Renamed' }, expected_revision: 1 });
+  const outdated = firstSave(source);
+  for (const input of [save, renamed, outdated])
+    await app.call('programStudioSave', 'company', input);
+  await app.forceSignOutAndReturn();
+  expect((await app.data('getMutationQueueCount')).bySource.program_studio).toBe(3);
+
+  online();
+  await app.data('programStudioRetry', 'company', outdated.operation_id);
+  expect(await draftOf(source.id)).toMatchObject({
+    revision: 2,
+    server_source: { name: 'Renamed' },
+  });
+  expect(await app.received('sync:dead-letter')).toMatchObject([{ id: outdated.operation_id }]);
+});
+
+it.each([
+  ['team', randomUUID(), 1, 'invalid_scope'],
+  ['company', '../x', 1, 'invalid_id'],
+  ['company', randomUUID(), 1_900_000, 'program_limit'],
+])('stores no command in %s for %s', async (scope, id, length, code) => {
+  const save = firstSave(sampleSource(id, 'x'.repeat(length)));
+  expect(await app.main.ask('program-studio:save', scope, save)).toMatchObject({
+    code,
+    status: 400,
+  });
+  expect(await pending()).toEqual([]);
+});
+
+it("ends an instance's draft when the server has it, or when the client is lost", async () => {
+  const at = ['company', app.contract.id] as const;
+  const { id: instance_id, source } = await assigned(...at);
+  const edit = (max: number) => ({ instance_id, source, reference_values: { max } });
+  const draft = (max: number, identity = editor()) =>
+    app.call('programStudioSaveLocalInstance', ...at, { ...edit(max), revision: 1 }, identity);
+  const update = (max: number, expected_revision: number) =>
+    app.call('programStudioUpdateInstance', ...at, op({ ...edit(max), expected_revision }));
+  const stored = () => app.data('programStudioLocalInstanceDraft', ...at, instance_id);
+
+  expect(await draft(1, { ...editor(), actorId: randomUUID() })).toMatchObject({ status: 409 });
+  await draft(160);
+  await update(155, 1);
+  expect(await stored()).not.toBeNull();
+  await update(160, 2);
+  expect(await stored()).toBeNull();
+
+  await draft(170);
+  await app.server.goOffline();
+  await update(170, 3);
+  await app.call('programStudioSave', 'company', firstSave());
+  const { purgeClientScope } = await import('../../persistence/scope/scope-purge');
+  purgeClientScope(app.contract.clientId, editor().actorId, [], () => {});
+  expect(await stored()).toBeNull();
+  expect(await pending()).toMatchObject([{ path: expect.stringContaining('program-templates') }]);
+});

@@ -1,0 +1,125 @@
+/** What a trainer has typed in the studio and the server doesn't have yet. */
+
+import { asRecord } from '@shared/core/guards';
+import { studioContentFingerprint } from '@shared/programs/studio-fingerprint';
+import {
+  type StudioInput,
+  type StudioLocalDraft,
+  type StudioLocalIdentity,
+  type StudioLocalInstanceDraft,
+  studioInstanceSchema,
+  studioTemplateSchema,
+} from '@shared/programs/studio-protocol';
+import type { StudioSource } from '@shared/programs/studio-source';
+import { sdkStorage } from '../../persistence/sdk-storage';
+import { STUDIO_DRAFTS, STUDIO_INSTANCE_DRAFTS } from '../../persistence/store/queue-tables';
+import { LocalTable } from './local-table';
+import {
+  assertBounded,
+  contextChanged,
+  idPath,
+  instancesPath,
+  type StudioIdentity,
+  scopeIdentity,
+} from './studio-scope';
+
+type Keyed<Draft> = Draft & { readonly id: string };
+
+export const templateDrafts = new LocalTable<Keyed<StudioLocalDraft>>(STUDIO_DRAFTS);
+export const instanceDrafts = new LocalTable<Keyed<StudioLocalInstanceDraft>>(
+  STUDIO_INSTANCE_DRAFTS,
+);
+
+const keyOf = ({ user, company }: StudioIdentity, id: string) =>
+  `${user}:${company ?? 'personal'}:${id}`;
+
+const now = () => new Date().toISOString();
+
+/** An editor may save its draft late, when somebody else has already signed in. */
+function editorIdentity(
+  scope: string,
+  { actorId, companyId }: StudioLocalIdentity,
+): StudioIdentity {
+  const identity = scopeIdentity(scope);
+  if (identity.user !== actorId || identity.company !== companyId) throw contextChanged();
+  return identity;
+}
+
+export function listDrafts(scope: string): StudioLocalDraft[] {
+  const prefix = keyOf(scopeIdentity(scope), '');
+  return templateDrafts.all().filter(({ id }) => id.startsWith(prefix));
+}
+
+export function saveLocal(
+  scope: string,
+  { source, revision }: StudioInput<'saveLocal'>,
+  editor: StudioLocalIdentity,
+): void {
+  assertBounded(source);
+  const id = keyOf(editorIdentity(scope, editor), idPath(source.id));
+  const known = templateDrafts.get(id);
+  templateDrafts.put({
+    server_source: null,
+    server_record: null,
+    ...known,
+    id,
+    source,
+    // A replayed save may have moved the draft on since the editor last heard.
+    revision: Math.max(revision, known?.revision ?? 0),
+    updated_at: now(),
+  });
+}
+
+/** The server has moved on: the local text lives on as `backup`, a new template. */
+export function resolveLocalDraft(
+  scope: string,
+  sourceId: string,
+  backup: StudioSource,
+  editor: StudioLocalIdentity,
+): void {
+  const id = keyOf(editorIdentity(scope, editor), idPath(sourceId));
+  sdkStorage.atomicWrite(() => {
+    templateDrafts.remove(id);
+    saveLocal(scope, { source: backup, revision: 0 }, editor);
+  });
+}
+
+export function localInstanceDraft(
+  scope: string,
+  contractId: string | null,
+  instanceId: string,
+): StudioLocalInstanceDraft | null {
+  instancesPath(scope, contractId);
+  const draft = instanceDrafts.get(keyOf(scopeIdentity(scope), idPath(instanceId)));
+  return draft?.contract_id === contractId ? draft : null;
+}
+
+export function saveLocalInstance(
+  scope: string,
+  contractId: string | null,
+  { instance_id, revision, ...draft }: StudioInput<'saveLocalInstance'>,
+  editor: StudioLocalIdentity,
+): void {
+  instancesPath(scope, contractId);
+  assertBounded(draft);
+  const id = keyOf(editorIdentity(scope, editor), idPath(instance_id));
+  instanceDrafts.put({ id, contract_id: contractId, revision, draft, updated_at: now() });
+}
+
+/** A template's draft follows the server forward; an instance's ends once the server has it all. */
+export function followServer(identity: StudioIdentity, response: unknown): void {
+  const { data: template } = studioTemplateSchema.safeParse(asRecord(response).template);
+  const draft = template && templateDrafts.get(keyOf(identity, template.id));
+  if (template && draft && template.revision >= draft.revision) {
+    const server = { revision: template.revision, server_source: template.source };
+    templateDrafts.put({ ...draft, ...server, server_record: template, updated_at: now() });
+  }
+
+  const { data: instance } = studioInstanceSchema.safeParse(asRecord(response).instance);
+  const local = instance && instanceDrafts.get(keyOf(identity, instance.id));
+  if (!instance || !local) return;
+  const saved = { source: instance.source, reference_values: instance.reference_values };
+  if (studioContentFingerprint(saved) === studioContentFingerprint(local.draft)) {
+    instanceDrafts.remove(local.id);
+  }
+}

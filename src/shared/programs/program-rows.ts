@@ -1,0 +1,86 @@
+import type { ProgramInstance, ProgramSnapshot } from './program-snapshot';
+
+/** Parents before their children. */
+export const PROGRAM_TABLES = ['phases', 'workout_plans', 'workouts', 'workout_exercises'] as const;
+
+export type ProgramRows = Readonly<
+  Record<(typeof PROGRAM_TABLES)[number], { id: string; [column: string]: unknown }[]>
+>;
+
+/** As much of an adopted program as its rows are made from. */
+export type AdoptedProgram = Omit<ProgramInstance, 'snapshot'> & {
+  readonly snapshot: Pick<ProgramSnapshot, 'phases'>;
+};
+
+/** The ordinary rows that a program becomes, in the mirror and on the server alike. */
+export function materializeProgramRows(program: AdoptedProgram): ProgramRows {
+  const { created_at, created_by, client_contract_id } = program;
+  const common = {
+    user_id: program.user_id,
+    company_id: program.company_id,
+    created_at,
+    updated_at: created_at,
+    deleted_at: null,
+  };
+  const rows: ProgramRows = { phases: [], workout_plans: [], workouts: [], workout_exercises: [] };
+  for (const { plans, ...phase } of program.snapshot.phases) {
+    rows.phases.push({
+      ...pick(phase, 'id', 'name', 'start_date', 'end_date'),
+      ...common,
+      intent: 'other',
+      notes: null,
+      color_hint: null,
+      target_outcomes: {},
+      created_by,
+      is_template: false,
+    });
+    for (const { workouts, ...plan } of plans) {
+      rows.workout_plans.push({
+        ...pick(plan, 'id', 'name', 'start_date', 'end_date'),
+        ...common,
+        phase_id: phase.id,
+        client_contract_id,
+        created_by,
+        published_at: created_at,
+        version_no: 1,
+        is_template: false,
+        template_id: null,
+        description: null,
+        notes: null,
+        archived_at: null,
+      });
+      for (const { entries, ...workout } of workouts) {
+        rows.workouts.push({
+          ...pick(workout, 'id', 'name', 'day_index', 'order_in_day', 'specific_dates', 'notes'),
+          ...common,
+          workout_plan_id: plan.id,
+          rrule: null,
+          scheduled_time: null,
+        });
+        for (const entry of entries) {
+          rows.workout_exercises.push({
+            ...pick(
+              entry,
+              'id',
+              'exercise_id',
+              'kind',
+              'activity_type',
+              'order_index',
+              'prescription',
+              'notes',
+            ),
+            ...common,
+            workout_id: workout.id,
+            created_by,
+            equipment_variant_id: null,
+            display_name: null,
+          });
+        }
+      }
+    }
+  }
+  return rows;
+}
+
+const pick = <T extends object, K extends keyof T>(from: T, ...keys: readonly K[]): Pick<T, K> =>
+  Object.fromEntries(keys.map((key) => [key, from[key]])) as Pick<T, K>;

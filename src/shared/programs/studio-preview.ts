@@ -1,0 +1,199 @@
+import { roundTo } from '../core/numbers';
+import { addDays } from '../days/civil-day';
+import {
+  PROGRAM_STUDIO_METRICS,
+  type StudioEntry,
+  type StudioException,
+  type StudioMetric,
+  type StudioSource,
+  type StudioTarget,
+} from './studio-source';
+
+export interface StudioPreviewEntry {
+  readonly id: string;
+  readonly label: string;
+  readonly sets: number;
+  readonly exception: boolean;
+  /** The values come from the server's simulation. */
+  readonly provisional: boolean;
+  readonly values: Readonly<Partial<Record<StudioMetric, number>>>;
+  /** How each value came about, as a formula that needs no translation. */
+  readonly explanations: Readonly<Partial<Record<StudioMetric, string>>>;
+  readonly notes?: string;
+  readonly exercise_id?: string;
+  readonly activity_type?: string;
+}
+
+export interface StudioPreviewSession {
+  readonly source_id: string;
+  readonly day: number;
+  readonly name: string;
+  readonly date: string;
+  readonly entries: readonly StudioPreviewEntry[];
+}
+
+export interface StudioPreviewWeek {
+  /** From 1, over the whole program. */
+  readonly index: number;
+  readonly block_id: string;
+  readonly block_name: string;
+  readonly name: string;
+  readonly deload: boolean;
+  readonly sessions: readonly StudioPreviewSession[];
+}
+
+export interface StudioIssue {
+  readonly path: string;
+  readonly code:
+    | 'unknown_reference'
+    | 'empty_program'
+    | 'empty_session'
+    | 'exception_without_entry';
+}
+
+export interface StudioPreview {
+  readonly weeks: readonly StudioPreviewWeek[];
+  readonly session_count: number;
+  readonly issues: readonly StudioIssue[];
+}
+
+export interface StudioPreviewOptions {
+  readonly start_date: string;
+  /** A client's own values by reference key; the examples stand in for missing ones. */
+  readonly reference_values?: Readonly<Record<string, number>>;
+}
+
+type References = ReadonlyMap<
+  string | undefined,
+  { readonly label: string; readonly value: number }
+>;
+
+/** Enough to absorb floating-point noise without touching a real value. */
+const DECIMALS = 6;
+
+function rounded(value: number, { round_to: step, rounding }: StudioTarget): number {
+  if (!step || step < 0) return roundTo(value, DECIMALS);
+  const steps = roundTo(value / step, DECIMALS);
+  const round = { down: Math.floor, up: Math.ceil }[rounding ?? ''] ?? Math.round;
+  return roundTo(round(steps) * step, DECIMALS);
+}
+
+/** Null when the target names an unknown reference. */
+function resolveTarget(target: StudioTarget, weeksIntoBlock: number, references: References) {
+  const reference = target.mode === 'reference' ? references.get(target.reference_key) : null;
+  if (reference === undefined) return null;
+  const start = target.value * (reference?.value ?? 1);
+  const step = (target.weekly_increment ?? 0) * (target.increment_mode === 'percent' ? start : 1);
+  const value = Math.max(0, rounded(start + weeksIntoBlock * step, target));
+  const startText = reference
+    ? `${roundTo(target.value * 100, 3)} % × ${reference.label} (${reference.value})`
+    : String(start);
+  const stepText = step && weeksIntoBlock ? ` + ${weeksIntoBlock} × ${roundTo(step, 3)}` : '';
+  return { value, explanation: `${startText}${stepText} → ${value}` };
+}
+
+function previewEntry(
+  { id, label, notes, exercise_id, activity_type, ...entry }: StudioEntry,
+  exception: StudioException | undefined,
+  weeksIntoBlock: number,
+  references: References,
+): StudioPreviewEntry {
+  const values: Partial<Record<StudioMetric, number>> = {};
+  const explanations: Partial<Record<StudioMetric, string>> = {};
+  for (const metric of PROGRAM_STUDIO_METRICS) {
+    const override = exception?.targets[metric];
+    const target = override ?? entry.targets[metric];
+    // An exception states the value of its own week, so no increment is added to it.
+    const resolved = target && resolveTarget(target, override ? 0 : weeksIntoBlock, references);
+    if (!resolved) continue;
+    values[metric] = resolved.value;
+    explanations[metric] = resolved.explanation;
+  }
+  const sets = exception?.sets ?? entry.sets;
+  const flags = { exception: exception !== undefined, provisional: false };
+  return { id, label, notes, exercise_id, activity_type, sets, ...flags, values, explanations };
+}
+
+const placeKey = (week: number, sessionId: string, entryId: string) =>
+  `${week}/${sessionId}/${entryId}`;
+
+function expandWeeks(source: StudioSource, startDate: string, references: References) {
+  const exceptions = new Map(
+    source.exceptions.map((one) => [placeKey(one.week, one.session_id, one.entry_id), one]),
+  );
+  const expanded = source.blocks.flatMap((block) =>
+    Array.from({ length: block.repeat }, () => block.weeks)
+      .flat()
+      .map((week, weeksIntoBlock) => ({ block, week, weeksIntoBlock })),
+  );
+  return expanded.map(({ block, week, weeksIntoBlock }, position): StudioPreviewWeek => {
+    const index = position + 1;
+    const sessions = week.sessions.map(({ id, day, name, entries }) => ({
+      source_id: id,
+      day,
+      name,
+      date: addDays(startDate, position * 7 + day),
+      entries: entries.map((entry) =>
+        previewEntry(
+          entry,
+          exceptions.get(placeKey(index, id, entry.id)),
+          weeksIntoBlock,
+          references,
+        ),
+      ),
+    }));
+    const { name, deload = false } = week;
+    return { index, block_id: block.id, block_name: block.name, name, deload, sessions };
+  });
+}
+
+function* issuesOf(
+  source: StudioSource,
+  weeks: readonly StudioPreviewWeek[],
+  references: References,
+): Generator<StudioIssue> {
+  const refersToUnknown = ({ targets }: Pick<StudioEntry, 'targets'>) =>
+    Object.values(targets).some(
+      (target) => target.mode === 'reference' && !references.has(target.reference_key),
+    );
+  const sessions = source.blocks.flatMap((block) => block.weeks).flatMap((week) => week.sessions);
+  if (sessions.length === 0) yield { path: 'blocks', code: 'empty_program' };
+  for (const { id, entries } of sessions) {
+    if (entries.length === 0) yield { path: `sessions/${id}`, code: 'empty_session' };
+    for (const entry of entries.filter(refersToUnknown)) {
+      yield { path: `entries/${entry.id}`, code: 'unknown_reference' };
+    }
+  }
+  for (const { id, reference_key } of source.rules) {
+    if (!references.has(reference_key)) yield { path: `rules/${id}`, code: 'unknown_reference' };
+  }
+  for (const [index, exception] of source.exceptions.entries()) {
+    const path = `exceptions/${index}`;
+    const session = weeks[exception.week - 1]?.sessions.find(
+      ({ source_id }) => source_id === exception.session_id,
+    );
+    if (!session?.entries.some(({ id }) => id === exception.entry_id)) {
+      yield { path, code: 'exception_without_entry' };
+    }
+    if (refersToUnknown(exception)) yield { path, code: 'unknown_reference' };
+  }
+}
+
+/** Lays a source out on the calendar with its values worked out. */
+export function compileStudioPreview(
+  source: StudioSource,
+  { start_date, reference_values = {} }: StudioPreviewOptions,
+): StudioPreview {
+  const references: References = new Map(
+    source.references.map(({ key, label, example_value }) => [
+      key,
+      { label, value: reference_values[key] ?? example_value },
+    ]),
+  );
+  const weeks = expandWeeks(source, start_date, references);
+  return {
+    weeks,
+    session_count: weeks.flatMap((week) => week.sessions).length,
+    issues: [...issuesOf(source, weeks, references)],
+  };
+}
