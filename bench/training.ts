@@ -108,19 +108,26 @@ async function catalogFigures(): Promise<Figure[]> {
   ];
 }
 
-function progressFigure(): Figure {
-  const getRowsSql = sdkStorage.getRowsSql.bind(sdkStorage);
-  let statements = 0;
-  sdkStorage.getRowsSql = (...args) => {
-    statements += 1;
-    return getRowsSql(...args);
+async function progressFigures(): Promise<Figure[]> {
+  const report = async () => {
+    const { length } = await readProgressReport(mirrorReader, CONTRACT);
+    if (length !== ENTRIES) throw new Error(`The report has ${length} entries`);
   };
-  const start = performance.now();
-  const { length } = readProgressReport(mirrorReader, CONTRACT);
-  const elapsed = performance.now() - start;
-  if (length !== ENTRIES) throw new Error(`The report has ${length} entries`);
-  const name = 'statements of a report over 10,000 sets';
-  return { name, ratio: statements, limit: 4, note: `${elapsed.toFixed(0)} ms` };
+  const stall = await medianOf(5, () => longestStall(report));
+  // The reader announces each of its statements here.
+  let statements = 0;
+  sdkStorage.warnIfScanning = () => {
+    statements += 1;
+  };
+  await report();
+  return [
+    { name: 'statements of a report over 10,000 sets', ratio: statements, limit: 4 },
+    figure(
+      'longest stall of that report',
+      { ours: stall, bare: 50 },
+      { limit: 1, bare: 'allowed' },
+    ),
+  ];
 }
 
 export const run = () =>
@@ -129,7 +136,7 @@ export const run = () =>
     await sdkStorage.initialize();
     sdkStorage.bindOwner(SCOPE.actorId);
     fill();
-    const figures = [...(await catalogFigures()), progressFigure()];
+    const figures = [...(await catalogFigures()), ...(await progressFigures())];
     sdkStorage.close();
     return figures;
   });

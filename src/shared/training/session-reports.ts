@@ -66,13 +66,15 @@ export interface ProgressEntry extends ExerciseFigures {
   readonly exerciseName?: string;
 }
 
-const repsOf = (set: SessionSet) => finiteOrNull(set.actual_reps) ?? 0;
-const weightOf = (set: SessionSet) => finiteOrNull(set.actual_weight_kg) ?? 0;
+type LoggedSet = Omit<SessionSet, 'id'>;
+
+const repsOf = (set: LoggedSet) => finiteOrNull(set.actual_reps) ?? 0;
+const weightOf = (set: LoggedSet) => finiteOrNull(set.actual_weight_kg) ?? 0;
 
 /** A stored volume wins over the sets, even a stored 0. */
 export function exerciseFigures(
   entry: SessionExercise,
-  sets: readonly SessionSet[],
+  sets: readonly LoggedSet[],
 ): ExerciseFigures {
   const inKilograms = sets.filter((set) => isKilogramDenominated(set.load_display_unit));
   return {

@@ -29,7 +29,7 @@ import { enrichExercises, readExerciseDetails, readListImages } from './enrich-e
 
 const CACHE_LIFE_MS = 30_000;
 /** How many exercises are read or scored before the event loop gets a turn. */
-const SLICE = 200;
+const SLICE = 100;
 const SHORTEST_QUERY = 2;
 const DUPLICATE_THRESHOLD = 0.7;
 const MAX_DUPLICATES = 5;

@@ -1,3 +1,4 @@
+import { sum } from '@shared/core/numbers';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { MirrorReader } from '../../persistence/reader/mirror-reader';
 import { eachTestStore } from '../../persistence/testing/each-test-store';
@@ -51,7 +52,7 @@ it('counts compliance between inclusive bounds', () => {
   expect(new Set(Object.values(unreadable))).toEqual(new Set([0]));
 });
 
-it('reports progress in kilograms only, in four statements', () => {
+it('reports progress in kilograms only, in four statements', async () => {
   const entry = (id: string, workout_session_id: string, total_volume_kg: number | null) => ({
     id,
     workout_session_id,
@@ -79,11 +80,11 @@ it('reports progress in kilograms only, in four statements', () => {
       ...set,
     })),
   );
-  const statements = vi.spyOn(test.store, 'getRowsSql');
-  expect(readProgressReport(reader(), 'contract')).toMatchObject([
+  const reads = [vi.spyOn(test.store, 'getRowsSql'), vi.spyOn(test.store, 'selectRecords')];
+  expect(await readProgressReport(reader(), 'contract')).toMatchObject([
     { sessionDate: null, totalVolume: 0, maxWeight: 50 },
     { exerciseName: 'Press', totalSets: 3, totalReps: 30, totalVolume: 825, maxWeight: 82.5 },
   ]);
-  expect(statements).toHaveBeenCalledTimes(4);
-  expect(readProgressReport(reader(), 'contract', 'press')).toHaveLength(1);
+  expect(sum(reads.map((read) => read.mock.calls.length))).toBe(4);
+  expect(await readProgressReport(reader(), 'contract', 'press')).toHaveLength(1);
 });

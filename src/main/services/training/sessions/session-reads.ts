@@ -1,3 +1,4 @@
+import { setImmediate as nextLoopTurn } from 'node:timers/promises';
 import { groupBy } from '@shared/core/group-by';
 import type { TableRow } from '@shared/sdk/table-row';
 import {
@@ -8,6 +9,7 @@ import {
   type SessionDetail,
 } from '@shared/training/session-reports';
 import { resolveSessionDisplayStatus } from '@shared/training/session-status';
+import { z } from 'zod';
 import { type MirrorReader, mirrorReader } from '../../persistence/reader/mirror-reader';
 import { instantOf } from '../../persistence/store/instants';
 import { getWorkoutSessionComplete } from '../../sync/composite-reads';
@@ -60,12 +62,30 @@ export function readComplianceStats(
   return complianceOf(from <= to ? sessionsOf(reader, contractId).filter(isInRange) : []);
 }
 
+const loggedSet = z.object({
+  entry_id: z.string(),
+  status: z.string().nullable(),
+  is_warmup: z.coerce.boolean(),
+  load_display_unit: z.string().nullable(),
+  actual_reps: z.number().nullable(),
+  actual_weight_kg: z.number().nullable(),
+});
+
+/** Only the columns that the figures need: years of whole rows would stall the main loop. */
+const readLoggedSets = (reader: MirrorReader, entryIds: readonly string[]) =>
+  reader.aggregate({
+    from: { workout_session_sets: { workout_session_exercise_id: { in: entryIds } } },
+    sql: `SELECT workout_session_exercise_id AS entry_id, status, is_warmup, load_display_unit,
+      actual_reps, actual_weight_kg FROM workout_session_sets`,
+    row: loggedSet,
+  });
+
 /** The oldest first. Four statements, however long the history is. */
-export function readProgressReport(
+export async function readProgressReport(
   reader: MirrorReader,
   contractId: string,
   exerciseId?: string,
-): ProgressEntry[] {
+): Promise<ProgressEntry[]> {
   const sessions = sessionsOf(reader, contractId).filter(
     (session) => resolveSessionDisplayStatus(session) === 'completed',
   );
@@ -75,12 +95,9 @@ export function readProgressReport(
       ...(exerciseId && { exercise_id: exerciseId }),
     },
   });
-  const sets = groupBy(
-    reader.rows('workout_session_sets', {
-      where: { workout_session_exercise_id: { in: idsOf(entries) } },
-    }),
-    (set) => set.workout_session_exercise_id,
-  );
+  await nextLoopTurn();
+  const sets = groupBy(readLoggedSets(reader, idsOf(entries)), (set) => set.entry_id);
+  await nextLoopTurn();
   const catalogue = catalogueRowsOf(reader, entries);
   const starts = new Map(sessions.map(({ id, started_at }) => [id, started_at]));
   return entries

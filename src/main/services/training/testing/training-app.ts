@@ -3,7 +3,7 @@ import type { BridgeMember, CallOf } from '@shared/bridge/member';
 import { type MemberName, type Members, memberNamed } from '@shared/bridge/member-names';
 import { asRecord, type UnknownRecord } from '@shared/core/guards';
 import type { TableName } from '@shared/sdk/generated/tables';
-import { afterAll, afterEach, beforeAll } from 'vitest';
+import { afterAll, afterEach, beforeAll, vi } from 'vitest';
 
 type Call<Name extends MemberName<'request'>> = Extract<
   CallOf<Members[Name]>,
@@ -17,6 +17,8 @@ type Data<Envelope> = Envelope extends { readonly success: true; readonly data?:
 
 /** A signed-in trainer, one of whose clients the tests of a file work on. */
 export function trainingApp() {
+  // Starting and restarting load the whole main process.
+  vi.setConfig({ hookTimeout: 60_000, testTimeout: 60_000 });
   let main: RunningMain;
   let contract = { id: '', clientId: '' };
 
