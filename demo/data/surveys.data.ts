@@ -55,7 +55,7 @@ const WEEKLY = {
   settings: { autosave: true },
 };
 
-const START = {
+export const START = {
   version: '1.0.0',
   id: 'start',
   title: 'Dein Start bei uns',

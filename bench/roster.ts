@@ -1,0 +1,67 @@
+/** The roster of 5,000 clients: a typed letter, and the load that follows a write to the mirror. */
+import { ClientRosterService } from '@main/services/clients/client-roster-service';
+import { sdkStorage } from '@main/services/persistence/sdk-storage';
+import type { Figure } from './measuring/figure';
+import { onStandInDesktop } from './measuring/on-stand-in-desktop';
+import { milliseconds } from './measuring/times';
+
+const CLIENTS = 5_000;
+const TRAINERS = 12;
+const SYLLABLES = ['ber', 'Ö', 'mann', 'li', 'sch', 'an', 'ka', 'ro', 'zel', 'dt', 'mi'];
+
+const uuid = (kind: number, n: number) =>
+  `${String(kind).padStart(8, '0')}-0000-4000-8000-${String(n).padStart(12, '0')}`;
+const [companyId, userId] = [uuid(9, 0), uuid(8, 0)];
+
+const nameOf = (n: number) =>
+  [1, 11, 121].map((step) => SYLLABLES[Math.floor(n / step) % SYLLABLES.length]).join('');
+
+function store(table: string, kind: number, columns: (n: number) => object): void {
+  const row = (_: unknown, n: number) => ({
+    id: uuid(kind, n),
+    company_id: companyId,
+    ...columns(n),
+  });
+  sdkStorage.storeRows(table, Array.from({ length: CLIENTS }, row));
+}
+
+/** The median time as a share of its budget. */
+async function budgeted(name: string, budget: number, work: (round: number) => void) {
+  const times: number[] = [];
+  for (let round = 0; round < 15; round++) times.push(await milliseconds(() => work(round)));
+  const time = times.sort((a, b) => a - b)[7] ?? 0;
+  return { name, ratio: time / budget, limit: 1, note: `${time.toFixed(1)} ms of ${budget} ms` };
+}
+
+export const run = (): Promise<readonly Figure[]> =>
+  onStandInDesktop(async () => {
+    await sdkStorage.initialize();
+    sdkStorage.bindOwner(userId);
+    store('profiles', 1, (n) => ({
+      first_name: nameOf(n * 7),
+      last_name: nameOf(n),
+      email: `${n}@mail.example`,
+    }));
+    store('client_contracts', 2, (n) => ({ client_id: uuid(1, n), status: 'active' }));
+    store('client_trainer_assignments', 3, (n) => ({
+      client_contract_id: uuid(2, n),
+      trainer_id: uuid(8, n % TRAINERS),
+    }));
+    store('client_group_memberships', 4, (n) => ({
+      client_id: uuid(1, n),
+      group_id: uuid(5, n % 4),
+    }));
+    const identity = () => ({ userId, companyId, roles: ['trainer'] });
+    const roster = new ClientRosterService(sdkStorage, identity, Date.now);
+    const figures = [
+      await budgeted('loading the roster of 5,000 clients', 100, () => {
+        roster.clearCache();
+        roster.getRoster({ limit: 50 });
+      }),
+      await budgeted('a letter typed into that roster', 16, (round) => {
+        roster.getRoster({ search: 'bermann'.slice(0, 1 + (round % 7)), limit: 50 });
+      }),
+    ];
+    sdkStorage.close();
+    return figures;
+  });

@@ -1,0 +1,47 @@
+import type { Database } from '../tables/database';
+import type { Row } from '../tables/stored-table';
+
+export const profileWithEmail = (database: Database, email: string): Row | undefined =>
+  database.find('profiles', (row) => String(row.email).toLowerCase() === email.toLowerCase())[0];
+
+/** Why this person cannot become a client of the company, if anything speaks against it. */
+export function obstacleFor(
+  database: Database,
+  profile: Row | undefined,
+  company: string,
+): 'email_is_staff' | 'client_other_company' | null {
+  if (!profile) return null;
+  const isStaff = (row: Row) => row.user_id === profile.id && row.role !== 'client';
+  if (database.find('user_company_roles', isStaff).length > 0) return 'email_is_staff';
+  const isElsewhere = (row: Row) => row.client_id === profile.id && row.company_id !== company;
+  return database.find('client_contracts', isElsewhere).length > 0 ? 'client_other_company' : null;
+}
+
+/** The profile of somebody who has no account yet. */
+export const createClientProfile = (
+  database: Database,
+  person: { readonly email: string; readonly first_name: string; readonly last_name: string },
+): Row =>
+  database.write('profiles', {
+    ...person,
+    full_name: `${person.first_name} ${person.last_name}`.trim(),
+    account_type: 'client',
+    unit_system: 'metric',
+    show_unverified_foods: true,
+  });
+
+/** Skips the trainers who are assigned already, and returns the new rows. */
+export function assignTrainers(
+  database: Database,
+  { id: client_contract_id, company_id }: Row,
+  trainerIds: readonly string[],
+): Row[] {
+  const assigned = database
+    .find('client_trainer_assignments', (row) => row.client_contract_id === client_contract_id)
+    .map(({ trainer_id }) => trainer_id);
+  return [...new Set(trainerIds)]
+    .filter((id) => !assigned.includes(id))
+    .map((trainer_id) =>
+      database.write('client_trainer_assignments', { company_id, client_contract_id, trainer_id }),
+    );
+}

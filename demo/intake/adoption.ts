@@ -1,0 +1,130 @@
+import { randomInt } from 'node:crypto';
+import type { UnknownRecord } from '@shared/core/guards';
+import { addDays, ymdUtc } from '@shared/days/civil-day';
+import {
+  assignTrainers,
+  createClientProfile,
+  obstacleFor,
+  profileWithEmail,
+} from '../clients/new-client';
+import type { Entry } from '../company/collection';
+import { Refusal } from '../http/refusal';
+import { nonEmptyText, text, textList } from '../http/request';
+import type { Caller } from '../people/caller';
+import type { ServerParts } from '../route-family';
+import type { Database } from '../tables/database';
+import type { Row } from '../tables/stored-table';
+
+const INVITATION_DAYS = 14;
+
+export const adoptionConflict = (reason: string) =>
+  new Refusal(409, 'INTAKE_ADOPT_CONFLICT', 'The submission cannot be adopted', { reason });
+
+function contractFor(
+  { database, reach }: ServerParts,
+  caller: Caller,
+  submission: Entry,
+  body: UnknownRecord,
+): Row {
+  if (body.mode === 'existing') {
+    const contract = reach.row(
+      caller,
+      'client_contracts',
+      nonEmptyText(body, 'client_contract_id'),
+    );
+    if (contract.status !== 'active') throw adoptionConflict('contract_not_active');
+    return contract;
+  }
+  const company_id = reach.company(caller);
+  const title = text.optional(body, 'contract_title') ?? 'Coaching';
+  const person = {
+    email: String(submission.email),
+    first_name: String(submission.first_name),
+    last_name: String(submission.last_name),
+  };
+  const known = profileWithEmail(database, person.email);
+  const obstacle = obstacleFor(database, known, company_id);
+  if (obstacle) throw adoptionConflict(obstacle);
+  const { id: client_id } = known ?? createClientProfile(database, person);
+  const start_date = ymdUtc(database.clock.now());
+  return database.write('client_contracts', {
+    company_id,
+    client_id,
+    title,
+    status: 'active',
+    start_date,
+  });
+}
+
+/** The client gets the questionnaire as they saw it, already answered. */
+function fileAnswers(database: Database, contract: Row, submission: Entry) {
+  const { company_id, client_id: user_id } = contract;
+  const survey = database.write('surveys', {
+    company_id,
+    client_contract_id: contract.id,
+    name: submission.survey_name,
+    survey_type: 'onboarding',
+    configuration: submission.configuration_snapshot,
+    is_active: false,
+  });
+  const ofSurvey = { company_id, user_id, survey_id: survey.id };
+  const { answers, duration_ms, created_at: submitted_at } = submission;
+  const response = database.write('survey_responses', {
+    ...ofSurvey,
+    answers,
+    duration_ms,
+    submitted_at,
+  });
+  const completion = database.write('survey_completions', {
+    ...ofSurvey,
+    response_id: response.id,
+    status: 'completed',
+    scheduled_date: String(submitted_at).slice(0, 10),
+    completed_at: submitted_at,
+  });
+  return { surveys: [survey], survey_responses: [response], survey_completions: [completion] };
+}
+
+const invite = (database: Database, caller: Caller, submission: Entry, message: string): Row =>
+  database.write('invitation_tokens', {
+    company_id: caller.companyId,
+    invited_by: caller.userId,
+    invited_email: submission.email,
+    invited_role: 'client',
+    invitation_message: message,
+    status: 'sent',
+    numeric_code: String(randomInt(100_000, 1_000_000)),
+    expires_at: `${addDays(ymdUtc(database.clock.now()), INVITATION_DAYS)}T00:00:00.000Z`,
+    sent_count: 1,
+    last_sent_at: database.clock.instant(),
+  });
+
+/** Makes a prospect a client, or files the submission under a contract that they have. */
+export function adopt(parts: ServerParts, caller: Caller, submission: Entry, body: UnknownRecord) {
+  const { database, syncRows } = parts;
+  const trainerIds = textList.optional(body, 'assign_trainer_ids') ?? [];
+  const message = text.optional(body, 'invitation_message') ?? '';
+  const contract = contractFor(parts, caller, submission, body);
+  const { phone } = submission;
+  const profile = database.write('profiles', {
+    id: contract.client_id,
+    ...(body.copy_phone === true && phone !== null && { phone }),
+  });
+  const rows = syncRows.of({
+    profiles: [profile],
+    client_contracts: [contract],
+    client_trainer_assignments: assignTrainers(database, contract, trainerIds),
+    ...fileAnswers(database, contract, submission),
+  });
+  const invitation =
+    body.send_invitation === true ? invite(database, caller, submission, message) : null;
+  return {
+    client_id: profile.id,
+    contract_id: contract.id,
+    invitation_id: invitation?.id ?? null,
+    // The demo neither turns answers into measurements nor sends the first message.
+    metrics_written: 0,
+    conversation_id: null,
+    ...rows,
+  };
+}

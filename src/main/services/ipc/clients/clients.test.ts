@@ -1,0 +1,147 @@
+import { randomUUID } from 'node:crypto';
+import { truncateSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { staffSession } from '@main/testing/staff-session';
+import { temporaryFolder } from '@main/testing/temporary-folder';
+import { expect, it, onTestFinished } from 'vitest';
+
+const staff = staffSession('owner');
+const PUSH = 'POST /api/v1/sync/batch';
+
+it('prepares a client once, however often it is asked at the same time', async () => {
+  const prepare = (email: string) =>
+    staff.ask('clients:prepare', { company_id: staff.companyId, email });
+  expect(
+    await Promise.all([prepare('neu@mail.example'), prepare(' NEU@mail.example')]),
+  ).toMatchObject([
+    { data: { new_user: true, roster_synced: true } },
+    { status: 409, code: 'CLIENT_PREPARATION_PENDING' },
+  ]);
+  expect(staff.app.server.journal.of('POST /api/v1/clients/pre-create')).toHaveLength(1);
+  expect(await staff.data('clients:getRoster', { search: 'neu@' })).toMatchObject({ total: 1 });
+  expect(await prepare('neu@mail')).toMatchObject({ code: 'VAL_INVALID_REQUEST' });
+  expect(
+    await staff.ask('clients:prepare', { company_id: randomUUID(), email: 'a@b.c' }),
+  ).toMatchObject({
+    error: 'Failed to prepare client: Not authorized for this company',
+    status: 403,
+  });
+});
+
+it('succeeds while the server still holds the prepared client back', async () => {
+  const { settings } = staff.app.server.pulls;
+  settings.watermarkMs = 15_000;
+  const input = { company_id: staff.companyId, email: 'spaeter@mail.example' };
+  const { user_id, contract_id, roster_synced } = await staff.data('clients:prepare', input);
+  settings.watermarkMs = 0;
+  expect(roster_synced).toBe(false);
+  expect(
+    await staff.data('clients:refreshPrepared', staff.companyId, user_id, contract_id),
+  ).toEqual({ roster_synced: true });
+});
+
+it('reads a saved or reset preset back at once', async () => {
+  const { id, client_id } = staff.contract();
+  const read = () => staff.data('clientDashboardSettings:get', client_id);
+  await staff.data('clientDashboardSettings:save', id, [
+    { id: 'sleep', visible: 'true', locked: true },
+  ]);
+  expect(await read()).toEqual({
+    cards: [{ id: 'sleep', visible: false, locked: true }],
+    configured: true,
+  });
+  expect(
+    await staff.ask('clientDashboardSettings:save', id, [{ id: 'a' }, { id: 'a' }]),
+  ).toMatchObject({
+    code: 'VAL_INVALID_REQUEST',
+    error: 'Invalid request',
+  });
+  await staff.data('clientDashboardSettings:reset', id);
+  expect(await read()).toEqual({ cards: [], configured: false });
+});
+
+it('assigns a group only after the group has reached the server', async () => {
+  const { faults, syncRows } = staff.app.server;
+  const { client_id } = staff.contract();
+  const goOnline = faults.always(PUSH, { before: 'cut' });
+  const { id } = await (await staff.repository('client_groups')).create({
+    name: 'Neu',
+    abbreviation: 'NE',
+  });
+  expect(await staff.ask('clientGroups:assign', client_id, id)).toEqual({
+    success: false,
+    error: 'Group changes are still syncing. Please try again.',
+  });
+  goOnline();
+  syncRows.leaveOut = new Set(['client_group_memberships']);
+  onTestFinished(() => {
+    syncRows.leaveOut = new Set();
+  });
+  await staff.data('clientGroups:assign', client_id, id);
+  const { items } = await staff.data('clients:getRoster');
+  expect(items).toContainEqual(expect.objectContaining({ id: client_id, groupAbbreviation: 'NE' }));
+});
+
+it("uploads a group's picture that the user chose, up to the limit", async () => {
+  const { id } = staff.write('client_groups', { name: 'Bild' });
+  const path = join(temporaryFolder(), 'a"b.PNG');
+  writeFileSync(path, 'picture');
+  const upload = () => staff.ask('clientGroups:uploadImage', id, path);
+  expect(await upload()).toMatchObject({ error: 'File path was not chosen in a file dialog' });
+  staff.app.desktop.dialogs.opened.push([path]);
+  await staff.ask('file-storage:select-file');
+  const { image_url } = await staff.data('clientGroups:uploadImage', id, path);
+  expect(await staff.data('clientGroups:get', id)).toMatchObject({ image_url });
+  expect(staff.app.server.files.get(String(image_url).split('/').at(-1))?.type).toBe('image/png');
+  truncateSync(path, 10 * 2 ** 20 + 1);
+  expect(await upload()).toMatchObject({ error: 'Image is too large. Maximum is 10 MiB.' });
+});
+
+it('carries habits into a phase that was only just created', async () => {
+  const user_id = staff.contract().client_id;
+  const from = staff.write('phases', { user_id, name: 'Alt' });
+  const [kept, left] = ['Wasser', 'Schritte'].map((name) =>
+    staff.write('habits', { user_id, name, phase_id: from.id }),
+  );
+  const to = await (await staff.repository('phases')).create({ user_id, name: 'Neu' });
+  await staff.data('phases:rolloverHabits', {
+    clientId: user_id,
+    fromPhaseId: from.id,
+    toPhaseId: to.id,
+    habitIds: [kept?.id],
+  });
+  expect(await staff.data('habits:get', kept?.id)).toMatchObject({ phase_id: to.id });
+  expect(await staff.data('habits:get', left?.id)).toMatchObject({
+    archived_at: expect.any(String),
+  });
+});
+
+it("finds a client's metric override on a later page, and tells a stale exercise apart", async () => {
+  const { settings } = staff.app.server.pulls;
+  const { id: clientContractId, client_id: clientUserId } = staff.contract();
+  const [first, second] = ['A', 'B'].map((name) => staff.write('exercises', { name }));
+  for (const exerciseId of [first?.id, second?.id]) {
+    await staff.data('exerciseMetricOverrides:upsertForClient', {
+      clientContractId,
+      exerciseId,
+      metrics: [],
+    });
+  }
+  settings.largestPage = 1;
+  const found = await staff.data('exerciseMetricOverrides:getForClientExercise', {
+    clientUserId,
+    exerciseId: second?.id,
+  });
+  settings.largestPage = 1000;
+  expect(found).toMatchObject({ exercise_id: second?.id, j_metrics_schema: { metrics: [] } });
+
+  const patch = { exerciseId: first?.id, metricsSchema: {}, expectedUpdatedAt: first?.updated_at };
+  expect(await staff.ask('exercises:patchMetricsSchema', patch)).toEqual({
+    success: true,
+    newUpdatedAt: expect.any(String),
+  });
+  expect(await staff.ask('exercises:patchMetricsSchema', patch)).toMatchObject({
+    success: false,
+    conflict: true,
+  });
+});

@@ -1,0 +1,44 @@
+import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { staffSession } from '@main/testing/staff-session';
+import { temporaryFolder } from '@main/testing/temporary-folder';
+import { expect, it } from 'vitest';
+
+const staff = staffSession('trainer');
+
+it('publishes a link once the privacy policy is set, and saves its QR code', async () => {
+  const { server, desktop } = staff.app;
+  const survey = staff.write('surveys', { name: 'Start', is_active: true });
+  const input = { survey_id: survey.id, label: 'Plakat', access_code: 'ELBE' };
+  expect(await staff.ask('intake:links:create', input)).toMatchObject({
+    status: 422,
+    code: 'INTAKE_LINK_INVALID',
+    details: { reason: 'privacy_url_missing' },
+  });
+  server.documents.merge('intake', staff.companyId, { privacy_url: 'https://a.example' });
+  const link = await staff.data('intake:links:create', input);
+  expect(link).toMatchObject({ label: 'Plakat', has_access_code: true });
+
+  expect(await staff.ask('intake:links:saveQr', link.id, 'a/b')).toEqual({
+    success: true,
+    data: false,
+  });
+  const path = join(temporaryFolder(), 'qr.png');
+  desktop.dialogs.saved.push(path);
+  expect(await staff.ask('intake:links:saveQr', link.id, 'a/b')).toEqual({
+    success: true,
+    data: true,
+  });
+  // A PNG's width stands at byte 16.
+  expect(readFileSync(path).readUInt32BE(16)).toBe(1024);
+});
+
+it("leaves a proxy's error page out of the message", async () => {
+  const answer = { status: 502, body: '<html>Bad gateway</html>' };
+  staff.app.server.faults.next('GET /api/v2/staff/intake-submissions', { answer });
+  expect(await staff.ask('intake:submissions:list')).toEqual({
+    success: false,
+    error: 'API 502',
+    status: 502,
+  });
+});
