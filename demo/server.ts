@@ -99,6 +99,7 @@ export interface DemoServer {
   readonly releases: ReleaseHost;
   readonly broker: Broker;
   readonly hints: Hints;
+  readonly files: MediaFiles;
   /** The numbered chat events: holes, repetitions, missed ones. */
   readonly chatEvents: ChatEvents;
 
@@ -231,6 +232,7 @@ export async function startDemoServer(options: DemoServerOptions = {}): Promise<
     releases,
     broker,
     hints,
+    files,
     chatEvents,
     async goOffline() {
       await Promise.all([listener.close(), broker.pause()]);

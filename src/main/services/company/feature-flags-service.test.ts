@@ -1,6 +1,8 @@
 import { expect, it, vi } from 'vitest';
 import { FeatureFlagsService } from './feature-flags-service';
 
+vi.mock('../../logger');
+
 function serviceFor(flags: object) {
   const session = { userId: 'anna' };
   const request = vi.fn(async (): Promise<unknown> => flags);

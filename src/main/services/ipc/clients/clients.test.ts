@@ -29,7 +29,7 @@ it('prepares a client once, however often it is asked at the same time', async (
 });
 
 it('succeeds while the server still holds the prepared client back', async () => {
-  const { settings } = staff.app.server.pulls;
+  const settings = staff.app.server.pulls;
   settings.watermarkMs = 15_000;
   const input = { company_id: staff.companyId, email: 'spaeter@mail.example' };
   const { user_id, contract_id, roster_synced } = await staff.data('clients:prepare', input);
@@ -117,7 +117,7 @@ it('carries habits into a phase that was only just created', async () => {
 });
 
 it("finds a client's metric override on a later page, and tells a stale exercise apart", async () => {
-  const { settings } = staff.app.server.pulls;
+  const settings = staff.app.server.pulls;
   const { id: clientContractId, client_id: clientUserId } = staff.contract();
   const [first, second] = ['A', 'B'].map((name) => staff.write('exercises', { name }));
   for (const exerciseId of [first?.id, second?.id]) {

@@ -3,11 +3,13 @@ import { asRecord } from '@shared/core/guards';
 import { z } from 'zod';
 import { broadcast } from '../../broadcast';
 import { callEndpoint, fetchList, fetchRecord } from '../../sdk/call-endpoint';
+import { isAccountContextChange } from '../../sdk/contracts-api-error';
 import { writeAndAnnounce } from '../announce';
 import { pathId, relayed } from '../arguments';
 import { BaseIpcHandler } from '../base-ipc-handler';
+import { failedResponse } from '../failure';
 import type { RequestContext, RequestTable } from '../request-table';
-import { messageElse, namingAccountChange, relayFailure } from '../server-failure';
+import { messageElse, relayFailure } from '../server-failure';
 
 const CONNECT = '/api/v1/connect';
 const OFFERS = '/api/v1/coaching/offers';
@@ -15,7 +17,12 @@ const PURCHASES = '/api/v1/coaching/purchases';
 
 const offer = relayed<CoachingOfferInput>();
 
-const failure = namingAccountChange(relayFailure('payments', messageElse('Server returned')));
+const serverFailure = relayFailure('payments', messageElse('Server returned'));
+
+const failure = (error: unknown, label: string) =>
+  isAccountContextChange(error)
+    ? failedResponse(error, 'Identity changed')
+    : serverFailure(error, label);
 
 const paymentWrite = <T>(context: RequestContext, write: () => Promise<T>) =>
   writeAndAnnounce(context, write, (change) => broadcast('onPaymentsChanged', change));

@@ -4,10 +4,10 @@ import { staffSession } from '@main/testing/staff-session';
 import { temporaryFolder } from '@main/testing/temporary-folder';
 import { expect, it } from 'vitest';
 
-const staff = staffSession('trainer');
+const staff = staffSession('owner');
 
 it('publishes a link once the privacy policy is set, and saves its QR code', async () => {
-  const { server, desktop } = staff.app;
+  const { desktop } = staff.app;
   const survey = staff.write('surveys', { name: 'Start', is_active: true });
   const input = { survey_id: survey.id, label: 'Plakat', access_code: 'ELBE' };
   expect(await staff.ask('intake:links:create', input)).toMatchObject({
@@ -15,7 +15,7 @@ it('publishes a link once the privacy policy is set, and saves its QR code', asy
     code: 'INTAKE_LINK_INVALID',
     details: { reason: 'privacy_url_missing' },
   });
-  server.documents.merge('intake', staff.companyId, { privacy_url: 'https://a.example' });
+  await staff.data('intake:settings:update', { privacy_url: 'https://a.example' });
   const link = await staff.data('intake:links:create', input);
   expect(link).toMatchObject({ label: 'Plakat', has_access_code: true });
 
