@@ -82,11 +82,6 @@ describe('a trainer with her clients', () => {
     await main.getByRole('button', { name: /^Aylin/ }).click();
   });
 
-  it('is offered no change that the server would refuse', async () => {
-    await main.getByRole('heading', { name: /^Aylin/ }).waitFor();
-    expect(await main.getByRole('button', { name: 'Edit name' }).count()).toBe(0);
-  });
-
   it('signs out with what she was writing saved', async () => {
     await main.getByRole('button', { name: 'Add note' }).click();
     await main.getByRole('textbox', { name: 'Note' }).fill('Still being typed');
@@ -98,22 +93,11 @@ describe('a trainer with her clients', () => {
   });
 });
 
-it('lets an owner rename a client', async () => {
+it('saves what is being written before the window closes', async () => {
   main = await signInAs(app, 'owner');
   await main.getByRole('button', { name: 'Open clients' }).click();
   await main.getByRole('textbox', { name: 'Search' }).fill('AYLIN');
   await main.getByRole('button', { name: /^Aylin/ }).click();
-  await main.getByRole('button', { name: 'Edit name' }).click();
-  await main.getByRole('textbox', { name: 'Last name' }).fill('Nowak');
-  await app.picture(main, 'client-name');
-  await main.getByRole('button', { name: 'Save' }).click();
-  await main.getByRole('button', { name: /^Aylin Nowak/ }).waitFor();
-  await expect
-    .poll(() => app.server.database.get('profiles', clientId)?.last_name, { timeout: 10_000 })
-    .toBe('Nowak');
-});
-
-it('saves what is being written before the window closes', async () => {
   await main.getByRole('button', { name: 'Add note' }).click();
   await main.getByRole('textbox', { name: 'Note' }).fill('Written at the last moment');
   const closed = main.waitForEvent('close');

@@ -2,6 +2,10 @@ import type { TabDescriptor } from '@shared/bridge/members/tabs';
 import type { Language } from '@shared/text/language';
 import type { Locator, Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, expect } from 'vitest';
+import {
+  CLIENT_WORKSPACE_SECTIONS,
+  panelSections,
+} from '@/features/clients/lib/client-workspace-sections';
 import type { TabType } from '@/lib/tabs/tab-types';
 import type { DemoServer, DemoServerOptions } from '../../demo/server';
 import { type RunningApplication, runApplication } from './running-application';
@@ -92,10 +96,16 @@ export class Workstation {
     return content;
   }
 
-  /** Opens a client's workspace and brings one of its panels into view. */
+  /** Opens a client's workspace and one of its panels, and brings that into view. */
   async openClientPanel(name: string, panelId: string): Promise<Locator> {
-    const panel = (await this.openClient(name)).locator(`[data-client-panel="${panelId}"]`);
-    await panel.scrollIntoViewIfNeeded();
+    const workspace = await this.openClient(name);
+    const [section] = panelSections(panelId);
+    const position = CLIENT_WORKSPACE_SECTIONS.findIndex(({ id }) => id === section);
+    await workspace.locator('header').first().getByRole('tab').nth(position).click();
+    const panel = workspace.locator(`[data-client-panel="${panelId}"]`);
+    const toggle = panel.getByRole('button').first();
+    if ((await toggle.getAttribute('aria-expanded')) === 'false') await toggle.click();
+    await panel.evaluate((element) => element.scrollIntoView());
     return panel;
   }
 

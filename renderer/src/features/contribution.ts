@@ -25,12 +25,28 @@ type Screens<Name extends string, Props = object> = {
   readonly [Each in Name]?: ComponentType<Props>;
 };
 
+/** What other features show inside a client's workspace, beside its panels. */
+export interface WorkspaceEmbeds {
+  /** Above the panels of the overview. */
+  readonly cockpit?: ComponentType<{
+    clientId: string;
+    onOpenPanel: (panelId: ClientPanelId, entityId?: string) => void;
+    /** A jump is under way: rows loading above its destination would push it away. */
+    pagingPaused: boolean;
+  }>;
+  /** In the header. */
+  readonly messageAction?: ComponentType<{ clientId: string; clientName: string }>;
+  /** Above the contracts of a client who has several. */
+  readonly engagementRibbon?: ComponentType<{ clientId: string }>;
+}
+
 /** The screens that a feature adds to the window, declared in its `contribution.ts`. */
 export interface Contribution {
   readonly pages?: Screens<TabType, PageProps>;
   readonly sidebars?: Screens<ActivitySection>;
   /** Panels of a client's workspace. */
   readonly panels?: Screens<ClientPanelId, PanelProps>;
+  readonly workspace?: WorkspaceEmbeds;
   readonly settings?: Screens<SettingsSection, SettingsPageProps>;
   readonly dashboards?: Screens<'owner' | 'manager' | 'trainer'>;
   readonly rightSidebars?: Screens<'ai' | 'notifications'>;

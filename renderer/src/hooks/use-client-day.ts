@@ -1,5 +1,6 @@
 /** A client's days are those of their own time zone, wherever the trainer sits. */
 import { resolveClientZone, todayInZone } from '@shared/days/client-day';
+import { todayLocalKey } from '@shared/text/format-date';
 import { useMemo, useSyncExternalStore } from 'react';
 import { useShallow } from 'zustand/react/shallow';
 import { useLookupStore } from '@/stores/lookup-store';
@@ -18,6 +19,9 @@ function everyFullMinute(listener: () => void) {
   }
   return () => clearTimeout(timer);
 }
+
+/** The day on this machine, for what belongs to the trainer rather than to a client. */
+export const useLocalToday = (): string => useSyncExternalStore(everyFullMinute, todayLocalKey);
 
 /** The zone of the client's profile; undefined while there is no usable one. */
 export function useClientTimezone(clientId: ClientId): string | undefined {

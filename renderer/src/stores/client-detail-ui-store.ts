@@ -33,7 +33,7 @@ export interface ClientDetailUiState extends ClientDetailMemory {
 export const contractScope = (companyId: string | undefined, clientId: string): string =>
   `${companyId ?? ''}:${clientId}`;
 
-const panelKey = (clientId: string, panelId: string): string => `${clientId}::${panelId}`;
+export const panelKey = (clientId: string, panelId: string): string => `${clientId}::${panelId}`;
 
 /** How the user left each client's workspace. */
 export const useClientDetailUiStore = create<ClientDetailUiState>()(

@@ -60,7 +60,7 @@ export function AccordionItem({
 
   return (
     <div className={className}>
-      <div className={cn(shown && 'sticky top-0 z-sticky bg-surface-1')}>
+      <div className={cn(shown && 'sticky top-[var(--sticky-top,0px)] z-sticky bg-surface-1')}>
         <button
           type="button"
           id={headerId}

@@ -1,72 +1,55 @@
-import type { TableRow } from '@shared/sdk/table-row';
-import type { TFunction } from 'i18next';
-import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Avatar } from '@/components/ui/avatar';
-import { Badge, type BadgeVariant } from '@/components/ui/badge';
-import { GlyphButton } from '@/components/ui/glyph-button';
-import { useEntityPageAdvanced } from '@/hooks/use-entity';
-import { useTablePermission } from '@/hooks/use-table-permission';
-import { enumLabel } from '@/lib/enum-label';
-import { formatDate } from '@/lib/format';
+import { Avatar } from '@/components/ui';
+import { TabStrip } from '@/components/ui/tabs';
+import { WORKSPACE_EMBEDS } from '@/features/registry';
+import type { ClientWorkspaceSection } from '@/stores/client-detail-ui-store';
 import { displayNameOf, type Profile } from '@/stores/lookup-store';
-import { ClientNameDialog } from './client-name-dialog';
+import { useStickyOffset } from '../hooks/use-sticky-offset';
+import { CLIENT_WORKSPACE_SECTIONS } from '../lib/client-workspace-sections';
+import { ClientContractSelector } from './client-contract-selector';
+import { ClientWorkspaceSizeButton } from './client-workspace-size-button';
 
-const STATUS_TONES: Readonly<Record<string, BadgeVariant | undefined>> = {
-  active: 'success',
-  pending: 'warning',
-  terminated: 'danger',
-};
+interface ClientHeaderProps {
+  client: Profile;
+  section: ClientWorkspaceSection;
+  onSelectSection: (section: ClientWorkspaceSection) => void;
+}
 
-const contractLine = (t: TFunction, { title, start_date }: TableRow<'client_contracts'>): string =>
-  [
-    title && t('clients.contract', { title }),
-    start_date && t('clients.since', { date: formatDate(start_date) }),
-  ]
-    .filter(Boolean)
-    .join(' · ');
-
-/** Who the client is, and the contract they train under. */
-export function ClientHeader({ client }: { client: Profile }) {
+/** Who the client is, the contract they train under, and the way between the sections. */
+export function ClientHeader({ client, section, onSelectSection }: ClientHeaderProps) {
   const { t } = useTranslation();
-  const { canEdit } = useTablePermission('profiles');
-  const [isNaming, setNaming] = useState(false);
-  const { data: contracts } = useEntityPageAdvanced('clientContracts', {
-    filters: [{ field: 'client_id', type: 'text', op: 'eq', value: client.id }],
-    orderBy: 'start_date',
-    orderDir: 'DESC',
-    limit: 1,
-  });
-  const contract = contracts?.items[0];
   const name = displayNameOf(client) ?? t('common.unknownPerson');
-  const line = contract ? contractLine(t, contract) : contracts && t('clients.noContract');
-
+  const { messageAction: MessageAction } = WORKSPACE_EMBEDS;
   return (
-    <header className="sticky top-0 z-sticky flex items-center gap-3 border-hairline border-b bg-surface-1 px-6 py-4">
-      <Avatar src={client.avatar_url} name={name} size="lg" />
-      <div className="min-w-0">
-        <div className="flex h-6 items-center gap-2">
-          <h1 title={name} className="truncate font-semibold text-base">
-            {name}
-          </h1>
-          {contract?.status && (
-            <Badge variant={STATUS_TONES[contract.status] ?? 'default'}>
-              {enumLabel(t, 'contractStatus', contract.status)}
-            </Badge>
-          )}
-          {canEdit && (
-            <GlyphButton
-              icon="pencil"
-              label={t('clients.editName')}
-              onClick={() => setNaming(true)}
-            />
-          )}
+    <header ref={useStickyOffset()} className="sticky top-0 z-sticky bg-surface-1">
+      <div className="flex flex-wrap items-center gap-x-3 px-6 pt-3 pb-2">
+        <Avatar src={client.avatar_url} name={name} size="lg" />
+        <div className="min-w-0 flex-1 basis-60">
+          <div className="flex h-7 items-center gap-2">
+            <h1 title={name} className="mr-1 truncate font-semibold text-base">
+              {name}
+            </h1>
+          </div>
+          <div className="flex h-5 items-center gap-2 text-2xs text-foreground-muted">
+            <ClientContractSelector clientId={client.id} />
+          </div>
         </div>
-        <p title={line} className="h-4 truncate text-2xs text-foreground-muted">
-          {line}
-        </p>
+        <div className="-mr-2 flex items-center gap-2">
+          {MessageAction && <MessageAction clientId={client.id} clientName={name} />}
+          <ClientWorkspaceSizeButton />
+        </div>
       </div>
-      {isNaming && <ClientNameDialog client={client} onClose={() => setNaming(false)} />}
+      <TabStrip
+        aria-label={t('clients.workspace.sectionsLabel')}
+        tabs={CLIENT_WORKSPACE_SECTIONS.map(({ id, icon }) => ({
+          id,
+          icon,
+          label: t(`clients.workspace.sections.${id}`),
+        }))}
+        value={section}
+        onChange={onSelectSection}
+        className="px-6"
+      />
     </header>
   );
 }

@@ -2,29 +2,24 @@ import { useTranslation } from 'react-i18next';
 import { ReadView } from '@/components/read-view';
 import { EmptyState } from '@/components/ui/empty-state';
 import type { PageProps } from '@/features/contribution';
-import { PANEL_COMPONENTS } from '@/features/registry';
 import { useEditorTabTitle } from '@/hooks/use-editor-tab-title';
 import { useEntityDetail } from '@/hooks/use-entity';
-import { displayNameOf } from '@/stores/lookup-store';
-import { ClientHeader } from '../components/client-header';
+import { displayNameOf, useLookupStore } from '@/stores/lookup-store';
+import { ClientWorkspace } from '../components/client-workspace';
 
 /** The workspace of one client. */
 export function ClientDetailPage({ params: { clientId = '' } }: PageProps) {
   const { t } = useTranslation();
-  const client = useEntityDetail('profiles', clientId);
-  useEditorTabTitle(client.data && displayNameOf(client.data));
+  const read = useEntityDetail('profiles', clientId);
+  // With the profile already at hand, the panels start loading at once and outlive a dropped query.
+  const known = useLookupStore(({ profiles }) => profiles.get(clientId));
+  const client = read.data === undefined ? known : read.data;
+  useEditorTabTitle(client && displayNameOf(client));
   return (
-    <ReadView read={client}>
+    <ReadView read={{ ...read, data: client }}>
       {(profile) =>
         profile ? (
-          <>
-            <ClientHeader client={profile} />
-            {Object.entries(PANEL_COMPONENTS).map(([id, Panel]) => (
-              <div key={id} data-client-panel={id}>
-                <Panel clientId={clientId} />
-              </div>
-            ))}
-          </>
+          <ClientWorkspace key={clientId} client={profile} />
         ) : (
           <EmptyState icon="user-minus" title={t('clients.gone')} className="pt-24" />
         )

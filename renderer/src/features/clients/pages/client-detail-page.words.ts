@@ -3,13 +3,30 @@ import type { Words } from '@/i18n/catalogue';
 export const words = {
   clients: {
     gone: ['This client is no longer yours', 'Dieser Klient gehört nicht mehr zu dir'],
-    noContract: ['No contract', 'Kein Vertrag'],
-    contract: ['Contract: {{title}}', 'Vertrag: {{title}}'],
-    since: ['since {{date}}', 'seit {{date}}'],
-    editName: ['Edit name', 'Namen bearbeiten'],
-    firstName: ['First name', 'Vorname'],
-    lastName: ['Last name', 'Nachname'],
-    nameSaved: ['Name saved', 'Name gespeichert'],
+    contract: { titleFallback: ['Untitled contract', 'Vertrag ohne Titel'] },
+    detail: {
+      disabledFeatureBanner: [
+        'This feature is <strong>switched off</strong> for the client: their app doesn’t show what you set up here.',
+        'Diese Funktion ist für den Klienten <strong>ausgeschaltet</strong>: Die App zeigt nicht, was du hier einrichtest.',
+      ],
+    },
+    workspace: {
+      sectionsLabel: ['Sections', 'Bereiche'],
+      sections: {
+        overview: ['Overview', 'Übersicht'],
+        planning: ['Planning', 'Planung'],
+        history: ['History', 'Verlauf'],
+        profile: ['Profile', 'Profil'],
+      },
+      phasesAndPrograms: ['Phases and programs', 'Phasen und Programme'],
+      expandWorkspace: ['Expand workspace', 'Arbeitsbereich vergrößern'],
+      showClientList: ['Show client list', 'Klientenliste zeigen'],
+      emptySection: ['Nothing to show here', 'Hier gibt es nichts zu sehen'],
+      notAssigned: [
+        'This section is for the trainers assigned to this client.',
+        'Dieser Bereich ist für die Trainer, die diesem Klienten zugewiesen sind.',
+      ],
+    },
   },
 } satisfies Words;
 

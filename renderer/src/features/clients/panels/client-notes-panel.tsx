@@ -62,14 +62,13 @@ export function ClientNotesPanel({ clientId }: PanelProps) {
   const edited = open?.what === 'edit' ? open.note : undefined;
 
   return (
-    <section aria-label={t('clients.notes.title')} className="px-6 py-4 *:max-w-160">
-      <header className="mb-3 flex h-8 items-center gap-2">
-        <h2 className="font-semibold">{t('clients.notes.title')}</h2>
-        <span className="figures text-2xs text-foreground-subtle">{notes.data?.total || ''}</span>
-        <div className="flex-1" />
+    <div className="max-w-160">
+      <div className="mb-3 empty:hidden">
         {canCreate && open?.what !== 'new' && (
           <Button
             ref={addButton}
+            variant="secondary"
+            size="sm"
             autoFocus={opener === 'new'}
             onClick={() => setOpen({ what: 'new' })}
           >
@@ -77,7 +76,7 @@ export function ClientNotesPanel({ clientId }: PanelProps) {
             {t('clients.notes.add')}
           </Button>
         )}
-      </header>
+      </div>
 
       <div className="flex flex-col gap-3">
         {open?.what === 'new' && (
@@ -155,6 +154,6 @@ export function ClientNotesPanel({ clientId }: PanelProps) {
           });
         }}
       />
-    </section>
+    </div>
   );
 }

@@ -3,7 +3,6 @@ import type { Words } from '@/i18n/catalogue';
 export const words = {
   clients: {
     notes: {
-      title: ['Notes', 'Notizen'],
       add: ['Add note', 'Notiz hinzufügen'],
       empty: ['No notes yet', 'Noch keine Notizen'],
       emptyHint: [

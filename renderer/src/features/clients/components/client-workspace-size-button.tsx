@@ -1,0 +1,16 @@
+import { useTranslation } from 'react-i18next';
+import { Button, UIcon } from '@/components/ui';
+import { getWindowMode } from '@/lib/tabs/window-mode';
+import { useLayoutStore } from '@/stores/layout-store';
+
+export function ClientWorkspaceSizeButton() {
+  const { t } = useTranslation();
+  const sidebarVisible = useLayoutStore((layout) => layout.sidebarVisible);
+  if (getWindowMode().isDetached) return null;
+  return (
+    <Button variant="ghost" size="sm" onClick={() => useLayoutStore.getState().toggleSidebar()}>
+      <UIcon name="layout" size={14} />
+      {t(sidebarVisible ? 'clients.workspace.expandWorkspace' : 'clients.workspace.showClientList')}
+    </Button>
+  );
+}

@@ -1,0 +1,76 @@
+import { useTranslation } from 'react-i18next';
+import { FirstVisitPanel } from '@/components/layout/first-visit-panel';
+import { EmptyState } from '@/components/ui';
+import { WORKSPACE_EMBEDS } from '@/features/registry';
+import type { Profile } from '@/stores/lookup-store';
+import { useClientPanelState, useClientPanels } from '../hooks/use-client-panels';
+import { ClientSetupActionContext } from '../hooks/use-client-setup-intent';
+import { useWorkspaceNavigation } from '../hooks/use-workspace-navigation';
+import { isOpenByDefault, panelOrder, panelSections } from '../lib/client-workspace-sections';
+import { ClientHeader } from './client-header';
+import { WorkspacePanel } from './workspace-panel';
+
+export function ClientWorkspace({ client }: { client: Profile }) {
+  const { t } = useTranslation();
+  const clientId = client.id;
+  const { panels, isKnown, canCoach, disabledClientFeatures } = useClientPanels(clientId);
+  const openFlags = useClientPanelState(clientId, panels);
+  const navigation = useWorkspaceNavigation(clientId, panels, isKnown);
+  const { section } = navigation;
+  const inSection = (panelId: string) => panelSections(panelId).includes(section);
+  const { cockpit: Cockpit } = WORKSPACE_EMBEDS;
+
+  return (
+    <div
+      ref={navigation.pageRef}
+      data-coach-tour-client={clientId}
+      className="pb-8 [--sticky-top:0px]"
+    >
+      <ClientHeader client={client} section={section} onSelectSection={navigation.selectSection} />
+      {/* Isolated, so that nothing sticky inside rises above the header. */}
+      <div className="isolate">
+        <div hidden={section !== 'overview'}>
+          <FirstVisitPanel active={section === 'overview' && isKnown}>
+            {() => (
+              <>
+                {Cockpit && (
+                  <Cockpit
+                    clientId={clientId}
+                    onOpenPanel={navigation.openPanel}
+                    pagingPaused={navigation.isJumping}
+                  />
+                )}
+              </>
+            )}
+          </FirstVisitPanel>
+        </div>
+        <ClientSetupActionContext value={navigation.setup}>
+          {panels
+            .toSorted((a, b) => panelOrder(a.id, section) - panelOrder(b.id, section))
+            .map((panel) => (
+              <WorkspacePanel
+                key={panel.id}
+                clientId={clientId}
+                panel={panel}
+                inSection={inSection(panel.id)}
+                open={
+                  navigation.focusedPanel === panel.id ||
+                  (openFlags[panel.id] ?? isOpenByDefault(panel.id))
+                }
+                isFeatureOff={disabledClientFeatures.has(panel.clientFeatureKey ?? '')}
+                onToggle={navigation.togglePanel}
+              />
+            ))}
+        </ClientSetupActionContext>
+        {isKnown && !panels.some(({ id }) => inSection(id)) && (
+          <EmptyState
+            icon={canCoach ? 'hourglass' : 'lock'}
+            title={t('clients.workspace.emptySection')}
+            description={!canCoach && t('clients.workspace.notAssigned')}
+            className="pt-16"
+          />
+        )}
+      </div>
+    </div>
+  );
+}

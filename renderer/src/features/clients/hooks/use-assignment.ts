@@ -1,0 +1,102 @@
+import type { TableRow } from '@shared/sdk/table-row';
+import { useIpcQuery } from '@/hooks/use-ipc-query';
+import { ipc } from '@/lib/ipc';
+import { whereEquals, whereIn } from '@/lib/query/filters';
+import { queryKeys } from '@/lib/query/keys';
+import { type Id, key } from '@/lib/query/keys/key';
+import { useAuthStore } from '@/stores/auth-store';
+import { isManagementRole } from '../lib/client-panels';
+import type { ClientContract } from '../lib/contract-name';
+import { useClientContracts } from './use-client-contracts';
+
+interface Assignment {
+  readonly isAssigned: boolean;
+  /** False while a query that decides it is still out. */
+  readonly isKnown: boolean;
+}
+
+const covers = ({ starts_at, ends_at }: TableRow<'trainer_substitutions'>, now: string): boolean =>
+  (starts_at ?? '') <= now && (ends_at ?? '') >= now;
+
+const findAssignment = (contractIds: readonly string[], staffIds: readonly string[]) =>
+  ipc.entity('clientTrainerAssignments').getPageAdvanced({
+    filters: [whereIn('client_contract_id', contractIds), whereIn('trainer_id', staffIds)],
+    limit: 1,
+  });
+
+/** Mirrors the server's sync filter: own active contracts, and those of colleagues one covers for. */
+export function useAssignment(clientId: Id): Assignment {
+  const { userId, role } = useAuthStore();
+  const isManagement = isManagementRole(role);
+  const asks = !isManagement && Boolean(clientId && userId);
+
+  const substitutions = useIpcQuery(
+    queryKeys.substitutions.active(userId),
+    () =>
+      ipc.entity('trainerSubstitutions').getPageAdvanced({
+        filters: [whereEquals('substitute_trainer_id', userId), whereEquals('status', 'active')],
+        // Ended ones keep their status, and must not crowd out those that run.
+        orderBy: 'ends_at',
+        orderDir: 'DESC',
+        limit: 100,
+      }),
+    { enabled: asks },
+  );
+  const now = new Date().toISOString();
+  const absent = (substitutions.data?.items ?? []).filter((row) => covers(row, now));
+  const staffIds = [
+    ...new Set([userId ?? '', ...absent.flatMap((row) => row.absent_trainer_id ?? [])]),
+  ];
+
+  const contracts = useClientContracts(asks ? clientId : undefined);
+  const contractIds = (contracts.data ?? [])
+    .flatMap(({ id, status, deleted_at }) => (status === 'active' && !deleted_at ? id : []))
+    .sort();
+
+  const hasContracts = asks && contractIds.length > 0;
+  const assignments = useIpcQuery(
+    key(
+      ...queryKeys.entity.all('clientTrainerAssignments'),
+      'forClient',
+      clientId,
+      contractIds,
+      staffIds,
+    ),
+    () => findAssignment(contractIds, staffIds),
+    { enabled: hasContracts },
+  );
+
+  if (!asks) return { isAssigned: isManagement, isKnown: true };
+  return {
+    isAssigned: Boolean(assignments.data?.items.length),
+    isKnown: !(
+      substitutions.isPending ||
+      contracts.isPending ||
+      (hasContracts && assignments.isPending)
+    ),
+  };
+}
+
+export const useIsAssigned = (clientId: Id): boolean => useAssignment(clientId).isAssigned;
+
+/** A pending contract is prepared by its own trainers: substitutions don't count. */
+export function usePreparationAssignment(
+  clientId: Id,
+  contract: ClientContract | null,
+): Assignment {
+  const { userId, companyId, role } = useAuthStore();
+  const isPrepared =
+    Boolean(userId) &&
+    contract?.status === 'pending' &&
+    contract.company_id === companyId &&
+    contract.client_id === clientId;
+  const asks = isPrepared && role === 'trainer';
+  const assignments = useIpcQuery(
+    queryKeys.clients.preparationAssignments(clientId, contract?.id, userId, companyId),
+    () => findAssignment([contract?.id ?? ''], [userId ?? '']),
+    { enabled: asks },
+  );
+  return asks
+    ? { isAssigned: Boolean(assignments.data?.items.length), isKnown: !assignments.isPending }
+    : { isAssigned: isPrepared && isManagementRole(role), isKnown: true };
+}

@@ -1,0 +1,46 @@
+import { selectClientContract } from '@shared/analytics/select-client-contract';
+import { useLocalToday } from '@/hooks/use-client-day';
+import { ipcQueryFn } from '@/hooks/use-ipc-query';
+import { ipc } from '@/lib/ipc';
+import { queryKeys } from '@/lib/query/keys';
+import type { Id } from '@/lib/query/keys/key';
+import { useQuery } from '@/lib/query/view-query';
+import { useAuthStore } from '@/stores/auth-store';
+import { contractScope, useClientDetailUiStore } from '@/stores/client-detail-ui-store';
+import type { ClientContract } from '../lib/contract-name';
+
+/** The one query function of `queryKeys.clients.contracts`: the cache keeps only one per key. */
+export const fetchClientContracts = (clientId: Id, companyId: Id) =>
+  ipcQueryFn<readonly ClientContract[]>(async () =>
+    clientId
+      ? ipc.clients.getClientContracts(clientId, companyId ? { companyId } : undefined)
+      : { success: true, data: [] },
+  );
+
+/** The client's contracts within the company, newest start first. */
+export function useClientContracts(clientId: Id) {
+  const companyId = useAuthStore((state) => state.companyId);
+  return useQuery({
+    queryKey: queryKeys.clients.contracts(clientId),
+    queryFn: fetchClientContracts(clientId, companyId),
+    enabled: Boolean(clientId && companyId),
+  });
+}
+
+export function useSelectedClientContract(
+  clientId: Id,
+  contracts: readonly ClientContract[] | undefined,
+): ClientContract | null {
+  const scope = contractScope(
+    useAuthStore((state) => state.companyId),
+    clientId ?? '',
+  );
+  const chosenId = useClientDetailUiStore((state) => state.selectedContracts[scope]);
+  return selectClientContract(contracts ?? [], useLocalToday(), chosenId);
+}
+
+/** The contract that the header shows and every panel works in, with the query behind it. */
+export function useWorkspaceContract(clientId: Id) {
+  const contracts = useClientContracts(clientId);
+  return { contract: useSelectedClientContract(clientId, contracts.data), contracts };
+}

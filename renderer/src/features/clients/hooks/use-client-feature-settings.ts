@@ -1,0 +1,38 @@
+import { useEffect } from 'react';
+import { useIpcMutation } from '@/hooks/use-ipc-mutation';
+import { useIpcQuery } from '@/hooks/use-ipc-query';
+import { ipc } from '@/lib/ipc';
+import { queryKeys } from '@/lib/query/keys';
+import type { Id } from '@/lib/query/keys/key';
+import { useQueryClient } from '@/lib/query/view-query';
+import { useAuthStore } from '@/stores/auth-store';
+
+const FRESH_MS = 30_000;
+const keyOf = queryKeys.clientFeatureSettings.detail;
+
+/** Which features the client's app shows. A missing key counts as on. */
+export function useClientFeatureSettings(clientId: Id) {
+  const cache = useQueryClient();
+  const companyId = useAuthStore((state) => state.companyId);
+  useEffect(
+    () =>
+      ipc.clientFeatureSettings.onChanged((changed) => {
+        if (changed.clientId !== clientId || changed.companyId !== companyId) return;
+        void cache.invalidateQueries({ queryKey: keyOf(clientId) });
+      }),
+    [cache, clientId, companyId],
+  );
+  return useIpcQuery(keyOf(clientId), () => ipc.clientFeatureSettings.get(clientId ?? ''), {
+    enabled: Boolean(clientId),
+    staleTime: FRESH_MS,
+    // The settings live on the server: working offline is no reason for a toast per workspace.
+    meta: { background: true },
+  });
+}
+
+export const useUpdateClientFeatureSettings = (clientId: string) =>
+  useIpcMutation(
+    (changes: Readonly<Record<string, boolean>>) =>
+      ipc.clientFeatureSettings.update(clientId, changes),
+    { invalidate: [keyOf(clientId)] },
+  );

@@ -1,0 +1,78 @@
+import { useState } from 'react';
+import { useShallow } from 'zustand/react/shallow';
+import { useFeatureFlags } from '@/hooks/use-feature-flags';
+import { companySettingsQuery } from '@/lib/query/company-settings-query';
+import type { Id } from '@/lib/query/keys/key';
+import { useQuery } from '@/lib/query/view-query';
+import { useAuthStore } from '@/stores/auth-store';
+import { panelKey, useClientDetailUiStore } from '@/stores/client-detail-ui-store';
+import {
+  type ClientPanelConfig,
+  enabledFlags,
+  getAccessiblePanels,
+  PREPARATION_PANEL_IDS,
+} from '../lib/client-panels';
+import { isPanelVisible } from '../lib/unbuilt-panels';
+import { useAssignment, usePreparationAssignment } from './use-assignment';
+import { useWorkspaceContract } from './use-client-contracts';
+import { useClientFeatureSettings } from './use-client-feature-settings';
+
+const NO_PANELS: readonly ClientPanelConfig[] = [];
+
+const idsOf = (panels: readonly ClientPanelConfig[] | undefined) =>
+  panels?.map(({ id }) => id).join();
+
+/** The panels that the signed-in user sees for this client, in the selected contract. */
+export function useClientPanels(clientId: Id) {
+  const { companyId, role } = useAuthStore();
+  const { contract, contracts } = useWorkspaceContract(clientId);
+  const ordinary = useAssignment(clientId);
+  const preparation = usePreparationAssignment(clientId, contract);
+  const flags = useFeatureFlags().data;
+  const features = useClientFeatureSettings(clientId).data;
+  const settings = useQuery({
+    ...companySettingsQuery(companyId),
+    meta: { background: true },
+  }).data;
+
+  const isPreparing = contract?.status === 'pending';
+  const { isAssigned, isKnown } = isPreparing ? preparation : ordinary;
+  const current = getAccessiblePanels(role ? [role] : [], isAssigned, enabledFlags(flags)).filter(
+    ({ id }) =>
+      isPanelVisible(id) &&
+      (!isPreparing || PREPARATION_PANEL_IDS.has(id)) &&
+      (id !== 'cycleTracking' || settings?.cycle_tracking_effective !== false),
+  );
+
+  // The last known list stands while its inputs reload: a panel that blinked would lose its draft.
+  const [panels, setPanels] = useState<readonly ClientPanelConfig[]>();
+  if (isKnown && !contracts.isPending && idsOf(panels) !== idsOf(current)) setPanels(current);
+
+  const disabledClientFeatures: ReadonlySet<string> = new Set(
+    Object.entries(features ?? {}).flatMap(([feature, on]) => (on ? [] : feature)),
+  );
+  return {
+    panels: panels ?? NO_PANELS,
+    isKnown: panels !== undefined,
+    isAssigned: ordinary.isAssigned,
+    /** Assigned by the rule that holds for the selected contract. */
+    canCoach: isAssigned,
+    disabledClientFeatures,
+  };
+}
+
+/** Undefined for a panel that was never toggled. Other clients' flags cause no render. */
+export const useClientPanelState = (
+  clientId: string,
+  panels: readonly { readonly id: string }[],
+): Readonly<Record<string, boolean | undefined>> =>
+  useClientDetailUiStore(
+    useShallow(({ openPanels }) =>
+      Object.fromEntries(panels.map(({ id }) => [id, openPanels[panelKey(clientId, id)]])),
+    ),
+  );
+
+export const useClientPanelFocusRequest = (clientId: string) =>
+  useClientDetailUiStore(({ focusRequest }) =>
+    focusRequest?.clientId === clientId ? focusRequest : undefined,
+  );

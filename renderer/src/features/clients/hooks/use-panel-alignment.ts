@@ -1,0 +1,58 @@
+import { type RefObject, useEffect } from 'react';
+
+export interface PanelTarget {
+  readonly panelId: string;
+  readonly entityId?: string | undefined;
+}
+
+const USER_INPUT = ['wheel', 'touchstart', 'pointerdown', 'keydown'] as const;
+
+export function scrollerOf(element: Element | null): Element | null {
+  const parent = element?.parentElement;
+  if (!parent) return document.scrollingElement;
+  return /auto|scroll|overlay/.test(getComputedStyle(parent).overflowY)
+    ? parent
+    : scrollerOf(parent);
+}
+
+function elementOf(page: HTMLElement, { panelId, entityId }: PanelTarget) {
+  const panel = page.querySelector(`[data-client-panel="${panelId}"]`);
+  const rows = [...(panel?.querySelectorAll<HTMLElement>('[data-client-plan-id]') ?? [])];
+  return rows.find((row) => row.dataset.clientPlanId === entityId) ?? panel;
+}
+
+/**
+ * Holds the target under the page's header while content above it is still loading, until the user
+ * takes over and `release` is called.
+ */
+export function usePanelAlignment(
+  pageRef: RefObject<HTMLElement | null>,
+  target: PanelTarget | undefined,
+  release: () => void,
+): void {
+  useEffect(() => {
+    const page = pageRef.current;
+    if (!page || !target) return;
+    let frame = 0;
+    let behavior: ScrollBehavior = 'smooth';
+    const align = () => {
+      cancelAnimationFrame(frame);
+      frame = requestAnimationFrame(() => {
+        elementOf(page, target)?.scrollIntoView({ block: 'start', behavior });
+        behavior = 'instant';
+      });
+    };
+    align();
+    const sizes = new ResizeObserver(align);
+    sizes.observe(page);
+    const listening = new AbortController();
+    for (const type of USER_INPUT) {
+      addEventListener(type, release, { capture: true, passive: true, signal: listening.signal });
+    }
+    return () => {
+      cancelAnimationFrame(frame);
+      sizes.disconnect();
+      listening.abort();
+    };
+  }, [pageRef, target, release]);
+}

@@ -1,0 +1,89 @@
+import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { useActorScope } from '@/hooks/use-actor-scope';
+import { useViewActive } from '@/lib/query/view-activity';
+import {
+  type ClientWorkspaceSection,
+  useClientDetailUiStore,
+} from '@/stores/client-detail-ui-store';
+import type { ClientPanelConfig } from '../lib/client-panels';
+import { isWorkspaceSection, sectionForPanel } from '../lib/client-workspace-sections';
+import { useWorkspaceContract } from './use-client-contracts';
+import { useClientPanelFocusRequest } from './use-client-panels';
+import type { ClientSetupIntent, ClientSetupRequest } from './use-client-setup-intent';
+import { type PanelTarget, scrollerOf, usePanelAlignment } from './use-panel-alignment';
+
+interface ScrollRequest extends PanelTarget {
+  /** A jump of the setup guide holds only for the account and contract it was made in. */
+  readonly setupScope?: string;
+}
+
+const store = useClientDetailUiStore.getState;
+
+/** Where the user is in a workspace: its section, and the jumps to a panel. */
+export function useWorkspaceNavigation(
+  clientId: string,
+  panels: readonly ClientPanelConfig[],
+  arePanelsKnown: boolean,
+) {
+  const pageRef = useRef<HTMLDivElement>(null);
+  const stored = useClientDetailUiStore((state) => state.selectedSections[clientId]);
+  const section = isWorkspaceSection(stored) ? stored : 'overview';
+  const [focusedPanel, setFocusedPanel] = useState<string>();
+  const [scrollRequest, setScrollRequest] = useState<ScrollRequest>();
+  const [request, setRequest] = useState<ClientSetupRequest>();
+  const setupScope = `${useActorScope()}${useWorkspaceContract(clientId).contract?.id}`;
+
+  const jump = useCallback(
+    (target: ScrollRequest) => {
+      if (!panels.some(({ id }) => id === target.panelId)) return;
+      store().selectSection(clientId, sectionForPanel(target.panelId, section));
+      // The panel of the jump before may hold an open editor by now.
+      if (focusedPanel) store().setPanelOpen(clientId, focusedPanel, true);
+      setFocusedPanel(target.panelId);
+      setScrollRequest(target);
+    },
+    [clientId, panels, section, focusedPanel],
+  );
+  const openPanel = useCallback(
+    (panelId: string, entityId?: string) => jump({ panelId, entityId }),
+    [jump],
+  );
+
+  const focusRequest = useClientPanelFocusRequest(clientId);
+  useEffect(() => {
+    if (!focusRequest || !arePanelsKnown) return;
+    store().clearPanelFocusRequest();
+    openPanel(focusRequest.panelId);
+  }, [focusRequest, arePanelsKnown, openPanel]);
+
+  const release = useCallback(() => setScrollRequest(undefined), []);
+  const isShown = useViewActive();
+  const inScope = (scrollRequest?.setupScope ?? setupScope) === setupScope;
+  usePanelAlignment(pageRef, isShown && inScope ? scrollRequest : undefined, release);
+  useEffect(() => (isShown ? release : undefined), [isShown, release]);
+
+  return {
+    pageRef,
+    section,
+    focusedPanel,
+    isJumping: scrollRequest !== undefined,
+    setup: useMemo(() => ({ clientId, request }), [clientId, request]),
+    openPanel,
+    selectSection(next: ClientWorkspaceSection): void {
+      store().selectSection(clientId, next);
+      release();
+      scrollerOf(pageRef.current)?.scrollTo({ top: 0, behavior: 'instant' });
+    },
+    togglePanel: useCallback(
+      (panelId: string, open: boolean) => {
+        store().setPanelOpen(clientId, panelId, open);
+        setFocusedPanel((focused) => (focused === panelId ? undefined : focused));
+      },
+      [clientId],
+    ),
+    openSetupIntent(intent: ClientSetupIntent): void {
+      setRequest({ ...intent, requestId: crypto.randomUUID() });
+      jump({ panelId: intent.panelId, entityId: intent.entityId, setupScope });
+    },
+  };
+}

@@ -1,0 +1,70 @@
+import { isDayKey } from '@shared/days/civil-day';
+import { dayKeyInZone } from '@shared/days/client-day';
+
+/** In list order. */
+export const PLAN_LIST_STATUSES = ['current', 'upcoming', 'inactive', 'past'] as const;
+
+export type PlanListStatus = (typeof PLAN_LIST_STATUSES)[number];
+
+type Text = string | null | undefined;
+
+/** The least that a panel's plan row must offer. */
+export interface PlanListEntry {
+  readonly id: string;
+  readonly name: string;
+  readonly description?: Text;
+  readonly startDate?: Text;
+  /** Replaces `startDate` for status and order; see `planStartDay`. */
+  readonly listStartDate?: Text;
+  readonly endDate?: Text;
+  readonly active: boolean;
+  readonly archived?: boolean;
+}
+
+const startOf = (plan: PlanListEntry): string => plan.listStartDate || plan.startDate || '';
+
+/** `today` is the client's day. */
+export function planListStatus(plan: PlanListEntry, today: string): PlanListStatus {
+  if (plan.archived || (plan.endDate && plan.endDate.slice(0, 10) < today)) return 'past';
+  if (!plan.active) return 'inactive';
+  return startOf(plan).slice(0, 10) > today ? 'upcoming' : 'current';
+}
+
+/** A start date stays the day it is; only the creation instant depends on the client's zone. */
+export const planStartDay = (start: Text, created: Text, timezone: Text): string | null =>
+  start ? start.slice(0, 10) : dayKeyInZone(created, timezone);
+
+export const validPlanDate = (value: string): boolean => value === '' || isDayKey(value);
+
+export function orderPlans<Plan extends PlanListEntry>(
+  plans: readonly Plan[],
+  today: string,
+): Plan[] {
+  const rank = (plan: Plan) => PLAN_LIST_STATUSES.indexOf(planListStatus(plan, today));
+  const direction = (plan: Plan) => (planListStatus(plan, today) === 'upcoming' ? 1 : -1);
+  return plans.toSorted(
+    (a, b) =>
+      rank(a) - rank(b) ||
+      direction(a) * startOf(a).localeCompare(startOf(b)) ||
+      a.name.localeCompare(b.name) ||
+      a.id.localeCompare(b.id),
+  );
+}
+
+export interface PlanFilter {
+  /** False is the overview, which ignores search and status. */
+  readonly all: boolean;
+  readonly search: string;
+  readonly status: PlanListStatus | 'all';
+}
+
+export function matchesPlanFilter(plan: PlanListEntry, today: string, filter: PlanFilter): boolean {
+  const status = planListStatus(plan, today);
+  if (!filter.all) return status === 'current' || status === 'upcoming';
+  return (
+    (filter.status === 'all' || filter.status === status) &&
+    `${plan.name} ${plan.description ?? ''}`
+      .toLocaleLowerCase()
+      .includes(filter.search.trim().toLocaleLowerCase())
+  );
+}
