@@ -1,4 +1,5 @@
 import type { ServerClock } from './clock';
+import { AuditTrail } from './company/audit-trail';
 import { Reach } from './company/reach';
 import { SyncRows } from './company/sync-rows';
 import type { DemoSizeName } from './data/demo-data';
@@ -175,7 +176,10 @@ export async function startDemoServer(options: DemoServerOptions = {}): Promise<
     broker,
     chatEvents,
   };
-  const routes = new ApiRoutes(ROUTE_FAMILIES.flatMap((family) => family(parts)));
+  const audit = new AuditTrail(database);
+  database.onCommit((commits) => audit.follow(commits));
+  const built = ROUTE_FAMILIES.flatMap((family) => family(parts));
+  const routes = new ApiRoutes(built.map((route) => audit.attributed(route)));
 
   const faults = new Faults();
   const journal = new Journal(remember);

@@ -58,7 +58,10 @@ test('the demo holds what its screens need', () => {
   const today = new Date(server.clock.now()).toISOString().slice(0, 10);
   const soon = new Date(server.clock.now() + 30 * 86_400_000).toISOString().slice(0, 10);
   const ends = ({ end_date }: Row) => String(end_date);
-  const contracts = database.find('client_contracts');
+  // One newcomer has neither a trainer nor any data yet.
+  const contracts = database.find('client_contracts', ({ contract_number }) =>
+    Boolean(contract_number),
+  );
   const ofStatus = (status: string) => contracts.filter((row) => row.status === status);
   expect(contracts).toHaveLength(60);
   expect(ofStatus('pending').length).toBeGreaterThan(2);
@@ -71,7 +74,8 @@ test('what the demo tells does not contradict itself', () => {
   const { database } = server;
   const people = database.find('profiles');
   expect(new Set(people.map(({ full_name }) => full_name)).size).toBe(people.length);
-  for (const { client_id, start_date, end_date, id } of database.find('client_contracts')) {
+  const coached = database.find('client_contracts', (row) => Boolean(row.contract_number));
+  for (const { client_id, start_date, end_date, id } of coached) {
     const profile = database.get('profiles', client_id);
     const bodyMass = Number(profile?.weight_kg) / (Number(profile?.height_cm) / 100) ** 2;
     expect(Math.abs(bodyMass - 26)).toBeLessThan(6.5);

@@ -8,6 +8,7 @@ import {
   tableColumnAllowSets,
 } from '@shared/sdk/generated/tables';
 import { mostPermissiveRole, PermissionChecker } from '@shared/sdk/permission-checker';
+import { RESTORABLE_TABLES } from '@shared/sdk/recyclable';
 import { earlier, parseInstant } from '../clock';
 import type { Caller } from '../people/caller';
 import { type Database, definitionOf, isLive } from '../tables/database';
@@ -48,6 +49,11 @@ export class MutationWriter {
   #delete(caller: Caller, table: TableName, payload: UnknownRecord): Row {
     const key = payload[this.database.table(table).key];
     const stored = this.#changeable(caller, table, key);
+    if (stored && !isLive(stored) && RESTORABLE_TABLES.has(table)) {
+      // Deleting what lies in the recycle bin erases it.
+      this.database.remove(table, String(key));
+      return stored;
+    }
     const deleted = stored && isLive(stored) && this.database.delete(table, String(key));
     if (!deleted) throw notThere(table);
     return deleted;

@@ -55,7 +55,7 @@ export const people = {
       instant: 'assigned_at',
     },
     access: access.ledPublic,
-    indexes: ['trainer_id'],
+    indexes: ['trainer_id', 'company_id'],
     scope: { contract: 'client_contract_id' },
   },
   trainer_substitutions: {

@@ -16,6 +16,7 @@ export const records = {
       json: 'primary_key row_old row_new',
     },
     access: access.leaders,
+    indexes: ['company_id changed_at'],
     fullMirror: false,
   },
   invitation_tokens: { access: access.leaders, fullMirror: false },
