@@ -41,6 +41,8 @@ beforeEach(() => {
     () => now,
   );
   given('user_company_roles', { user_id: KAI, role: 'trainer' });
+  client(9, 'Coach Extern', 'active');
+  given('profiles', { id: uuid(9), is_coach: true });
   client(902, 'Kai Kollege', 'active');
   client(1, 'Jörg Zander', 'active', ME);
   client(1, 'Jörg Zander', 'pending', ME, STRANGER);

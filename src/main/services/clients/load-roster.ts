@@ -1,6 +1,6 @@
 import type { ClientRosterItem, ClientRosterTrainer } from '@shared/clients/roster';
+import { textOrNull, type UnknownRecord } from '@shared/core/guards';
 import { teamMemberUserIds } from '@shared/people/staff-roles';
-import type { TableRow } from '@shared/sdk/table-row';
 import type { MirrorReader } from '../persistence/reader/mirror-reader';
 
 export const ROSTER_TABLES = [
@@ -42,23 +42,38 @@ const inRosterOrder = (a: ClientRosterItem, b: ClientRosterItem): number =>
   compare(a.lastName, b.lastName) ||
   compare(a.firstName, b.firstName);
 
-function displayName(profile: TableRow<'profiles'> | undefined): string {
+const text = (value: unknown): string => textOrNull(value) ?? '';
+
+const PROFILE_COLUMNS = [
+  'id',
+  'first_name',
+  'last_name',
+  'email',
+  'avatar_url',
+  'phone',
+  'fitness_level',
+  'is_coach',
+] as const;
+
+function displayName(profile: UnknownRecord | undefined): string {
   if (!profile) return 'Trainer';
-  return `${profile.first_name ?? ''} ${profile.last_name ?? ''}`.trim() || (profile.email ?? '');
+  return `${text(profile.first_name)} ${text(profile.last_name)}`.trim() || text(profile.email);
 }
 
 export function loadRoster(reader: MirrorReader, companyId: string, userId: string): Roster {
   const where = { company_id: companyId };
   const roles = reader
-    .rows('user_company_roles', { where })
-    .flatMap(({ user_id, role }) => (user_id ? [{ user_id, role: role ?? '' }] : []));
-  const contracts = reader.rows('client_contracts', { where });
-  const profiles = reader.byIds(
-    'profiles',
-    new Set([
-      ...roles.map(({ user_id }) => user_id),
-      ...contracts.flatMap(({ client_id }) => client_id ?? []),
-    ]),
+    .columns('user_company_roles', ['user_id', 'role'], { where })
+    .map(({ user_id, role }) => ({ user_id: text(user_id), role: text(role) }));
+  const contracts = reader.columns('client_contracts', ['id', 'client_id', 'status'], { where });
+  const members = new Set([
+    ...roles.map(({ user_id }) => user_id),
+    ...contracts.map(({ client_id }) => text(client_id)),
+  ]);
+  const profiles = new Map(
+    reader
+      .columns('profiles', PROFILE_COLUMNS, { where: { id: { in: [...members] } } })
+      .map((profile) => [text(profile.id), profile]),
   );
   const nameOf = (id: string) => displayName(profiles.get(id));
 
@@ -72,22 +87,22 @@ export function loadRoster(reader: MirrorReader, companyId: string, userId: stri
 
   const team = teamMemberUserIds(roles);
   const badges = groupBadges(reader, companyId);
-  const items = [...profiles.values()]
-    .filter(({ id, is_coach }) => !is_coach && !team.has(id))
-    .map((profile): ClientRosterItem => {
-      const trainers = trainersOf.get(profile.id) ?? [];
+  const items = [...profiles]
+    .filter(([id, { is_coach }]) => !is_coach && !team.has(id))
+    .map(([clientId, profile]): ClientRosterItem => {
+      const trainers = trainersOf.get(clientId) ?? [];
       return {
-        id: profile.id,
-        firstName: profile.first_name ?? '',
-        lastName: profile.last_name ?? '',
-        email: profile.email ?? '',
-        avatarUrl: profile.avatar_url ?? null,
-        phone: profile.phone ?? null,
-        fitnessLevel: profile.fitness_level ?? null,
+        id: clientId,
+        firstName: text(profile.first_name),
+        lastName: text(profile.last_name),
+        email: text(profile.email),
+        avatarUrl: textOrNull(profile.avatar_url),
+        phone: textOrNull(profile.phone),
+        fitnessLevel: textOrNull(profile.fitness_level),
         isCoach: false,
         trainers,
         isMine: trainers.some(({ id }) => id === userId),
-        ...badges.get(profile.id),
+        ...badges.get(clientId),
       };
     });
 
@@ -107,21 +122,22 @@ export function loadRoster(reader: MirrorReader, companyId: string, userId: stri
 
 function currentAssignments(
   reader: MirrorReader,
-  contracts: readonly TableRow<'client_contracts'>[],
+  contracts: readonly UnknownRecord[],
 ): (Assignment & { readonly isActive: boolean })[] {
   const current = new Map(
     contracts
       .filter(({ status }) => status === 'active' || status === 'pending')
-      .map((contract) => [contract.id, contract]),
+      .map((contract) => [text(contract.id), contract]),
   );
   return reader
-    .rows('client_trainer_assignments', {
+    .columns('client_trainer_assignments', ['client_contract_id', 'trainer_id'], {
       where: { client_contract_id: { in: [...current.keys()] } },
     })
-    .flatMap(({ client_contract_id, trainer_id: trainerId }) => {
-      const contract = current.get(client_contract_id ?? '');
-      if (!contract?.client_id || !trainerId) return [];
-      return [{ clientId: contract.client_id, trainerId, isActive: contract.status === 'active' }];
+    .flatMap(({ client_contract_id, trainer_id }) => {
+      const contract = current.get(text(client_contract_id));
+      const [clientId, trainerId] = [text(contract?.client_id), text(trainer_id)];
+      if (!contract || !clientId || !trainerId) return [];
+      return [{ clientId, trainerId, isActive: contract.status === 'active' }];
     });
 }
 
@@ -130,10 +146,13 @@ function groupBadges(reader: MirrorReader, company_id: string): Map<string, Grou
   const groups = reader.rows('client_groups', { where: { company_id } });
   const groupsById = new Map(groups.map((group) => [group.id, group]));
   const badges = new Map<string, GroupBadge>();
-  for (const membership of reader.rows('client_group_memberships', { where: { company_id } })) {
-    const group = groupsById.get(membership.group_id ?? '');
-    if (!membership.client_id || !group?.abbreviation) continue;
-    badges.set(membership.client_id, {
+  const memberships = reader.columns('client_group_memberships', ['client_id', 'group_id'], {
+    where: { company_id },
+  });
+  for (const { client_id, group_id } of memberships) {
+    const group = groupsById.get(text(group_id));
+    if (!group?.abbreviation) continue;
+    badges.set(text(client_id), {
       groupAbbreviation: group.abbreviation,
       ...(group.color && { groupColor: group.color }),
     });

@@ -1,11 +1,12 @@
 import type { TableName } from '@shared/sdk/generated/tables';
 import type { TableRow } from '@shared/sdk/table-row';
 import { sdkStorage } from '../sdk-storage';
+import type { SqlValue } from '../store/connection';
 import { type MirrorRow, rowKeyFor } from '../store/rows';
 import { admittedSelectionSql } from './admitted-selection';
 import { type Aggregate, aggregateSql } from './aggregate';
 import { columnSql } from './column-sql';
-import type { AnySelection, RowQuery, Selection } from './query';
+import type { AnySelection, ColumnOf, RowQuery, Selection } from './query';
 import type { ReaderStore } from './reader-store';
 import { scanPages } from './scan';
 import { selectionSql } from './where-sql';
@@ -50,6 +51,23 @@ export class MirrorReader {
   /** Fewer rows than `limit` always means that there are no more. */
   rows<T extends TableName>(table: T, query: RowQuery<T> = {}): TableRow<T>[] {
     return this.#select(table, query, query.orderBy ?? {}, query.limit).map(typed<T>);
+  }
+
+  /**
+   * Only the named scalar columns of every match, in insertion order and as SQL sees them (booleans
+   * as 1 and 0). Several times faster than `rows`, which parses and validates each row whole.
+   * Not for measurements, whose daily view has no insertion order.
+   */
+  columns<T extends Exclude<TableName, 'metric_entries'>, C extends ColumnOf<T>>(
+    table: T,
+    columns: readonly C[],
+    selection: Selection<T> = {},
+  ): Readonly<Record<C, SqlValue>>[] {
+    const { sql, values } = admittedSelectionSql(this.store, table, selection);
+    const list = columns.map((column) => `${columnSql(table, column)} AS "${column}"`).join(', ');
+    const statement = `SELECT ${list} FROM "${table}" WHERE ${sql} ORDER BY +_rowid_`;
+    this.store.warnIfScanning(statement, values);
+    return this.store.selectRecords(statement, values) as Record<C, SqlValue>[];
   }
 
   first<T extends TableName>(table: T, query: Omit<RowQuery<T>, 'limit'>): TableRow<T> | null {
