@@ -21,11 +21,15 @@ type WantedTab = Partial<TabDescriptor> & { readonly type: TabType };
  * Runs the application for the tests of one file, signed in to the demo company. Call it once, at
  * the top of the file. An uncaught error in a page fails the test during which it was thrown.
  */
-export function signedInAs(role: StaffRole, options: DemoServerOptions = {}): Workstation {
+export function signedInAs(
+  role: StaffRole,
+  options: DemoServerOptions = {},
+  root?: string,
+): Workstation {
   const workstation = new Workstation();
   let release: RunningApplication['release'] | undefined;
   beforeAll(async () => {
-    const app = await runApplication({ size: 'company', ...options });
+    const app = await runApplication({ size: 'company', ...options }, root);
     release = app.release;
     await workstation.signIn(app, role);
   });

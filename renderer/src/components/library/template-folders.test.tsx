@@ -1,0 +1,79 @@
+import type { LibraryFolders } from '@shared/library/template-folders';
+import { act, render, renderHook, screen, waitFor } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { expect, it, vi } from 'vitest';
+import { useLibraryPageScope } from '@/hooks/use-library-page-scope';
+import { navigateTemplateLibrary } from '@/stores/library-store';
+import { stubBridge } from '@/test/page-bridge';
+import { signedIn } from '@/test/signed-in';
+import { withCache } from '@/test/with-cache';
+import { useTemplateFolders } from './use-template-folders';
+
+const TREE: LibraryFolders = {
+  folders: [
+    { id: 'outer', name: 'Outer', parent_id: '' },
+    { id: 'inner', name: 'Inner', parent_id: 'outer' },
+  ],
+  placements: { b: 'inner', a: 'inner', orphan: 'deleted' },
+  revision: 7,
+};
+
+signedIn();
+
+it.each([
+  ['inner', false, '', [{ op: 'in', value: ['a', 'b'] }]],
+  ['outer', false, '', [{ op: 'in', value: [''] }]],
+  ['', false, '', [{ op: 'notIn', value: ['a', 'b'] }]],
+  ['deleted', false, '', [{ op: 'notIn', value: ['a', 'b'] }]],
+  ['inner', true, '', []],
+  ['inner', false, '*', []],
+])('scopes a list in folder %j (all: %s, search: %j)', async (folder, all, search, filters) => {
+  stubBridge({ templateFoldersGet: async () => ({ success: true, data: TREE }) });
+  navigateTemplateLibrary('workout', folder, all);
+  const { result } = renderHook(() => useLibraryPageScope('workout', search), withCache());
+  expect(result.current.ready).toBe(search !== '');
+  await act(async () => {});
+  await waitFor(() => expect(result.current).toMatchObject({ ready: true, filters }));
+});
+
+function Library() {
+  const { feedback, templateActions } = useTemplateFolders('workout');
+  return (
+    <>
+      {feedback}
+      {templateActions('a', 'Legs')}
+    </>
+  );
+}
+
+it.each([
+  ['template_name_taken', /already exists/, 7],
+  ['library_changed', /has changed/, 8],
+])('keeps the copy form after %s and tries again', async (reason, alert, nextRevision) => {
+  const templateFoldersGet = vi
+    .fn()
+    .mockResolvedValueOnce({ success: true, data: TREE })
+    .mockResolvedValue({ success: true, data: { ...TREE, revision: 8 } });
+  const templateFoldersChange = vi
+    .fn()
+    .mockResolvedValueOnce({ success: false, status: 409, details: { reason } })
+    .mockResolvedValue({ success: true, data: TREE });
+  stubBridge({ templateFoldersGet, templateFoldersChange });
+  render(<Library />, { wrapper: withCache().wrapper });
+
+  await waitFor(() => expect(screen.getByRole('button')).toBeEnabled());
+  await userEvent.click(screen.getByRole('button'));
+  await userEvent.click(screen.getByRole('menuitem', { name: 'Copy template' }));
+  await userEvent.click(screen.getByRole('button', { name: 'Copy' }));
+  expect(await screen.findByRole('alert')).toHaveTextContent(alert);
+  await userEvent.click(screen.getByRole('button', { name: 'Copy' }));
+
+  const [first, second] = templateFoldersChange.mock.calls.map(([, , operation]) => operation);
+  const copy = { action: 'copy_template', id: 'a', name: 'Legs (copy)', parent_id: 'inner' };
+  expect([first, second]).toMatchObject([
+    { ...copy, revision: 7 },
+    { ...copy, revision: nextRevision },
+  ]);
+  expect(second.operation_id).not.toBe(first.operation_id);
+  expect(screen.queryByRole('dialog')).toBeNull();
+});

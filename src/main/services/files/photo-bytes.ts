@@ -1,0 +1,40 @@
+const MAX_IMAGE_BYTES = 25 * 1024 * 1024;
+const PHOTO_TYPE = /^image\/(jpeg|png|webp|heic|heif|avif)\s*(;|$)/i;
+
+/** Abandons an oversized response while reading, so that it is never held whole. */
+export async function readPhotoBytes({ headers, body }: Response): Promise<Buffer> {
+  const reader = body?.getReader();
+  try {
+    if (!PHOTO_TYPE.test(headers.get('Content-Type') ?? '')) {
+      throw new Error('Unsupported photo format');
+    }
+    if (Number(headers.get('Content-Length')) > MAX_IMAGE_BYTES) {
+      throw new Error('Photo is too large');
+    }
+    if (!reader) throw new Error('Photo response is empty');
+    const chunks: Uint8Array[] = [];
+    let length = 0;
+    for (let read = await reader.read(); !read.done; read = await reader.read()) {
+      length += read.value.length;
+      if (length > MAX_IMAGE_BYTES) throw new Error('Photo is too large');
+      chunks.push(read.value);
+    }
+    return Buffer.concat(chunks);
+  } finally {
+    await reader?.cancel().catch(() => {});
+  }
+}
+
+/** A JPEG whose longer side is at most `limit`. Re-encoding also drops place and camera data. */
+export async function scaledJpeg(photo: Buffer, limit: number): Promise<Buffer> {
+  const { default: sharp } = await import('sharp');
+  try {
+    return await sharp(photo)
+      .autoOrient()
+      .resize(limit, limit, { fit: 'inside', withoutEnlargement: true })
+      .jpeg({ quality: 85 })
+      .toBuffer();
+  } catch (cause) {
+    throw new Error('Photo could not be decoded', { cause });
+  }
+}
