@@ -47,8 +47,8 @@ function Library() {
 }
 
 it.each([
-  ['template_name_taken', /already exists/, 7],
-  ['library_changed', /has changed/, 8],
+  ['template_name_taken', /gibt es schon/, 7],
+  ['library_changed', /wurde geändert/, 8],
 ])('keeps the copy form after %s and tries again', async (reason, alert, nextRevision) => {
   const templateFoldersGet = vi
     .fn()
@@ -63,13 +63,13 @@ it.each([
 
   await waitFor(() => expect(screen.getByRole('button')).toBeEnabled());
   await userEvent.click(screen.getByRole('button'));
-  await userEvent.click(screen.getByRole('menuitem', { name: 'Copy template' }));
-  await userEvent.click(screen.getByRole('button', { name: 'Copy' }));
+  await userEvent.click(screen.getByRole('menuitem', { name: 'Vorlage kopieren' }));
+  await userEvent.click(screen.getByRole('button', { name: 'Kopieren' }));
   expect(await screen.findByRole('alert')).toHaveTextContent(alert);
-  await userEvent.click(screen.getByRole('button', { name: 'Copy' }));
+  await userEvent.click(screen.getByRole('button', { name: 'Kopieren' }));
 
   const [first, second] = templateFoldersChange.mock.calls.map(([, , operation]) => operation);
-  const copy = { action: 'copy_template', id: 'a', name: 'Legs (copy)', parent_id: 'inner' };
+  const copy = { action: 'copy_template', id: 'a', name: 'Legs (Kopie)', parent_id: 'inner' };
   expect([first, second]).toMatchObject([
     { ...copy, revision: 7 },
     { ...copy, revision: nextRevision },

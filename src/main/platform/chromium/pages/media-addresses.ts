@@ -9,6 +9,9 @@ const TWIN_ORIGIN = 'https://media-cache.localhost';
 /** Both forms, as a content security policy names them. */
 export const MEDIA_SOURCES = `${MEDIA_SCHEME} ${TWIN_ORIGIN}`;
 
+/** What stands before the key, in both forms. */
+export const MEDIA_PREFIXES = [`${MEDIA_SCHEME}//`, `${TWIN_ORIGIN}/`] as const;
+
 /** Patterns of the requests that are answered here. */
 export const MEDIA_REQUESTS = [`${MEDIA_SCHEME}*`, `${TWIN_ORIGIN}/*`] as const;
 

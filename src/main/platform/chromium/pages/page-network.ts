@@ -3,8 +3,9 @@ import type { Protocol } from 'devtools-protocol';
 import type { NavigationRequest, SchemeAnswer } from '../../desktop';
 import { APP_ORIGIN } from '../../page-address';
 import type { DevToolsSession } from '../browser/devtools-connection';
+import { fetchMediaFromTwin } from '../page-scripts/media-fetch';
 import type { LocalAnswers } from './local-answers';
-import { MEDIA_REQUESTS } from './media-addresses';
+import { MEDIA_PREFIXES, MEDIA_REQUESTS } from './media-addresses';
 
 type Paused = Protocol.Fetch.RequestPausedEvent;
 
@@ -43,6 +44,10 @@ export async function controlNetwork(
       await fulfil(session, requestId, answer);
     }
   });
+  if (answers) {
+    const source = `(${fetchMediaFromTwin})(...${JSON.stringify(MEDIA_PREFIXES)})`;
+    session.attempt('Page.addScriptToEvaluateOnNewDocument', { source });
+  }
   await session.send('Fetch.enable', {
     patterns: [
       ...own.map((urlPattern) => ({ urlPattern })),
