@@ -35,13 +35,18 @@ export class LocalAnswers {
 
   async #answerMedia({ url, headers }: LocalRequest): Promise<SchemeAnswer> {
     if (!this.#media) return { status: 404, headers: {}, body: null };
+    const readable = { 'Access-Control-Allow-Origin': APP_ORIGIN };
+    // A suffix range isn't a safelisted header value, so the browser asks first.
+    if (new Headers(headers).has('Access-Control-Request-Method')) {
+      const allowed = { ...readable, 'Access-Control-Allow-Headers': 'Range' };
+      return { status: 204, headers: allowed, body: null };
+    }
     const limited = Object.fromEntries(
       Object.entries(headers).map(([name, value]) =>
         name.toLowerCase() === 'range' ? [name, limitRange(value)] : [name, value],
       ),
     );
     const answer = await this.#media({ url, headers: limited });
-    const readable = { 'Access-Control-Allow-Origin': APP_ORIGIN };
     return { ...answer, headers: { ...answer.headers, ...readable } };
   }
 }
