@@ -31,7 +31,11 @@ const Sidebar = () => (
 function ListPage() {
   const folders = useTemplateFolders('workout');
   const { filters, ready } = useLibraryPageScope('workout');
-  const page = usePagedEntity('workoutTemplates', { filters, orderBy: 'name' }, { enabled: ready });
+  const page = usePagedEntity(
+    'workoutTemplates',
+    { filters, orderBy: 'name', orderDir: 'ASC' },
+    { enabled: ready },
+  );
   return (
     <div className="flex flex-col gap-4 p-6">
       <LibraryFolderBar folders={folders} />

@@ -50,6 +50,7 @@ export const care = {
     },
     access: access.coaching,
     scope: { client: 'user_id', sharedWhen: 'is_template' },
+    indexes: ['user_id is_template name'],
   },
   client_metric_settings: {
     columns: {

@@ -48,5 +48,6 @@ export const habits = {
   company_habit_templates: {
     columns: { uuid: 'company_id created_by', ...prescription },
     access: access.staff,
+    indexes: ['company_id name'],
   },
 } as const satisfies Record<string, TableDefinition>;

@@ -6,6 +6,7 @@ export const nutrition = {
   nutrition_templates: {
     columns: { uuid: 'company_id created_by', text: 'name description category', json: 'data' },
     access: access.staff,
+    indexes: ['company_id name'],
   },
   nutrition_plans: {
     columns: {

@@ -8,6 +8,7 @@ export const supplements = {
   supplement_templates: {
     columns: { uuid: 'company_id created_by', text: 'name description' },
     access: access.staff,
+    indexes: ['company_id name'],
   },
   supplement_template_items: {
     columns: { uuid: 'template_id company_id created_by', text: product, decimal: 'amount' },

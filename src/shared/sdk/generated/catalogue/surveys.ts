@@ -15,6 +15,7 @@ export const surveys = {
     scope: { contract: 'client_contract_id', sharedWithout: 'client_contract_id' },
     silos: ['staff'],
     writes: ['create', 'update'],
+    indexes: ['company_id name'],
   },
   survey_responses: {
     columns: {

@@ -78,6 +78,7 @@ export const tasks = {
       json: 'tags',
     },
     access: access.led,
+    indexes: ['company_id name'],
   },
   task_generators: {
     columns: {

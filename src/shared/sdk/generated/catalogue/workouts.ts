@@ -11,6 +11,7 @@ export const workouts = {
       json: 'data',
     },
     access: access.staff,
+    indexes: ['company_id name'],
   },
   workout_plans: {
     columns: {
