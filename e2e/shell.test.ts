@@ -165,7 +165,10 @@ it('shows refused edits in a banner, where they are resent or discarded', async 
   await button('Send again').click();
   await banner.waitFor({ state: 'detached' });
   await expect.poll(() => isOnServer('Resent'), { timeout: 10_000 }).toBe(true);
-  expect(await trainer.page.getByRole('article').filter({ hasText: 'Given up' }).count()).toBe(0);
+  await trainer.page
+    .getByRole('article')
+    .filter({ hasText: 'Given up' })
+    .waitFor({ state: 'detached' });
 });
 
 it('offers to open the client whose address was copied', async () => {
