@@ -12,10 +12,12 @@ export function useEditorTabTitle(persistedTitle: string | null | undefined): vo
   const tabId = useContext(EditorTabContext);
   const publishDetached = useContext(DetachedTabTitleContext);
   const title = persistedTitle?.replace(CONTROL_CHARACTERS, ' ').trim().slice(0, MAX_TITLE_LENGTH);
+  const params = useLayoutStore((layout) => layout.tabs[tabId ?? '']?.params);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: reopening the tab brings new params and the opener's placeholder title
   useEffect(() => {
     if (tabId === null || !title) return;
     (publishDetached ?? useLayoutStore.getState().setTabTitle)(tabId, title);
-  }, [tabId, title, publishDetached]);
+  }, [tabId, title, publishDetached, params]);
 }
 
 /** The type of the caller's tab, also in a popped-out window. */

@@ -4,6 +4,7 @@ import { useState } from 'react';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { Dialog } from '@/components/ui/dialog';
 import type { PageProps } from '@/features/contribution';
+import { useEditorTabTitle } from '@/hooks/use-editor-tab-title';
 import { activeTabOf } from '@/lib/tabs/tab-layout';
 import { resetAccount } from '@/stores/account-reset';
 import { type PageRole, useAuthStore } from '@/stores/auth-store';
@@ -19,6 +20,7 @@ const rendered = new Set<string | undefined>();
 
 function TaskPage({ params }: PageProps) {
   const [isAsking, setAsking] = useState(params.state === 'asking');
+  useEditorTabTitle(params.state === 'named' ? ' Call\nAnna ' : undefined);
   rendered.add(params.taskId);
   if (params.state === 'broken') throw new Error('A fault of this page');
   return (
@@ -64,6 +66,13 @@ describe('the pages of the tabs', () => {
     act(() => useLayoutStore.getState().closeTab('c'));
     openTask('c');
     expect(field('c')).toHaveValue('');
+  });
+
+  it("name their tab, also after it was reopened under the opener's title", () => {
+    render(<EditorHost />);
+    openTask('a', 'named');
+    openTask('a', 'named');
+    expect(screen.getByRole('tab')).toHaveAttribute('title', 'Call Anna');
   });
 
   it('fail one by one', async () => {
