@@ -5,6 +5,9 @@ import { aliases, flavorDefine } from './scripts/bundles.ts';
 /** Made anew for each project: Vitest takes the defines out of what it is given. */
 const shared = () => ({ resolve: { alias: aliases }, define: { ...flavorDefine } });
 
+/** Limits that only a hang reaches: many tests start the whole main process on a busy machine. */
+const patient = { testTimeout: 30_000, hookTimeout: 60_000 };
+
 const TIMED = 'e2e/**/*.timed.test.ts';
 
 /** Real windows of the real application. Each file has its own server and its own folder. */
@@ -26,6 +29,7 @@ export default defineConfig({
       {
         ...shared(),
         test: {
+          ...patient,
           name: 'unit',
           environment: 'node',
           include: ['src/**/*.test.ts', 'demo/**/*.test.ts', 'scripts/**/*.test.ts'],
@@ -35,6 +39,7 @@ export default defineConfig({
       {
         ...shared(),
         test: {
+          ...patient,
           name: 'pages',
           environment: 'jsdom',
           include: ['renderer/**/*.test.{ts,tsx}', 'login/**/*.test.ts'],

@@ -55,7 +55,7 @@ export async function runMain(
       const [found] = windowsOf(page);
       if (!found) throw new Error(`No ${page} window yet`);
       return found;
-    }, 5_000);
+    }, 20_000);
   const askSaved = async (channel: string) => {
     const main = await shown('window');
     const asked = main.page.received('editor-save:request').length;
@@ -88,7 +88,7 @@ export async function runMain(
           const status = asRecord(asRecord(await ask('sync:getStatus')).data);
           if (!status.initialSyncComplete) throw new Error('The mirror is not whole yet');
         },
-        { timeout: 5_000, interval: 5 },
+        { timeout: 20_000, interval: 5 },
       );
       return shown('window');
     },
