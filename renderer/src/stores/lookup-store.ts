@@ -1,3 +1,4 @@
+import { displayNameOf } from '@shared/people/display-name';
 import type { ServerRow, SyncChangeSet } from '@shared/sdk/change-set';
 import type { TableRow } from '@shared/sdk/table-row';
 import { create } from 'zustand';
@@ -32,11 +33,6 @@ export interface LookupState {
 }
 
 const WHOLE_TABLE = { offset: 0, limit: 10_000 };
-
-export function displayNameOf(profile: Profile | undefined): string | undefined {
-  const names = [profile?.first_name, profile?.last_name].map((name) => name?.trim());
-  return names.filter(Boolean).join(' ') || profile?.email?.trim() || undefined;
-}
 
 /**
  * The few rows that nearly every screen needs at once: names, avatars, roles. They are the only

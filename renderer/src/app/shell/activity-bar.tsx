@@ -1,4 +1,5 @@
 import { AI_AVAILABILITY } from '@shared/ai/availability';
+import { displayNameOf } from '@shared/people/display-name';
 import { useTranslation } from 'react-i18next';
 import { Avatar } from '@/components/ui/avatar';
 import { UIcon } from '@/components/ui/uicon';
@@ -9,7 +10,7 @@ import { activeTabOf } from '@/lib/tabs/tab-layout';
 import { screenTab, settingsTab } from '@/lib/tabs/tab-requests';
 import { useAuthStore } from '@/stores/auth-store';
 import { type LayoutState, openTab, useLayoutStore } from '@/stores/layout-store';
-import { displayNameOf, useLookupStore } from '@/stores/lookup-store';
+import { useLookupStore } from '@/stores/lookup-store';
 import { ActivityBarItem } from './activity-bar-item';
 import { ActivityTooltipButton } from './activity-tooltip-button';
 

@@ -1,8 +1,9 @@
+import { displayNameOf } from '@shared/people/display-name';
 import { i18n } from '@/i18n';
 import { showErrorToast, showSuccessToast } from '@/lib/feedback';
 import { clientTab, screenTab } from '@/lib/tabs/tab-requests';
 import { openTab } from '@/stores/layout-store';
-import { displayNameOf, type Profile } from '@/stores/lookup-store';
+import type { Profile } from '@/stores/lookup-store';
 import type { ClipboardAnalysis } from './analyze-clipboard';
 
 export interface PasteAction {

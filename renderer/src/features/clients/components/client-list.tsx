@@ -1,3 +1,4 @@
+import { displayNameOf } from '@shared/people/display-name';
 import { memo, useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ReadView } from '@/components/read-view';
@@ -9,7 +10,7 @@ import { usePagedEntity } from '@/hooks/use-paged-entity';
 import { useRowKeys } from '@/hooks/use-row-keys';
 import { clientTab } from '@/lib/tabs/tab-requests';
 import { openTab } from '@/stores/layout-store';
-import { displayNameOf, type Profile } from '@/stores/lookup-store';
+import type { Profile } from '@/stores/lookup-store';
 import { useClientFilters } from '../hooks/use-client-filters';
 import { type GroupBadge, useGroupBadges } from '../hooks/use-group-badges';
 

@@ -38,3 +38,5 @@ export const id = z.string().refine((text) => !['', '.', '..'].includes(text), '
 /** Pages pass null as well as nothing. */
 export const optional = <T extends z.ZodType>(schema: T) =>
   z.preprocess((value) => value ?? undefined, schema.optional()).optional();
+
+export const thenTrue = (work: Promise<unknown>): Promise<true> => work.then(() => true);

@@ -4,7 +4,7 @@ import { openCachedMedia, saveTempAudioFile, saveTempMediaFile } from '../../fil
 import { BaseIpcHandler } from '../base-ipc-handler';
 import { refuse } from '../failure';
 import type { RequestTable } from '../request-table';
-import { chatFailure, optional, plainFailure } from './chat-frame';
+import { chatFailure, optional, plainFailure, thenTrue } from './chat-frame';
 
 const bytes = z.instanceof(Uint8Array);
 const text = optional(z.string());
@@ -51,7 +51,7 @@ export class ChatFilesIpcHandler extends BaseIpcHandler {
     chatOpenCachedMedia: {
       label: 'Failed to open file',
       args: z.tuple([z.string(), text]),
-      run: (args) => openCachedMedia(...args).then(() => true),
+      run: (args) => thenTrue(openCachedMedia(...args)),
       failure: plainFailure,
     },
   };

@@ -26,7 +26,12 @@ export const messages = {
       json: 'waveform set_video_reference mentioned_user_ids',
     },
     access: access.recorded,
-    indexes: ['conversation_id created_at', 'sender_id created_at'],
+    // The last one lets a search run through the texts without reading the rows.
+    indexes: [
+      'conversation_id created_at',
+      'sender_id created_at',
+      'created_at conversation_id content',
+    ],
     personal: ownConversations,
   },
   chat_conversation_participants: {

@@ -1,0 +1,87 @@
+import type { ChatMessage } from '@shared/chat/records';
+import { asRecord, isOneOf, type UnknownRecord } from '@shared/core/guards';
+import { patchMessage } from '../chat/chat-mirror';
+import { getChatRestService } from '../chat/rest/chat-rest-service';
+import { checked, messageSchema } from '../chat/rest/responses';
+import { mirrorReader } from '../persistence/reader/mirror-reader';
+import type { Account } from './account';
+import { inTurn } from './in-turn';
+import { outboxOf } from './outbox-of';
+import { pushRows } from './push-rows';
+import { serverFirst } from './server-first';
+
+const SETTABLE_STATUSES = ['sent', 'delivered', 'read'];
+
+const chat = getChatRestService();
+
+interface Change {
+  readonly op: 'edit' | 'delete' | 'pin';
+  readonly request: () => Promise<unknown>;
+  /** The columns to write. `response` is empty for a change that was queued. */
+  readonly fields: (
+    now: string,
+    message: ChatMessage,
+    response: UnknownRecord,
+  ) => Partial<ChatMessage>;
+}
+
+function changeMessage(
+  account: Account,
+  id: string,
+  { op, request, fields }: Change,
+): Promise<ChatMessage> {
+  return inTurn(`message:${id}`, async () => {
+    const queue = await outboxOf(account);
+    const message = mirrorReader.get('chat_messages', id);
+    if (!message) throw new Error('Message not found');
+    if (op !== 'pin' && message.sender_id !== account.userId)
+      throw new Error(`Not authorized to ${op} this message`);
+    const sent = await serverFirst(account, queue, id, request);
+    const now = new Date().toISOString();
+    const changes = { ...fields(now, message, asRecord(sent?.response)), updated_at: now };
+    if (!sent) {
+      const payload = op === 'delete' ? { id } : { id, ...changes };
+      queue.enqueueMutation({
+        op,
+        conversationId: message.conversation_id ?? '',
+        messageId: id,
+        payload,
+      });
+    }
+    return patchMessage(message, changes);
+  });
+}
+
+export const editMessage = (account: Account, id: string, content: string) =>
+  changeMessage(account, id, {
+    op: 'edit',
+    request: () => chat.editMessage(id, content),
+    fields: (now) => ({ content, is_edited: true, edited_at: now }),
+  });
+
+export const deleteMessage = (account: Account, id: string) =>
+  changeMessage(account, id, {
+    op: 'delete',
+    request: () => chat.deleteMessage(id),
+    fields: (now) => ({ deleted_at: now }),
+  });
+
+export const togglePinMessage = (account: Account, id: string) =>
+  changeMessage(account, id, {
+    op: 'pin',
+    request: () => chat.togglePinMessage(id),
+    fields: (now, message, { is_pinned }) =>
+      (typeof is_pinned === 'boolean' ? is_pinned : !message.is_pinned)
+        ? { is_pinned: true, pinned_at: now, pinned_by: account.userId }
+        : { is_pinned: false, pinned_at: null, pinned_by: null },
+  });
+
+/** Goes through the table push; the mirror follows with the next pull. */
+export async function updateMessageStatus(id: string, status: string): Promise<ChatMessage> {
+  if (!isOneOf(SETTABLE_STATUSES, status)) {
+    throw new Error(`Invalid status: ${status}. Allowed: ${SETTABLE_STATUSES.join(', ')}`);
+  }
+  const updates = [{ id, status, updated_at: new Date().toISOString() }];
+  const [row] = (await pushRows('chat_messages', { updates })) ?? [];
+  return checked(messageSchema, row, 'Failed to update message status');
+}

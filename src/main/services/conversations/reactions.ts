@@ -1,0 +1,88 @@
+import { randomUUID } from 'node:crypto';
+import type { ChatReaction } from '@shared/chat/records';
+import { textOrNull, type UnknownRecord } from '@shared/core/guards';
+import { liveReactions, mirrorReaction, storedMessage } from '../chat/chat-mirror';
+import type { OfflineMessageQueue } from '../chat/outbox/offline-message-queue';
+import { payloadOf } from '../chat/outbox/queue-row';
+import { chatErrorStatus } from '../chat/rest/chat-rest-error';
+import { getChatRestService } from '../chat/rest/chat-rest-service';
+import type { Account } from './account';
+import { inTurn } from './in-turn';
+import { outboxOf } from './outbox-of';
+import { serverFirst } from './server-first';
+
+const chat = getChatRestService();
+
+const reactionOpsInFlight = new Set<string>();
+
+/** The second half of a double click returns null and does nothing. */
+async function once<T>(
+  verb: string,
+  account: Account,
+  messageId: string,
+  emoji: string,
+  work: (queue: OfflineMessageQueue) => Promise<T>,
+): Promise<T | null> {
+  const key = [verb, account.userId, messageId, emoji].join(':');
+  if (reactionOpsInFlight.has(key)) return null;
+  reactionOpsInFlight.add(key);
+  try {
+    return await inTurn(`message:${messageId}`, async () => work(await outboxOf(account)));
+  } finally {
+    reactionOpsInFlight.delete(key);
+  }
+}
+
+const mutation = (op: 'react' | 'unreact', messageId: string, payload: UnknownRecord) => ({
+  op,
+  conversationId: storedMessage(messageId)?.conversation_id ?? '',
+  messageId,
+  payload: { messageId, ...payload },
+});
+
+/** Null when the server has the reaction already. */
+export function addReaction(
+  account: Account,
+  messageId: string,
+  emoji: string,
+): Promise<ChatReaction | null> {
+  return once('add', account, messageId, emoji, async (queue) => {
+    const [existing] = liveReactions(messageId, account.userId, emoji);
+    if (existing) return existing;
+    const sent = await serverFirst(account, queue, messageId, () =>
+      chat.addReaction(messageId, emoji).catch((error) => {
+        if (chatErrorStatus(error) !== 409) throw error;
+        return null;
+      }),
+    );
+    const row = {
+      message_id: messageId,
+      user_id: account.userId,
+      emoji,
+      created_at: new Date().toISOString(),
+      deleted_at: null,
+    };
+    if (sent) return sent.response && mirrorReaction({ ...row, ...sent.response });
+
+    const optimisticId = randomUUID();
+    const cancelled = queue.enqueueMutation(mutation('react', messageId, { emoji, optimisticId }));
+    // With its removal cancelled, the old reaction stands, and only its id can remove it later.
+    const revivedId = cancelled && textOrNull(payloadOf(cancelled).reactionId);
+    return mirrorReaction({ ...row, id: revivedId ?? optimisticId });
+  });
+}
+
+export function removeReaction(account: Account, messageId: string, emoji: string): Promise<null> {
+  return once('remove', account, messageId, emoji, async (queue) => {
+    // There are two when a queued reaction got through unnoticed and a pull brought its row.
+    for (const reaction of liveReactions(messageId, account.userId, emoji)) {
+      const reactionId = reaction.id;
+      const sent = await serverFirst(account, queue, messageId, () =>
+        chat.removeReaction(messageId, reactionId),
+      );
+      if (!sent) queue.enqueueMutation(mutation('unreact', messageId, { reactionId, emoji }));
+      mirrorReaction({ ...reaction, deleted_at: new Date().toISOString() });
+    }
+    return null;
+  });
+}

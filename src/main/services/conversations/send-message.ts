@@ -1,0 +1,189 @@
+import { randomUUID } from 'node:crypto';
+import { CHAT_STATUS_FAILED } from '@shared/chat/catalog';
+import type { ChatForwardMedia, ChatMessage, ChatSendMedia } from '@shared/chat/records';
+import { parseSetVideoReference, type SetVideoReference } from '@shared/chat/set-video-reference';
+import { logger } from '../../logger';
+import { patchMessage } from '../chat/chat-mirror';
+import { markMessageFailed } from '../chat/outbox/dropped';
+import type { OfflineMessageQueue } from '../chat/outbox/offline-message-queue';
+import { listText, sendOfRow, waveformOf } from '../chat/outbox/queue-row';
+import { isTransientChatError } from '../chat/rest/chat-rest-error';
+import { getChatRestService, type OutgoingMessage } from '../chat/rest/chat-rest-service';
+import type { ServerMessage } from '../chat/rest/responses';
+import { mirrorReader } from '../persistence/reader/mirror-reader';
+import type { Account } from './account';
+import { inTurn } from './in-turn';
+import { outboxOf } from './outbox-of';
+
+export interface MessageDraft {
+  /** Sending the same id again never makes a second message. */
+  readonly id?: string;
+  readonly conversationId: string;
+  readonly content: string;
+  /** The id of the window's pending bubble. */
+  readonly tempId?: string;
+  readonly replyToId?: string;
+  readonly media?: ChatSendMedia;
+  readonly mentionedUserIds?: readonly string[];
+  readonly waveform?: readonly number[];
+  readonly setVideoReference?: SetVideoReference;
+}
+
+const chat = getChatRestService();
+
+const companyOf = (conversationId: string) =>
+  mirrorReader.get('chat_conversations', conversationId)?.company_id ?? null;
+
+function localRow({ userId }: Account, draft: MessageDraft): ChatMessage {
+  const now = new Date().toISOString();
+  return {
+    id: draft.id ?? randomUUID(),
+    conversation_id: draft.conversationId,
+    company_id: companyOf(draft.conversationId),
+    sender_id: userId,
+    content: draft.content,
+    status: 'sending',
+    temp_id: draft.tempId ?? null,
+    reply_to_id: draft.replyToId ?? null,
+    media_id: draft.media?.mediaId ?? null,
+    media_url: draft.media?.mediaUrl ?? null,
+    media_type: draft.media?.mediaType ?? null,
+    media_thumbnail_url: draft.media?.mediaThumbnailUrl ?? null,
+    waveform: listText(draft.waveform),
+    set_video_reference: draft.setVideoReference ?? null,
+    is_edited: false,
+    is_pinned: false,
+    created_at: now,
+    updated_at: now,
+    deleted_at: null,
+  };
+}
+
+const outgoing = (row: ChatMessage, mentionedUserIds?: readonly string[]): OutgoingMessage => ({
+  id: row.id,
+  conversationId: row.conversation_id ?? '',
+  content: row.content ?? '',
+  tempId: row.temp_id ?? undefined,
+  replyToId: row.reply_to_id ?? undefined,
+  mediaId: row.media_id ?? undefined,
+  mediaUrl: row.media_url ?? undefined,
+  mediaType: row.media_type ?? undefined,
+  waveform: waveformOf(row.waveform),
+  setVideoReference: parseSetVideoReference(row.set_video_reference) ?? undefined,
+  mentionedUserIds,
+});
+
+/** What the server decides about a message. */
+function confirmation(stored: ServerMessage): Partial<ChatMessage> {
+  const { status, created_at, updated_at, media_thumbnail_url } = stored;
+  const set_video_reference = parseSetVideoReference(stored.set_video_reference);
+  return {
+    status: status ?? 'sent',
+    updated_at: updated_at ?? new Date().toISOString(),
+    ...(created_at && { created_at }),
+    ...(media_thumbnail_url && { media_thumbnail_url }),
+    ...(set_video_reference && { set_video_reference }),
+  };
+}
+
+/** The outbox can't carry media. */
+const isQueueable = (message: OutgoingMessage) => !message.mediaId && !message.mediaUrl;
+
+/** Queues first: a row that says `sending` must have something that sends it. */
+function queueSend(
+  queue: OfflineMessageQueue,
+  row: ChatMessage,
+  message: OutgoingMessage,
+): ChatMessage {
+  if (!queue.getQueue().some(({ id }) => id === row.id)) {
+    queue.enqueue({ ...message, tempId: message.tempId ?? message.id, timestamp: Date.now() });
+  }
+  return patchMessage(row, { status: 'sending', updated_at: new Date().toISOString() });
+}
+
+async function deliver(
+  account: Account,
+  queue: OfflineMessageQueue,
+  row: ChatMessage,
+  message: OutgoingMessage,
+): Promise<ChatMessage> {
+  let stored: ServerMessage;
+  try {
+    stored = await chat.sendMessage(message);
+  } catch (error) {
+    account.assertSame();
+    if (!isTransientChatError(error) || !isQueueable(message)) throw error;
+    return queueSend(queue, row, message);
+  }
+  account.assertSame();
+  queue.removeSend(row.id);
+  // The server is within reach, so whatever else waits can follow.
+  void queue.processQueue();
+  return patchMessage(row, confirmation(stored));
+}
+
+/** Returns the stored row: confirmed, or `sending` if it was queued. A failure stores nothing. */
+export function sendMessage(account: Account, draft: MessageDraft): Promise<ChatMessage> {
+  return inTurn(`send:${account.userId}:${draft.conversationId}`, async () => {
+    const queue = await outboxOf(account);
+    const row = localRow(account, draft);
+    const message = outgoing(row, draft.mentionedUserIds);
+    const wouldOvertake = queue
+      .getQueue()
+      .some(({ op, conversation_id }) => op === 'send' && conversation_id === draft.conversationId);
+    if (wouldOvertake && isQueueable(message)) return queueSend(queue, row, message);
+    return deliver(account, queue, row, message);
+  });
+}
+
+/** A queued send keeps its place until the outcome is known, so a crash can't lose it. */
+export async function retryMessage(account: Account, id: string): Promise<ChatMessage> {
+  const queue = await outboxOf(account);
+  const row = mirrorReader.get('chat_messages', id);
+  if (!row) throw new Error('Message not found');
+  if (row.status !== CHAT_STATUS_FAILED && row.status !== 'sending')
+    throw new Error('Message is not retryable');
+  const queued = queue.getQueue().find((each) => each.id === id);
+  try {
+    return await deliver(
+      account,
+      queue,
+      row,
+      outgoing(row, queued && sendOfRow(queued).mentionedUserIds),
+    );
+  } catch (error) {
+    account.assertSame();
+    queue.removeSend(id);
+    markMessageFailed(id);
+    throw error;
+  }
+}
+
+/** Sends a copy to each conversation in turn. One that fails is skipped, and never queued. */
+export async function forwardMessage(
+  account: Account,
+  content: string,
+  conversationIds: readonly string[],
+  media?: ChatForwardMedia,
+): Promise<ChatMessage[]> {
+  const rows: ChatMessage[] = [];
+  for (const conversationId of conversationIds) {
+    if (!account.isSame()) break;
+    const row = localRow(account, { conversationId, content, media, waveform: media?.waveform });
+    if (!row.company_id) {
+      logger.warn(
+        '[ChatDataIPC] Skipping forward — conversation company context not found:',
+        conversationId,
+      );
+      continue;
+    }
+    try {
+      const stored = await chat.sendMessage(outgoing(row));
+      if (account.isSame()) rows.push(patchMessage(row, confirmation(stored)));
+    } catch (error) {
+      logger.error('[ChatDataIPC] Failed to forward to conversation:', conversationId, error);
+    }
+  }
+  if (rows.length === 0) throw new Error('Failed to forward message');
+  return rows;
+}
