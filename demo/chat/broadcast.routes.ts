@@ -15,24 +15,23 @@ const MAX_PER_HOUR = 5;
 const HOUR_MS = 3_600_000;
 
 export const routes: RouteFamily = (parts) => {
-  const { database, documents, files, access } = parts;
+  const { database, documents, files } = parts;
   const conversations = new Conversations(database);
   const messages = new Messages(parts);
 
-  /** Leaders reach all clients of the company, others those whose contracts they see. */
-  const clientsOf = (caller: Caller): ReadonlySet<unknown> => {
-    if (!holdsOne(caller.roles, ['owner', 'admin'])) {
-      return new Set(
-        database
-          .find('client_contracts', access.reader(caller, 'client_contracts'))
-          .map((row) => row.client_id),
-      );
-    }
-    const clients = database.find(
-      'user_company_roles',
-      ({ company_id, role }) => company_id === caller.companyId && role === 'client',
+  /** Leaders reach all clients of the company, a trainer those whom she coaches. */
+  const clientsOf = ({ userId, companyId, roles }: Caller): ReadonlySet<unknown> => {
+    const leads = holdsOne(roles, ['owner', 'admin', 'manager']);
+    const assignments = database.find(
+      'client_trainer_assignments',
+      (row) => row.trainer_id === userId,
     );
-    return new Set(clients.map(({ user_id }) => user_id));
+    const coached = new Set(assignments.map((row) => row.client_contract_id));
+    const contracts = database.find(
+      'client_contracts',
+      ({ id, company_id }) => company_id === companyId && (leads || coached.has(id)),
+    );
+    return new Set(contracts.map(({ client_id }) => client_id));
   };
 
   const assertWithinLimit = (earlier: UnknownRecord) => {
@@ -68,10 +67,7 @@ export const routes: RouteFamily = (parts) => {
 
       const clients = clientsOf(caller);
       const sendTo = (recipient_user_id: string) => {
-        if (
-          !clients.has(recipient_user_id) ||
-          !conversations.isInCompany(recipient_user_id, caller.companyId)
-        ) {
+        if (!clients.has(recipient_user_id)) {
           return { recipient_user_id, status: 'skipped', error_code: 'not_allowed' };
         }
         messages.post(caller, conversations.direct(caller, recipient_user_id), columns);

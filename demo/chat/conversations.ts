@@ -48,8 +48,11 @@ export class Conversations {
   }
 
   isInCompany(userId: unknown, companyId: unknown): boolean {
-    const fits = (row: Row) => row.user_id === userId && row.company_id === companyId;
-    return this.database.find('user_company_roles', fits).length > 0;
+    const fits = (row: Row) =>
+      (row.user_id ?? row.client_id) === userId && row.company_id === companyId;
+    // Staff belong to a company by their role, clients by a contract.
+    const ties = ['user_company_roles', 'client_contracts'] as const;
+    return ties.some((table) => this.database.find(table, fits).length > 0);
   }
 
   /** The one conversation of the two; created if need be. */

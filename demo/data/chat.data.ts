@@ -1,3 +1,5 @@
+import type { UnknownRecord } from '@shared/core/guards';
+import { addAttachments } from './chat-attachments';
 import type { Client, DataContext, StaffMember } from './demo-data';
 import { between, pick, type Seed } from './seed';
 
@@ -22,7 +24,15 @@ interface Line {
   readonly content: string;
   readonly day: number;
   readonly hour: number;
+  readonly minute?: number;
+  readonly columns?: UnknownRecord;
+  /** Quotes the line before it. */
+  readonly isReply?: boolean;
+  /** From everybody but the sender. */
+  readonly reaction?: string;
 }
+
+const LONG_CONVERSATION = 300;
 
 /** Conversations between clients and their trainers, and one of the whole team. */
 export function fill(context: DataContext): void {
@@ -41,9 +51,31 @@ export function fill(context: DataContext): void {
       content,
       day: -1,
       hour: 9 + index,
+      ...(index === 0 && { reaction: '👍' }),
     })),
     unread: 1,
   });
+}
+
+/** Everything that a message can be, in one afternoon. */
+function featuredLines(context: DataContext, client: Client, trainer: StaffMember): Line[] {
+  const files = addAttachments(context, client);
+  const pin = { is_pinned: true, pinned_by: trainer.id, pinned_at: context.seed.instant(-1, 14) };
+  const lines = [
+    { sender: trainer, content: 'Dein Ziel bis Monatsende: 130 g Eiweiß am Tag.', columns: pin },
+    { sender: trainer, content: '', columns: files.document },
+    { sender: client, content: '', columns: files.image, reaction: '🔥' },
+    { sender: client, content: '', columns: files.video },
+    { sender: client, content: 'Passt die Tiefe so?' },
+    { sender: trainer, content: 'Ja, genau so weiter!', isReply: true, reaction: '👍' },
+    {
+      sender: trainer,
+      content: 'Hier fallen die Knie noch leicht nach innen.',
+      columns: files.setVideo,
+    },
+    { sender: client, content: '', columns: files.audio },
+  ];
+  return lines.map((line, place) => ({ ...line, day: -1, hour: 14, minute: place * 4 }));
 }
 
 function addDirect(
@@ -52,27 +84,34 @@ function addDirect(
   trainer: StaffMember,
   index: number,
 ): void {
-  const dice = context.seed.dice('chat', index);
-  const count = between(dice, 4, 16);
+  const { seed, people } = context;
+  const dice = seed.dice('chat', index);
+  // The special cases belong to the trainer whom one signs in as.
+  const [, talkative, archived] = people.clients.filter(
+    ({ active, trainerId }) => active && trainerId === people.trainers[0]?.id,
+  );
+  const unread = index % 3 === 0 && client !== archived ? 1 : 0;
+  const count = client === talkative ? LONG_CONVERSATION - unread : between(dice, 4, 16);
+  const perDay = client === talkative ? 10 : 2;
   const lines = Array.from({ length: count }, (_, place): Line => {
     const isClient = place % 2 === 0;
     return {
       sender: isClient ? client : trainer,
       content: pick(dice, isClient ? FROM_CLIENTS : FROM_STAFF),
       // A question is answered on the same day; the last regular pair is yesterday's.
-      day: Math.floor(place / 2) - Math.ceil(count / 2) - (index % 4),
-      hour: 8 + (place % 2) * 4,
+      day: Math.floor(place / perDay) - Math.ceil(count / perDay) - (index % 4),
+      hour: 8 + ((place % perDay) * 8) / perDay,
     };
   });
-  addConversation(context, context.seed.id('chat', client.id), {
+  if (index === 0) lines.push(...featuredLines(context, client, trainer));
+  if (unread) lines.push({ sender: client, content: pick(dice, FROM_CLIENTS), day: 0, hour: 6 });
+  addConversation(context, seed.id('chat', client.id), {
     members: [trainer, client],
     title: '',
-    lines:
-      index % 3 === 0
-        ? [...lines, { sender: client, content: pick(dice, FROM_CLIENTS), day: 0, hour: 6 }]
-        : lines,
-    unread: index % 3 === 0 ? 1 : 0,
+    lines,
+    unread,
     contractId: client.contractId,
+    isArchived: client === archived,
   });
 }
 
@@ -83,16 +122,23 @@ interface Conversation {
   /** Messages that the first member has not read yet. */
   readonly unread: number;
   readonly contractId?: string;
+  readonly isArchived?: boolean;
 }
 
 function addConversation(context: DataContext, conversation_id: string, chat: Conversation): void {
   const { seed, add } = context;
-  const { members, title, lines, unread, contractId = null } = chat;
+  const { members, title, lines, unread, contractId = null, isArchived = false } = chat;
   const [first] = members;
   const instants = lines.map((line) => timeOf(seed, line));
   const last = instants.at(-1) ?? seed.instant(0);
   const is_group = title !== '';
-  const row = { title, is_group, is_archived: false, created_by: first?.id, last_message_at: last };
+  const row = {
+    title,
+    is_group,
+    is_archived: isArchived,
+    created_by: first?.id,
+    last_message_at: last,
+  };
   add('chat_conversations', { id: conversation_id, ...row, client_contract_id: contractId }, last);
   for (const [place, { id: user_id }] of members.entries()) {
     const role = is_group && place === 0 ? 'admin' : 'member';
@@ -107,13 +153,24 @@ function addConversation(context: DataContext, conversation_id: string, chat: Co
     const id = seed.id('chat-member', conversation_id, user_id);
     add('chat_conversation_participants', { id, ...member, unread_count }, last);
   }
-  for (const [place, { sender, content }] of lines.entries()) {
+  const messageId = (place: number) => seed.id('chat-message', conversation_id, place);
+  for (const [place, { sender, content, columns, isReply, reaction }] of lines.entries()) {
+    const [id, at] = [messageId(place), instants[place] ?? last];
     const seen = place < lines.length - unread;
     const message = { conversation_id, sender_id: sender.id, sender_name: sender.name, content };
     const state = { status: seen ? 'read' : 'delivered', is_edited: false, is_pinned: false };
-    const id = seed.id('chat-message', conversation_id, place);
-    add('chat_messages', { id, ...message, ...state }, instants[place] ?? last);
+    const reply_to_id = isReply ? messageId(place - 1) : null;
+    add('chat_messages', { id, ...message, ...state, reply_to_id, ...columns }, at);
+    const readers = members.filter(
+      (member) => member.id !== sender.id && (seen || member !== first),
+    );
+    for (const { id: user_id } of readers) {
+      const mark = (kind: string) => ({ id: seed.id(kind, id, user_id), message_id: id, user_id });
+      add('chat_message_read_receipts', { ...mark('chat-receipt'), read_at: at }, at);
+      if (reaction)
+        add('chat_message_reactions', { ...mark('chat-reaction'), emoji: reaction }, at);
+    }
   }
 }
 
-const timeOf = (seed: Seed, { day, hour }: Line) => seed.instant(day, hour, 10);
+const timeOf = (seed: Seed, { day, hour, minute = 10 }: Line) => seed.instant(day, hour, minute);

@@ -2,6 +2,7 @@ import { sessionVolumeCountsSet } from '@shared/training/session-volume';
 import { type Instant, instantOf } from '../clock';
 import type { Client, DataContext } from './demo-data';
 import { EXERCISES, exerciseId } from './exercises.data';
+import { filmedDay, filmedSet } from './filmed-set';
 import {
   loadOn,
   type PlannedDay,
@@ -25,7 +26,7 @@ export function fill(context: DataContext): void {
     for (let day = -DAYS; day < 0; day += 1) {
       const weekday = new Date(context.seed.time(day)).getUTCDay();
       const planned = WEEK.find((entry) => entry.weekday[1] === weekday);
-      if (planned && dice() < 0.88) {
+      if (planned && (dice() < 0.88 || day === filmedDay(context.seed))) {
         const monday = context.seed.day(day - ((weekday + 6) % 7));
         const week = weeks.get(monday) ?? { volume: 0, sessions: 0 };
         week.volume += addSession(context, client, planned, day, dice, records);
@@ -134,7 +135,7 @@ function addExercise(context: DataContext, performed: Performed, order_index: nu
 }
 
 function addSet(
-  { seed, add }: DataContext,
+  { seed, add, people }: DataContext,
   { client, date, dice, records }: Performed,
   exercise: PlannedExercise,
   workout_session_exercise_id: string,
@@ -150,10 +151,14 @@ function addSet(
   if (actual_weight_kg !== null && actual_weight_kg > (records.get(key)?.kg ?? 0)) {
     records.set(key, { exercise, kg: actual_weight_kg, reps: actual_reps, at: completed_at });
   }
+  const id = seed.id('set', client.id, date, key, set_number);
+  const filmed =
+    client === people.clients[0] && date === seed.day(filmedDay(seed)) && filmedSet(seed, client);
   add(
     'workout_session_sets',
     {
-      id: seed.id('set', client.id, date, key, set_number),
+      id,
+      ...(filmed && filmed.set_id === id && { video_media_id: filmed.media_id }),
       workout_session_exercise_id,
       user_id: client.id,
       set_number,

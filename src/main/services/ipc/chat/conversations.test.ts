@@ -1,0 +1,179 @@
+import { randomUUID } from 'node:crypto';
+import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { expect, it } from 'vitest';
+import { eachChat, eventually } from './testing/running-chat';
+
+const chat = eachChat();
+
+const CREATE = 'POST /api/v2/chat/conversations';
+const PARTICIPANTS = 'chat_conversation_participants';
+
+const idOf = (role: string) => chat.app.server.account(role).userId;
+const at = (second: number) => new Date(Date.UTC(2026, 2, 21, 10, 5, second)).toISOString();
+
+async function store(table: string, rows: readonly object[]) {
+  const { sdkStorage } = await import('../../persistence/sdk-storage');
+  sdkStorage.storeRows(
+    table,
+    rows.map((row) => ({ id: randomUUID(), ...row })),
+  );
+}
+
+const storeMessages = (rows: readonly object[]) =>
+  store(
+    'chat_messages',
+    rows.map((row, place) => ({ conversation_id: chat.id, created_at: at(place), ...row })),
+  );
+
+it('lists the latest live message, and pages back from an instant', async () => {
+  const microseconds = at(1).replace('Z', '000Z');
+  await storeMessages([
+    { content: 'a' },
+    { content: 'b', created_at: microseconds },
+    { content: 'c', id: 'z' },
+    { content: 'd', id: 'a', created_at: at(2) },
+    { content: 'gone', deleted_at: at(9) },
+  ]);
+  expect(await chat.get('getAllConversations')).toMatchObject([
+    { id: chat.id, lastMessagePreview: 'c', participantIds: [idOf('trainer'), idOf('client')] },
+  ]);
+  const pages = [
+    [{ limit: 0 }, 'abcd'],
+    [{ limit: 3 }, 'bcd'],
+    [{ before: at(2), limit: 1 }, 'b'],
+    [{ before: at(1) }, 'a'],
+    [{ before: microseconds }, 'a'],
+  ] as const;
+  for (const [options, expected] of pages) {
+    expect(await chat.get('getMessages', chat.id, options)).toMatchObject(
+      [...expected].map((content) => ({ content })),
+    );
+  }
+});
+
+it("searches all of the user's messages, folding case and taking wildcards literally", async () => {
+  await storeMessages([
+    { content: 'ÜBUNG eins' },
+    { content: '100% geschafft' },
+    ...Array.from({ length: 7000 }, () => ({ content: '1000 Schritte' })),
+    { content: 'Übung zwei' },
+    { content: '[media]' },
+    { content: 'Übung gelöscht', deleted_at: at(0) },
+    { content: 'Übung fremd', conversation_id: randomUUID() },
+  ]);
+  const searches = [
+    [' üB ', ['Übung zwei', 'ÜBUNG eins']],
+    ['0%', ['100% geschafft']],
+    ['1_0', []],
+    ['media', []],
+    ['ü', []],
+  ] as const;
+  for (const [query, hits] of searches) {
+    expect(await chat.get('searchMessages', query), query).toMatchObject(
+      hits.map((content) => ({ content })),
+    );
+  }
+  expect(await chat.get('searchMessages', 'schritte')).toHaveLength(30);
+  expect(await chat.get('searchMessages', 'schritte', 500)).toHaveLength(100);
+});
+
+it('exports a transcript', async () => {
+  await storeMessages([
+    { content: 'Hallo', sender_id: idOf('trainer') },
+    { sender_id: randomUUID() },
+  ]);
+  const labels = { unknownSender: 'Unbekannt', dialogTitle: 'Export', fileTypeName: 'Text' };
+  expect(await chat.get('exportChat', chat.id, labels)).toBe(false);
+  const path = join(chat.app.desktop.app.userData, 'chat.txt');
+  chat.app.desktop.dialogs.saved.push(path);
+  await chat.get('exportChat', chat.id, labels);
+  expect(readFileSync(path, 'utf8').replace(/2\d\.03\.2026, \d\d:\d5/g, 'time')).toBe(
+    `[time] ${chat.app.server.account('trainer').name}: Hallo\n[time] Unbekannt: `,
+  );
+});
+
+it('counts unread messages on the badge, but not those of archived or lost conversations', async () => {
+  const { database } = chat.app.server;
+  const badge = (count: number) =>
+    eventually(() => expect(chat.app.desktop.notifications.badge).toBe(count));
+  const [own] = database.find(PARTICIPANTS, (row) => row.user_id === idOf('trainer'));
+  await store(PARTICIPANTS, [
+    { ...database.write(PARTICIPANTS, { id: own?.id, unread_count: 3 }) },
+  ]);
+  await chat.get('getAllConversations');
+  await badge(3);
+  await chat.get('archiveConversation', chat.id);
+  await badge(0);
+  await chat.get('unarchiveConversation', chat.id);
+  await badge(3);
+  database.seed(PARTICIPANTS, { ...own, updated_at: at(0), is_active: false });
+  expect(await chat.ask('markConversationAsRead', chat.id)).toMatchObject({ status: 403 });
+  expect(await chat.get('getAllConversations')).toEqual([]);
+  await badge(0);
+});
+
+it('holds group requests to the rules, and passes on the codes of the server', async () => {
+  const group = await chat.idFrom('createGroupConversation', 'Team', [idOf('owner')]);
+  const refusals = [
+    [
+      'addParticipant',
+      [chat.id, idOf('owner')],
+      { error: 'Only group admins can add participants' },
+    ],
+    ['removeParticipant', [group, idOf('trainer')], { error: 'Use leaveGroup to remove yourself' }],
+    [
+      'demoteFromAdmin',
+      [group, idOf('trainer')],
+      { error: 'Cannot demote the last remaining admin' },
+    ],
+    ['leaveGroup', [group], { code: 'chat/last_admin_cannot_leave', status: 409 }],
+    ['deleteConversation', [chat.id], { code: 'chat/conversation_delete_requires_group' }],
+    ['deleteConversation', ['..'], { error: 'Invalid id' }],
+    ['getParticipants', [`${group}/participants#`], { error: 'Conversation not found' }],
+    ['broadcast', [[]], { error: 'No recipients selected' }],
+    ['updatePresencePrivacy', ['all'], { error: 'Invalid presence visibility' }],
+    ['registerRuntime', ['lease', idOf('owner')], { error: 'Identity changed' }],
+  ] as const;
+  for (const [verb, args, failure] of refusals)
+    expect(await chat.ask(verb, ...args), verb).toMatchObject(failure);
+
+  expect(await chat.get('updateConversation', group, { title: 'Neu' })).toMatchObject({
+    title: 'Neu',
+  });
+  expect(await chat.get('forwardMessage', 'Hallo', [group, randomUUID(), chat.id])).toHaveLength(2);
+  await chat.get('deleteConversation', group);
+  expect(await chat.get('getAllConversations')).toMatchObject([{ id: chat.id }]);
+});
+
+it('falls back to the table push, and reports a conversation without members as failed', async () => {
+  const { faults, mutations } = chat.app.server;
+  faults.always(CREATE, { answer: { status: 503 } });
+  const failure = { success: false, error: 'Create conversation failed: 503' };
+  expect(await chat.ask('createOrGetDirectConversation', idOf('client'), true)).toEqual(failure);
+  expect(await chat.idFrom('createOrGetDirectConversation', idOf('client'))).toBe(chat.id);
+  const pushed = await chat.idFrom('createOrGetDirectConversation', idOf('owner'));
+  expect(await chat.get('getParticipants', pushed)).toMatchObject([
+    { role: 'admin' },
+    { role: 'member' },
+  ]);
+  mutations.next(PARTICIPANTS, { code: 'permission_denied', message: 'No' });
+  expect(await chat.ask('createGroupConversation', 'Team', [idOf('owner')])).toEqual(failure);
+});
+
+it('names contacts by their highest role, and has none once signed out', async () => {
+  await store('user_company_roles', [
+    { user_id: idOf('owner'), company_id: chat.app.server.companyId, role: 'trainer' },
+  ]);
+  const contacts = await chat.get('getClients');
+  expect(contacts).toContainEqual(expect.objectContaining({ id: idOf('owner'), type: 'owner' }));
+  expect(contacts).not.toContainEqual(expect.objectContaining({ id: idOf('trainer') }));
+  const { sdkAuthService } = await import('../../sdk/auth/sdk-auth-service');
+  await sdkAuthService.logout();
+  (await import('../../sdk/main-sdk-service')).mainSdkService.clear();
+  expect(await chat.get('getClients')).toEqual([]);
+  expect(await chat.ask('sendMessage', chat.id, 'x')).toEqual({
+    success: false,
+    error: 'User not authenticated',
+  });
+});

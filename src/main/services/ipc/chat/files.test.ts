@@ -1,0 +1,87 @@
+import { existsSync, mkdirSync, readFileSync, statSync, symlinkSync, writeFileSync } from 'node:fs';
+import { basename, dirname, join } from 'node:path';
+import { asRecord } from '@shared/core/guards';
+import { beforeEach, expect, it, vi } from 'vitest';
+import { eachChat } from './testing/running-chat';
+
+const chat = eachChat();
+
+const NOT_CHOSEN = 'File path was not chosen in a file dialog';
+const inFolder = (...names: string[]) => join(chat.app.desktop.app.userData, ...names);
+const refusalOf = async (path: string) =>
+  (await import('../../files/issued-paths')).uploadPathError(path);
+
+beforeEach(() => {
+  mkdirSync(inFolder('file-cache'), { recursive: true });
+  mkdirSync(inFolder('tmp'));
+  chat.app.desktop.app.paths.temporary = inFolder('tmp');
+});
+
+it('keeps recordings apart and private, and removes them at sign-out', async () => {
+  const save = async (verb: string, ...names: string[]) =>
+    String(asRecord(await chat.get(verb, Uint8Array.of(1), ...names)).filePath);
+  const clock = vi.spyOn(Date, 'now').mockReturnValue(7);
+  const paths = [
+    await save('saveTempAudioFile', '../'),
+    await save('saveTempAudioFile'),
+    await save('saveTempMediaFile', 'abcdefghij', '../set-video'),
+  ];
+  clock.mockRestore();
+  expect(paths.map((path) => basename(path))).toEqual([
+    'voice_7.weba',
+    'voice_8.weba',
+    'set-video_7.abcdefgh',
+  ]);
+  for (const path of paths)
+    expect([statSync(path).mode & 0o777, await refusalOf(path)]).toEqual([0o600, null]);
+  await chat.app.signOut();
+  for (const path of paths)
+    expect([existsSync(path), await refusalOf(path)]).toEqual([false, NOT_CHOSEN]);
+});
+
+it('admits chosen and cached files for upload, and nothing else of its own folder', async () => {
+  const [secret, link, chosen] = [
+    inFolder('chat-offline-queue.db'),
+    inFolder('file-cache', 'ab'),
+    inFolder('plan.pdf'),
+  ];
+  symlinkSync(secret, link);
+  expect(await chat.ask('openFileDialog')).toEqual({ success: false, error: 'No file selected' });
+  chat.app.desktop.dialogs.opened.push([chosen]);
+  await chat.get('openFileDialog');
+  const refusals = await Promise.all(
+    [chosen, inFolder('file-cache', 'cd'), secret, link].map(refusalOf),
+  );
+  expect(refusals).toEqual([null, null, NOT_CHOSEN, NOT_CHOSEN]);
+});
+
+it('opens a private copy of a cached file, never as a program', async () => {
+  writeFileSync(inFolder('file-cache', 'ab12'), 'plan');
+  await chat.get('openCachedMedia', 'media-cache://ab12', 'application/x-sh');
+  const [copy = ''] = chat.app.desktop.outside.files;
+  expect([
+    basename(copy),
+    readFileSync(copy, 'utf8'),
+    statSync(dirname(copy)).mode & 0o777,
+  ]).toEqual(['ab12.bin', 'plan', 0o700]);
+  expect(await chat.ask('openCachedMedia', 'media-cache://..')).toMatchObject({
+    error: 'Invalid cache key',
+  });
+});
+
+it("downloads under a bare name, and sends the token to the server's origin only", async () => {
+  const { dialogs } = chat.app.desktop;
+  const fetched = vi.spyOn(globalThis, 'fetch').mockImplementation(async () => new Response('x'));
+  const headersFor = async (source: string) => {
+    dialogs.saved.push(inFolder('saved'));
+    await chat.get('downloadMedia', source, '../../.profile');
+    return fetched.mock.calls.findLast(([url]) => url instanceof URL)?.[1]?.headers;
+  };
+  const [ours, foreign] = [await headersFor(chat.id), await headersFor('http://127.0.0.1:1/x')];
+  fetched.mockRestore();
+  expect([ours, foreign]).toEqual([{ Authorization: expect.stringMatching(/^Bearer ./) }, {}]);
+  expect(dialogs.fileQuestions[0]).toMatchObject({ proposed: '.profile' });
+  expect(await chat.ask('downloadMedia', 'file:///etc/passwd')).toMatchObject({
+    error: 'Only HTTP(S) URLs are allowed',
+  });
+});

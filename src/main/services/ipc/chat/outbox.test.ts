@@ -1,0 +1,260 @@
+import { describe, expect, it } from 'vitest';
+import { eachChat, eventually, SEND } from './testing/running-chat';
+
+const chat = eachChat();
+
+const MESSAGE = '/api/v2/chat/messages/:id';
+const REACT = `POST ${MESSAGE}/reactions` as const;
+
+const contents = () => chat.onServer().map(({ content }) => content);
+const serverReactions = () => chat.app.server.database.find('chat_message_reactions');
+
+/** Runs the work while the server is out of reach. */
+async function offline<T>(work: () => Promise<T>): Promise<T> {
+  await chat.app.server.goOffline();
+  const result = await work();
+  await chat.drain();
+  await chat.app.server.goOnline();
+  return result;
+}
+
+/** Holds the response to the route's next request until it is let go. */
+function holdResponse(route: typeof SEND | typeof REACT | `PUT /${string}`) {
+  const { server } = chat.app;
+  let release = () => {};
+  server.journal.clear();
+  server.faults.next(route, {
+    after: new Promise<void>((resolve) => {
+      release = resolve;
+    }),
+  });
+  return { arrived: () => server.journal.arrived(route), release };
+}
+
+describe('sends', () => {
+  it('survive a restart and arrive in order, with their edits and without the deleted', async () => {
+    await chat.app.server.goOffline();
+    const [first, second] = [await chat.send('eins'), await chat.send('zwei')];
+    await chat.send('drei');
+    await chat.get('updateMessage', first, 'uno');
+    await chat.get('updateMessage', first, 'Eins');
+    await chat.get('deleteMessage', second);
+    expect(await chat.shown()).toMatchObject([
+      { content: 'Eins', status: 'sending' },
+      { content: 'drei' },
+    ]);
+    await chat.restart();
+    await eventually(async () => expect(await chat.queued()).toBe(4));
+    await chat.app.server.goOnline();
+    await chat.get('reconnect');
+    await eventually(async () => expect(await chat.queued()).toBe(0));
+    expect(contents()).toEqual(['Eins', 'drei']);
+  });
+
+  it('arrive once when the response is lost, and are not overtaken', async () => {
+    chat.app.server.faults.next(SEND, { after: 'cut' });
+    await chat.send('eins');
+    await chat.drain();
+    chat.app.server.faults.next(SEND, { before: 'cut' }, 2);
+    await Promise.all([chat.send('zwei'), chat.send('drei')]);
+    await chat.drain();
+    expect(contents()).toEqual(['eins', 'zwei', 'drei']);
+  });
+
+  it('turn failed when refused, let the next one pass, and can be retried', async () => {
+    const [id] = await offline(async () => [await chat.send('eins'), await chat.send('zwei')]);
+    chat.app.server.faults.next(SEND, { answer: { status: 422 } });
+    await chat.drain();
+    expect((await chat.shown())[0]).toMatchObject({ id, status: 'failed' });
+    expect(await chat.get('retryMessage', id)).toMatchObject({ status: 'sent' });
+    expect(contents()).toEqual(['zwei', 'eins']);
+    expect(await chat.ask('retryMessage', id)).toMatchObject({ error: 'Message is not retryable' });
+  });
+
+  it('turn failed when the retry of a queued one is refused', async () => {
+    const id = await offline(() => chat.send('eins'));
+    chat.app.server.faults.always(SEND, { answer: { status: 422 } });
+    expect(await chat.ask('retryMessage', id)).toMatchObject({ success: false, status: 422 });
+    expect(await chat.shown()).toMatchObject([{ status: 'failed' }]);
+    expect(await chat.queued()).toBe(0);
+  });
+
+  it.each([401, 429, 503])('stay queued over status %i', async (status) => {
+    const lift = chat.app.server.faults.always(SEND, { answer: { status } });
+    await chat.send('eins');
+    await chat.drain();
+    lift();
+    expect(await chat.queued()).toBe(1);
+    await chat.drain();
+    expect(contents()).toEqual(['eins']);
+  });
+
+  it('wait as long as the server asks, then resume by themselves', async () => {
+    await offline(() => chat.send('eins'));
+    chat.app.server.faults.next(SEND, { answer: { status: 429, headers: { 'Retry-After': '1' } } });
+    await chat.drain();
+    await chat.send('zwei');
+    await chat.drain();
+    expect(contents()).toEqual([]);
+    await eventually(() => expect(contents()).toEqual(['eins', 'zwei']));
+  });
+
+  it('store nothing when refused outright, or when they have media and no connection', async () => {
+    expect(await chat.ask('sendMessage', chat.id, ' ')).toMatchObject({
+      success: false,
+      status: 400,
+    });
+    const media = { mediaId: chat.id, mediaType: 'image' };
+    const response = await offline(() =>
+      chat.ask('sendMessage', chat.id, '', null, 'temp-1', media),
+    );
+    expect([response.success, await chat.shown(), await chat.queued()]).toEqual([false, [], 0]);
+  });
+});
+
+describe('changes', () => {
+  it('keep what arrived while they waited for the server', async () => {
+    const id = await chat.send('eins');
+    const edit = holdResponse(`PUT ${MESSAGE}`);
+    const editing = chat.get('updateMessage', id, 'Eins');
+    await edit.arrived();
+    chat.app.server.database.write('chat_messages', { id, status: 'read' });
+    await eventually(async () => expect(await chat.shown()).toMatchObject([{ status: 'read' }]));
+    edit.release();
+    expect(await editing).toMatchObject({ content: 'Eins', status: 'read' });
+  });
+
+  it('send an edit that replaces the one in flight', async () => {
+    const id = await chat.send('eins');
+    await offline(() => chat.get('updateMessage', id, 'alt'));
+    const edit = holdResponse(`PUT ${MESSAGE}`);
+    const draining = chat.drain();
+    await edit.arrived();
+    await chat.get('updateMessage', id, 'neu');
+    edit.release();
+    await draining;
+    expect(contents()).toEqual(['neu']);
+  });
+
+  it('are reported and taken back when the server refuses them later', async () => {
+    const id = await chat.send('eins');
+    await offline(() => chat.get('updateMessage', id, 'verboten'));
+    chat.app.server.faults.next(`PUT ${MESSAGE}`, { answer: { status: 403 } });
+    await chat.drain();
+    const { page } = await chat.app.shown('window');
+    expect(page.received('sync:dead-letter')).toMatchObject([
+      { id, operation: 'update', code: 'http_403' },
+    ]);
+    await eventually(async () => expect(await chat.shown()).toMatchObject([{ content: 'eins' }]));
+  });
+
+  it('fail, and are not queued, when the server responds with 503', async () => {
+    const id = await chat.send('eins');
+    chat.app.server.faults.next(`PUT ${MESSAGE}`, { answer: { status: 503 } });
+    expect(await chat.ask('updateMessage', id, 'x')).toEqual({
+      success: false,
+      error: 'Edit message failed: 503',
+    });
+    expect(await chat.queued()).toBe(0);
+  });
+
+  it('pin once when the first toggle got through, and pin what was itself queued', async () => {
+    const id = await chat.send('eins');
+    chat.app.server.faults.next(`POST ${MESSAGE}/pin`, { after: 'cut' });
+    await chat.get('togglePinMessage', id);
+    await offline(async () => chat.get('togglePinMessage', await chat.send('zwei')));
+    await chat.drain();
+    expect(chat.onServer()).toMatchObject([{ is_pinned: true }, { is_pinned: true }]);
+  });
+});
+
+describe('reactions', () => {
+  it('cancel each other out offline, and stay removable', async () => {
+    const id = await chat.send('eins');
+    await chat.get('addReaction', id, '👍');
+    await offline(() => chat.get('addReaction', id, '🔥'));
+    await offline(() => chat.get('removeReaction', id, '🔥'));
+    await offline(() => chat.get('removeReaction', id, '👍'));
+    await offline(() => chat.get('addReaction', id, '👍'));
+    expect(await chat.queued()).toBe(0);
+    await chat.get('removeReaction', id, '👍');
+    expect(serverReactions()).toEqual([]);
+  });
+
+  it("are removed by the server's id when the removal comes during the replay", async () => {
+    const id = await chat.send('eins');
+    await offline(() => chat.get('addReaction', id, '👍'));
+    const reaction = holdResponse(REACT);
+    const draining = chat.drain();
+    await reaction.arrived();
+    await chat.get('removeReaction', id, '👍');
+    reaction.release();
+    await draining;
+    expect(serverReactions()).toEqual([]);
+  });
+
+  it.each([
+    ['stand once after a lost response', { after: 'cut' }, 1],
+    ['vanish when refused', { answer: { status: 403 } }, 0],
+  ] as const)('%s', async (_, fault, count) => {
+    const id = await chat.send('eins');
+    await offline(() => chat.get('addReaction', id, '👍'));
+    chat.app.server.faults.next(REACT, fault);
+    await chat.drain();
+    await chat.drain();
+    const expected = serverReactions().map((row) => ({ id: row.id }));
+    expect(expected).toHaveLength(count);
+    await eventually(async () =>
+      expect(await chat.shown()).toMatchObject([{ _reactions: expected }]),
+    );
+  });
+});
+
+describe('the end of a session', () => {
+  const queueOne = async () => {
+    const lift = chat.app.server.faults.always(SEND, { before: 'cut' });
+    await chat.send('eins');
+    await chat.drain();
+    return lift;
+  };
+
+  it('counts what is unsent, and a sign-out discards it', async () => {
+    const lift = await queueOne();
+    const { flushPendingWork } = await import('../../../session/pending-work');
+    expect((await flushPendingWork()).bySource.chat).toBe(1);
+    await chat.app.signOut();
+    lift();
+    await chat.app.signIn('trainer');
+    await chat.drain();
+    expect([await chat.queued(), contents()]).toEqual([0, []]);
+  });
+
+  it('keeps it for the same account when the server ends the session', async () => {
+    const lift = await queueOne();
+    await (await import('../../../session/sign-out')).handleAuthenticationFailure();
+    lift();
+    await chat.app.signIn('trainer');
+    await eventually(() => expect(contents()).toEqual(['eins']));
+  });
+
+  it("never sends it in another person's name, even without a teardown", async () => {
+    const lift = await queueOne();
+    await (await import('../../sdk/auth/sdk-auth-service')).sdkAuthService.logout();
+    await chat.restart();
+    lift();
+    chat.app.server.journal.clear();
+    await chat.app.signIn('owner');
+    await chat.drain();
+    expect([await chat.queued(), chat.app.server.journal.of(SEND)]).toEqual([0, []]);
+  });
+
+  it('queues nothing for a request that outlives it', async () => {
+    const held = holdResponse(SEND);
+    const sending = chat.ask('sendMessage', chat.id, 'eins');
+    await held.arrived();
+    await chat.app.signOut();
+    held.release();
+    expect((await sending).error).toBe('Identity changed');
+    expect(await chat.queued()).toBeNull();
+  });
+});
