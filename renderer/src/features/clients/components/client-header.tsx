@@ -1,9 +1,10 @@
+import { displayNameOf } from '@shared/people/display-name';
 import { useTranslation } from 'react-i18next';
 import { Avatar } from '@/components/ui';
 import { TabStrip } from '@/components/ui/tabs';
 import { WORKSPACE_EMBEDS } from '@/features/registry';
 import type { ClientWorkspaceSection } from '@/stores/client-detail-ui-store';
-import { displayNameOf, type Profile } from '@/stores/lookup-store';
+import type { Profile } from '@/stores/lookup-store';
 import { useStickyOffset } from '../hooks/use-sticky-offset';
 import { CLIENT_WORKSPACE_SECTIONS } from '../lib/client-workspace-sections';
 import { ClientContractSelector } from './client-contract-selector';

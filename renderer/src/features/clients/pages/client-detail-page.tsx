@@ -1,10 +1,11 @@
+import { displayNameOf } from '@shared/people/display-name';
 import { useTranslation } from 'react-i18next';
 import { ReadView } from '@/components/read-view';
 import { EmptyState } from '@/components/ui/empty-state';
 import type { PageProps } from '@/features/contribution';
 import { useEditorTabTitle } from '@/hooks/use-editor-tab-title';
 import { useEntityDetail } from '@/hooks/use-entity';
-import { displayNameOf, useLookupStore } from '@/stores/lookup-store';
+import { useLookupStore } from '@/stores/lookup-store';
 import { ClientWorkspace } from '../components/client-workspace';
 
 /** The workspace of one client. */
