@@ -106,6 +106,9 @@ it('lowers the badge when a conversation is read, and is away while minimised', 
   const presence = async () =>
     (await owner.get(`/api/v2/chat/presence?user_ids=${userId('trainer')}`)).text;
   await poll(presence).toContain('online');
-  await Promise.all(desktop.windows.all().map((window) => window.minimize()));
+  // Minimising takes a window manager, and the virtual display has none.
+  for (const window of desktop.windows.all())
+    vi.spyOn(window, 'minimized', 'get').mockReturnValue(true);
+  await call('chatUpdatePresence', 'online');
   await poll(presence).toContain('away');
 });
