@@ -9,7 +9,7 @@ import { applyOperation } from './folder-tree';
 import { LibraryTemplates } from './library-templates';
 
 /** One document for each library, owned by `<company or user>/<kind>`. */
-const LIBRARIES = 'template-folders';
+export const LIBRARIES = 'template-folders';
 const REMEMBERED_OPERATIONS = 200;
 
 const storedLibrary = z.object({
