@@ -1,17 +1,58 @@
+import type { ActivityDetail, ActivityDetailArgs } from '../../activity/activity-detail';
+import type {
+  ActivityListArgs,
+  ActivityListResult,
+  ClientContractArgs,
+} from '../../activity/activity-feed';
+import type { ComparisonRailArgs, ComparisonRailResult } from '../../activity/comparison-rail';
+import type { MetricBandsArgs, MetricBandsResult } from '../../activity/metric-bands';
+import type { MetricDetailArgs, MetricDetailResult } from '../../activity/metric-detail';
+import type {
+  ActivityPeriodGroupsArgs,
+  ActivityPeriodGroupsResult,
+} from '../../activity/period-groups';
+import type {
+  PlannedActivitiesArgs,
+  PlannedActivitiesResult,
+} from '../../activity/planned-activities';
+import type {
+  SessionHeartRateIpcArgs,
+  SessionHeartRatePoint,
+  SessionHeartRateResult,
+} from '../../activity/session-hr';
+import type { StatusRailResult } from '../../activity/status-rail';
 import { request } from '../member';
 
 /** The read models behind one client's cockpit, calendar and metric pages. */
 export const clientActivityMembers = {
-  clientActivityList: request<[query: unknown], unknown>('clientActivity:list'),
-  clientActivityDetail: request<[query: unknown], unknown>('clientActivity:detail'),
-  clientActivityStatusRail: request<[query: unknown], unknown>('clientActivity:statusRail'),
-  clientActivityComparisonRail: request<[query: unknown], unknown>('clientActivity:comparisonRail'),
-  clientActivityPeriodGroups: request<[query: unknown], unknown>('clientActivity:periodGroups'),
-  clientActivityPlanned: request<[query: unknown], unknown>('clientActivity:plannedActivities'),
-  clientActivityMetricDetail: request<[query: unknown], unknown>('clientActivity:metricDetail'),
-  clientActivityMetricBands: request<[query: unknown], unknown>('clientActivity:metricBands'),
-  clientActivityHeartRate: request<[query: unknown], unknown>('clientActivity:sessionHeartRate'),
-  clientActivityHeartRatePoint: request<[query: unknown, atMs: number], unknown>(
-    'clientActivity:sessionHeartRatePoint',
+  clientActivityList: request<[query: ActivityListArgs], ActivityListResult>('clientActivity:list'),
+  clientActivityDetail: request<[query: ActivityDetailArgs], ActivityDetail>(
+    'clientActivity:detail',
   ),
+  clientActivityStatusRail: request<[query: ClientContractArgs], StatusRailResult>(
+    'clientActivity:statusRail',
+  ),
+  clientActivityComparisonRail: request<[query: ComparisonRailArgs], ComparisonRailResult>(
+    'clientActivity:comparisonRail',
+  ),
+  clientActivityPeriodGroups: request<
+    [query: ActivityPeriodGroupsArgs],
+    ActivityPeriodGroupsResult
+  >('clientActivity:periodGroups'),
+  clientActivityPlanned: request<[query: PlannedActivitiesArgs], PlannedActivitiesResult>(
+    'clientActivity:plannedActivities',
+  ),
+  clientActivityMetricDetail: request<[query: MetricDetailArgs], MetricDetailResult>(
+    'clientActivity:metricDetail',
+  ),
+  clientActivityMetricBands: request<[query: MetricBandsArgs], MetricBandsResult>(
+    'clientActivity:metricBands',
+  ),
+  clientActivityHeartRate: request<[query: SessionHeartRateIpcArgs], SessionHeartRateResult>(
+    'clientActivity:sessionHeartRate',
+  ),
+  clientActivityHeartRatePoint: request<
+    [query: SessionHeartRateIpcArgs, atMs: number],
+    SessionHeartRatePoint | null
+  >('clientActivity:sessionHeartRatePoint'),
 };
