@@ -1,0 +1,89 @@
+/**
+ * An owner's portfolio of 500 clients with 90 days of rows each, then two rollups after the company
+ * has grown to 5,000. Times are set beside parsing the same tables in one go, stalls beside the 50 ms
+ * for which the main loop may be blocked.
+ */
+import { analyticsService } from '@main/services/analytics/analytics-service';
+import { PortfolioService } from '@main/services/analytics/portfolio/portfolio-service';
+import { portfolioRollupService } from '@main/services/analytics/rollups/rollup-service';
+import { installHealthProtection } from '@main/services/persistence/health/install';
+import { sdkStorage } from '@main/services/persistence/sdk-storage';
+import { BusyCompany } from './analytics/busy-company';
+import { type Figure, figure } from './measuring/figure';
+import { onStandInDesktop } from './measuring/on-stand-in-desktop';
+import { longestStall, milliseconds } from './measuring/times';
+
+const PORTFOLIO = 500;
+const ALLOWED_STALL_MS = 50;
+
+const parseAll = (tables: Iterable<string>) =>
+  milliseconds(() => {
+    for (const table of tables) {
+      const rows = sdkStorage.connection
+        ?.prepare<[], string>(`SELECT data FROM "${table}"`)
+        .pluck();
+      for (const text of rows?.iterate() ?? []) JSON.parse(text);
+    }
+  });
+
+async function timeAndStall(
+  name: string,
+  work: () => Promise<unknown>,
+  beside: { readonly time: number; readonly limit: number },
+): Promise<Figure[]> {
+  const start = performance.now();
+  const stall = await longestStall(work);
+  const times = { ours: performance.now() - start, bare: beside.time };
+  return [
+    figure(name, times, { limit: beside.limit, bare: 'parsing its tables' }),
+    figure(
+      '  its longest stall',
+      { ours: stall, bare: ALLOWED_STALL_MS },
+      { limit: 1, bare: 'allowed' },
+    ),
+  ];
+}
+
+async function portfolioFigures({ people, tables }: BusyCompany): Promise<Figure[]> {
+  const { companyId, owner } = people;
+  const viewer = { userId: owner.id, companyId, roles: ['owner'] };
+  const service = new PortfolioService(analyticsService, () => viewer);
+  const compute = async () => {
+    const options = { liveRead: true };
+    const { performance } = await service.computePortfolioMetrics(owner.id, companyId, options);
+    if (performance.workouts.totalSessions < PORTFOLIO * 20)
+      throw new Error('Sessions are missing');
+  };
+  const time = await parseAll(tables);
+  return [
+    ...(await timeAndStall('a portfolio of 500 clients, cold', compute, { time, limit: 6 })),
+    ...(await timeAndStall('the same portfolio, unchanged', compute, { time, limit: 0.2 })),
+  ];
+}
+
+async function rollupFigures({ people: { companyId }, seed }: BusyCompany): Promise<Figure[]> {
+  const figures: Figure[] = [];
+  for (const [kind, tables] of [
+    ['engagement-counts', ['workout_sessions', 'chat_messages', 'survey_completions']],
+    ['muscle-load', ['workout_sessions', 'workout_session_exercises']],
+  ] as const) {
+    const compute = () => portfolioRollupService.compute({ companyId, kind, since: seed.day(-30) });
+    const time = await parseAll(tables);
+    figures.push(
+      ...(await timeAndStall(`${kind} of 5,000 clients`, compute, { time, limit: 1.5 })),
+    );
+  }
+  return figures;
+}
+
+export const run = () =>
+  onStandInDesktop(async (): Promise<readonly Figure[]> => {
+    installHealthProtection();
+    await sdkStorage.initialize();
+    const company = new BusyCompany(PORTFOLIO);
+    const portfolio = await portfolioFigures(company);
+    company.grow();
+    const rollups = await rollupFigures(company);
+    sdkStorage.close();
+    return [...portfolio, ...rollups];
+  });
