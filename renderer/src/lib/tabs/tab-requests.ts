@@ -26,3 +26,10 @@ export const clientTab = (clientId: string, name: string): TabRequest => ({
   params: { clientId },
   title: name,
 });
+
+export const contractTab = (id: string, title: string): TabRequest => ({
+  id: `contract-${id}`,
+  type: 'contract-detail',
+  params: { id },
+  title,
+});

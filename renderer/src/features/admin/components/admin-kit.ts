@@ -12,4 +12,5 @@ export {
 } from './kit/admin-data-table';
 export { AdminFilterChips, type AdminFilterOption } from './kit/admin-filter-chips';
 export { AdminPageShell, type AdminPrimaryAction } from './kit/admin-page-shell';
+export { ListPager } from './kit/list-pager';
 export { StatusChip } from './kit/status-chip';

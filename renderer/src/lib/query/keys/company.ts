@@ -32,6 +32,11 @@ export const contracts = {
   all: (companyId: Id) => key('contracts', companyId ?? ''),
 };
 
+export const contractTemplates = {
+  all: () => key('contract-templates'),
+  list: (userId: Id, companyId: Id) => key('contract-templates', userId, companyId),
+};
+
 const substitutionRows = entityKeys('trainerSubstitutions');
 
 export const substitutions = {

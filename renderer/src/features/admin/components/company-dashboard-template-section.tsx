@@ -1,0 +1,63 @@
+import type { DashboardCardSlot } from '@shared/clients/dashboard-cards';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Button, ErrorState } from '@/components/ui';
+import { LoadingState } from '@/components/ui/loading-state';
+import { DashboardCardListEditor } from '@/features/clients/components/dashboard-card-list-editor';
+import { foldPresetOntoCatalog } from '@/features/clients/lib/dashboard-cards';
+import { SettingsGroup } from '@/features/settings/components/settings-group';
+import { showSuccessToast } from '@/lib/feedback';
+import { useApplyCompanyDashboardTemplate, useCompanySettings, useSetCompanyDashboardTemplate } from '../hooks/use-company-settings';
+
+type Cards = readonly DashboardCardSlot[];
+
+/** The cards that can be copied onto the clients' home screens. */
+export function CompanyDashboardTemplateSection({ companyId }: { companyId: string }) {
+  const { t } = useTranslation();
+  const { data: settings, isLoading, error, refetch } = useCompanySettings(companyId);
+  const write = useSetCompanyDashboardTemplate(companyId);
+  const apply = useApplyCompanyDashboardTemplate();
+  const [edited, setEdited] = useState<Cards>();
+  const stored = settings?.dashboard_cards;
+  const busy = write.isPending || apply.isPending;
+
+  const store = (cards: Cards | null, message: string) =>
+    write.mutate(cards, {
+      onSuccess() {
+        // What was changed while the request ran is still unsaved.
+        setEdited((now) => (now === edited ? undefined : now));
+        showSuccessToast(message);
+      },
+    });
+  const applyToAll = () =>
+    apply.mutate(undefined, {
+      onSuccess: ({ applied }) => showSuccessToast(t('clients.dashboardSettings.appliedToAll', { count: applied })),
+    });
+
+  return (
+    <SettingsGroup title={t('admin.companySettings.dashboardTemplate.title')}>
+      <p className="pb-2 text-foreground-muted">
+        {t('admin.companySettings.dashboardTemplate.explainer')}{' '}
+        {settings && !stored && t('admin.companySettings.dashboardTemplate.none')}
+      </p>
+      {error && <ErrorState variant="compact" error={error} onRetry={() => void refetch()} />}
+      {isLoading ? (
+        <LoadingState message={t('admin.common.loading')} />
+      ) : (
+        <DashboardCardListEditor cards={edited ?? foldPresetOntoCatalog(stored ?? [])} onChange={setEdited} />
+      )}
+      <div className="flex flex-wrap justify-end gap-2 pt-4">
+        <Button variant="ghost" disabled={busy || !stored} onClick={() => store(null, t('admin.companySettings.dashboardTemplate.cleared'))}>
+          {t('admin.companySettings.dashboardTemplate.clear')}
+        </Button>
+        <Button variant="ghost" disabled={busy || !stored} onClick={applyToAll}>
+          {t('clients.dashboardSettings.applyToAll')}
+        </Button>
+        <Button variant="secondary" disabled={busy || !edited} onClick={() => edited && store(edited, t('clients.dashboardSettings.templateSaved'))}>
+          {t('clients.dashboardSettings.storeTemplate')}
+        </Button>
+      </div>
+      <p className="pt-2 text-right text-2xs text-foreground-subtle">{t('admin.companySettings.dashboardTemplate.applyHint')}</p>
+    </SettingsGroup>
+  );
+}

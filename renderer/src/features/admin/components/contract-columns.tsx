@@ -1,0 +1,62 @@
+import type { TFunction } from 'i18next';
+import { UIcon } from '@/components/ui/uicon';
+import { enumLabel } from '@/lib/enum-label';
+import { formatCalendarDate } from '@/lib/format';
+import type { ContractListRow } from '../lib/contract-list';
+import { type AdminColumn, StatusChip } from './admin-kit';
+
+export function contractColumns(t: TFunction): AdminColumn<ContractListRow>[] {
+  const statusOf = ({ contract }: ContractListRow) => enumLabel(t, 'contractStatus', contract.status) || '—';
+  const dayColumn = (id: 'start_date' | 'end_date'): AdminColumn<ContractListRow> => ({
+    id,
+    header: t(`admin.contractsList.${id}`),
+    cell: ({ contract }) => formatCalendarDate(contract[id]),
+    sortValue: ({ contract }) => contract[id],
+    align: 'right',
+    className: 'w-28',
+  });
+  return [
+    {
+      id: 'client',
+      header: t('admin.contractsList.client'),
+      cell: ({ clientName }) => <span title={clientName}>{clientName}</span>,
+      sortValue: (row) => row.clientName,
+      className: 'max-w-52',
+    },
+    {
+      id: 'title',
+      header: t('admin.contractsList.contractTitle'),
+      cell: ({ contract: { title } }) =>
+        title?.trim() ? (
+          <span title={title}>{title}</span>
+        ) : (
+          <span className="text-foreground-subtle">{t('admin.contractsList.untitled')}</span>
+        ),
+      sortValue: ({ contract }) => contract.title?.trim(),
+      className: 'max-w-56 truncate',
+    },
+    {
+      id: 'status',
+      header: t('admin.common.status'),
+      cell: (row) => <StatusChip status={row.contract.status} label={statusOf(row)} />,
+      sortValue: ({ contract }) => contract.status,
+    },
+    {
+      id: 'trainers',
+      header: t('admin.contractsList.trainers'),
+      cell: ({ trainerNames }) =>
+        trainerNames ? (
+          <span title={trainerNames}>{trainerNames}</span>
+        ) : (
+          <span className="flex items-center gap-1.5 text-warning-ink">
+            <UIcon name="alert-triangle" size={14} />
+            {t('admin.contractsList.noTrainer')}
+          </span>
+        ),
+      sortValue: (row) => row.trainerNames,
+      className: 'max-w-64 truncate',
+    },
+    dayColumn('start_date'),
+    dayColumn('end_date'),
+  ];
+}

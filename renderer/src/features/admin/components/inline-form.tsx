@@ -1,0 +1,38 @@
+import { type FormEvent, type ReactNode, useEffect, useRef } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Button } from '@/components/ui/button';
+
+interface InlineFormProps {
+  title: string;
+  submitLabel: string;
+  canSubmit?: boolean;
+  busy: boolean;
+  onSubmit: () => void;
+  onCancel: () => void;
+  children: ReactNode;
+}
+
+/** A form that opens above a page's list, and brings itself into view. */
+export function InlineForm({ title, submitLabel, canSubmit = true, busy, onSubmit, onCancel, children }: InlineFormProps) {
+  const { t } = useTranslation();
+  const form = useRef<HTMLFormElement>(null);
+  useEffect(() => form.current?.querySelector<HTMLElement>('input, button')?.focus(), []);
+  const submit = (event: FormEvent) => {
+    event.preventDefault();
+    if (canSubmit && !busy) onSubmit();
+  };
+  return (
+    <form ref={form} aria-label={title} onSubmit={submit} className="flex max-w-160 flex-col gap-4 pt-3 pb-6">
+      <h2 className="font-semibold">{title}</h2>
+      {children}
+      <div className="flex justify-end gap-2">
+        <Button type="button" variant="ghost" onClick={onCancel} disabled={busy}>
+          {t('common.cancel')}
+        </Button>
+        <Button type="submit" loading={busy} disabled={!canSubmit}>
+          {submitLabel}
+        </Button>
+      </div>
+    </form>
+  );
+}

@@ -1,0 +1,130 @@
+import type { Invitation } from '@shared/bridge/members/invitations';
+import { isOneOf } from '@shared/core/guards';
+import { canCoach } from '@shared/people/coaching-roles';
+import { canBeSupervised } from '@shared/people/supervision';
+import type { ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Avatar } from '@/components/ui/avatar';
+import { Badge } from '@/components/ui/badge';
+import { useTablePermission } from '@/hooks/use-table-permission';
+import { enumLabel } from '@/lib/enum-label';
+import { formatDate } from '@/lib/format';
+import { contractTab } from '@/lib/tabs/tab-requests';
+import { useAuthStore } from '@/stores/auth-store';
+import { openTab } from '@/stores/layout-store';
+import { adminTab } from '../lib/admin-nav';
+import type { Member } from '../lib/member-list';
+import { type AdminAction, AdminActionGroup, StatusChip, usePersonNameResolver } from './admin-kit';
+import { SupervisorSelect } from './supervisor-select';
+
+const ROW =
+  'grid min-h-13 grid-cols-[minmax(0,1fr)_minmax(0,1fr)] items-center gap-x-4 gap-y-1 border-hairline border-b py-1 @4xl:grid-cols-[minmax(0,4fr)_minmax(0,5fr)_190px_270px]';
+const CLIENTS_NAMED = 1;
+const CLIENTS_IN_TOOLTIP = 30;
+
+const Who = ({ avatar, name, detail }: { avatar: ReactNode; name: string; detail: string }) => (
+  <div className="flex items-center gap-3">
+    {avatar}
+    <div className="min-w-0">
+      <div title={name} className="truncate font-medium">{name}</div>
+      <div title={detail} className="truncate text-2xs text-foreground-muted">{detail}</div>
+    </div>
+  </div>
+);
+
+export function InvitedRow({ invitation }: { invitation: Invitation }) {
+  const { t } = useTranslation();
+  const { invited_email, created_at, numeric_code } = invitation;
+  return (
+    <li className={ROW}>
+      <Who
+        avatar={<Avatar size="sm" fallbackIcon="megaphone" />}
+        name={invited_email ?? ''}
+        detail={t('admin.membersPage.invitedOn', { date: formatDate(created_at) })}
+      />
+      <div className="flex items-center gap-3 text-foreground-muted">
+        <StatusChip status="pending" label={t('admin.membersPage.invited')} />
+        {numeric_code && <span className="figures select-text">{t('admin.membersPage.code', { code: numeric_code })}</span>}
+      </div>
+    </li>
+  );
+}
+
+interface MemberRowProps {
+  member: Member;
+  /** The role under whose heading the row stands. */
+  listedAs: string;
+  onChangeRole: (member: Member) => void;
+}
+
+export function MemberRow({ member, listedAs, onChangeRole }: MemberRowProps) {
+  const { t } = useTranslation();
+  const { id, name, profile, roles } = member;
+  const actions = useMemberActions(member, listedAs, onChangeRole);
+  return (
+    <li className={ROW}>
+      <Who avatar={<Avatar size="sm" src={profile.avatar_url ?? null} name={name} />} name={name} detail={profile.email ?? ''} />
+      <div className="flex flex-wrap items-center gap-1">
+        {roles.filter((role) => role !== listedAs).map((role) => (
+          <Badge key={role} variant="secondary">{enumLabel(t, 'actorRole', role)}</Badge>
+        ))}
+        {canCoach(listedAs) && <ClientBadges member={member} />}
+        {listedAs === 'client' && <TrainerBadges member={member} />}
+      </div>
+      <div className="min-w-0 text-foreground-muted">{canBeSupervised(roles) && <SupervisorSelect staffId={id} />}</div>
+      <div className="-mr-2">
+        <AdminActionGroup actions={actions} />
+      </div>
+    </li>
+  );
+}
+
+function ClientBadges({ member: { clientIds, roles } }: { member: Member }) {
+  const { t } = useTranslation();
+  const nameOf = usePersonNameResolver();
+  if (clientIds.length === 0) {
+    return roles.includes('trainer') && <Badge variant="warning">{t('admin.membersPage.noClients')}</Badge>;
+  }
+  const others = clientIds.slice(CLIENTS_NAMED);
+  return (
+    <>
+      {clientIds.slice(0, CLIENTS_NAMED).map((id) => (
+        <Badge key={id}>{nameOf(id)}</Badge>
+      ))}
+      {others.length > 0 && (
+        <span title={others.slice(0, CLIENTS_IN_TOOLTIP).map(nameOf).join(', ')} className="flex">
+          <Badge>{t('admin.membersPage.moreClients', { count: others.length })}</Badge>
+        </span>
+      )}
+    </>
+  );
+}
+
+function TrainerBadges({ member: { trainerIds } }: { member: Member }) {
+  const { t } = useTranslation();
+  const nameOf = usePersonNameResolver();
+  if (trainerIds.length === 0) return <Badge variant="warning">{t('admin.contractsList.noTrainer')}</Badge>;
+  return trainerIds.map((id) => <Badge key={id}>{nameOf(id)}</Badge>);
+}
+
+/** Every assignment hangs off a contract, so assigning leads to the contracts. */
+function useMemberActions(member: Member, listedAs: string, onChangeRole: (member: Member) => void): AdminAction[] {
+  const { t } = useTranslation();
+  const mayAssign = useTablePermission('client_trainer_assignments').canCreate;
+  const isOwner = useAuthStore(({ role }) => role === 'owner');
+  const { id, name, roles, contract } = member;
+  const actions: AdminAction[] = [];
+  if (isOwner && isOneOf(['manager', 'trainer'], roles[0])) {
+    actions.push({ id: 'role', label: t('admin.membersPage.changeRole'), icon: 'user-pen', onClick: () => onChangeRole(member) });
+  }
+  if (mayAssign && canCoach(listedAs)) {
+    const onClick = () => openTab(adminTab('admin-contracts', { trainer: id }));
+    actions.push({ id: 'clients', label: t('admin.membersPage.assignClients'), icon: 'users', onClick });
+  }
+  if (mayAssign && listedAs === 'client') {
+    const onClick = () =>
+      openTab(contract ? contractTab(contract.id, contract.title || name) : adminTab('admin-contracts', { takeOnClient: id }));
+    actions.push({ id: 'trainer', label: t('admin.membersPage.assignTrainer'), icon: 'user-plus', onClick });
+  }
+  return actions;
+}

@@ -1,0 +1,46 @@
+import { selectSupervisorsFor } from '@shared/people/supervision';
+import { useTranslation } from 'react-i18next';
+import { InlineSelect } from '@/components/ui/inline-select';
+import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
+import { useTablePermission } from '@/hooks/use-table-permission';
+import { useCoaches } from '../hooks/use-coaches';
+import { useCompanyId } from '../hooks/use-company-id';
+import { useAssignManagerToTrainer, useManagerAssignments } from '../hooks/use-members';
+
+/** Whom a staff member reports to: a choice for those who may change it, a fact for the others. */
+export function SupervisorSelect({ staffId }: { staffId: string }) {
+  const { t } = useTranslation();
+  const nameOf = usePersonNameResolver();
+  const companyId = useCompanyId();
+  const { canCreate } = useTablePermission('manager_trainer_assignments');
+  const { coaches, roleRows, optionsOf } = useCoaches();
+  const { data: assignments } = useManagerAssignments(companyId);
+  const assign = useAssignManagerToTrainer();
+  if (!assignments || !companyId) return null;
+
+  const existing = assignments.find(({ trainer_id }) => trainer_id === staffId);
+  const current = existing?.manager_id ?? '';
+  if (!canCreate) return current && t('admin.membersPage.reportsTo', { name: nameOf(current) });
+
+  const eligible = selectSupervisorsFor(coaches, roleRows, staffId);
+  // After a change of role, the supervisor on record may no longer outrank them.
+  const isStale = current !== '' && !eligible.some(({ id }) => id === current);
+  return (
+    <InlineSelect
+      aria-label={t('admin.membersPage.supervisorOf', { name: nameOf(staffId) })}
+      className="w-full"
+      value={current}
+      disabled={assign.isPending}
+      onChange={({ target }) =>
+        assign.mutate({ trainerId: staffId, managerId: target.value, companyId, existingAssignmentId: existing?.id })
+      }
+      options={[
+        { value: '', label: t('admin.membersPage.noSupervisor') },
+        ...optionsOf(isStale ? [...eligible, { id: current }] : eligible).map(({ value, label }) => ({
+          value,
+          label: t('admin.membersPage.reportsTo', { name: label }),
+        })),
+      ]}
+    />
+  );
+}

@@ -1,0 +1,96 @@
+import { useMemo, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ErrorState } from '@/components/ui/error-state';
+import { Input } from '@/components/ui/input';
+import { SearchableSelect } from '@/components/ui/searchable-select';
+import { personNameOf } from '@/lib/person-name';
+import { trackUsage } from '@/lib/usage/reporting';
+import { useCoaches } from '../hooks/use-coaches';
+import { useCreateContractWithTrainers } from '../hooks/use-company-contracts';
+import { useCompanyId } from '../hooks/use-company-id';
+import { useCompanyProfiles } from '../hooks/use-members';
+import { sortRows } from './admin-kit';
+import { CoachChecklist } from './coach-checklist';
+import { InlineForm } from './inline-form';
+
+interface TakeOnClientPanelProps {
+  initialClientId: string;
+  onCreated: (contract: { readonly id: string; readonly title: string }) => void;
+  onCancel: () => void;
+}
+
+/** Creates a contract together with all its trainers. */
+export function TakeOnClientPanel({ initialClientId, onCreated, onCancel }: TakeOnClientPanelProps) {
+  const { t } = useTranslation();
+  const [clientId, setClientId] = useState(initialClientId);
+  const [trainerIds, setTrainerIds] = useState<readonly string[]>([]);
+  const [title, setTitle] = useState('');
+  const [startDate, setStartDate] = useState('');
+  const [endDate, setEndDate] = useState('');
+  const { options, error, refetch } = useClientOptions();
+  const create = useCreateContractWithTrainers();
+  const endsTooEarly = endDate !== '' && endDate < startDate;
+
+  const submit = () =>
+    create.mutate(
+      { clientId, trainerIds, title: title.trim(), startDate, endDate },
+      {
+        onSuccess(created) {
+          trackUsage('contract_saved', { kind: 'new', from_template: 'no' });
+          const clientName = options.find(({ value }) => value === clientId)?.label ?? '';
+          onCreated({ id: created.id, title: created.title || title.trim() || clientName });
+        },
+      },
+    );
+
+  return (
+    <InlineForm
+      title={t('admin.contractsList.takeOn')}
+      submitLabel={t('admin.contractsList.create')}
+      canSubmit={clientId !== '' && !endsTooEarly}
+      busy={create.isPending}
+      onSubmit={submit}
+      onCancel={onCancel}
+    >
+      {error && <ErrorState variant="compact" error={error} onRetry={() => void refetch()} />}
+      <div className="grid grid-cols-2 gap-4">
+        <SearchableSelect
+          label={t('admin.contractsList.client')}
+          placeholder={t('admin.contractsList.chooseClient')}
+          options={options}
+          value={clientId}
+          onChange={setClientId}
+        />
+        <Input label={t('admin.contractsList.contractTitle')} value={title} onChange={(event) => setTitle(event.target.value)} />
+        <Input type="date" label={t('admin.contractsList.start_date')} value={startDate} onChange={(event) => setStartDate(event.target.value)} />
+        <Input
+          type="date"
+          label={t('admin.contractsList.end_date')}
+          value={endDate}
+          error={endsTooEarly ? t('admin.contractsList.endsTooEarly') : undefined}
+          onChange={(event) => setEndDate(event.target.value)}
+        />
+      </div>
+      <CoachChecklist label={t('admin.contractsList.trainers')} value={trainerIds} onChange={setTrainerIds} />
+    </InlineForm>
+  );
+}
+
+/** Everybody in the company who is no coach, with a contract or without. */
+function useClientOptions() {
+  const { t } = useTranslation();
+  const { data: profiles, error, refetch } = useCompanyProfiles(useCompanyId());
+  const { coaches } = useCoaches();
+  const options = useMemo(() => {
+    const staff = new Set(coaches.map(({ id }) => id));
+    const clients = (profiles ?? [])
+      .filter(({ id }) => !staff.has(id))
+      .map((profile) => ({
+        value: profile.id,
+        label: personNameOf(profile) || t('common.unknownPerson'),
+        hint: profile.email ?? '',
+      }));
+    return sortRows(clients, { sortValue: ({ label }) => label }, 'asc');
+  }, [profiles, coaches, t]);
+  return { options, error, refetch };
+}

@@ -1,0 +1,19 @@
+import { useState } from 'react';
+import type { TabParams } from '@/lib/tabs/tab';
+
+/**
+ * State that starts from a tab's params. Opening an open tab again replaces its params without
+ * mounting it anew, so each arrival that carries any is applied too.
+ */
+export function useStateFromParams<State extends object>(
+  params: TabParams,
+  fromParams: (params: TabParams) => State,
+): readonly [State, (changes: Partial<State>) => void] {
+  const [state, setState] = useState(() => fromParams(params));
+  const [applied, setApplied] = useState(params);
+  if (params !== applied) {
+    setApplied(params);
+    if (Object.keys(params).length > 0) setState(fromParams(params));
+  }
+  return [state, (changes) => setState((before) => ({ ...before, ...changes }))];
+}

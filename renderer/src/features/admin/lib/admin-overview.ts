@@ -1,0 +1,106 @@
+/** The four counts of the console's overview. */
+import { addDays, dateOnly } from '@shared/days/civil-day';
+import { isOpenInvitation } from '@shared/people/open-invitations';
+import { todayLocalKey } from '@shared/text/format-date';
+
+type Text = string | null | undefined;
+
+export interface OverviewInvitationRow {
+  readonly id: string;
+  readonly status?: Text;
+  readonly expires_at?: Text;
+  readonly accepted_at?: Text;
+}
+
+export interface OverviewContractRow {
+  readonly id: string;
+  readonly client_id?: Text;
+  readonly status?: Text;
+  readonly end_date?: Text;
+  readonly deleted_at?: Text;
+}
+
+export interface OverviewAssignmentRow {
+  readonly client_contract_id?: Text;
+  readonly trainer_id?: Text;
+  readonly deleted_at?: Text;
+}
+
+export interface OverviewRoleRow {
+  readonly user_id?: Text;
+  readonly role?: Text;
+}
+
+interface Coaching {
+  readonly contracts: readonly OverviewContractRow[];
+  readonly assignments: readonly OverviewAssignmentRow[];
+}
+
+export const DEFAULT_EXPIRING_WITHIN_DAYS = 30;
+
+/** The server marks expiry and acceptance late, so the status alone would count too many. */
+export const isInvitationWaiting = (
+  { id, status, expires_at = null, accepted_at }: OverviewInvitationRow,
+  now: Date,
+): boolean =>
+  !accepted_at && isOpenInvitation({ id, status: status || 'pending', expires_at }, now.getTime());
+
+export const countOpenInvitations = (invitations: readonly OverviewInvitationRow[], now: Date): number =>
+  invitations.filter((invitation) => isInvitationWaiting(invitation, now)).length;
+
+/** The test for active contracts that end between today and the end of the window, both included. */
+export function expiringSoon(now: Date, withinDays = DEFAULT_EXPIRING_WITHIN_DAYS) {
+  const today = todayLocalKey(now);
+  const lastDay = addDays(today, withinDays);
+  return ({ status, end_date, deleted_at }: OverviewContractRow): boolean => {
+    const end = status === 'active' && !deleted_at ? dateOnly(end_date) : null;
+    return end !== null && end >= today && end <= lastDay;
+  };
+}
+
+export const countExpiringContracts = (contracts: readonly OverviewContractRow[], now: Date, withinDays?: number): number =>
+  contracts.filter(expiringSoon(now, withinDays)).length;
+
+const clientByLiveContract = (contracts: readonly OverviewContractRow[]) =>
+  new Map(contracts.filter((row) => !row.deleted_at).map((row) => [row.id, row.client_id]));
+
+/** An assignment names a contract, never a client. The contract's status plays no part. */
+export function resolveCoverage({ contracts, assignments }: Coaching) {
+  const clientOf = clientByLiveContract(contracts);
+  const coveredClientIds = new Set<Text>();
+  const activeTrainerIds = new Set<string>();
+  for (const { client_contract_id: contractId, trainer_id, deleted_at } of assignments) {
+    if (deleted_at || !trainer_id || !contractId || !clientOf.has(contractId)) continue;
+    coveredClientIds.add(clientOf.get(contractId));
+    activeTrainerIds.add(trainer_id);
+  }
+  return { coveredClientIds, activeTrainerIds };
+}
+
+const distinctExcept = (ids: Iterable<Text>, except: ReadonlySet<Text>): string[] =>
+  [...new Set(ids)].flatMap((id) => (id && !except.has(id) ? [id] : []));
+
+export const findClientsWithoutTrainer = (rows: Coaching): string[] =>
+  distinctExcept(clientByLiveContract(rows.contracts).values(), resolveCoverage(rows).coveredClientIds);
+
+export const findTrainersWithoutClients = (rows: Coaching & { readonly roles: readonly OverviewRoleRow[] }): string[] =>
+  distinctExcept(
+    rows.roles.filter(({ role }) => role === 'trainer').map(({ user_id }) => user_id),
+    resolveCoverage(rows).activeTrainerIds,
+  );
+
+interface OverviewInput extends Coaching {
+  readonly invitations: readonly OverviewInvitationRow[];
+  readonly roles: readonly OverviewRoleRow[];
+  readonly now: Date;
+  readonly expiringWithinDays?: number;
+}
+
+export const deriveAdminOverview = (input: OverviewInput) => ({
+  openInvitations: countOpenInvitations(input.invitations, input.now),
+  expiringContracts: countExpiringContracts(input.contracts, input.now, input.expiringWithinDays),
+  clientsWithoutTrainer: findClientsWithoutTrainer(input).length,
+  trainersWithoutClients: findTrainersWithoutClients(input).length,
+});
+
+export type AdminOverviewCounts = ReturnType<typeof deriveAdminOverview>;

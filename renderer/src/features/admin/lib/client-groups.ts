@@ -1,0 +1,78 @@
+import { asRecord, textOrNull } from '@shared/core/guards';
+import { jsonRecord } from '@shared/core/json-column';
+import type { TableRow } from '@shared/sdk/table-row';
+
+export const MAX_GROUP_NAME_LENGTH = 100;
+
+export const GROUP_COLORS = [
+  ['indigo', '#6366f1'],
+  ['violet', '#8b5cf6'],
+  ['pink', '#ec4899'],
+  ['red', '#ef4444'],
+  ['orange', '#f97316'],
+  ['yellow', '#eab308'],
+  ['green', '#22c55e'],
+  ['teal', '#14b8a6'],
+  ['cyan', '#06b6d4'],
+  ['blue', '#3b82f6'],
+  ['slate', '#64748b'],
+  ['purple', '#a855f7'],
+] as const;
+
+export interface ClientGroupInput {
+  readonly name: string;
+  readonly color: string;
+  readonly description: string;
+  readonly abbreviation: string;
+  readonly default_trainer_id: string | null;
+  /** A feature without an entry is on. */
+  readonly feature_settings: Readonly<Record<string, boolean>>;
+  /** Only to remove the picture: a new one is uploaded after saving. */
+  readonly image_url?: null;
+}
+
+export interface ClientGroup extends Omit<ClientGroupInput, 'image_url'> {
+  readonly id: string;
+  readonly image_url: string | null;
+}
+
+export const clientGroupOf = (row: TableRow<'client_groups'>): ClientGroup => ({
+  id: row.id,
+  name: row.name ?? '',
+  color: row.color ?? '',
+  description: row.description ?? '',
+  abbreviation: row.abbreviation ?? '',
+  default_trainer_id: row.default_trainer_id ?? null,
+  feature_settings: Object.fromEntries(
+    Object.entries(jsonRecord(row.feature_settings)).map(([feature, isOn]) => [feature, isOn !== false]),
+  ),
+  image_url: row.image_url ?? null,
+});
+
+/** The form's starting values, for an existing group or a new one. */
+export const groupInputOf = (group?: ClientGroup): ClientGroupInput => ({
+  name: group?.name ?? '',
+  color: group?.color || GROUP_COLORS[0][1],
+  description: group?.description ?? '',
+  abbreviation: group?.abbreviation ?? '',
+  default_trainer_id: group?.default_trainer_id ?? null,
+  feature_settings: group?.feature_settings ?? {},
+});
+
+export const trimmedGroup = (input: ClientGroupInput): ClientGroupInput => ({
+  ...input,
+  name: input.name.trim(),
+  description: input.description.trim(),
+  abbreviation: input.abbreviation.trim(),
+});
+
+export function groupNameProblem(name: string) {
+  if (name.trim() === '') return 'nameRequired';
+  return name.trim().length > MAX_GROUP_NAME_LENGTH ? 'nameTooLong' : null;
+}
+
+/** The server answers a read with a nested group, and a write with a flat id. */
+export function parseGroupAssignment(answer: unknown) {
+  const { client_id, group, group_id } = jsonRecord(answer);
+  return { clientId: textOrNull(client_id), groupId: textOrNull(group ? asRecord(group).id : group_id) };
+}

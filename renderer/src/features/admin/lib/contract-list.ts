@@ -1,0 +1,73 @@
+import { isOneOf } from '@shared/core/guards';
+import { type AssignmentRow, groupTrainersByContract } from '@shared/people/trainer-rosters';
+import type { TableRow } from '@shared/sdk/table-row';
+import type { TabParams } from '@/lib/tabs/tab';
+import { expiringSoon } from './admin-overview';
+import { sortRows } from './sort-rows';
+
+/** `expiring` is no status, but to the user it is the same question. */
+export const CONTRACT_FILTERS = ['all', 'active', 'expiring', 'pending', 'inactive', 'terminated', 'archived'] as const;
+export type ContractFilter = (typeof CONTRACT_FILTERS)[number];
+
+export const ALL_TRAINERS = '__all__';
+export const UNASSIGNED = '__unassigned__';
+
+export interface ContractListRow {
+  readonly contract: TableRow<'client_contracts'>;
+  readonly clientName: string;
+  readonly trainerIds: readonly string[];
+  readonly trainerNames: string;
+  readonly isExpiring: boolean;
+  readonly searchText: string;
+}
+
+export interface ContractListView {
+  readonly status: ContractFilter;
+  /** A coach's id, `ALL_TRAINERS` or `UNASSIGNED`. */
+  readonly trainer: string;
+  readonly search: string;
+  /** Set while the take-on form is open; empty when it starts without a client. */
+  readonly takeOnClient: string | undefined;
+}
+
+export const contractViewOf = ({ status, trainer, takeOnClient }: TabParams): ContractListView => ({
+  status: isOneOf(CONTRACT_FILTERS, status) ? status : 'all',
+  trainer: trainer || ALL_TRAINERS,
+  search: '',
+  takeOnClient,
+});
+
+/** In the table's default order, so that sorting what a search leaves costs next to nothing. */
+export function contractListRows(
+  contracts: readonly TableRow<'client_contracts'>[],
+  assignments: readonly AssignmentRow[],
+  nameOf: (userId: string | null | undefined) => string,
+  now: Date,
+): ContractListRow[] {
+  const trainers = groupTrainersByContract(assignments);
+  const isExpiring = expiringSoon(now);
+  const rows = contracts.map((contract) => {
+    const clientName = nameOf(contract.client_id);
+    const trainerIds = trainers.get(contract.id) ?? [];
+    return {
+      contract,
+      clientName,
+      trainerIds,
+      trainerNames: trainerIds.map(nameOf).join(', '),
+      isExpiring: isExpiring(contract),
+      searchText: `${clientName}\n${contract.title ?? ''}`.toLowerCase(),
+    };
+  });
+  return sortRows(rows, { sortValue: (row) => row.clientName }, 'asc');
+}
+
+export const hasStatus = (status: ContractFilter) => (row: ContractListRow): boolean =>
+  status === 'expiring' ? row.isExpiring : status === 'all' || row.contract.status === status;
+
+/** What search and trainer leave. The chips count among these. */
+export function matchingContracts(rows: readonly ContractListRow[], trainer: string, search: string): ContractListRow[] {
+  const needle = search.trim().toLowerCase();
+  const hasTrainer = ({ trainerIds }: ContractListRow) =>
+    trainer === UNASSIGNED ? trainerIds.length === 0 : trainer === ALL_TRAINERS || trainerIds.includes(trainer);
+  return rows.filter((row) => hasTrainer(row) && row.searchText.includes(needle));
+}

@@ -1,0 +1,69 @@
+import type { CreateInvitationInput, Invitation } from '@shared/bridge/members/invitations';
+import { isOneOf } from '@shared/core/guards';
+import { canSupervise } from '@shared/people/supervision';
+import { isInvitationWaiting } from './admin-overview';
+
+export const STATUS_FILTERS = ['all', 'pending', 'sent', 'accepted', 'revoked', 'expired'] as const;
+export type StatusFilter = (typeof STATUS_FILTERS)[number];
+
+export const isRevocable = ({ status }: Invitation): boolean => isOneOf(['pending', 'sent'], status);
+
+/** The status as it really is: the server marks expiry and acceptance late. */
+export function shownStatus(invitation: Invitation, now: Date): string {
+  const status = invitation.status || 'pending';
+  if (!isRevocable({ ...invitation, status }) || isInvitationWaiting(invitation, now)) return status;
+  return invitation.accepted_at ? 'accepted' : 'expired';
+}
+
+/** `pending` holds all that are still waiting, sent or not, as the overview counts them. */
+export function fitsFilter(invitation: Invitation, filter: StatusFilter, now: Date): boolean {
+  if (filter === 'pending') return isInvitationWaiting(invitation, now);
+  return filter === 'all' || shownStatus(invitation, now) === filter;
+}
+
+interface AddressedProfile {
+  readonly id: string;
+  readonly email?: string | null | undefined;
+  readonly deleted_at?: string | null | undefined;
+}
+
+const plainAddress = (email: string | null | undefined): string => email?.trim().toLowerCase() ?? '';
+
+/** The client who accepted an invitation, if exactly one profile has its address. */
+export function acceptedClientOf<Profile extends AddressedProfile>(
+  { invited_role, status, company_id, invited_email }: Invitation,
+  profiles: readonly Profile[],
+  companyId: string | undefined,
+): Profile | undefined {
+  const address = plainAddress(invited_email);
+  if (invited_role !== 'client' || status !== 'accepted' || company_id !== companyId || !address) return undefined;
+  const matches = profiles.filter(({ email, deleted_at }) => !deleted_at && plainAddress(email) === address);
+  return matches.length === 1 ? matches[0] : undefined;
+}
+
+export type InvitedRole = CreateInvitationInput['invited_role'];
+
+/** Staff invite clients, and staff of a lower rank than their own. */
+export const invitableRoles = (actorRole: string | undefined): InvitedRole[] =>
+  (['client', 'trainer', 'manager'] as const).filter((role) =>
+    canSupervise([actorRole], [role === 'client' ? 'trainer' : role]),
+  );
+
+export interface InvitationDraft {
+  readonly email: string;
+  readonly role: InvitedRole;
+  readonly message: string;
+  readonly trainerIds: readonly string[];
+  readonly supervisorId: string;
+}
+
+export const EMPTY_INVITATION: InvitationDraft = { email: '', role: 'client', message: '', trainerIds: [], supervisorId: '' };
+
+/** The server refuses an assignment that doesn't fit the role, even an empty one. */
+export const invitationInputOf = ({ email, role, message, trainerIds, supervisorId }: InvitationDraft): CreateInvitationInput => ({
+  invited_email: email.trim(),
+  invited_role: role,
+  ...(message.trim() && { invitation_message: message.trim() }),
+  ...(role === 'client' && trainerIds.length > 0 && { assigned_trainer_uuids: trainerIds }),
+  ...(role !== 'client' && supervisorId && { assigned_to_manager_uuid: supervisorId }),
+});

@@ -1,0 +1,94 @@
+import type { Invitation } from '@shared/bridge/members/invitations';
+import { groupBy } from '@shared/core/group-by';
+import { selectOpenInvitations } from '@shared/people/open-invitations';
+import { rolesByUser } from '@shared/people/supervision';
+import { type AssignmentRow, groupClientsByTrainer, groupTrainersByClient } from '@shared/people/trainer-rosters';
+import type { TableRow } from '@shared/sdk/table-row';
+import { personNameOf } from '@/lib/person-name';
+import { sortRows } from './sort-rows';
+
+export const ROLE_ORDER: readonly string[] = ['owner', 'admin', 'manager', 'trainer', 'client'];
+
+export function byRank(a: string, b: string): number {
+  const rank = (role: string) => (ROLE_ORDER.includes(role) ? ROLE_ORDER.indexOf(role) : ROLE_ORDER.length);
+  return rank(a) - rank(b) || a.localeCompare(b);
+}
+
+type Contract = TableRow<'client_contracts'>;
+
+export interface Member {
+  readonly id: string;
+  readonly profile: TableRow<'profiles'>;
+  readonly name: string;
+  /** The most senior first. */
+  readonly roles: readonly string[];
+  readonly clientIds: readonly string[];
+  readonly trainerIds: readonly string[];
+  /** Where this client's trainers are edited. */
+  readonly contract: Contract | undefined;
+  readonly searchText: string;
+}
+
+export interface CompanyPeople {
+  readonly profiles: readonly TableRow<'profiles'>[];
+  readonly roles: readonly TableRow<'user_company_roles'>[];
+  readonly contracts: readonly Contract[];
+  readonly assignments: readonly AssignmentRow[];
+}
+
+/** The active contract, else the one that began last. */
+function leadingContract(contracts: readonly Contract[] = []): Contract | undefined {
+  const weight = ({ status, start_date }: Contract) => `${Number(status === 'active')} ${start_date ?? ''}`;
+  return [...contracts].sort((a, b) => (weight(a) < weight(b) ? 1 : -1))[0];
+}
+
+/** Everybody in the company, by name. Whoever has no role row is there by a contract: a client. */
+export function buildMembers({ profiles, roles, contracts, assignments }: CompanyPeople, unknownLabel: string): Member[] {
+  const rolesOf = rolesByUser(roles);
+  const clientsOf = groupClientsByTrainer(assignments, contracts);
+  const trainersOf = groupTrainersByClient(assignments, contracts);
+  const contractsOf = groupBy(contracts, ({ client_id }) => client_id);
+  const members = profiles.map((profile) => {
+    const { id, email } = profile;
+    const name = personNameOf(profile) || unknownLabel;
+    return {
+      id,
+      profile,
+      name,
+      roles: [...(rolesOf.get(id) ?? ['client'])].sort(byRank),
+      clientIds: clientsOf.get(id) ?? [],
+      trainerIds: trainersOf.get(id) ?? [],
+      contract: leadingContract(contractsOf.get(id)),
+      searchText: `${name}\n${email ?? ''}`.toLowerCase(),
+    };
+  });
+  return sortRows(members, { sortValue: ({ name }) => name }, 'asc');
+}
+
+/** A line of the members page, under the heading of `role`. */
+export type MemberEntry = { readonly id: string; readonly role: string } & (
+  | { readonly member: Member; readonly invitation?: undefined }
+  | { readonly invitation: Invitation; readonly member?: undefined }
+);
+
+/** By role; within one, those who are invited first, since a long list would bury them. */
+export function memberEntries(
+  members: readonly Member[],
+  invitations: readonly Invitation[],
+  roleFilter: string,
+  search: string,
+): MemberEntry[] {
+  const needle = search.trim().toLowerCase();
+  const byId = new Map(invitations.map((invitation) => [invitation.id, invitation]));
+  const invited = [...selectOpenInvitations(invitations, { roleFilter, search }).values()]
+    .flat()
+    .flatMap(({ id, role }) => {
+      const invitation = byId.get(id);
+      return invitation ? [{ id, role, invitation }] : [];
+    });
+  const joined = members
+    .filter(({ roles, searchText }) => (roleFilter === 'all' || roles.includes(roleFilter)) && searchText.includes(needle))
+    .map((member) => ({ id: member.id, role: roleFilter === 'all' ? (member.roles[0] ?? 'client') : roleFilter, member }));
+  const groups = groupBy<MemberEntry, string>([...invited, ...joined], ({ role }) => role);
+  return [...groups].sort(([a], [b]) => byRank(a, b)).flatMap(([, entries]) => entries);
+}

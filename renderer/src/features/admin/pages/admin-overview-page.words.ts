@@ -1,0 +1,32 @@
+import type { Words } from '@/i18n/catalogue';
+
+export const words = {
+  admin: {
+    overview: {
+      subtitle: ['What needs your attention in the company', 'Was im Unternehmen deine Aufmerksamkeit braucht'],
+      unavailable: ['Could not be read', 'Konnte nicht geladen werden'],
+      openInvitations: {
+        label: ['Open invitations', 'Offene Einladungen'],
+        hint: ['Invited, but not yet joined', 'Eingeladen, aber noch nicht beigetreten'],
+      },
+      expiringContracts: {
+        label: ['Contracts ending soon', 'Bald endende Verträge'],
+        hint: ['Active, and over within {{days}} days', 'Aktiv und in höchstens {{days}} Tagen vorbei'],
+      },
+      clientsWithoutTrainer: {
+        label: ['Clients without a trainer', 'Klienten ohne Trainer'],
+        hint: ['Nobody coaches them', 'Niemand betreut sie'],
+      },
+      trainersWithoutClients: {
+        label: ['Trainers without clients', 'Trainer ohne Klienten'],
+        hint: ['Free to take somebody on', 'Frei für neue Klienten'],
+      },
+    },
+  },
+} satisfies Words;
+
+declare module '@/i18n/catalogue' {
+  interface WordFiles {
+    adminOverviewPage: typeof words;
+  }
+}

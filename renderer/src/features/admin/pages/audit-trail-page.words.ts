@@ -1,0 +1,36 @@
+import type { Words } from '@/i18n/catalogue';
+
+export const words = {
+  admin: {
+    audit: {
+      subtitle: ['Who changed what, and when', 'Wer wann was geändert hat'],
+      changed_by: ['Changed by', 'Geändert von'],
+      table_name: ['Kind of record', 'Art des Eintrags'],
+      allUsers: ['Everybody', 'Alle Personen'],
+      allTables: ['All kinds of record', 'Alle Arten'],
+      record: ['Record {{key}}', 'Eintrag {{key}}'],
+      before: ['Before', 'Vorher'],
+      after: ['After', 'Nachher'],
+      empty: ['No changes yet', 'Noch keine Änderungen'],
+      emptyHint: ['Changes to people, contracts and the company will stand here.', 'Hier stehen künftig Änderungen an Personen, Verträgen und am Unternehmen.'],
+    },
+  },
+  enums: {
+    auditAction: { INSERT: ['Created', 'Angelegt'], UPDATE: ['Changed', 'Geändert'], DELETE: ['Deleted', 'Gelöscht'] },
+    auditTable: {
+      companies: ['Company', 'Unternehmen'],
+      profiles: ['Profile', 'Profil'],
+      user_company_roles: ['Role', 'Rolle'],
+      client_contracts: ['Contract', 'Vertrag'],
+      client_trainer_assignments: ['Trainer assignment', 'Trainerzuweisung'],
+      manager_trainer_assignments: ['Supervisor', 'Vorgesetzte Person'],
+      client_notes: ['Note', 'Notiz'],
+    },
+  },
+} satisfies Words;
+
+declare module '@/i18n/catalogue' {
+  interface WordFiles {
+    auditTrailPage: typeof words;
+  }
+}

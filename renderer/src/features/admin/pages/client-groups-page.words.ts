@@ -1,0 +1,56 @@
+import type { Words } from '@/i18n/catalogue';
+
+export const words = {
+  admin: {
+    clientGroups: {
+      subtitle: ['Clients who share a programme and its app features', 'Klienten mit gemeinsamem Programm und gleichen App-Funktionen'],
+      new: ['New group', 'Neue Gruppe'],
+      create: ['Create group', 'Gruppe anlegen'],
+      editHeading: ['Edit {{name}}', '{{name}} bearbeiten'],
+      saveChanges: ['Save changes', 'Änderungen speichern'],
+      empty: ['No groups yet', 'Noch keine Gruppen'],
+      emptyHint: ['A group gives its clients a colour and the same app features.', 'Eine Gruppe gibt ihren Klienten eine Farbe und dieselben App-Funktionen.'],
+      deleteTitle: ['Delete “{{name}}”?', '„{{name}}“ löschen?'],
+      deleteMessage: ['Its members stay your clients, without a group.', 'Ihre Mitglieder bleiben Klienten, dann ohne Gruppe.'],
+      card: {
+        members_one: ['{{count}} member', '{{count}} Mitglied'],
+        members_other: ['{{count}} members', '{{count}} Mitglieder'],
+        loadingMembers: ['Loading members …', 'Mitglieder werden geladen …'],
+        noMembers: ['No members yet', 'Noch keine Mitglieder'],
+        more: ['+{{count}} more', '+{{count}} weitere'],
+      },
+      form: {
+        name: ['Name', 'Name'],
+        nameRequired: ['Give the group a name.', 'Gib der Gruppe einen Namen.'],
+        nameTooLong: ['At most {{max}} characters.', 'Höchstens {{max}} Zeichen.'],
+        abbreviation: ['Abbreviation', 'Kürzel'],
+        description: ['Description', 'Beschreibung'],
+        defaultTrainer: ['Default trainer', 'Standardtrainer'],
+        color: ['Colour', 'Farbe'],
+        chooseImage: ['Choose a picture', 'Bild auswählen'],
+        removeImage: ['Remove picture', 'Bild entfernen'],
+        features: ['App features of its members', 'App-Funktionen der Mitglieder'],
+      },
+      colors: {
+        indigo: ['Indigo', 'Indigo'],
+        violet: ['Violet', 'Violett'],
+        pink: ['Pink', 'Pink'],
+        red: ['Red', 'Rot'],
+        orange: ['Orange', 'Orange'],
+        yellow: ['Yellow', 'Gelb'],
+        green: ['Green', 'Grün'],
+        teal: ['Teal', 'Petrol'],
+        cyan: ['Cyan', 'Cyan'],
+        blue: ['Blue', 'Blau'],
+        slate: ['Slate', 'Schiefer'],
+        purple: ['Purple', 'Lila'],
+      },
+    },
+  },
+} satisfies Words;
+
+declare module '@/i18n/catalogue' {
+  interface WordFiles {
+    clientGroupsPage: typeof words;
+  }
+}

@@ -1,0 +1,126 @@
+import { useMemo, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ReadView } from '@/components/read-view';
+import { Select } from '@/components/ui/select';
+import type { PageProps } from '@/features/contribution';
+import { useTablePermission } from '@/hooks/use-table-permission';
+import { contractTab } from '@/lib/tabs/tab-requests';
+import { openTab } from '@/stores/layout-store';
+import { AdminDataTable, AdminFilterChips, AdminPageShell } from '../components/admin-kit';
+import { ArchiveContractsDialog } from '../components/archive-contracts-dialog';
+import { contractColumns } from '../components/contract-columns';
+import { TakeOnClientPanel } from '../components/take-on-client-panel';
+import { useCoaches } from '../hooks/use-coaches';
+import { useContractList } from '../hooks/use-contract-list';
+import { useRowSelection } from '../hooks/use-row-selection';
+import { useStateFromParams } from '../hooks/use-state-from-params';
+import { ALL_TRAINERS, CONTRACT_FILTERS, type ContractFilter, contractViewOf, UNASSIGNED } from '../lib/contract-list';
+
+export function ContractsListPage({ params }: PageProps) {
+  const { t } = useTranslation();
+  const [view, change] = useStateFromParams(params, contractViewOf);
+  const { status, trainer, search, takeOnClient } = view;
+  const { read, byStatus, hasAny } = useContractList(view);
+  const { canCreate, canEdit } = useTablePermission('client_contracts');
+  const columns = useMemo(() => contractColumns(t), [t]);
+
+  const selection = useRowSelection();
+  // A ticked row that a filter has hidden is not archived unseen.
+  const selected = read.data?.map(({ contract }) => contract.id).filter((id) => selection.selectedIds.has(id)) ?? [];
+  const [archiving, setArchiving] = useState<readonly string[]>();
+
+  const closeTakeOn = () => change({ takeOnClient: undefined });
+  const statusLabel = (each: ContractFilter) => {
+    if (each === 'all') return t('admin.common.all');
+    return t(each === 'expiring' ? 'admin.contractsList.expiring' : `contracts.status.${each}`);
+  };
+
+  return (
+    <AdminPageShell
+      title={t('admin.sidebar.items.admin-contracts')}
+      subtitle={t('admin.contractsList.subtitle')}
+      icon="file-edit"
+      primaryAction={
+        canCreate && takeOnClient === undefined
+          ? { label: t('admin.contractsList.takeOn'), icon: 'plus', onClick: () => change({ takeOnClient: '' }) }
+          : undefined
+      }
+      search={{ value: search, onChange: (text) => change({ search: text }), placeholder: t('admin.contractsList.search') }}
+      filters={
+        <>
+          <AdminFilterChips
+            label={t('admin.common.status')}
+            value={status}
+            onChange={(chosen) => change({ status: chosen })}
+            options={CONTRACT_FILTERS.map((value) => ({ value, label: statusLabel(value), count: byStatus.get(value)?.length }))}
+          />
+          <TrainerFilter value={trainer} onChange={(chosen) => change({ trainer: chosen })} />
+        </>
+      }
+      selection={{
+        count: selected.length,
+        onClear: () => selection.select([]),
+        actions: [{ id: 'archive', label: t('admin.contractsList.archive'), icon: 'archivebox', onClick: () => setArchiving(selected) }],
+      }}
+    >
+      {canCreate && takeOnClient !== undefined && (
+        <TakeOnClientPanel
+          key={takeOnClient}
+          initialClientId={takeOnClient}
+          onCancel={closeTakeOn}
+          onCreated={({ id, title }) => {
+            closeTakeOn();
+            openTab(contractTab(id, title));
+          }}
+        />
+      )}
+      <ReadView read={read}>
+        {(rows) => (
+          <AdminDataTable
+            columns={columns}
+            rows={rows}
+            rowKey={({ contract }) => contract.id}
+            scope={[status, trainer, search].join()}
+            defaultSort={{ columnId: 'client', direction: 'asc' }}
+            onOpenRow={({ contract, clientName }) => openTab(contractTab(contract.id, contract.title || clientName))}
+            selection={canEdit ? selection : undefined}
+            empty={{
+              icon: 'file-edit',
+              title: t(hasAny ? 'common.nothingFound' : 'admin.contractsList.empty'),
+              description: t(hasAny ? 'admin.common.noMatchHint' : 'admin.contractsList.emptyHint'),
+            }}
+          />
+        )}
+      </ReadView>
+      {archiving && (
+        <ArchiveContractsDialog
+          ids={archiving}
+          onCancel={() => setArchiving(undefined)}
+          onDone={(failedIds) => {
+            selection.select(failedIds);
+            setArchiving(undefined);
+          }}
+        />
+      )}
+    </AdminPageShell>
+  );
+}
+
+function TrainerFilter({ value, onChange }: { value: string; onChange: (value: string) => void }) {
+  const { t } = useTranslation();
+  const { options } = useCoaches();
+  return (
+    <div className="ml-auto w-36">
+      <Select
+        aria-label={t('admin.contractsList.trainers')}
+        value={value}
+        onChange={(event) => onChange(event.target.value)}
+        options={[
+          { value: ALL_TRAINERS, label: t('admin.contractsList.allTrainers') },
+          { value: UNASSIGNED, label: t('admin.contractsList.noTrainer') },
+          ...options,
+        ]}
+      />
+    </div>
+  );
+}
