@@ -15,7 +15,10 @@ export const contribution: Contribution = {
   },
   sidebars: {
     admin: lazy(() => import('./components/admin-sidebar'), 'AdminSidebar'),
-    'contract-library': lazy(() => import('./components/contract-template-tree'), 'ContractTemplateTree'),
+    'contract-library': lazy(
+      () => import('./components/contract-template-tree'),
+      'ContractTemplateTree',
+    ),
     team: lazy(() => import('./components/team-sidebar'), 'TeamSidebar'),
   },
 };

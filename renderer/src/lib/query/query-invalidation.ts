@@ -74,8 +74,12 @@ export function setupSyncInvalidation(cache: QueryClient): () => void {
     ),
     ipc.templateLibraries.onFoldersChanged(({ actor, company, kind }) => {
       // Contract templates have no table whose changes would tell of a copy or a deletion.
-      const templates = kind === 'contract' ? [queryKeys.contractTemplates.list(actor, company)] : [];
-      void refreshReads(cache, [queryKeys.templateFolders.list(actor, company, kind), ...templates]);
+      const templates =
+        kind === 'contract' ? [queryKeys.contractTemplates.list(actor, company)] : [];
+      void refreshReads(cache, [
+        queryKeys.templateFolders.list(actor, company, kind),
+        ...templates,
+      ]);
     }),
     ...SYNC_TABLES.map((table) =>
       ipc.sync.onChanges(table, ({ inserts = [], updates = [], deletes = [] }) =>

@@ -1,12 +1,18 @@
 import { useTranslation } from 'react-i18next';
 import { SidebarNavHeading, SidebarNavItem } from '@/components/layout/sidebar-nav';
+import { ROOT } from '@/lib/library/folder-tree';
 import { activeTabOf } from '@/lib/tabs/tab-layout';
 import { screenTab } from '@/lib/tabs/tab-requests';
 import { useAuthStore } from '@/stores/auth-store';
 import { openTab, useLayoutStore } from '@/stores/layout-store';
-import { ADMIN_OVERVIEW_ITEM, type AdminNavItem, adminTab, isAdminNavItemVisible, visibleAdminNav } from '../lib/admin-nav';
-import { ROOT } from '@/lib/library/folder-tree';
 import { navigateTemplateLibrary } from '@/stores/library-store';
+import {
+  ADMIN_OVERVIEW_ITEM,
+  type AdminNavItem,
+  adminTab,
+  isAdminNavItemVisible,
+  visibleAdminNav,
+} from '../lib/admin-nav';
 import { ContractTemplateTree } from './contract-template-tree';
 
 export function AdminSidebar() {

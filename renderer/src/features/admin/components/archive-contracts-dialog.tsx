@@ -12,7 +12,8 @@ interface ArchiveContractsDialogProps {
   onCancel: () => void;
 }
 
-const archive = async (id: string) => unwrap(await ipc.entity('clientContracts').update(id, { status: 'archived' }));
+const archive = async (id: string) =>
+  unwrap(await ipc.entity('clientContracts').update(id, { status: 'archived' }));
 
 export function ArchiveContractsDialog({ ids, onDone, onCancel }: ArchiveContractsDialogProps) {
   const { t } = useTranslation();
@@ -23,7 +24,8 @@ export function ArchiveContractsDialog({ ids, onDone, onCancel }: ArchiveContrac
       await invalidateEntityQueries(client, 'clientContracts');
       const count = ids.length - failed.length;
       if (failed.length === 0) toast.success(t('admin.contractsList.archived', { count }));
-      else toast.error(t('admin.contractsList.archiveFailed', { done: count, failed: failed.length }));
+      else
+        toast.error(t('admin.contractsList.archiveFailed', { done: count, failed: failed.length }));
       onDone(failed);
     },
   });

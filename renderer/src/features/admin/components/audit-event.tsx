@@ -26,12 +26,20 @@ export function AuditEvent({ row, author }: { row: AuditRow; author: PersonLabel
         onClick={() => setOpen(!isOpen)}
         className="grid h-8 w-full grid-cols-[14px_96px_minmax(0,1fr)_minmax(0,1fr)_auto] items-center gap-3 text-left -outline-offset-2"
       >
-        <UIcon name={isOpen ? 'chevron-down' : 'chevron-right'} size={14} className="text-foreground-subtle" />
+        <UIcon
+          name={isOpen ? 'chevron-down' : 'chevron-right'}
+          size={14}
+          className="text-foreground-subtle"
+        />
         <span className="flex">
-          <Badge variant={ACTION_COLORS.get(row.action) ?? 'default'}>{enumLabel(t, 'auditAction', row.action)}</Badge>
+          <Badge variant={ACTION_COLORS.get(row.action) ?? 'default'}>
+            {enumLabel(t, 'auditAction', row.action)}
+          </Badge>
         </span>
         <span className="truncate font-medium">{enumLabel(t, 'auditTable', row.table_name)}</span>
-        <span title={author.title} className="truncate text-foreground-muted">{author.label}</span>
+        <span title={author.title} className="truncate text-foreground-muted">
+          {author.label}
+        </span>
         <span className="figures text-foreground-muted">{formatDateTime(row.changed_at)}</span>
       </button>
       {isOpen && (
@@ -50,6 +58,8 @@ export function AuditEvent({ row, author }: { row: AuditRow; author: PersonLabel
 const Values = ({ heading, values }: { heading: string; values: unknown }) => (
   <div className="min-w-0">
     <h3 className="font-medium">{heading}</h3>
-    <pre className="whitespace-pre-wrap break-all font-mono text-foreground-muted">{values ? tryFormat(values) : '—'}</pre>
+    <pre className="whitespace-pre-wrap break-all font-mono text-foreground-muted">
+      {values ? tryFormat(values) : '—'}
+    </pre>
   </div>
 );

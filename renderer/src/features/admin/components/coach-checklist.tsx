@@ -10,13 +10,20 @@ interface CoachChecklistProps {
 /** Chooses any number of the company's coaches. */
 export function CoachChecklist({ label, value, onChange }: CoachChecklistProps) {
   const { options } = useCoaches();
-  const toggle = (id: string) => onChange(value.includes(id) ? value.filter((other) => other !== id) : [...value, id]);
+  const toggle = (id: string) =>
+    onChange(value.includes(id) ? value.filter((other) => other !== id) : [...value, id]);
   return (
     <fieldset>
       <legend className="mb-1 font-medium">{label}</legend>
       <div className="grid grid-cols-[repeat(auto-fill,minmax(180px,1fr))] gap-x-4">
         {options.map(({ value: id, label: name }) => (
-          <Checkbox key={id} label={name} checked={value.includes(id)} onChange={() => toggle(id)} className="h-7" />
+          <Checkbox
+            key={id}
+            label={name}
+            checked={value.includes(id)}
+            onChange={() => toggle(id)}
+            className="h-7"
+          />
         ))}
       </div>
     </fieldset>

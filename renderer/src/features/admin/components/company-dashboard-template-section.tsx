@@ -7,7 +7,11 @@ import { DashboardCardListEditor } from '@/features/clients/components/dashboard
 import { foldPresetOntoCatalog } from '@/features/clients/lib/dashboard-cards';
 import { SettingsGroup } from '@/features/settings/components/settings-group';
 import { showSuccessToast } from '@/lib/feedback';
-import { useApplyCompanyDashboardTemplate, useCompanySettings, useSetCompanyDashboardTemplate } from '../hooks/use-company-settings';
+import {
+  useApplyCompanyDashboardTemplate,
+  useCompanySettings,
+  useSetCompanyDashboardTemplate,
+} from '../hooks/use-company-settings';
 
 type Cards = readonly DashboardCardSlot[];
 
@@ -31,7 +35,8 @@ export function CompanyDashboardTemplateSection({ companyId }: { companyId: stri
     });
   const applyToAll = () =>
     apply.mutate(undefined, {
-      onSuccess: ({ applied }) => showSuccessToast(t('clients.dashboardSettings.appliedToAll', { count: applied })),
+      onSuccess: ({ applied }) =>
+        showSuccessToast(t('clients.dashboardSettings.appliedToAll', { count: applied })),
     });
 
   return (
@@ -44,20 +49,33 @@ export function CompanyDashboardTemplateSection({ companyId }: { companyId: stri
       {isLoading ? (
         <LoadingState message={t('admin.common.loading')} />
       ) : (
-        <DashboardCardListEditor cards={edited ?? foldPresetOntoCatalog(stored ?? [])} onChange={setEdited} />
+        <DashboardCardListEditor
+          cards={edited ?? foldPresetOntoCatalog(stored ?? [])}
+          onChange={setEdited}
+        />
       )}
       <div className="flex flex-wrap justify-end gap-2 pt-4">
-        <Button variant="ghost" disabled={busy || !stored} onClick={() => store(null, t('admin.companySettings.dashboardTemplate.cleared'))}>
+        <Button
+          variant="ghost"
+          disabled={busy || !stored}
+          onClick={() => store(null, t('admin.companySettings.dashboardTemplate.cleared'))}
+        >
           {t('admin.companySettings.dashboardTemplate.clear')}
         </Button>
         <Button variant="ghost" disabled={busy || !stored} onClick={applyToAll}>
           {t('clients.dashboardSettings.applyToAll')}
         </Button>
-        <Button variant="secondary" disabled={busy || !edited} onClick={() => edited && store(edited, t('clients.dashboardSettings.templateSaved'))}>
+        <Button
+          variant="secondary"
+          disabled={busy || !edited}
+          onClick={() => edited && store(edited, t('clients.dashboardSettings.templateSaved'))}
+        >
           {t('clients.dashboardSettings.storeTemplate')}
         </Button>
       </div>
-      <p className="pt-2 text-right text-2xs text-foreground-subtle">{t('admin.companySettings.dashboardTemplate.applyHint')}</p>
+      <p className="pt-2 text-right text-2xs text-foreground-subtle">
+        {t('admin.companySettings.dashboardTemplate.applyHint')}
+      </p>
     </SettingsGroup>
   );
 }

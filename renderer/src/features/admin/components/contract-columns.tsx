@@ -6,7 +6,8 @@ import type { ContractListRow } from '../lib/contract-list';
 import { type AdminColumn, StatusChip } from './admin-kit';
 
 export function contractColumns(t: TFunction): AdminColumn<ContractListRow>[] {
-  const statusOf = ({ contract }: ContractListRow) => enumLabel(t, 'contractStatus', contract.status) || '—';
+  const statusOf = ({ contract }: ContractListRow) =>
+    enumLabel(t, 'contractStatus', contract.status) || '—';
   const dayColumn = (id: 'start_date' | 'end_date'): AdminColumn<ContractListRow> => ({
     id,
     header: t(`admin.contractsList.${id}`),

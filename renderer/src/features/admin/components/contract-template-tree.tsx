@@ -10,7 +10,8 @@ import { screenTab } from '@/lib/tabs/tab-requests';
 import { openTab, useLayoutStore } from '@/stores/layout-store';
 import { navigateTemplateLibrary } from '@/stores/library-store';
 
-const openList = (params?: TabParams) => openTab(screenTab('contract-templates', 'contracts.templates.title', params));
+const openList = (params?: TabParams) =>
+  openTab(screenTab('contract-templates', 'contracts.templates.title', params));
 
 function selectTemplate(templateId: string): void {
   navigateTemplateLibrary('contract', ROOT, true);
@@ -35,7 +36,12 @@ export function ContractTemplateTree() {
         items={templates ?? []}
         onNavigate={() => openList()}
         renderItem={({ id, name }) => (
-          <LibraryRow icon="file-signature" name={name} current={id === activeTemplateId} onClick={() => selectTemplate(id)} />
+          <LibraryRow
+            icon="file-signature"
+            name={name}
+            current={id === activeTemplateId}
+            onClick={() => selectTemplate(id)}
+          />
         )}
       />
     </>

@@ -5,7 +5,12 @@ import { ErrorState } from '@/components/ui/error-state';
 import { displayNameOf } from '@/stores/lookup-store';
 import { useClientGroupMembers } from '../hooks/use-client-groups';
 import type { ClientGroup } from '../lib/client-groups';
-import { type AdminAction, AdminActionButton, AdminActionGroup, usePersonNameResolver } from './admin-kit';
+import {
+  type AdminAction,
+  AdminActionButton,
+  AdminActionGroup,
+  usePersonNameResolver,
+} from './admin-kit';
 import { GroupEmblem } from './group-emblem';
 
 const MEMBERS_NAMED = 8;
@@ -19,15 +24,34 @@ export function GroupCard({ group, actions }: GroupCardProps) {
   const { t } = useTranslation();
   const nameOf = usePersonNameResolver();
   const [showsMembers, setShowsMembers] = useState(false);
-  const { id, name, abbreviation, description, color, image_url, default_trainer_id, member_count } = group;
-  const facts = [t('admin.clientGroups.card.members', { count: member_count }), default_trainer_id && nameOf(default_trainer_id)];
+  const {
+    id,
+    name,
+    abbreviation,
+    description,
+    color,
+    image_url,
+    default_trainer_id,
+    member_count,
+  } = group;
+  const facts = [
+    t('admin.clientGroups.card.members', { count: member_count }),
+    default_trainer_id && nameOf(default_trainer_id),
+  ];
   return (
-    <article aria-label={name} className="flex flex-col gap-3 rounded-card border border-hairline p-4 pb-2">
+    <article
+      aria-label={name}
+      className="flex flex-col gap-3 rounded-card border border-hairline p-4 pb-2"
+    >
       <div className="flex items-center gap-3">
         <GroupEmblem imageUrl={image_url} color={color} />
         <div className="min-w-0 flex-1">
-          <h2 title={name} className="truncate font-semibold">{name}</h2>
-          <p className="truncate text-2xs text-foreground-muted">{facts.filter(Boolean).join(' · ')}</p>
+          <h2 title={name} className="truncate font-semibold">
+            {name}
+          </h2>
+          <p className="truncate text-2xs text-foreground-muted">
+            {facts.filter(Boolean).join(' · ')}
+          </p>
         </div>
         {abbreviation && (
           <span className="flex items-center gap-1.5 text-2xs text-foreground-subtle">
@@ -56,9 +80,14 @@ export function GroupCard({ group, actions }: GroupCardProps) {
 function GroupMembersPreview({ groupId }: { groupId: string }) {
   const { t } = useTranslation();
   const { data: members, error, refetch } = useClientGroupMembers(groupId);
-  if (!members && error) return <ErrorState variant="compact" error={error} onRetry={() => void refetch()} />;
+  if (!members && error)
+    return <ErrorState variant="compact" error={error} onRetry={() => void refetch()} />;
   if (!members?.length) {
-    return <p className="text-foreground-subtle">{t(`admin.clientGroups.card.${members ? 'noMembers' : 'loadingMembers'}`)}</p>;
+    return (
+      <p className="text-foreground-subtle">
+        {t(`admin.clientGroups.card.${members ? 'noMembers' : 'loadingMembers'}`)}
+      </p>
+    );
   }
   return (
     <div className="flex flex-wrap gap-1">
@@ -66,7 +95,9 @@ function GroupMembersPreview({ groupId }: { groupId: string }) {
         <Badge key={client_id}>{displayNameOf(profile) ?? t('common.unknownPerson')}</Badge>
       ))}
       {members.length > MEMBERS_NAMED && (
-        <Badge variant="secondary">{t('admin.clientGroups.card.more', { count: members.length - MEMBERS_NAMED })}</Badge>
+        <Badge variant="secondary">
+          {t('admin.clientGroups.card.more', { count: members.length - MEMBERS_NAMED })}
+        </Badge>
       )}
     </div>
   );

@@ -2,7 +2,10 @@ import { useId } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, Input, Select, Textarea, UIcon } from '@/components/ui';
 import { Checkbox } from '@/components/ui/checkbox';
-import { CLIENT_FEATURE_DEFINITIONS, clientFeatureLabelKey } from '@/features/clients/lib/client-features';
+import {
+  CLIENT_FEATURE_DEFINITIONS,
+  clientFeatureLabelKey,
+} from '@/features/clients/lib/client-features';
 import { useCoaches } from '../hooks/use-coaches';
 import { type GroupFormState, useGroupForm } from '../hooks/use-group-form';
 import { type ClientGroup, GROUP_COLORS, MAX_GROUP_NAME_LENGTH } from '../lib/client-groups';
@@ -10,14 +13,24 @@ import { GroupEmblem } from './group-emblem';
 import { InlineForm } from './inline-form';
 
 /** Edits a group, or without one creates it. */
-export function GroupForm({ group, onClose }: { group: ClientGroup | undefined; onClose: () => void }) {
+export function GroupForm({
+  group,
+  onClose,
+}: {
+  group: ClientGroup | undefined;
+  onClose: () => void;
+}) {
   const { t } = useTranslation();
   const form = useGroupForm(group, onClose);
   const { input, edit, nameProblem } = form;
   const { options } = useCoaches();
   return (
     <InlineForm
-      title={group ? t('admin.clientGroups.editHeading', { name: group.name }) : t('admin.clientGroups.new')}
+      title={
+        group
+          ? t('admin.clientGroups.editHeading', { name: group.name })
+          : t('admin.clientGroups.new')
+      }
       submitLabel={t(group ? 'admin.clientGroups.saveChanges' : 'admin.clientGroups.create')}
       busy={form.busy}
       onSubmit={form.submit}
@@ -27,10 +40,18 @@ export function GroupForm({ group, onClose }: { group: ClientGroup | undefined; 
         <Input
           label={t('admin.clientGroups.form.name')}
           value={input.name}
-          error={nameProblem ? t(`admin.clientGroups.form.${nameProblem}`, { max: MAX_GROUP_NAME_LENGTH }) : undefined}
+          error={
+            nameProblem
+              ? t(`admin.clientGroups.form.${nameProblem}`, { max: MAX_GROUP_NAME_LENGTH })
+              : undefined
+          }
           onChange={(event) => edit({ name: event.target.value })}
         />
-        <Input label={t('admin.clientGroups.form.abbreviation')} value={input.abbreviation} onChange={(event) => edit({ abbreviation: event.target.value })} />
+        <Input
+          label={t('admin.clientGroups.form.abbreviation')}
+          value={input.abbreviation}
+          onChange={(event) => edit({ abbreviation: event.target.value })}
+        />
         <Select
           label={t('admin.clientGroups.form.defaultTrainer')}
           value={input.default_trainer_id ?? ''}
@@ -38,7 +59,11 @@ export function GroupForm({ group, onClose }: { group: ClientGroup | undefined; 
           options={[{ value: '', label: t('admin.contractsList.noTrainer') }, ...options]}
         />
       </div>
-      <Textarea label={t('admin.clientGroups.form.description')} value={input.description} onChange={(event) => edit({ description: event.target.value })} />
+      <Textarea
+        label={t('admin.clientGroups.form.description')}
+        value={input.description}
+        onChange={(event) => edit({ description: event.target.value })}
+      />
       <ColorChoice form={form} />
       <ImageChoice form={form} />
       <fieldset>
@@ -50,7 +75,11 @@ export function GroupForm({ group, onClose }: { group: ClientGroup | undefined; 
               className="min-h-7"
               label={t(clientFeatureLabelKey(key))}
               checked={input.feature_settings[key] ?? true}
-              onChange={(event) => edit({ feature_settings: { ...input.feature_settings, [key]: event.target.checked } })}
+              onChange={(event) =>
+                edit({
+                  feature_settings: { ...input.feature_settings, [key]: event.target.checked },
+                })
+              }
             />
           ))}
         </div>
@@ -77,7 +106,11 @@ function ColorChoice({ form: { input, edit } }: { form: GroupFormState }) {
               style={{ background: color }}
               className="peer absolute inset-0 appearance-none rounded-control"
             />
-            <UIcon name="checkmark" size={14} className="pointer-events-none relative text-on-accent opacity-0 peer-checked:opacity-100" />
+            <UIcon
+              name="checkmark"
+              size={14}
+              className="pointer-events-none relative text-on-accent opacity-0 peer-checked:opacity-100"
+            />
           </span>
         ))}
       </div>
@@ -91,10 +124,18 @@ function ImageChoice({ form }: { form: GroupFormState }) {
   return (
     <div className="flex items-center gap-3">
       <GroupEmblem imageUrl={imagePath ? null : storedImage} color={input.color} />
-      <Button type="button" variant="secondary" size="sm" disabled={busy} onClick={form.chooseImage}>
+      <Button
+        type="button"
+        variant="secondary"
+        size="sm"
+        disabled={busy}
+        onClick={form.chooseImage}
+      >
         {t('admin.clientGroups.form.chooseImage')}
       </Button>
-      {imagePath && <span className="truncate text-foreground-muted">{imagePath.split(/[\\/]/).at(-1)}</span>}
+      {imagePath && (
+        <span className="truncate text-foreground-muted">{imagePath.split(/[\\/]/).at(-1)}</span>
+      )}
       {(imagePath || storedImage) && (
         <Button type="button" variant="ghost" size="sm" disabled={busy} onClick={form.removeImage}>
           {t('admin.clientGroups.form.removeImage')}

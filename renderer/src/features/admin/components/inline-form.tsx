@@ -13,7 +13,15 @@ interface InlineFormProps {
 }
 
 /** A form that opens above a page's list, and brings itself into view. */
-export function InlineForm({ title, submitLabel, canSubmit = true, busy, onSubmit, onCancel, children }: InlineFormProps) {
+export function InlineForm({
+  title,
+  submitLabel,
+  canSubmit = true,
+  busy,
+  onSubmit,
+  onCancel,
+  children,
+}: InlineFormProps) {
   const { t } = useTranslation();
   const form = useRef<HTMLFormElement>(null);
   useEffect(() => form.current?.querySelector<HTMLElement>('input, button')?.focus(), []);
@@ -22,7 +30,12 @@ export function InlineForm({ title, submitLabel, canSubmit = true, busy, onSubmi
     if (canSubmit && !busy) onSubmit();
   };
   return (
-    <form ref={form} aria-label={title} onSubmit={submit} className="flex max-w-160 flex-col gap-4 pt-3 pb-6">
+    <form
+      ref={form}
+      aria-label={title}
+      onSubmit={submit}
+      className="flex max-w-160 flex-col gap-4 pt-3 pb-6"
+    >
       <h2 className="font-semibold">{title}</h2>
       {children}
       <div className="flex justify-end gap-2">

@@ -13,7 +13,13 @@ import type { InvitedRole } from '../lib/invitation-list';
 import { CoachChecklist } from './coach-checklist';
 import { InlineForm } from './inline-form';
 
-export function InvitationForm({ roles, onClose }: { roles: readonly InvitedRole[]; onClose: () => void }) {
+export function InvitationForm({
+  roles,
+  onClose,
+}: {
+  roles: readonly InvitedRole[];
+  onClose: () => void;
+}) {
   const { t } = useTranslation();
   const { draft, edit, submit, busy, hasAccount, checkAddress } = useInvitationForm(onClose);
   const { coaches, roleRows, optionsOf } = useCoaches();
@@ -50,7 +56,11 @@ export function InvitationForm({ roles, onClose }: { roles: readonly InvitedRole
         />
       </div>
       {draft.role === 'client' ? (
-        <CoachChecklist label={t('admin.contractsList.trainers')} value={draft.trainerIds} onChange={(trainerIds) => edit({ trainerIds })} />
+        <CoachChecklist
+          label={t('admin.contractsList.trainers')}
+          value={draft.trainerIds}
+          onChange={(trainerIds) => edit({ trainerIds })}
+        />
       ) : (
         <Select
           label={t('admin.membersPage.supervisor')}
@@ -62,7 +72,11 @@ export function InvitationForm({ roles, onClose }: { roles: readonly InvitedRole
           ]}
         />
       )}
-      <Textarea label={t('admin.invitations.message')} value={draft.message} onChange={(event) => edit({ message: event.target.value })} />
+      <Textarea
+        label={t('admin.invitations.message')}
+        value={draft.message}
+        onChange={(event) => edit({ message: event.target.value })}
+      />
     </InlineForm>
   );
 }

@@ -16,9 +16,11 @@ import { acceptedClientOf, isRevocable, shownStatus } from '../lib/invitation-li
 import { type AdminAction, type AdminColumn, AdminDataTable, StatusChip } from './admin-kit';
 
 function invitationColumns(t: TFunction): AdminColumn<Invitation>[] {
-  const roleOf = ({ invited_role }: Invitation) => enumLabel(t, 'actorRole', invited_role || 'client');
+  const roleOf = ({ invited_role }: Invitation) =>
+    enumLabel(t, 'actorRole', invited_role || 'client');
   const statusOf = (row: Invitation) => shownStatus(row, new Date());
-  const statusLabel = (status: string) => t(`admin.invitations.status.${status}`, { defaultValue: humanizeEnumValue(status) });
+  const statusLabel = (status: string) =>
+    t(`admin.invitations.status.${status}`, { defaultValue: humanizeEnumValue(status) });
   const dateColumn = (id: 'created_at' | 'expires_at'): AdminColumn<Invitation> => ({
     id,
     header: t(`admin.invitations.${id}`),
@@ -71,7 +73,15 @@ export function InvitationTable({ rows, scope, hasAny }: InvitationTableProps) {
   function actionsOf(invitation: Invitation): AdminAction[] {
     if (isRevocable(invitation)) {
       const onClick = () => setRevoking(invitation);
-      return [{ id: 'revoke', label: t('admin.invitations.revoke'), icon: 'close-circle', destructive: true, onClick }];
+      return [
+        {
+          id: 'revoke',
+          label: t('admin.invitations.revoke'),
+          icon: 'close-circle',
+          destructive: true,
+          onClick,
+        },
+      ];
     }
     const client = acceptedClientOf(invitation, profiles, companyId);
     if (!client) return [];

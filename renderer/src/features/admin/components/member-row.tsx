@@ -26,8 +26,12 @@ const Who = ({ avatar, name, detail }: { avatar: ReactNode; name: string; detail
   <div className="flex items-center gap-3">
     {avatar}
     <div className="min-w-0">
-      <div title={name} className="truncate font-medium">{name}</div>
-      <div title={detail} className="truncate text-2xs text-foreground-muted">{detail}</div>
+      <div title={name} className="truncate font-medium">
+        {name}
+      </div>
+      <div title={detail} className="truncate text-2xs text-foreground-muted">
+        {detail}
+      </div>
     </div>
   </div>
 );
@@ -44,7 +48,11 @@ export function InvitedRow({ invitation }: { invitation: Invitation }) {
       />
       <div className="flex items-center gap-3 text-foreground-muted">
         <StatusChip status="pending" label={t('admin.membersPage.invited')} />
-        {numeric_code && <span className="figures select-text">{t('admin.membersPage.code', { code: numeric_code })}</span>}
+        {numeric_code && (
+          <span className="figures select-text">
+            {t('admin.membersPage.code', { code: numeric_code })}
+          </span>
+        )}
       </div>
     </li>
   );
@@ -63,15 +71,25 @@ export function MemberRow({ member, listedAs, onChangeRole }: MemberRowProps) {
   const actions = useMemberActions(member, listedAs, onChangeRole);
   return (
     <li className={ROW}>
-      <Who avatar={<Avatar size="sm" src={profile.avatar_url ?? null} name={name} />} name={name} detail={profile.email ?? ''} />
+      <Who
+        avatar={<Avatar size="sm" src={profile.avatar_url ?? null} name={name} />}
+        name={name}
+        detail={profile.email ?? ''}
+      />
       <div className="flex flex-wrap items-center gap-1">
-        {roles.filter((role) => role !== listedAs).map((role) => (
-          <Badge key={role} variant="secondary">{enumLabel(t, 'actorRole', role)}</Badge>
-        ))}
+        {roles
+          .filter((role) => role !== listedAs)
+          .map((role) => (
+            <Badge key={role} variant="secondary">
+              {enumLabel(t, 'actorRole', role)}
+            </Badge>
+          ))}
         {canCoach(listedAs) && <ClientBadges member={member} />}
         {listedAs === 'client' && <TrainerBadges member={member} />}
       </div>
-      <div className="min-w-0 text-foreground-muted">{canBeSupervised(roles) && <SupervisorSelect staffId={id} />}</div>
+      <div className="min-w-0 text-foreground-muted">
+        {canBeSupervised(roles) && <SupervisorSelect staffId={id} />}
+      </div>
       <div className="-mr-2">
         <AdminActionGroup actions={actions} />
       </div>
@@ -83,7 +101,11 @@ function ClientBadges({ member: { clientIds, roles } }: { member: Member }) {
   const { t } = useTranslation();
   const nameOf = usePersonNameResolver();
   if (clientIds.length === 0) {
-    return roles.includes('trainer') && <Badge variant="warning">{t('admin.membersPage.noClients')}</Badge>;
+    return (
+      roles.includes('trainer') && (
+        <Badge variant="warning">{t('admin.membersPage.noClients')}</Badge>
+      )
+    );
   }
   const others = clientIds.slice(CLIENTS_NAMED);
   return (
@@ -103,28 +125,52 @@ function ClientBadges({ member: { clientIds, roles } }: { member: Member }) {
 function TrainerBadges({ member: { trainerIds } }: { member: Member }) {
   const { t } = useTranslation();
   const nameOf = usePersonNameResolver();
-  if (trainerIds.length === 0) return <Badge variant="warning">{t('admin.contractsList.noTrainer')}</Badge>;
+  if (trainerIds.length === 0)
+    return <Badge variant="warning">{t('admin.contractsList.noTrainer')}</Badge>;
   return trainerIds.map((id) => <Badge key={id}>{nameOf(id)}</Badge>);
 }
 
 /** Every assignment hangs off a contract, so assigning leads to the contracts. */
-function useMemberActions(member: Member, listedAs: string, onChangeRole: (member: Member) => void): AdminAction[] {
+function useMemberActions(
+  member: Member,
+  listedAs: string,
+  onChangeRole: (member: Member) => void,
+): AdminAction[] {
   const { t } = useTranslation();
   const mayAssign = useTablePermission('client_trainer_assignments').canCreate;
   const isOwner = useAuthStore(({ role }) => role === 'owner');
   const { id, name, roles, contract } = member;
   const actions: AdminAction[] = [];
   if (isOwner && isOneOf(['manager', 'trainer'], roles[0])) {
-    actions.push({ id: 'role', label: t('admin.membersPage.changeRole'), icon: 'user-pen', onClick: () => onChangeRole(member) });
+    actions.push({
+      id: 'role',
+      label: t('admin.membersPage.changeRole'),
+      icon: 'user-pen',
+      onClick: () => onChangeRole(member),
+    });
   }
   if (mayAssign && canCoach(listedAs)) {
     const onClick = () => openTab(adminTab('admin-contracts', { trainer: id }));
-    actions.push({ id: 'clients', label: t('admin.membersPage.assignClients'), icon: 'users', onClick });
+    actions.push({
+      id: 'clients',
+      label: t('admin.membersPage.assignClients'),
+      icon: 'users',
+      onClick,
+    });
   }
   if (mayAssign && listedAs === 'client') {
     const onClick = () =>
-      openTab(contract ? contractTab(contract.id, contract.title || name) : adminTab('admin-contracts', { takeOnClient: id }));
-    actions.push({ id: 'trainer', label: t('admin.membersPage.assignTrainer'), icon: 'user-plus', onClick });
+      openTab(
+        contract
+          ? contractTab(contract.id, contract.title || name)
+          : adminTab('admin-contracts', { takeOnClient: id }),
+      );
+    actions.push({
+      id: 'trainer',
+      label: t('admin.membersPage.assignTrainer'),
+      icon: 'user-plus',
+      onClick,
+    });
   }
   return actions;
 }

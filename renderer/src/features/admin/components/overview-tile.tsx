@@ -23,7 +23,16 @@ export interface OverviewTileProps {
   onRetry?: () => void;
 }
 
-export function OverviewTile({ label, hint, count, icon, tone, onOpen, unavailable, onRetry }: OverviewTileProps) {
+export function OverviewTile({
+  label,
+  hint,
+  count,
+  icon,
+  tone,
+  onOpen,
+  unavailable,
+  onRetry,
+}: OverviewTileProps) {
   const { t } = useTranslation();
   // A zero is good news, and doesn't shout.
   const { border, ink } = TONES[unavailable || !count ? 'neutral' : tone];
@@ -31,7 +40,10 @@ export function OverviewTile({ label, hint, count, icon, tone, onOpen, unavailab
     <button
       type="button"
       onClick={unavailable ? onRetry : onOpen}
-      className={cn('flex flex-col gap-2 rounded-card border p-4 text-left hover:bg-surface-2', border)}
+      className={cn(
+        'flex flex-col gap-2 rounded-card border p-4 text-left hover:bg-surface-2',
+        border,
+      )}
     >
       <span className="flex w-full items-center gap-2 font-medium">
         <UIcon name={icon} size={14} className={ink} />

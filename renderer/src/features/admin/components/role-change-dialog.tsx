@@ -20,7 +20,11 @@ export function RoleChangeDialog({ member, onClose }: { member: Member; onClose:
       message={t(`admin.membersPage.roleChange.${role}.message`)}
       confirmLabel={t('admin.membersPage.changeRole')}
       loading={update.isPending}
-      onConfirm={() => (row ? update.mutate({ roleId: row.id, updates: { role } }, { onSuccess: onClose }) : onClose())}
+      onConfirm={() =>
+        row
+          ? update.mutate({ roleId: row.id, updates: { role } }, { onSuccess: onClose })
+          : onClose()
+      }
       onCancel={onClose}
     />
   );

@@ -32,14 +32,21 @@ export function SupervisorSelect({ staffId }: { staffId: string }) {
       value={current}
       disabled={assign.isPending}
       onChange={({ target }) =>
-        assign.mutate({ trainerId: staffId, managerId: target.value, companyId, existingAssignmentId: existing?.id })
+        assign.mutate({
+          trainerId: staffId,
+          managerId: target.value,
+          companyId,
+          existingAssignmentId: existing?.id,
+        })
       }
       options={[
         { value: '', label: t('admin.membersPage.noSupervisor') },
-        ...optionsOf(isStale ? [...eligible, { id: current }] : eligible).map(({ value, label }) => ({
-          value,
-          label: t('admin.membersPage.reportsTo', { name: label }),
-        })),
+        ...optionsOf(isStale ? [...eligible, { id: current }] : eligible).map(
+          ({ value, label }) => ({
+            value,
+            label: t('admin.membersPage.reportsTo', { name: label }),
+          }),
+        ),
       ]}
     />
   );

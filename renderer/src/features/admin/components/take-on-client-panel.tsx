@@ -20,7 +20,11 @@ interface TakeOnClientPanelProps {
 }
 
 /** Creates a contract together with all its trainers. */
-export function TakeOnClientPanel({ initialClientId, onCreated, onCancel }: TakeOnClientPanelProps) {
+export function TakeOnClientPanel({
+  initialClientId,
+  onCreated,
+  onCancel,
+}: TakeOnClientPanelProps) {
   const { t } = useTranslation();
   const [clientId, setClientId] = useState(initialClientId);
   const [trainerIds, setTrainerIds] = useState<readonly string[]>([]);
@@ -61,8 +65,17 @@ export function TakeOnClientPanel({ initialClientId, onCreated, onCancel }: Take
           value={clientId}
           onChange={setClientId}
         />
-        <Input label={t('admin.contractsList.contractTitle')} value={title} onChange={(event) => setTitle(event.target.value)} />
-        <Input type="date" label={t('admin.contractsList.start_date')} value={startDate} onChange={(event) => setStartDate(event.target.value)} />
+        <Input
+          label={t('admin.contractsList.contractTitle')}
+          value={title}
+          onChange={(event) => setTitle(event.target.value)}
+        />
+        <Input
+          type="date"
+          label={t('admin.contractsList.start_date')}
+          value={startDate}
+          onChange={(event) => setStartDate(event.target.value)}
+        />
         <Input
           type="date"
           label={t('admin.contractsList.end_date')}
@@ -71,7 +84,11 @@ export function TakeOnClientPanel({ initialClientId, onCreated, onCancel }: Take
           onChange={(event) => setEndDate(event.target.value)}
         />
       </div>
-      <CoachChecklist label={t('admin.contractsList.trainers')} value={trainerIds} onChange={setTrainerIds} />
+      <CoachChecklist
+        label={t('admin.contractsList.trainers')}
+        value={trainerIds}
+        onChange={setTrainerIds}
+      />
     </InlineForm>
   );
 }

@@ -15,7 +15,12 @@ export function TeamSidebar() {
   return (
     <nav aria-label={t('nav.team')} className="p-2">
       {ENTRIES.map(({ type, labelKey, icon }) => (
-        <SidebarNavItem key={type} icon={icon} current={type === shown} onClick={() => openTab(screenTab(type, labelKey))}>
+        <SidebarNavItem
+          key={type}
+          icon={icon}
+          current={type === shown}
+          onClick={() => openTab(screenTab(type, labelKey))}
+        >
           {t(labelKey)}
         </SidebarNavItem>
       ))}

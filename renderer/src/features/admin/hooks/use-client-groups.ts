@@ -25,7 +25,10 @@ export function useClientGroups() {
   const data = useMemo(() => {
     if (!groups.data || !memberships.data) return undefined;
     const counts = countEach(memberships.data.items.map(({ group_id }) => group_id));
-    const rows = groups.data.items.map((row) => ({ ...clientGroupOf(row), member_count: counts.get(row.id) ?? 0 }));
+    const rows = groups.data.items.map((row) => ({
+      ...clientGroupOf(row),
+      member_count: counts.get(row.id) ?? 0,
+    }));
     return sortRows(rows, { sortValue: ({ name }) => name }, 'asc');
   }, [groups.data, memberships.data]);
   return joinedRead([groups, memberships], data);
@@ -51,7 +54,9 @@ export const useClientGroupAssignment = (clientId: Id) =>
     queryKey: queryKeys.clientGroups.assignment(clientId),
     enabled: Boolean(clientId),
     async queryFn() {
-      const { groupId } = parseGroupAssignment(unwrap(await ipc.clientGroups.getAssignment(clientId ?? '')));
+      const { groupId } = parseGroupAssignment(
+        unwrap(await ipc.clientGroups.getAssignment(clientId ?? '')),
+      );
       const row = groupId && unwrap(await ipc.clientGroups.get(groupId));
       return { client_id: clientId, group: row ? clientGroupOf(row) : null };
     },
@@ -67,12 +72,16 @@ export const useDeleteClientGroup = () => useEntityDelete('clientGroups');
 
 export const useUploadGroupImage = () =>
   useIpcMutation(
-    ({ groupId, filePath }: { groupId: string; filePath: string }) => ipc.clientGroups.uploadImage(groupId, filePath),
+    ({ groupId, filePath }: { groupId: string; filePath: string }) =>
+      ipc.clientGroups.uploadImage(groupId, filePath),
     GROUP_READS,
   );
 
 /** With null the client leaves their group. */
-export const useAssignClientToGroup = (clientId: string, options?: IpcMutationOptions<unknown, string | null>) =>
+export const useAssignClientToGroup = (
+  clientId: string,
+  options?: IpcMutationOptions<unknown, string | null>,
+) =>
   useIpcMutation<unknown, string | null>((groupId) => ipc.clientGroups.assign(clientId, groupId), {
     ...options,
     invalidate: entityInvalidationKeys('clientGroupMemberships', options?.invalidate),

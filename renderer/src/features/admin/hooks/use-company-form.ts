@@ -1,11 +1,26 @@
 import type { UnknownRecord } from '@shared/core/guards';
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { useIntakeSettings, useUpdateIntakeSettings } from '@/features/surveys/hooks/use-intake-settings';
-import { changedIntakeSettings, EMPTY_INTAKE_SETTINGS, INTAKE_SETTINGS_KEYS, intakeSettingsFieldError } from '@/features/surveys/lib/intake-settings';
+import {
+  useIntakeSettings,
+  useUpdateIntakeSettings,
+} from '@/features/surveys/hooks/use-intake-settings';
+import {
+  changedIntakeSettings,
+  EMPTY_INTAKE_SETTINGS,
+  INTAKE_SETTINGS_KEYS,
+  intakeSettingsFieldError,
+} from '@/features/surveys/lib/intake-settings';
 import { friendlyError } from '@/lib/friendly-error';
 import { useMutation } from '@/lib/query/view-query';
-import { COMPANY_FIELDS, type FormEdits, type FormField, INTAKE_FIELD_MAX_LENGTH, problemOf, textOf } from '../lib/company-form';
+import {
+  COMPANY_FIELDS,
+  type FormEdits,
+  type FormField,
+  INTAKE_FIELD_MAX_LENGTH,
+  problemOf,
+  textOf,
+} from '../lib/company-form';
 import { useCompanyDetail, useUpdateCompany } from './use-company';
 
 const SAVED_SHOWN_MS = 3000;
@@ -27,17 +42,20 @@ export function useCompanyForm(companyId: string) {
 
   const keepEdits = (keep: (field: FormField, value: string) => boolean) =>
     setEdits((now) =>
-      Object.fromEntries(ALL_FIELDS.flatMap((field) => {
-        const value = now[field];
-        return value !== undefined && keep(field, value) ? [[field, value]] : [];
-      })),
+      Object.fromEntries(
+        ALL_FIELDS.flatMap((field) => {
+          const value = now[field];
+          return value !== undefined && keep(field, value) ? [[field, value]] : [];
+        }),
+      ),
     );
   const save = useSave(companyId, (sent) => keepEdits((field, value) => value !== sent[field]));
   const refusal = intakeSettingsFieldError(save.error);
 
   function errorIn(field: FormField): string | undefined {
     const problem = problemOf(field, valueIn(field));
-    if (problem) return t(`admin.companySettings.errors.${problem}`, { max: INTAKE_FIELD_MAX_LENGTH });
+    if (problem)
+      return t(`admin.companySettings.errors.${problem}`, { max: INTAKE_FIELD_MAX_LENGTH });
     const isRefused = refusal?.field === field && edits[field] === save.variables?.edits[field];
     return isRefused ? t(refusal.key) : undefined;
   }
@@ -50,7 +68,9 @@ export function useCompanyForm(companyId: string) {
     valueIn,
     errorIn,
     edit(field: FormField, value: string): void {
-      setEdits(({ [field]: _, ...others }) => (value === textOf(stored, field) ? others : { ...others, [field]: value }));
+      setEdits(({ [field]: _, ...others }) =>
+        value === textOf(stored, field) ? others : { ...others, [field]: value },
+      );
     },
     canSave,
     isSaving: save.isPending,

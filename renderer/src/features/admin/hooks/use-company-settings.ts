@@ -23,4 +23,5 @@ export const useSetCompanyDashboardTemplate = (companyId: Id) =>
   );
 
 /** Writes a preset for every active client; the change of their table refreshes what shows them. */
-export const useApplyCompanyDashboardTemplate = () => useIpcMutation(() => ipc.clientDashboardSettings.applyToAll());
+export const useApplyCompanyDashboardTemplate = () =>
+  useIpcMutation(() => ipc.clientDashboardSettings.applyToAll());

@@ -1,6 +1,12 @@
 import { useMemo } from 'react';
 import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
-import { CONTRACT_FILTERS, type ContractListView, contractListRows, hasStatus, matchingContracts } from '../lib/contract-list';
+import {
+  CONTRACT_FILTERS,
+  type ContractListView,
+  contractListRows,
+  hasStatus,
+  matchingContracts,
+} from '../lib/contract-list';
 import { joinedRead } from '../lib/joined-read';
 import { useAllAssignments, useAllContracts } from './use-company-contracts';
 import { useCompanyId } from './use-company-id';
@@ -12,7 +18,10 @@ export function useContractList({ status, trainer, search }: ContractListView) {
   const assignments = useAllAssignments(companyId);
   const nameOf = usePersonNameResolver();
   const all = useMemo(
-    () => contracts.data && assignments.data && contractListRows(contracts.data, assignments.data, nameOf, new Date()),
+    () =>
+      contracts.data &&
+      assignments.data &&
+      contractListRows(contracts.data, assignments.data, nameOf, new Date()),
     [contracts.data, assignments.data, nameOf],
   );
   const byStatus = useMemo(() => {

@@ -2,8 +2,18 @@ import { useState } from 'react';
 import { useIpcMutation } from '@/hooks/use-ipc-mutation';
 import { ipc } from '@/lib/ipc';
 import { trackUsage } from '@/lib/usage/reporting';
-import { type ClientGroup, type ClientGroupInput, groupInputOf, groupNameProblem, trimmedGroup } from '../lib/client-groups';
-import { useCreateClientGroup, useUpdateClientGroup, useUploadGroupImage } from './use-client-groups';
+import {
+  type ClientGroup,
+  type ClientGroupInput,
+  groupInputOf,
+  groupNameProblem,
+  trimmedGroup,
+} from '../lib/client-groups';
+import {
+  useCreateClientGroup,
+  useUpdateClientGroup,
+  useUploadGroupImage,
+} from './use-client-groups';
 
 const IMAGES = { filters: [{ name: 'Images', extensions: ['png', 'jpg', 'jpeg', 'webp'] }] };
 
@@ -20,13 +30,15 @@ export function useGroupForm(group: ClientGroup | undefined, onSaved: () => void
   const picker = useIpcMutation(() => ipc.files.select(IMAGES), {
     onSuccess: ([path]) => path && setImagePath(path),
   });
-  const edit = (changes: Partial<ClientGroupInput>) => setInput((before) => ({ ...before, ...changes }));
+  const edit = (changes: Partial<ClientGroupInput>) =>
+    setInput((before) => ({ ...before, ...changes }));
   const problem = groupNameProblem(input.name);
 
   function afterSave(saved: { readonly id: string } | null): void {
     if (!group) trackUsage('client_group_created');
     // The group is saved, so the form closes whatever becomes of the picture.
-    if (saved && imagePath) upload.mutate({ groupId: saved.id, filePath: imagePath }, { onSettled: onSaved });
+    if (saved && imagePath)
+      upload.mutate({ groupId: saved.id, filePath: imagePath }, { onSettled: onSaved });
     else onSaved();
   }
 

@@ -22,11 +22,20 @@ const DELETED_ROWS = {
 } as const;
 
 async function readDeleted(type: Recyclable) {
-  const { items: rows, total } = unwrap(await ipc.entity(type.entity).getPageAdvanced(DELETED_ROWS));
+  const { items: rows, total } = unwrap(
+    await ipc.entity(type.entity).getPageAdvanced(DELETED_ROWS),
+  );
   const items = rows.flatMap((row): DeletedItem[] => {
     const { name, title, company_id, user_id } = asRecord(row);
     if (!mayRestore({ company_id, user_id }, useAuthStore.getState())) return [];
-    return [{ id: row.id, name: textOrNull(name) ?? textOrNull(title) ?? '', deleted_at: row.deleted_at ?? '', type }];
+    return [
+      {
+        id: row.id,
+        name: textOrNull(name) ?? textOrNull(title) ?? '',
+        deleted_at: row.deleted_at ?? '',
+        type,
+      },
+    ];
   });
   return { items, isCut: total > rows.length };
 }
@@ -51,9 +60,15 @@ export const useRecycleBin = () =>
   });
 
 const refreshTypesOf = (cache: QueryClient, items: readonly DeletedItem[]) =>
-  refreshReads(cache, [...new Set(items.map(({ type }) => type.entity))].flatMap((entity) => entityInvalidationKeys(entity)));
+  refreshReads(
+    cache,
+    [...new Set(items.map(({ type }) => type.entity))].flatMap((entity) =>
+      entityInvalidationKeys(entity),
+    ),
+  );
 
-const restore = async ({ id, type }: DeletedItem) => unwrap(await ipc.entity(type.entity).update(id, { deleted_at: null }));
+const restore = async ({ id, type }: DeletedItem) =>
+  unwrap(await ipc.entity(type.entity).update(id, { deleted_at: null }));
 
 /** Restores one item after another, and says how many came back and how many didn't. */
 export function useRestoreItems() {
@@ -75,7 +90,8 @@ export function useEraseItem() {
     async mutationFn({ id, type }: DeletedItem) {
       // Deleting a row that somebody has restored meanwhile would only put it back in the bin.
       const isLive = unwrap(await ipc.entity(type.entity).get(id)) !== null;
-      if (isLive || !unwrap(await ipc.entity(type.entity).delete(id))) throw new IpcError('Item not found');
+      if (isLive || !unwrap(await ipc.entity(type.entity).delete(id)))
+        throw new IpcError('Item not found');
     },
     onSuccess: () => toast.success(t('admin.recycleBin.erased')),
     onSettled: (_result, _error, item, _prepared, { client }) => refreshTypesOf(client, [item]),

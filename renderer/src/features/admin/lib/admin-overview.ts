@@ -45,8 +45,10 @@ export const isInvitationWaiting = (
 ): boolean =>
   !accepted_at && isOpenInvitation({ id, status: status || 'pending', expires_at }, now.getTime());
 
-export const countOpenInvitations = (invitations: readonly OverviewInvitationRow[], now: Date): number =>
-  invitations.filter((invitation) => isInvitationWaiting(invitation, now)).length;
+export const countOpenInvitations = (
+  invitations: readonly OverviewInvitationRow[],
+  now: Date,
+): number => invitations.filter((invitation) => isInvitationWaiting(invitation, now)).length;
 
 /** The test for active contracts that end between today and the end of the window, both included. */
 export function expiringSoon(now: Date, withinDays = DEFAULT_EXPIRING_WITHIN_DAYS) {
@@ -58,8 +60,11 @@ export function expiringSoon(now: Date, withinDays = DEFAULT_EXPIRING_WITHIN_DAY
   };
 }
 
-export const countExpiringContracts = (contracts: readonly OverviewContractRow[], now: Date, withinDays?: number): number =>
-  contracts.filter(expiringSoon(now, withinDays)).length;
+export const countExpiringContracts = (
+  contracts: readonly OverviewContractRow[],
+  now: Date,
+  withinDays?: number,
+): number => contracts.filter(expiringSoon(now, withinDays)).length;
 
 const clientByLiveContract = (contracts: readonly OverviewContractRow[]) =>
   new Map(contracts.filter((row) => !row.deleted_at).map((row) => [row.id, row.client_id]));
@@ -81,9 +86,14 @@ const distinctExcept = (ids: Iterable<Text>, except: ReadonlySet<Text>): string[
   [...new Set(ids)].flatMap((id) => (id && !except.has(id) ? [id] : []));
 
 export const findClientsWithoutTrainer = (rows: Coaching): string[] =>
-  distinctExcept(clientByLiveContract(rows.contracts).values(), resolveCoverage(rows).coveredClientIds);
+  distinctExcept(
+    clientByLiveContract(rows.contracts).values(),
+    resolveCoverage(rows).coveredClientIds,
+  );
 
-export const findTrainersWithoutClients = (rows: Coaching & { readonly roles: readonly OverviewRoleRow[] }): string[] =>
+export const findTrainersWithoutClients = (
+  rows: Coaching & { readonly roles: readonly OverviewRoleRow[] },
+): string[] =>
   distinctExcept(
     rows.roles.filter(({ role }) => role === 'trainer').map(({ user_id }) => user_id),
     resolveCoverage(rows).activeTrainerIds,

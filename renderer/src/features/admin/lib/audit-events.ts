@@ -30,7 +30,10 @@ export interface AuditFilter {
 
 type Filterable = Pick<TableRow<'audit_log'>, 'changed_at' | 'changed_by' | 'table_name'>;
 
-export function filterAuditRows<Row extends Filterable>(rows: readonly Row[], { range, userId, table }: AuditFilter): Row[] {
+export function filterAuditRows<Row extends Filterable>(
+  rows: readonly Row[],
+  { range, userId, table }: AuditFilter,
+): Row[] {
   const start = parseDayKey(range.from)?.getTime() ?? -Infinity;
   const end = parseDayKey(range.to && addDays(range.to, 1))?.getTime() ?? Infinity;
   const isInRange = ({ changed_at }: Row) => {
@@ -38,5 +41,10 @@ export function filterAuditRows<Row extends Filterable>(rows: readonly Row[], { 
     const time = Date.parse(changed_at ?? '');
     return time >= start && time < end;
   };
-  return rows.filter((row) => (!userId || row.changed_by === userId) && (!table || row.table_name === table) && isInRange(row));
+  return rows.filter(
+    (row) =>
+      (!userId || row.changed_by === userId) &&
+      (!table || row.table_name === table) &&
+      isInRange(row),
+  );
 }

@@ -44,7 +44,10 @@ export const clientGroupOf = (row: TableRow<'client_groups'>): ClientGroup => ({
   abbreviation: row.abbreviation ?? '',
   default_trainer_id: row.default_trainer_id ?? null,
   feature_settings: Object.fromEntries(
-    Object.entries(jsonRecord(row.feature_settings)).map(([feature, isOn]) => [feature, isOn !== false]),
+    Object.entries(jsonRecord(row.feature_settings)).map(([feature, isOn]) => [
+      feature,
+      isOn !== false,
+    ]),
   ),
   image_url: row.image_url ?? null,
 });
@@ -66,7 +69,9 @@ export const trimmedGroup = (input: ClientGroupInput): ClientGroupInput => ({
   abbreviation: input.abbreviation.trim(),
 });
 
-export function groupNameProblem(name: string) {
+export type GroupNameProblem = 'nameRequired' | 'nameTooLong';
+
+export function groupNameProblem(name: string): GroupNameProblem | null {
   if (name.trim() === '') return 'nameRequired';
   return name.trim().length > MAX_GROUP_NAME_LENGTH ? 'nameTooLong' : null;
 }
@@ -74,5 +79,8 @@ export function groupNameProblem(name: string) {
 /** The server answers a read with a nested group, and a write with a flat id. */
 export function parseGroupAssignment(answer: unknown) {
   const { client_id, group, group_id } = jsonRecord(answer);
-  return { clientId: textOrNull(client_id), groupId: textOrNull(group ? asRecord(group).id : group_id) };
+  return {
+    clientId: textOrNull(client_id),
+    groupId: textOrNull(group ? asRecord(group).id : group_id),
+  };
 }

@@ -7,8 +7,20 @@ export const INTAKE_FIELD_MAX_LENGTH = 500;
 /** The columns of the company's row, by the section of the form that shows them. */
 export const COMPANY_SECTIONS = {
   general: ['name', 'company_type', 'email', 'phone', 'website', 'logo_url'],
-  address: ['address_street', 'address_postal_code', 'address_city', 'address_state', 'address_country'],
-  legal: ['owner_first_name', 'owner_last_name', 'company_registration_number', 'tax_number', 'vat_number'],
+  address: [
+    'address_street',
+    'address_postal_code',
+    'address_city',
+    'address_state',
+    'address_country',
+  ],
+  legal: [
+    'owner_first_name',
+    'owner_last_name',
+    'company_registration_number',
+    'tax_number',
+    'vat_number',
+  ],
 } as const;
 
 export const COMPANY_FIELDS = Object.values(COMPANY_SECTIONS).flat();
@@ -17,11 +29,19 @@ export type FormField = (typeof COMPANY_FIELDS)[number] | keyof CompanyIntakeSet
 export type FormEdits = Readonly<Partial<Record<FormField, string>>>;
 
 /** Older companies hold numbers in some of these columns. */
-export const textOf = (stored: UnknownRecord, field: FormField): string => String(stored[field] ?? '');
+export const textOf = (stored: UnknownRecord, field: FormField): string =>
+  String(stored[field] ?? '');
 
-export const isHttpUrl = (text: string): boolean => /^https?:\/\//i.test(text) && URL.canParse(text);
+export const isHttpUrl = (text: string): boolean =>
+  /^https?:\/\//i.test(text) && URL.canParse(text);
 
-type Problem = 'nameRequired' | 'emailRequired' | 'emailInvalid' | 'urlInvalid' | 'replyNoteTooLong' | 'countryInvalid';
+type Problem =
+  | 'nameRequired'
+  | 'emailRequired'
+  | 'emailInvalid'
+  | 'urlInvalid'
+  | 'replyNoteTooLong'
+  | 'countryInvalid';
 
 export function problemOf(field: FormField, value: string): Problem | false {
   const text = value.trim();
@@ -30,7 +50,9 @@ export function problemOf(field: FormField, value: string): Problem | false {
     case 'name':
       return text === '' && 'nameRequired';
     case 'email':
-      return text === '' ? 'emailRequired' : !/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(value) && 'emailInvalid';
+      return text === ''
+        ? 'emailRequired'
+        : !/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(value) && 'emailInvalid';
     case 'privacy_url':
     case 'imprint_url':
       return text !== '' && (isTooLong || !isHttpUrl(text)) && 'urlInvalid';

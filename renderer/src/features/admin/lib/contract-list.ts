@@ -6,7 +6,15 @@ import { expiringSoon } from './admin-overview';
 import { sortRows } from './sort-rows';
 
 /** `expiring` is no status, but to the user it is the same question. */
-export const CONTRACT_FILTERS = ['all', 'active', 'expiring', 'pending', 'inactive', 'terminated', 'archived'] as const;
+export const CONTRACT_FILTERS = [
+  'all',
+  'active',
+  'expiring',
+  'pending',
+  'inactive',
+  'terminated',
+  'archived',
+] as const;
 export type ContractFilter = (typeof CONTRACT_FILTERS)[number];
 
 export const ALL_TRAINERS = '__all__';
@@ -61,13 +69,21 @@ export function contractListRows(
   return sortRows(rows, { sortValue: (row) => row.clientName }, 'asc');
 }
 
-export const hasStatus = (status: ContractFilter) => (row: ContractListRow): boolean =>
-  status === 'expiring' ? row.isExpiring : status === 'all' || row.contract.status === status;
+export const hasStatus =
+  (status: ContractFilter) =>
+  (row: ContractListRow): boolean =>
+    status === 'expiring' ? row.isExpiring : status === 'all' || row.contract.status === status;
 
 /** What search and trainer leave. The chips count among these. */
-export function matchingContracts(rows: readonly ContractListRow[], trainer: string, search: string): ContractListRow[] {
+export function matchingContracts(
+  rows: readonly ContractListRow[],
+  trainer: string,
+  search: string,
+): ContractListRow[] {
   const needle = search.trim().toLowerCase();
   const hasTrainer = ({ trainerIds }: ContractListRow) =>
-    trainer === UNASSIGNED ? trainerIds.length === 0 : trainer === ALL_TRAINERS || trainerIds.includes(trainer);
+    trainer === UNASSIGNED
+      ? trainerIds.length === 0
+      : trainer === ALL_TRAINERS || trainerIds.includes(trainer);
   return rows.filter((row) => hasTrainer(row) && row.searchText.includes(needle));
 }

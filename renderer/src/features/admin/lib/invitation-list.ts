@@ -6,12 +6,14 @@ import { isInvitationWaiting } from './admin-overview';
 export const STATUS_FILTERS = ['all', 'pending', 'sent', 'accepted', 'revoked', 'expired'] as const;
 export type StatusFilter = (typeof STATUS_FILTERS)[number];
 
-export const isRevocable = ({ status }: Invitation): boolean => isOneOf(['pending', 'sent'], status);
+export const isRevocable = ({ status }: Invitation): boolean =>
+  isOneOf(['pending', 'sent'], status);
 
 /** The status as it really is: the server marks expiry and acceptance late. */
 export function shownStatus(invitation: Invitation, now: Date): string {
   const status = invitation.status || 'pending';
-  if (!isRevocable({ ...invitation, status }) || isInvitationWaiting(invitation, now)) return status;
+  if (!isRevocable({ ...invitation, status }) || isInvitationWaiting(invitation, now))
+    return status;
   return invitation.accepted_at ? 'accepted' : 'expired';
 }
 
@@ -27,7 +29,8 @@ interface AddressedProfile {
   readonly deleted_at?: string | null | undefined;
 }
 
-const plainAddress = (email: string | null | undefined): string => email?.trim().toLowerCase() ?? '';
+const plainAddress = (email: string | null | undefined): string =>
+  email?.trim().toLowerCase() ?? '';
 
 /** The client who accepted an invitation, if exactly one profile has its address. */
 export function acceptedClientOf<Profile extends AddressedProfile>(
@@ -36,8 +39,11 @@ export function acceptedClientOf<Profile extends AddressedProfile>(
   companyId: string | undefined,
 ): Profile | undefined {
   const address = plainAddress(invited_email);
-  if (invited_role !== 'client' || status !== 'accepted' || company_id !== companyId || !address) return undefined;
-  const matches = profiles.filter(({ email, deleted_at }) => !deleted_at && plainAddress(email) === address);
+  if (invited_role !== 'client' || status !== 'accepted' || company_id !== companyId || !address)
+    return undefined;
+  const matches = profiles.filter(
+    ({ email, deleted_at }) => !deleted_at && plainAddress(email) === address,
+  );
   return matches.length === 1 ? matches[0] : undefined;
 }
 
@@ -57,10 +63,22 @@ export interface InvitationDraft {
   readonly supervisorId: string;
 }
 
-export const EMPTY_INVITATION: InvitationDraft = { email: '', role: 'client', message: '', trainerIds: [], supervisorId: '' };
+export const EMPTY_INVITATION: InvitationDraft = {
+  email: '',
+  role: 'client',
+  message: '',
+  trainerIds: [],
+  supervisorId: '',
+};
 
 /** The server refuses an assignment that doesn't fit the role, even an empty one. */
-export const invitationInputOf = ({ email, role, message, trainerIds, supervisorId }: InvitationDraft): CreateInvitationInput => ({
+export const invitationInputOf = ({
+  email,
+  role,
+  message,
+  trainerIds,
+  supervisorId,
+}: InvitationDraft): CreateInvitationInput => ({
   invited_email: email.trim(),
   invited_role: role,
   ...(message.trim() && { invitation_message: message.trim() }),

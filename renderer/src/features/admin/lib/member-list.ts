@@ -2,7 +2,11 @@ import type { Invitation } from '@shared/bridge/members/invitations';
 import { groupBy } from '@shared/core/group-by';
 import { selectOpenInvitations } from '@shared/people/open-invitations';
 import { rolesByUser } from '@shared/people/supervision';
-import { type AssignmentRow, groupClientsByTrainer, groupTrainersByClient } from '@shared/people/trainer-rosters';
+import {
+  type AssignmentRow,
+  groupClientsByTrainer,
+  groupTrainersByClient,
+} from '@shared/people/trainer-rosters';
 import type { TableRow } from '@shared/sdk/table-row';
 import { personNameOf } from '@/lib/person-name';
 import { sortRows } from './sort-rows';
@@ -10,7 +14,8 @@ import { sortRows } from './sort-rows';
 export const ROLE_ORDER: readonly string[] = ['owner', 'admin', 'manager', 'trainer', 'client'];
 
 export function byRank(a: string, b: string): number {
-  const rank = (role: string) => (ROLE_ORDER.includes(role) ? ROLE_ORDER.indexOf(role) : ROLE_ORDER.length);
+  const rank = (role: string) =>
+    ROLE_ORDER.includes(role) ? ROLE_ORDER.indexOf(role) : ROLE_ORDER.length;
   return rank(a) - rank(b) || a.localeCompare(b);
 }
 
@@ -38,12 +43,16 @@ export interface CompanyPeople {
 
 /** The active contract, else the one that began last. */
 function leadingContract(contracts: readonly Contract[] = []): Contract | undefined {
-  const weight = ({ status, start_date }: Contract) => `${Number(status === 'active')} ${start_date ?? ''}`;
+  const weight = ({ status, start_date }: Contract) =>
+    `${Number(status === 'active')} ${start_date ?? ''}`;
   return [...contracts].sort((a, b) => (weight(a) < weight(b) ? 1 : -1))[0];
 }
 
 /** Everybody in the company, by name. Whoever has no role row is there by a contract: a client. */
-export function buildMembers({ profiles, roles, contracts, assignments }: CompanyPeople, unknownLabel: string): Member[] {
+export function buildMembers(
+  { profiles, roles, contracts, assignments }: CompanyPeople,
+  unknownLabel: string,
+): Member[] {
   const rolesOf = rolesByUser(roles);
   const clientsOf = groupClientsByTrainer(assignments, contracts);
   const trainersOf = groupTrainersByClient(assignments, contracts);
@@ -87,8 +96,15 @@ export function memberEntries(
       return invitation ? [{ id, role, invitation }] : [];
     });
   const joined = members
-    .filter(({ roles, searchText }) => (roleFilter === 'all' || roles.includes(roleFilter)) && searchText.includes(needle))
-    .map((member) => ({ id: member.id, role: roleFilter === 'all' ? (member.roles[0] ?? 'client') : roleFilter, member }));
+    .filter(
+      ({ roles, searchText }) =>
+        (roleFilter === 'all' || roles.includes(roleFilter)) && searchText.includes(needle),
+    )
+    .map((member) => ({
+      id: member.id,
+      role: roleFilter === 'all' ? (member.roles[0] ?? 'client') : roleFilter,
+      member,
+    }));
   const groups = groupBy<MemberEntry, string>([...invited, ...joined], ({ role }) => role);
   return [...groups].sort(([a], [b]) => byRank(a, b)).flatMap(([, entries]) => entries);
 }

@@ -7,7 +7,11 @@ import { useCompanyId } from '../hooks/use-company-id';
 import { useInvitations } from '../hooks/use-invitations';
 import { useCompanyRoles } from '../hooks/use-members';
 import { adminTab } from '../lib/admin-nav';
-import { type AdminOverviewCounts, DEFAULT_EXPIRING_WITHIN_DAYS, deriveAdminOverview } from '../lib/admin-overview';
+import {
+  type AdminOverviewCounts,
+  DEFAULT_EXPIRING_WITHIN_DAYS,
+  deriveAdminOverview,
+} from '../lib/admin-overview';
 import { UNASSIGNED } from '../lib/contract-list';
 import { joinedRead } from '../lib/joined-read';
 
@@ -29,7 +33,10 @@ export function AdminOverviewPage() {
 
   // Each tile waits for its own reads, so that a slow server doesn't hold up the mirror's counts.
   const tile = (name: keyof AdminOverviewCounts, reads: Parameters<typeof joinedRead>[0]) => {
-    const { data, error, refetch } = joinedRead(reads, reads.every((read) => read.data) ? counts[name] : undefined);
+    const { data, error, refetch } = joinedRead(
+      reads,
+      reads.every((read) => read.data) ? counts[name] : undefined,
+    );
     return {
       label: t(`admin.overview.${name}.label`),
       hint: t(`admin.overview.${name}.hint`, { days: DEFAULT_EXPIRING_WITHIN_DAYS }),
@@ -40,7 +47,11 @@ export function AdminOverviewPage() {
   };
 
   return (
-    <AdminPageShell title={t('admin.sidebar.items.admin-overview')} subtitle={t('admin.overview.subtitle')} icon="dashboard">
+    <AdminPageShell
+      title={t('admin.sidebar.items.admin-overview')}
+      subtitle={t('admin.overview.subtitle')}
+      icon="dashboard"
+    >
       <div className="grid grid-cols-[repeat(auto-fill,minmax(240px,1fr))] gap-3 pt-6">
         <OverviewTile
           {...tile('openInvitations', [invitations])}

@@ -3,7 +3,10 @@ import type { Words } from '@/i18n/catalogue';
 export const words = {
   admin: {
     overview: {
-      subtitle: ['What needs your attention in the company', 'Was im Unternehmen deine Aufmerksamkeit braucht'],
+      subtitle: [
+        'What needs your attention in the company',
+        'Was im Unternehmen deine Aufmerksamkeit braucht',
+      ],
       unavailable: ['Could not be read', 'Konnte nicht geladen werden'],
       openInvitations: {
         label: ['Open invitations', 'Offene Einladungen'],
@@ -11,7 +14,10 @@ export const words = {
       },
       expiringContracts: {
         label: ['Contracts ending soon', 'Bald endende Verträge'],
-        hint: ['Active, and over within {{days}} days', 'Aktiv und in höchstens {{days}} Tagen vorbei'],
+        hint: [
+          'Active, and over within {{days}} days',
+          'Aktiv und in höchstens {{days}} Tagen vorbei',
+        ],
       },
       clientsWithoutTrainer: {
         label: ['Clients without a trainer', 'Klienten ohne Trainer'],

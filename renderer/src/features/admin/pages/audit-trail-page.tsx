@@ -25,7 +25,8 @@ export function AuditTrailPage() {
   const matching = useMemo(() => filterAuditRows(rows, filter), [rows, filter]);
   const { shown, paging } = useListPage(matching, PAGE_SIZE, JSON.stringify(filter));
   const profiles = useLookupStore((state) => state.profiles);
-  const authorOf = (id: string | null | undefined) => personLabelWithId(id, profiles, t('common.unknownPerson'));
+  const authorOf = (id: string | null | undefined) =>
+    personLabelWithId(id, profiles, t('common.unknownPerson'));
 
   return (
     <AdminPageShell
@@ -50,11 +51,16 @@ export function AuditTrailPage() {
             value={filter.table}
             onChange={(table) => setFilter({ ...filter, table })}
           />
-          <DateRangePicker value={filter.range} onChange={(range) => setFilter({ ...filter, range })} />
+          <DateRangePicker
+            value={filter.range}
+            onChange={(range) => setFilter({ ...filter, range })}
+          />
         </>
       }
     >
-      {log.data && log.error && <ErrorState variant="compact" error={log.error} onRetry={() => void log.refetch()} />}
+      {log.data && log.error && (
+        <ErrorState variant="compact" error={log.error} onRetry={() => void log.refetch()} />
+      )}
       <ReadView read={log}>
         {() =>
           shown.length > 0 ? (
@@ -67,7 +73,9 @@ export function AuditTrailPage() {
             <EmptyState
               icon="history"
               title={t(rows.length > 0 ? 'common.nothingFound' : 'admin.audit.empty')}
-              description={t(rows.length > 0 ? 'admin.common.noMatchHint' : 'admin.audit.emptyHint')}
+              description={t(
+                rows.length > 0 ? 'admin.common.noMatchHint' : 'admin.audit.emptyHint',
+              )}
               className="py-12"
             />
           )
@@ -98,7 +106,10 @@ function ColumnFilter({ rows, column, allLabel, describe, value, onChange }: Col
         aria-label={t(`admin.audit.${column}`)}
         value={value}
         onChange={(event) => onChange(event.target.value)}
-        options={[{ value: '', label: allLabel }, ...sortRows(options, { sortValue: ({ label }) => label }, 'asc')]}
+        options={[
+          { value: '', label: allLabel },
+          ...sortRows(options, { sortValue: ({ label }) => label }, 'asc'),
+        ]}
       />
     </div>
   );

@@ -12,11 +12,18 @@ export const words = {
       before: ['Before', 'Vorher'],
       after: ['After', 'Nachher'],
       empty: ['No changes yet', 'Noch keine Änderungen'],
-      emptyHint: ['Changes to people, contracts and the company will stand here.', 'Hier stehen künftig Änderungen an Personen, Verträgen und am Unternehmen.'],
+      emptyHint: [
+        'Changes to people, contracts and the company will stand here.',
+        'Hier stehen künftig Änderungen an Personen, Verträgen und am Unternehmen.',
+      ],
     },
   },
   enums: {
-    auditAction: { INSERT: ['Created', 'Angelegt'], UPDATE: ['Changed', 'Geändert'], DELETE: ['Deleted', 'Gelöscht'] },
+    auditAction: {
+      INSERT: ['Created', 'Angelegt'],
+      UPDATE: ['Changed', 'Geändert'],
+      DELETE: ['Deleted', 'Gelöscht'],
+    },
     auditTable: {
       companies: ['Company', 'Unternehmen'],
       profiles: ['Profile', 'Profil'],

@@ -21,9 +21,21 @@ export function ClientGroupsPage() {
     const actions: AdminAction[] = [];
     // Either would cost the open form its draft.
     if (form) return actions;
-    if (canEdit) actions.push({ id: 'edit', label: t('common.edit'), icon: 'pencil', onClick: () => setForm({ group }) });
+    if (canEdit)
+      actions.push({
+        id: 'edit',
+        label: t('common.edit'),
+        icon: 'pencil',
+        onClick: () => setForm({ group }),
+      });
     if (canDelete) {
-      actions.push({ id: 'delete', label: t('common.delete'), icon: 'trash', destructive: true, onClick: () => setDeleting(group) });
+      actions.push({
+        id: 'delete',
+        label: t('common.delete'),
+        icon: 'trash',
+        destructive: true,
+        onClick: () => setDeleting(group),
+      });
     }
     return actions;
   }
@@ -33,7 +45,11 @@ export function ClientGroupsPage() {
       title={t('admin.sidebar.items.admin-client-groups')}
       subtitle={t('admin.clientGroups.subtitle')}
       icon="user-group-3"
-      primaryAction={canCreate && !form ? { label: t('admin.clientGroups.new'), icon: 'plus', onClick: () => setForm({}) } : undefined}
+      primaryAction={
+        canCreate && !form
+          ? { label: t('admin.clientGroups.new'), icon: 'plus', onClick: () => setForm({}) }
+          : undefined
+      }
     >
       {form && <GroupForm group={form.group} onClose={() => setForm(undefined)} />}
       <ReadView read={groups}>
@@ -45,7 +61,12 @@ export function ClientGroupsPage() {
               ))}
             </div>
           ) : (
-            <EmptyState icon="user-group-3" title={t('admin.clientGroups.empty')} description={t('admin.clientGroups.emptyHint')} className="py-12" />
+            <EmptyState
+              icon="user-group-3"
+              title={t('admin.clientGroups.empty')}
+              description={t('admin.clientGroups.emptyHint')}
+              className="py-12"
+            />
           )
         }
       </ReadView>

@@ -3,15 +3,24 @@ import type { Words } from '@/i18n/catalogue';
 export const words = {
   admin: {
     clientGroups: {
-      subtitle: ['Clients who share a programme and its app features', 'Klienten mit gemeinsamem Programm und gleichen App-Funktionen'],
+      subtitle: [
+        'Clients who share a programme and its app features',
+        'Klienten mit gemeinsamem Programm und gleichen App-Funktionen',
+      ],
       new: ['New group', 'Neue Gruppe'],
       create: ['Create group', 'Gruppe anlegen'],
       editHeading: ['Edit {{name}}', '{{name}} bearbeiten'],
       saveChanges: ['Save changes', 'Änderungen speichern'],
       empty: ['No groups yet', 'Noch keine Gruppen'],
-      emptyHint: ['A group gives its clients a colour and the same app features.', 'Eine Gruppe gibt ihren Klienten eine Farbe und dieselben App-Funktionen.'],
+      emptyHint: [
+        'A group gives its clients a colour and the same app features.',
+        'Eine Gruppe gibt ihren Klienten eine Farbe und dieselben App-Funktionen.',
+      ],
       deleteTitle: ['Delete “{{name}}”?', '„{{name}}“ löschen?'],
-      deleteMessage: ['Its members stay your clients, without a group.', 'Ihre Mitglieder bleiben Klienten, dann ohne Gruppe.'],
+      deleteMessage: [
+        'Its members stay your clients, without a group.',
+        'Ihre Mitglieder bleiben Klienten, dann ohne Gruppe.',
+      ],
       card: {
         members_one: ['{{count}} member', '{{count}} Mitglied'],
         members_other: ['{{count}} members', '{{count}} Mitglieder'],

@@ -46,7 +46,9 @@ function CompanySettings({ companyId }: { companyId: string }) {
                 </SettingsGroup>
               ))}
               <SettingsGroup title={t('admin.companySettings.sections.intake')}>
-                <ReadView read={form.intake}>{() => <Fields form={form} fields={INTAKE_SETTINGS_KEYS} />}</ReadView>
+                <ReadView read={form.intake}>
+                  {() => <Fields form={form} fields={INTAKE_SETTINGS_KEYS} />}
+                </ReadView>
               </SettingsGroup>
               <CompanyDashboardTemplateSection companyId={companyId} />
             </>
@@ -77,7 +79,13 @@ function FormControl({ form, field }: { form: CompanyForm; field: FormField }) {
   };
   if (field === 'address_country' || field === 'default_country') {
     const emptyLabel = t(`admin.companySettings.noCountry.${field}`);
-    return <CountrySelect {...props} emptyLabel={emptyLabel} onChange={(code) => form.edit(field, code)} />;
+    return (
+      <CountrySelect
+        {...props}
+        emptyLabel={emptyLabel}
+        onChange={(code) => form.edit(field, code)}
+      />
+    );
   }
   const Control = field === 'reply_note' ? Textarea : Input;
   return <Control {...props} onChange={(event) => form.edit(field, event.target.value)} />;
@@ -95,10 +103,17 @@ function CountrySelect({ emptyLabel, ...props }: CountrySelectProps) {
   const { language } = useTranslation().i18n;
   const { value } = props;
   const options = useMemo(() => {
-    const countries = countryOptions(language).map(({ code, name }) => ({ value: code, label: name }));
+    const countries = countryOptions(language).map(({ code, name }) => ({
+      value: code,
+      label: name,
+    }));
     // An older company may have written its country out.
     const isListed = value === '' || countries.some((country) => country.value === value);
-    return [{ value: '', label: emptyLabel }, ...(isListed ? [] : [{ value, label: value }]), ...countries];
+    return [
+      { value: '', label: emptyLabel },
+      ...(isListed ? [] : [{ value, label: value }]),
+      ...countries,
+    ];
   }, [language, emptyLabel, value]);
   return <SearchableSelect {...props} placeholder={emptyLabel} options={options} />;
 }

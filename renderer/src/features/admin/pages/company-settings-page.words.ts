@@ -3,7 +3,10 @@ import type { Words } from '@/i18n/catalogue';
 export const words = {
   admin: {
     companySettings: {
-      subtitle: ['Who you are, and what your clients see first', 'Wer ihr seid und was eure Klienten zuerst sehen'],
+      subtitle: [
+        'Who you are, and what your clients see first',
+        'Wer ihr seid und was eure Klienten zuerst sehen',
+      ],
       sections: {
         general: ['Company', 'Unternehmen'],
         address: ['Address', 'Anschrift'],
@@ -30,7 +33,10 @@ export const words = {
         privacy_url: ['Address of the privacy policy', 'Adresse der Datenschutzerklärung'],
         imprint_url: ['Address of the legal notice', 'Adresse des Impressums'],
         reply_note: ['Note shown after submitting', 'Hinweis nach dem Absenden'],
-        default_country: ['Country of phone numbers without a prefix', 'Land für Telefonnummern ohne Vorwahl'],
+        default_country: [
+          'Country of phone numbers without a prefix',
+          'Land für Telefonnummern ohne Vorwahl',
+        ],
       },
       noCountry: {
         address_country: ['Not given', 'Keine Angabe'],
@@ -40,17 +46,26 @@ export const words = {
         nameRequired: ['Enter the company’s name.', 'Gib den Namen des Unternehmens ein.'],
         emailRequired: ['Enter an e-mail address.', 'Gib eine E-Mail-Adresse ein.'],
         emailInvalid: ['This is no valid e-mail address.', 'Das ist keine gültige E-Mail-Adresse.'],
-        urlInvalid: ['Enter a full address, beginning with https://.', 'Gib eine vollständige Adresse mit https:// ein.'],
+        urlInvalid: [
+          'Enter a full address, beginning with https://.',
+          'Gib eine vollständige Adresse mit https:// ein.',
+        ],
         replyNoteTooLong: ['At most {{max}} characters.', 'Höchstens {{max}} Zeichen.'],
         countryInvalid: ['Choose a country from the list.', 'Wähle ein Land aus der Liste.'],
       },
       dashboardTemplate: {
         title: ['Template for the clients’ home screen', 'Vorlage für die Startseite der Klienten'],
-        explainer: ['Which cards the Today tab shows, and in which order.', 'Welche Karten der Heute-Tab zeigt und in welcher Reihenfolge.'],
+        explainer: [
+          'Which cards the Today tab shows, and in which order.',
+          'Welche Karten der Heute-Tab zeigt und in welcher Reihenfolge.',
+        ],
         none: ['No template is saved yet.', 'Noch ist keine Vorlage gespeichert.'],
         clear: ['Remove template', 'Vorlage entfernen'],
         cleared: ['Template removed', 'Vorlage entfernt'],
-        applyHint: ['Applying replaces the cards of every active client with the saved template.', 'Anwenden ersetzt die Karten aller aktiven Klienten durch die gespeicherte Vorlage.'],
+        applyHint: [
+          'Applying replaces the cards of every active client with the saved template.',
+          'Anwenden ersetzt die Karten aller aktiven Klienten durch die gespeicherte Vorlage.',
+        ],
       },
     },
   },

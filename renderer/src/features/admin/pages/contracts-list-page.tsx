@@ -14,7 +14,13 @@ import { useCoaches } from '../hooks/use-coaches';
 import { useContractList } from '../hooks/use-contract-list';
 import { useRowSelection } from '../hooks/use-row-selection';
 import { useStateFromParams } from '../hooks/use-state-from-params';
-import { ALL_TRAINERS, CONTRACT_FILTERS, type ContractFilter, contractViewOf, UNASSIGNED } from '../lib/contract-list';
+import {
+  ALL_TRAINERS,
+  CONTRACT_FILTERS,
+  type ContractFilter,
+  contractViewOf,
+  UNASSIGNED,
+} from '../lib/contract-list';
 
 export function ContractsListPage({ params }: PageProps) {
   const { t } = useTranslation();
@@ -26,7 +32,9 @@ export function ContractsListPage({ params }: PageProps) {
 
   const selection = useRowSelection();
   // A ticked row that a filter has hidden is not archived unseen.
-  const selected = read.data?.map(({ contract }) => contract.id).filter((id) => selection.selectedIds.has(id)) ?? [];
+  const selected =
+    read.data?.map(({ contract }) => contract.id).filter((id) => selection.selectedIds.has(id)) ??
+    [];
   const [archiving, setArchiving] = useState<readonly string[]>();
 
   const closeTakeOn = () => change({ takeOnClient: undefined });
@@ -42,17 +50,29 @@ export function ContractsListPage({ params }: PageProps) {
       icon="file-edit"
       primaryAction={
         canCreate && takeOnClient === undefined
-          ? { label: t('admin.contractsList.takeOn'), icon: 'plus', onClick: () => change({ takeOnClient: '' }) }
+          ? {
+              label: t('admin.contractsList.takeOn'),
+              icon: 'plus',
+              onClick: () => change({ takeOnClient: '' }),
+            }
           : undefined
       }
-      search={{ value: search, onChange: (text) => change({ search: text }), placeholder: t('admin.contractsList.search') }}
+      search={{
+        value: search,
+        onChange: (text) => change({ search: text }),
+        placeholder: t('admin.contractsList.search'),
+      }}
       filters={
         <>
           <AdminFilterChips
             label={t('admin.common.status')}
             value={status}
             onChange={(chosen) => change({ status: chosen })}
-            options={CONTRACT_FILTERS.map((value) => ({ value, label: statusLabel(value), count: byStatus.get(value)?.length }))}
+            options={CONTRACT_FILTERS.map((value) => ({
+              value,
+              label: statusLabel(value),
+              count: byStatus.get(value)?.length,
+            }))}
           />
           <TrainerFilter value={trainer} onChange={(chosen) => change({ trainer: chosen })} />
         </>
@@ -60,7 +80,14 @@ export function ContractsListPage({ params }: PageProps) {
       selection={{
         count: selected.length,
         onClear: () => selection.select([]),
-        actions: [{ id: 'archive', label: t('admin.contractsList.archive'), icon: 'archivebox', onClick: () => setArchiving(selected) }],
+        actions: [
+          {
+            id: 'archive',
+            label: t('admin.contractsList.archive'),
+            icon: 'archivebox',
+            onClick: () => setArchiving(selected),
+          },
+        ],
       }}
     >
       {canCreate && takeOnClient !== undefined && (
@@ -82,7 +109,9 @@ export function ContractsListPage({ params }: PageProps) {
             rowKey={({ contract }) => contract.id}
             scope={[status, trainer, search].join()}
             defaultSort={{ columnId: 'client', direction: 'asc' }}
-            onOpenRow={({ contract, clientName }) => openTab(contractTab(contract.id, contract.title || clientName))}
+            onOpenRow={({ contract, clientName }) =>
+              openTab(contractTab(contract.id, contract.title || clientName))
+            }
             selection={canEdit ? selection : undefined}
             empty={{
               icon: 'file-edit',

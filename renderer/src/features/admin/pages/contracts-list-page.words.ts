@@ -3,7 +3,10 @@ import type { Words } from '@/i18n/catalogue';
 export const words = {
   admin: {
     contractsList: {
-      subtitle: ['Who is coached, by whom and until when', 'Wer betreut wird, von wem und bis wann'],
+      subtitle: [
+        'Who is coached, by whom and until when',
+        'Wer betreut wird, von wem und bis wann',
+      ],
       search: ['Search client or title', 'Klient oder Titel suchen'],
       expiring: ['Ending soon', 'Endet bald'],
       allTrainers: ['All trainers', 'Alle Trainer'],
@@ -15,7 +18,10 @@ export const words = {
       untitled: ['Untitled contract', 'Vertrag ohne Titel'],
       noTrainer: ['No trainer', 'Kein Trainer'],
       empty: ['No contracts yet', 'Noch keine Verträge'],
-      emptyHint: ['Take on a client to create the first one.', 'Nimm einen Klienten auf, um den ersten anzulegen.'],
+      emptyHint: [
+        'Take on a client to create the first one.',
+        'Nimm einen Klienten auf, um den ersten anzulegen.',
+      ],
       takeOn: ['Take on a client', 'Klient aufnehmen'],
       chooseClient: ['Choose a client', 'Klient auswählen'],
       endsTooEarly: ['The end lies before the start.', 'Das Ende liegt vor dem Beginn.'],
@@ -23,10 +29,16 @@ export const words = {
       archive: ['Archive', 'Archivieren'],
       archiveTitle_one: ['Archive this contract?', 'Diesen Vertrag archivieren?'],
       archiveTitle_other: ['Archive {{count}} contracts?', '{{count}} Verträge archivieren?'],
-      archiveMessage: ['Archived contracts stay in this list, under their own filter.', 'Archivierte Verträge bleiben in dieser Liste, unter ihrem eigenen Filter.'],
+      archiveMessage: [
+        'Archived contracts stay in this list, under their own filter.',
+        'Archivierte Verträge bleiben in dieser Liste, unter ihrem eigenen Filter.',
+      ],
       archived_one: ['Contract archived', 'Vertrag archiviert'],
       archived_other: ['{{count}} contracts archived', '{{count}} Verträge archiviert'],
-      archiveFailed: ['{{done}} archived, {{failed}} failed', '{{done}} archiviert, {{failed}} fehlgeschlagen'],
+      archiveFailed: [
+        '{{done}} archived, {{failed}} failed',
+        '{{done}} archiviert, {{failed}} fehlgeschlagen',
+      ],
     },
   },
 } satisfies Words;

@@ -11,7 +11,12 @@ import { InvitationForm } from '../components/invitation-form';
 import { InvitationTable } from '../components/invitation-table';
 import { useInvitations } from '../hooks/use-invitations';
 import { useStateFromParams } from '../hooks/use-state-from-params';
-import { fitsFilter, invitableRoles, STATUS_FILTERS, type StatusFilter } from '../lib/invitation-list';
+import {
+  fitsFilter,
+  invitableRoles,
+  STATUS_FILTERS,
+  type StatusFilter,
+} from '../lib/invitation-list';
 
 const viewOf = ({ status }: TabParams): { status: StatusFilter; search: string } => ({
   status: isOneOf(STATUS_FILTERS, status) ? status : 'all',
@@ -33,11 +38,15 @@ export function InvitationsPage({ params }: PageProps) {
 
   const now = new Date();
   const needle = search.trim().toLowerCase();
-  const matching = invitations.data?.filter(({ invited_email }) => (invited_email ?? '').toLowerCase().includes(needle));
+  const matching = invitations.data?.filter(({ invited_email }) =>
+    (invited_email ?? '').toLowerCase().includes(needle),
+  );
   const under = (filter: StatusFilter) => matching?.filter((row) => fitsFilter(row, filter, now));
   const chipLabel = (filter: StatusFilter) => {
     if (filter === 'all') return t('admin.common.all');
-    return t(filter === 'pending' ? 'admin.invitations.open' : `admin.invitations.status.${filter}`);
+    return t(
+      filter === 'pending' ? 'admin.invitations.open' : `admin.invitations.status.${filter}`,
+    );
   };
 
   return (
@@ -47,25 +56,47 @@ export function InvitationsPage({ params }: PageProps) {
       icon="megaphone"
       primaryAction={
         companyId && roles.length > 0 && !isInviting
-          ? { label: t('admin.invitations.invite'), icon: 'plus', onClick: () => setOpenedBy(actor) }
+          ? {
+              label: t('admin.invitations.invite'),
+              icon: 'plus',
+              onClick: () => setOpenedBy(actor),
+            }
           : undefined
       }
-      search={{ value: search, onChange: (text) => change({ search: text }), placeholder: t('admin.invitations.search') }}
+      search={{
+        value: search,
+        onChange: (text) => change({ search: text }),
+        placeholder: t('admin.invitations.search'),
+      }}
       filters={
         <AdminFilterChips
           label={t('admin.common.status')}
           value={status}
           onChange={(chosen) => change({ status: chosen })}
-          options={STATUS_FILTERS.map((value) => ({ value, label: chipLabel(value), count: under(value)?.length }))}
+          options={STATUS_FILTERS.map((value) => ({
+            value,
+            label: chipLabel(value),
+            count: under(value)?.length,
+          }))}
         />
       }
     >
       {isInviting && <InvitationForm roles={roles} onClose={() => setOpenedBy(undefined)} />}
       {invitations.data && invitations.error && (
-        <ErrorState variant="compact" error={invitations.error} onRetry={() => void invitations.refetch()} />
+        <ErrorState
+          variant="compact"
+          error={invitations.error}
+          onRetry={() => void invitations.refetch()}
+        />
       )}
       <ReadView read={invitations}>
-        {(all) => <InvitationTable rows={under(status) ?? []} scope={`${status} ${search}`} hasAny={all.length > 0} />}
+        {(all) => (
+          <InvitationTable
+            rows={under(status) ?? []}
+            scope={`${status} ${search}`}
+            hasAny={all.length > 0}
+          />
+        )}
       </ReadView>
     </AdminPageShell>
   );

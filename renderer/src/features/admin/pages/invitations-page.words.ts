@@ -20,15 +20,24 @@ export const words = {
       empty: ['No invitations yet', 'Noch keine Einladungen'],
       emptyHint: ['Invite a client or a colleague.', 'Lade einen Klienten oder Kollegen ein.'],
       invite: ['Invite somebody', 'Person einladen'],
-      emailHint: ['The person joins with this address.', 'Mit dieser Adresse tritt die Person bei.'],
-      hasAccount: ['An account with this address exists already.', 'Mit dieser Adresse gibt es schon ein Konto.'],
+      emailHint: [
+        'The person joins with this address.',
+        'Mit dieser Adresse tritt die Person bei.',
+      ],
+      hasAccount: [
+        'An account with this address exists already.',
+        'Mit dieser Adresse gibt es schon ein Konto.',
+      ],
       message: ['Message (optional)', 'Nachricht (optional)'],
       create: ['Create invitation', 'Einladung erstellen'],
       created: ['{{email}} is invited', '{{email}} ist eingeladen'],
       openClient: ['Open client', 'Klient öffnen'],
       revoke: ['Revoke', 'Zurückziehen'],
       revokeTitle: ['Revoke this invitation?', 'Einladung zurückziehen?'],
-      revokeMessage: ['{{email}} can then no longer join with its code.', '{{email}} kann dann nicht mehr mit ihrem Code beitreten.'],
+      revokeMessage: [
+        '{{email}} can then no longer join with its code.',
+        '{{email}} kann dann nicht mehr mit ihrem Code beitreten.',
+      ],
     },
   },
 } satisfies Words;

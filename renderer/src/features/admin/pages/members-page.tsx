@@ -19,14 +19,21 @@ const PAGE_SIZE = 30;
 /** Who is in the company, who coaches whom, and who reports to whom. */
 export function MembersPage({ params }: PageProps) {
   const { t } = useTranslation();
-  const [{ role, search }, change] = useStateFromParams(params, (given) => ({ role: given.role ?? 'all', search: '' }));
+  const [{ role, search }, change] = useStateFromParams(params, (given) => ({
+    role: given.role ?? 'all',
+    search: '',
+  }));
   const { read, byRole, invitations } = useMemberList(role, search);
   return (
     <AdminPageShell
       title={t('team.members')}
       subtitle={t('admin.membersPage.subtitle')}
       icon="user-group-2"
-      search={{ value: search, onChange: (text) => change({ search: text }), placeholder: t('admin.membersPage.search') }}
+      search={{
+        value: search,
+        onChange: (text) => change({ search: text }),
+        placeholder: t('admin.membersPage.search'),
+      }}
       filters={
         <AdminFilterChips
           label={t('admin.common.role')}
@@ -41,9 +48,15 @@ export function MembersPage({ params }: PageProps) {
       }
     >
       {invitations.error && (
-        <ErrorState variant="compact" message={t('admin.membersPage.invitationsFailed')} onRetry={() => void invitations.refetch()} />
+        <ErrorState
+          variant="compact"
+          message={t('admin.membersPage.invitationsFailed')}
+          onRetry={() => void invitations.refetch()}
+        />
       )}
-      <ReadView read={read}>{(entries) => <MemberTree entries={entries} scope={`${role} ${search}`} />}</ReadView>
+      <ReadView read={read}>
+        {(entries) => <MemberTree entries={entries} scope={`${role} ${search}`} />}
+      </ReadView>
     </AdminPageShell>
   );
 }
@@ -55,11 +68,18 @@ function MemberTree({ entries, scope }: { entries: readonly MemberEntry[]; scope
   return (
     <div className="@container">
       {entries.length === 0 && (
-        <EmptyState icon="user-group-2" title={t('common.nothingFound')} description={t('admin.common.noMatchHint')} className="py-12" />
+        <EmptyState
+          icon="user-group-2"
+          title={t('common.nothingFound')}
+          description={t('admin.common.noMatchHint')}
+          className="py-12"
+        />
       )}
       {[...groupBy(shown, ({ role }) => role)].map(([role, lines]) => (
         <section key={role} className="pt-5 first:pt-1">
-          <h2 className="border-hairline border-b pb-1 font-semibold">{enumLabel(t, 'actorRole', role)}</h2>
+          <h2 className="border-hairline border-b pb-1 font-semibold">
+            {enumLabel(t, 'actorRole', role)}
+          </h2>
           <ul>
             {lines.map(({ id, member, invitation }) =>
               member ? (

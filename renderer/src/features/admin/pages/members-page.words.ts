@@ -3,7 +3,10 @@ import type { Words } from '@/i18n/catalogue';
 export const words = {
   admin: {
     membersPage: {
-      subtitle: ['Who is in the company, and who coaches whom', 'Wer dazugehört und wer wen betreut'],
+      subtitle: [
+        'Who is in the company, and who coaches whom',
+        'Wer dazugehört und wer wen betreut',
+      ],
       search: ['Search name or address', 'Name oder Adresse'],
       assignTrainer: ['Assign trainer', 'Trainer zuweisen'],
       assignClients: ['Assign clients', 'Klienten zuweisen'],
@@ -17,16 +20,25 @@ export const words = {
       invited: ['Invited', 'Eingeladen'],
       invitedOn: ['Invited on {{date}}', 'Eingeladen am {{date}}'],
       code: ['Code {{code}}', 'Code {{code}}'],
-      invitationsFailed: ['The open invitations could not be read.', 'Die offenen Einladungen konnten nicht geladen werden.'],
+      invitationsFailed: [
+        'The open invitations could not be read.',
+        'Die offenen Einladungen konnten nicht geladen werden.',
+      ],
       changeRole: ['Change role', 'Rolle ändern'],
       roleChange: {
         manager: {
           title: ['Make {{name}} a manager?', '{{name}} zum Manager machen?'],
-          message: ['Managers administer contracts and invitations, and supervise trainers.', 'Manager verwalten Verträge und Einladungen und führen Trainer.'],
+          message: [
+            'Managers administer contracts and invitations, and supervise trainers.',
+            'Manager verwalten Verträge und Einladungen und führen Trainer.',
+          ],
         },
         trainer: {
           title: ['Make {{name}} a trainer?', '{{name}} zum Trainer machen?'],
-          message: ['Trainers work with their own clients and no longer administer the company.', 'Trainer arbeiten mit ihren eigenen Klienten und verwalten das Unternehmen nicht mehr.'],
+          message: [
+            'Trainers work with their own clients and no longer administer the company.',
+            'Trainer arbeiten mit ihren eigenen Klienten und verwalten das Unternehmen nicht mehr.',
+          ],
         },
       },
     },

@@ -22,7 +22,10 @@ function PrivacySettings({ companyId }: { companyId: string | undefined }) {
 
   function save(): void {
     if (!companyId || choice === undefined) return;
-    update.mutate({ companyId, updates: { allow_client_contacts: choice } }, { onSuccess: () => setChoice(undefined) });
+    update.mutate(
+      { companyId, updates: { allow_client_contacts: choice } },
+      { onSuccess: () => setChoice(undefined) },
+    );
   }
 
   return (
@@ -40,10 +43,16 @@ function PrivacySettings({ companyId }: { companyId: string | undefined }) {
       <div className="max-w-160">
         {isLoading && <LoadingState message={t('admin.privacy.loading')} />}
         {error && <ErrorState error={error} onRetry={() => void refetch()} />}
-        <SaveNotice saved={update.isSuccess} failure={update.isError ? t('legal.error') : undefined} />
+        <SaveNotice
+          saved={update.isSuccess}
+          failure={update.isError ? t('legal.error') : undefined}
+        />
         {settings && (
           <SettingsGroup title={t('admin.privacy.clients')}>
-            <SettingsRow label={label} description={t('admin.privacy.toggles.allow_client_contacts.description')}>
+            <SettingsRow
+              label={label}
+              description={t('admin.privacy.toggles.allow_client_contacts.description')}
+            >
               <Switch
                 aria-label={label}
                 checked={choice ?? String(settings.allowClientContacts) === 'true'}

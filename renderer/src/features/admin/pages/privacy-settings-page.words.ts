@@ -9,14 +9,23 @@ export const words = {
       toggles: {
         allow_client_contacts: {
           label: ['Allow client contacts', 'Klientenkontakte erlauben'],
-          description: ['Whether your clients may make contacts in their app.', 'Ob deine Klienten in ihrer App Kontakte knüpfen dürfen.'],
+          description: [
+            'Whether your clients may make contacts in their app.',
+            'Ob deine Klienten in ihrer App Kontakte knüpfen dürfen.',
+          ],
         },
       },
     },
   },
   legal: {
-    intro: ['Your company’s privacy settings and legal documents', 'Datenschutzeinstellungen und Rechtstexte deines Unternehmens'],
-    error: ['That did not work. Please try again.', 'Das hat nicht geklappt. Bitte versuche es noch einmal.'],
+    intro: [
+      'Your company’s privacy settings and legal documents',
+      'Datenschutzeinstellungen und Rechtstexte deines Unternehmens',
+    ],
+    error: [
+      'That did not work. Please try again.',
+      'Das hat nicht geklappt. Bitte versuche es noch einmal.',
+    ],
   },
 } satisfies Words;
 

@@ -4,8 +4,19 @@ import { useTranslation } from 'react-i18next';
 import { ConfirmDialog, ErrorState, UIcon } from '@/components/ui';
 import { LoadingState } from '@/components/ui/loading-state';
 import { formatDateTime } from '@/lib/format';
-import { type AdminAction, type AdminColumn, AdminDataTable, AdminFilterChips, AdminPageShell } from '../components/admin-kit';
-import { NEWEST_PER_TYPE, useEraseItem, useRecycleBin, useRestoreItems } from '../hooks/use-recycle-bin';
+import {
+  type AdminAction,
+  type AdminColumn,
+  AdminDataTable,
+  AdminFilterChips,
+  AdminPageShell,
+} from '../components/admin-kit';
+import {
+  NEWEST_PER_TYPE,
+  useEraseItem,
+  useRecycleBin,
+  useRestoreItems,
+} from '../hooks/use-recycle-bin';
 import { type DeletedItem, RECYCLABLE_TYPES, type RecyclableType } from '../lib/recyclable-types';
 
 type TypeFilter = RecyclableType | 'all';
@@ -13,7 +24,8 @@ type TypeFilter = RecyclableType | 'all';
 const TYPE_FILTERS: readonly TypeFilter[] = ['all', ...RECYCLABLE_TYPES.map(({ key }) => key)];
 
 const nameOf = (t: TFunction, { name }: DeletedItem) => name || t('admin.recycleBin.untitled');
-const typeLabel = (t: TFunction, key: TypeFilter) => t(key === 'all' ? 'admin.common.all' : `admin.recycleBin.types.${key}`);
+const typeLabel = (t: TFunction, key: TypeFilter) =>
+  t(key === 'all' ? 'admin.common.all' : `admin.recycleBin.types.${key}`);
 
 const binColumns = (t: TFunction): AdminColumn<DeletedItem>[] => [
   {
@@ -21,14 +33,23 @@ const binColumns = (t: TFunction): AdminColumn<DeletedItem>[] => [
     header: t('admin.recycleBin.name'),
     cell: (item) => (
       <span title={nameOf(t, item)}>
-        <UIcon name={item.type.icon} size={14} className="mr-2 align-[-2px] text-foreground-muted" />
+        <UIcon
+          name={item.type.icon}
+          size={14}
+          className="mr-2 align-[-2px] text-foreground-muted"
+        />
         {nameOf(t, item)}
       </span>
     ),
     sortValue: ({ name }) => name,
     className: 'max-w-96 truncate',
   },
-  { id: 'type', header: t('admin.recycleBin.type'), cell: ({ type }) => typeLabel(t, type.key), sortValue: ({ type }) => typeLabel(t, type.key) },
+  {
+    id: 'type',
+    header: t('admin.recycleBin.type'),
+    cell: ({ type }) => typeLabel(t, type.key),
+    sortValue: ({ type }) => typeLabel(t, type.key),
+  },
   {
     id: 'deleted',
     header: t('admin.recycleBin.deletedAt'),
@@ -51,11 +72,24 @@ export function RecycleBinPage() {
 
   const needle = search.trim().toLowerCase();
   const matching = items.filter((item) => nameOf(t, item).toLowerCase().includes(needle));
-  const under = (filter: TypeFilter) => matching.filter((item) => filter === 'all' || item.type.key === filter);
+  const under = (filter: TypeFilter) =>
+    matching.filter((item) => filter === 'all' || item.type.key === filter);
   const shown = under(type);
   const actionsOf = (item: DeletedItem): AdminAction[] => [
-    { id: 'restore', label: t('admin.recycleBin.restore'), icon: 'rotate', onClick: () => restore.mutate([item]) },
-    { id: 'erase', label: t('admin.recycleBin.erase'), icon: 'trash', tone: 'danger', destructive: true, onClick: () => setErasing(item) },
+    {
+      id: 'restore',
+      label: t('admin.recycleBin.restore'),
+      icon: 'rotate',
+      onClick: () => restore.mutate([item]),
+    },
+    {
+      id: 'erase',
+      label: t('admin.recycleBin.erase'),
+      icon: 'trash',
+      tone: 'danger',
+      destructive: true,
+      onClick: () => setErasing(item),
+    },
   ];
 
   return (
@@ -63,7 +97,12 @@ export function RecycleBinPage() {
       title={t('admin.sidebar.items.admin-recycle-bin')}
       subtitle={t('admin.recycleBin.subtitle')}
       icon="trash"
-      primaryAction={{ label: t('admin.recycleBin.restoreAll'), icon: 'rotate', disabled: shown.length === 0, onClick: () => setRestoringAll(shown) }}
+      primaryAction={{
+        label: t('admin.recycleBin.restoreAll'),
+        icon: 'rotate',
+        disabled: shown.length === 0,
+        onClick: () => setRestoringAll(shown),
+      }}
       search={{ value: search, onChange: setSearch }}
       filters={
         <AdminFilterChips
@@ -73,15 +112,27 @@ export function RecycleBinPage() {
           options={TYPE_FILTERS.map((value) => ({
             value,
             label: typeLabel(t, value),
-            count: isLoading || failures.some(({ key }) => key === value) ? undefined : under(value).length,
+            count:
+              isLoading || failures.some(({ key }) => key === value)
+                ? undefined
+                : under(value).length,
           }))}
         />
       }
     >
       {failures.map(({ key, retry }) => (
-        <ErrorState key={key} variant="compact" message={t('admin.recycleBin.fetchFailed', { type: typeLabel(t, key) })} onRetry={() => void retry()} />
+        <ErrorState
+          key={key}
+          variant="compact"
+          message={t('admin.recycleBin.fetchFailed', { type: typeLabel(t, key) })}
+          onRetry={() => void retry()}
+        />
       ))}
-      {isCut && <p className="pb-2 text-foreground-muted">{t('admin.recycleBin.newestOnly', { max: NEWEST_PER_TYPE })}</p>}
+      {isCut && (
+        <p className="pb-2 text-foreground-muted">
+          {t('admin.recycleBin.newestOnly', { max: NEWEST_PER_TYPE })}
+        </p>
+      )}
       {isLoading ? (
         <LoadingState message={t('admin.common.loading')} />
       ) : (
@@ -94,8 +145,14 @@ export function RecycleBinPage() {
           rowActions={actionsOf}
           empty={{
             icon: 'trash',
-            title: t(items.length > 0 || failures.length > 0 ? 'common.nothingFound' : 'admin.recycleBin.empty'),
-            description: t(items.length > 0 ? 'admin.common.noMatchHint' : 'admin.recycleBin.emptyHint'),
+            title: t(
+              items.length > 0 || failures.length > 0
+                ? 'common.nothingFound'
+                : 'admin.recycleBin.empty',
+            ),
+            description: t(
+              items.length > 0 ? 'admin.common.noMatchHint' : 'admin.recycleBin.emptyHint',
+            ),
           }}
         />
       )}
@@ -107,7 +164,9 @@ export function RecycleBinPage() {
           message={t('admin.recycleBin.restoreAllMessage')}
           confirmLabel={t('admin.recycleBin.restore')}
           loading={restore.isPending}
-          onConfirm={() => restore.mutate(restoringAll, { onSettled: () => setRestoringAll(undefined) })}
+          onConfirm={() =>
+            restore.mutate(restoringAll, { onSettled: () => setRestoringAll(undefined) })
+          }
           onCancel={() => setRestoringAll(undefined)}
         />
       )}

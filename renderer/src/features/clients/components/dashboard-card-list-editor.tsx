@@ -1,5 +1,19 @@
-import { closestCenter, DndContext, type DragEndEvent, KeyboardSensor, PointerSensor, useSensor, useSensors } from '@dnd-kit/core';
-import { arrayMove, SortableContext, sortableKeyboardCoordinates, useSortable, verticalListSortingStrategy } from '@dnd-kit/sortable';
+import {
+  closestCenter,
+  DndContext,
+  type DragEndEvent,
+  KeyboardSensor,
+  PointerSensor,
+  useSensor,
+  useSensors,
+} from '@dnd-kit/core';
+import {
+  arrayMove,
+  SortableContext,
+  sortableKeyboardCoordinates,
+  useSortable,
+  verticalListSortingStrategy,
+} from '@dnd-kit/sortable';
 import type { DashboardCardSlot } from '@shared/clients/dashboard-cards';
 import { useTranslation } from 'react-i18next';
 import { Badge, Switch, UIcon } from '@/components/ui';
@@ -23,7 +37,8 @@ export function DashboardCardListEditor({ cards, onChange }: DashboardCardListEd
     const to = cards.findIndex(({ id }) => id === over?.id);
     if (from > 0 && to > 0 && from !== to) onChange(arrayMove([...cards], from, to));
   }
-  const replace = (next: DashboardCardSlot) => onChange(cards.map((slot) => (slot.id === next.id ? next : slot)));
+  const replace = (next: DashboardCardSlot) =>
+    onChange(cards.map((slot) => (slot.id === next.id ? next : slot)));
   return (
     <DndContext sensors={sensors} collisionDetection={closestCenter} onDragEnd={move}>
       <SortableContext items={cards.map(({ id }) => id)} strategy={verticalListSortingStrategy}>
@@ -37,7 +52,13 @@ export function DashboardCardListEditor({ cards, onChange }: DashboardCardListEd
   );
 }
 
-function DashboardCardRow({ slot, onChange }: { slot: DashboardCardSlot; onChange: (slot: DashboardCardSlot) => void }) {
+function DashboardCardRow({
+  slot,
+  onChange,
+}: {
+  slot: DashboardCardSlot;
+  onChange: (slot: DashboardCardSlot) => void;
+}) {
   const { t } = useTranslation();
   const label = t(dashboardCardLabelKey(slot.id), { defaultValue: slot.id });
   const isPinned = slot.id === PINNED_DASHBOARD_CARD_ID;
@@ -60,7 +81,10 @@ function DashboardCardRow({ slot, onChange }: { slot: DashboardCardSlot; onChang
     <li
       ref={setNodeRef}
       style={{ transform: transform ? `translateY(${transform.y}px)` : undefined, transition }}
-      className={cn('flex h-9 items-center gap-2 border-hairline border-b', isDragging && 'opacity-50')}
+      className={cn(
+        'flex h-9 items-center gap-2 border-hairline border-b',
+        isDragging && 'opacity-50',
+      )}
     >
       {isPinned ? (
         <UIcon name="lock" size={14} className="w-6 text-center text-foreground-subtle" />

@@ -15,7 +15,8 @@ export const CLIENT_FEATURE_DEFINITIONS = [
 
 export type ClientFeatureKey = (typeof CLIENT_FEATURE_DEFINITIONS)[number]['key'];
 
-export const clientFeatureLabelKey = (key: ClientFeatureKey) => `clients.featureSettings.features.${key}.label` as const;
+export const clientFeatureLabelKey = (key: ClientFeatureKey) =>
+  `clients.featureSettings.features.${key}.label` as const;
 
 export const clientFeatureDescriptionKey = (key: ClientFeatureKey) =>
   `clients.featureSettings.features.${key}.description` as const;

@@ -8,9 +8,13 @@ const FRESH_MS = 5 * 60_000;
 /** The company's contract templates, which only the server holds. */
 export function useContractTemplates() {
   const { userId, companyId } = useAuthStore();
-  return useIpcQuery(queryKeys.contractTemplates.list(userId, companyId), () => ipc.contracts.listTemplates(), {
-    enabled: Boolean(userId && companyId),
-    staleTime: FRESH_MS,
-    select: ({ templates }) => templates,
-  });
+  return useIpcQuery(
+    queryKeys.contractTemplates.list(userId, companyId),
+    () => ipc.contracts.listTemplates(),
+    {
+      enabled: Boolean(userId && companyId),
+      staleTime: FRESH_MS,
+      select: ({ templates }) => templates,
+    },
+  );
 }

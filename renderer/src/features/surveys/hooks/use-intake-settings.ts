@@ -18,6 +18,7 @@ export function useUpdateIntakeSettings() {
   const companyId = useAuthStore((state) => state.companyId);
   return useIpcMutation(ipc.intake.updateSettings, {
     meta: { silent: true },
-    onSuccess: (stored, _patch, _prepared, { client }) => client.setQueryData(intakeKeys.settings(companyId), stored),
+    onSuccess: (stored, _patch, _prepared, { client }) =>
+      client.setQueryData(intakeKeys.settings(companyId), stored),
   });
 }

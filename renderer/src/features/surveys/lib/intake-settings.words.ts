@@ -5,8 +5,14 @@ export const words = {
     intake: {
       errors: {
         link: {
-          privacy_url_invalid: ['The address of the privacy policy is not valid.', 'Die Adresse der Datenschutzerklärung ist ungültig.'],
-          imprint_url_invalid: ['The address of the legal notice is not valid.', 'Die Adresse des Impressums ist ungültig.'],
+          privacy_url_invalid: [
+            'The address of the privacy policy is not valid.',
+            'Die Adresse der Datenschutzerklärung ist ungültig.',
+          ],
+          imprint_url_invalid: [
+            'The address of the legal notice is not valid.',
+            'Die Adresse des Impressums ist ungültig.',
+          ],
         },
       },
     },

@@ -1,0 +1,236 @@
+import type { Locator } from 'playwright-core';
+import { expect, it, onTestFinished } from 'vitest';
+import { signedInAs } from './support/workstation';
+
+const owner = signedInAs('owner');
+const WAIT = { timeout: 30_000 };
+
+const press = (within: Pick<Locator, 'getByRole'>, name: string | RegExp) =>
+  within.getByRole('button', { name, exact: true }).click();
+const confirm = (name: string) => press(owner.page.getByRole('alertdialog'), name);
+const shownPage = () => owner.page.locator('[role="tabpanel"]:visible');
+const onServer = (...query: Parameters<typeof owner.server.database.find>) =>
+  owner.server.database.find(...query);
+
+async function choose(select: Locator, option: string | RegExp): Promise<void> {
+  await select.click();
+  await owner.page.getByRole('option', { name: option }).click();
+}
+
+it('leads from a tile to the contracts without a trainer, and follows a new assignment', async () => {
+  const overview = await owner.openTab({ type: 'admin-overview', title: 'Overview' });
+  const tile = overview.getByRole('button', { name: /Clients without a trainer/ });
+  await overview.getByRole('button', { name: /Open invitations 3/ }).waitFor();
+  await tile.getByText('1', { exact: true }).waitFor();
+  await owner.pictures('admin-overview');
+
+  await tile.click();
+  await expect.poll(() => shownPage().getByRole('row').count()).toBe(2);
+  await press(shownPage(), 'Take on a client');
+  const form = shownPage().getByRole('form');
+  await choose(form.getByLabel('Client'), /Wiebke/);
+  await form.getByLabel('Ruben Ostermann').check();
+  await form.getByLabel('Title').fill('Neustart');
+  await owner.pictures('admin-take-on');
+  await press(form, 'Create contract');
+  await owner.page.getByRole('tab', { name: 'Neustart' }).waitFor();
+
+  await owner.page.getByRole('tab', { name: 'Overview' }).click();
+  await tile.getByText('0', { exact: true }).waitFor();
+  await press(overview, /Contracts ending soon/);
+  await shownPage()
+    .getByRole('button', { name: /Ending soon/, pressed: true })
+    .waitFor();
+  await shownPage().getByRole('row').nth(2).waitFor();
+});
+
+it('archives the ticked contracts, and shows that in the audit trail', async () => {
+  const list = await owner.openTab({
+    type: 'admin-contracts',
+    title: 'Contracts',
+    params: { status: 'all' },
+  });
+  for (const row of [1, 3]) await list.getByLabel('Select row').nth(row).check();
+  await owner.pictures('admin-contracts');
+  await press(list, 'Archive');
+  await confirm('Archive');
+  await list.getByRole('button', { name: 'Archived 2' }).waitFor();
+  await expect
+    .poll(() => onServer('client_contracts', ({ status }) => status === 'archived'), WAIT)
+    .toHaveLength(2);
+
+  const audit = await owner.openTab({ type: 'admin-audit', title: 'Audit trail' });
+  await choose(audit.getByLabel('Changed by'), 'Katharina Lindner');
+  await audit
+    .getByRole('button', { name: /Changed Contract/ })
+    .first()
+    .click();
+  await audit.getByText('"status": "archived"').waitFor();
+  await owner.pictures('admin-audit');
+});
+
+it('invites a client with two trainers, warns of a similar address, and revokes', async () => {
+  const email = 'aylin.kraemer2@mail.exampel';
+  const page = await owner.openTab({ type: 'admin-invitations', title: 'Invitations' });
+  await press(page, 'Invite somebody');
+  const form = page.getByRole('form');
+  await form.getByLabel('E-mail address').fill(email);
+  await form.getByText('Does this exist already?').waitFor();
+  for (const name of ['Miriam Vogt', 'Emre Demir']) await form.getByLabel(name).check();
+  await owner.pictures('admin-invitation-form');
+  await press(form, 'Create invitation');
+  const row = page.getByRole('row').filter({ hasText: email });
+  await row.waitFor();
+  const [invitation] = onServer(
+    'invitation_tokens',
+    ({ invited_email }) => invited_email === email,
+  );
+  expect(invitation?.assigned_trainer_ids).toEqual([
+    owner.idOf('Miriam Vogt'),
+    owner.idOf('Emre Demir'),
+  ]);
+  await owner.pictures('admin-invitations');
+
+  const members = await owner.openTab({ type: 'admin-members', title: 'Members' });
+  await members.getByText(`Code ${invitation?.numeric_code}`).waitFor();
+  await owner.page.getByRole('tab', { name: 'Invitations' }).click();
+  await press(row, 'Revoke');
+  await confirm('Revoke');
+  await row.getByText('Revoked').waitFor();
+});
+
+it('files a trainer under the owner, and makes him a manager', async () => {
+  const members = await owner.openTab({ type: 'admin-members', title: 'Members' });
+  const id = owner.idOf('Ruben Ostermann');
+  await choose(members.getByLabel('Supervisor of Ruben Ostermann'), /Katharina/);
+  await expect
+    .poll(
+      () => onServer('manager_trainer_assignments', ({ trainer_id }) => trainer_id === id),
+      WAIT,
+    )
+    .toHaveLength(1);
+  await owner.pictures('admin-members');
+  await press(members.getByRole('listitem').filter({ hasText: 'ruben.ostermann@' }), 'Change role');
+  await confirm('Change role');
+  await members.getByRole('button', { name: 'Manager 2' }).waitFor();
+  await expect
+    .poll(() => onServer('user_company_roles', ({ user_id }) => user_id === id), WAIT)
+    .toMatchObject([{ role: 'manager' }]);
+});
+
+it('creates, edits and deletes a group', async () => {
+  const page = await owner.openTab({ type: 'admin-client-groups', title: 'Client groups' });
+  await press(page.getByRole('article', { name: 'Kraftaufbau' }), 'Members');
+  await press(page, 'New group');
+  await press(page, 'Create group');
+  await page.getByText('Give the group a name.').waitFor();
+  await page.getByLabel('Name', { exact: true }).fill(' Frühaufsteher ');
+  await page.getByLabel('Nutrition').uncheck();
+  await owner.pictures('admin-groups');
+  await press(page, 'Create group');
+  const card = page.getByRole('article', { name: 'Frühaufsteher' });
+  await press(card, 'Edit');
+  await page.getByLabel('Abbreviation').fill('FA');
+  await press(page, 'Save changes');
+  const stored = () => onServer('client_groups', ({ name }) => name === 'Frühaufsteher');
+  await expect
+    .poll(stored, WAIT)
+    .toMatchObject([{ abbreviation: 'FA', feature_settings: { nutrition: false } }]);
+  await press(card, 'Delete');
+  await confirm('Delete');
+  await expect.poll(stored, WAIT).toEqual([]);
+});
+
+it("keeps what is typed when a colleague changes the company, and saves the intake's part too", async () => {
+  const page = await owner.openTab({ type: 'admin-company', title: 'Company settings' });
+  await page.getByLabel('Tax number').fill('22/333/44444');
+  const [company] = onServer('companies');
+  owner.server.database.write('companies', {
+    id: company?.id,
+    address_city: 'Kiel',
+    tax_number: '1',
+  });
+  await expect.poll(() => page.getByLabel('City').inputValue(), WAIT).toBe('Kiel');
+  await page.getByLabel('Address of the legal notice').fill('nordhang.example');
+  await page.getByText('Enter a full address').waitFor();
+  await page.getByLabel('Address of the legal notice').fill('https://nordhang.example/impressum');
+  await press(page, 'Save changes');
+  await page.getByText('Saved', { exact: true }).waitFor();
+  await expect
+    .poll(() => onServer('companies'), WAIT)
+    .toMatchObject([{ address_city: 'Kiel', tax_number: '22/333/44444' }]);
+
+  await page.getByLabel('Lock Habits').click();
+  await press(page, 'Save template');
+  await press(page, 'Apply to all clients');
+  await owner.page.getByText(/Applied to \d+ clients/).waitFor();
+  await owner.pictures('admin-company-cards');
+
+  const privacy = await owner.openTab({ type: 'admin-privacy', title: 'Privacy' });
+  await privacy.getByRole('switch', { name: 'Allow client contacts' }).click();
+  await press(privacy, 'Save changes');
+  await expect
+    .poll(() => onServer('companies'), WAIT)
+    .toMatchObject([{ allow_client_contacts: false }]);
+  await owner.pictures('admin-privacy');
+});
+
+it('erases a deleted task for good', async () => {
+  const { database } = owner.server;
+  const [task] = onServer('tasks');
+  const id = task?.id;
+  const bin = await owner.openTab({ type: 'admin-recycle-bin', title: 'Recycle bin' });
+  database.delete('tasks', String(id));
+  await press(bin.getByRole('row').filter({ hasText: String(task?.title) }), 'Delete for good');
+  await confirm('Delete for good');
+  await expect.poll(() => database.get('tasks', id), WAIT).toBeUndefined();
+  await bin.getByText('The recycle bin is empty').waitFor();
+});
+
+it('saves the company and restores a template offline, but keeps an invitation in its form', async () => {
+  const [template] = onServer('workout_templates');
+  const bin = await owner.openTab({ type: 'admin-recycle-bin', title: 'Recycle bin' });
+  owner.server.database.delete('workout_templates', String(template?.id));
+  await bin.getByText(String(template?.name)).waitFor();
+  await owner.pictures('admin-recycle-bin');
+
+  await owner.server.goOffline();
+  await press(bin, 'Restore all');
+  await confirm('Restore');
+  await bin.getByText('The recycle bin is empty').waitFor();
+  const company = await owner.openTab({ type: 'admin-company', title: 'Company settings' });
+  await company.getByLabel('Phone', { exact: true }).fill('+49 40 555 0199');
+  await press(company, 'Save changes');
+  await company.getByText('Saved', { exact: true }).waitFor();
+  await owner.pictures('admin-company');
+
+  const invitations = await owner.openTab({ type: 'admin-invitations', title: 'Invitations' });
+  await press(invitations, 'Invite somebody');
+  await invitations.getByLabel('E-mail address').fill('neu@mail.example');
+  await press(invitations, 'Create invitation');
+  await owner.page.locator('[data-sonner-toast][data-type="error"]').first().waitFor();
+  expect(await invitations.getByLabel('E-mail address').inputValue()).toBe('neu@mail.example');
+
+  await owner.server.goOnline();
+  const arrived = () => [
+    onServer('companies')[0]?.phone,
+    owner.server.database.get('workout_templates', template?.id)?.deleted_at,
+  ];
+  await expect.poll(arrived, { timeout: 60_000 }).toEqual(['+49 40 555 0199', null]);
+});
+
+it('finds a page of the console among the settings, in German', async () => {
+  await owner.setLanguage('de');
+  onTestFinished(() => owner.setLanguage('en'));
+  const home = await owner.openTab({
+    id: 'settings-overview',
+    type: 'settings',
+    title: 'Einstellungen',
+  });
+  await home.getByRole('button', { name: /Darstellung/ }).waitFor();
+  await owner.pictures('settings-home');
+  await home.getByRole('textbox').fill('rollen');
+  await press(home, /Mitglieder/);
+  await shownPage().getByRole('button', { name: 'Klienten zuweisen' }).first().waitFor();
+  await owner.pictures('admin-members-german');
+});

@@ -1,0 +1,162 @@
+import { expect, it } from 'vitest';
+import { deriveAdminOverview } from './admin-overview';
+import { auditRecordKey, filterAuditRows } from './audit-events';
+import { parseGroupAssignment } from './client-groups';
+import { problemOf } from './company-form';
+import {
+  acceptedClientOf,
+  EMPTY_INVITATION,
+  fitsFilter,
+  invitableRoles,
+  invitationInputOf,
+  STATUS_FILTERS,
+} from './invitation-list';
+import { buildMembers, memberEntries } from './member-list';
+
+const now = new Date(2026, 2, 10, 23, 30);
+const nothing = { invitations: [], contracts: [], assignments: [], roles: [], now };
+
+it.each([
+  [{ status: 'sent' }, 'all pending sent'],
+  [{}, 'all pending'],
+  [{ status: 'pending', expires_at: now.toISOString() }, 'all expired'],
+  [{ status: 'pending', accepted_at: '2026-03-01T10:00:00Z' }, 'all accepted'],
+  [{ status: 'revoked' }, 'all revoked'],
+])('lists the invitation %o under "%s", in step with the tile', (fields, chips) => {
+  const invitation = { id: 'i', ...fields };
+  expect(STATUS_FILTERS.filter((chip) => fitsFilter(invitation, chip, now)).join(' ')).toBe(chips);
+  const { openInvitations } = deriveAdminOverview({ ...nothing, invitations: [invitation] });
+  expect(openInvitations).toBe(Number(chips.includes('pending')));
+});
+
+it.each([
+  ['2026-03-09', 'active', 0],
+  ['2026-03-10', 'active', 1],
+  ['2026-04-09', 'active', 1],
+  ['2026-04-10', 'active', 0],
+  ['2026-03-15', 'terminated', 0],
+  [null, 'active', 0],
+])('counts a contract that ends on %s and is %s as %i ending soon', (end_date, status, count) => {
+  const contracts = [{ id: 'k', status, end_date }];
+  expect(deriveAdminOverview({ ...nothing, contracts }).expiringContracts).toBe(count);
+});
+
+it('counts coverage through live assignments of live contracts only', () => {
+  const deleted_at = '2026-01-01T00:00:00Z';
+  const counts = deriveAdminOverview({
+    ...nothing,
+    contracts: [
+      { id: 'anna-old', client_id: 'anna' },
+      { id: 'anna-new', client_id: 'anna' },
+      { id: 'ben-old', client_id: 'ben' },
+      { id: 'ben-new', client_id: 'ben' },
+      { id: 'gone', client_id: 'cleo', deleted_at },
+    ],
+    assignments: [
+      { client_contract_id: 'anna-old', trainer_id: 'busy' },
+      { client_contract_id: 'ben-new', trainer_id: 'idle', deleted_at },
+      { client_contract_id: 'gone', trainer_id: 'idle' },
+    ],
+    roles: [
+      { user_id: 'busy', role: 'trainer' },
+      { user_id: 'idle', role: 'trainer' },
+      { user_id: 'boss', role: 'manager' },
+    ],
+  });
+  expect(counts).toMatchObject({ clientsWithoutTrainer: 1, trainersWithoutClients: 1 });
+});
+
+it.each([
+  ['owner', ['client', 'trainer', 'manager']],
+  ['manager', ['client', 'trainer']],
+  ['trainer', []],
+])('lets a %s invite %j', (role, roles) => expect(invitableRoles(role)).toEqual(roles));
+
+it('sends no trainers that were chosen before the role was changed', () => {
+  const draft = {
+    ...EMPTY_INVITATION,
+    email: ' a@b.de ',
+    role: 'trainer',
+    trainerIds: ['t'],
+  } as const;
+  expect(invitationInputOf(draft)).toStrictEqual({
+    invited_email: 'a@b.de',
+    invited_role: 'trainer',
+  });
+});
+
+it('opens the client of an accepted invitation only when exactly one has its address', () => {
+  const invitation = {
+    id: 'i',
+    company_id: 'c',
+    invited_role: 'client',
+    status: 'accepted',
+    invited_email: 'Ada@b.de ',
+  };
+  const ada = { id: 'ada', email: ' ada@B.de' };
+  expect(
+    acceptedClientOf(invitation, [{ id: 'x' }, { ...ada, deleted_at: 'then' }, ada], 'c'),
+  ).toBe(ada);
+  expect(acceptedClientOf(invitation, [ada, { ...ada, id: 'twin' }], 'c')).toBeUndefined();
+  expect(acceptedClientOf(invitation, [ada], 'other')).toBeUndefined();
+});
+
+it('lists a person once, under their senior role, and finds them under the other too', () => {
+  const members = buildMembers(
+    {
+      profiles: [
+        { id: 'anna', first_name: 'Anna' },
+        { id: 'max', first_name: 'Max' },
+      ],
+      roles: ['trainer', 'manager'].map((role) => ({ id: role, user_id: 'max', role })),
+      contracts: [
+        { id: 'running', client_id: 'anna', status: 'active', start_date: '2025-01-01' },
+        { id: 'next', client_id: 'anna', status: 'pending', start_date: '2027-01-01' },
+      ],
+      assignments: ['running', 'next'].map((id) => ({ client_contract_id: id, trainer_id: 'max' })),
+    },
+    'Unknown',
+  );
+  const invitations = [{ id: 'invited', status: 'sent', invited_email: 'x@y.de' }];
+  const lines = (chip: string) =>
+    memberEntries(members, invitations, chip, '').map(({ role, id }) => `${role} ${id}`);
+  expect(lines('all')).toEqual(['manager max', 'client invited', 'client anna']);
+  expect(lines('trainer')).toEqual(['trainer max']);
+  expect(members[0]).toMatchObject({ trainerIds: ['max'], contract: { id: 'running' } });
+});
+
+it.each([
+  ['email', 'a@b.de ', 'emailInvalid'],
+  ['email', ' ', 'emailRequired'],
+  ['privacy_url', 'javascript:alert(1)', 'urlInvalid'],
+  ['privacy_url', `https://a.de/${'x'.repeat(500)}`, 'urlInvalid'],
+  ['imprint_url', ' https://a.de ', false],
+  ['imprint_url', '', false],
+  ['reply_note', `${'x'.repeat(500)} `, false],
+  ['default_country', 'DEU', 'countryInvalid'],
+] as const)("checks the company's %s (case %#)", (field, value, problem) =>
+  expect(problemOf(field, value)).toBe(problem),
+);
+
+it('takes the audit range in local days, both included', () => {
+  const times = [new Date(2026, 2, 8, 23, 59), new Date(2026, 2, 9), now, new Date(2026, 2, 11)];
+  const rows = times.map((time) => ({ changed_at: time.toISOString() }));
+  const range = { from: '2026-03-09', to: '2026-03-10' };
+  expect(filterAuditRows(rows, { range, userId: '', table: '' })).toEqual(rows.slice(1, 3));
+});
+
+it.each([
+  ['{"id":"a"}', 'a'],
+  [{ user: 1 }, '{"user":1}'],
+  ['plain', 'plain'],
+  [null, ''],
+])('reads the audit key %j as "%s"', (value, key) => expect(auditRecordKey(value)).toBe(key));
+
+it.each([
+  [{ client_id: 'c', group: { id: 'g' } }, 'g'],
+  [{ client_id: 'c', group_id: 'g' }, 'g'],
+  [{ client_id: 'c', group: null }, null],
+  ['no JSON', null],
+])('finds in %j the group %s', (answer, groupId) =>
+  expect(parseGroupAssignment(answer).groupId).toBe(groupId),
+);
