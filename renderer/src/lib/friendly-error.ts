@@ -41,7 +41,7 @@ const BY_EXCEPTION: Readonly<Record<string, Sentence>> = {
 
 const BY_MESSAGE: readonly (readonly [RegExp, Sentence])[] = [
   [/timeout|timed out/i, 'timeout'],
-  [/network|offline|connection|econn/i, 'network'],
+  [/network|offline|connection|econn|fetch failed/i, 'network'],
   [/unauthor/i, 'forbidden'],
   [/not\s*found/i, 'notFound'],
 ];

@@ -1,8 +1,8 @@
+import { displayNameOf } from '@shared/people/display-name';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge } from '@/components/ui/badge';
 import { ErrorState } from '@/components/ui/error-state';
-import { displayNameOf } from '@/stores/lookup-store';
 import { useClientGroupMembers } from '../hooks/use-client-groups';
 import type { ClientGroup } from '../lib/client-groups';
 import {

@@ -7,7 +7,7 @@ export const words = {
         'Who is in the company, and who coaches whom',
         'Wer dazugehört und wer wen betreut',
       ],
-      search: ['Search name or address', 'Name oder Adresse'],
+      search: ['Name or address', 'Name oder Adresse'],
       assignTrainer: ['Assign trainer', 'Trainer zuweisen'],
       assignClients: ['Assign clients', 'Klienten zuweisen'],
       noClients: ['No clients', 'Keine Klienten'],

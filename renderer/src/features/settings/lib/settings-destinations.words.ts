@@ -22,7 +22,7 @@ export const words = {
         'Dein Konto, diese App und dein Unternehmen',
       ],
       overview: ['Overview', 'Übersicht'],
-      searchPlaceholder: ['Search settings', 'Einstellungen durchsuchen'],
+      searchPlaceholder: ['Search settings', 'Einstellung suchen'],
       noResults: ['No setting matches your search.', 'Keine Einstellung passt zu deiner Suche.'],
       readOnly: ['Read-only', 'Nur lesen'],
       companyLink: ['Open the company area', 'Unternehmensbereich öffnen'],
