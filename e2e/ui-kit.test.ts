@@ -42,6 +42,11 @@ it('shows where the Tab key leads, and leaves the window in its place', async ()
   expect(lost.filter((control) => control !== null)).toEqual([]);
 });
 
+it("keeps the page range in a panel's header on one line", async () => {
+  const range = await page.getByText('51–100 of 205').boundingBox();
+  expect(range?.height).toBeLessThan(24);
+});
+
 it('keeps a dialog within a low window, its buttons in view', async () => {
   await page.getByRole('button', { name: 'Assign a template' }).click();
   await page.setViewportSize({ width: 1440, height: 240 });

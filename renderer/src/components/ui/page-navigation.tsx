@@ -37,7 +37,11 @@ export function PageNavigation({ paging }: { paging: PageNavigationState | undef
   const to = Math.min(total, from + pageSize - 1);
   return (
     // The last button's text ends where the list does; its ground hangs outwards.
-    <nav aria-label={t('common.pagination.label')} className="@container -mr-2">
+    // A size container takes no width from its content, so in a flex row it needs one of its own.
+    <nav
+      aria-label={t('common.pagination.label')}
+      className="@container -mr-2 max-w-[calc(100%+0.5rem)] [contain-intrinsic-inline-size:20rem]"
+    >
       <div className="flex items-center justify-end gap-2">
         <span aria-live="polite" className="figures text-foreground-muted">
           {t('common.pagination.range', { from, to, total })}

@@ -250,6 +250,11 @@ export class SdkStorageService extends DailyMirrorOperations {
     return this.#store.reads.subjectsLosingRows(table);
   }
 
+  /** The rows as a query would return them: without what health consent withholds. */
+  admitRows(table: string, rows: MirrorRow[]): MirrorRow[] {
+    return this.#store.reads.admit(table, rows);
+  }
+
   canPageBeforeHealthAdmission(table: string): boolean {
     return this.#store.reads.canPage(table);
   }

@@ -3,6 +3,7 @@ import { PermissionChecker } from '@shared/sdk/permission-checker';
 import { logger } from '../../logger';
 import { sdkStorage } from '../persistence/sdk-storage';
 import { mainSdkService } from '../sdk/main-sdk-service';
+import { comparisonMarkOf } from '../sdk/offline/comparison-mark';
 import { logFailure } from '../sdk/offline/failures';
 
 const CONCURRENCY = 6;
@@ -49,7 +50,10 @@ export class OfflineRepoManager {
     const metadata = await mainSdkService.fetchSyncMetadata().catch(() => null);
     const cursors = sdkStorage.getAllSyncCursors();
     const stale = candidates.filter(
-      (table) => !metadata || needsPull(cursors.get(table), metadata.get(table)),
+      (table) =>
+        !metadata ||
+        cursors.has(comparisonMarkOf(table)) ||
+        needsPull(cursors.get(table), metadata.get(table)),
     );
     logger.info(
       `[OfflineRepoManager] Background sync: ${stale.length}/${candidates.length} tables need sync`,

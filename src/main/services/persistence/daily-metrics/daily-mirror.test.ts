@@ -283,6 +283,10 @@ describe('what a device keeps', () => {
       install(snapshot());
       expect(values()).toEqual([8000, 9000]);
       held.store.clearAll();
+      // A view without its tables would make every later ALTER TABLE fail.
+      expect(held.store.rawSelect("SELECT name FROM sqlite_master WHERE type = 'view'")).toEqual(
+        [],
+      );
     }
   });
 });

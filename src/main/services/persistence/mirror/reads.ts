@@ -94,6 +94,11 @@ export class MirrorReads {
     });
   }
 
+  /** Applies health consent to rows that did not come from a query. */
+  admit(table: string, rows: MirrorRow[]): MirrorRow[] {
+    return this.admission.admitHealthRows(table, rows, this.owner);
+  }
+
   /** The row exactly as stored, tombstones included: for writers that merge into it. */
   getRawRowById(table: string, id: string): MirrorRow | null {
     if (!isTableName(table)) return null;

@@ -15,6 +15,7 @@ import { createMirrorTable, hasTable, isTableName } from '../store/layout';
 import {
   buildStorageRow,
   fingerprintRow,
+  isNestedTooDeeply,
   type MirrorRow,
   rowKeyFor,
   type StorageRow,
@@ -44,6 +45,13 @@ interface WriteFrame {
   readonly childChanges: (readonly [table: string, rows: readonly MirrorRow[]])[];
   /** Confirmations that the write took back; a rollback restores them. */
   readonly released: [key: string, text: string][];
+}
+
+/** One such row would fail its whole page, and with it every later pull of the table. */
+function isStorable(table: string, row: MirrorRow): boolean {
+  if (!isNestedTooDeeply(row)) return true;
+  logger.warn(`[SdkStorage] Skipping ${table} row ${rowKeyFor(table, row)}: nested too deeply`);
+  return false;
 }
 
 /** Every write of one connection. Each operation is one transaction, or part of the open one. */
@@ -82,7 +90,7 @@ export class MirrorWrites implements ChildStore {
    */
   storeServerRows(table: string, rows: readonly MirrorRow[]): MirrorRow[] {
     const { applied } = partitionServerRows(
-      rows.map((row) => withoutHiddenColumns(table, row)),
+      rows.filter((row) => isStorable(table, row)).map((row) => withoutHiddenColumns(table, row)),
       getPendingChangeTimestamps(this.db, table),
       (key) => this.getRawRowById(table, key),
       (row) => rowKeyFor(table, row),

@@ -51,6 +51,15 @@ export function parseRow(text: string): MirrorRow {
   }
 }
 
+/** SQLite rejects JSON over 1,000 levels deep; the rest is room for the outbox to wrap a row. */
+const MAX_JSON_DEPTH = 950;
+
+export function isNestedTooDeeply(value: unknown, depth = 0): boolean {
+  if (typeof value !== 'object' || value === null) return false;
+  if (depth >= MAX_JSON_DEPTH) return true;
+  return Object.values(value).some((child) => isNestedTooDeeply(child, depth + 1));
+}
+
 export function buildStorageRow(table: string, given: MirrorRow): StorageRow | null {
   const row = withoutHiddenColumns(table, given);
   const id = rowKeyFor(table, row);

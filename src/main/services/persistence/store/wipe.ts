@@ -16,6 +16,9 @@ const CLEAR_ALL_PRESERVED_TABLES: readonly string[] = [
   '_legal_health_state',
 ];
 
+const VIEWS_OVER_LOCAL_TABLES =
+  "SELECT name FROM sqlite_master WHERE type = 'view' AND name GLOB '_*'";
+
 /**
  * Wipes the mirror, in one transaction: were the owner's stamp gone and the rest still there,
  * the next account would take over the rows. With `keepOutboxFor`, that account's unsent work is
@@ -41,6 +44,9 @@ export function clearMirror(db: StoreDatabase, keepOutboxFor?: string): void {
         );
       }
     }
+    // A view left without its tables would make every later ALTER TABLE fail.
+    const views = db.prepare<[], string>(VIEWS_OVER_LOCAL_TABLES).pluck().all();
+    for (const view of views) db.exec(`DROP VIEW "${view}"`);
     const tables = db
       .prepare<[], string>("SELECT name FROM sqlite_master WHERE type = 'table'")
       .pluck()

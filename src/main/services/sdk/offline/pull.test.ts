@@ -1,5 +1,5 @@
-import { expect, it } from 'vitest';
-import { eachDevice } from './testing/each-device';
+import { expect, it, vi } from 'vitest';
+import { eachDevice, USER } from './testing/each-device';
 
 const test = eachDevice();
 
@@ -64,7 +64,7 @@ it('leaves the announcement to the caller who asks for it', async () => {
   expect(test.heard('sync:changes:tasks')).toEqual([]);
 });
 
-it('removes what the server never had, also when the whole download was interrupted', async () => {
+it('removes what the server never had, also when the whole download was interrupted by a restart', async () => {
   for (const id of ['a', 'b', 'c', 'd', 'e']) {
     onServer('tasks', id, { title: '1' });
     await test.time.pass(1000);
@@ -80,7 +80,57 @@ it('removes what the server never had, also when the whole download was interrup
   await test.repo('tasks').update('ghost', { title: '2' });
   await test.time.pass(10_000);
   expect(await test.repo('tasks').getById('ghost')).not.toBeNull();
+  test.device.crash();
+  await test.device.start();
   await pull('tasks');
   expect(await test.repo('tasks').getById('ghost')).toBeNull();
   expect(await test.repo('tasks').getAll()).toHaveLength(5);
+});
+
+it('skips a row that is nested too deeply to store, and moves on', async () => {
+  const answers = JSON.parse(`${'['.repeat(1001)}${']'.repeat(1001)}`);
+  onServer('survey_responses', 'deep', { answers });
+  onServer('survey_responses', 'plain', { answers: [] });
+  expect(await pull('survey_responses')).toMatchObject({ received: 2, newCount: 1 });
+  expect(await test.repo('survey_responses').getAll()).toMatchObject([{ id: 'plain' }]);
+  expect(await pull('survey_responses')).toMatchObject({ received: 0 });
+});
+
+it('announces only what health consent admits', async () => {
+  test.store.bindOwner(USER);
+  test.store.setHealthAdmission((_table, row) =>
+    row.id === 'withheld' ? null : { ...row, value: null },
+  );
+  onServer('metric_entries', 'withheld', { value: 80 });
+  onServer('metric_entries', 'redacted', { value: 81 });
+  await pull('metric_entries');
+  expect(test.heard('sync:changes:metric_entries')).toMatchObject([
+    { inserts: [{ id: 'redacted', value: null }], deletes: ['withheld'] },
+  ]);
+});
+
+it('lets no page in flight restore a row whose deletion the server answered with "not found"', async () => {
+  onServer('client_notes', 'a', { content: '1' });
+  await pull('client_notes');
+  await test.time.pass(1000);
+  onServer('client_notes', 'a', { content: '2' });
+  const stalePage = test.server.pull('client_notes', {});
+  test.server.push(
+    [{ id: 'gone', table: 'client_notes', operation: 'delete', payload: { id: 'a' } }],
+    'Ben',
+  );
+  vi.spyOn(test.server, 'pull').mockReturnValueOnce(stalePage);
+  let deliver = () => {};
+  const held = new Promise<void>((resolve) => {
+    deliver = resolve;
+  });
+  vi.spyOn(test.store, 'nextTurn').mockReturnValueOnce(held);
+  const pulled = test.repo('client_notes').pullFromServer();
+  await test.time.pass(1000);
+  await test.repo('client_notes').delete('a');
+  await test.time.pass(5000);
+  expect(test.queued('client_notes')).toEqual([]);
+  deliver();
+  expect(await test.time.finish(pulled)).toMatchObject({ received: 0 });
+  expect(await test.repo('client_notes').getAll()).toEqual([]);
 });

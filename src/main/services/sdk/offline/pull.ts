@@ -1,4 +1,4 @@
-import type { ServerRow, SyncChangeSet } from '@shared/sdk/change-set';
+import type { SyncChangeSet } from '@shared/sdk/change-set';
 import { PermissionChecker } from '@shared/sdk/permission-checker';
 import { logger } from '../../../logger';
 import type { MirrorRow } from '../../persistence/sdk-storage';
@@ -11,10 +11,11 @@ import { SENSOR_MIRROR_SYNC_OPTIONS } from '../sync-options';
 import type { SyncPage } from '../table-client';
 import type { ChangeQueue } from './change-queue';
 import { CoalescingRunner } from './coalescing-runner';
+import { comparisonMarkOf } from './comparison-mark';
 import { observeExchange } from './observations';
 import { isDeletedHere } from './pending-change';
 import { createPendingProgramGuard, type PendingProgramGuard } from './program-guards';
-import { pulledChanges, type Reconciler } from './reconcile';
+import type { Reconciler } from './reconcile';
 import { RESTORABLE_TABLES } from './restorable';
 import { selectMarked } from './row-marks';
 import { latest } from './stamps';
@@ -54,8 +55,6 @@ const NOTHING: PullResult = { received: 0, newCount: 0, updatedCount: 0 };
 /** Downloads a table's changes page by page, one download at a time. */
 export class Puller {
   private readonly runner = new CoalescingRunner<PullResult>();
-  /** A whole download over stored rows has begun; it may take several pulls to end. */
-  private isComparing = false;
 
   constructor(
     private readonly core: TableCore,
@@ -79,7 +78,8 @@ export class Puller {
     const total = { received: 0, newCount: 0, updatedCount: 0 };
     let cursor = store.getSyncCursor(table) ?? undefined;
     const heldRows = this.holdsRows();
-    if (cursor === undefined) this.isComparing = heldRows;
+    const comparisonMark = comparisonMarkOf(table);
+    if (cursor === undefined && heldRows) store.setSyncCursor(comparisonMark, this.core.nowText());
     // A full download over rows that are there already has to bring the deletions too.
     const needsDeletedRows = heldRows || cursor !== undefined || NEEDS_DELETED_ROWS.has(table);
     let coming = this.request(cursor, needsDeletedRows);
@@ -104,7 +104,7 @@ export class Puller {
         break;
       }
     }
-    if (this.isComparing) await this.removeUnconfirmed(isStale);
+    if (store.getSyncCursor(comparisonMark) !== null) await this.removeUnconfirmed(isStale);
     observeExchange('download', account.getUserId(), account.getEffectiveTenantId());
     this.runAfterPull();
     return total;
@@ -130,7 +130,7 @@ export class Puller {
       store.deleteRows(table, gone, false);
       this.core.announce({ inserts: [], updates: [], deletes: gone });
     }
-    this.isComparing = false;
+    store.clearSyncCursor(comparisonMarkOf(table));
   }
 
   /** Not waited for: what follows a pull may well ask for the next one. */
@@ -258,9 +258,9 @@ export class Puller {
     return preserveAbsentColumns(table, row, key ? store.getRawRowById(table, key) : null);
   }
 
-  private announce(rows: readonly ServerRow[], announce: PullOptions['announce']): void {
+  private announce(rows: readonly MirrorRow[], announce: PullOptions['announce']): void {
     if (rows.length === 0) return;
-    if (announce) announce(this.core.table, pulledChanges(rows));
+    if (announce) announce(this.core.table, this.reconciler.pulledChanges(rows));
     else this.reconciler.emitRendererChanges(rows);
   }
 }

@@ -22,17 +22,6 @@ function reportedIds(data: PendingChange['data']): Record<string, string | numbe
   );
 }
 
-/** What pulled rows tell the windows. */
-export function pulledChanges(rows: readonly ServerRow[]): SyncChangeSet {
-  return {
-    inserts: rows.filter((row) => !row.deleted_at),
-    updates: [],
-    deletes: rows.flatMap(({ id, deleted_at }) =>
-      deleted_at && typeof id === 'string' ? [id] : [],
-    ),
-  };
-}
-
 /** Brings the mirror back to what the server holds, after the server has refused a change. */
 export class Reconciler {
   constructor(
@@ -87,12 +76,20 @@ export class Reconciler {
     after.once('download again', () => this.startDownload());
   }
 
+  /** Discards the pages that are on their way, and continues from the stored cursor. */
+  restartPulls(after: AfterCommit): void {
+    this.core.deps.pullGenerations.invalidate(this.core.table);
+    after.once('pull again', () => this.pullInBackground());
+  }
+
   private startDownload(): void {
-    const { account, deps, table } = this.core;
-    if (deps.hooks.reconcileTable) {
-      deps.hooks.reconcileTable(table);
-      return;
-    }
+    const { deps, table } = this.core;
+    if (deps.hooks.reconcileTable) deps.hooks.reconcileTable(table);
+    else this.pullInBackground();
+  }
+
+  private pullInBackground(): void {
+    const { account, table } = this.core;
     const userId = account.getUserId();
     const companyId = account.getEffectiveTenantId();
     queueMicrotask(() => {
@@ -135,9 +132,23 @@ export class Reconciler {
     deps.broadcast('onSyncDeadLetter', event);
   }
 
+  /** What the windows may see of pulled rows: one that consent withholds counts as deleted. */
+  pulledChanges(rows: readonly ServerRow[]): SyncChangeSet {
+    const { store, table } = this.core;
+    const inserts = store.admitRows(
+      table,
+      rows.filter((row) => !row.deleted_at),
+    );
+    const shown = new Set(inserts.map(({ id }) => id));
+    const deletes = rows.flatMap(({ id }) =>
+      typeof id === 'string' && !shown.has(id) ? [id] : [],
+    );
+    return { inserts, updates: [], deletes };
+  }
+
   /** Tells the windows of rows that a pull has brought. */
   emitRendererChanges(rows: readonly ServerRow[]): void {
-    const changes = pulledChanges(rows);
+    const changes = this.pulledChanges(rows);
     if (changes.inserts.length + changes.deletes.length === 0) return;
     this.core.announce(rendererSyncPayload(this.core.table, changes));
   }

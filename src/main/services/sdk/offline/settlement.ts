@@ -76,6 +76,8 @@ export class Settlement {
     const gone = change.operation === 'delete' && refusal?.code === ROW_MISSING;
     const accepted = !refusal || gone;
     const outcome = accepted ? 'accepted' : 'refused';
+    // No stamp comes with "not found", so nothing would stop an older page from restoring the row.
+    if (gone) this.reconciler.restartPulls(after);
     if (!live) return 'outdated';
     if (isSameRevision(live, change)) {
       if (accepted) {
