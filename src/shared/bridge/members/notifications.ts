@@ -1,4 +1,4 @@
-import { message, request } from '../member';
+import { event, message, request } from '../member';
 
 /** Decides whether a staff notification may show, and with sound. Times are local `HH:MM`. */
 export interface NotificationGateState {
@@ -69,6 +69,10 @@ export interface CompanyNotificationDefaultsResponse {
 /** Notification preferences, and the gate for desktop notifications. */
 export const notificationMembers = {
   setNotificationGate: message<[gate: NotificationGateState]>('notifications:setGate'),
+  /** A desktop banner was clicked. `url` is a tab address, a path or a web address. */
+  onNotificationNavigate: event<{ readonly url: string; readonly notificationId: string }>(
+    'notification:navigate',
+  ),
 
   getNotificationPrefs: request<[], ServerNotificationPrefs>('notifications:getPrefs'),
   updateNotificationPrefs: request<
