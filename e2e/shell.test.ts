@@ -4,7 +4,8 @@ import { signedInAs } from './support/workstation';
 
 const trainer = signedInAs('trainer');
 
-const tab = (name: string) => trainer.page.getByRole('tab', { name });
+const tab = (name: string) =>
+  trainer.page.getByRole('tablist', { name: 'Open tabs' }).getByRole('tab', { name });
 const button = (name: string, page = trainer.page) =>
   page.getByRole('button', { name, exact: true });
 const press = (keys: string) => trainer.page.keyboard.press(keys);
