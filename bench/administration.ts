@@ -77,7 +77,7 @@ async function timeOpening([icon, shown]: readonly [string, string]): Promise<nu
   return performance.now() - start;
 }
 
-/** Runs in the page: from a change of the search text until the list is laid out again. */
+/** Runs in the page: from a change of the search text until the field shows it. */
 async function timeKeystroke(text: string): Promise<number> {
   const field = document.querySelector<HTMLInputElement>('[role="tabpanel"] [role="search"] input');
   if (!field) throw new Error('The page has no search');
@@ -109,6 +109,9 @@ export async function run(): Promise<readonly Figure[]> {
     growCompany(app.server);
     const page = await signInAs(app, 'owner');
     await page.getByRole('main').waitFor({ timeout: 120_000 });
+    await page.setViewportSize({ width: 1440, height: 900 });
+    await page.locator('button:has(.icon-building)').first().click();
+    await page.locator('nav.p-2 .icon-shield').click();
     const figures: Figure[] = [];
     for (const [name, icon, shown] of PAGES) {
       const openings: number[] = [];

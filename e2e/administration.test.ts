@@ -208,7 +208,11 @@ it('saves the company and restores a template offline, but keeps an invitation i
   await press(invitations, 'Invite somebody');
   await invitations.getByLabel('E-mail address').fill('neu@mail.example');
   await press(invitations, 'Create invitation');
-  await owner.page.locator('[data-sonner-toast][data-type="error"]').first().waitFor();
+  await owner.page
+    .locator('[data-sonner-toast]')
+    .getByText('The server cannot be reached')
+    .first()
+    .waitFor();
   expect(await invitations.getByLabel('E-mail address').inputValue()).toBe('neu@mail.example');
 
   await owner.server.goOnline();

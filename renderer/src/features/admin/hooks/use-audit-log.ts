@@ -1,7 +1,7 @@
 import type { TableRow } from '@shared/sdk/table-row';
 import { ipc, unwrap } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
-import { useQuery } from '@/lib/query/view-query';
+import { skipToken, useQuery } from '@/lib/query/view-query';
 import type { Id } from './company-rows';
 
 export type AuditRow = TableRow<'audit_log'>;
@@ -15,9 +15,10 @@ export interface AuditLogOptions {
 const REREAD_MS = 30_000;
 
 /** Rows that arrive meanwhile push others onto the next page, so a row may be met twice. */
-export async function readAuditLog(
+async function readAuditLog(
   { companyId, limit = 500 }: AuditLogOptions,
   signal: AbortSignal,
+  onFirstPage: (rows: readonly AuditRow[]) => void,
 ): Promise<AuditRow[]> {
   const rows = new Map<string, AuditRow>();
   const filters = [
@@ -27,6 +28,7 @@ export async function readAuditLog(
     signal.throwIfAborted();
     const query = { filters, orderBy: 'changed_at', orderDir: 'DESC', offset, limit } as const;
     const { items, total } = unwrap(await ipc.entity('auditLog').getPageAdvanced(query));
+    if (offset === 0) onFirstPage(items);
     for (const row of items) rows.set(row.id, row);
     if (items.length === 0 || offset + items.length >= total) return [...rows.values()];
   }
@@ -36,7 +38,10 @@ export async function readAuditLog(
 export const useAuditLog = (options: AuditLogOptions) =>
   useQuery({
     queryKey: queryKeys.audit.log(options),
-    queryFn: ({ signal }) => readAuditLog(options, signal),
+    queryFn: ({ signal, client }) =>
+      readAuditLog(options, signal, (rows) =>
+        client.setQueryData(queryKeys.audit.newest(options), rows),
+      ),
     enabled: Boolean(options.companyId),
     refetchInterval: REREAD_MS,
     refetchOnWindowFocus: true,
@@ -44,3 +49,8 @@ export const useAuditLog = (options: AuditLogOptions) =>
     structuralSharing: false,
     meta: { background: true },
   });
+
+/** The first page of a running `useAuditLog`, to show while a long log is still being read. */
+export const useNewestAuditRows = (options: AuditLogOptions) =>
+  useQuery<readonly AuditRow[]>({ queryKey: queryKeys.audit.newest(options), queryFn: skipToken })
+    .data;

@@ -10,18 +10,24 @@ import { enumLabel } from '@/lib/enum-label';
 import { useLookupStore } from '@/stores/lookup-store';
 import { AdminPageShell, ListPager, personLabelWithId, sortRows } from '../components/admin-kit';
 import { AuditEvent } from '../components/audit-event';
-import { type AuditRow, useAuditLog } from '../hooks/use-audit-log';
+import { type AuditRow, useAuditLog, useNewestAuditRows } from '../hooks/use-audit-log';
 import { useCompanyId } from '../hooks/use-company-id';
 import { type AuditFilter, filterAuditRows } from '../lib/audit-events';
+import { joinedRead } from '../lib/joined-read';
 
 const PAGE_SIZE = 50;
 const NO_ROWS: readonly AuditRow[] = [];
 
 export function AuditTrailPage() {
   const { t } = useTranslation();
-  const log = useAuditLog({ companyId: useCompanyId() });
-  const rows = log.data ?? NO_ROWS;
+  const companyId = useCompanyId();
+  const log = useAuditLog({ companyId });
+  const newest = useNewestAuditRows({ companyId });
   const [filter, setFilter] = useState<AuditFilter>({ range: {}, userId: '', table: '' });
+  // A filter over part of the log would pass for the whole answer, so it waits for the rest.
+  const isFiltered = Boolean(filter.userId || filter.table || filter.range.from || filter.range.to);
+  const data = log.data ?? (isFiltered || log.error ? undefined : newest);
+  const rows = data ?? NO_ROWS;
   const matching = useMemo(() => filterAuditRows(rows, filter), [rows, filter]);
   const { shown, paging } = useListPage(matching, PAGE_SIZE, JSON.stringify(filter));
   const profiles = useLookupStore((state) => state.profiles);
@@ -61,7 +67,7 @@ export function AuditTrailPage() {
       {log.data && log.error && (
         <ErrorState variant="compact" error={log.error} onRetry={() => void log.refetch()} />
       )}
-      <ReadView read={log}>
+      <ReadView read={joinedRead([log], data)}>
         {() =>
           shown.length > 0 ? (
             <ul>
@@ -81,7 +87,7 @@ export function AuditTrailPage() {
           )
         }
       </ReadView>
-      <ListPager paging={paging} />
+      {log.data && <ListPager paging={paging} />}
     </AdminPageShell>
   );
 }

@@ -1,4 +1,4 @@
-import { useMemo, useState } from 'react';
+import { useDeferredValue, useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ReadView } from '@/components/read-view';
 import { Select } from '@/components/ui/select';
@@ -26,7 +26,9 @@ export function ContractsListPage({ params }: PageProps) {
   const { t } = useTranslation();
   const [view, change] = useStateFromParams(params, contractViewOf);
   const { status, trainer, search, takeOnClient } = view;
-  const { read, byStatus, hasAny } = useContractList(view);
+  // The field shows a keystroke at once; the list follows.
+  const listedSearch = useDeferredValue(search);
+  const { read, byStatus, hasAny } = useContractList({ ...view, search: listedSearch });
   const { canCreate, canEdit } = useTablePermission('client_contracts');
   const columns = useMemo(() => contractColumns(t), [t]);
 
@@ -107,7 +109,7 @@ export function ContractsListPage({ params }: PageProps) {
             columns={columns}
             rows={rows}
             rowKey={({ contract }) => contract.id}
-            scope={[status, trainer, search].join()}
+            scope={[status, trainer, listedSearch].join()}
             defaultSort={{ columnId: 'client', direction: 'asc' }}
             onOpenRow={({ contract, clientName }) =>
               openTab(contractTab(contract.id, contract.title || clientName))

@@ -1,5 +1,5 @@
 import { groupBy } from '@shared/core/group-by';
-import { useState } from 'react';
+import { memo, useDeferredValue, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ReadView } from '@/components/read-view';
 import { EmptyState } from '@/components/ui/empty-state';
@@ -23,7 +23,9 @@ export function MembersPage({ params }: PageProps) {
     role: given.role ?? 'all',
     search: '',
   }));
-  const { read, byRole, invitations } = useMemberList(role, search);
+  // The field shows a keystroke at once; the list follows.
+  const listedSearch = useDeferredValue(search);
+  const { read, byRole, invitations } = useMemberList(role, listedSearch);
   return (
     <AdminPageShell
       title={t('team.members')}
@@ -55,13 +57,19 @@ export function MembersPage({ params }: PageProps) {
         />
       )}
       <ReadView read={read}>
-        {(entries) => <MemberTree entries={entries} scope={`${role} ${search}`} />}
+        {(entries) => <MemberTree entries={entries} scope={`${role} ${listedSearch}`} />}
       </ReadView>
     </AdminPageShell>
   );
 }
 
-function MemberTree({ entries, scope }: { entries: readonly MemberEntry[]; scope: string }) {
+const MemberTree = memo(function MemberTree({
+  entries,
+  scope,
+}: {
+  entries: readonly MemberEntry[];
+  scope: string;
+}) {
   const { t } = useTranslation();
   const { shown, paging } = useListPage(entries, PAGE_SIZE, scope);
   const [changing, setChanging] = useState<Member>();
@@ -95,4 +103,4 @@ function MemberTree({ entries, scope }: { entries: readonly MemberEntry[]; scope
       {changing && <RoleChangeDialog member={changing} onClose={() => setChanging(undefined)} />}
     </div>
   );
-}
+});

@@ -78,7 +78,10 @@ export const templateFolders = {
 
 export const privacy = { settings: (companyId: Id) => key('privacy', 'settings', companyId ?? '') };
 
-export const audit = { log: (options: unknown) => key('audit', 'log', options) };
+export const audit = {
+  newest: (options: unknown) => key('audit', 'newest', options),
+  log: (options: unknown) => key('audit', 'log', options),
+};
 
 export const sync = {
   unsent: () => key('sync', 'unsent'),

@@ -1,0 +1,33 @@
+import { readFile } from 'node:fs/promises';
+import { join } from 'node:path';
+import { expect, it, vi } from 'vitest';
+import { signedInAs } from './support/workstation';
+
+const trainer = signedInAs('trainer');
+
+it('shows a trainer members and groups, without a way to change them', async () => {
+  const members = await trainer.openTab({ type: 'admin-members', title: 'Members' });
+  await members.getByText('Aylin Krämer').first().waitFor();
+  expect(await members.getByRole('listitem').locator('button').count()).toBe(0);
+  expect(await members.getByText('could not be read').count()).toBe(0);
+  await trainer.pictures('admin-members-trainer');
+
+  const groups = await trainer.openTab({ type: 'admin-client-groups', title: 'Client groups' });
+  await groups.getByRole('article', { name: 'Kraftaufbau' }).waitFor();
+  expect(await groups.getByRole('button', { name: /New group|Edit|Delete/ }).count()).toBe(0);
+});
+
+it("saves a page's text and bytes where the user chooses, and nothing when they cancel", async () => {
+  const path = join(trainer.app.desktop.app.userData, 'export');
+  const dialog = vi.spyOn(trainer.app.desktop.dialogs, 'save').mockResolvedValue(path);
+  const save = (content: string) =>
+    trainer.page.evaluate(`desktopApi.saveFileAs('../a.csv', ${content})`);
+
+  expect(await save("'Grüße'")).toEqual({ success: true, data: true });
+  expect(await readFile(path, 'utf8')).toBe('Grüße');
+  expect(dialog.mock.lastCall?.[0].proposed).toBe('a.csv');
+  await save('new Uint8Array([0, 255])');
+  expect([...(await readFile(path))]).toEqual([0, 255]);
+  dialog.mockResolvedValue(null);
+  expect(await save("'Nichts'")).toEqual({ success: true, data: false });
+});
