@@ -9,7 +9,7 @@ it('shows a trainer members and groups, without a way to change them', async () 
   const members = await trainer.openTab({ type: 'admin-members', title: 'Members' });
   await members.getByText('Aylin Krämer').first().waitFor();
   expect(await members.getByRole('listitem').locator('button').count()).toBe(0);
-  expect(await members.getByText('could not be read').count()).toBe(0);
+  expect(await members.getByText(/could not be read|No clients/).count()).toBe(0);
   await trainer.pictures('admin-members-trainer');
 
   const groups = await trainer.openTab({ type: 'admin-client-groups', title: 'Client groups' });

@@ -175,6 +175,19 @@ it("keeps what is typed when a colleague changes the company, and saves the inta
   await owner.pictures('admin-privacy');
 });
 
+it('lists the contract templates in the sidebar, and marks the chosen one', async () => {
+  const templates = [{ id: crypto.randomUUID(), name: 'Jahresvertrag' }];
+  onTestFinished(
+    owner.server.answers.set('GET /api/v2/staff/contract-templates', () => ({ templates })),
+  );
+  await owner.openTab({ type: 'admin-overview', title: 'Overview' });
+  await press(owner.page, 'Contract templates');
+  const row = owner.page.getByRole('button', { name: 'Jahresvertrag', exact: true });
+  await row.click();
+  await expect.poll(() => row.getAttribute('aria-current')).toBe('true');
+  await owner.pictures('admin-contract-templates');
+});
+
 it('erases a deleted task for good', async () => {
   const { database } = owner.server;
   const [task] = onServer('tasks');

@@ -24,7 +24,7 @@ export function ContractTemplateTree() {
   const { data: templates, isLoading, error } = useContractTemplates();
   const activeTemplateId = useLayoutStore((layout) => activeTabOf(layout)?.params.templateId);
   return (
-    <>
+    <div className="px-2 py-3">
       {isLoading && <Spinner size="sm" className="m-2" />}
       {error && (
         <p role="alert" className="px-2 py-1 text-2xs text-danger-ink">
@@ -44,6 +44,6 @@ export function ContractTemplateTree() {
           />
         )}
       />
-    </>
+    </div>
   );
 }

@@ -69,6 +69,10 @@ export function MemberRow({ member, listedAs, onChangeRole }: MemberRowProps) {
   const { t } = useTranslation();
   const { id, name, profile, roles } = member;
   const actions = useMemberActions(member, listedAs, onChangeRole);
+  // A trainer's mirror holds only their own contracts: of the others it can't tell who has none.
+  const isCoachingKnown = useAuthStore(
+    ({ role, userId }) => role !== 'trainer' || userId === id || member.trainerIds.length > 0,
+  );
   return (
     <li className={ROW}>
       <Who
@@ -84,8 +88,8 @@ export function MemberRow({ member, listedAs, onChangeRole }: MemberRowProps) {
               {enumLabel(t, 'actorRole', role)}
             </Badge>
           ))}
-        {canCoach(listedAs) && <ClientBadges member={member} />}
-        {listedAs === 'client' && <TrainerBadges member={member} />}
+        {isCoachingKnown && canCoach(listedAs) && <ClientBadges member={member} />}
+        {isCoachingKnown && listedAs === 'client' && <TrainerBadges member={member} />}
       </div>
       <div className="min-w-0 text-foreground-muted">
         {canBeSupervised(roles) && <SupervisorSelect staffId={id} />}
