@@ -1,3 +1,5 @@
+import { clearPromotionPromptDismissed } from '@/features/exercises/lib/promotion';
+import { onAccountReset } from '@/stores/account-reset';
 import type { SyncStatus } from '@shared/mirror/sync-status';
 import { ipc, unwrap } from '@/lib/ipc';
 import { useAuthStore } from '@/stores/auth-store';
@@ -42,3 +44,6 @@ export async function bootstrap(
   auth.setInitialized(true);
   return 'ready';
 }
+
+// Here, because it is stored across starts and its feature may never load in this one.
+onAccountReset(clearPromotionPromptDismissed);

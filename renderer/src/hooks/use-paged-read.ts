@@ -28,6 +28,7 @@ interface PagedRead<Params, Data> {
   /** Without one, every row is requested. */
   readonly pageSize: number | undefined;
   readonly enabled: boolean;
+  readonly lifetime?: { readonly staleTime: number; readonly gcTime: number };
   /** Names the account, and ends with the request. */
   keyOf(request: PageRequest<Params>): QueryKey;
   read(request: PageRequest<Params>): Promise<IpcResponse<Data>>;
@@ -45,6 +46,7 @@ export function usePagedRead<Params extends object, Data extends { readonly tota
   params,
   pageSize: wantedSize,
   enabled,
+  lifetime,
   keyOf,
   read,
 }: PagedRead<Params, Data>) {
@@ -64,6 +66,7 @@ export function usePagedRead<Params extends object, Data extends { readonly tota
   const query = useIpcQuery<Data>(key, () => read(request), {
     enabled,
     gcTime: OLD_PAGES_KEPT_MS,
+    ...lifetime,
     placeholderData: (rows, former) => (isSameReader(former?.queryKey, key) ? rows : undefined),
   });
 

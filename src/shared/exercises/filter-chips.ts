@@ -1,6 +1,6 @@
 import { languageOf } from '../text/language';
 import {
-  muscleDisplayName,
+  muscleFullName,
   muscleGroupLabel,
   UNKNOWN_MUSCLE_GROUP,
 } from '../training/muscle-taxonomy';
@@ -42,7 +42,7 @@ export function activeFilterChips(filter: ExerciseFilter, language: string): Fil
   return [
     ...(group ? [groupChip(group, filter, language)] : []),
     ...muscleIds.map((id) =>
-      chip(`muscle:${id}`, muscleDisplayName(id), {
+      chip(`muscle:${id}`, muscleFullName(id), {
         muscleSelection: { group, muscleIds: without(muscleIds, id) },
       }),
     ),

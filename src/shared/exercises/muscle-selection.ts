@@ -2,7 +2,7 @@ import { countEach } from '../core/count-each';
 import {
   MUSCLE_GROUPS,
   type MuscleGroup,
-  muscleDisplayName,
+  muscleFullName,
   muscleGroupOfMuscleId,
   muscleIdsOverlap,
   UNKNOWN_MUSCLE_GROUP,
@@ -54,8 +54,12 @@ export function deriveMuscleFilterOptions(
   exercises: readonly (readonly string[])[],
 ): MuscleFilterOptions {
   const groupCounts = countEach(exercises.flatMap((ids) => [...new Set(ids.map(groupKeyOf))]));
-  const options = [...countEach(exercises.flatMap((ids) => [...new Set(ids)]))]
-    .map(([id, count]) => ({ id, label: muscleDisplayName(id), count }))
+  // Counted as it is matched: a whole muscle also counts for its heads, and the reverse.
+  const known = [...new Set(exercises.flat())];
+  const related = new Map(known.map((id) => [id, known.filter((other) => muscleIdsOverlap(id, other))]));
+  const reachedBy = (ids: readonly string[]) => [...new Set(ids.flatMap((id) => related.get(id) ?? []))];
+  const options = [...countEach(exercises.flatMap(reachedBy))]
+    .map(([id, count]) => ({ id, label: muscleFullName(id), count }))
     .sort((a, b) => a.label.localeCompare(b.label));
   const optionsOf = (groupKey: string) => options.filter(({ id }) => groupKeyOf(id) === groupKey);
   return {

@@ -36,3 +36,16 @@ export const muscleDisplayName = (id: string): string =>
 /** True for the same muscle, and when one id names a part of the other. */
 export const muscleIdsOverlap = (a: string, b: string): boolean =>
   a === b || a.startsWith(`${b}.`) || b.startsWith(`${a}.`);
+
+/** The muscle of which the id names a part; any other id is its own. */
+export const wholeMuscleOf = (id: string): string =>
+  id.split('.').length === 3 ? id.slice(0, id.lastIndexOf('.')) : id;
+
+/** Parts that several muscles have, or that are a mere adjective. */
+const DEPENDENT_PART = /(_head|_fibers|\.(external|internal|longus|magnus))$/;
+
+/** Like `muscleDisplayName`, but "Long Head" says of which muscle: "Biceps Brachii (Long Head)". */
+export function muscleFullName(id: string): string {
+  const [name, whole] = [muscleDisplayName(id), wholeMuscleOf(id)];
+  return whole !== id && DEPENDENT_PART.test(id) ? `${muscleDisplayName(whole)} (${name})` : name;
+}

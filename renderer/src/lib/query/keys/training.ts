@@ -24,6 +24,7 @@ export const exercises = {
   ...exerciseRows,
   catalog: (read: 'page' | 'details' | 'names', scope: unknown, request: unknown) =>
     key(...exerciseRows.all(), 'catalog', read, scope, request),
+  alternatives: (id: Id) => key(...exerciseRows.all(), 'alternatives', id),
 };
 
 export const exerciseMetricOverride = {

@@ -7,10 +7,10 @@ export const exercises = {
     columns: {
       uuid: 'user_id company_id source_template_id created_by',
       text: `name description instructions difficulty movement_pattern modality
-        primary_muscle_group secondary_muscle_group equipment`,
-      boolean: 'is_foundational is_template is_retired',
+        primary_muscle_group secondary_muscle_group equipment needs_spotter`,
+      boolean: 'is_foundational is_template is_retired is_unilateral tracks_sides',
       json: `tags categories equipment_classes j_muscle_engagements j_name_i18n j_aliases
-        j_media_refs j_metrics_schema j_default_prescription`,
+        j_media_refs j_metrics_schema j_default_prescription j_coaching_cues`,
     },
     access: access.recorded,
     silos: ['staff'],

@@ -1,0 +1,105 @@
+import { EMPTY_EXERCISE_FILTER, type ExerciseFilter } from '@shared/exercises/filter';
+import type { ExerciseListItem } from '@shared/exercises/list-item';
+import { exerciseDisplayName } from '@shared/exercises/localized-texts';
+import { showPickerHeadSections, swapPreselection } from '@shared/exercises/picker';
+import { languageOf } from '@shared/text/language';
+import { useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Button, Dialog, ErrorState } from '@/components/ui';
+import { LoadingState } from '@/components/ui/loading-state';
+import { PageNavigation } from '@/components/ui/page-navigation';
+import { useAuthStore } from '@/stores/auth-store';
+import { useExerciseCatalogPage, useExerciseDetails } from '../../hooks/use-exercise-catalog';
+import { useExerciseFilters } from '../../hooks/use-exercise-filters';
+import { useMuscleMapFigure } from '../../hooks/use-muscle-map-figure';
+import { useExerciseAlternatives, useRecentExercises } from '../../hooks/use-picker-suggestions';
+import { bestExerciseBand, bridgeActivityForQuery } from '../../lib/activity-search';
+import type { ExercisePickerResult } from '../../lib/picker-result';
+import { ExerciseFilterBar } from '../filter/exercise-filter-bar';
+import { ActivityBridgeRow } from './activity-bridge-row';
+import { PickerHeadSection } from './picker-head-section';
+import { QuickCreate } from './quick-create';
+import { SmartEmptyState } from './smart-empty-state';
+
+export interface ExercisePickerModalProps {
+  /** Called once. The host then unmounts the picker. */
+  onSelect: (pick: ExercisePickerResult) => void;
+  onCancel: () => void;
+  /** Without it no activity is offered. */
+  onSelectActivity?: ((activityKey: string) => void) | undefined;
+  /** The picker then offers alternatives, and opens on this exercise's muscle group and gear. */
+  replaceExerciseId?: string | undefined;
+  /** Whose figure is drawn and whose recent exercises are offered. */
+  clientUserId?: string | undefined;
+}
+
+export function ExercisePickerModal(props: ExercisePickerModalProps) {
+  const { exercises: [replaced], isLoading } = useExerciseDetails([props.replaceExerciseId]);
+  if (isLoading) return null;
+  return <Picker {...props} baseline={{ ...EMPTY_EXERCISE_FILTER, ...(replaced && swapPreselection(replaced)) }} />;
+}
+
+function Picker({ onSelect, onCancel, onSelectActivity, replaceExerciseId, clientUserId, baseline }: ExercisePickerModalProps & { baseline: ExerciseFilter }) {
+  const { t, i18n } = useTranslation();
+  const viewerId = useAuthStore((auth) => auth.userId);
+  const figure = useMuscleMapFigure(clientUserId ?? viewerId);
+  const filters = useExerciseFilters(baseline);
+  const { search } = filters.filter;
+  const page = useExerciseCatalogPage(filters.filter);
+  const alternatives = useExerciseAlternatives(replaceExerciseId);
+  const recent = useRecentExercises(clientUserId, replaceExerciseId);
+  const [marked, setMarked] = useState<ExerciseListItem>();
+
+  const hasEnded = useRef(false);
+  const once = <Pick,>(end: (pick: Pick) => void) => (pick: Pick) => {
+    if (hasEnded.current) return;
+    hasEnded.current = true;
+    end(pick);
+  };
+  const select = once(onSelect);
+  const pick = (exercise: ExerciseListItem) =>
+    select({ exerciseId: exercise.id, exerciseName: exerciseDisplayName(exercise, i18n.language), isCustom: false, ownerUserId: exercise.ownerUserId });
+
+  const { pageIndex } = page.paging;
+  const showsHead = pageIndex === 0 && showPickerHeadSections(search, filters.filter, baseline);
+  const activity = onSelectActivity && bridgeActivityForQuery(search, bestExerciseBand(page.exercises, search));
+  const rowProps = {
+    selectedId: marked?.id,
+    onClick: setMarked,
+    onDoubleClick: pick,
+    picturesOf: (id: string) => ({ entityMediaUrl: page.media[id], equipmentImageUrl: page.equipmentImages[id] }),
+  };
+
+  return (
+    <Dialog open size="wide" onClose={onCancel} className="h-190" bodyClassName="flex min-h-0 flex-1 flex-col gap-2 px-4 py-2"
+      title={t(replaceExerciseId ? 'workouts.picker.replaceTitle' : 'workouts.picker.title')}
+      footer={
+        <>
+          <Button type="button" variant="ghost" onClick={onCancel}>{t('common.cancel')}</Button>
+          <Button type="button" disabled={!marked} onClick={() => marked && pick(marked)}>
+            {t(replaceExerciseId ? 'workouts.picker.replace' : 'workouts.picker.add')}
+          </Button>
+        </>
+      }
+    >
+      <ExerciseFilterBar autoFocus filters={filters} muscleOptions={page.muscleOptions} counts={page.counts} resultCount={page.total} figure={figure} />
+      <div key={`${pageIndex}:${search}`} className="-mx-2 min-h-0 flex-1 overflow-y-auto">
+        {showsHead && (
+          <>
+            <PickerHeadSection title={t('workouts.picker.alternatives')} rows={alternatives} {...rowProps} />
+            <PickerHeadSection title={t('workouts.picker.recent')} rows={recent} {...rowProps} />
+          </>
+        )}
+        <PickerHeadSection title={t('workouts.filter.resultCount', { count: page.total })} rows={page.exercises} {...rowProps} />
+        {page.isLoading && <LoadingState />}
+        {page.error && <ErrorState error={page.error} onRetry={page.refetch} />}
+        {!page.isLoading && !page.error && page.exercises.length === 0 && (
+          <SmartEmptyState hints={page.hints} onPickHint={filters.setSearch} hasFilters={filters.hasFilters} />
+        )}
+      </div>
+      <PageNavigation paging={page.paging} />
+      {activity && <ActivityBridgeRow activityKey={activity.key} label={activity[languageOf(i18n.language)]} onSelect={once(onSelectActivity)} />}
+      <div className="shrink-0"><QuickCreate onSelect={select} /></div>
+    </Dialog>
+  );
+}

@@ -1,0 +1,52 @@
+import type { PagedResult } from '@shared/mirror/page-query';
+import type { TableRow } from '@shared/sdk/table-row';
+import { useEntityPageAdvanced } from '@/hooks/use-entity';
+import { whereEquals } from '@/lib/query/filters';
+import { queryKeys } from '@/lib/query/keys';
+import { refreshReads } from '@/lib/query/refresh-reads';
+import { useQueryClient } from '@/lib/query/view-query';
+import { machineLabel, orderedVariants } from '../lib/equipment-variants';
+
+const BY_NAME = { offset: 0, limit: 500, orderBy: 'name', orderDir: 'ASC' } as const;
+
+export interface EquipmentChoice {
+  equipmentId?: string | null | undefined;
+  /** Narrowed after the read, so that all rows of an editor share one. Empty means all. */
+  equipmentIds?: Iterable<string> | undefined;
+}
+
+type VariantId = string | null | undefined;
+
+const select = ({ items }: PagedResult<TableRow<'equipment_variants'>>) => orderedVariants(items);
+
+export function useEquipmentVariants({ equipmentId, equipmentIds }: EquipmentChoice = {}) {
+  const query = equipmentId ? { ...BY_NAME, filters: [whereEquals('equipment_id', equipmentId)] } : BY_NAME;
+  const { data = [], isLoading, error } = useEntityPageAdvanced('equipmentVariants', query, { allPages: true, select });
+  const wanted = new Set<string | null>(equipmentId ? [] : equipmentIds);
+  const variants = wanted.size === 0 ? data : data.filter((variant) => wanted.has(variant.equipmentId));
+  return { variants, isLoading, error };
+}
+
+export function useEquipmentMachineLabels() {
+  const { variants } = useEquipmentVariants();
+  const { data, isLoading } = useEntityPageAdvanced('brands', BY_NAME, { allPages: true });
+  const machineFor = (variantId: VariantId) => {
+    const variant = variants.find(({ id }) => id === variantId);
+    return variant ? machineLabel(variant, data?.items ?? []) : null;
+  };
+  return { machineFor, isLoading };
+}
+
+export function useEquipmentVariantLookup() {
+  const cache = useQueryClient();
+  const { variants } = useEquipmentVariants();
+  return {
+    variants,
+    labelFor(variantId: VariantId): string | null {
+      const variant = variants.find(({ id }) => id === variantId);
+      if (!variant) return null;
+      return variant.brand ? `${variant.brand} — ${variant.name}` : variant.name;
+    },
+    invalidate: () => refreshReads(cache, [queryKeys.entity.all('equipmentVariants')]),
+  };
+}

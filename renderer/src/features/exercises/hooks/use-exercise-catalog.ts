@@ -1,0 +1,118 @@
+import {
+  CATALOG_MAX_PAGE_SIZE,
+  type ExerciseCatalogPage,
+  type ExerciseCatalogScope,
+} from '@shared/exercises/catalog-requests';
+import { EMPTY_EXERCISE_FILTER } from '@shared/exercises/filter';
+import { useCallback, useMemo } from 'react';
+import { useTranslation } from 'react-i18next';
+import { usePagedRead } from '@/hooks/use-paged-read';
+import { ipc, unwrap } from '@/lib/ipc';
+import { queryKeys } from '@/lib/query/keys';
+import { useQueries, useQuery } from '@/lib/query/view-query';
+import { useAuthStore } from '@/stores/auth-store';
+import {
+  CATALOG_LIFETIME,
+  type ExerciseIds,
+  idChunks,
+  inScope,
+  normalizeIds,
+  readExerciseDetails,
+} from '../lib/catalog-reads';
+
+type Names = Readonly<Record<string, string>>;
+
+const EMPTY_PAGE: ExerciseCatalogPage = {
+  items: [],
+  total: 0,
+  catalogTotal: 0,
+  counts: { gear: {}, movement: {}, source: {}, sourceTotal: 0 },
+  muscleOptions: { groups: [], unknown: [] },
+  hints: [],
+  media: {},
+  equipmentImages: {},
+};
+
+export function useCatalogScope(): ExerciseCatalogScope {
+  const actorId = useAuthStore((auth) => auth.userId ?? '');
+  const companyId = useAuthStore((auth) => auth.companyId);
+  const { language } = useTranslation().i18n;
+  return useMemo(() => ({ actorId, companyId, language }), [actorId, companyId, language]);
+}
+
+/** While another filter or page is on its way, the former rows stay. */
+export function useExerciseCatalogPage(
+  filter = EMPTY_EXERCISE_FILTER,
+  excludeIds: ExerciseIds = [],
+) {
+  const scope = useCatalogScope();
+  const { data, error, refetch, paging } = usePagedRead({
+    params: { filter, excludeIds: normalizeIds(excludeIds) },
+    pageSize: CATALOG_MAX_PAGE_SIZE,
+    enabled: Boolean(scope.actorId),
+    lifetime: CATALOG_LIFETIME,
+    keyOf: (request) => queryKeys.exercises.catalog('page', scope, request),
+    read: ({ offset = 0, limit = CATALOG_MAX_PAGE_SIZE, ...params }) =>
+      inScope(scope, () => ipc.exerciseCatalog.page({ ...scope, ...params, offset, limit })),
+  });
+  const { items: exercises, ...page } = data ?? EMPTY_PAGE;
+  const isLoading = !data && !error;
+  return { ...page, exercises, total: paging.total, isLoading, error, refetch, paging };
+}
+
+export type CatalogPageResult = ReturnType<typeof useExerciseCatalogPage>;
+
+export function useExerciseDetails(ids: ExerciseIds) {
+  const scope = useCatalogScope();
+  const wanted = normalizeIds(ids);
+  const { data, isLoading, error } = useQuery({
+    ...CATALOG_LIFETIME,
+    queryKey: queryKeys.exercises.catalog('details', scope, wanted),
+    queryFn: () => readExerciseDetails(wanted, scope),
+    enabled: Boolean(scope.actorId) && wanted.length > 0,
+  });
+  return { exercises: data ?? EMPTY_PAGE.items, isLoading, error };
+}
+
+/** For reads at the time of an event, of ids that nothing on screen holds yet. */
+export function useReadExerciseDetails() {
+  const scope = useCatalogScope();
+  return useCallback((ids: ExerciseIds) => readExerciseDetails(ids, scope), [scope]);
+}
+
+const mergeNames = (reads: readonly { data: Names | undefined }[]): ReadonlyMap<string, string> =>
+  new Map(reads.flatMap(({ data }) => Object.entries(data ?? {})));
+
+/** Display names by id. Ids whose chunk is loading or has failed are absent. */
+export function useExerciseCatalogNames(ids: ExerciseIds, deletedOnly = false) {
+  const scope = useCatalogScope();
+  return useQueries({
+    queries: idChunks(ids).map((chunk) => {
+      const request = { ids: chunk, deletedOnly };
+      return {
+        ...CATALOG_LIFETIME,
+        queryKey: queryKeys.exercises.catalog('names', scope, request),
+        queryFn: async () =>
+          unwrap(await inScope(scope, () => ipc.exerciseCatalog.names({ ...scope, ...request }))),
+        enabled: Boolean(scope.actorId),
+      };
+    }),
+    combine: mergeNames,
+  });
+}
+
+/** Undefined while loading and when the server doesn't say. */
+export function useCatalogCapabilities() {
+  const { data } = useQuery({
+    queryKey: queryKeys.catalogCapabilities.all(),
+    queryFn: async () => {
+      const response = await ipc.exerciseThumbnail.capabilities();
+      return (response.success && response.data) || null;
+    },
+    staleTime: Number.POSITIVE_INFINITY,
+    gcTime: Number.POSITIVE_INFINITY,
+    retry: false,
+    meta: { background: true },
+  });
+  return data ?? undefined;
+}

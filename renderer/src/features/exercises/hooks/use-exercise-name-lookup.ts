@@ -1,0 +1,23 @@
+import { exerciseDisplayName } from '@shared/exercises/localized-texts';
+import { toExerciseListItem } from '@shared/exercises/list-item';
+import { useMemo } from 'react';
+import { useTranslation } from 'react-i18next';
+import { useEntityPageAdvanced } from '@/hooks/use-entity';
+
+/**
+ * Names any exercise, never by its id. It loads the whole table: where the ids are known
+ * beforehand, `useExerciseCatalogNames` is cheaper.
+ */
+export function useExerciseNameLookup(): (id: string | null | undefined) => string {
+  const { t, i18n } = useTranslation();
+  const { language } = i18n;
+  const { data } = useEntityPageAdvanced('exercises', { limit: 200 }, { allPages: true });
+  return useMemo(() => {
+    const rows = new Map(data?.items.map((row) => [row.id, row]));
+    return (id) => {
+      const row = rows.get(id ?? '');
+      const name = row && exerciseDisplayName(toExerciseListItem(row), language);
+      return name || t('workouts.library.unnamedExercise');
+    };
+  }, [data, language, t]);
+}

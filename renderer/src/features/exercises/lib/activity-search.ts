@@ -1,0 +1,31 @@
+/** Measures a search text against the activity types, by the rules of the exercise ranking. */
+import { BAND_EXACT, BAND_NONE, type ExerciseNames, exerciseMatchBand } from '@shared/exercises/ranking';
+import { ACTIVITY_TYPE_JOKER, ACTIVITY_TYPES, type ActivityTypeDef } from '@shared/training/activity-types';
+import { foldExerciseSearchText } from '@shared/exercises/search-text';
+
+export const ACTIVITY_BRIDGE_MIN_QUERY = 2;
+
+/** Best first. The key is not searched: people search what they can read. */
+export function rankActivitiesForQuery(query: string): { type: ActivityTypeDef; band: number }[] {
+  // Folded, since a text of dashes alone folds to nothing and would match everything.
+  if (foldExerciseSearchText(query).length < ACTIVITY_BRIDGE_MIN_QUERY) return [];
+  return ACTIVITY_TYPES.filter(({ key }) => key !== ACTIVITY_TYPE_JOKER)
+    .map((type) => ({ type, band: exerciseMatchBand({ name: type.en, displayName: type.de }, query) }))
+    .filter(({ band }) => band > BAND_NONE)
+    .sort((a, b) => b.band - a.band);
+}
+
+/** A partial hit has to beat the exercises on screen, or "Curl" would offer curling. */
+export function bridgeActivityForQuery(query: string, bestExerciseBand: number = BAND_NONE): ActivityTypeDef | null {
+  const [best] = rankActivitiesForQuery(query);
+  return best && (best.band === BAND_EXACT || best.band > bestExerciseBand) ? best.type : null;
+}
+
+export function bestExerciseBand(rows: readonly ExerciseNames[], query: string): number {
+  let best: number = BAND_NONE;
+  for (const row of rows) {
+    best = Math.max(best, exerciseMatchBand(row, query));
+    if (best === BAND_EXACT) break;
+  }
+  return best;
+}

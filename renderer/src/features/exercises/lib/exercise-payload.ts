@@ -1,0 +1,65 @@
+import type { ExerciseRow } from '@shared/exercises/list-item';
+import { ROLE_PERCENT } from '@shared/training/muscle-roles';
+import type { ExerciseFormData } from './exercise-form';
+
+type Columns = Partial<ExerciseRow>;
+
+/** A cleared field is null, never absent: an absent one would keep its value on the server. */
+const orNull = <T>(list: T[]) => (list.length > 0 ? list : null);
+
+export function exerciseFormToPayload(data: ExerciseFormData) {
+  const muscle_engagements = orNull(
+    data.muscleEngagements.map(({ muscleId, muscleName, role, intensity }) => ({
+      muscle_id: muscleId,
+      muscle_name: muscleName,
+      role,
+      engagement_percentage: intensity ?? ROLE_PERCENT[role],
+    })),
+  );
+  const mediaRefs = data.mediaRefs
+    .map(({ type, url, label, mediaId, thumbnailUrl }, sort_order) => ({
+      type,
+      ...(url && { url }),
+      ...(label && { label }),
+      ...(mediaId && { media_id: mediaId }),
+      ...(thumbnailUrl && { thumbnail_url: thumbnailUrl }),
+      role: sort_order === 0 ? 'primary' : 'gallery',
+      sort_order,
+    }))
+    .filter(({ url, media_id }) => url || media_id);
+  return {
+    name: data.name,
+    description: data.description || null,
+    instructions: data.instructions || null,
+    difficulty: data.difficulty || null,
+    tags: orNull(data.tags),
+    j_muscle_engagements: muscle_engagements && { muscle_engagements },
+    j_media_refs: orNull(mediaRefs),
+  };
+}
+
+/** All that the form holds. Only a company's exercise has a taxonomy that the form may set. */
+export function exerciseColumnsOf(data: ExerciseFormData, isCompanyExercise: boolean): Columns {
+  const { formCues, commonMistakes, safetyNotes, breathing, tempo } = data.coachingCues;
+  const cues = { form_cues: formCues, common_mistakes: commonMistakes, safety_notes: safetyNotes, breathing, tempo };
+  return {
+    ...exerciseFormToPayload(data),
+    ...(isCompanyExercise && {
+      categories: orNull(data.categories),
+      movement_pattern: data.movementPattern || null,
+      modality: data.modality || null,
+    }),
+    j_coaching_cues: Object.values(cues).some(({ length }) => length > 0) ? cues : null,
+    needs_spotter: data.needsSpotter || null,
+    is_unilateral: data.isUnilateral,
+    tracks_sides: data.tracksSides,
+  };
+}
+
+/** What others changed meanwhile in the remaining columns is not this form's to overwrite. */
+export function changedColumns(before: Columns, after: Columns): Columns {
+  const former = new Map(Object.entries(before));
+  return Object.fromEntries(
+    Object.entries(after).filter(([column, value]) => JSON.stringify(value) !== JSON.stringify(former.get(column))),
+  );
+}
