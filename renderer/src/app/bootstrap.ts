@@ -1,7 +1,7 @@
-import { clearPromotionPromptDismissed } from '@/features/exercises/lib/promotion';
-import { onAccountReset } from '@/stores/account-reset';
 import type { SyncStatus } from '@shared/mirror/sync-status';
+import { clearPromotionPromptDismissed } from '@/features/exercises/lib/promotion';
 import { ipc, unwrap } from '@/lib/ipc';
+import { onAccountReset } from '@/stores/account-reset';
 import { useAuthStore } from '@/stores/auth-store';
 import { useLookupStore } from '@/stores/lookup-store';
 import { useSyncStore } from '@/stores/sync-store';

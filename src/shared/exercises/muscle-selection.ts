@@ -56,8 +56,12 @@ export function deriveMuscleFilterOptions(
   const groupCounts = countEach(exercises.flatMap((ids) => [...new Set(ids.map(groupKeyOf))]));
   // Counted as it is matched: a whole muscle also counts for its heads, and the reverse.
   const known = [...new Set(exercises.flat())];
-  const related = new Map(known.map((id) => [id, known.filter((other) => muscleIdsOverlap(id, other))]));
-  const reachedBy = (ids: readonly string[]) => [...new Set(ids.flatMap((id) => related.get(id) ?? []))];
+  const related = new Map(
+    known.map((id) => [id, known.filter((other) => muscleIdsOverlap(id, other))]),
+  );
+  const reachedBy = (ids: readonly string[]) => [
+    ...new Set(ids.flatMap((id) => related.get(id) ?? [])),
+  ];
   const options = [...countEach(exercises.flatMap(reachedBy))]
     .map(([id, count]) => ({ id, label: muscleFullName(id), count }))
     .sort((a, b) => a.label.localeCompare(b.label));

@@ -3,7 +3,8 @@ import { UIcon } from '@/components/ui';
 import { cn } from '@/lib/cn';
 import type { RegionSelectionState } from '../lib/map-selection';
 
-const PILL = 'inline-flex h-6 shrink-0 items-center gap-1 whitespace-nowrap rounded-full border px-2 text-2xs';
+const PILL =
+  'inline-flex h-6 shrink-0 items-center gap-1 whitespace-nowrap rounded-full border px-2 text-2xs';
 
 const LOOKS = {
   none: 'border-hairline text-foreground-muted hover:border-edge hover:text-foreground',
@@ -26,16 +27,27 @@ interface ToggleChipProps extends ChipProps {
 export function Chip({ state: given, count, large, children, ...button }: ToggleChipProps) {
   const state = given === true ? 'all' : given || 'none';
   return (
-    <button {...button} type="button" aria-pressed={state === 'partial' ? 'mixed' : state === 'all'} className={cn(PILL, LOOKS[state], large && 'h-7 gap-1.5 px-3 text-xs')}>
+    <button
+      {...button}
+      type="button"
+      aria-pressed={state === 'partial' ? 'mixed' : state === 'all'}
+      className={cn(PILL, LOOKS[state], large && 'h-7 gap-1.5 px-3 text-xs')}
+    >
       {state === 'all' && <UIcon name="checkmark" size={12} />}
       {children}{' '}
-      {count !== undefined && <span className="figures font-normal text-2xs text-foreground-muted">{count}</span>}
+      {count !== undefined && (
+        <span className="figures font-normal text-2xs text-foreground-muted">{count}</span>
+      )}
     </button>
   );
 }
 
 export const RemovableChip = ({ children, ...button }: ChipProps) => (
-  <button {...button} type="button" className={cn(PILL, 'border-transparent bg-highlight hover:border-edge')}>
+  <button
+    {...button}
+    type="button"
+    className={cn(PILL, 'border-transparent bg-highlight hover:border-edge')}
+  >
     {children}
     <UIcon name="close" size={12} />
   </button>

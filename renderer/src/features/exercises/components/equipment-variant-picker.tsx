@@ -5,7 +5,11 @@ import { Field } from '@/components/ui/field';
 import { ListOption, OptionList } from '@/components/ui/option-list';
 import { SelectTrigger } from '@/components/ui/select-trigger';
 import { useListbox } from '@/components/ui/use-listbox';
-import { type EquipmentChoice, useEquipmentMachineLabels, useEquipmentVariants } from '../hooks/use-equipment-variants';
+import {
+  type EquipmentChoice,
+  useEquipmentMachineLabels,
+  useEquipmentVariants,
+} from '../hooks/use-equipment-variants';
 
 interface EquipmentVariantPickerProps extends EquipmentChoice {
   value: string | null;
@@ -16,7 +20,14 @@ interface EquipmentVariantPickerProps extends EquipmentChoice {
 }
 
 /** Chooses the machine that an exercise is done on, or none. */
-export function EquipmentVariantPicker({ value, onChange, disabled, placeholder, label, ...equipment }: EquipmentVariantPickerProps) {
+export function EquipmentVariantPicker({
+  value,
+  onChange,
+  disabled,
+  placeholder,
+  label,
+  ...equipment
+}: EquipmentVariantPickerProps) {
   const { t } = useTranslation();
   const id = useId();
   const anchorRef = useRef<HTMLButtonElement>(null);
@@ -28,26 +39,56 @@ export function EquipmentVariantPicker({ value, onChange, disabled, placeholder,
   const machines = variants.map(({ id: variantId, isGlobal }) => {
     const machine = machineFor(variantId);
     const isKnown = machine && !machine.isPlaceholder;
-    return { value: variantId, isGlobal, label: isKnown ? machine.label : t('workouts.equipmentVariant.unknownMachine') };
+    return {
+      value: variantId,
+      isGlobal,
+      label: isKnown ? machine.label : t('workouts.equipmentVariant.unknownMachine'),
+    };
   });
   const entries = [{ value: '', isGlobal: false, label: none }, ...machines];
-  const list = useListbox({ entries, value: value ?? '', disabled, anchorRef, onPick: (entry) => onChange(entry.value || null) });
+  const list = useListbox({
+    entries,
+    value: value ?? '',
+    disabled,
+    anchorRef,
+    onPick: (entry) => onChange(entry.value || null),
+  });
 
-  if (isLoading) return <p className="text-2xs text-foreground-subtle">{t('workouts.equipmentVariant.loadingVariants')}</p>;
+  if (isLoading)
+    return (
+      <p className="text-2xs text-foreground-subtle">
+        {t('workouts.equipmentVariant.loadingVariants')}
+      </p>
+    );
   return (
     <Field id={id} label={label}>
-      <SelectTrigger ref={anchorRef} id={id} list={list} aria-label={name} disabled={disabled} placeholder={none} onBlur={() => list.close()}
-        chosen={machines.find((machine) => machine.value === value)?.label} className="h-6 gap-1 pr-1" />
+      <SelectTrigger
+        ref={anchorRef}
+        id={id}
+        list={list}
+        aria-label={name}
+        disabled={disabled}
+        placeholder={none}
+        onBlur={() => list.close()}
+        chosen={machines.find((machine) => machine.value === value)?.label}
+        className="h-6 gap-1 pr-1"
+      />
       <OptionList list={list} aria-label={name} maxHeight={270}>
         {entries.map((entry, index) => (
           <ListOption key={entry.value} list={list} index={index} title={entry.label}>
             {entry.label}
-            {entry.isGlobal && <Badge variant="info" className="ml-2">{t('workouts.equipmentVariant.global')}</Badge>}
+            {entry.isGlobal && (
+              <Badge variant="info" className="ml-2">
+                {t('workouts.equipmentVariant.global')}
+              </Badge>
+            )}
           </ListOption>
         ))}
         {machines.length === 0 && (
           <p className="px-2 py-1 text-foreground-muted">
-            {t(`workouts.equipmentVariant.${equipment.equipmentId ? 'noVariantsForEquipment' : 'noVariantsYet'}`)}
+            {t(
+              `workouts.equipmentVariant.${equipment.equipmentId ? 'noVariantsForEquipment' : 'noVariantsYet'}`,
+            )}
           </p>
         )}
       </OptionList>

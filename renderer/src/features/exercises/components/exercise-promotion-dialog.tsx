@@ -18,14 +18,27 @@ interface ExercisePromotionDialogProps extends PromotionMoment {
   onCancel: () => void;
 }
 
-export function ExercisePromotionDialog({ exerciseName, onConfirm, onCancel, viaTemplate = false, templateRelease = false }: ExercisePromotionDialogProps) {
+export function ExercisePromotionDialog({
+  exerciseName,
+  onConfirm,
+  onCancel,
+  viaTemplate = false,
+  templateRelease = false,
+}: ExercisePromotionDialogProps) {
   const { t } = useTranslation();
   const [remember, setRemember] = useState(false);
   return (
-    <Dialog open hideClose role="alertdialog" title={t('workouts.promotion.title')} onClose={onCancel}
+    <Dialog
+      open
+      hideClose
+      role="alertdialog"
+      title={t('workouts.promotion.title')}
+      onClose={onCancel}
       footer={
         <>
-          <Button variant="ghost" onClick={onCancel}>{t('common.cancel')}</Button>
+          <Button variant="ghost" onClick={onCancel}>
+            {t('common.cancel')}
+          </Button>
           <Button onClick={() => onConfirm(remember)}>{t('workouts.promotion.confirm')}</Button>
         </>
       }
@@ -33,7 +46,11 @@ export function ExercisePromotionDialog({ exerciseName, onConfirm, onCancel, via
       <p className="mb-3 text-foreground-muted">
         {t(promotionBodyKey(viaTemplate, templateRelease), { name: exerciseName })}
       </p>
-      <Checkbox label={t('workouts.promotion.remember')} checked={remember} onChange={(event) => setRemember(event.target.checked)} />
+      <Checkbox
+        label={t('workouts.promotion.remember')}
+        checked={remember}
+        onChange={(event) => setRemember(event.target.checked)}
+      />
     </Dialog>
   );
 }

@@ -16,5 +16,12 @@ export function NameDuplicates({ name, excludeId, ...choice }: NameDuplicatesPro
   const result = useExerciseDuplicateDetection(name, excludeId ? { excludeId } : {});
   const [dismissedFor, setDismissedFor] = useState<string>();
   if (dismissedFor === name) return null;
-  return <DuplicateWarning {...choice} result={result} entityLabel={t('workouts.exercises')} onDismiss={() => setDismissedFor(name)} />;
+  return (
+    <DuplicateWarning
+      {...choice}
+      result={result}
+      entityLabel={t('workouts.exercises')}
+      onDismiss={() => setDismissedFor(name)}
+    />
+  );
 }

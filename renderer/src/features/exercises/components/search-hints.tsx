@@ -13,7 +13,9 @@ export function SearchHints({ hints, onPickHint }: SearchHintsProps) {
   return (
     <ChipRow label={t('workouts.picker.didYouMean')} className="justify-center">
       {hints.map(({ exerciseId, name }) => (
-        <Chip key={exerciseId} large state={false} onClick={() => onPickHint(name)}>{name}</Chip>
+        <Chip key={exerciseId} large state={false} onClick={() => onPickHint(name)}>
+          {name}
+        </Chip>
       ))}
     </ChipRow>
   );

@@ -20,10 +20,17 @@ type VariantId = string | null | undefined;
 const select = ({ items }: PagedResult<TableRow<'equipment_variants'>>) => orderedVariants(items);
 
 export function useEquipmentVariants({ equipmentId, equipmentIds }: EquipmentChoice = {}) {
-  const query = equipmentId ? { ...BY_NAME, filters: [whereEquals('equipment_id', equipmentId)] } : BY_NAME;
-  const { data = [], isLoading, error } = useEntityPageAdvanced('equipmentVariants', query, { allPages: true, select });
+  const query = equipmentId
+    ? { ...BY_NAME, filters: [whereEquals('equipment_id', equipmentId)] }
+    : BY_NAME;
+  const {
+    data = [],
+    isLoading,
+    error,
+  } = useEntityPageAdvanced('equipmentVariants', query, { allPages: true, select });
   const wanted = new Set<string | null>(equipmentId ? [] : equipmentIds);
-  const variants = wanted.size === 0 ? data : data.filter((variant) => wanted.has(variant.equipmentId));
+  const variants =
+    wanted.size === 0 ? data : data.filter((variant) => wanted.has(variant.equipmentId));
   return { variants, isLoading, error };
 }
 

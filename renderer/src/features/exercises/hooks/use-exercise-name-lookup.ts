@@ -1,5 +1,5 @@
-import { exerciseDisplayName } from '@shared/exercises/localized-texts';
 import { toExerciseListItem } from '@shared/exercises/list-item';
+import { exerciseDisplayName } from '@shared/exercises/localized-texts';
 import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useEntityPageAdvanced } from '@/hooks/use-entity';

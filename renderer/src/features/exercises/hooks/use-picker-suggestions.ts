@@ -10,7 +10,8 @@ import { useExerciseDetails } from './use-exercise-catalog';
 const SUGGESTIONS = 5;
 const RECENT_SESSIONS = 10;
 
-const useRowsInOrder = (ids: readonly string[]) => inOrderOf(ids, useExerciseDetails(ids).exercises);
+const useRowsInOrder = (ids: readonly string[]) =>
+  inOrderOf(ids, useExerciseDetails(ids).exercises);
 
 /** The server's best substitutes. Offline there are none, and the list below still serves. */
 export function useExerciseAlternatives(exerciseId: string | undefined) {
@@ -33,12 +34,25 @@ export function useRecentExercises(clientUserId: string | undefined, exceptId?: 
   const sessions =
     useEntityPageAdvanced(
       'workoutSessions',
-      { filters: clientUserId ? [whereEquals('user_id', clientUserId)] : [], orderBy: 'started_at', orderDir: 'DESC', limit: RECENT_SESSIONS },
+      {
+        filters: clientUserId ? [whereEquals('user_id', clientUserId)] : [],
+        orderBy: 'started_at',
+        orderDir: 'DESC',
+        limit: RECENT_SESSIONS,
+      },
       { meta },
     ).data?.items ?? [];
   const entries = useEntityPageAdvanced(
     'workoutSessionExercises',
-    { filters: [whereIn('workout_session_id', sessions.map(({ id }) => id))], limit: 200 },
+    {
+      filters: [
+        whereIn(
+          'workout_session_id',
+          sessions.map(({ id }) => id),
+        ),
+      ],
+      limit: 200,
+    },
     { meta, allPages: true, enabled: sessions.length > 0 },
   );
   const others = entries.data?.items.filter(({ exercise_id }) => exercise_id !== exceptId) ?? [];

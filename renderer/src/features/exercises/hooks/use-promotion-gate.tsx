@@ -4,9 +4,16 @@ import { useTranslation } from 'react-i18next';
 import { currentActorScope } from '@/hooks/use-actor-scope';
 import { showErrorToast } from '@/lib/feedback';
 import { useAuthStore } from '@/stores/auth-store';
-import { ExercisePromotionDialog, type PromotionMoment } from '../components/exercise-promotion-dialog';
+import {
+  ExercisePromotionDialog,
+  type PromotionMoment,
+} from '../components/exercise-promotion-dialog';
 import type { ExerciseIds } from '../lib/catalog-reads';
-import { isPromotionPromptDismissed, setPromotionPromptDismissed, shouldAskPromotion } from '../lib/promotion';
+import {
+  isPromotionPromptDismissed,
+  setPromotionPromptDismissed,
+  shouldAskPromotion,
+} from '../lib/promotion';
 import { useReadExerciseDetails } from './use-exercise-catalog';
 
 /**
@@ -33,7 +40,9 @@ export function usePromotionGate(moment: PromotionMoment = {}) {
     if (!exercises) return false;
     const { userId } = useAuthStore.getState();
     const dismissed = isPromotionPromptDismissed();
-    const own = exercises.filter(({ ownerUserId }) => shouldAskPromotion(ownerUserId, userId, dismissed));
+    const own = exercises.filter(({ ownerUserId }) =>
+      shouldAskPromotion(ownerUserId, userId, dismissed),
+    );
     if (own.length === 0) return true;
 
     answer(false);

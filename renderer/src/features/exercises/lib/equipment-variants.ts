@@ -34,7 +34,10 @@ function rankOf({ isGlobal, companyId }: EquipmentVariant): number {
 export const orderedVariants = (rows: readonly TableRow<'equipment_variants'>[]) =>
   rows.map(toVariant).sort((a, b) => rankOf(a) - rankOf(b) || a.name.localeCompare(b.name));
 
-export function machineLabel({ name, brandId, isPlaceholder, ...variant }: EquipmentVariant, brands: readonly TableRow<'brands'>[]) {
+export function machineLabel(
+  { name, brandId, isPlaceholder, ...variant }: EquipmentVariant,
+  brands: readonly TableRow<'brands'>[],
+) {
   const brand = brands.find(({ id }) => id === brandId)?.name || variant.brand;
   return { label: brand ? `${name} · ${brand}` : name, brand, isPlaceholder };
 }

@@ -1,5 +1,5 @@
-import { jsonRecord } from '@shared/core/json-column';
 import { isText } from '@shared/core/guards';
+import { jsonRecord } from '@shared/core/json-column';
 import { parseStringArray } from '@shared/exercises/exercise-columns';
 import { type ExerciseRow, toExerciseListItem } from '@shared/exercises/list-item';
 import { MUSCLE_ROLES } from '@shared/training/muscle-roles';
@@ -21,7 +21,8 @@ export const FORM_MESSAGES = {
   tooMany: 'Too many entries',
 } as const;
 
-const text = (max: number, message: string = FORM_MESSAGES.tooLong) => z.string().max(max, message).default('');
+const text = (max: number, message: string = FORM_MESSAGES.tooLong) =>
+  z.string().max(max, message).default('');
 
 const texts = (count: number, length: number) =>
   z
@@ -50,10 +51,17 @@ const mediaRef = z
     mediaId: z.string().optional(),
     thumbnailUrl: z.string().optional(),
   })
-  .refine(({ mediaId, url }) => mediaId || url.startsWith('http'), { path: ['url'], message: FORM_MESSAGES.mediaSourceRequired });
+  .refine(({ mediaId, url }) => mediaId || url.startsWith('http'), {
+    path: ['url'],
+    message: FORM_MESSAGES.mediaSourceRequired,
+  });
 
 export const exerciseFormSchema = z.object({
-  name: z.string().trim().min(1, FORM_MESSAGES.nameRequired).max(MAX_NAME_LENGTH, FORM_MESSAGES.nameTooLong),
+  name: z
+    .string()
+    .trim()
+    .min(1, FORM_MESSAGES.nameRequired)
+    .max(MAX_NAME_LENGTH, FORM_MESSAGES.nameTooLong),
   description: text(2000, FORM_MESSAGES.descriptionTooLong),
   instructions: text(5000, FORM_MESSAGES.instructionsTooLong),
   difficulty: choice(DIFFICULTY_LEVELS),
@@ -64,7 +72,13 @@ export const exerciseFormSchema = z.object({
   movementPattern: z.string().default(''),
   modality: z.string().default(''),
   coachingCues: z
-    .object({ formCues: texts(10, 120), commonMistakes: texts(10, 120), safetyNotes: texts(10, 120), breathing: text(280), tempo: text(40) })
+    .object({
+      formCues: texts(10, 120),
+      commonMistakes: texts(10, 120),
+      safetyNotes: texts(10, 120),
+      breathing: text(280),
+      tempo: text(40),
+    })
     .prefault({}),
   needsSpotter: choice(SPOTTER_NEEDS),
   isUnilateral: z.boolean().default(false),
@@ -89,7 +103,10 @@ export function exerciseFormOf(row: ExerciseRow): ExerciseFormData {
     tags: [...item.tags],
     muscleEngagements: item.muscleEngagements.map(({ declaredRole: _, ...entry }) => entry),
     // A reference without an address is read with its media id in that place.
-    mediaRefs: item.mediaRefs.map((ref) => ({ ...ref, url: ref.url === ref.mediaId ? '' : ref.url })),
+    mediaRefs: item.mediaRefs.map((ref) => ({
+      ...ref,
+      url: ref.url === ref.mediaId ? '' : ref.url,
+    })),
     categories: [...item.categories],
     movementPattern: item.movementPattern ?? '',
     modality: item.modality ?? '',

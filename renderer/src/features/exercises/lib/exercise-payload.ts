@@ -41,7 +41,13 @@ export function exerciseFormToPayload(data: ExerciseFormData) {
 /** All that the form holds. Only a company's exercise has a taxonomy that the form may set. */
 export function exerciseColumnsOf(data: ExerciseFormData, isCompanyExercise: boolean): Columns {
   const { formCues, commonMistakes, safetyNotes, breathing, tempo } = data.coachingCues;
-  const cues = { form_cues: formCues, common_mistakes: commonMistakes, safety_notes: safetyNotes, breathing, tempo };
+  const cues = {
+    form_cues: formCues,
+    common_mistakes: commonMistakes,
+    safety_notes: safetyNotes,
+    breathing,
+    tempo,
+  };
   return {
     ...exerciseFormToPayload(data),
     ...(isCompanyExercise && {
@@ -60,6 +66,8 @@ export function exerciseColumnsOf(data: ExerciseFormData, isCompanyExercise: boo
 export function changedColumns(before: Columns, after: Columns): Columns {
   const former = new Map(Object.entries(before));
   return Object.fromEntries(
-    Object.entries(after).filter(([column, value]) => JSON.stringify(value) !== JSON.stringify(former.get(column))),
+    Object.entries(after).filter(
+      ([column, value]) => JSON.stringify(value) !== JSON.stringify(former.get(column)),
+    ),
   );
 }

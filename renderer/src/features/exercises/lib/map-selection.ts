@@ -1,5 +1,8 @@
 /** What a tap on the body map, its list or a preset does to a set of muscle ids. */
-import type { MuscleFilterOptions, MuscleFilterSelection } from '@shared/exercises/muscle-selection';
+import type {
+  MuscleFilterOptions,
+  MuscleFilterSelection,
+} from '@shared/exercises/muscle-selection';
 import {
   MUSCLE_MAP_REGIONS,
   MUSCLE_MAP_VOCABULARY,
@@ -20,7 +23,9 @@ export type MuscleAvailability = MuscleSet | null;
 export type RegionSelectionState = 'none' | 'partial' | 'all';
 
 const musclesUnder = (...prefixes: string[]) =>
-  MUSCLE_MAP_VOCABULARY.filter((id) => prefixes.some((prefix) => `${id}.`.startsWith(`${prefix}.`)));
+  MUSCLE_MAP_VOCABULARY.filter((id) =>
+    prefixes.some((prefix) => `${id}.`.startsWith(`${prefix}.`)),
+  );
 
 export const muscleIdsOfGroup = (groupKey: string) => musclesUnder(groupKey);
 
@@ -28,7 +33,13 @@ export const MUSCLE_MAP_PRESETS = [
   { key: 'push', muscles: musclesUnder('chest', 'shoulders', 'arms.triceps_brachii') },
   {
     key: 'pull',
-    muscles: musclesUnder('back', 'arms.biceps_brachii', 'arms.brachialis', 'arms.brachioradialis', 'arms.forearm_flexors'),
+    muscles: musclesUnder(
+      'back',
+      'arms.biceps_brachii',
+      'arms.brachialis',
+      'arms.brachioradialis',
+      'arms.forearm_flexors',
+    ),
   },
   { key: 'legs', muscles: musclesUnder('legs') },
   { key: 'core', muscles: musclesUnder('core') },
@@ -60,13 +71,20 @@ export const regionSelectionState = (region: Muscles, selected: MuscleSet) =>
 export const groupSelectionState = (groupKey: string, selected: MuscleSet) =>
   stateOf(muscleIdsOfGroup(groupKey), selected);
 
-export const presetSelectionState = (preset: Muscles, selected: MuscleSet, available: MuscleAvailability = null) =>
-  stateOf(onOffer(preset.muscles, available), selected);
+export const presetSelectionState = (
+  preset: Muscles,
+  selected: MuscleSet,
+  available: MuscleAvailability = null,
+) => stateOf(onOffer(preset.muscles, available), selected);
 
 export const isRegionAvailable = (region: Muscles, available: MuscleAvailability) =>
   onOffer(region.muscles, available).length > 0;
 
-export function toggleRegion(selected: MuscleSet, regionKey: string, available: MuscleAvailability = null): MuscleSet {
+export function toggleRegion(
+  selected: MuscleSet,
+  regionKey: string,
+  available: MuscleAvailability = null,
+): MuscleSet {
   const region = muscleMapRegion(regionKey);
   return toggleAll(selected, region && isRegionAvailable(region, available) ? region.muscles : []);
 }
@@ -77,7 +95,11 @@ export const toggleGroup = (selected: MuscleSet, groupKey: string) =>
   toggleAll(selected, muscleIdsOfGroup(groupKey));
 
 /** It replaces the selection: two presets added up would select nearly everything. */
-export function togglePreset(selected: MuscleSet, preset: Muscles, available: MuscleAvailability = null): MuscleSet {
+export function togglePreset(
+  selected: MuscleSet,
+  preset: Muscles,
+  available: MuscleAvailability = null,
+): MuscleSet {
   const ids = onOffer(preset.muscles, available);
   return stateOf(ids, selected) === 'all' ? toggleAll(selected, ids) : new Set(ids);
 }
@@ -85,7 +107,8 @@ export function togglePreset(selected: MuscleSet, preset: Muscles, available: Mu
 export const selectedIdsWithoutRegion = (selected: MuscleSet) =>
   [...selected].filter((id) => !MUSCLE_MAP_VOCABULARY.includes(id)).sort();
 
-export const regionLabel = (region: MuscleMapRegion, german: boolean) => (german ? region.de : region.en);
+export const regionLabel = (region: MuscleMapRegion, german: boolean) =>
+  german ? region.de : region.en;
 
 /** Regions without an available muscle are left out. */
 export const buildMuscleMapList = (available: MuscleAvailability = null) =>
@@ -102,7 +125,9 @@ export const buildMuscleMapList = (available: MuscleAvailability = null) =>
 /** Exercises may name a muscle more coarsely or more finely than the map does. */
 export function availableMuscles({ groups }: MuscleFilterOptions): MuscleSet {
   const offered = groups.flatMap(({ muscles }) => muscles);
-  return new Set(MUSCLE_MAP_VOCABULARY.filter((id) => offered.some((option) => muscleIdsOverlap(option.id, id))));
+  return new Set(
+    MUSCLE_MAP_VOCABULARY.filter((id) => offered.some((option) => muscleIdsOverlap(option.id, id))),
+  );
 }
 
 export function toExerciseFilterMuscleIds(selected: MuscleSet): MuscleFilterSelection {
@@ -112,7 +137,10 @@ export function toExerciseFilterMuscleIds(selected: MuscleSet): MuscleFilterSele
 }
 
 /** A whole group or muscle shows as its parts. `gapIds` are what the unknown group stands for. */
-export function mapSelectionFor({ group, muscleIds }: MuscleFilterSelection, gapIds: readonly string[] = []): MuscleSet {
+export function mapSelectionFor(
+  { group, muscleIds }: MuscleFilterSelection,
+  gapIds: readonly string[] = [],
+): MuscleSet {
   if (muscleIds.length === 0) {
     if (group === UNKNOWN_MUSCLE_GROUP) return new Set(gapIds);
     return new Set(group ? muscleIdsOfGroup(group) : []);

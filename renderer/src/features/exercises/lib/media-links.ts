@@ -19,14 +19,24 @@ export const buildExerciseEntityMediaLinks = (mediaRefs: Refs): DesiredLink[] =>
   }));
 
 /** Of two links to one medium, the first is kept. */
-export function diffExerciseEntityMediaLinks(existing: readonly TableRow<'entity_media'>[], desired: readonly DesiredLink[]) {
-  const pairs = desired.map((wanted) => ({ wanted, link: existing.find(({ media_id }) => media_id === wanted.mediaId) }));
+export function diffExerciseEntityMediaLinks(
+  existing: readonly TableRow<'entity_media'>[],
+  desired: readonly DesiredLink[],
+) {
+  const pairs = desired.map((wanted) => ({
+    wanted,
+    link: existing.find(({ media_id }) => media_id === wanted.mediaId),
+  }));
   return {
     create: pairs.filter(({ link }) => !link).map(({ wanted }) => wanted),
     update: pairs.flatMap(({ link, wanted: { mediaRole, sortOrder } }) =>
-      link && (link.media_role !== mediaRole || link.sort_order !== sortOrder) ? { id: link.id, mediaRole, sortOrder } : [],
+      link && (link.media_role !== mediaRole || link.sort_order !== sortOrder)
+        ? { id: link.id, mediaRole, sortOrder }
+        : [],
     ),
-    deleteIds: existing.filter((row) => !pairs.some(({ link }) => link === row)).map(({ id }) => id),
+    deleteIds: existing
+      .filter((row) => !pairs.some(({ link }) => link === row))
+      .map(({ id }) => id),
   };
 }
 
@@ -45,11 +55,22 @@ export async function syncExerciseMediaLinks(exerciseId: string, mediaRefs: Refs
   const plan = diffExerciseEntityMediaLinks(items, buildExerciseEntityMediaLinks(mediaRefs));
   await Promise.all(plan.deleteIds.map(async (id) => unwrap(await links.delete(id))));
   await Promise.all(
-    plan.update.map(async ({ id, mediaRole, sortOrder }) => unwrap(await links.update(id, { media_role: mediaRole, sort_order: sortOrder }))),
+    plan.update.map(async ({ id, mediaRole, sortOrder }) =>
+      unwrap(await links.update(id, { media_role: mediaRole, sort_order: sortOrder })),
+    ),
   );
   await Promise.all(
     plan.create.map(async ({ mediaId, mediaRole, sortOrder }) =>
-      unwrap(await links.create({ id: crypto.randomUUID(), entity_type: 'exercise', entity_id: exerciseId, media_id: mediaId, media_role: mediaRole, sort_order: sortOrder })),
+      unwrap(
+        await links.create({
+          id: crypto.randomUUID(),
+          entity_type: 'exercise',
+          entity_id: exerciseId,
+          media_id: mediaId,
+          media_role: mediaRole,
+          sort_order: sortOrder,
+        }),
+      ),
     ),
   );
 }

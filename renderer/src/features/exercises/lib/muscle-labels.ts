@@ -30,7 +30,8 @@ export function muscleIdLabel(id: string, language: string): string {
   const [region, ...others] = MUSCLE_MAP_REGIONS.filter(({ muscles }) =>
     muscles.some((muscle) => wholeMuscleOf(muscle) === whole),
   );
-  const isOnePiece = others.length === 0 && region?.muscles.every((muscle) => wholeMuscleOf(muscle) === whole);
+  const isOnePiece =
+    others.length === 0 && region?.muscles.every((muscle) => wholeMuscleOf(muscle) === whole);
   return region && isOnePiece ? region[languageOf(language)] : muscleDisplayName(whole);
 }
 

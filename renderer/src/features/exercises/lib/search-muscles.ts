@@ -15,7 +15,11 @@ export function searchMuscles(
   if (folded === '') return [];
   return MUSCLE_MAP_REGIONS.flatMap((region) =>
     onOffer(region.muscles, available).map((id) => {
-      const texts = [regionLabel(region, german), muscleGroupLabel(region.group, german ? 'de' : 'en'), spaced(id)];
+      const texts = [
+        regionLabel(region, german),
+        muscleGroupLabel(region.group, german ? 'de' : 'en'),
+        spaced(id),
+      ];
       const band = Math.max(...texts.map((text) => fieldBand(text, folded)));
       return { id, region, band: Math.min(band, BAND_WORD) };
     }),

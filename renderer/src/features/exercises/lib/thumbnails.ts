@@ -23,7 +23,9 @@ export function mediaThumbnail(media: MediaRefLike | null | undefined): Thumbnai
       return { src: media?.url ?? null, kind: 'image' };
     case 'youtube': {
       const id = youtubeIdOf(media?.url);
-      return id ? { src: `https://img.youtube.com/vi/${id}/mqdefault.jpg`, kind: 'image' } : { src: null, kind: 'video-no-poster' };
+      return id
+        ? { src: `https://img.youtube.com/vi/${id}/mqdefault.jpg`, kind: 'image' }
+        : { src: null, kind: 'video-no-poster' };
     }
     case 'video': {
       const src = videoPosterSource(media?.url);
@@ -37,7 +39,8 @@ export function mediaThumbnail(media: MediaRefLike | null | undefined): Thumbnai
 export const canSetExerciseThumbnail = (
   { scope }: Pick<ExerciseListItem, 'scope'>,
   capabilities: { readonly catalog_media_editable: boolean } | undefined,
-): boolean => scope === 'company' || (scope === 'global' && capabilities?.catalog_media_editable === true);
+): boolean =>
+  scope === 'company' || (scope === 'global' && capabilities?.catalog_media_editable === true);
 
 export const exerciseVideoRef = ({ mediaRefs }: Pick<ExerciseListItem, 'mediaRefs'>) =>
   mediaRefs.find(({ type }) => type === 'video') ?? null;

@@ -16,7 +16,12 @@ interface ExerciseFilterBarProps extends FilterSurfaceProps {
 }
 
 /** The one filter surface of every exercise list. Every change applies at once. */
-export function ExerciseFilterBar({ searchPlaceholder, autoFocus = false, trailing, ...surface }: ExerciseFilterBarProps) {
+export function ExerciseFilterBar({
+  searchPlaceholder,
+  autoFocus = false,
+  trailing,
+  ...surface
+}: ExerciseFilterBarProps) {
   const { t, i18n } = useTranslation();
   const { filters, muscleOptions } = surface;
   const buttonRef = useRef<HTMLButtonElement>(null);
@@ -25,29 +30,64 @@ export function ExerciseFilterBar({ searchPlaceholder, autoFocus = false, traili
   return (
     <div className="flex flex-col gap-3">
       <div className="flex items-center gap-2">
-        <SearchInput value={filters.filter.search} onChange={filters.setSearch} placeholder={searchPlaceholder ?? t('workouts.filter.searchPlaceholder')} autoFocus={autoFocus} className="min-w-0 flex-1" />
-        <Button ref={buttonRef} type="button" variant="secondary" aria-label={t('workouts.filter.openPanel')} aria-haspopup="dialog" aria-expanded={isOpen}
-          onClick={() => setIsOpen(!isOpen)} className={cn((isOpen || chips.length > 0) && 'border-edge')}
+        <SearchInput
+          value={filters.filter.search}
+          onChange={filters.setSearch}
+          placeholder={searchPlaceholder ?? t('workouts.filter.searchPlaceholder')}
+          autoFocus={autoFocus}
+          className="min-w-0 flex-1"
+        />
+        <Button
+          ref={buttonRef}
+          type="button"
+          variant="secondary"
+          aria-label={t('workouts.filter.openPanel')}
+          aria-haspopup="dialog"
+          aria-expanded={isOpen}
+          onClick={() => setIsOpen(!isOpen)}
+          className={cn((isOpen || chips.length > 0) && 'border-edge')}
         >
           <UIcon name="filter" />
           {t('workouts.filter.label')}
           <CountBadge count={filters.activeFilterCount} />
         </Button>
-        {trailing && <div className="flex shrink-0 items-center gap-2 whitespace-nowrap">{trailing}</div>}
+        {trailing && (
+          <div className="flex shrink-0 items-center gap-2 whitespace-nowrap">{trailing}</div>
+        )}
       </div>
-      <MuscleGroupFilter options={muscleOptions} selection={filters.filter.muscleSelection} onChange={filters.setMuscleSelection} />
+      <MuscleGroupFilter
+        options={muscleOptions}
+        selection={filters.filter.muscleSelection}
+        onChange={filters.setMuscleSelection}
+      />
       {chips.length > 0 && (
         <ChipRow className="border-hairline border-t pt-3">
           {chips.map(({ key, label: given, labelKey, next }) => {
             const label = labelKey ? t(labelKey) : given;
             return (
-              <RemovableChip key={key} title={t('workouts.filter.removeChip', { label })} onClick={() => filters.setFilter(next)}>{label}</RemovableChip>
+              <RemovableChip
+                key={key}
+                title={t('workouts.filter.removeChip', { label })}
+                onClick={() => filters.setFilter(next)}
+              >
+                {label}
+              </RemovableChip>
             );
           })}
-          <Button type="button" variant="ghost" size="sm" className="h-6 text-2xs" onClick={filters.clearFilters}>{t('workouts.filter.reset')}</Button>
+          <Button
+            type="button"
+            variant="ghost"
+            size="sm"
+            className="h-6 text-2xs"
+            onClick={filters.clearFilters}
+          >
+            {t('workouts.filter.reset')}
+          </Button>
         </ChipRow>
       )}
-      {isOpen && <ExerciseFilterPanel {...surface} anchorRef={buttonRef} onClose={() => setIsOpen(false)} />}
+      {isOpen && (
+        <ExerciseFilterPanel {...surface} anchorRef={buttonRef} onClose={() => setIsOpen(false)} />
+      )}
     </div>
   );
 }

@@ -1,5 +1,11 @@
 import type { FilterableExercise } from '@shared/exercises/filter';
-import { EXERCISE_FILTER_DIMENSIONS, type FilterOption, visibleGearOptions, visibleMovementOptions, visibleSourceOptions } from '@shared/exercises/filter-options';
+import {
+  EXERCISE_FILTER_DIMENSIONS,
+  type FilterOption,
+  visibleGearOptions,
+  visibleMovementOptions,
+  visibleSourceOptions,
+} from '@shared/exercises/filter-options';
 import type { MuscleFilterOptions } from '@shared/exercises/muscle-selection';
 import { type PanelCounts, panelCounts } from '@shared/exercises/panel-counts';
 import { languageOf } from '@shared/text/language';
@@ -32,9 +38,19 @@ interface ExerciseFilterPanelProps extends FilterSurfaceProps {
 
 type Dimension = (typeof EXERCISE_FILTER_DIMENSIONS)[number]['key'];
 
-const asChips = (options: readonly FilterOption[]) => options.map(({ key, ...option }) => ({ value: key, ...option }));
+const asChips = (options: readonly FilterOption[]) =>
+  options.map(({ key, ...option }) => ({ value: key, ...option }));
 
-export function ExerciseFilterPanel({ anchorRef, onClose, filters, muscleOptions, counts: given, countBasis = [], resultCount, figure }: ExerciseFilterPanelProps) {
+export function ExerciseFilterPanel({
+  anchorRef,
+  onClose,
+  filters,
+  muscleOptions,
+  counts: given,
+  countBasis = [],
+  resultCount,
+  figure,
+}: ExerciseFilterPanelProps) {
   const { t, i18n } = useTranslation();
   const language = languageOf(i18n.language);
   const { userId, companyId } = useAuthStore();
@@ -49,7 +65,12 @@ export function ExerciseFilterPanel({ anchorRef, onClose, filters, muscleOptions
   });
 
   const { muscleSelection, gear, movement, source } = filters.filter;
-  const counts = given ?? panelCounts(countBasis, filters.filter, { viewerUserId: userId, viewerCompanyId: companyId });
+  const counts =
+    given ??
+    panelCounts(countBasis, filters.filter, {
+      viewerUserId: userId ?? null,
+      viewerCompanyId: companyId ?? null,
+    });
   const active: Record<Dimension, number> = {
     muscles: muscleSelection.muscleIds.length + (muscleSelection.group ? 1 : 0),
     gear: gear.length,
@@ -57,31 +78,77 @@ export function ExerciseFilterPanel({ anchorRef, onClose, filters, muscleOptions
     source: source === 'all' ? 0 : 1,
   };
   const controls: Record<Exclude<Dimension, 'muscles'>, ReactNode> = {
-    gear: <ExerciseFilterChips options={asChips(visibleGearOptions(counts.gear, gear, language))} selected={gear} onToggle={filters.toggleGear} />,
-    movement: <ExerciseFilterChips options={asChips(visibleMovementOptions(counts.movement, movement, language))} selected={movement} onToggle={filters.toggleMovement} />,
+    gear: (
+      <ExerciseFilterChips
+        options={asChips(visibleGearOptions(counts.gear, gear, language))}
+        selected={gear}
+        onToggle={filters.toggleGear}
+      />
+    ),
+    movement: (
+      <ExerciseFilterChips
+        options={asChips(visibleMovementOptions(counts.movement, movement, language))}
+        selected={movement}
+        onToggle={filters.toggleMovement}
+      />
+    ),
     source: (
-      <Segments aria-label={t('workouts.filter.source')} value={source} onChange={filters.setSource} className="h-7 justify-between whitespace-nowrap text-2xs *:px-1.5"
-        options={visibleSourceOptions(counts.source, source, language, counts.sourceTotal).map(({ key, label, count }) => ({ value: key, label: `${label} ${count}` }))} />
+      <Segments
+        aria-label={t('workouts.filter.source')}
+        value={source}
+        onChange={filters.setSource}
+        className="h-7 justify-between whitespace-nowrap text-2xs *:px-1.5"
+        options={visibleSourceOptions(counts.source, source, language, counts.sourceTotal).map(
+          ({ key, label, count }) => ({ value: key, label: `${label} ${count}` }),
+        )}
+      />
     ),
   };
 
   return (
-    <AnchoredPopover anchorRef={anchorRef} contentRef={panelRef} role="dialog" aria-label={t('workouts.filter.label')} className="w-96 [--body-ground:var(--color-floating)]">
+    <AnchoredPopover
+      anchorRef={anchorRef}
+      contentRef={panelRef}
+      role="dialog"
+      aria-label={t('workouts.filter.label')}
+      className="w-96 [--body-ground:var(--color-floating)]"
+    >
       <header className="sticky top-0 z-sticky flex h-9 items-center justify-between border-hairline border-b bg-floating pr-2 pl-4">
-        <h2 ref={headRef} tabIndex={-1} aria-live="polite" className="figures font-semibold outline-none">
+        <h2
+          ref={headRef}
+          tabIndex={-1}
+          aria-live="polite"
+          className="figures font-semibold outline-none"
+        >
           {t('workouts.filter.resultCount', { count: resultCount })}
         </h2>
-        <Button type="button" variant="ghost" size="sm" onClick={filters.clearFilters}>{t('workouts.filter.reset')}</Button>
+        <Button type="button" variant="ghost" size="sm" onClick={filters.clearFilters}>
+          {t('workouts.filter.reset')}
+        </Button>
       </header>
       <div className="flex flex-col gap-3 px-4 pt-2 pb-4">
         {EXERCISE_FILTER_DIMENSIONS.map(({ key, [language]: title }) => {
           const heading = (
-            <h3 className="font-semibold">
-              {title} {active[key] > 0 && <span className="figures ml-1 font-normal text-2xs text-foreground-subtle">{active[key]}</span>}
+            <h3 key={key} className="font-semibold">
+              {title}{' '}
+              {active[key] > 0 && (
+                <span className="figures ml-1 font-normal text-2xs text-foreground-subtle">
+                  {active[key]}
+                </span>
+              )}
             </h3>
           );
           return key === 'muscles' ? (
-            <MuscleFilterSurface key={key} heading={heading} options={muscleOptions} selection={muscleSelection} onChange={filters.setMuscleSelection} figure={figure} initiallyAsMap mapHeight={284} />
+            <MuscleFilterSurface
+              key={key}
+              heading={heading}
+              options={muscleOptions}
+              selection={muscleSelection}
+              onChange={filters.setMuscleSelection}
+              figure={figure}
+              initiallyAsMap
+              mapHeight={284}
+            />
           ) : (
             <section key={key} className="flex flex-col gap-1">
               {heading}

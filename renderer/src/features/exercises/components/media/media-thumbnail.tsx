@@ -17,16 +17,32 @@ function sourceOf(first: MediaRef | undefined, linked: string | undefined) {
 }
 
 /** The 56 px picture of a list row. It never holds a player, and never shows a broken image. */
-export function MediaThumbnail({ mediaRefs: [first], entityMediaUrl, equipmentImageUrl }: LinkedPictures & { mediaRefs: readonly MediaRef[] }) {
+export function MediaThumbnail({
+  mediaRefs: [first],
+  entityMediaUrl,
+  equipmentImageUrl,
+}: LinkedPictures & { mediaRefs: readonly MediaRef[] }) {
   const isVideo = first !== undefined && first.type !== 'image';
   const own = useCachedMedia(sourceOf(first, entityMediaUrl), { category: 'exercise' });
   const skip = isVideo || own.isLoading || own.cachedUrl !== null;
   const equipment = useCachedMedia(equipmentImageUrl, { category: 'exercise', skip });
   const isWaiting = !isVideo && own.isLoading && equipmentImageUrl !== undefined;
   return (
-    <span aria-hidden className="relative grid size-14 shrink-0 place-items-center overflow-hidden rounded-control bg-surface-2 text-foreground-subtle">
-      <ProgressiveImage src={own.cachedUrl ?? equipment.cachedUrl} className="size-14 object-cover"
-        fallback={isWaiting ? <Spinner size="sm" /> : <UIcon name={isVideo ? 'play' : 'dumbbell'} size={18} />} />
+    <span
+      aria-hidden
+      className="relative grid size-14 shrink-0 place-items-center overflow-hidden rounded-control bg-surface-2 text-foreground-subtle"
+    >
+      <ProgressiveImage
+        src={own.cachedUrl ?? equipment.cachedUrl}
+        className="size-14 object-cover"
+        fallback={
+          isWaiting ? (
+            <Spinner size="sm" />
+          ) : (
+            <UIcon name={isVideo ? 'play' : 'dumbbell'} size={18} />
+          )
+        }
+      />
       {isVideo && (
         <span className="absolute top-1 left-1 grid size-4 place-items-center rounded-full bg-backdrop text-on-danger">
           <UIcon name="play" size={9} />

@@ -1,6 +1,18 @@
 import type { MuscleMapLayer, MuscleMapRegion } from '@shared/training/muscle-regions';
-import { BODY_DRAWINGS, MUSCLE_MAP_VIEW_BOX, type MuscleMapFigure, type MuscleMapView, regionsToPaint } from '../../lib/body-geometry';
-import { isRegionAvailable, type MuscleAvailability, type MuscleSet, regionLabel, regionSelectionState } from '../../lib/map-selection';
+import {
+  BODY_DRAWINGS,
+  MUSCLE_MAP_VIEW_BOX,
+  type MuscleMapFigure,
+  type MuscleMapView,
+  regionsToPaint,
+} from '../../lib/body-geometry';
+import {
+  isRegionAvailable,
+  type MuscleAvailability,
+  type MuscleSet,
+  regionLabel,
+  regionSelectionState,
+} from '../../lib/map-selection';
 import { Paths, RegionShapes } from './region-shapes';
 
 interface BodyViewProps {
@@ -18,21 +30,39 @@ interface BodyViewProps {
 }
 
 /** Outlines take the colour of the ground: `--body-ground` where that is not the page. */
-export function BodyView({ view, figure, height, caption, layer = 'superficial', selected = new Set(), available = null, german = false, onToggleRegion, intensity }: BodyViewProps) {
+export function BodyView({
+  view,
+  figure,
+  height,
+  caption,
+  layer = 'superficial',
+  selected = new Set(),
+  available = null,
+  german = false,
+  onToggleRegion,
+  intensity,
+}: BodyViewProps) {
   const superficial = regionsToPaint(view, 'superficial');
   const placed = (region: MuscleMapRegion) => ({ region, view, figure });
   const heatOf = ({ key }: MuscleMapRegion) => intensity?.[key] ?? 0;
 
   const load = () =>
-    [...superficial, ...regionsToPaint(view, 'deep').filter((region) => heatOf(region) > 0)].map((region) => (
-      <RegionShapes key={region.key} {...placed(region)} heat={heatOf(region)} />
-    ));
+    [...superficial, ...regionsToPaint(view, 'deep').filter((region) => heatOf(region) > 0)].map(
+      (region) => <RegionShapes key={region.key} {...placed(region)} heat={heatOf(region)} />,
+    );
   const filter = () => (
     <>
-      {layer === 'deep' && superficial.map((region) => <RegionShapes key={region.key} {...placed(region)} />)}
+      {layer === 'deep' &&
+        superficial.map((region) => <RegionShapes key={region.key} {...placed(region)} />)}
       {regionsToPaint(view, layer).map((region) => (
-        <RegionShapes key={region.key} {...placed(region)} interactive={isRegionAvailable(region, available)}
-          state={regionSelectionState(region, selected)} label={regionLabel(region, german)} onToggle={() => onToggleRegion?.(region.key)} />
+        <RegionShapes
+          key={region.key}
+          {...placed(region)}
+          interactive={isRegionAvailable(region, available)}
+          state={regionSelectionState(region, selected)}
+          label={regionLabel(region, german)}
+          onToggle={() => onToggleRegion?.(region.key)}
+        />
       ))}
     </>
   );
@@ -40,10 +70,18 @@ export function BodyView({ view, figure, height, caption, layer = 'superficial',
   const box = MUSCLE_MAP_VIEW_BOX;
   return (
     <figure className="flex flex-col items-center gap-1">
-      <svg role={intensity ? 'img' : 'group'} aria-label={caption} viewBox={`0 0 ${box.width} ${box.height}`} width={(height * box.width) / box.height} height={height}
-        strokeWidth={0.8} className="fill-body stroke-[var(--body-ground,var(--color-surface-1))]"
+      <svg
+        role={intensity ? 'img' : 'group'}
+        aria-label={caption}
+        viewBox={`0 0 ${box.width} ${box.height}`}
+        width={(height * box.width) / box.height}
+        height={height}
+        strokeWidth={0.8}
+        className="fill-body stroke-[var(--body-ground,var(--color-surface-1))]"
       >
-        {Object.entries(BODY_DRAWINGS[figure][view].frame).map(([name, outline]) => <Paths key={name} {...outline} />)}
+        {Object.entries(BODY_DRAWINGS[figure][view].frame).map(([name, outline]) => (
+          <Paths key={name} {...outline} />
+        ))}
         {intensity ? load() : filter()}
       </svg>
       <figcaption className="text-2xs text-foreground-subtle">{caption}</figcaption>

@@ -1,4 +1,8 @@
-import { EMPTY_MUSCLE_SELECTION, type MuscleFilterOptions, type MuscleFilterSelection } from '@shared/exercises/muscle-selection';
+import {
+  EMPTY_MUSCLE_SELECTION,
+  type MuscleFilterOptions,
+  type MuscleFilterSelection,
+} from '@shared/exercises/muscle-selection';
 import { muscleGroupLabel, UNKNOWN_MUSCLE_GROUP } from '@shared/training/muscle-taxonomy';
 import { memo } from 'react';
 import { useTranslation } from 'react-i18next';
@@ -15,7 +19,13 @@ export interface MuscleGroupFilterProps {
 }
 
 /** A row of muscle groups and, under the chosen one, a row of its muscles. */
-export const MuscleGroupFilter = memo(function MuscleGroupFilter({ options, selection: { group, muscleIds }, onChange, label, className }: MuscleGroupFilterProps) {
+export const MuscleGroupFilter = memo(function MuscleGroupFilter({
+  options,
+  selection: { group, muscleIds },
+  onChange,
+  label,
+  className,
+}: MuscleGroupFilterProps) {
   const { t, i18n } = useTranslation();
   if (options.groups.length === 0 && options.unknown.length === 0) return null;
 
@@ -32,19 +42,35 @@ export const MuscleGroupFilter = memo(function MuscleGroupFilter({ options, sele
     <div className={cn('flex flex-col gap-2', className)}>
       <ChipRow label={label}>
         {options.groups.map(({ group: { key }, count }) => (
-          <Chip key={key} {...groupChip(key)} count={count}>{muscleGroupLabel(key, i18n.language)}</Chip>
+          <Chip key={key} {...groupChip(key)} count={count}>
+            {muscleGroupLabel(key, i18n.language)}
+          </Chip>
         ))}
         {options.unknown.length > 0 && (
-          <Chip {...groupChip(UNKNOWN_MUSCLE_GROUP)} count={options.unknown.length} title={t('workouts.muscleFilter.unknownGroupHint')}>
+          <Chip
+            {...groupChip(UNKNOWN_MUSCLE_GROUP)}
+            count={options.unknown.length}
+            title={t('workouts.muscleFilter.unknownGroupHint')}
+          >
             {t('workouts.muscleFilter.unknownGroup')}
           </Chip>
         )}
       </ChipRow>
       {muscles.length > 0 && (
         <ChipRow>
-          <Chip state={muscleIds.length === 0} onClick={() => onChange({ group, muscleIds: [] })}>{t('workouts.muscleFilter.all')}</Chip>
+          <Chip state={muscleIds.length === 0} onClick={() => onChange({ group, muscleIds: [] })}>
+            {t('workouts.muscleFilter.all')}
+          </Chip>
           {muscles.map(({ id, label: name, count }) => (
-            <Chip key={id} state={muscleIds.includes(id)} count={count} title={id} onClick={() => onChange({ group, muscleIds: toggled(muscleIds, id) })}>{name}</Chip>
+            <Chip
+              key={id}
+              state={muscleIds.includes(id)}
+              count={count}
+              title={id}
+              onClick={() => onChange({ group, muscleIds: toggled(muscleIds, id) })}
+            >
+              {name}
+            </Chip>
           ))}
         </ChipRow>
       )}

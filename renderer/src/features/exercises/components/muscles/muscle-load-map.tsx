@@ -1,12 +1,15 @@
 import type { MuscleLoad } from '@shared/analytics/muscle-load';
-import { roundTo } from '@shared/core/numbers';
 import { muscleFullName } from '@shared/training/muscle-taxonomy';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button } from '@/components/ui';
 import { cn } from '@/lib/cn';
-import { formatNumber } from '@/lib/format';
-import { MUSCLE_MAP_VIEWS, type MuscleMapFigure, type MuscleMapView } from '../../lib/body-geometry';
+import { formatUpTo } from '@/lib/format';
+import {
+  MUSCLE_MAP_VIEWS,
+  type MuscleMapFigure,
+  type MuscleMapView,
+} from '../../lib/body-geometry';
 import { BodyView } from './body-view';
 
 interface MuscleLoadMapProps {
@@ -20,12 +23,22 @@ interface MuscleLoadMapProps {
 }
 
 /** What a set of exercises works: the body coloured by load, and the most loaded muscles. */
-export function MuscleLoadMap({ load: { muscles, regionIntensity, unmapped }, figure, height = 260, maxListed = 8, unitLabel, className }: MuscleLoadMapProps) {
+export function MuscleLoadMap({
+  load: { muscles, regionIntensity, unmapped },
+  figure,
+  height = 260,
+  maxListed = 8,
+  unitLabel,
+  className,
+}: MuscleLoadMapProps) {
   const { t } = useTranslation();
   const [side, setSide] = useState<MuscleMapView>('front');
   const otherSide = side === 'front' ? 'back' : 'front';
   const [top] = muscles;
-  if (!top) return <p className={cn('text-foreground-muted', className)}>{t('workouts.muscleLoad.empty')}</p>;
+  if (!top)
+    return (
+      <p className={cn('text-foreground-muted', className)}>{t('workouts.muscleLoad.empty')}</p>
+    );
 
   return (
     <div className={cn('@container', className)}>
@@ -33,22 +46,45 @@ export function MuscleLoadMap({ load: { muscles, regionIntensity, unmapped }, fi
         <div className="flex @min-[280px]:flex-row flex-col items-center gap-2">
           {MUSCLE_MAP_VIEWS.map((view) => (
             <div key={view} className={cn(view !== side && '@max-[280px]:hidden')}>
-              <BodyView view={view} figure={figure} height={height} caption={t(`workouts.anatomy.${view}`)} intensity={regionIntensity} />
+              <BodyView
+                view={view}
+                figure={figure}
+                height={height}
+                caption={t(`workouts.anatomy.${view}`)}
+                intensity={regionIntensity}
+              />
             </div>
           ))}
-          <Button type="button" variant="ghost" size="sm" className="@min-[280px]:hidden" onClick={() => setSide(otherSide)}>
+          <Button
+            type="button"
+            variant="ghost"
+            size="sm"
+            className="@min-[280px]:hidden"
+            onClick={() => setSide(otherSide)}
+          >
             {t(`workouts.anatomy.${otherSide}`)}
           </Button>
         </div>
         <div className="min-w-0 flex-1 basis-64">
           <ul>
             {muscles.slice(0, maxListed).map((entry) => (
-              <MuscleLoadRow key={entry.muscleId} entry={entry} peak={top.load} unitLabel={unitLabel} />
+              <MuscleLoadRow
+                key={entry.muscleId}
+                entry={entry}
+                peak={top.load}
+                unitLabel={unitLabel}
+              />
             ))}
           </ul>
           <div className="text-2xs text-foreground-subtle">
-            {muscles.length > maxListed && <p>{t('workouts.muscleLoad.more', { count: muscles.length - maxListed })}</p>}
-            {unmapped.length > 0 && <p>{t('workouts.muscleMap.offMap')}: {unmapped.map(muscleFullName).join(', ')}</p>}
+            {muscles.length > maxListed && (
+              <p>{t('workouts.muscleLoad.more', { count: muscles.length - maxListed })}</p>
+            )}
+            {unmapped.length > 0 && (
+              <p>
+                {t('workouts.muscleMap.offMap')}: {unmapped.map(muscleFullName).join(', ')}
+              </p>
+            )}
           </div>
         </div>
       </div>
@@ -72,11 +108,25 @@ function MuscleLoadRow({ entry, peak, unitLabel }: MuscleLoadRowProps) {
     <li title={`${role} — ${share} %`} className="flex h-7 items-center gap-2">
       <span className="w-2/5 truncate">{name}</span>
       {/* biome-ignore lint/a11y/useSemanticElements: the bar's length is not the value that it reports */}
-      <div role="meter" aria-label={name} aria-valuemin={0} aria-valuemax={100} aria-valuenow={share} aria-valuetext={`${share} %, ${role}`} className="h-1.5 flex-1 rounded-full bg-surface-2">
-        <div className={cn('h-full rounded-full', entry.role === 'primary' ? 'bg-accent' : 'bg-accent/55')} style={{ width: `${width * 100}%` }} />
+      <div
+        role="meter"
+        aria-label={name}
+        aria-valuemin={0}
+        aria-valuemax={100}
+        aria-valuenow={share}
+        aria-valuetext={`${share} %, ${role}`}
+        className="h-1.5 flex-1 rounded-full bg-surface-2"
+      >
+        <div
+          className={cn(
+            'h-full rounded-full',
+            entry.role === 'primary' ? 'bg-accent' : 'bg-accent/55',
+          )}
+          style={{ width: `${width * 100}%` }}
+        />
       </div>
       <span className="figures w-16 shrink-0 whitespace-nowrap text-right text-2xs text-foreground-muted">
-        {unitLabel ? `${formatNumber(roundTo(entry.load, 1))} ${unitLabel}` : `${share} %`}
+        {unitLabel ? `${formatUpTo(entry.load, 1)} ${unitLabel}` : `${share} %`}
       </span>
     </li>
   );

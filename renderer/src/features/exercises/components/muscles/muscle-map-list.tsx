@@ -3,12 +3,22 @@ import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Checkbox } from '@/components/ui/checkbox';
 import { cn } from '@/lib/cn';
-import { buildMuscleMapList, regionSelectionState, toggleMuscle, toggleRegion } from '../../lib/map-selection';
+import {
+  buildMuscleMapList,
+  regionSelectionState,
+  toggleMuscle,
+  toggleRegion,
+} from '../../lib/map-selection';
 import { Chip, ChipRow } from '../chip';
 import type { MuscleChoiceProps } from './muscle-map';
 
 /** The body map as a plain list, for keyboards and screen readers. */
-export function MuscleMapList({ selected, onChange, available = null, className }: MuscleChoiceProps) {
+export function MuscleMapList({
+  selected,
+  onChange,
+  available = null,
+  className,
+}: MuscleChoiceProps) {
   const { t, i18n } = useTranslation();
   const language = languageOf(i18n.language);
   const groups = useMemo(() => buildMuscleMapList(available), [available]);
@@ -22,13 +32,26 @@ export function MuscleMapList({ selected, onChange, available = null, className 
             return (
               <div key={region.key}>
                 <div className="flex h-7 items-center justify-between gap-2 pr-2">
-                  <Checkbox label={region[language]} checked={state === 'all'} indeterminate={state === 'partial'} onChange={() => onChange(toggleRegion(selected, region.key, available))} />
-                  <span className="text-2xs text-foreground-subtle">{t(`workouts.muscleMap.${region.layer}`)}</span>
+                  <Checkbox
+                    label={region[language]}
+                    checked={state === 'all'}
+                    indeterminate={state === 'partial'}
+                    onChange={() => onChange(toggleRegion(selected, region.key, available))}
+                  />
+                  <span className="text-2xs text-foreground-subtle">
+                    {t(`workouts.muscleMap.${region.layer}`)}
+                  </span>
                 </div>
                 {muscles.length > 1 && (
                   <ChipRow className="mb-1 ml-6">
                     {muscles.map(({ id, label }) => (
-                      <Chip key={id} state={selected.has(id)} onClick={() => onChange(toggleMuscle(selected, id))}>{label}</Chip>
+                      <Chip
+                        key={id}
+                        state={selected.has(id)}
+                        onClick={() => onChange(toggleMuscle(selected, id))}
+                      >
+                        {label}
+                      </Chip>
                     ))}
                   </ChipRow>
                 )}

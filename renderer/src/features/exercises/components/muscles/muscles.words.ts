@@ -6,7 +6,10 @@ export const words = {
     muscleFilter: {
       all: ['All', 'Alle'],
       unknownGroup: ['Unassigned', 'Ohne Zuordnung'],
-      unknownGroupHint: ['Muscles that belong to no known group', 'Muskeln, die zu keiner bekannten Partie gehören'],
+      unknownGroupHint: [
+        'Muscles that belong to no known group',
+        'Muskeln, die zu keiner bekannten Partie gehören',
+      ],
     },
     muscleMap: {
       clickHint: ['Click muscles to filter', 'Muskeln anklicken, um zu filtern'],
@@ -15,7 +18,12 @@ export const words = {
       offMap: ['Not on the map', 'Nicht auf der Karte'],
       deep: ['Deep', 'Tiefe'],
       superficial: ['Surface', 'Oberfläche'],
-      mode: { label: ['View', 'Ansicht'], chips: ['Chips', 'Chips'], map: ['Body', 'Körper'], list: ['List', 'Liste'] },
+      mode: {
+        label: ['View', 'Ansicht'],
+        chips: ['Chips', 'Chips'],
+        map: ['Body', 'Körper'],
+        list: ['List', 'Liste'],
+      },
       presets: {
         label: ['Presets', 'Schnellwahl'],
         push: ['Push', 'Push'],
@@ -26,9 +34,16 @@ export const words = {
       },
     },
     muscleLoad: {
-      empty: ['No muscles are recorded for these exercises.', 'Für diese Übungen sind keine Muskeln hinterlegt.'],
+      empty: [
+        'No muscles are recorded for these exercises.',
+        'Für diese Übungen sind keine Muskeln hinterlegt.',
+      ],
       more: ['and {{count}} more', 'und {{count}} weitere'],
-      role: { primary: ['primary', 'primär'], secondary: ['secondary', 'sekundär'], stabilizer: ['stabilising', 'stabilisierend'] },
+      role: {
+        primary: ['primary', 'primär'],
+        secondary: ['secondary', 'sekundär'],
+        stabilizer: ['stabilising', 'stabilisierend'],
+      },
     },
   },
 } satisfies Words;

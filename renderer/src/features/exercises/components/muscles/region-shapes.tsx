@@ -1,6 +1,12 @@
 import type { MuscleMapRegion } from '@shared/training/muscle-regions';
 import type { KeyboardEvent } from 'react';
-import { BODY_DRAWINGS, MIRROR_TRANSFORM, type MuscleMapFigure, type MuscleMapView, type Outline } from '../../lib/body-geometry';
+import {
+  BODY_DRAWINGS,
+  MIRROR_TRANSFORM,
+  type MuscleMapFigure,
+  type MuscleMapView,
+  type Outline,
+} from '../../lib/body-geometry';
 import type { RegionSelectionState } from '../../lib/map-selection';
 
 const ACCENT_PERCENT = { none: 0, partial: 55, all: 100 } as const;
@@ -34,12 +40,27 @@ interface RegionShapesProps {
   heat?: number;
 }
 
-export function RegionShapes({ region, view, figure, interactive, state = 'none', label, onToggle, heat }: RegionShapesProps) {
+export function RegionShapes({
+  region,
+  view,
+  figure,
+  interactive,
+  state = 'none',
+  label,
+  onToggle,
+  heat,
+}: RegionShapesProps) {
   const outline = BODY_DRAWINGS[figure][view].regions[region.key];
   if (!outline) return null;
   if (!interactive) {
     return (
-      <g aria-hidden data-region={region.key} style={filled(heatPercent(heat ?? 0))} fillOpacity={heat === undefined ? 0.45 : 1} className="pointer-events-none">
+      <g
+        aria-hidden
+        data-region={region.key}
+        style={filled(heatPercent(heat ?? 0))}
+        fillOpacity={heat === undefined ? 0.45 : 1}
+        className="pointer-events-none"
+      >
         <Paths {...outline} />
       </g>
     );
@@ -51,8 +72,15 @@ export function RegionShapes({ region, view, figure, interactive, state = 'none'
   };
   return (
     // biome-ignore lint/a11y/useSemanticElements: a drawing holds no input elements
-    <g role="checkbox" tabIndex={0} aria-label={label} aria-checked={state === 'partial' ? 'mixed' : state === 'all'} data-region={region.key}
-      onClick={onToggle} onKeyDown={onKeyDown} style={filled(ACCENT_PERCENT[state])}
+    <g
+      role="checkbox"
+      tabIndex={0}
+      aria-label={label}
+      aria-checked={state === 'partial' ? 'mixed' : state === 'all'}
+      data-region={region.key}
+      onClick={onToggle}
+      onKeyDown={onKeyDown}
+      style={filled(ACCENT_PERCENT[state])}
       className="cursor-pointer outline-none hover:stroke-foreground-muted focus-visible:stroke-2 focus-visible:stroke-foreground"
     >
       <title>{label}</title>

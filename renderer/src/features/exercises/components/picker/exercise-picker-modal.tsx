@@ -34,12 +34,27 @@ export interface ExercisePickerModalProps {
 }
 
 export function ExercisePickerModal(props: ExercisePickerModalProps) {
-  const { exercises: [replaced], isLoading } = useExerciseDetails([props.replaceExerciseId]);
+  const {
+    exercises: [replaced],
+    isLoading,
+  } = useExerciseDetails([props.replaceExerciseId]);
   if (isLoading) return null;
-  return <Picker {...props} baseline={{ ...EMPTY_EXERCISE_FILTER, ...(replaced && swapPreselection(replaced)) }} />;
+  return (
+    <Picker
+      {...props}
+      baseline={{ ...EMPTY_EXERCISE_FILTER, ...(replaced && swapPreselection(replaced)) }}
+    />
+  );
 }
 
-function Picker({ onSelect, onCancel, onSelectActivity, replaceExerciseId, clientUserId, baseline }: ExercisePickerModalProps & { baseline: ExerciseFilter }) {
+function Picker({
+  onSelect,
+  onCancel,
+  onSelectActivity,
+  replaceExerciseId,
+  clientUserId,
+  baseline,
+}: ExercisePickerModalProps & { baseline: ExerciseFilter }) {
   const { t, i18n } = useTranslation();
   const viewerId = useAuthStore((auth) => auth.userId);
   const figure = useMuscleMapFigure(clientUserId ?? viewerId);
@@ -51,55 +66,100 @@ function Picker({ onSelect, onCancel, onSelectActivity, replaceExerciseId, clien
   const [marked, setMarked] = useState<ExerciseListItem>();
 
   const hasEnded = useRef(false);
-  const once = <Pick,>(end: (pick: Pick) => void) => (pick: Pick) => {
-    if (hasEnded.current) return;
-    hasEnded.current = true;
-    end(pick);
-  };
+  const once =
+    <Pick,>(end: (pick: Pick) => void) =>
+    (pick: Pick) => {
+      if (hasEnded.current) return;
+      hasEnded.current = true;
+      end(pick);
+    };
   const select = once(onSelect);
   const pick = (exercise: ExerciseListItem) =>
-    select({ exerciseId: exercise.id, exerciseName: exerciseDisplayName(exercise, i18n.language), isCustom: false, ownerUserId: exercise.ownerUserId });
+    select({
+      exerciseId: exercise.id,
+      exerciseName: exerciseDisplayName(exercise, i18n.language),
+      isCustom: false,
+      ownerUserId: exercise.ownerUserId,
+    });
 
   const { pageIndex } = page.paging;
   const showsHead = pageIndex === 0 && showPickerHeadSections(search, filters.filter, baseline);
-  const activity = onSelectActivity && bridgeActivityForQuery(search, bestExerciseBand(page.exercises, search));
+  const activity =
+    onSelectActivity && bridgeActivityForQuery(search, bestExerciseBand(page.exercises, search));
   const rowProps = {
     selectedId: marked?.id,
     onClick: setMarked,
     onDoubleClick: pick,
-    picturesOf: (id: string) => ({ entityMediaUrl: page.media[id], equipmentImageUrl: page.equipmentImages[id] }),
+    picturesOf: (id: string) => ({
+      entityMediaUrl: page.media[id],
+      equipmentImageUrl: page.equipmentImages[id],
+    }),
   };
 
   return (
-    <Dialog open size="wide" onClose={onCancel} className="h-190" bodyClassName="flex min-h-0 flex-1 flex-col gap-2 px-4 py-2"
+    <Dialog
+      open
+      size="wide"
+      onClose={onCancel}
+      className="h-190"
+      bodyClassName="flex min-h-0 flex-1 flex-col gap-2 px-4 py-2"
       title={t(replaceExerciseId ? 'workouts.picker.replaceTitle' : 'workouts.picker.title')}
       footer={
         <>
-          <Button type="button" variant="ghost" onClick={onCancel}>{t('common.cancel')}</Button>
+          <Button type="button" variant="ghost" onClick={onCancel}>
+            {t('common.cancel')}
+          </Button>
           <Button type="button" disabled={!marked} onClick={() => marked && pick(marked)}>
             {t(replaceExerciseId ? 'workouts.picker.replace' : 'workouts.picker.add')}
           </Button>
         </>
       }
     >
-      <ExerciseFilterBar autoFocus filters={filters} muscleOptions={page.muscleOptions} counts={page.counts} resultCount={page.total} figure={figure} />
+      <ExerciseFilterBar
+        autoFocus
+        filters={filters}
+        muscleOptions={page.muscleOptions}
+        counts={page.counts}
+        resultCount={page.total}
+        figure={figure}
+      />
       <div key={`${pageIndex}:${search}`} className="-mx-2 min-h-0 flex-1 overflow-y-auto">
         {showsHead && (
           <>
-            <PickerHeadSection title={t('workouts.picker.alternatives')} rows={alternatives} {...rowProps} />
+            <PickerHeadSection
+              title={t('workouts.picker.alternatives')}
+              rows={alternatives}
+              {...rowProps}
+            />
             <PickerHeadSection title={t('workouts.picker.recent')} rows={recent} {...rowProps} />
           </>
         )}
-        <PickerHeadSection title={t('workouts.filter.resultCount', { count: page.total })} rows={page.exercises} {...rowProps} />
+        <PickerHeadSection
+          title={t('workouts.filter.resultCount', { count: page.total })}
+          rows={page.exercises}
+          {...rowProps}
+        />
         {page.isLoading && <LoadingState />}
         {page.error && <ErrorState error={page.error} onRetry={page.refetch} />}
         {!page.isLoading && !page.error && page.exercises.length === 0 && (
-          <SmartEmptyState hints={page.hints} onPickHint={filters.setSearch} hasFilters={filters.hasFilters} />
+          <SmartEmptyState
+            hints={page.hints}
+            onPickHint={filters.setSearch}
+            hasFilters={filters.hasFilters}
+          />
         )}
       </div>
       <PageNavigation paging={page.paging} />
-      {activity && <ActivityBridgeRow activityKey={activity.key} label={activity[languageOf(i18n.language)]} onSelect={once(onSelectActivity)} />}
-      <div className="shrink-0"><QuickCreate onSelect={select} /></div>
+      {activity && (
+        <ActivityBridgeRow
+          activityKey={activity.key}
+          label={activity[languageOf(i18n.language)]}
+          onSelect={once(onSelectActivity)}
+        />
+      )}
+      <div className="shrink-0">
+        <QuickCreate onSelect={select} />
+      </div>
     </Dialog>
   );
 }

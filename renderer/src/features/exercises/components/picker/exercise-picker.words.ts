@@ -12,7 +12,10 @@ export const words = {
       alternatives: ['Alternatives', 'Alternativen'],
       recent: ['Recently used', 'Zuletzt verwendet'],
       noExercisesFound: ['No exercises found', 'Keine Übungen gefunden'],
-      tryDifferentFilters: ['Try another search or fewer filters.', 'Versuche eine andere Suche oder weniger Filter.'],
+      tryDifferentFilters: [
+        'Try another search or fewer filters.',
+        'Versuche eine andere Suche oder weniger Filter.',
+      ],
       createCustomBelow: ['Create your own exercise below.', 'Lege unten eine eigene Übung an.'],
       didYouMean: ['Did you mean', 'Meintest du'],
       addAsActivity: ['Add as activity', 'Als Aktivität hinzufügen'],

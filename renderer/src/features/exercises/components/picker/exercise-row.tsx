@@ -13,23 +13,37 @@ interface ExerciseRowProps extends LinkedPictures {
   onDoubleClick: () => void;
 }
 
-export function ExerciseRow({ exercise, isSelected, onClick, onDoubleClick, ...pictures }: ExerciseRowProps) {
+export function ExerciseRow({
+  exercise,
+  isSelected,
+  onClick,
+  onDoubleClick,
+  ...pictures
+}: ExerciseRowProps) {
   const { t, i18n } = useTranslation();
   const name = exerciseDisplayName(exercise, i18n.language);
   const [category] = exercise.categories;
   const muscles = compactMuscleEngagements(exercise.muscleEngagements)
     .filter(({ role }) => role === 'primary')
     .map((entry) => muscleEngagementLabel(entry, i18n.language));
-  const facts = [muscles, exercise.brandNames, exercise.equipmentNames].map((names) => names.join(', ')).filter(Boolean);
+  const facts = [muscles, exercise.brandNames, exercise.equipmentNames]
+    .map((names) => names.join(', '))
+    .filter(Boolean);
   return (
-    <button type="button" aria-pressed={isSelected} onClick={onClick} onDoubleClick={onDoubleClick}
+    <button
+      type="button"
+      aria-pressed={isSelected}
+      onClick={onClick}
+      onDoubleClick={onDoubleClick}
       // A second Enter is the keyboard's double click.
       onKeyDown={({ key }) => key === 'Enter' && isSelected && onDoubleClick()}
       className="flex w-full items-center gap-3 rounded-control px-2 py-1 text-left -outline-offset-2 hover:bg-surface-3 aria-pressed:bg-accent-surface"
     >
       <MediaThumbnail mediaRefs={exercise.mediaRefs} {...pictures} />
       <span className="min-w-0">
-        <span title={name} className="wrap-anywhere block font-medium">{name}</span>
+        <span title={name} className="wrap-anywhere block font-medium">
+          {name}
+        </span>
         <span className="flex items-center gap-2 text-2xs text-foreground-muted">
           {category && <Badge variant="secondary">{categoryLabel(t, category)}</Badge>}
           {facts.join(' · ')}

@@ -12,13 +12,27 @@ interface PickerHeadSectionProps {
 }
 
 /** Rows under a heading; without rows, nothing. */
-export function PickerHeadSection({ title, rows, selectedId, onClick, onDoubleClick, picturesOf }: PickerHeadSectionProps) {
+export function PickerHeadSection({
+  title,
+  rows,
+  selectedId,
+  onClick,
+  onDoubleClick,
+  picturesOf,
+}: PickerHeadSectionProps) {
   if (rows.length === 0) return null;
   return (
     <section aria-label={title} className="mb-3">
       <h3 className="px-2 py-1 font-medium text-2xs text-foreground-subtle">{title}</h3>
       {rows.map((exercise) => (
-        <ExerciseRow key={exercise.id} exercise={exercise} isSelected={exercise.id === selectedId} onClick={() => onClick(exercise)} onDoubleClick={() => onDoubleClick(exercise)} {...picturesOf(exercise.id)} />
+        <ExerciseRow
+          key={exercise.id}
+          exercise={exercise}
+          isSelected={exercise.id === selectedId}
+          onClick={() => onClick(exercise)}
+          onDoubleClick={() => onDoubleClick(exercise)}
+          {...picturesOf(exercise.id)}
+        />
       ))}
     </section>
   );

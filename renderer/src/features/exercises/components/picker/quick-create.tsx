@@ -14,7 +14,10 @@ export function QuickCreate({ onSelect }: { onSelect: (pick: ExercisePickerResul
   const [name, setName] = useState<string | null>(null);
   const create = useCreateExercise();
   const isCreating = useRef(false);
-  if (name === null) return <AddRowButton onClick={() => setName('')}>{t('workouts.picker.customExercise')}</AddRowButton>;
+  if (name === null)
+    return (
+      <AddRowButton onClick={() => setName('')}>{t('workouts.picker.customExercise')}</AddRowButton>
+    );
 
   const exerciseName = name.trim();
   const submit = (event: FormEvent) => {
@@ -24,7 +27,8 @@ export function QuickCreate({ onSelect }: { onSelect: (pick: ExercisePickerResul
     create.mutate(
       { name: exerciseName },
       {
-        onSuccess: ({ id, user_id }) => onSelect({ exerciseId: id, exerciseName, isCustom: true, ownerUserId: user_id ?? null }),
+        onSuccess: ({ id, user_id }) =>
+          onSelect({ exerciseId: id, exerciseName, isCustom: true, ownerUserId: user_id ?? null }),
         onError: () => {
           isCreating.current = false;
         },
@@ -33,12 +37,40 @@ export function QuickCreate({ onSelect }: { onSelect: (pick: ExercisePickerResul
   };
   return (
     <form onSubmit={submit} className="flex flex-col gap-2">
-      <NameDuplicates name={name} onSelect={(match) => onSelect({ exerciseId: match.id, exerciseName: match.name, isCustom: false, ownerUserId: null })} />
+      <NameDuplicates
+        name={name}
+        onSelect={(match) =>
+          onSelect({
+            exerciseId: match.id,
+            exerciseName: match.name,
+            isCustom: false,
+            ownerUserId: null,
+          })
+        }
+      />
       <div className="flex gap-2">
-        <Input autoFocus value={name} maxLength={MAX_NAME_LENGTH} aria-label={t('workouts.picker.customNamePlaceholder')} placeholder={t('workouts.picker.customNamePlaceholder')} onChange={(event) => setName(event.target.value)} />
-        <Button type="submit" variant="secondary" loading={create.isPending} disabled={exerciseName === ''}>{t('workouts.picker.create')}</Button>
+        <Input
+          autoFocus
+          value={name}
+          maxLength={MAX_NAME_LENGTH}
+          aria-label={t('workouts.picker.customNamePlaceholder')}
+          placeholder={t('workouts.picker.customNamePlaceholder')}
+          onChange={(event) => setName(event.target.value)}
+        />
+        <Button
+          type="submit"
+          variant="secondary"
+          loading={create.isPending}
+          disabled={exerciseName === ''}
+        >
+          {t('workouts.picker.create')}
+        </Button>
       </div>
-      {create.error && <p role="alert" className="text-2xs text-danger-ink">{friendlyError(create.error)}</p>}
+      {create.error && (
+        <p role="alert" className="text-2xs text-danger-ink">
+          {friendlyError(create.error)}
+        </p>
+      )}
     </form>
   );
 }
