@@ -73,7 +73,8 @@ const sendCode = async (address: string): Promise<void> => {
       );
   } catch (error) {
     const text = humanizeAuthError(error, fallback);
-    messages.showError(text === OFFLINE_TEXT ? text : `Code konnte nicht gesendet werden: ${text}`);
+    const standsAlone = text === OFFLINE_TEXT || text === fallback;
+    messages.showError(standsAlone ? text : `Code konnte nicht gesendet werden: ${text}`);
   } finally {
     setCaptchaStatus(null);
     done();
@@ -86,6 +87,13 @@ function showCodeStep(address: string): void {
   form('verify-code').hidden = false;
   field('code').focus();
   messages.showSuccess('Ein 6-stelliger Code wurde an deine E-Mail gesendet.');
+}
+
+function showAddressStep(): void {
+  field('code').value = '';
+  form('verify-code').hidden = true;
+  form('send-code').hidden = false;
+  field('code-email').focus();
 }
 
 interface SignInStep {
@@ -110,7 +118,9 @@ async function signIn(step: SignInStep): Promise<void> {
 
 form('send-code').addEventListener('submit', (event) => {
   event.preventDefault();
-  void sendCode(field('code-email').value.trim());
+  const address = field('code-email');
+  if (address.validity.valid) void sendCode(address.value.trim());
+  else messages.showError('Bitte gib eine gültige E-Mail-Adresse ein');
 });
 
 button('resend').addEventListener('click', () => void sendCode(codeAddress));
@@ -131,10 +141,10 @@ form('verify-code').addEventListener('submit', (event) => {
       if (!verified.success) return verified;
       console.info('Magic link verification successful — completing login');
       const completed = await bridge.completeLogin();
-      // The code was right: what went wrong now must not read as if it weren't.
-      return completed.success || completed.code
-        ? completed
-        : { success: false, error: UNFINISHED };
+      if (completed.success) return completed;
+      // The code was right, and is spent: what went wrong must not read as a wrong code.
+      showAddressStep();
+      return completed.code ? completed : { success: false, error: UNFINISHED };
     },
   });
 });

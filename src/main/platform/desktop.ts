@@ -271,7 +271,7 @@ export interface Power {
 }
 
 export interface Outside {
-  /** `http:`, `https:` and `mailto:` addresses; anything else is refused. */
+  /** `http:`, `https:` and `mailto:` addresses and plain `tel:` numbers; anything else is refused. */
   openAddress(url: string): Promise<void>;
   openFolder(path: string): Promise<void>;
   /** Answers an error text, or null when the file was opened. */

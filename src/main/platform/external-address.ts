@@ -1,10 +1,13 @@
 const SCHEMES: ReadonlySet<string> = new Set(['http:', 'https:', 'mailto:']);
+/** Only a plain number: `*`, `#` and `;` would be commands to the phone. */
+const PHONE_NUMBER = /^tel:\+?\d+$/;
 
 /**
  * What the user's other programs may open. Our pages and cached media have hosts of their own,
  * which no other program can reach.
  */
 export function isSafeExternalUrl(url: string): boolean {
+  if (PHONE_NUMBER.test(url)) return true;
   if (!URL.canParse(url)) return false;
   const { protocol, hostname } = new URL(url);
   return SCHEMES.has(protocol) && !hostname.endsWith('.localhost');

@@ -5,6 +5,7 @@ import { logger } from '../logger';
 import { getOfflineMessageQueue } from '../services/chat/outbox/current-queue';
 import { scheduleChatBadgeUpdate } from '../services/chat/unread-badge';
 import { readPersonalLegalStatus } from '../services/legal/personal-legal-status';
+import { sdkStorage } from '../services/persistence/sdk-storage';
 import { getMqttRealtimeService } from '../services/realtime/mqtt-realtime-service';
 import { registerRealtimeSyncHints } from '../services/realtime/realtime-sync-hints';
 import { sdkAuthService } from '../services/sdk/auth/sdk-auth-service';
@@ -12,11 +13,15 @@ import { captureIdentity } from '../services/sdk/identity-guard';
 import { mainSdkService } from '../services/sdk/main-sdk-service';
 import { sdkSyncService } from '../services/sync/sdk-sync-service';
 import { shownLanguage } from '../windows/appearance';
+import { initDesktopNotifications } from '../windows/desktop-notifications';
 import { loginWindowRef, showLoginWindow } from '../windows/login-window';
 import { createWindow, mainWindowRef } from '../windows/main-window';
+import { shellWindows } from '../windows/shell-windows';
 import { desktopLoginRejection } from './login-rejection';
+import { evictPreviousAccount, handleAuthenticationFailure } from './sign-out';
 
 const REALTIME_DELAY_MS = 100;
+const ACCOUNT_CHANGED = 'Account session changed during this operation';
 
 /** Turns an accepted sign-in, or a restored session, into a running one. */
 export async function completePostLogin(): Promise<IpcResponse<void>> {
@@ -24,10 +29,16 @@ export async function completePostLogin(): Promise<IpcResponse<void>> {
     const roles = sdkAuthService.getUserRoles();
     if (!hasStaffRole(roles)) {
       logger.warn('[Login] Roles', roles, 'do not include a staff role — rejecting login');
-      await sdkAuthService.logout();
-      return desktopLoginRejection(roles);
+      const rejection = desktopLoginRejection(roles);
+      // Open windows belong to an account that has just lost its role.
+      if (shellWindows().length > 0) await handleAuthenticationFailure(rejection.code);
+      else await sdkAuthService.logout();
+      return rejection;
     }
     const identity = captureIdentity();
+    const owner = sdkStorage.getMirrorOwner();
+    if (owner && owner !== identity.userId) await evictPreviousAccount();
+    identity.assertSame(ACCOUNT_CHANGED);
     await mainSdkService.initialize({
       authToken: mainSdkService.getAuthToken(),
       userRoles: [...roles],
@@ -45,7 +56,7 @@ export async function completePostLogin(): Promise<IpcResponse<void>> {
     if (!identity.isSame()) {
       await showLoginWindow();
       mainWindowRef()?.destroy();
-      return { success: false, error: 'Account session changed during this operation' };
+      return { success: false, error: ACCOUNT_CHANGED };
     }
     loginWindowRef()?.destroy();
     startRealtimeSoon();
@@ -69,12 +80,13 @@ function startRealtimeSoon(): void {
   const identity = captureIdentity();
   const timer = setTimeout(async () => {
     const window = mainWindowRef();
-    if (!window || !identity.isSame()) return;
+    if (!window || !identity.userId || !identity.isSame()) return;
     try {
       const realtime = getMqttRealtimeService();
       await realtime.initialize(window);
       if (!identity.isSame()) return;
       logger.info('[Login] SDK realtime service initialized');
+      initDesktopNotifications(identity.userId);
       registerRealtimeSyncHints(realtime);
     } catch (error) {
       logger.error('[Login] Failed to initialize realtime service:', error);

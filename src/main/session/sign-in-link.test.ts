@@ -2,6 +2,7 @@ import { type RunningMain, runMain } from '@main/testing/running-main';
 import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
 
 const VERIFY = 'POST /api/v2/auth/magic-link/verify';
+const REVOKE = 'POST /api/v2/auth/logout';
 
 let app: RunningMain;
 
@@ -94,5 +95,40 @@ describe('the link of a mail', () => {
       ]),
     );
     expect(app.log.lines().join('\n')).not.toContain('code=');
+  });
+
+  it('is not mistaken for a lost session while the switch revokes the old one', async () => {
+    const former = await app.shown('window');
+    const { sdkAuthService } = await import('../services/sdk/auth/sdk-auth-service');
+    let finishRevoke = () => {};
+    const after = new Promise<void>((resolve) => {
+      finishRevoke = resolve;
+    });
+    const revoked = app.server.journal.of(REVOKE).length;
+    app.server.faults.next(REVOKE, { after });
+    app.desktop.dialogs.answers.push(1);
+    await openLink('manager');
+    await app.server.journal.arrived(REVOKE, revoked + 1);
+    sdkAuthService.handleAuthFailure('AUTH_SESSION_REVOKED');
+    finishRevoke();
+    await vi.waitFor(() => expect(former.destroyed).toBe(true), 5_000);
+    await app.shown('window');
+    expect(former.page.received('auth:session-expired')).toEqual([]);
+    expect(await signedInUser()).toBe(app.server.account('manager').userId);
+  });
+
+  it('closes the windows of an account that has lost its staff role', async () => {
+    await vi.waitFor(() => expect(app.windowsOf('sign-in')).toEqual([]));
+    app.server.people.change(app.server.account('manager').userId, { roles: ['client'] });
+    await openLink('manager');
+    const signIn = await app.shown('sign-in');
+    await vi.waitFor(() => expect(app.windowsOf('window')).toEqual([]));
+    app.desktop.requests.tellFrom(signIn, 'auth:loginReady');
+    await vi.waitFor(() =>
+      expect(signIn.page.received('auth:magic-link-error').at(-1)).toMatchObject({
+        code: 'DESKTOP_STAFF_ONLY',
+      }),
+    );
+    expect(await signedInUser()).toBeNull();
   });
 });

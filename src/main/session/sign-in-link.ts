@@ -12,6 +12,7 @@ import { shellWindows } from '../windows/shell-windows';
 import { confirmAccountSwitch, createAccountSwitchGuard } from './account-switch';
 import { completePostLogin } from './post-login';
 import { teardownForAccountSwitch } from './sign-out';
+import { teardownFinished } from './teardown';
 
 /** No page awaits a link's outcome: a refusal reaches them as an event. */
 function sendMagicLinkError({ error, code, status }: IpcFailure): void {
@@ -53,6 +54,7 @@ export async function handleAuthCallback(callbackUrl: string): Promise<void> {
       logger.warn('[Auth] Deep-link missing email or code params');
       return;
     }
+    await teardownFinished();
     const result = await sdkAuthService.verifyMagicLink(email, code, { beforeAdopt: guard });
     if (!result.success) {
       if (result.errorCode === 'ACCOUNT_SWITCH_CANCELLED') {

@@ -13,7 +13,7 @@ import { shellWindows } from '../windows/shell-windows';
 import { forgetTabWindows } from '../windows/tab-windows';
 import { type LeaseChecks, withSavedEditorWindows } from './editor-save-lease';
 import { flushPendingWork } from './pending-work';
-import { performFullTeardown } from './teardown';
+import { isTearingDown, performFullTeardown, removePreviousAccount } from './teardown';
 
 /** The sign-in window opens first: with the last window gone the application would quit. */
 async function swapToLoginWindow(): Promise<void> {
@@ -56,18 +56,30 @@ async function asUserLeaves<T>(leave: () => Promise<T>): Promise<T> {
 export const performUserLogout = (): Promise<void> =>
   withSavedEditorWindows(() => asUserLeaves(performSavedUserLogout));
 
-/** Another account takes over: its own sign-in arranges the windows when none of ours is open. */
-export async function teardownForAccountSwitch(): Promise<void> {
-  await performFullTeardown();
+/** When no shell window is open, the next account's own sign-in arranges the windows. */
+async function makeRoomForNextAccount(): Promise<void> {
   if (mainWindowRef() || shellWindows().length > 0) await swapToLoginWindow();
   else broadcast('onAuthLogout');
+}
+
+export async function teardownForAccountSwitch(): Promise<void> {
+  await performFullTeardown();
+  await makeRoomForNextAccount();
+}
+
+/** Somebody has signed in over an account that never went through a teardown. */
+export async function evictPreviousAccount(): Promise<void> {
+  logger.warn('[Login] The local data belongs to another account; removing it');
+  await removePreviousAccount();
+  await makeRoomForNextAccount();
 }
 
 let isHandlingAuthFailure = false;
 
 /** The server ended the session: unsent work stays for the account's next sign-in. */
 export async function handleAuthenticationFailure(reason?: string): Promise<void> {
-  if (isHandlingAuthFailure || isUserLeaving) {
+  // A teardown revokes the tokens itself; acting on that would keep work that the user dropped.
+  if (isHandlingAuthFailure || isUserLeaving || isTearingDown()) {
     logger.info('[Auth] Auth failure already being handled, skipping');
     return;
   }

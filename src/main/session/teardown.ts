@@ -17,12 +17,17 @@ import {
 } from '../services/realtime/realtime-sync-hints';
 import { sdkAuthService } from '../services/sdk/auth/sdk-auth-service';
 import { mainSdkService } from '../services/sdk/main-sdk-service';
+import { localPersistence } from '../services/sync/local-persistence';
+import { clearRevertLog } from '../services/sync/revert-log';
 import { sdkSyncService } from '../services/sync/sdk-sync-service';
 import { dayOverridesService } from '../services/training/day-overrides/day-overrides-service';
 import { programAdoptions } from '../services/training/programs/program-adoption-service';
+import { resetDesktopNotifications } from '../windows/desktop-notifications';
 
 interface TeardownStep {
   readonly name: string;
+  /** Skipped when the session already belongs to the next account. */
+  readonly endsSession?: true;
   /** `keepFor`: whose unsent work outlives the session, or null when nobody's does. */
   run(keepFor: string | null): unknown;
 }
@@ -31,8 +36,10 @@ interface TeardownStep {
 const STEPS: readonly TeardownStep[] = [
   { name: 'chat presence stop', run: () => chatPresenceService.stop() },
   { name: 'sync state reset', run: () => sdkSyncService.reset() },
-  { name: 'handleSdkLogout', run: () => sdkAuthService.logout() },
-  { name: 'mainSdkService.clear', run: () => mainSdkService.clear() },
+  { name: 'handleSdkLogout', endsSession: true, run: () => sdkAuthService.logout() },
+  { name: 'mainSdkService.clear', endsSession: true, run: () => mainSdkService.clear() },
+  // Also under the next account's session, whose token must not carry the old queues.
+  { name: 'repository disposal', run: () => mainSdkService.disposeRepositories() },
   { name: 'MQTT cleanup', run: () => getMqttRealtimeService().cleanup() },
   { name: 'sync hint release', run: releaseRealtimeSyncHints },
   { name: 'hint re-poll clear', run: () => hintRepollScheduler.clear() },
@@ -53,17 +60,47 @@ const STEPS: readonly TeardownStep[] = [
   { name: 'chat badge clear', run: () => applyBadge(0) },
   { name: 'issued paths clear', run: forgetIssuedPaths },
   { name: 'temporary media removal', run: removeTemporaryMedia },
+  { name: 'revert log clear', run: clearRevertLog },
+  { name: 'local persistence close', run: () => localPersistence.close() },
   { name: 'page storage clear', run: () => desktop().pageStorage.clear() },
+  { name: 'notification reset', run: resetDesktopNotifications },
 ];
 
-/** Releases the account. A step that fails never keeps the next one from running. */
-export async function performFullTeardown({ keepOutbox = false } = {}): Promise<void> {
-  const keepFor = keepOutbox ? (sdkAuthService.getUserId() ?? sdkStorage.getMirrorOwner()) : null;
-  for (const { name, run } of STEPS) {
-    try {
-      await run(keepFor);
-    } catch (error) {
-      logger.warn(`[Teardown] ${name} failed:`, error);
-    }
-  }
+let running: Promise<void> | null = null;
+
+export const isTearingDown = (): boolean => running !== null;
+
+export async function teardownFinished(): Promise<void> {
+  while (running) await running;
 }
+
+/** One teardown at a time. A step that fails never keeps the next one from running. */
+async function runSteps(steps: readonly TeardownStep[], keepFor: string | null): Promise<void> {
+  while (running) await running;
+  const runAll = async () => {
+    for (const { name, run } of steps) {
+      try {
+        await run(keepFor);
+      } catch (error) {
+        logger.warn(`[Teardown] ${name} failed:`, error);
+      }
+    }
+  };
+  running = runAll().finally(() => {
+    running = null;
+  });
+  await running;
+}
+
+/** Releases the account: its session and everything that it left on this machine. */
+export function performFullTeardown({ keepOutbox = false } = {}): Promise<void> {
+  const keepFor = keepOutbox ? (sdkAuthService.getUserId() ?? sdkStorage.getMirrorOwner()) : null;
+  return runSteps(STEPS, keepFor);
+}
+
+/** Removes what an account left that never signed out, and keeps the session that is held now. */
+export const removePreviousAccount = (): Promise<void> =>
+  runSteps(
+    STEPS.filter(({ endsSession }) => !endsSession),
+    null,
+  );

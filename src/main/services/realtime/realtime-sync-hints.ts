@@ -1,6 +1,8 @@
+import type { Release } from '@shared/core/release';
 import { EMPTY_CHANGE_SET } from '@shared/sdk/change-set';
 import { tableConfigs } from '@shared/sdk/generated/tables';
 import { logger } from '../../logger';
+import { Emitter } from '../../platform/emitter';
 import { announceChanges, broadcast } from '../broadcast';
 import { metricDailyMirrorService } from '../metrics/daily-mirror-service';
 import { mainSdkService } from '../sdk/main-sdk-service';
@@ -33,6 +35,12 @@ const noPulls = () => ({ inFlight: new Set<string>(), pending: new Set<string>()
 /** Each session has its own: what ends late must not touch the next one's. */
 let current = noPulls();
 
+const events = new Emitter<{ pulled: string }>();
+
+/** Hears of each table whose pull a hint started, once its rows are in the mirror. */
+export const onHintPulled = (listener: (table: string) => void): Release =>
+  events.on('pulled', listener);
+
 export const hintRepollScheduler = new HintRepollScheduler(triggerHintDeltaSync);
 
 /** One pull a table at a time; however many hints arrive meanwhile, one more follows. */
@@ -51,7 +59,10 @@ export async function triggerHintDeltaSync(table: string, isRetry = false): Prom
     const applied = await sdkSyncService.syncSingleTable(table);
     // The hint may be about readings that a pull leaves out, so it counts even when nothing came.
     if (table === 'metric_entries' && !isRetry) metricDailyMirrorService.invalidateReads();
-    if (pulls === current) hintRepollScheduler.onDeltaComplete(table, applied, isRetry);
+    if (pulls === current) {
+      hintRepollScheduler.onDeltaComplete(table, applied, isRetry);
+      events.emit('pulled', table);
+    }
   } catch (error) {
     logger.warn(`[SyncHint] Delta sync failed for ${table}:`, error);
   }

@@ -144,7 +144,7 @@ export class MainSdkService {
     this.disposeRepositories();
   }
 
-  private disposeRepositories(): void {
+  disposeRepositories(): void {
     for (const repo of this.repos.values()) repo.dispose();
     this.repos.clear();
   }

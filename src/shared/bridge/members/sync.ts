@@ -47,7 +47,7 @@ export const syncMembers = {
     'sync:rehydrateLocal',
   ),
   syncToServer: request('sync:toServer'),
-  syncFromServer: request('sync:fromServer'),
+  syncFromServer: request<[], { readonly message: string }>('sync:fromServer'),
   checkConnectivity: request<[], boolean>('sync:checkConnectivity'),
   debugSyncCounts: request<[], Readonly<Record<string, number>>>('sync:debugCounts'),
   onSyncChanges: topic<SyncChangeSet>('sync:changes:'),

@@ -1,12 +1,42 @@
 import type { UnknownRecord } from '../../core/guards';
 import type { SyncProgress } from '../../mirror/sync-status';
 import type { IpcFailure } from '../ipc-response';
-import { bareRequest, event, request } from '../member';
+import { bareRequest, event, message, request } from '../member';
 import type { MediaCacheStats } from './files';
 
 export type CaptchaState = 'solving' | 'solved' | 'cancelled' | 'unavailable' | 'failed';
 
 export type TableList = { readonly success: true; readonly tables: readonly string[] } | IpcFailure;
+
+export interface PageLogLine {
+  readonly level?: string;
+  readonly tag?: string;
+  readonly args?: readonly unknown[];
+}
+
+export interface PageError {
+  readonly message?: string;
+  readonly stack?: string;
+  /** Names where the error was caught. */
+  readonly handler?: string;
+  readonly extra?: UnknownRecord;
+}
+
+export interface RevertEntry {
+  readonly table: string;
+  readonly entityId: string;
+  /** Null when the change created the row. */
+  readonly beforeState: UnknownRecord | null;
+  readonly label?: string;
+  readonly timestamp?: number;
+}
+
+export interface HealthSampleQuery {
+  readonly sessionId?: string;
+  readonly start?: string;
+  readonly end?: string;
+  readonly limit?: number;
+}
 
 /**
  * Channels that have no method of their own on `desktopApi`: events that pages hear through
@@ -18,6 +48,24 @@ export const unexposedMembers = {
   onWindowMaximized: event('window-maximized'),
   onWindowUnmaximized: event('window-unmaximized'),
   onDevNavigation: event<{ readonly path: string }>('dev:nav'),
+
+  relayPageLog: message<[line: PageLogLine]>('renderer:log'),
+  relayPageError: message<[error: PageError]>('renderer:error'),
+
+  authenticate: request<[email: string, password: string], { readonly userId?: string }>(
+    'sync:authenticate',
+  ),
+  requestPasswordReset: request<[email: string]>('sync:requestPasswordReset'),
+  refreshToken: bareRequest<[], boolean>('auth:refreshToken'),
+  healthCheck: request('sync:healthCheck'),
+
+  initializeSync: request('sync:initialize'),
+  finalizeSessionAfterRedirect: request('sync:finalizeSessionAfterRedirect'),
+  fetchHealthSamples: request<[query: HealthSampleQuery], readonly UnknownRecord[]>(
+    'sync:fetchHealthSamples',
+  ),
+  recordForUndo: request<[entry: RevertEntry]>('mutations:recordForUndo'),
+  undoMutation: request<[], { readonly revertedEntry: RevertEntry }>('mutations:undo'),
 
   openCameraSettings: request('app:openCameraSettings'),
   openInspector: bareRequest<[], { readonly ok: boolean; readonly error?: string }>(

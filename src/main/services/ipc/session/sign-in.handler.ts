@@ -1,6 +1,7 @@
 import { z } from 'zod';
 import { logger } from '../../../logger';
 import { completePostLogin } from '../../../session/post-login';
+import { teardownFinished } from '../../../session/teardown';
 import { loginErrorDelivery } from '../../../windows/login-error-delivery';
 import { broadcast, sendEvent } from '../../broadcast';
 import { reportSignIn } from '../../performance/telemetry';
@@ -13,6 +14,27 @@ import type { RequestTable } from '../request-table';
 /** Passes a rejection on with its code, by which the page chooses its text. */
 function accepted(result: AuthResult, fallback: string): AuthUser | undefined {
   return result.success ? result.user : refuse(authErrorEnvelope(result, fallback));
+}
+
+/** A teardown that is still running would take the new session with it. */
+async function signInWithPassword(email: string, password: string, fallback: string) {
+  await teardownFinished();
+  return accepted(await sdkAuthService.login(email, password), fallback);
+}
+
+async function sendCode(email: string): Promise<void> {
+  accepted(await sdkAuthService.sendMagicLink(email), 'Failed to send magic link');
+}
+
+async function requestReset(email: string, fallback: string): Promise<void> {
+  logger.info('[Login] Password reset requested');
+  const result = await sdkAuthService.requestPasswordReset(email);
+  if (!result.success) refuse({ success: false, error: result.error || fallback });
+}
+
+function announceSignIn(user: AuthUser | undefined) {
+  broadcast('onAuthCompleted', { success: true });
+  return user ? { userId: user.id } : {};
 }
 
 async function startSession(): Promise<void> {
@@ -29,7 +51,7 @@ export class SignInIpcHandler extends BaseIpcHandler {
       args: z.tuple([z.string(), z.string()]),
       run: async ([email, password]) => {
         logger.info('[Login] Attempting login');
-        const user = accepted(await sdkAuthService.login(email, password), 'Login failed');
+        const user = await signInWithPassword(email, password, 'Login failed');
         logger.info('[Login] Login successful');
         await startSession();
         reportSignIn('password');
@@ -37,12 +59,26 @@ export class SignInIpcHandler extends BaseIpcHandler {
       },
       failure: unlabelled('[Login] Login error:'),
     },
+    authenticate: {
+      label: 'Authentication failed',
+      open: true,
+      args: z.tuple([z.string(), z.string()]),
+      run: async ([email, password]) =>
+        announceSignIn(await signInWithPassword(email, password, 'Authentication failed')),
+    },
+    // Staff are invited, not registered: the address gets a code, and the password goes nowhere.
+    signUp: {
+      label: 'Sign-up failed',
+      open: true,
+      args: z.tuple([z.string(), z.string()]),
+      run: ([email]) => sendCode(email),
+    },
     signInWithMagicLink: {
       label: 'Magic link failed',
       open: true,
       args: z.tuple([z.string(), z.string().optional()]),
       run: async ([email]) => {
-        accepted(await sdkAuthService.sendMagicLink(email), 'Failed to send magic link');
+        await sendCode(email);
         return { sent: true } as const;
       },
     },
@@ -51,11 +87,11 @@ export class SignInIpcHandler extends BaseIpcHandler {
       open: true,
       args: z.tuple([z.string(), z.string()]),
       run: async ([email, code]) => {
+        await teardownFinished();
         const result = await sdkAuthService.verifyMagicLink(email, code);
         const user = accepted(result, 'Magic link verification failed');
-        broadcast('onAuthCompleted', { success: true });
         reportSignIn('otp');
-        return user ? { userId: user.id } : {};
+        return announceSignIn(user);
       },
     },
     completeLogin: { label: 'Post-login initialization failed', open: true, run: startSession },
@@ -71,13 +107,14 @@ export class SignInIpcHandler extends BaseIpcHandler {
       label: 'Failed to send reset email',
       open: true,
       args: z.tuple([z.string()]),
-      run: async ([email]) => {
-        logger.info('[Login] Password reset requested');
-        const result = await sdkAuthService.requestPasswordReset(email);
-        if (!result.success)
-          refuse({ success: false, error: result.error || 'Password reset failed' });
-      },
+      run: ([email]) => requestReset(email, 'Password reset failed'),
       failure: unlabelled('[Login] Reset password error:'),
+    },
+    requestPasswordReset: {
+      label: 'Password reset failed',
+      open: true,
+      args: z.tuple([z.string()]),
+      run: ([email]) => requestReset(email, 'Password reset request failed'),
     },
     changePassword: {
       label: 'Password change failed',

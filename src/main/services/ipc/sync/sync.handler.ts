@@ -4,20 +4,24 @@ import { sdkAuthService } from '../../sdk/auth/sdk-auth-service';
 import { API_BASE_URL } from '../../server-address';
 import { sdkSyncService } from '../../sync/sdk-sync-service';
 import { BaseIpcHandler } from '../base-ipc-handler';
+import { refuse } from '../failure';
 import type { RequestTable } from '../request-table';
 
 const PROBE_TIMEOUT_MS = 5_000;
 
-async function isReachable(): Promise<boolean> {
-  try {
-    const response = await fetch(`${API_BASE_URL}/health/liveness`, {
-      method: 'HEAD',
-      signal: AbortSignal.timeout(PROBE_TIMEOUT_MS),
-    });
-    return response.ok;
-  } catch {
-    return false;
-  }
+/** Null when the server didn't respond at all. */
+const probeLiveness = (): Promise<Response | null> =>
+  fetch(`${API_BASE_URL}/health/liveness`, {
+    method: 'HEAD',
+    signal: AbortSignal.timeout(PROBE_TIMEOUT_MS),
+  }).catch(() => null);
+
+const isReachable = async () => (await probeLiveness())?.ok === true;
+
+async function checkHealth(): Promise<void> {
+  const response = await probeLiveness();
+  if (!response) refuse({ success: false, error: 'Server unreachable' });
+  if (!response.ok) refuse({ success: false });
 }
 
 function syncStatus(): SyncStatus {
@@ -37,6 +41,7 @@ export class SyncIpcHandler extends BaseIpcHandler {
   readonly requests: RequestTable = {
     getSyncStatus: { label: 'Failed to get sync status', open: true, run: syncStatus },
     checkConnectivity: { label: 'Failed to check connectivity', open: true, run: isReachable },
+    healthCheck: { label: 'Health check failed', open: true, run: checkHealth },
     startInitialSync: { label: 'Initial sync failed', run: () => sdkSyncService.awaitMirror() },
     forceReinitSync: {
       label: 'Initial sync failed',

@@ -157,26 +157,50 @@ export class AuthSession {
 
   // --- begin and end -------------------------------------------------------------
 
-  /** Stored before anything uses it, the user's id last: without it, a restore finds nothing. */
-  protected async adopt(user: AuthUser, access: string, refresh: string | null): Promise<void> {
+  /** Nothing uses the new session before all of it is stored. */
+  protected async adoptSession(
+    user: AuthUser,
+    access: string,
+    refresh: string | null,
+  ): Promise<void> {
+    try {
+      await this.storeSession(user, access, refresh);
+    } catch (error) {
+      await this.revokeUnadoptedSession(access, refresh);
+      throw error;
+    }
+    this.currentUserId = user.id;
+    this.currentUserRoles = user.roles;
+    this.currentNamespace = namespaceOf(user.roles);
+    this.currentEmail = user.email;
+    mainSdkService.setAuthToken(access);
+    mainSdkService.setUserRoles([...user.roles]);
+    this.applyTenantFromToken(access);
+    reportingUser(user.id);
+  }
+
+  /** The user's id goes last: without it, a restore finds nothing. */
+  private async storeSession(user: AuthUser, access: string, refresh: string | null) {
     await this.tokens.begin(access, refresh);
     const wasSignedIn = this.isAuthenticated();
     try {
       await writeSecret(USER_ROLES_KEY, JSON.stringify(user.roles));
-      this.currentUserRoles = user.roles;
-      await this.updateNamespace();
+      await storeNamespace(namespaceOf(user.roles));
       await writeSecret(USER_ID_KEY, user.id);
     } catch (error) {
       await this.discard();
       if (wasSignedIn) this.handleAuthFailure();
       throw error;
     }
-    this.currentUserId = user.id;
-    this.currentEmail = user.email;
-    mainSdkService.setAuthToken(access);
-    mainSdkService.setUserRoles([...user.roles]);
-    this.applyTenantFromToken(access);
-    reportingUser(user.id);
+  }
+
+  async revokeUnadoptedSession(access: string, refresh: string | null): Promise<void> {
+    await revokeOnServer(access, refresh).catch((error) =>
+      logger.warn(
+        '[SdkAuth] Could not revoke the declined session (it expires on its own):',
+        error,
+      ),
+    );
   }
 
   async logout(): Promise<void> {
@@ -213,10 +237,8 @@ export class AuthSession {
   }
 
   private async updateNamespace(): Promise<void> {
-    this.currentNamespace = siloOf(this.currentUserRoles) ?? 'personal';
-    await writeSecret(NAMESPACE_KEY, this.currentNamespace).catch((error) =>
-      logger.warn('[SdkAuth] Could not store the route namespace:', error),
-    );
+    this.currentNamespace = namespaceOf(this.currentUserRoles);
+    await storeNamespace(this.currentNamespace);
   }
 
   protected applyTenantFromToken(token: string): void {
@@ -228,6 +250,13 @@ export class AuthSession {
     if (userId) usageAuthScope(userId, companyId);
   }
 }
+
+const namespaceOf = (roles: readonly string[]): Silo => siloOf(roles) ?? 'personal';
+
+const storeNamespace = (namespace: Silo) =>
+  writeSecret(NAMESPACE_KEY, namespace).catch((error) =>
+    logger.warn('[SdkAuth] Could not store the route namespace:', error),
+  );
 
 /** The refresh goes on behind a start that no longer waits for it. */
 function withinPatience(refresh: Promise<RefreshOutcome>): Promise<RefreshOutcome> {

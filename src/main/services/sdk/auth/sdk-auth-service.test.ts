@@ -108,6 +108,30 @@ describe('a mailed code', () => {
   });
 });
 
+describe('a session that is not adopted', () => {
+  it.each([
+    [{ token: 'orphan' }, 1],
+    [{ user: { id: 'anna' } }, 0],
+  ])('because the code brought only %j is a failure', async (body, revoked) => {
+    server.faults.next(`${SEND}/verify`, { answer: { status: 200, body } });
+    expect(await start().verifyMagicLink(trainer.email, '123456')).toEqual({
+      success: false,
+      error: 'Invalid login response from server',
+    });
+    expect(server.journal.of(REVOKE)).toHaveLength(revoked);
+  });
+
+  it.each([0, 1])('because the store took only %i writes ends on the server', async (writes) => {
+    const live = server.sessions.live.length;
+    desktop.userEncryption.kind = 'none';
+    desktop.credentialStore.writesLeft = writes;
+    const service = start();
+    expect(await service.login(trainer.email, trainer.password)).toMatchObject({ success: false });
+    expect([service.getUserId(), service.getUserRoles()]).toEqual([null, []]);
+    expect(server.sessions.live).toHaveLength(live);
+  });
+});
+
 describe('a refused request', () => {
   const login = async (answer: NonNullable<Fault['answer']>) => {
     server.faults.next('POST /api/v2/auth/login', { answer });

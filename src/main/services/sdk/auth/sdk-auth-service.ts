@@ -8,7 +8,7 @@ import {
   authRequest,
   jsonBody,
   refusal,
-  revokeOnServer,
+  type SessionAnswer,
   type SessionUser,
   sessionAnswer,
 } from './auth-requests';
@@ -31,10 +31,9 @@ export class SdkAuthService extends AuthSession {
       });
       if (!answer.ok) return await refusal(answer, 'Login failed');
       const session = sessionAnswer(await jsonBody(answer));
-      if (!session.token || !session.user)
-        return { success: false, error: 'Invalid login response from server' };
+      if (!session.token || !session.user) return await this.rejectIncomplete(session);
       const user = completeUser(session.user, email, ['client']);
-      await this.adopt(user, session.token, session.refreshToken);
+      await this.adoptSession(user, session.token, session.refreshToken);
       logger.info('[SdkAuth] Login successful — namespace:', this.currentNamespace);
       return { success: true, user };
     } catch (error) {
@@ -90,7 +89,7 @@ export class SdkAuthService extends AuthSession {
       });
       if (!answer.ok) return await refusal(answer, 'Magic link verification failed');
       const session = sessionAnswer(await jsonBody(answer));
-      if (!session.user || !session.token) return { success: true };
+      if (!session.token || !session.user) return await this.rejectIncomplete(session);
       const user = completeUser(session.user, email, []);
       const incoming = { userId: user.id, email: user.email };
       if (options.beforeAdopt && !(await options.beforeAdopt(incoming))) {
@@ -101,7 +100,7 @@ export class SdkAuthService extends AuthSession {
           errorCode: 'ACCOUNT_SWITCH_CANCELLED',
         };
       }
-      await this.adopt(user, session.token, session.refreshToken);
+      await this.adoptSession(user, session.token, session.refreshToken);
       return { success: true, user };
     } catch (error) {
       logFailure('[SdkAuth] verifyMagicLink error:', error);
@@ -109,13 +108,9 @@ export class SdkAuthService extends AuthSession {
     }
   }
 
-  async revokeUnadoptedSession(access: string, refresh: string | null): Promise<void> {
-    await revokeOnServer(access, refresh).catch((error) =>
-      logger.warn(
-        '[SdkAuth] Could not revoke the declined session (it expires on its own):',
-        error,
-      ),
-    );
+  private async rejectIncomplete({ token, refreshToken }: SessionAnswer): Promise<AuthResult> {
+    if (token) await this.revokeUnadoptedSession(token, refreshToken);
+    return { success: false, error: 'Invalid login response from server' };
   }
 
   async changePassword(current: string, next: string): Promise<AuthResult> {

@@ -1,0 +1,44 @@
+import { staffSession } from '@main/testing/staff-session';
+import { expect, it, vi } from 'vitest';
+
+const trainer = staffSession('trainer');
+
+it('reverts the newest entry first, and drops one that it cannot revert', async () => {
+  const record = (table: string, beforeState: object | null) =>
+    trainer.data('mutations:recordForUndo', { table, entityId: 'a', beforeState });
+  const profiles = async () => (await trainer.data('sync:debugCounts')).profiles;
+  await record('profiles', null);
+  await record('profiles', { id: 'a' });
+  await record('nowhere', null);
+  expect(await trainer.ask('mutations:undo')).toMatchObject({ error: 'Unknown table: nowhere' });
+  await trainer.data('mutations:undo');
+  expect(await profiles()).toBe(1);
+  await trainer.data('mutations:undo');
+  expect(await profiles()).toBe(0);
+});
+
+it('asks for a thousand health samples unless told otherwise', async () => {
+  const response = await trainer.ask('sync:fetchHealthSamples', { sessionId: 's', limit: 0 });
+  expect(response).toEqual({ success: true, data: [] });
+  const request = trainer.app.server.journal.of('GET /api/v1/sync/health_samples').at(-1);
+  expect(request?.target).toContain('?session_id=s&limit=1000');
+});
+
+it('tells a server that is unwell from one that is gone', async () => {
+  const { server } = trainer.app;
+  expect(await trainer.ask('sync:healthCheck')).toEqual({ success: true });
+  server.faults.always('HEAD /health/liveness', { answer: { status: 503 } });
+  expect(await trainer.ask('sync:healthCheck')).toEqual({ success: false });
+  await server.goOffline();
+  expect(await trainer.ask('sync:healthCheck')).toMatchObject({ error: 'Server unreachable' });
+  await server.goOnline();
+});
+
+it("logs a page's lines at the levels that exist, and its errors", async () => {
+  const { desktop, log } = trainer.app;
+  desktop.requests.tell('renderer:log', { level: 'constructor', tag: '[Page] unknown' });
+  desktop.requests.tell('renderer:log', { tag: '[Page] plain', args: [] });
+  desktop.requests.tell('renderer:error', { message: 'broken', handler: 'Page' });
+  await vi.waitFor(() => expect(log.lines('error').join()).toContain('[Page]'));
+  expect(log.lines().filter((line) => line.startsWith('[Page] '))[0]).toBe('[Page] plain');
+});

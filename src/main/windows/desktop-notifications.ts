@@ -1,0 +1,117 @@
+/** The operating system's banners for the staff notifications that arrive during a session. */
+import { BRAND_CONFIG } from '@shared/brand/brand-config';
+import type { NotificationGateState } from '@shared/bridge/members/notifications';
+import type { Release } from '@shared/core/release';
+import {
+  DEFAULT_NOTIFICATION_GATE,
+  decideNotification,
+} from '@shared/notifications/notification-gate';
+import { resolveNotificationRoute } from '@shared/notifications/notification-route';
+import { routeToTabUrl } from '@shared/notifications/tab-url';
+import { logger } from '../logger';
+import { desktop } from '../platform/current';
+import { loggedAddress } from '../platform/external-address';
+import { sendEvent } from '../services/broadcast';
+import { mirrorReader } from '../services/persistence/reader/mirror-reader';
+import { onHintPulled } from '../services/realtime/realtime-sync-hints';
+import { bringForward } from './bring-forward';
+import { mainWindowRef } from './main-window';
+import { shellWindows } from './shell-windows';
+
+const MAX_BANNERS_PER_CHECK = 10;
+const SAFE_ACTION_URL = /^(tab:|\/|https?:\/\/)/;
+
+interface Session {
+  readonly userId: string;
+  readonly serviceStartedAt: number;
+  /** Includes those that the gate suppressed: they must not appear when quiet hours end. */
+  readonly shownNotificationIds: Set<string>;
+  readonly release: Release;
+}
+
+let session: Session | null = null;
+let gate = DEFAULT_NOTIFICATION_GATE;
+
+export function setNotificationGate(next: NotificationGateState): void {
+  gate = next;
+}
+
+export function initDesktopNotifications(userId: string): void {
+  session ??= {
+    userId,
+    serviceStartedAt: Date.now(),
+    shownNotificationIds: new Set(),
+    release: onHintPulled((table) => {
+      if (table === 'notifications') checkAndShowNewNotifications();
+    }),
+  };
+}
+
+export function resetDesktopNotifications(): void {
+  session?.release();
+  session = null;
+  gate = DEFAULT_NOTIFICATION_GATE;
+}
+
+const newestUnread = (userId: string) =>
+  mirrorReader.rows('notifications', {
+    where: { recipient_id: userId, is_read: false },
+    orderBy: { created_at: 'desc' },
+    limit: MAX_BANNERS_PER_CHECK,
+  });
+
+type NotificationRow = ReturnType<typeof newestUnread>[number];
+
+function checkAndShowNewNotifications(): void {
+  if (!session || !desktop().notifications.supported) return;
+  const { userId, serviceStartedAt, shownNotificationIds } = session;
+  try {
+    for (const row of newestUnread(userId)) {
+      if (shownNotificationIds.has(row.id)) continue;
+      shownNotificationIds.add(row.id);
+      const { show, silent } = decideNotification(gate);
+      if (show && Date.parse(row.created_at ?? '') >= serviceStartedAt)
+        showOsNotification(row, silent);
+    }
+  } catch (error) {
+    logger.error('[DesktopNotifications] Failed to check notifications:', error);
+  }
+}
+
+function showOsNotification(row: NotificationRow, silent: boolean): void {
+  const shownIn = session;
+  desktop().notifications.show({
+    title: row.title || BRAND_CONFIG.appName,
+    body: row.message ?? '',
+    silent,
+    // A banner can outlive its account in the system's notification centre.
+    onClick: () => void openNotification(row, () => session === shownIn),
+  });
+}
+
+async function openNotification(row: NotificationRow, isCurrent: () => boolean): Promise<void> {
+  const window = mainWindowRef() ?? shellWindows()[0];
+  if (!window || !isCurrent()) return;
+  void bringForward(window);
+  try {
+    const url = await targetOf(row);
+    if (url && isCurrent())
+      sendEvent(window.page, 'onNotificationNavigate', { url, notificationId: row.id });
+  } catch (error) {
+    logger.error('[DesktopNotifications] Failed to resolve metadata route:', error);
+  }
+}
+
+async function targetOf(row: NotificationRow): Promise<string | null> {
+  const { action_url: url } = row;
+  if (url) {
+    if (SAFE_ACTION_URL.test(url)) return url;
+    logger.warn('[DesktopNotifications] Blocked unsafe action_url:', loggedAddress(url));
+    return null;
+  }
+  const route = await resolveNotificationRoute(row, {
+    contractClientId: (id) => mirrorReader.get('client_contracts', id)?.client_id,
+    workoutClientId: (id) => mirrorReader.get('workouts', id)?.user_id,
+  });
+  return route && routeToTabUrl(route);
+}
