@@ -20,7 +20,7 @@ export { EmptyState } from './empty-state';
 export { ErrorState } from './error-state';
 export { InlineDateField } from './inline-date-field';
 export { InlineSelect } from './inline-select';
-export { Input } from './input';
+export { Input, type InputProps } from './input';
 export { PageHeader } from './page-header';
 export { PanelHeader } from './panel-header';
 export { adherenceTone, PercentGauge } from './percent-gauge';

@@ -5,11 +5,19 @@ export const contribution: Contribution = {
   pages: {
     'client-list': lazy(() => import('./pages/client-list-page'), 'ClientListPage'),
     'client-detail': lazy(() => import('./pages/client-detail-page'), 'ClientDetailPage'),
+    'staff-substitutions': lazy(
+      () => import('./pages/staff-substitutions-page'),
+      'StaffSubstitutionsPage',
+    ),
   },
   sidebars: {
     clients: lazy(() => import('./components/client-list-sidebar'), 'ClientListSidebar'),
   },
   panels: {
+    status: lazy(() => import('./panels/client-status-panel'), 'ClientStatusPanel'),
+    information: lazy(() => import('./panels/client-information-panel'), 'ClientInformationPanel'),
+    contract: lazy(() => import('./panels/client-contract-panel'), 'ClientContractPanel'),
+    filesDocuments: lazy(() => import('./panels/client-files-panel'), 'ClientFilesPanel'),
     notes: lazy(() => import('./panels/client-notes-panel'), 'ClientNotesPanel'),
   },
 };

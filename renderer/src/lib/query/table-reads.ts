@@ -58,7 +58,7 @@ const DOMAIN_FANOUT: { readonly [T in TableName]?: readonly Prefix[] } = {
   // people
   profiles: ['profiles', 'clients/roster'],
   companies: ['privacy'],
-  user_company_roles: ['roles', 'profiles'],
+  user_company_roles: ['roles', 'profiles', 'clients/roster'],
   manager_trainer_assignments: ['managerTrainerAssignments', 'clients/roster'],
   client_trainer_assignments: ['clients', 'roles', 'clientTrainerAssignments'],
   trainer_substitutions: ['clients/roster'],

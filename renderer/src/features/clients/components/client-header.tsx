@@ -8,6 +8,7 @@ import type { Profile } from '@/stores/lookup-store';
 import { useStickyOffset } from '../hooks/use-sticky-offset';
 import { CLIENT_WORKSPACE_SECTIONS } from '../lib/client-workspace-sections';
 import { ClientContractSelector } from './client-contract-selector';
+import { ClientHeaderBadges } from './client-header-badges';
 import { ClientWorkspaceSizeButton } from './client-workspace-size-button';
 
 interface ClientHeaderProps {
@@ -22,7 +23,7 @@ export function ClientHeader({ client, section, onSelectSection }: ClientHeaderP
   const name = displayNameOf(client) ?? t('common.unknownPerson');
   const { messageAction: MessageAction } = WORKSPACE_EMBEDS;
   return (
-    <header ref={useStickyOffset()} className="sticky top-0 z-sticky bg-surface-1">
+    <header ref={useStickyOffset()} className="@container sticky top-0 z-sticky bg-surface-1">
       <div className="flex flex-wrap items-center gap-x-3 px-6 pt-3 pb-2">
         <Avatar src={client.avatar_url} name={name} size="lg" />
         <div className="min-w-0 flex-1 basis-60">
@@ -30,6 +31,7 @@ export function ClientHeader({ client, section, onSelectSection }: ClientHeaderP
             <h1 title={name} className="mr-1 truncate font-semibold text-base">
               {name}
             </h1>
+            <ClientHeaderBadges clientId={client.id} />
           </div>
           <div className="flex h-5 items-center gap-2 text-2xs text-foreground-muted">
             <ClientContractSelector clientId={client.id} />

@@ -5,5 +5,5 @@ import { ClientList } from './client-list';
 /** The clients beside the tab of one of them. */
 export function ClientListSidebar() {
   const clientId = useLayoutStore((layout) => activeTabOf(layout)?.params.clientId);
-  return <ClientList selectedId={clientId} />;
+  return <ClientList currentId={clientId} />;
 }

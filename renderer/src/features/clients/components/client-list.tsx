@@ -1,120 +1,192 @@
-import { displayNameOf } from '@shared/people/display-name';
-import { memo, useEffect, useRef, useState } from 'react';
+import { useCallback, useEffect, useId, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ReadView } from '@/components/read-view';
-import { Avatar } from '@/components/ui/avatar';
-import { EmptyState } from '@/components/ui/empty-state';
+import { Button, EmptyState, ErrorState, SearchInput, Switch, UIcon } from '@/components/ui';
+import { Checkbox } from '@/components/ui/checkbox';
+import { LoadingState } from '@/components/ui/loading-state';
 import { PageNavigation } from '@/components/ui/page-navigation';
-import { SearchInput } from '@/components/ui/search-input';
-import { usePagedEntity } from '@/hooks/use-paged-entity';
+import { useActorScope } from '@/hooks/use-actor-scope';
+import { type ClientRosterView, useClients } from '@/hooks/use-clients';
 import { useRowKeys } from '@/hooks/use-row-keys';
-import { clientTab } from '@/lib/tabs/tab-requests';
+import { screenTab } from '@/lib/tabs/tab-requests';
 import { openTab } from '@/stores/layout-store';
-import type { Profile } from '@/stores/lookup-store';
-import { useClientFilters } from '../hooks/use-client-filters';
-import { type GroupBadge, useGroupBadges } from '../hooks/use-group-badges';
+import { useSettingsStore } from '@/stores/settings-store';
+import { isManagementRole } from '../lib/client-panels';
+import {
+  isRosterPageSelected,
+  shouldShowInviteFirstClientHero,
+  toggleRosterPageSelection,
+} from '../lib/roster';
+import { BulkActionsBar } from './bulk-actions-bar';
+import { ClientPreparationDialog } from './client-preparation-dialog';
+import { ClientRow } from './client-row';
 
-/** Everybody whom the user coaches, or whom the company does. */
-export function ClientList({ selectedId }: { selectedId?: string | undefined }) {
+const PAGE_SIZE = 50;
+
+interface ClientListProps {
+  currentId?: string | undefined;
+}
+
+/** Search, selection and dialogs end with the account that they belong to. */
+export function ClientList(props: ClientListProps) {
+  return <Roster key={useActorScope()} {...props} />;
+}
+
+function Roster({ currentId }: ClientListProps) {
   const { t } = useTranslation();
+  const switchId = useId();
   const [search, setSearch] = useState('');
-  const { filters, isEveryone, contracts } = useClientFilters();
-  const { paging, ...clients } = usePagedEntity(
-    'profiles',
-    { search, filters: filters ?? [], orderBy: 'last_name', orderDir: 'ASC' },
-    { enabled: filters !== undefined },
+  const [isPreparing, setPreparing] = useState(false);
+  const onlyMine = useSettingsStore((settings) => settings.clientListShowOnlyMine);
+  const roster = useClients(search, { pageSize: PAGE_SIZE, onlyMine });
+  const ids = roster.clients.map(({ id }) => id);
+  const { tabStop, listProps } = useRowKeys(ids, currentId);
+
+  const [selection, setSelection] = useState<ReadonlySet<string>>(new Set());
+  const toggle = useCallback(
+    (clientIds: readonly string[]) =>
+      setSelection((before) => toggleRosterPageSelection(before, clientIds)),
+    [],
   );
-  // Without the contracts it stays unknown whose clients to read.
-  const { error, refetch } = contracts;
-  const read = filters ? clients : { ...clients, error, refetch };
+  const isPageSelected = isRosterPageSelected(selection, ids);
+
   const rowsRef = useRef<HTMLDivElement>(null);
   // biome-ignore lint/correctness/useExhaustiveDependencies: another page or search begins at its top
   useEffect(() => {
     rowsRef.current?.scrollTo(0, 0);
-  }, [paging.pageIndex, search]);
-  const groups = useGroupBadges();
-  const ids = clients.data?.items.map(({ id }) => id) ?? [];
-  const { tabStop, listProps } = useRowKeys(ids, selectedId);
+  }, [roster.paging?.pageIndex, search, onlyMine]);
+
+  const groups = [
+    { key: 'mine', total: roster.myTotal, clients: roster.clients.filter(({ isMine }) => isMine) },
+    {
+      key: 'others',
+      total: roster.otherTotal,
+      clients: roster.clients.filter(({ isMine }) => !isMine),
+    },
+  ] as const;
+  const covering = [...roster.absentTrainerNames.values()].join(', ');
 
   return (
-    <div className="flex min-h-0 flex-1 flex-col" {...listProps}>
-      <SearchInput
-        value={search}
-        onChange={setSearch}
-        placeholder={t('clients.searchPlaceholder')}
-        className="mx-4 my-3"
-      />
-      {paging.total > 0 && (
-        <h2 className="flex gap-2 px-4 pb-2 text-2xs text-foreground-muted">
-          {t(isEveryone ? 'clients.all' : 'clients.mine')}
-          <span className="figures text-foreground-subtle">{paging.total}</span>
-        </h2>
-      )}
-      <div ref={rowsRef} className="gutter min-h-0 flex-1 overflow-y-auto pb-2 pl-2">
-        <ReadView read={read}>
-          {({ items }) =>
-            items.length > 0 ? (
-              <ul>
-                {items.map((client) => (
-                  <ClientRow
-                    key={client.id}
-                    client={client}
-                    group={groups.get(client.id)}
-                    current={client.id === selectedId}
-                    isTabStop={client.id === tabStop}
-                  />
-                ))}
-              </ul>
-            ) : (
-              <EmptyState
-                title={t(search ? 'clients.notFound' : 'clients.none')}
-                description={search ? t('clients.notFoundHint', { search }) : t('clients.noneHint')}
-              />
-            )
-          }
-        </ReadView>
+    <div className="flex min-h-0 flex-1 flex-col">
+      <div className="flex min-h-0 flex-1 flex-col" {...listProps}>
+        <div className="mt-3 mr-2 ml-4 flex gap-1">
+          <SearchInput
+            value={search}
+            onChange={setSearch}
+            placeholder={t('common.search')}
+            className="min-w-0 flex-1"
+          />
+          <Button
+            variant="ghost"
+            className="size-8 px-0"
+            title={t('clients.preparation.title')}
+            aria-label={t('clients.preparation.title')}
+            onClick={() => setPreparing(true)}
+          >
+            <UIcon name="user-plus" />
+          </Button>
+        </div>
+        <div className="mx-4 flex h-10 shrink-0 items-center gap-2 whitespace-nowrap text-foreground-muted">
+          <Checkbox
+            aria-label={t('clients.list.selectPage')}
+            label={t('clients.list.count', { count: roster.total })}
+            checked={isPageSelected}
+            indeterminate={!isPageSelected && ids.some((id) => selection.has(id))}
+            disabled={ids.length === 0}
+            onChange={() => toggle(ids)}
+            className="figures mr-auto"
+          />
+          <label htmlFor={switchId}>{t('clients.list.onlyMine')}</label>
+          <Switch
+            id={switchId}
+            checked={onlyMine}
+            onCheckedChange={(clientListShowOnlyMine) =>
+              useSettingsStore.getState().updateSettings({ clientListShowOnlyMine })
+            }
+          />
+        </div>
+        {covering && (
+          <p className="mx-4 mb-1 text-2xs text-info-ink">
+            {t('clients.list.youCover', { names: covering })}
+          </p>
+        )}
+        <div ref={rowsRef} className="gutter min-h-0 flex-1 overflow-y-auto pb-2 pl-2">
+          {ids.length === 0 && <NoRows roster={roster} search={search} />}
+          {groups
+            .filter(({ clients }) => clients.length > 0)
+            .map(({ key, total, clients }) => (
+              <section key={key}>
+                {!onlyMine && (
+                  <h2 className="flex gap-2 px-2 py-1.5 text-2xs text-foreground-muted">
+                    {t(`clients.list.${key}`)}
+                    <span className="figures text-foreground-subtle">{total}</span>
+                  </h2>
+                )}
+                <ul>
+                  {clients.map((client) => (
+                    <ClientRow
+                      key={client.id}
+                      client={client}
+                      isCurrent={client.id === currentId}
+                      isSelected={selection.has(client.id)}
+                      isTabStop={client.id === tabStop}
+                      onToggle={toggle}
+                    />
+                  ))}
+                </ul>
+              </section>
+            ))}
+        </div>
       </div>
       <footer className="border-hairline border-t px-4 py-1 empty:hidden">
-        <PageNavigation paging={paging} />
+        <PageNavigation paging={roster.paging} />
       </footer>
+      {selection.size > 0 && (
+        <BulkActionsBar
+          clientIds={[...selection]}
+          onDeselect={(done) =>
+            setSelection((before) => new Set([...before].filter((id) => !done.includes(id))))
+          }
+        />
+      )}
+      {isPreparing && <ClientPreparationDialog onClose={() => setPreparing(false)} />}
     </div>
   );
 }
 
-interface ClientRowProps {
-  client: Profile;
-  group: GroupBadge | undefined;
-  current: boolean;
-  isTabStop: boolean;
-}
-
-const ClientRow = memo(function ClientRow({ client, group, current, isTabStop }: ClientRowProps) {
+function NoRows({ roster, search }: { roster: ClientRosterView; search: string }) {
   const { t } = useTranslation();
-  const name = displayNameOf(client) ?? t('common.unknownPerson');
-  return (
-    <li>
-      <button
-        type="button"
-        data-row={client.id}
-        tabIndex={isTabStop ? 0 : -1}
-        aria-current={current || undefined}
-        onClick={() => openTab(clientTab(client.id, name))}
-        className="flex h-9 w-full items-center gap-2 rounded-control px-2 text-left -outline-offset-2 hover:bg-surface-2 aria-[current]:bg-surface-2 aria-[current]:font-medium"
-      >
-        <Avatar src={client.avatar_url} name={name} size="xs" />
-        <span className="min-w-0 flex-1 truncate" title={name}>
-          {name}
-        </span>
-        {group && (
-          <span
-            title={group.name}
-            className="flex items-center gap-1.5 text-2xs text-foreground-subtle"
-          >
-            <span className="size-1.5 rounded-[1px]" style={{ background: group.color }} />
-            {group.abbreviation}
-          </span>
-        )}
-      </button>
-    </li>
+  const { isLoading, error, role, companyTotal: clientCount } = roster;
+  const canInvite = isManagementRole(role);
+  if (
+    shouldShowInviteFirstClientHero({ canInvite, isLoading, hasError: error !== null, clientCount })
+  ) {
+    const invite = () =>
+      openTab(screenTab('admin-invitations', 'admin.sidebar.items.admin-invitations'));
+    return (
+      <EmptyState
+        icon="user-plus"
+        title={t('clients.list.heroTitle')}
+        description={t('clients.list.heroHint')}
+        action={<Button onClick={invite}>{t('clients.list.invite')}</Button>}
+      />
+    );
+  }
+  if (error)
+    return (
+      <ErrorState
+        error={error}
+        onRetry={() => void roster.refetch()}
+        retryDisabled={roster.isFetching}
+      />
+    );
+  if (isLoading)
+    return <LoadingState className="transition-opacity delay-200 starting:opacity-0" />;
+  return search ? (
+    <EmptyState
+      title={t('clients.list.notFound')}
+      description={t('clients.list.notFoundHint', { search })}
+    />
+  ) : (
+    <EmptyState title={t('clients.list.none')} description={t('clients.list.noneHint')} />
   );
-});
+}

@@ -2,16 +2,82 @@ import type { Words } from '@/i18n/catalogue';
 
 export const words = {
   clients: {
-    mine: ['My clients', 'Meine Klienten'],
-    all: ['All clients', 'Alle Klienten'],
-    searchPlaceholder: ['Search', 'Suchen'],
-    none: ['No clients yet', 'Noch keine Klienten'],
-    noneHint: [
-      'Clients appear here as soon as they belong to you.',
-      'Hier erscheinen Klienten, sobald sie zu dir gehören.',
-    ],
-    notFound: ['Nobody found', 'Niemand gefunden'],
-    notFoundHint: ['No client matches "{{search}}".', 'Kein Klient passt zu „{{search}}“.'],
+    list: {
+      mine: ['My clients', 'Meine Klienten'],
+      others: ['Other clients', 'Andere Klienten'],
+      onlyMine: ['Only mine', 'Nur meine'],
+      count_one: ['{{count}} client', '{{count}} Klient'],
+      count_other: ['{{count}} clients', '{{count}} Klienten'],
+      none: ['No clients yet', 'Noch keine Klienten'],
+      noneHint: [
+        'Clients appear here as soon as they belong to you.',
+        'Hier erscheinen Klienten, sobald sie zu dir gehören.',
+      ],
+      notFound: ['Nobody found', 'Niemand gefunden'],
+      notFoundHint: ['No client matches "{{search}}".', 'Kein Klient passt zu „{{search}}“.'],
+      heroTitle: ['Invite your first client', 'Lade deinen ersten Klienten ein'],
+      heroHint: [
+        'Clients appear here once they have accepted.',
+        'Klienten erscheinen hier, sobald sie angenommen haben.',
+      ],
+      invite: ['Invite a client', 'Klienten einladen'],
+      covering: ['Covering {{names}}', 'Vertretung für {{names}}'],
+      youCover: ['You are covering for {{names}}', 'Du vertrittst {{names}}'],
+      selectPage: ['Select this page', 'Diese Seite auswählen'],
+      selectClient: ['Select {{name}}', '{{name}} auswählen'],
+      selectedCount: ['{{count}} selected', '{{count}} ausgewählt'],
+      clearSelection: ['Clear selection', 'Auswahl aufheben'],
+      changeTrainer: ['Change trainer', 'Trainer ändern'],
+      trainerAssignment: ['Assign a trainer', 'Trainer zuweisen'],
+      selectTrainer: ['Choose a trainer', 'Trainer wählen'],
+      trainerAssignmentHint: [
+        'Add puts this person beside the present trainers. Change makes them the only trainer.',
+        '„Hinzufügen“ stellt die Person neben die bisherigen Trainer. „Wechseln“ macht sie zum einzigen Trainer.',
+      ],
+      addTrainer: ['Add', 'Hinzufügen'],
+      change: ['Change', 'Wechseln'],
+      archiveContracts: ['Archive contracts', 'Verträge archivieren'],
+      archiveQuestion_one: [
+        'Archive this client’s contracts?',
+        'Die Verträge dieses Klienten archivieren?',
+      ],
+      archiveQuestion_other: [
+        'Archive the contracts of {{count}} clients?',
+        'Die Verträge von {{count}} Klienten archivieren?',
+      ],
+      archiveHint: [
+        'Running and pending contracts are archived too.',
+        'Auch laufende und ausstehende Verträge werden archiviert.',
+      ],
+    },
+    bulk: {
+      trainerChanged_one: [
+        'Trainer changed for {{count}} client',
+        'Trainer für {{count}} Klienten gewechselt',
+      ],
+      trainerChanged_other: [
+        'Trainer changed for {{count}} clients',
+        'Trainer für {{count}} Klienten gewechselt',
+      ],
+      trainerAdded_one: [
+        'Trainer added for {{count}} client',
+        'Trainer für {{count}} Klienten hinzugefügt',
+      ],
+      trainerAdded_other: [
+        'Trainer added for {{count}} clients',
+        'Trainer für {{count}} Klienten hinzugefügt',
+      ],
+      contractsArchived_one: ['{{count}} contract archived', '{{count}} Vertrag archiviert'],
+      contractsArchived_other: ['{{count}} contracts archived', '{{count}} Verträge archiviert'],
+      failedForClients_one: [
+        'Failed for {{count}} client, who stays selected',
+        'Für {{count}} Klienten fehlgeschlagen; er bleibt ausgewählt',
+      ],
+      failedForClients_other: [
+        'Failed for {{count}} clients, who stay selected',
+        'Für {{count}} Klienten fehlgeschlagen; sie bleiben ausgewählt',
+      ],
+    },
   },
 } satisfies Words;
 

@@ -1,13 +1,16 @@
+import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { FirstVisitPanel } from '@/components/layout/first-visit-panel';
 import { EmptyState } from '@/components/ui';
 import { WORKSPACE_EMBEDS } from '@/features/registry';
 import type { Profile } from '@/stores/lookup-store';
+import { useWorkspaceContract } from '../hooks/use-client-contracts';
 import { useClientPanelState, useClientPanels } from '../hooks/use-client-panels';
 import { ClientSetupActionContext } from '../hooks/use-client-setup-intent';
 import { useWorkspaceNavigation } from '../hooks/use-workspace-navigation';
 import { isOpenByDefault, panelOrder, panelSections } from '../lib/client-workspace-sections';
 import { ClientHeader } from './client-header';
+import { ClientOnboardingGuide } from './client-onboarding-guide';
 import { WorkspacePanel } from './workspace-panel';
 
 export function ClientWorkspace({ client }: { client: Profile }) {
@@ -19,6 +22,22 @@ export function ClientWorkspace({ client }: { client: Profile }) {
   const { section } = navigation;
   const inSection = (panelId: string) => panelSections(panelId).includes(section);
   const { cockpit: Cockpit } = WORKSPACE_EMBEDS;
+  const { contract } = useWorkspaceContract(clientId);
+  const isPreparing = contract?.status === 'pending';
+  const inOverview = (content: ReactNode) => (
+    <div hidden={section !== 'overview'}>
+      <FirstVisitPanel active={section === 'overview' && isKnown}>{() => content}</FirstVisitPanel>
+    </div>
+  );
+  const guide = inOverview(
+    <ClientOnboardingGuide
+      clientId={clientId}
+      contract={contract}
+      panelIds={panels.map(({ id }) => id)}
+      canDecide={canCoach}
+      onOpen={navigation.openSetupIntent}
+    />,
+  );
 
   return (
     <div
@@ -29,21 +48,15 @@ export function ClientWorkspace({ client }: { client: Profile }) {
       <ClientHeader client={client} section={section} onSelectSection={navigation.selectSection} />
       {/* Isolated, so that nothing sticky inside rises above the header. */}
       <div className="isolate">
-        <div hidden={section !== 'overview'}>
-          <FirstVisitPanel active={section === 'overview' && isKnown}>
-            {() => (
-              <>
-                {Cockpit && (
-                  <Cockpit
-                    clientId={clientId}
-                    onOpenPanel={navigation.openPanel}
-                    pagingPaused={navigation.isJumping}
-                  />
-                )}
-              </>
-            )}
-          </FirstVisitPanel>
-        </div>
+        {isPreparing && guide}
+        {Cockpit &&
+          inOverview(
+            <Cockpit
+              clientId={clientId}
+              onOpenPanel={navigation.openPanel}
+              pagingPaused={navigation.isJumping}
+            />,
+          )}
         <ClientSetupActionContext value={navigation.setup}>
           {panels
             .toSorted((a, b) => panelOrder(a.id, section) - panelOrder(b.id, section))
@@ -62,6 +75,7 @@ export function ClientWorkspace({ client }: { client: Profile }) {
               />
             ))}
         </ClientSetupActionContext>
+        {!isPreparing && guide}
         {isKnown && !panels.some(({ id }) => inSection(id)) && (
           <EmptyState
             icon={canCoach ? 'hourglass' : 'lock'}

@@ -1,0 +1,84 @@
+import type { RiskIndicator, Streak } from '@shared/analytics/client-analytics';
+import { useTranslation } from 'react-i18next';
+import { Badge, UIcon } from '@/components/ui';
+import { Ring } from '@/components/ui/ring';
+import { useClientAnalytics } from '@/features/analytics/hooks/use-client-analytics';
+import { NO_VALUE } from '@/lib/format';
+import { attentionFactorMeasurement, attentionFactorTitle } from '@/lib/labels/attention-label';
+import type { IconName } from '@/styles/icon-names';
+
+const STREAK_ICONS: Readonly<Record<Streak['type'], IconName>> = {
+  workout: 'dumbbell',
+  'progress-tracking': 'pulse',
+  'plan-adherence': 'check-circle',
+};
+
+const SEVERITIES = ['critical', 'high', 'medium', 'low'];
+
+export const worstFirst = (risks: readonly RiskIndicator[]): RiskIndicator[] =>
+  risks.toSorted((a, b) => SEVERITIES.indexOf(a.severity) - SEVERITIES.indexOf(b.severity));
+
+export function ClientHeaderBadges({ clientId }: { clientId: string }) {
+  const { t } = useTranslation();
+  const analytics = useClientAnalytics(clientId).data;
+  if (!analytics) return null;
+  const { engagement, streaks, risks } = analytics;
+  const [risk] = worstFirst(risks);
+  return (
+    <div className="flex shrink-0 items-center gap-2">
+      <MiniEngagementRing score={engagement.hasData ? Math.round(engagement.score) : null} />
+      {streaks
+        .filter(({ isActive, current }) => isActive && current > 0)
+        .slice(0, 2)
+        .map(({ type, current }) => (
+          <Badge key={type} className="@max-3xl:hidden">
+            <UIcon name={STREAK_ICONS[type]} size={11} />
+            {t(`clients.overview.streak.${type}`)}: {current}d
+          </Badge>
+        ))}
+      {risk && <RiskBadge risk={risk} />}
+    </div>
+  );
+}
+
+function MiniEngagementRing({ score }: { score: number | null }) {
+  const { t } = useTranslation();
+  return (
+    <span
+      title={t('clients.overview.engagementTooltip', { score: score ?? NO_VALUE })}
+      className="grid place-items-center *:[grid-area:1/1]"
+    >
+      <Ring
+        size={28}
+        box={24}
+        radius={10}
+        width={2.5}
+        lap={20 * Math.PI}
+        fraction={score ? score / 100 : null}
+        trackClass="text-hairline"
+        tone="text-accent"
+      />
+      <span className="figures font-semibold text-2xs tracking-tighter">{score ?? NO_VALUE}</span>
+    </span>
+  );
+}
+
+export function RiskBadge({
+  risk: { type, title, severity, value, threshold },
+}: {
+  risk: RiskIndicator;
+}) {
+  const { t } = useTranslation();
+  const name = attentionFactorTitle(t, type, title);
+  return (
+    <span
+      title={`${name} — ${attentionFactorMeasurement(t, type, value, threshold)}`}
+      className="flex"
+    >
+      <Badge variant={severity === 'medium' ? 'warning' : 'danger'}>
+        <UIcon name="alert-triangle" size={11} />
+        {name}
+      </Badge>
+    </span>
+  );
+}

@@ -1,0 +1,38 @@
+import type { Words } from '@/i18n/catalogue';
+
+export const words = {
+  clients: {
+    preparation: {
+      title: ['Prepare a client', 'Klienten vorbereiten'],
+      intro: [
+        'Start planning before the client signs in. No invitation is sent.',
+        'Beginne mit der Planung, bevor sich der Klient anmeldet. Es wird keine Einladung verschickt.',
+      ],
+      contractTitle: ['Contract title', 'Vertragstitel'],
+      submit: ['Prepare', 'Vorbereiten'],
+      created: [
+        '{{name}} now has an account and a pending contract.',
+        '{{name}} hat jetzt ein Konto und einen ausstehenden Vertrag.',
+      ],
+      linked: [
+        '{{name}} already had an account and now has a pending contract.',
+        '{{name}} hatte schon ein Konto und hat jetzt einen ausstehenden Vertrag.',
+      ],
+      ready: ['The workspace is ready.', 'Der Arbeitsbereich ist bereit.'],
+      waiting: [
+        'The client appears in your list in a few seconds.',
+        'Der Klient erscheint in wenigen Sekunden in deiner Liste.',
+      ],
+      refresh: ['Check again', 'Erneut prüfen'],
+      open: ['Open workspace', 'Arbeitsbereich öffnen'],
+      discardQuestion: ['Discard what you entered?', 'Eingaben verwerfen?'],
+      discard: ['Discard', 'Verwerfen'],
+    },
+  },
+} satisfies Words;
+
+declare module '@/i18n/catalogue' {
+  interface WordFiles {
+    clientPreparationDialog: typeof words;
+  }
+}

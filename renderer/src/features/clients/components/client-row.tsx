@@ -1,0 +1,85 @@
+import { memo } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Avatar } from '@/components/ui';
+import { Checkbox } from '@/components/ui/checkbox';
+import type { ClientListItem } from '@/hooks/use-clients';
+import { clientTab } from '@/lib/tabs/tab-requests';
+import { useAuthStore } from '@/stores/auth-store';
+import { openTab } from '@/stores/layout-store';
+import { otherTrainerChips, rosterName } from '../lib/roster';
+
+interface ClientRowProps {
+  client: ClientListItem;
+  isCurrent: boolean;
+  isSelected: boolean;
+  isTabStop: boolean;
+  onToggle: (clientIds: readonly string[]) => void;
+}
+
+/** The checkbox takes the avatar's place under the pointer, in focus, and while it is ticked. */
+export const ClientRow = memo(function ClientRow({
+  client,
+  isCurrent,
+  isSelected,
+  isTabStop,
+  onToggle,
+}: ClientRowProps) {
+  const { t } = useTranslation();
+  const userId = useAuthStore((state) => state.userId);
+  const name = rosterName(client) || t('common.unknownPerson');
+  const { all, shown, overflow } = otherTrainerChips(client.trainers, userId);
+  const covering = client.substitutingForNames?.join(', ');
+  const tabIndex = isTabStop ? 0 : -1;
+  return (
+    <li className="group relative">
+      <button
+        type="button"
+        data-row={client.id}
+        tabIndex={tabIndex}
+        aria-current={isCurrent || undefined}
+        onClick={() => openTab(clientTab(client.id, name))}
+        className="flex w-full gap-2 rounded-control px-2 py-1.5 text-left -outline-offset-2 group-hover:bg-surface-2 aria-[current]:bg-surface-2"
+      >
+        <Avatar
+          src={client.avatarUrl}
+          name={name}
+          size="xs"
+          className="group-hover:invisible group-has-checked:invisible group-has-[input:focus-visible]:invisible"
+        />
+        <span className="min-w-0 flex-1 *:block *:truncate">
+          <span title={name} className={isCurrent ? 'font-medium leading-6' : 'leading-6'}>
+            {name}
+          </span>
+          {covering ? (
+            <span className="text-2xs text-info-ink">
+              {t('clients.list.covering', { names: covering })}
+            </span>
+          ) : (
+            all.length > 0 && (
+              <span
+                title={all.map((trainer) => trainer.name).join(', ')}
+                className="text-2xs text-foreground-subtle"
+              >
+                {shown.map((trainer) => trainer.name).join(' · ')}
+                {overflow > 0 && ` · +${overflow}`}
+              </span>
+            )
+          )}
+        </span>
+        {client.groupAbbreviation && (
+          <span className="flex h-6 items-center gap-1.5 text-2xs text-foreground-subtle">
+            <span className="size-1.5 rounded-[1px]" style={{ background: client.groupColor }} />
+            {client.groupAbbreviation}
+          </span>
+        )}
+      </button>
+      <Checkbox
+        aria-label={t('clients.list.selectClient', { name })}
+        tabIndex={tabIndex}
+        checked={isSelected}
+        onChange={() => onToggle([client.id])}
+        className="absolute top-1.5 left-2 p-1 opacity-0 group-hover:opacity-100 has-checked:opacity-100 has-focus-visible:opacity-100"
+      />
+    </li>
+  );
+});

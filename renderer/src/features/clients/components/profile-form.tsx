@@ -1,0 +1,62 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { FormButtons } from '@/components/form-buttons';
+import { Input, type InputProps, Textarea } from '@/components/ui';
+import { useDraftForm } from '@/hooks/use-draft-form';
+import { useEntityUpdate } from '@/hooks/use-entity';
+import { useUnitSystem } from '@/hooks/use-unit-system';
+import { lengthUnitLabel, weightUnitLabel } from '@/lib/format';
+import type { Profile } from '@/stores/lookup-store';
+import type { BodyAccess } from '../hooks/use-body-access';
+import {
+  type ProfileColumn,
+  profileChanges,
+  profileErrors,
+  profileValues,
+} from '../lib/profile-form';
+import { ProfileFields } from './profile-fields';
+
+interface ProfileFormProps {
+  profile: Profile;
+  bodyAccess: BodyAccess;
+  onClose: () => void;
+}
+
+export function ProfileForm({ profile, bodyAccess, onClose }: ProfileFormProps) {
+  const { t } = useTranslation();
+  // The typed numbers keep their meaning when the setting changes meanwhile.
+  const [units] = useState(useUnitSystem());
+  const update = useEntityUpdate('profiles');
+  const { field, onSubmit, isSaving } = useDraftForm({
+    initial: profileValues(profile, units),
+    validate: (values) => profileErrors(t, values, units),
+    async save(values, initial) {
+      const updates = profileChanges(values, initial, units, bodyAccess === 'granted');
+      if (Object.keys(updates).length > 0) await update.mutateAsync({ id: profile.id, updates });
+      onClose();
+    },
+    discard: onClose,
+  });
+  const special: Partial<Record<ProfileColumn, InputProps>> = {
+    first_name: { autoFocus: true },
+    email: { type: 'email' },
+    date_of_birth: { type: 'date' },
+    height_cm: { type: 'number', unit: lengthUnitLabel(units) },
+    weight_kg: { type: 'number', unit: weightUnitLabel(units) },
+    fitness_level: { maxLength: 20 },
+  };
+  return (
+    <form noValidate onSubmit={onSubmit} className="flex flex-col gap-6">
+      <ProfileFields bodyAccess={bodyAccess}>
+        {(column, label) =>
+          column === 'bio' ? (
+            <Textarea label={label} {...field(column)} />
+          ) : (
+            <Input label={label} {...special[column]} {...field(column)} />
+          )
+        }
+      </ProfileFields>
+      <FormButtons isSaving={isSaving} onCancel={onClose} />
+    </form>
+  );
+}

@@ -1,0 +1,57 @@
+import { useTranslation } from 'react-i18next';
+import { PersonName } from '@/components/person-name';
+import { Badge, Button, UIcon } from '@/components/ui';
+import { formatDate } from '@/lib/format';
+import type { Substitution, SubstitutionState } from '../lib/substitutions';
+
+const CHIPS = {
+  active: ['success', 'statusActive'],
+  upcoming: ['info', 'statusUpcoming'],
+  cancelled: ['danger', 'statusCancelled'],
+  ended: ['default', 'statusEnded'],
+} as const;
+
+interface SubstitutionCardProps {
+  row: Substitution;
+  state: SubstitutionState;
+  onCancel: (() => void) | undefined;
+}
+
+export function SubstitutionCard({ row, state, onCancel }: SubstitutionCardProps) {
+  const { t } = useTranslation(undefined, { keyPrefix: 'clients.substitutions' });
+  const [tone, label] = CHIPS[state];
+  return (
+    <article className="flex flex-col gap-1 rounded-card border border-hairline px-4 py-3">
+      <div className="flex h-7 items-center gap-2">
+        <Badge variant={tone}>{t(label)}</Badge>
+        <span title={row.reason ?? undefined} className="flex-1 truncate font-medium">
+          {row.reason}
+        </span>
+        {onCancel && (state === 'active' || state === 'upcoming') && (
+          <Button
+            variant="ghost"
+            size="sm"
+            title={t('cancelSubstitutionTooltip')}
+            onClick={onCancel}
+            className="-mr-2"
+          >
+            {t('cancelTitle')}
+          </Button>
+        )}
+      </div>
+      <p className="flex flex-wrap items-center gap-x-2">
+        <span className="text-foreground-muted">{t('absentLabel')}</span>
+        <PersonName userId={row.absent_trainer_id} />
+        <UIcon name="arrow-right" size={14} className="text-foreground-subtle" />
+        <span className="text-foreground-muted">{t('substituteLabel')}</span>
+        <PersonName userId={row.substitute_trainer_id} />
+      </p>
+      <p className="figures text-2xs text-foreground-muted">
+        {formatDate(row.starts_at)} – {formatDate(row.ends_at)}
+      </p>
+      {row.notes && (
+        <p className="selectable wrap-anywhere text-foreground-muted italic">{row.notes}</p>
+      )}
+    </article>
+  );
+}

@@ -1,0 +1,64 @@
+import { isDayKey } from '@shared/days/civil-day';
+import { todayLocalKey } from '@shared/text/format-date';
+import { useTranslation } from 'react-i18next';
+import { FormButtons } from '@/components/form-buttons';
+import { Input, Select, Textarea } from '@/components/ui';
+import { useDraftForm } from '@/hooks/use-draft-form';
+import { useEntityCreate } from '@/hooks/use-entity';
+import { useCoachOptions } from '../hooks/use-coach-options';
+import { substitutionPeriod } from '../lib/substitutions';
+
+export function SubstitutionForm({
+  companyId,
+  onClose,
+}: {
+  companyId: string;
+  onClose: () => void;
+}) {
+  const { t } = useTranslation(undefined, { keyPrefix: 'clients.substitutions' });
+  const coaches = useCoachOptions();
+  const create = useEntityCreate('trainerSubstitutions', { onSuccess: onClose });
+  const { field, onSubmit, isSaving } = useDraftForm({
+    initial: { absent: '', substitute: '', from: todayLocalKey(), to: '', reason: '', notes: '' },
+    validate: ({ absent, substitute, from, to }) => ({
+      absent: !absent && t('personRequired'),
+      substitute: substitute ? substitute === absent && t('samePerson') : t('personRequired'),
+      from: !isDayKey(from) && t('dayRequired'),
+      to: isDayKey(to) ? to < from && t('endBeforeStart') : t('dayRequired'),
+    }),
+    save: ({ absent, substitute, from, to, reason, notes }) =>
+      create.mutateAsync({
+        company_id: companyId,
+        absent_trainer_id: absent,
+        substitute_trainer_id: substitute,
+        status: 'active',
+        ...substitutionPeriod(from, to),
+        reason: reason.trim() || null,
+        notes: notes.trim() || null,
+      }),
+    discard: onClose,
+  });
+  return (
+    <form noValidate onSubmit={onSubmit} className="grid grid-cols-2 gap-4">
+      <Select
+        label={t('absentLabel')}
+        placeholder={t('choose')}
+        options={coaches}
+        {...field('absent')}
+      />
+      <Select
+        label={t('substituteLabel')}
+        placeholder={t('choose')}
+        options={coaches}
+        {...field('substitute')}
+      />
+      <Input type="date" label={t('firstDay')} {...field('from')} />
+      <Input type="date" label={t('lastDay')} {...field('to')} />
+      <div className="col-span-full grid gap-4">
+        <Input label={t('reason')} maxLength={200} {...field('reason')} />
+        <Textarea label={t('notes')} {...field('notes')} />
+      </div>
+      <FormButtons isSaving={isSaving} onCancel={onClose} />
+    </form>
+  );
+}

@@ -1,0 +1,72 @@
+import type { TableRow } from '@shared/sdk/table-row';
+import { useTranslation } from 'react-i18next';
+import { currentActorScope } from '@/hooks/use-actor-scope';
+import { useIpcMutation } from '@/hooks/use-ipc-mutation';
+import { ipc, unwrap } from '@/lib/ipc';
+import { whereEquals } from '@/lib/query/filters';
+import { queryKeys } from '@/lib/query/keys';
+import { entityInvalidationKeys } from '@/lib/query/table-reads';
+import { useQuery } from '@/lib/query/view-query';
+import { useAuthStore } from '@/stores/auth-store';
+import { readCompleteRows } from './use-complete-plan-rows';
+
+export type ClientFile = TableRow<'file_uploads'>;
+
+export const fileName = (file: ClientFile): string =>
+  file.original_filename || file.filename || file.id;
+
+const handleOf = ({ id, media_id, storage_path }: ClientFile) => ({
+  id: media_id ?? id,
+  storagePath: storage_path ?? undefined,
+});
+
+async function pickAndUpload(clientId: string) {
+  const scope = currentActorScope();
+  const { userId = null, companyId = null } = useAuthStore.getState();
+  const [path] = unwrap(await ipc.files.select());
+  if (!path) return { success: true as const };
+  const media = unwrap(await ipc.files.uploadViaServer(path, undefined, { userId, companyId }));
+  if (currentActorScope() !== scope) throw new Error('ACTOR_SCOPE_CHANGED');
+  return ipc.entity('fileUploads').create({
+    user_id: clientId,
+    company_id: companyId,
+    uploaded_by: userId,
+    uploaded_at: new Date().toISOString(),
+    media_id: media.id,
+    filename: media.filename,
+    original_filename: path.split(/[\\/]/).at(-1) ?? null,
+    mime_type: media.mime_type,
+    file_size: media.size,
+    url: media.url,
+  });
+}
+
+/** The object goes first: a row that is left can be deleted again, an orphaned object can't. */
+async function deleteFile(file: ClientFile) {
+  if (file.storage_path) unwrap(await ipc.files.delete(handleOf(file)));
+  return ipc.entity('fileUploads').delete(file.id);
+}
+
+export function useClientFiles(clientId: string) {
+  const { t } = useTranslation();
+  const invalidate = entityInvalidationKeys('fileUploads');
+  return {
+    files: useQuery({
+      queryKey: queryKeys.clients.files(clientId),
+      queryFn: () =>
+        readCompleteRows('fileUploads', {
+          filters: [whereEquals('user_id', clientId)],
+          orderBy: 'uploaded_at',
+          orderDir: 'DESC',
+        }),
+    }),
+    upload: useIpcMutation(() => pickAndUpload(clientId), { invalidate }),
+    remove: useIpcMutation(deleteFile, { invalidate }),
+    download: useIpcMutation(
+      (file: ClientFile) => ipc.files.download(handleOf(file), fileName(file)),
+      {
+        successMessage: (path) => t('clients.files.saved', { path }),
+      },
+    ),
+  };
+}

@@ -1,0 +1,34 @@
+import { ipcQueryFn } from '@/hooks/use-ipc-query';
+import { ipc } from '@/lib/ipc';
+import { whereEquals } from '@/lib/query/filters';
+import { queryKeys } from '@/lib/query/keys';
+import { useQueries } from '@/lib/query/view-query';
+import { SETUP_STEPS } from '../lib/setup-steps';
+
+const COUNTED = SETUP_STEPS.flatMap(({ id, rows }) => (rows ? { id, ...rows } : []));
+
+/** Each step of the guide with what the mirror says about it. */
+export function useSetupSteps(clientId: string, contractId: string | undefined) {
+  const reads = useQueries({
+    queries: COUNTED.map(({ entity, column, of }) => {
+      const query = {
+        filters: [whereEquals(column, of === 'client' ? clientId : contractId)],
+        limit: 1,
+      };
+      return {
+        queryKey: queryKeys.entity.advancedList(entity, query),
+        queryFn: ipcQueryFn(() => ipc.entity(entity).getPageAdvanced(query)),
+      };
+    }),
+  });
+  return SETUP_STEPS.map((step) => {
+    const read = reads[COUNTED.findIndex(({ id }) => id === step.id)];
+    return {
+      ...step,
+      count: read?.data?.total ?? 0,
+      hasFailed: read?.isError ?? false,
+      isSettled: read?.isSuccess ?? true,
+      retry: () => void read?.refetch(),
+    };
+  });
+}

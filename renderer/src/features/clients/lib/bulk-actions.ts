@@ -1,0 +1,119 @@
+/** What the roster does to many clients at once. One client's failure never stops the others. */
+import { selectClientContract } from '@shared/analytics/select-client-contract';
+import type { IpcResponse } from '@shared/bridge/ipc-response';
+import { todayLocalKey } from '@shared/text/format-date';
+import { currentActorScope } from '@/hooks/use-actor-scope';
+import { ipc, unwrap } from '@/lib/ipc';
+import { whereEquals, whereIn } from '@/lib/query/filters';
+import { useAuthStore } from '@/stores/auth-store';
+import { readCompleteRows } from '../hooks/use-complete-plan-rows';
+
+export const ARCHIVABLE_CONTRACT_STATUSES = ['active', 'pending', 'inactive', 'terminated'];
+
+interface Outcome {
+  /** What the success toast adds up: clients, or their archived contracts. */
+  readonly count: number;
+  readonly error?: string | undefined;
+}
+
+export interface BulkResult extends Outcome {
+  readonly clientId: string;
+  readonly success: boolean;
+}
+
+export type ClientAction = (clientId: string, companyId: string) => Promise<Outcome>;
+
+export async function runForClients(
+  clientIds: readonly string[],
+  action: ClientAction,
+): Promise<BulkResult[]> {
+  const { companyId } = useAuthStore.getState();
+  if (!companyId) throw new Error('Missing company context');
+  const scope = currentActorScope();
+  const results: BulkResult[] = [];
+  for (const clientId of clientIds) {
+    if (currentActorScope() !== scope) throw new Error('ACTOR_SCOPE_CHANGED');
+    const outcome = await action(clientId, companyId).catch(
+      (error: unknown): Outcome => ({
+        count: 0,
+        error: (error instanceof Error && error.message) || 'Unknown error',
+      }),
+    );
+    results.push({ clientId, success: !outcome.error, ...outcome });
+  }
+  return results;
+}
+
+/** Tries every row, in order, and keeps the first error. */
+async function writeEach(
+  rows: readonly { readonly id: string }[],
+  write: (id: string) => Promise<IpcResponse<unknown>>,
+  fallbackError: string,
+): Promise<Outcome> {
+  const errors: string[] = [];
+  for (const { id } of rows) {
+    const reply = await write(id);
+    if (!reply.success) errors.push(reply.error || fallbackError);
+  }
+  return { count: rows.length - errors.length, error: errors[0] };
+}
+
+export async function targetContractId(clientId: string, companyId: string): Promise<string> {
+  const contracts = unwrap(await ipc.clients.getClientContracts(clientId, { companyId }));
+  const contract = selectClientContract(contracts, todayLocalKey());
+  if (contract?.status !== 'active' && contract?.status !== 'pending')
+    throw new Error('No contract');
+  return contract.id;
+}
+
+/** Returns the assignments of the contract's other trainers. */
+async function ensureTrainer(clientId: string, companyId: string, trainerId: string) {
+  const contractId = await targetContractId(clientId, companyId);
+  const { items } = await readCompleteRows('clientTrainerAssignments', {
+    filters: [whereEquals('client_contract_id', contractId)],
+  });
+  const others = items.filter(({ trainer_id }) => trainer_id !== trainerId);
+  if (others.length === items.length) {
+    const row = { client_contract_id: contractId, trainer_id: trainerId, company_id: companyId };
+    const reply = await ipc.entity('clientTrainerAssignments').create(row);
+    if (!reply.success) throw new Error(reply.error || 'Failed to assign trainer');
+  }
+  return others;
+}
+
+export const addTrainer =
+  (trainerId: string): ClientAction =>
+  async (clientId, companyId) => {
+    await ensureTrainer(clientId, companyId, trainerId);
+    return { count: 1 };
+  };
+
+/** Creates first and deletes after, so that no contract is ever left without a trainer. */
+export const changeTrainer =
+  (trainerId: string): ClientAction =>
+  async (clientId, companyId) => {
+    const { error } = await writeEach(
+      await ensureTrainer(clientId, companyId, trainerId),
+      (id) => ipc.entity('clientTrainerAssignments').delete(id),
+      'Failed to remove previous trainer',
+    );
+    return { count: error ? 0 : 1, error };
+  };
+
+export const archiveContracts: ClientAction = async (clientId, companyId) => {
+  const contracts = ipc.entity('clientContracts');
+  const reply = await contracts.getPageAdvanced({
+    filters: [
+      whereEquals('client_id', clientId),
+      whereEquals('company_id', companyId),
+      whereIn('status', ARCHIVABLE_CONTRACT_STATUSES),
+    ],
+    limit: 100,
+  });
+  if (!reply.success) throw new Error('Failed to fetch contracts');
+  return writeEach(
+    unwrap(reply).items,
+    (id) => contracts.update(id, { status: 'archived' }),
+    'Unknown error',
+  );
+};

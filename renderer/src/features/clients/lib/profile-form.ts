@@ -1,0 +1,126 @@
+import { finiteOrNull } from '@shared/core/numbers';
+import { isDayKey } from '@shared/days/civil-day';
+import type { TFunction } from 'i18next';
+import { z } from 'zod';
+import type { FormErrors } from '@/hooks/use-draft-form';
+import {
+  calendarDatePart,
+  cmToDisplayLength,
+  displayLengthToCm,
+  displayWeightToKg,
+  kgToDisplayWeight,
+  type UnitSystem,
+} from '@/lib/format';
+import type { Profile } from '@/stores/lookup-store';
+
+/** The profile's columns by group, each with the key of its label. View and form follow it. */
+export const PROFILE_GROUPS = [
+  [
+    'sectionPersonal',
+    [
+      ['first_name', 'firstName'],
+      ['last_name', 'lastName'],
+      ['email', 'email'],
+      ['phone', 'phone'],
+      ['date_of_birth', 'dateOfBirth'],
+      ['gender', 'gender'],
+    ],
+  ],
+  [
+    'sectionFitness',
+    [
+      ['height_cm', 'height'],
+      ['weight_kg', 'weight'],
+      ['fitness_level', 'fitnessLevel'],
+      ['bio', 'bio'],
+    ],
+  ],
+  [
+    'sectionAddress',
+    [
+      ['address_street', 'street'],
+      ['address_city', 'city'],
+      ['address_postal_code', 'postalCode'],
+      ['address_state', 'state'],
+    ],
+  ],
+  [
+    'sectionEmergencyContact',
+    [
+      ['emergency_contact_name', 'name'],
+      ['emergency_contact_phone', 'phone'],
+      ['emergency_contact_relationship', 'relationship'],
+    ],
+  ],
+] as const;
+
+export type ProfileColumn = (typeof PROFILE_GROUPS)[number][1][number][0];
+
+export type ProfileValues = Readonly<Record<ProfileColumn, string>>;
+
+const COLUMNS = PROFILE_GROUPS.flatMap(([, fields]) =>
+  fields.map(([column]): ProfileColumn => column),
+);
+
+const BODY = {
+  height_cm: { show: cmToDisplayLength, store: displayLengthToCm, max: 300 },
+  weight_kg: { show: kgToDisplayWeight, store: displayWeightToKg, max: 700 },
+};
+
+export const isBodyColumn = (column: ProfileColumn): column is keyof typeof BODY => column in BODY;
+
+export function profileValues(profile: Partial<Profile>, units: UnitSystem): ProfileValues {
+  const textOf = (column: ProfileColumn): string => {
+    if (column === 'date_of_birth') return calendarDatePart(profile[column]) ?? '';
+    if (!isBodyColumn(column)) return profile[column] ?? '';
+    const stored = finiteOrNull(profile[column]);
+    return stored === null ? '' : String(BODY[column].show(stored, units));
+  };
+  return Object.fromEntries(COLUMNS.map((column) => [column, textOf(column)])) as ProfileValues;
+}
+
+export function profileErrors(
+  t: TFunction,
+  values: ProfileValues,
+  units: UnitSystem,
+): FormErrors<ProfileValues> {
+  const bodyError = (column: keyof typeof BODY) => {
+    const { store, show, max } = BODY[column];
+    const stored = store(Number(values[column]), units);
+    return (
+      values[column] !== '' &&
+      !(stored > 0 && stored <= max) &&
+      t('clients.information.outOfRange', { max: Math.floor(show(max, units)) })
+    );
+  };
+  return {
+    first_name: !values.first_name.trim() && t('clients.information.firstNameRequired'),
+    email:
+      !z.email().safeParse(values.email.trim()).success && t('clients.information.emailInvalid'),
+    date_of_birth:
+      values.date_of_birth !== '' &&
+      !isDayKey(values.date_of_birth) &&
+      t('clients.information.dateInvalid'),
+    height_cm: bodyError('height_cm'),
+    weight_kg: bodyError('weight_kg'),
+  };
+}
+
+/** Only what was edited: converting an untouched weight back from pounds would make it drift. */
+export function profileChanges(
+  values: ProfileValues,
+  initial: ProfileValues,
+  units: UnitSystem,
+  bodyAccess: boolean,
+): Partial<Profile> {
+  const changes: { -readonly [Column in keyof Profile]?: Profile[Column] } = {};
+  for (const column of COLUMNS.filter((each) => values[each] !== initial[each])) {
+    const text = values[column].trim();
+    if (!isBodyColumn(column)) changes[column] = text || null;
+    else if (bodyAccess) changes[column] = text ? BODY[column].store(Number(text), units) : null;
+  }
+  if ('first_name' in changes || 'last_name' in changes) {
+    changes.full_name = `${values.first_name.trim()} ${values.last_name.trim()}`.trim();
+  }
+  return changes;
+}

@@ -1,0 +1,74 @@
+import type { EntityName } from '@shared/sdk/entity-channels';
+import type { UsageEventProps } from '@shared/usage/catalogue';
+import { trackUsage } from '@/lib/usage/reporting';
+import type { ClientPanelId } from './panel-ids';
+
+type StepUsage = UsageEventProps<'client_setup_guide_step'>;
+
+interface StepDefinition {
+  readonly id: string;
+  readonly usage: NonNullable<StepUsage['step']>;
+  readonly panelId: ClientPanelId;
+  /** The step is done once such a row exists. Without this, only the coach's review says so. */
+  readonly rows?: {
+    readonly entity: EntityName;
+    readonly column: string;
+    readonly of: 'client' | 'contract';
+  };
+}
+
+const inContract = (entity: EntityName) =>
+  ({ entity, column: 'client_contract_id', of: 'contract' }) as const;
+
+const STEPS = [
+  { id: 'access', usage: 'access', panelId: 'featureSettings' },
+  { id: 'profile', usage: 'profile', panelId: 'information' },
+  {
+    id: 'workoutPlan',
+    usage: 'workout_plan',
+    panelId: 'workoutPlan',
+    rows: inContract('workoutPlans'),
+  },
+  {
+    id: 'nutritionPlan',
+    usage: 'nutrition_plan',
+    panelId: 'nutritionPlan',
+    rows: inContract('nutritionPlans'),
+  },
+  {
+    id: 'supplementPlan',
+    usage: 'supplement_plan',
+    panelId: 'supplementPlan',
+    rows: inContract('supplementPlans'),
+  },
+  { id: 'habits', usage: 'habits', panelId: 'habits', rows: inContract('habits') },
+  { id: 'surveys', usage: 'surveys', panelId: 'surveys', rows: inContract('surveys') },
+  {
+    id: 'goals',
+    usage: 'goals',
+    panelId: 'goals',
+    rows: { entity: 'clientGoals', column: 'user_id', of: 'client' },
+  },
+  {
+    id: 'knowledgeBase',
+    usage: 'knowledge_base',
+    panelId: 'knowledgeBase',
+    rows: { entity: 'kbAssignments', column: 'assigned_to', of: 'client' },
+  },
+  { id: 'firstWeek', usage: 'first_week', panelId: 'calendar' },
+  { id: 'clientStart', usage: 'client_start', panelId: 'contract' },
+] as const satisfies readonly StepDefinition[];
+
+export type SetupStep = StepDefinition & { readonly id: (typeof STEPS)[number]['id'] };
+
+export const SETUP_STEPS: readonly SetupStep[] = STEPS;
+
+/** Without a step, the operation concerns the whole guide. */
+export function trackSetupGuideStep(
+  stepId: string | undefined,
+  op: NonNullable<StepUsage['op']>,
+): void {
+  const step = SETUP_STEPS.find(({ id }) => id === stepId)?.usage;
+  if (step || stepId === undefined)
+    trackUsage('client_setup_guide_step', { ...(step && { step }), op });
+}

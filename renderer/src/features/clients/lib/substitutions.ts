@@ -1,0 +1,21 @@
+import type { TableRow } from '@shared/sdk/table-row';
+
+export type Substitution = TableRow<'trainer_substitutions'>;
+
+export type SubstitutionState = 'active' | 'upcoming' | 'ended' | 'cancelled';
+
+/** Both bounds are inclusive. Without an end a substitution covers nobody, so it counts as ended. */
+export function substitutionState(
+  { status, starts_at, ends_at }: Pick<Substitution, 'status' | 'starts_at' | 'ends_at'>,
+  now: number,
+): SubstitutionState {
+  if (status === 'cancelled') return 'cancelled';
+  if (status !== 'active' || !ends_at || Date.parse(ends_at) < now) return 'ended';
+  return starts_at && Date.parse(starts_at) > now ? 'upcoming' : 'active';
+}
+
+/** From the start of the first to the end of the last day on this machine. */
+export const substitutionPeriod = (firstDay: string, lastDay: string) => ({
+  starts_at: new Date(`${firstDay}T00:00:00.000`).toISOString(),
+  ends_at: new Date(`${lastDay}T23:59:59.999`).toISOString(),
+});

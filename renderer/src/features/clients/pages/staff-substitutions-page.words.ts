@@ -1,0 +1,48 @@
+import type { Words } from '@/i18n/catalogue';
+
+export const words = {
+  team: { substitutions: ['Substitutions', 'Vertretungen'] },
+  clients: {
+    substitutions: {
+      add: ['Add substitution', 'Vertretung eintragen'],
+      empty: ['No substitutions', 'Keine Vertretungen'],
+      emptyHint: [
+        'A substitute sees an absent colleague’s clients for as long as the absence lasts.',
+        'Eine Vertretung sieht die Klienten eines abwesenden Kollegen, solange die Abwesenheit dauert.',
+      ],
+      groups: {
+        active: ['Running', 'Laufend'],
+        upcoming: ['Planned', 'Geplant'],
+        past: ['Past', 'Vergangen'],
+      },
+      statusActive: ['Active', 'Aktiv'],
+      statusUpcoming: ['Upcoming', 'Bevorstehend'],
+      statusCancelled: ['Cancelled', 'Abgesagt'],
+      statusEnded: ['Ended', 'Beendet'],
+      absentLabel: ['Absent', 'Abwesend'],
+      substituteLabel: ['Substitute', 'Vertretung'],
+      choose: ['Choose a colleague', 'Kollegen wählen'],
+      firstDay: ['First day', 'Erster Tag'],
+      lastDay: ['Last day', 'Letzter Tag'],
+      reason: ['Reason', 'Grund'],
+      notes: ['Notes', 'Notizen'],
+      personRequired: ['Choose a colleague', 'Wähle einen Kollegen'],
+      samePerson: ['Nobody can cover for themselves', 'Niemand kann sich selbst vertreten'],
+      dayRequired: ['Choose a day', 'Wähle einen Tag'],
+      endBeforeStart: ['The last day lies before the first', 'Der letzte Tag liegt vor dem ersten'],
+      cancelTitle: ['Cancel substitution', 'Vertretung absagen'],
+      cancelQuestion: ['Cancel this substitution?', 'Diese Vertretung absagen?'],
+      cancelSubstitutionTooltip: [
+        'The substitute loses access to the colleague’s clients.',
+        'Die Vertretung verliert den Zugriff auf die Klienten des Kollegen.',
+      ],
+      keep: ['Keep it', 'Beibehalten'],
+    },
+  },
+} satisfies Words;
+
+declare module '@/i18n/catalogue' {
+  interface WordFiles {
+    staffSubstitutionsPage: typeof words;
+  }
+}

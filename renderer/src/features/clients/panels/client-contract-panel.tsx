@@ -1,0 +1,138 @@
+import { groupTrainersByContract } from '@shared/people/trainer-rosters';
+import { useTranslation } from 'react-i18next';
+import { PersonName } from '@/components/person-name';
+import { ReadView } from '@/components/read-view';
+import { Badge, Button, EmptyState, ErrorState, UIcon } from '@/components/ui';
+import type { BadgeVariant } from '@/components/ui/badge';
+import { useAllAssignments } from '@/features/admin/hooks/use-company-contracts';
+import type { PanelProps } from '@/features/contribution';
+import { WORKSPACE_EMBEDS } from '@/features/registry';
+import { enumLabel } from '@/lib/enum-label';
+import { formatDate } from '@/lib/format';
+import { screenTab } from '@/lib/tabs/tab-requests';
+import { useAuthStore } from '@/stores/auth-store';
+import { openTab } from '@/stores/layout-store';
+import { useClientContracts } from '../hooks/use-client-contracts';
+import type { ClientContract } from '../lib/contract-name';
+
+const STATUS_ORDER = ['active', 'pending', 'inactive', 'terminated', 'archived'];
+
+const STATUS_TONES: Readonly<Record<string, BadgeVariant>> = {
+  active: 'success',
+  pending: 'warning',
+  terminated: 'danger',
+};
+
+const rankOf = ({ status }: ClientContract): number =>
+  status && STATUS_ORDER.includes(status) ? STATUS_ORDER.indexOf(status) : STATUS_ORDER.length;
+
+/** Read-only: contracts are changed in the administration. */
+export function ClientContractPanel({ clientId }: PanelProps) {
+  const { t } = useTranslation();
+  const assignments = useAllAssignments(useAuthStore((state) => state.companyId));
+  const trainers = assignments.data && groupTrainersByContract(assignments.data);
+  const { engagementRibbon: Ribbon } = WORKSPACE_EMBEDS;
+  return (
+    <ReadView read={useClientContracts(clientId)}>
+      {(contracts) => (
+        <div className="flex max-w-160 flex-col gap-3">
+          {Ribbon && contracts.length > 1 && <Ribbon clientId={clientId} />}
+          <div className="flex items-center justify-between text-foreground-muted">
+            {t('clients.contract.contractCount', { count: contracts.length })}
+            <Button
+              variant="secondary"
+              size="sm"
+              onClick={() =>
+                openTab(screenTab('admin-contracts', 'admin.sidebar.items.admin-contracts'))
+              }
+            >
+              <UIcon name="cog" size={14} />
+              {t('clients.contract.manageInAdmin')}
+            </Button>
+          </div>
+          {assignments.error && (
+            <ErrorState
+              variant="compact"
+              error={assignments.error}
+              onRetry={() => void assignments.refetch()}
+            />
+          )}
+          {contracts.length === 0 && (
+            <EmptyState
+              icon="file-signature"
+              title={t('clients.contract.emptyTitle')}
+              description={t('clients.contract.emptyAdminHint')}
+            />
+          )}
+          {contracts
+            .toSorted((a, b) => rankOf(a) - rankOf(b))
+            .map((contract) => (
+              <ContractCard
+                key={contract.id}
+                contract={contract}
+                trainerIds={trainers && (trainers.get(contract.id) ?? [])}
+              />
+            ))}
+        </div>
+      )}
+    </ReadView>
+  );
+}
+
+interface ContractCardProps {
+  contract: ClientContract;
+  /** Undefined until the assignments were read. */
+  trainerIds: readonly string[] | undefined;
+}
+
+function ContractCard({ contract, trainerIds }: ContractCardProps) {
+  const { t } = useTranslation();
+  const { id, status, contract_number, start_date, end_date, notes } = contract;
+  const title = contract.title || t('clients.contract.titleFallback');
+  return (
+    <article className="flex flex-col gap-1 rounded-card border border-hairline px-4 py-3">
+      <div className="flex items-center gap-2">
+        <h3 title={title} className="truncate font-medium">
+          {title}
+        </h3>
+        {status && (
+          <Badge variant={STATUS_TONES[status] ?? 'default'}>
+            {enumLabel(t, 'contractStatus', status)}
+          </Badge>
+        )}
+        {contract_number && (
+          <span className="text-2xs text-foreground-subtle">#{contract_number}</span>
+        )}
+        <Button
+          variant="ghost"
+          size="sm"
+          className="-mr-2 ml-auto"
+          onClick={() =>
+            openTab({ id: `contract-${id}`, type: 'contract-detail', params: { id }, title })
+          }
+        >
+          <UIcon name="external-link" size={14} />
+          {t('clients.contract.openInAdmin')}
+        </Button>
+      </div>
+      <p className="figures text-foreground-muted">
+        {formatDate(start_date)} → {formatDate(end_date)}
+      </p>
+      <div className="flex min-h-5 flex-wrap gap-1">
+        {trainerIds?.map((trainerId) => (
+          <Badge key={trainerId}>
+            <PersonName userId={trainerId} />
+          </Badge>
+        ))}
+        {trainerIds?.length === 0 && (
+          <p className="text-warning-ink">{t('clients.contract.noTrainer')}</p>
+        )}
+      </div>
+      {notes && (
+        <p title={notes} className="line-clamp-2 text-foreground-muted">
+          {notes}
+        </p>
+      )}
+    </article>
+  );
+}

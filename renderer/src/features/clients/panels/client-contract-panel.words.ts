@@ -1,0 +1,24 @@
+import type { Words } from '@/i18n/catalogue';
+
+export const words = {
+  clients: {
+    contract: {
+      contractCount_one: ['{{count}} contract', '{{count}} Vertrag'],
+      contractCount_other: ['{{count}} contracts', '{{count}} Verträge'],
+      manageInAdmin: ['Manage contracts', 'Verträge verwalten'],
+      openInAdmin: ['Open contract', 'Vertrag öffnen'],
+      emptyTitle: ['No contract', 'Kein Vertrag'],
+      emptyAdminHint: [
+        'Contracts are created in the administration.',
+        'Verträge werden in der Verwaltung angelegt.',
+      ],
+      noTrainer: ['No trainer assigned', 'Kein Trainer zugewiesen'],
+    },
+  },
+} satisfies Words;
+
+declare module '@/i18n/catalogue' {
+  interface WordFiles {
+    clientContractPanel: typeof words;
+  }
+}

@@ -1,0 +1,107 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Badge, Button, Spinner, UIcon } from '@/components/ui';
+import type { PanelProps } from '@/features/contribution';
+import { useEntityDetail } from '@/hooks/use-entity';
+import { useTablePermission } from '@/hooks/use-table-permission';
+import { useUnitSystem } from '@/hooks/use-unit-system';
+import { formatCalendarDate, formatHeight, formatWeight } from '@/lib/format';
+import { friendlyError } from '@/lib/friendly-error';
+import { type Profile, useLookupStore } from '@/stores/lookup-store';
+import { ClientHrThresholds } from '../components/client-hr-thresholds';
+import { Fact } from '../components/fact-group';
+import { ProfileFields } from '../components/profile-fields';
+import { ProfileForm } from '../components/profile-form';
+import { type BodyAccess, useBodyAccess } from '../hooks/use-body-access';
+import { useWorkspaceContract } from '../hooks/use-client-contracts';
+import { useClientSetupIntent, useOncePerRequest } from '../hooks/use-client-setup-intent';
+import type { ProfileColumn } from '../lib/profile-form';
+
+export function ClientInformationPanel({ clientId }: PanelProps) {
+  const { t } = useTranslation();
+  const { data, error, isFetching, isPending, refetch } = useEntityDetail('profiles', clientId);
+  const known = useLookupStore(({ profiles }) => profiles.get(clientId));
+  const bodyAccess = useBodyAccess(clientId);
+  const { canEdit } = useTablePermission('profiles');
+  const [isEditing, setEditing] = useState(false);
+  // An open form outlives the cache entry of a panel that was closed for long.
+  const profile = data ?? (isEditing ? known : undefined);
+  const request = useClientSetupIntent(
+    'information',
+    clientId,
+    useWorkspaceContract(clientId).contract?.id,
+  );
+  useOncePerRequest(data ? request : undefined, ({ action }) => {
+    if (action === 'edit' && canEdit) setEditing(true);
+  });
+
+  if (!profile && isPending) return <Spinner size="sm" className="mx-auto block" />;
+  return (
+    <div className="flex max-w-160 flex-col gap-4">
+      {(error || !profile) && (
+        <div className="flex items-center gap-2">
+          <p role="alert" className="text-danger-ink">
+            {t('clients.information.loadFailed', {
+              error: error ? friendlyError(error) : t('clients.information.notFound'),
+            })}
+          </p>
+          <Button variant="ghost" size="sm" disabled={isFetching} onClick={() => void refetch()}>
+            {t('common.retry')}
+          </Button>
+        </div>
+      )}
+      {profile &&
+        (isEditing ? (
+          <ProfileForm
+            profile={profile}
+            bodyAccess={bodyAccess}
+            onClose={() => setEditing(false)}
+          />
+        ) : (
+          <ProfileView
+            profile={profile}
+            bodyAccess={bodyAccess}
+            onEdit={canEdit ? () => setEditing(true) : undefined}
+          />
+        ))}
+    </div>
+  );
+}
+
+interface ProfileViewProps {
+  profile: Profile;
+  bodyAccess: BodyAccess;
+  onEdit: (() => void) | undefined;
+}
+
+function ProfileView({ profile, bodyAccess, onEdit }: ProfileViewProps) {
+  const { t } = useTranslation();
+  const units = useUnitSystem();
+  const textOf = (column: ProfileColumn) => {
+    if (column === 'date_of_birth') return formatCalendarDate(profile[column], '');
+    if (column === 'height_cm') return formatHeight(profile[column], '', units);
+    if (column === 'weight_kg') return formatWeight(profile[column], 1, '', units);
+    return profile[column];
+  };
+  return (
+    <>
+      <div className="flex h-7 items-center justify-between">
+        <Badge>{t('clients.information.profileBadge')}</Badge>
+        {onEdit && (
+          <Button variant="ghost" size="sm" onClick={onEdit}>
+            <UIcon name="edit" size={14} />
+            {t('common.edit')}
+          </Button>
+        )}
+      </div>
+      <div className="flex flex-col gap-6">
+        <ProfileFields
+          bodyAccess={bodyAccess}
+          afterFitness={<ClientHrThresholds profile={profile} />}
+        >
+          {(column, label) => <Fact label={label}>{textOf(column)}</Fact>}
+        </ProfileFields>
+      </div>
+    </>
+  );
+}

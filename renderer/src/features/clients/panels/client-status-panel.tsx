@@ -1,0 +1,94 @@
+import type { ClientAnalytics } from '@shared/analytics/client-analytics';
+import type { ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ReadView } from '@/components/read-view';
+import { DeltaFromComparison } from '@/components/ui';
+import { useClientAnalytics } from '@/features/analytics/hooks/use-client-analytics';
+import type { PanelProps } from '@/features/contribution';
+import { useEntityDetail } from '@/hooks/use-entity';
+import { useUnitSystem } from '@/hooks/use-unit-system';
+import { enumLabel } from '@/lib/enum-label';
+import { formatFixed, formatUpTo, formatWeight, NO_VALUE } from '@/lib/format';
+import { RiskBadge, worstFirst } from '../components/client-header-badges';
+import { useWorkspaceContract } from '../hooks/use-client-contracts';
+
+/** Where the client stands, derived from everything the mirror holds. */
+export function ClientStatusPanel({ clientId }: PanelProps) {
+  return (
+    <ReadView read={useClientAnalytics(clientId)}>
+      {(analytics) => <StatusFigures clientId={clientId} analytics={analytics} />}
+    </ReadView>
+  );
+}
+
+function StatusFigures({ clientId, analytics }: { clientId: string; analytics: ClientAnalytics }) {
+  const { t } = useTranslation();
+  const units = useUnitSystem();
+  const { contract } = useWorkspaceContract(clientId);
+  const profile = useEntityDetail('profiles', clientId).data;
+  const { goals, workout, progress, communication, risks } = analytics;
+  const { avgVolumePerSession: volume } = workout.volume;
+  const ago = (count: number | undefined) =>
+    count === undefined
+      ? NO_VALUE
+      : t(count === 0 ? 'clients.status.today' : 'clients.status.daysAgo', { count });
+  const percent = (value: number, hasBasis: boolean) =>
+    hasBasis ? `${Math.round(value)} %` : NO_VALUE;
+
+  const groups = {
+    coaching: {
+      contract: contract
+        ? enumLabel(t, 'contractStatus', contract.status)
+        : t('clients.status.noContract'),
+      reliability: formatFixed(profile?.reliability_score, 0),
+      lastMessage: ago(communication.messages.daysSinceLastMessage),
+      lastNote: ago(communication.notes.daysSinceLastNote),
+    },
+    training: {
+      sessions: workout.summary.totalSessions30d,
+      adherence: percent(workout.summary.adherenceRate, analytics.hasWorkoutPlan),
+      volume:
+        volume.current > 0 ? (
+          <>
+            <DeltaFromComparison value={volume} />
+            {formatWeight(volume.current, 0, NO_VALUE, units)}
+          </>
+        ) : (
+          NO_VALUE
+        ),
+      lastWorkout: ago(workout.summary.daysSinceLastWorkout),
+    },
+    goals: {
+      completion: percent(goals.summary.completionRate, goals.summary.totalGoals > 0),
+      activeGoals: goals.summary.inProgress,
+      goalsAtRisk: goals.progress.goalsAtRisk,
+    },
+    tracking: {
+      metrics: progress.summary.metricsTracked,
+      entriesPerWeek: formatUpTo(progress.summary.avgEntriesPerWeek, 1),
+      lastEntry: ago(progress.summary.daysSinceLastEntry),
+    },
+  };
+  return (
+    <div className="grid grid-cols-[repeat(auto-fit,minmax(210px,1fr))] gap-x-8 gap-y-4">
+      {Object.entries(groups).map(([group, rows]) => (
+        <section key={group}>
+          <h3 className="mb-1 font-semibold">{enumLabel(t, 'clientStatus', group)}</h3>
+          {Object.entries<ReactNode>(rows).map(([row, value]) => (
+            <dl key={row} className="flex h-7 items-center justify-between gap-2">
+              <dt className="truncate text-foreground-muted">
+                {enumLabel(t, 'clientStatus', row)}
+              </dt>
+              <dd className="figures flex shrink-0 items-center gap-2 font-medium">{value}</dd>
+            </dl>
+          ))}
+        </section>
+      ))}
+      <div className="col-span-full flex flex-wrap gap-2 empty:hidden">
+        {worstFirst(risks).map((risk) => (
+          <RiskBadge key={risk.type} risk={risk} />
+        ))}
+      </div>
+    </div>
+  );
+}

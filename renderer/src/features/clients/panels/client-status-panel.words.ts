@@ -1,0 +1,48 @@
+import type { Words } from '@/i18n/catalogue';
+
+export const words = {
+  clients: {
+    overview: {
+      engagementTooltip: ['Engagement: {{score}} of 100', 'Engagement: {{score}} von 100'],
+      streak: {
+        workout: ['Training', 'Training'],
+        'progress-tracking': ['Tracking', 'Messungen'],
+        'plan-adherence': ['On plan', 'Im Plan'],
+      },
+    },
+    status: {
+      noContract: ['None', 'Keiner'],
+      today: ['Today', 'Heute'],
+      daysAgo_one: ['Yesterday', 'Gestern'],
+      daysAgo_other: ['{{count}} days ago', 'Vor {{count}} Tagen'],
+    },
+  },
+  enums: {
+    clientStatus: {
+      coaching: ['Coaching', 'Betreuung'],
+      contract: ['Contract', 'Vertrag'],
+      reliability: ['Reliability', 'Zuverlässigkeit'],
+      lastMessage: ['Last message', 'Letzte Nachricht'],
+      lastNote: ['Last note', 'Letzte Notiz'],
+      training: ['Training', 'Training'],
+      sessions: ['Sessions in 30 days', 'Einheiten in 30 Tagen'],
+      adherence: ['Adherence', 'Plantreue'],
+      volume: ['Volume', 'Volumen'],
+      lastWorkout: ['Last workout', 'Letztes Training'],
+      goals: ['Goals', 'Ziele'],
+      completion: ['Completed', 'Erreicht'],
+      activeGoals: ['Active', 'Aktiv'],
+      goalsAtRisk: ['At risk', 'Gefährdet'],
+      tracking: ['Tracking', 'Messungen'],
+      metrics: ['Metrics', 'Messgrößen'],
+      entriesPerWeek: ['Entries per week', 'Einträge pro Woche'],
+      lastEntry: ['Last entry', 'Letzter Eintrag'],
+    },
+  },
+} satisfies Words;
+
+declare module '@/i18n/catalogue' {
+  interface WordFiles {
+    clientStatusPanel: typeof words;
+  }
+}

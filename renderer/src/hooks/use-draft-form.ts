@@ -1,0 +1,71 @@
+import { type FormEvent, useRef, useState } from 'react';
+import { useWindowCloseSave } from './use-window-close-save';
+
+export type FormErrors<Values> = { readonly [Name in keyof Values]?: string | false | undefined };
+
+type TextField<Values> = {
+  [Name in keyof Values]: Values[Name] extends string ? Name : never;
+}[keyof Values];
+
+interface DraftFormOptions<Values> {
+  /** Read once: what others change meanwhile is not this form's to write. */
+  readonly initial: Values;
+  validate(values: Values): FormErrors<Values>;
+  /** Rejects when the write failed, after showing why; the form then keeps its input. */
+  save(values: Values, initial: Values): Promise<unknown>;
+  discard(): void;
+}
+
+/** A form's values and messages. Its draft is saved, once, also when its tab or window closes. */
+export function useDraftForm<Values extends object>(options: DraftFormOptions<Values>) {
+  const [initial] = useState(options.initial);
+  const [values, setValues] = useState(initial);
+  const [wasSubmitted, setSubmitted] = useState(false);
+  const [isSaving, setSaving] = useState(false);
+  const saving = useRef<Promise<unknown>>(null);
+  const problems = options.validate(values);
+  const isDirty = JSON.stringify(values) !== JSON.stringify(initial);
+
+  async function save(): Promise<void> {
+    setSubmitted(true);
+    const problem = Object.values(problems).find(Boolean);
+    if (problem) throw new Error(String(problem));
+    setSaving(true);
+    saving.current ??= options.save(values, initial).finally(() => {
+      saving.current = null;
+      setSaving(false);
+    });
+    await saving.current;
+  }
+  useWindowCloseSave(() => isDirty, save, {
+    getDraft: () =>
+      Object.values(values)
+        .filter((value) => value && typeof value === 'string')
+        .join('\n'),
+    discard() {
+      options.discard();
+      return true;
+    },
+  });
+
+  const change = (part: Partial<Values>) => setValues((before) => ({ ...before, ...part }));
+  return {
+    values,
+    isDirty,
+    isSaving,
+    change,
+    /** Spread onto an `Input`, `Textarea` or `Select`. */
+    field: (name: TextField<Values>) => ({
+      name: String(name),
+      value: String(values[name]),
+      error: (wasSubmitted && problems[name]) || undefined,
+      onChange: ({ target }: { target: { value: string } }) =>
+        setValues((before) => ({ ...before, [name]: target.value })),
+    }),
+    onSubmit(event: FormEvent): void {
+      event.preventDefault();
+      // What went wrong is on screen by now.
+      save().catch(() => {});
+    },
+  };
+}
