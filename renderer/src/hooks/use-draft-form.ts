@@ -58,7 +58,7 @@ export function useDraftForm<Values extends object>(options: DraftFormOptions<Va
     field: (name: TextField<Values>) => ({
       name: String(name),
       value: String(values[name]),
-      error: (wasSubmitted && problems[name]) || undefined,
+      error: wasSubmitted && problems[name] ? String(problems[name]) : undefined,
       onChange: ({ target }: { target: { value: string } }) =>
         setValues((before) => ({ ...before, [name]: target.value })),
     }),

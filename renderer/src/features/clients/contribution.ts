@@ -18,6 +18,14 @@ export const contribution: Contribution = {
     information: lazy(() => import('./panels/client-information-panel'), 'ClientInformationPanel'),
     contract: lazy(() => import('./panels/client-contract-panel'), 'ClientContractPanel'),
     filesDocuments: lazy(() => import('./panels/client-files-panel'), 'ClientFilesPanel'),
+    featureSettings: lazy(
+      () => import('./panels/client-feature-settings-panel'),
+      'ClientFeatureSettingsPanel',
+    ),
+    dashboardSettings: lazy(
+      () => import('./panels/client-dashboard-settings-panel'),
+      'ClientDashboardSettingsPanel',
+    ),
     notes: lazy(() => import('./panels/client-notes-panel'), 'ClientNotesPanel'),
   },
 };

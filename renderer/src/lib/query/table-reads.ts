@@ -74,6 +74,7 @@ const DOMAIN_FANOUT: { readonly [T in TableName]?: readonly Prefix[] } = {
   client_notes: ['clients', 'calendar', 'clientActivity'],
   client_goals: ['clients/goals', 'clientActivity'],
   goal_milestones: ['clients/goals', 'clientActivity'],
+  client_dashboard_settings: ['clients/dashboardPreset'],
   file_uploads: ['clients/files'],
   phases: ['calendar', 'clientActivity'],
   day_overrides: [

@@ -1,7 +1,8 @@
 import { selectCoaches } from '@shared/people/coaching-roles';
+import { displayNameOf } from '@shared/people/display-name';
 import { useMemo } from 'react';
 import type { SelectOption } from '@/components/ui';
-import { displayNameOf, useLookupStore } from '@/stores/lookup-store';
+import { useLookupStore } from '@/stores/lookup-store';
 
 /** The company's coaches, for a select. */
 export function useCoachOptions(): SelectOption[] {

@@ -1,5 +1,6 @@
 import { DOMAIN_ICONS } from '@/lib/domain-icons';
 import type { IconName } from '@/styles/icon-names';
+import type { ClientFeatureKey } from './client-features';
 import type { ClientPanelId } from './panel-ids';
 
 export interface ClientPanelConfig {
@@ -11,7 +12,7 @@ export interface ClientPanelConfig {
   readonly allowedRoles?: readonly string[];
   readonly featureFlag?: string;
   /** The feature of the client's app whose content the panel configures. */
-  readonly clientFeatureKey?: string;
+  readonly clientFeatureKey?: ClientFeatureKey;
   readonly enabled: boolean;
 }
 

@@ -1,7 +1,6 @@
 import type { Words } from '@/i18n/catalogue';
 
 export const words = {
-  team: { substitutions: ['Substitutions', 'Vertretungen'] },
   clients: {
     substitutions: {
       add: ['Add substitution', 'Vertretung eintragen'],

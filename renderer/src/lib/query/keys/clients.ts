@@ -8,6 +8,7 @@ export const clients = {
   activeContract: (clientId: Id) => key('clients', 'activeContract', clientId),
   notes: (clientId: Id) => key('clients', 'notes', clientId),
   goals: (clientId: Id) => key('clients', 'goals', clientId),
+  dashboardPreset: (clientId: Id) => key('clients', 'dashboardPreset', clientId),
   files: (clientId: Id) => key('clients', 'files', clientId),
 
   progress: (clientId: Id) => key('clients', 'progress', clientId),

@@ -1,0 +1,93 @@
+import { expect, it } from 'vitest';
+import { signedInAs } from './support/workstation';
+
+const owner = signedInAs('owner');
+
+const button = (name: string | RegExp) => owner.page.getByRole('button', { name, exact: true });
+const choose = async (select: string, option: number) => {
+  await owner.page.getByRole('combobox', { name: select }).click();
+  await owner.page.getByRole('option').nth(option).click();
+};
+const onServer = <T>(read: () => T) => expect.poll(read, { timeout: 30_000 });
+
+it('keeps a draft across sections, and saves a changed profile', async () => {
+  const notes = await owner.openClientPanel('Aylin', 'notes');
+  await button('Add note').click();
+  await notes.getByRole('textbox').fill('Half a thought');
+
+  const information = await owner.openClientPanel('Aylin', 'information');
+  await owner.pictures('client-information');
+  await information.getByRole('button', { name: 'Edit' }).click();
+  await information.getByLabel('City').fill('Husum');
+  await information.getByRole('button', { name: 'Save' }).click();
+  await onServer(
+    () => owner.server.database.get('profiles', owner.idOf('Aylin'))?.address_city,
+  ).toBe('Husum');
+
+  const status = await owner.openClientPanel('Aylin', 'status');
+  expect(await notes.getByRole('textbox').inputValue()).toBe('Half a thought');
+  await notes.getByRole('button', { name: 'Save' }).click();
+  await status.getByText('Sessions in 30 days').waitFor();
+  await owner.pictures('client-workspace');
+});
+
+it("switches an app feature off and stores the client's cards", async () => {
+  const features = await owner.openClientPanel('Aylin', 'featureSettings');
+  await features.getByRole('switch').nth(1).click();
+  await features.getByText('Hidden', { exact: true }).waitFor();
+  await owner.openClientPanel('Aylin', 'contract');
+  await owner.openClientPanel('Aylin', 'filesDocuments');
+  const cards = await owner.openClientPanel('Aylin', 'dashboardSettings');
+  await cards.getByRole('switch').last().click();
+  await button('Save preset').click();
+  await owner.page.getByText('Preset saved').waitFor();
+  await owner.pictures('client-settings');
+});
+
+it('changes the trainer of clients from two pages, offline', async () => {
+  const { page, server } = owner;
+  const list = page.getByRole('complementary', { name: 'Clients' });
+  const assignments = () => server.database.find('client_trainer_assignments').length;
+  const before = assignments();
+  await server.goOffline();
+  await list.getByRole('checkbox', { name: /^Select Aylin/ }).check();
+  await list.getByRole('button', { name: 'Next' }).click();
+  await list.getByText(/^51–/).waitFor();
+  await list.getByRole('checkbox', { name: 'Select this page' }).check();
+  await button('Change trainer').click();
+  await choose('Choose a trainer', 0);
+  await owner.pictures('roster-change-trainer');
+  await button('Change').click();
+  await page.getByText(/^Trainer changed for \d+ clients/).waitFor();
+  await server.goOnline();
+  await onServer(assignments).toBeGreaterThan(before);
+});
+
+it('prepares a client, whose guide opens the profile editor', async () => {
+  const { page } = owner;
+  await button('Prepare a client').click();
+  const dialog = page.getByRole('dialog');
+  await dialog.getByLabel('First name').fill('Noor');
+  await dialog.getByLabel('E-mail').fill('noor@mail.example');
+  await button('Prepare').dblclick();
+  await button('Open workspace').click({ timeout: 30_000 });
+  const step = page.getByRole('listitem').filter({ hasText: /^Profile/ });
+  await step.waitFor();
+  await owner.pictures('client-setup-guide');
+  await step.getByRole('button', { name: 'Open' }).click();
+  await expect
+    .poll(() => page.getByRole('textbox', { name: 'First name' }).inputValue())
+    .toBe('Noor');
+});
+
+it('enters a substitution', async () => {
+  const tab = await owner.openTab({ type: 'staff-substitutions' });
+  await button('Add substitution').click();
+  await choose('Absent', 0);
+  await choose('Substitute', 1);
+  await tab.getByLabel('Last day').fill('2099-01-31');
+  await tab.getByLabel('Reason').fill('Sabbatical');
+  await owner.pictures('substitutions');
+  await tab.getByRole('button', { name: 'Save' }).click();
+  await tab.getByRole('article').filter({ hasText: 'Sabbatical' }).getByText('Active').waitFor();
+});

@@ -1,0 +1,92 @@
+import type { DashboardCardSlot } from '@shared/clients/dashboard-cards';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ReadView } from '@/components/read-view';
+import { Button, ConfirmDialog } from '@/components/ui';
+import { useCompanySettings } from '@/features/admin/hooks/use-company-settings';
+import type { PanelProps } from '@/features/contribution';
+import { useWindowCloseSave } from '@/hooks/use-window-close-save';
+import { showSuccessToast } from '@/lib/feedback';
+import { useAuthStore } from '@/stores/auth-store';
+import { DashboardCardListEditor } from '../components/dashboard-card-list-editor';
+import { useWorkspaceContract } from '../hooks/use-client-contracts';
+import { useClientDashboardSettings } from '../hooks/use-client-dashboard-settings';
+import { foldPresetOntoCatalog } from '../lib/dashboard-cards';
+
+/** The cards of one client's home screen. */
+export function ClientDashboardSettingsPanel({ clientId }: PanelProps) {
+  const { t } = useTranslation(undefined, { keyPrefix: 'clients.dashboardSettings' });
+  const { contract } = useWorkspaceContract(clientId);
+  const { preset, save, reset } = useClientDashboardSettings(clientId, contract?.id ?? '');
+  const template = useCompanySettings(useAuthStore((state) => state.companyId)).data
+    ?.dashboard_cards;
+  /** Undefined while the editor follows the stored preset. */
+  const [draft, setDraft] = useState<readonly DashboardCardSlot[]>();
+  const [isAsking, setAsking] = useState(false);
+  const cards = draft ?? foldPresetOntoCatalog(preset.data?.cards ?? []);
+  const disabled = !contract || save.isPending || reset.isPending;
+
+  async function saveCards(): Promise<void> {
+    await save.mutateAsync(cards);
+    // What was sorted during the save stays a draft.
+    setDraft((now) => (now === cards ? undefined : now));
+    showSuccessToast(t('presetSaved'));
+  }
+  useWindowCloseSave(() => draft !== undefined, saveCards, {
+    getDraft: () => JSON.stringify(cards),
+    discard() {
+      setDraft(undefined);
+      return true;
+    },
+  });
+  function onReset(): void {
+    setDraft(undefined);
+    setAsking(false);
+    showSuccessToast(t('presetRemoved'));
+  }
+
+  return (
+    <ReadView read={preset}>
+      {({ configured }) => (
+        <div className="flex max-w-160 flex-col gap-3">
+          <p className="text-foreground-muted">
+            {t(!contract ? 'needsContract' : configured ? 'presetIntro' : 'notConfigured')}
+          </p>
+          <DashboardCardListEditor cards={cards} onChange={setDraft} />
+          <div className="flex justify-end gap-2">
+            {template && (
+              <Button
+                variant="ghost"
+                disabled={disabled}
+                onClick={() => setDraft(foldPresetOntoCatalog(template))}
+              >
+                {t('takeOverTemplate')}
+              </Button>
+            )}
+            {configured && (
+              <Button variant="ghost" disabled={disabled} onClick={() => setAsking(true)}>
+                {t('resetPreset')}
+              </Button>
+            )}
+            <Button
+              variant="secondary"
+              disabled={disabled || (configured && !draft)}
+              loading={save.isPending}
+              onClick={() => saveCards().catch(() => {})}
+            >
+              {t('savePreset')}
+            </Button>
+          </div>
+          <ConfirmDialog
+            open={isAsking}
+            title={t('resetQuestion')}
+            confirmLabel={t('resetPreset')}
+            loading={reset.isPending}
+            onCancel={() => setAsking(false)}
+            onConfirm={() => reset.mutate(undefined, { onSuccess: onReset })}
+          />
+        </div>
+      )}
+    </ReadView>
+  );
+}

@@ -1,0 +1,40 @@
+import type { Words } from '@/i18n/catalogue';
+
+export const words = {
+  clients: {
+    featureSettings: {
+      loading: ['Loading the settings …', 'Einstellungen werden geladen …'],
+      loadError: [
+        'The settings could not be loaded. They need a connection.',
+        'Die Einstellungen konnten nicht geladen werden. Sie brauchen eine Verbindung.',
+      ],
+      saveError: [
+        'The change could not be saved.',
+        'Die Änderung konnte nicht gespeichert werden.',
+      ],
+      intro: [
+        'What you switch off is hidden in this client’s app. No data is removed.',
+        'Was du ausschaltest, ist in der App dieses Klienten ausgeblendet. Es werden keine Daten entfernt.',
+      ],
+      hidden: ['Hidden', 'Ausgeblendet'],
+      toggleFeature: ['Show {{label}}', '{{label}} anzeigen'],
+      clientGroup: ['Client group', 'Klientengruppe'],
+      noGroup: ['No group', 'Keine Gruppe'],
+      groupHint: [
+        'The group’s badge marks the client in the list.',
+        'Das Kürzel der Gruppe kennzeichnet den Klienten in der Liste.',
+      ],
+      groupLoadError: ['The group could not be loaded.', 'Die Gruppe konnte nicht geladen werden.'],
+      groupSaveFailed: [
+        'The group could not be changed: {{error}}',
+        'Die Gruppe konnte nicht geändert werden: {{error}}',
+      ],
+    },
+  },
+} satisfies Words;
+
+declare module '@/i18n/catalogue' {
+  interface WordFiles {
+    clientFeatureSettingsPanel: typeof words;
+  }
+}
