@@ -31,10 +31,27 @@ it('keeps a draft across sections, and saves a changed profile', async () => {
   await owner.pictures('client-workspace');
 });
 
+it('fills a goal in from the metric that it is linked to', async () => {
+  const goals = await owner.openClientPanel('Aylin', 'goals');
+  await button('Add goal').click();
+  await choose('Linked metrics', 0);
+  await expect.poll(() => goals.getByLabel('Unit').inputValue()).toBe('kg');
+  expect(Number(await goals.getByLabel('Start').inputValue())).toBeGreaterThan(40);
+  await goals.getByLabel('Title').fill('Race weight');
+  await goals.getByLabel('Target').fill('60');
+  await goals.getByLabel('Deadline').fill('2099-05-01');
+  await owner.pictures('client-goals');
+  await goals.getByRole('button', { name: 'Save' }).click();
+  await onServer(() =>
+    owner.server.database.find('client_goals', ({ title }) => title === 'Race weight'),
+  ).toHaveLength(1);
+});
+
 it("switches an app feature off and stores the client's cards", async () => {
   const features = await owner.openClientPanel('Aylin', 'featureSettings');
-  await features.getByRole('switch').nth(1).click();
-  await features.getByText('Hidden', { exact: true }).waitFor();
+  const workouts = features.getByRole('listitem').nth(1);
+  await workouts.getByRole('switch').click();
+  await workouts.getByText('Hidden', { exact: true }).waitFor();
   await owner.openClientPanel('Aylin', 'contract');
   await owner.openClientPanel('Aylin', 'filesDocuments');
   const cards = await owner.openClientPanel('Aylin', 'dashboardSettings');

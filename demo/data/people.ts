@@ -172,6 +172,17 @@ function contractSpan(seed: Seed, index: number) {
   }
 }
 
+/** The first client's zones follow from her heart-rate reserve, the second's from a laboratory. */
+const THRESHOLDS = [
+  {
+    hr_max: 190,
+    hr_max_source: 'suggested_from_sessions',
+    hr_rest_manual: 50,
+    hr_rest_manual_source: 'manual',
+  },
+  { lthr: 161, threshold_pace_s_per_km: 285, hr_zone_boundaries: [134, 153, 163, 173] },
+];
+
 /** The client whose days end hours after the company's. */
 const ABROAD = 3;
 
@@ -220,6 +231,7 @@ function addClient(seed: Seed, add: AddRow, client: NewClient): Client {
         address_city: 'Denver',
         address_country: 'US',
       }),
+      ...THRESHOLDS[index],
       last_health_sync_at: lastHealthSync(seed, index),
     },
     at,

@@ -26,6 +26,7 @@ export const contribution: Contribution = {
       () => import('./panels/client-dashboard-settings-panel'),
       'ClientDashboardSettingsPanel',
     ),
+    goals: lazy(() => import('./panels/client-goals-panel'), 'ClientGoalsPanel'),
     notes: lazy(() => import('./panels/client-notes-panel'), 'ClientNotesPanel'),
   },
 };

@@ -1,0 +1,48 @@
+import { finiteOrNull } from '@shared/core/numbers';
+import { allKeysFor } from '@shared/metrics/keys';
+import { useEntityPageAdvanced } from '@/hooks/use-entity';
+import { ipc, unwrap } from '@/lib/ipc';
+import { whereEquals, whereIn } from '@/lib/query/filters';
+import { queryKeys } from '@/lib/query/keys';
+import { useQuery } from '@/lib/query/view-query';
+import { readCompleteRows } from './use-complete-plan-rows';
+
+/** Newest first. */
+export const useClientGoals = (clientId: string) =>
+  useQuery({
+    queryKey: queryKeys.clients.goals(clientId),
+    queryFn: async () =>
+      (
+        await readCompleteRows('clientGoals', {
+          filters: [whereEquals('user_id', clientId)],
+          orderBy: 'created_at',
+          orderDir: 'DESC',
+        })
+      ).items,
+    enabled: Boolean(clientId),
+  });
+
+/** The company's metrics that a goal can follow. */
+export const useAvailableMetricKeys = () =>
+  useEntityPageAdvanced(
+    'progressMetrics',
+    { orderBy: 'display_order', orderDir: 'ASC', limit: 200 },
+    { allPages: true },
+  ).data?.items ?? [];
+
+export async function readLatestMetricValue(
+  clientId: string,
+  metricKey: string,
+): Promise<number | null> {
+  const reply = await ipc.entity('metricEntries').getPageAdvanced({
+    filters: [
+      whereEquals('user_id', clientId),
+      whereIn('metric_key', allKeysFor(metricKey)),
+      { field: 'value_number', type: 'number', op: 'isNotNull' },
+    ],
+    orderBy: 'measured_at',
+    orderDir: 'DESC',
+    limit: 1,
+  });
+  return finiteOrNull(unwrap(reply).items[0]?.value_number);
+}

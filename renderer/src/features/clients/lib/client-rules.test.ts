@@ -1,0 +1,118 @@
+import { describe, expect, it } from 'vitest';
+import { enabledFlags, getAccessiblePanels } from './client-panels';
+import { goalColumns, goalValues, prefillFromMetric } from './goal-form';
+import {
+  computeAdherenceInWindow,
+  type HabitSchedule,
+  scheduledDosesInWindow,
+} from './habit-adherence';
+import { hrThresholdSummary } from './hr-thresholds';
+import { orderPlans } from './plan-list';
+import { profileChanges, profileValues } from './profile-form';
+import { toggleRosterPageSelection } from './roster';
+import { substitutionState } from './substitutions';
+
+it('gates panels by assignment, role and flag', () => {
+  const ids = (role: string, assigned: boolean, flags = {}) =>
+    getAccessiblePanels([role], assigned, enabledFlags(flags)).map(({ id }) => id);
+  expect(ids('trainer', false)).toEqual(['status', 'information', 'contract', 'featureSettings']);
+  expect(ids('trainer', true)).toEqual(ids('owner', false).filter((id) => id !== 'payments'));
+  expect(ids('owner', false, { files_panel: false })).not.toContain('filesDocuments');
+});
+
+it('toggles a page without touching the others', () => {
+  const both = toggleRosterPageSelection(new Set(['a', 'x']), ['a', 'b']);
+  expect(both).toEqual(new Set(['a', 'b', 'x']));
+  expect(toggleRosterPageSelection(both, ['a', 'b'])).toEqual(new Set(['x']));
+});
+
+it('orders plans: current newest first, upcoming soonest first, inactive, past', () => {
+  const plans = [
+    { startDate: '2026-02-01', endDate: '2026-03-01' },
+    { startDate: '2026-01-01' },
+    { startDate: '2026-04-01' },
+    { startDate: '2026-05-01' },
+    { startDate: '2026-06-01', active: false },
+    { startDate: '2026-02-01', archived: true },
+  ].map((plan, n) => ({ id: `${n}`, name: '', active: true, ...plan }));
+  expect(orderPlans(plans.toReversed(), '2026-03-01')).toEqual(plans);
+});
+
+it.each([
+  ['2026-03-01', '2026-03-01', 'active'],
+  ['2026-03-02', '2026-03-09', 'upcoming'],
+  ['2026-02-01', null, 'ended'],
+])('a substitution from %s to %s is %s', (starts_at, ends_at, state) => {
+  expect(
+    substitutionState({ status: 'active', starts_at, ends_at }, Date.parse('2026-03-01')),
+  ).toBe(state);
+});
+
+it('derives zones only from plausible heart rates', () => {
+  const { zones } = hrThresholdSummary({ hr_max: 190, hr_rest_manual: 50 });
+  expect(zones.zones.map(({ upper }) => upper)).toEqual([133, 147, 161, 175, undefined]);
+  expect(hrThresholdSummary({ hr_max: 40, hr_rest_manual: 30 }).zones.model).toBe('none');
+});
+
+it('sends neither an untouched weight nor one without body access', () => {
+  const initial = profileValues({ weight_kg: 70.1, phone: '1' }, 'imperial');
+  expect(profileChanges({ ...initial, phone: '' }, initial, 'imperial', true)).toEqual({
+    phone: null,
+  });
+  expect(profileChanges({ ...initial, weight_kg: '150' }, initial, 'imperial', false)).toEqual({});
+});
+
+it.each<[HabitSchedule, number]>([
+  [{ scheduleKind: 'daily', scheduledTimes: ['08:00', '20:00'] }, 28],
+  [{ scheduleKind: 'daily', pausedFrom: '2026-03-09' }, 7],
+  [{ scheduleKind: 'weekdays', weekdays: [1, 7], startDate: '2026-03-03' }, 3],
+  [{ scheduleKind: 'weekly_target', weeklyTargetCount: 3, scheduledTimes: ['08:00', '20:00'] }, 6],
+  [{ scheduleKind: 'rrule', rruleString: 'FREQ=WEEKLY;BYDAY=MO' }, 2],
+  [{ scheduleKind: 'rrule' }, 0],
+])('%j is due %d times in two weeks', (habit, doses) => {
+  expect(scheduledDosesInWindow(habit, '2026-03-02', '2026-03-15')).toBe(doses);
+});
+
+it('counts a frozen dose as met', () => {
+  const doses = ['frozen', 'skipped', 'missed'].map((status) => ({
+    status,
+    scheduledDate: '2026-03-02',
+  }));
+  expect(
+    computeAdherenceInWindow({ scheduleKind: 'daily' }, doses, '2026-03-02', '2026-03-04'),
+  ).toBe(33);
+});
+
+describe('a goal', () => {
+  const values = {
+    ...goalValues(),
+    current_value: '86',
+    race_distance_km: '21.0975',
+    race_target_time: '3:30',
+  };
+
+  it('starts at its current value, and gets no values while locked', () => {
+    expect(goalColumns(values)).toMatchObject({
+      start_value: 86,
+      race_distance_m: null,
+      phase_id: null,
+    });
+    expect(goalColumns(values, { consent_state: 'consent_missing' })).not.toHaveProperty(
+      'start_value',
+    );
+    expect(goalColumns({ ...values, goal_kind: 'race' })).toMatchObject({
+      race_distance_m: 21_097.5,
+      race_target_seconds: 12_600,
+    });
+  });
+
+  it('takes a reading into blank and derived fields, never under another unit', () => {
+    const waist = { unit: 'cm', latest: 0 };
+    const derived = { unit: 'kg', start_value: '90' };
+    expect(prefillFromMetric({ ...values, ...derived }, derived, waist, false)).toEqual({
+      unit: 'cm',
+      start_value: '0',
+    });
+    expect(prefillFromMetric({ ...values, unit: 'in' }, {}, waist, false)).toEqual({});
+  });
+});

@@ -1,0 +1,149 @@
+import { finiteOrNull, roundTo } from '@shared/core/numbers';
+import { dateOnly, isDayKey } from '@shared/days/civil-day';
+import { isGoalConsentLocked, parseLinkedKeys } from '@shared/goals/progress';
+import { formatRaceTime, parseRaceTime, UNREADABLE_RACE_TIME } from '@shared/goals/race-time';
+import type { TableRow } from '@shared/sdk/table-row';
+import type { TFunction } from 'i18next';
+import type { FormErrors } from '@/hooks/use-draft-form';
+
+export type Goal = TableRow<'client_goals'>;
+
+export type GoalValues = ReturnType<typeof goalValues>;
+
+const textOf = (value: unknown): string => String(finiteOrNull(value) ?? '');
+
+/** A blank is no value, never 0. */
+const numberOf = (text: string): number | null => (text.trim() ? finiteOrNull(text) : null);
+
+export function goalValues(goal: Partial<Goal> = {}) {
+  const metres = finiteOrNull(goal.race_distance_m);
+  const seconds = finiteOrNull(goal.race_target_seconds);
+  const isLocked = isGoalConsentLocked(goal);
+  return {
+    title: goal.title ?? '',
+    category: goal.category ?? '',
+    status: goal.status ?? 'active',
+    start_value: isLocked ? '' : textOf(goal.start_value),
+    current_value: isLocked ? '' : textOf(goal.current_value),
+    target_value: textOf(goal.target_value),
+    unit: goal.unit ?? '',
+    deadline: dateOnly(goal.deadline) ?? '',
+    phase_id: goal.phase_id ?? '',
+    linked_metric_keys: parseLinkedKeys(goal.linked_metric_keys),
+    reducer: goal.reducer ?? 'latest',
+    reducer_window_days: textOf(goal.reducer_window_days),
+    goal_kind: goal.goal_kind ?? 'standard',
+    race_sport: goal.race_sport ?? '',
+    race_distance_km: metres === null ? '' : String(roundTo(metres / 1000, 6)),
+    race_target_time: seconds === null ? '' : formatRaceTime(seconds),
+    is_primary_race: goal.is_primary_race ?? false,
+  };
+}
+
+export function goalErrors(
+  t: TFunction,
+  values: GoalValues,
+  isLocked: boolean,
+): FormErrors<GoalValues> {
+  const isRace = values.goal_kind === 'race';
+  const required = (text: string) =>
+    !isRace && numberOf(text) === null && t('clients.goals.form.valueRequired');
+  return {
+    title: !values.title.trim() && t('clients.goals.titleRequired'),
+    deadline:
+      !isDayKey(values.deadline) &&
+      t(isRace ? 'clients.goals.form.raceDateRequired' : 'clients.goals.form.deadlineRequired'),
+    current_value: !isLocked && required(values.current_value),
+    target_value: required(values.target_value),
+    race_sport: isRace && !values.race_sport && t('clients.goals.form.raceSportRequired'),
+    race_target_time:
+      isRace &&
+      parseRaceTime(values.race_target_time) === UNREADABLE_RACE_TIME &&
+      t('clients.goals.form.raceTargetTimeInvalid'),
+  };
+}
+
+/** Always all five: the server refuses race columns that linger on a standard goal. */
+export function raceColumns(values: GoalValues) {
+  const isRace = values.goal_kind === 'race';
+  const km = isRace ? numberOf(values.race_distance_km) : null;
+  const seconds = isRace ? parseRaceTime(values.race_target_time) : null;
+  return {
+    goal_kind: values.goal_kind || 'standard',
+    race_sport: (isRace && values.race_sport) || null,
+    race_distance_m: km === null ? null : roundTo(km * 1000, 3),
+    race_target_seconds: seconds === UNREADABLE_RACE_TIME ? null : seconds,
+    is_primary_race: isRace && values.is_primary_race,
+  };
+}
+
+/** A cleared field is sent as null: left out, it would come back with the next pull. */
+export function goalColumns(values: GoalValues, saved?: Partial<Goal>): Partial<Goal> {
+  const current = numberOf(values.current_value);
+  const keys = values.linked_metric_keys;
+  return {
+    title: values.title.trim(),
+    status: values.status,
+    category: values.category || 'personal',
+    ...(!isGoalConsentLocked(saved) && {
+      // A start of 0 would turn every descending goal into an ascending one.
+      start_value: numberOf(values.start_value) ?? current ?? saved?.start_value ?? 0,
+      current_value: current ?? saved?.current_value ?? 0,
+    }),
+    target_value: numberOf(values.target_value) ?? saved?.target_value ?? 0,
+    unit: values.unit.trim(),
+    deadline: values.deadline,
+    phase_id: values.phase_id || null,
+    linked_metric_keys: keys.length > 0 ? JSON.stringify(keys) : null,
+    reducer: values.reducer || 'latest',
+    reducer_window_days: numberOf(values.reducer_window_days),
+    ...raceColumns(values),
+  };
+}
+
+const METRIC_CATEGORY_TO_GOAL_CATEGORY: Readonly<Record<string, string>> = {
+  body_weight: 'progress',
+  body_composition: 'progress',
+  body_measurements: 'progress',
+  performance: 'training',
+  activity: 'training',
+  nutrition: 'nutrition',
+};
+
+export function goalUnitMatchesMetric(
+  goalUnit: string,
+  metricUnit: string | null | undefined,
+): boolean {
+  const unit = goalUnit.trim().toLowerCase();
+  return !metricUnit || !unit || unit === metricUnit.trim().toLowerCase();
+}
+
+export interface LinkedMetric {
+  readonly unit?: string | null | undefined;
+  readonly category?: string | null | undefined;
+  /** The client's newest reading. */
+  readonly latest: number | null;
+}
+
+export type Derived = Partial<
+  Pick<GoalValues, 'unit' | 'category' | 'start_value' | 'current_value'>
+>;
+
+/** What linking a metric fills in: blank fields, and those that still hold what was `derived` before. */
+export function prefillFromMetric(
+  values: GoalValues,
+  derived: Derived,
+  metric: LinkedMetric,
+  isLocked: boolean,
+): Derived {
+  const isFree = (name: keyof Derived) => !values[name].trim() || values[name] === derived[name];
+  const category = METRIC_CATEGORY_TO_GOAL_CATEGORY[metric.category ?? ''];
+  const unitFits = isFree('unit') || goalUnitMatchesMetric(values.unit, metric.unit);
+  const reading = !isLocked && unitFits && textOf(metric.latest);
+  return {
+    ...(metric.unit && isFree('unit') && { unit: metric.unit }),
+    ...(category && isFree('category') && { category }),
+    ...(!isLocked && unitFits && isFree('start_value') && { start_value: reading || '' }),
+    ...(!isLocked && unitFits && isFree('current_value') && { current_value: reading || '' }),
+  };
+}

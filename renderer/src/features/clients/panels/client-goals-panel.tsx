@@ -1,0 +1,106 @@
+import { todayLocalKey } from '@shared/text/format-date';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ReadView } from '@/components/read-view';
+import { Button, ConfirmDialog, EmptyState, UIcon } from '@/components/ui';
+import type { PanelProps } from '@/features/contribution';
+import { useEntityCreate, useEntityDelete, useEntityUpdate } from '@/hooks/use-entity';
+import { useAuthStore } from '@/stores/auth-store';
+import { GoalCard } from '../components/goal-card';
+import { GoalForm } from '../components/goal-form';
+import { useWorkspaceContract } from '../hooks/use-client-contracts';
+import { useClientGoals } from '../hooks/use-client-goals';
+import { useClientSetupIntent, useOncePerRequest } from '../hooks/use-client-setup-intent';
+import { type Goal, goalColumns } from '../lib/goal-form';
+
+export function ClientGoalsPanel({ clientId }: PanelProps) {
+  const { t } = useTranslation();
+  const companyId = useAuthStore((state) => state.companyId) ?? '';
+  const goals = useClientGoals(clientId);
+  const [isAdding, setAdding] = useState(false);
+  const [edited, setEdited] = useState<Goal>();
+  const [doomed, setDoomed] = useState<Goal>();
+  const create = useEntityCreate('clientGoals');
+  const update = useEntityUpdate('clientGoals');
+  const remove = useEntityDelete('clientGoals', { onSuccess: () => setDoomed(undefined) });
+  const request = useClientSetupIntent(
+    'goals',
+    clientId,
+    useWorkspaceContract(clientId).contract?.id,
+  );
+  useOncePerRequest(request, ({ action }) => action === 'create' && setAdding(true));
+
+  const listed = goals.data ?? [];
+  // An edit under way keeps its place on screen even when its goal has gone.
+  const isGone = edited !== undefined && !listed.some(({ id }) => id === edited.id);
+  return (
+    <div className="flex max-w-160 flex-col gap-3">
+      {isAdding ? (
+        <GoalForm
+          clientId={clientId}
+          onClose={() => setAdding(false)}
+          onSave={(values) =>
+            create.mutateAsync({
+              user_id: clientId,
+              company_id: companyId,
+              entry_date: todayLocalKey(),
+              ...goalColumns(values),
+            })
+          }
+        />
+      ) : (
+        <Button
+          variant="secondary"
+          size="sm"
+          className="self-start"
+          onClick={() => setAdding(true)}
+        >
+          <UIcon name="plus" size={14} />
+          {t('clients.goals.addGoal')}
+        </Button>
+      )}
+      <ReadView read={goals}>
+        {({ length }) =>
+          length === 0 &&
+          !isAdding && (
+            <EmptyState
+              icon="flag"
+              title={t('clients.goals.empty')}
+              description={t('clients.goals.emptyHint')}
+            />
+          )
+        }
+      </ReadView>
+      {(isGone ? [edited, ...listed] : listed).map((goal) =>
+        goal.id === edited?.id ? (
+          <GoalForm
+            key={goal.id}
+            clientId={clientId}
+            goal={goal}
+            unavailable={isGone || goals.isError}
+            onClose={() => setEdited(undefined)}
+            onSave={(values) =>
+              update.mutateAsync({ id: goal.id, updates: goalColumns(values, goal) })
+            }
+          />
+        ) : (
+          <GoalCard
+            key={goal.id}
+            goal={goal}
+            onEdit={edited ? undefined : () => setEdited(goal)}
+            onDelete={() => setDoomed(goal)}
+          />
+        ),
+      )}
+      <ConfirmDialog
+        open={doomed !== undefined}
+        title={t('clients.goals.deleteQuestion')}
+        message={doomed?.title}
+        confirmLabel={t('common.delete')}
+        loading={remove.isPending}
+        onCancel={() => setDoomed(undefined)}
+        onConfirm={() => doomed && remove.mutate(doomed.id)}
+      />
+    </div>
+  );
+}
