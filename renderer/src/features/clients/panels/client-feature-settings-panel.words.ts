@@ -6,7 +6,7 @@ export const words = {
       loading: ['Loading the settings …', 'Einstellungen werden geladen …'],
       loadError: [
         'The settings could not be loaded. They need a connection.',
-        'Die Einstellungen konnten nicht geladen werden. Sie brauchen eine Verbindung.',
+        'Die Einstellungen konnten nicht geladen werden. Dafür ist eine Verbindung nötig.',
       ],
       saveError: [
         'The change could not be saved.',
