@@ -1,0 +1,23 @@
+import type { ComponentPropsWithoutRef } from 'react';
+import { FIELD_BOX } from '@/components/ui/field';
+import { cn } from '@/lib/cn';
+
+interface CellInputProps extends ComponentPropsWithoutRef<'input'> {
+  onText: (text: string) => void;
+}
+
+/** Entering a cell selects its text, so that typing replaces it. */
+export const CellInput = ({ onText, className, placeholder = '—', ...rest }: CellInputProps) => (
+  <input
+    type="text"
+    inputMode="decimal"
+    autoComplete="off"
+    spellCheck={false}
+    data-cell
+    placeholder={placeholder}
+    onFocus={({ target }) => target.select()}
+    onChange={({ target }) => rest.readOnly || onText(target.value)}
+    {...rest}
+    className={cn(FIELD_BOX, 'figures h-6 min-w-0 text-right', className)}
+  />
+);

@@ -1,0 +1,136 @@
+import { isText } from '@shared/core/guards';
+import { formatPace } from '@shared/training/activity-units';
+import { metricAcceptsRange } from '@shared/training/rep-range';
+import { getSetFieldValue } from '@shared/training/set-metrics';
+import type { SetPrescription } from '@shared/training/set-prescription';
+import { isCompositeMetric } from '@shared/training/set-spec';
+import { formatTempo, parseTempo, type TempoParts } from '@shared/training/tempo';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import {
+  type SetDraftRecoveryScope,
+  useRawFieldRecovery,
+} from '../../hooks/use-raw-field-recovery';
+import {
+  numberText,
+  repsText,
+  type SetColumn,
+  withNumberText,
+  withPaceText,
+  withRepsText,
+  withTempo,
+} from '../../lib/set-cells';
+import { CellInput } from './cell-input';
+
+interface CellProps {
+  set: SetPrescription;
+  readOnly?: boolean;
+  draftRecovery?: SetDraftRecoveryScope | undefined;
+}
+
+interface MetricCellProps extends CellProps {
+  column: SetColumn;
+  label: string;
+  onChange: (set: SetPrescription) => void;
+}
+
+/** One target of one set. Every keystroke that can be read is committed at once. */
+export function MetricCell(props: MetricCellProps) {
+  const { set, column, onChange } = props;
+  if (isCompositeMetric(column.key))
+    return <TempoInput {...props} onCommit={(parts) => onChange(withTempo(set, parts))} />;
+  if (metricAcceptsRange(column.key))
+    return <NotationCell {...props} canonical={repsText(set)} read={withRepsText} />;
+  if (column.key === 'pace')
+    return (
+      <NotationCell
+        {...props}
+        canonical={formatPace(getSetFieldValue(set, 'pace'))}
+        read={withPaceText}
+      />
+    );
+  return <NumberCell {...props} />;
+}
+
+function NumberCell({ set, column, label, readOnly, onChange }: MetricCellProps) {
+  const { t } = useTranslation();
+  const [draft, setDraft] = useState<string | null>(null);
+  const { min, max } = column;
+  return (
+    <CellInput
+      aria-label={label}
+      aria-invalid={draft !== null && !withNumberText(set, column, draft)}
+      title={max === undefined ? undefined : t('workouts.setEditor.bounds', { min, max })}
+      readOnly={readOnly}
+      value={draft ?? numberText(set, column)}
+      onBlur={() => setDraft(null)}
+      onText={(text) => {
+        setDraft(text);
+        const next = withNumberText(set, column, text);
+        if (next) onChange(next);
+      }}
+    />
+  );
+}
+
+interface NotationCellProps extends MetricCellProps {
+  canonical: string;
+  read: (set: SetPrescription, text: string) => SetPrescription | null;
+}
+
+function NotationCell({
+  set,
+  label,
+  canonical,
+  read,
+  readOnly,
+  draftRecovery,
+  onChange,
+}: NotationCellProps) {
+  const [draft, setDraft] = useState<string | null>(null);
+  const onBlur = useRawFieldRecovery(draft, canonical, setDraft, draftRecovery);
+  return (
+    <CellInput
+      aria-label={label}
+      aria-invalid={draft !== null && !read(set, draft)}
+      readOnly={readOnly}
+      value={draft ?? canonical}
+      onBlur={onBlur}
+      onText={(text) => {
+        setDraft(text);
+        const next = read(set, text);
+        if (next) onChange(next);
+      }}
+    />
+  );
+}
+
+interface TempoInputProps extends CellProps {
+  label?: string;
+  onCommit: (parts: TempoParts) => void;
+}
+
+export function TempoInput({ set, label, readOnly, draftRecovery, onCommit }: TempoInputProps) {
+  const { t } = useTranslation();
+  const [draft, setDraft] = useState<string | null>(null);
+  const notation = set.extras?.tempo;
+  const canonical = formatTempo(set) || (isText(notation) ? notation : '');
+  const onBlur = useRawFieldRecovery(draft, canonical, setDraft, draftRecovery);
+  return (
+    <CellInput
+      aria-label={label ?? t('workouts.setEditor.tempoLabel')}
+      title={t('workouts.setEditor.tempoHint')}
+      inputMode="numeric"
+      placeholder="3-1-1-0"
+      // At rest the example would read like a prescribed tempo.
+      className="not-focus:placeholder:text-transparent"
+      readOnly={readOnly}
+      value={draft ?? canonical}
+      onBlur={onBlur}
+      onText={(text) => {
+        setDraft(text);
+        onCommit(parseTempo(text));
+      }}
+    />
+  );
+}

@@ -1,0 +1,77 @@
+import type { Words } from '@/i18n/catalogue';
+
+export const words = {
+  workouts: {
+    setEditor: {
+      set: {
+        head: ['Set', 'Satz'],
+        numbered: ['Set {{number}}', 'Satz {{number}}'],
+        add: ['Add set', 'Satz hinzufügen'],
+        remove: ['Remove set {{number}}', 'Satz {{number}} entfernen'],
+      },
+      interval: {
+        head: ['Interval', 'Intervall'],
+        numbered: ['Interval {{number}}', 'Intervall {{number}}'],
+        add: ['Add interval', 'Intervall hinzufügen'],
+        remove: ['Remove interval {{number}}', 'Intervall {{number}} entfernen'],
+      },
+      setType: ['Type', 'Art'],
+      note: ['Note', 'Notiz'],
+      trainerNotes: ['Note for row {{number}}', 'Notiz zu Zeile {{number}}'],
+      bounds: ['From {{min}} to {{max}}', 'Von {{min}} bis {{max}}'],
+      tempoLabel: ['Tempo', 'Tempo'],
+      tempoHint: [
+        'Seconds for lowering, pause, lifting and pause',
+        'Sekunden für Absenken, Pause, Heben und Pause',
+      ],
+      markAsWarmupLap: ['Mark as warm-up or cool-down', 'Als Auf- oder Abwärmen markieren'],
+    },
+    restPause: {
+      title: ['Mini-sets of set {{number}}', 'Minisätze von Satz {{number}}'],
+      configure: ['Set up mini-sets', 'Minisätze festlegen'],
+      notApplied: ['Mini-sets not applied yet', 'Minisätze noch nicht übernommen'],
+      summary: [
+        '{{targets}} reps · {{seconds}} s between',
+        '{{targets}} Wdh. · {{seconds}} s dazwischen',
+      ],
+      miniSets: ['Mini-sets', 'Minisätze'],
+      target: ['Reps of mini-set {{number}}', 'Wiederholungen in Minisatz {{number}}'],
+      more: ['Add a mini-set', 'Minisatz hinzufügen'],
+      fewer: ['Remove the last mini-set', 'Letzten Minisatz entfernen'],
+      rest: ['Seconds between', 'Sekunden dazwischen'],
+      apply: ['Apply', 'Übernehmen'],
+      invalidRest: [
+        'Enter a rest of 1 to 600 whole seconds.',
+        'Gib eine Pause von 1 bis 600 ganzen Sekunden ein.',
+      ],
+      invalidTarget: [
+        'A mini-set takes 1 to 1000 reps, or stays empty.',
+        'Ein Minisatz hat 1 bis 1000 Wiederholungen oder bleibt leer.',
+      ],
+      totalLimit: [
+        'Together the mini-sets may have at most 1000 reps.',
+        'Zusammen dürfen die Minisätze höchstens 1000 Wiederholungen haben.',
+      ],
+      sourceChanged: [
+        'The sets have changed meanwhile. Check them and apply again.',
+        'Die Sätze wurden inzwischen geändert. Prüfe sie und übernimm erneut.',
+      ],
+    },
+  },
+  flexibleCardio: {
+    title: ['Flexible cardio', 'Flexibles Cardio'],
+    hint: [
+      'The client chooses one of the allowed activities.',
+      'Der Klient wählt eine der erlaubten Aktivitäten.',
+    ],
+    allowed: ['Allowed activities', 'Erlaubte Aktivitäten'],
+    weekly: ['Weekly goal', 'Wochenziel'],
+    noGoal: ['No goal', 'Kein Ziel'],
+  },
+} satisfies Words;
+
+declare module '@/i18n/catalogue' {
+  interface WordFiles {
+    setEditor: typeof words;
+  }
+}

@@ -1,0 +1,132 @@
+/** Turns a template, or another plan, into the rows of a client's plan. */
+
+import { failureText } from '@shared/core/failure-text';
+import type { EntityRows } from '@shared/sdk/table-row';
+import { parseTemplateData, parseTemplateProgressionRules } from '@shared/training/template-data';
+import { currentActorScope } from '@/hooks/use-actor-scope';
+import { i18n } from '@/i18n';
+import { dlog } from '@/lib/data-logger';
+import { flushPendingEditorWrite } from '@/lib/editors/pending-editor-writes';
+import { type EntityUpdates, ipc, unwrap } from '@/lib/ipc';
+import { fetchAllEntityRows } from '@/lib/query/fetch-all-entity-rows';
+import { whereEquals, whereIn } from '@/lib/query/filters';
+import { queryKeys } from '@/lib/query/keys';
+import { refreshReads } from '@/lib/query/refresh-reads';
+import type { QueryClient } from '@/lib/query/view-query';
+import { useAuthStore } from '@/stores/auth-store';
+import { buildExpandedPlanDayPayload, buildExpandedPlanEntryPayload, planDays } from './plan-rows';
+import { buildRulePayloadFromTemplateRule } from './progression-rules';
+
+const PLAN_ENTITIES = ['workoutPlans', 'workouts', 'workoutExercises', 'progressionRules'] as const;
+type PlanEntity = (typeof PLAN_ENTITIES)[number];
+
+const PLAN_READS = [...PLAN_ENTITIES.map(queryKeys.entity.all), ['calendar'], ['clientActivity']];
+
+/** Remembers the rows that it creates, so that a failed copy can be taken back whole. */
+class RowJournal {
+  readonly #rows: { readonly entity: PlanEntity; readonly id: string }[] = [];
+  readonly #scope = currentActorScope();
+
+  async create<E extends PlanEntity>(
+    entity: E,
+    fields: EntityUpdates<EntityRows[E]>,
+  ): Promise<string> {
+    if (currentActorScope() !== this.#scope) throw new Error('ACTOR_SCOPE_CHANGED');
+    const { id } = unwrap(await ipc.entity(entity).create(fields));
+    this.#rows.push({ entity, id });
+    return id;
+  }
+
+  /** Children first. After a failure the plan stays, so that what is left can be found. */
+  async rollBack(): Promise<boolean> {
+    try {
+      for (const { entity, id } of this.#rows.toReversed()) {
+        if (!unwrap(await ipc.entity(entity).delete(id))) return false;
+      }
+      return true;
+    } catch (error) {
+      dlog.error('[WorkoutPlan]', 'rollback failed', error);
+      return false;
+    }
+  }
+}
+
+async function readSource(sourceId: string) {
+  await flushPendingEditorWrite(sourceId);
+  const template = unwrap(await ipc.entity('workoutTemplates').get(sourceId));
+  if (template)
+    return {
+      days: parseTemplateData(template.data),
+      rules: parseTemplateProgressionRules(template.data),
+    };
+
+  const ofPlan = { filters: [whereEquals('workout_plan_id', sourceId)], orderBy: 'id' };
+  const days = await fetchAllEntityRows('workouts', ofPlan);
+  const ofDays = {
+    filters: [
+      whereIn(
+        'workout_id',
+        days.map(({ id }) => id),
+      ),
+    ],
+    orderBy: 'id',
+  };
+  const entries = days.length > 0 ? await fetchAllEntityRows('workoutExercises', ofDays) : [];
+  const progression_rules = await fetchAllEntityRows('progressionRules', ofPlan);
+  return {
+    days: planDays(days, entries),
+    rules: parseTemplateProgressionRules({ progression_rules }),
+  };
+}
+
+async function deepCopy(sourceId: string, planId: string, journal: RowJournal) {
+  const { userId } = useAuthStore.getState();
+  const { days, rules } = await readSource(sourceId);
+  for (const day of days) {
+    const dayId = await journal.create('workouts', buildExpandedPlanDayPayload(day, planId));
+    for (const entry of day.exercises) {
+      await journal.create('workoutExercises', buildExpandedPlanEntryPayload(entry, dayId));
+    }
+  }
+  for (const rule of rules) {
+    await journal.create(
+      'progressionRules',
+      buildRulePayloadFromTemplateRule(rule, planId, userId),
+    );
+  }
+  return { workouts: days.length, exercises: days.flatMap((day) => day.exercises).length };
+}
+
+/** The plan's id, or a sentence that says why there is no plan. */
+export type PlanCreation = { readonly planId: string } | { readonly error: string };
+
+/**
+ * Creates a plan and copies a template's or plan's days, entries and rules into it; without a
+ * source it stays blank. Rejects only when the plan's own row can't be created.
+ */
+export async function createWithDeepCopy(
+  cache: QueryClient,
+  plan: EntityUpdates<EntityRows['workoutPlans']>,
+  sourceId: string | null,
+  childrenRequired: boolean,
+): Promise<PlanCreation> {
+  const journal = new RowJournal();
+  const planId = await journal.create('workoutPlans', plan);
+  try {
+    const copied = sourceId === null ? null : await deepCopy(sourceId, planId, journal);
+    if (!childrenRequired || copied?.workouts) return { planId };
+    const isRemoved = await journal.rollBack();
+    return {
+      error: i18n.t(
+        isRemoved ? 'workouts.plans.templateEmptyRemoved' : 'workouts.plans.templateEmpty',
+      ),
+    };
+  } catch (error) {
+    dlog.error('[WorkoutPlan]', 'copy failed', error);
+    const isRemoved = await journal.rollBack();
+    const key = isRemoved ? 'workouts.plans.copyFailedRemoved' : 'workouts.plans.copyFailedMissing';
+    return { error: i18n.t(key, { reason: failureText(error) }) };
+  } finally {
+    await refreshReads(cache, PLAN_READS);
+  }
+}

@@ -1,0 +1,172 @@
+/** Rules for the server's progression engine. Nothing here computes a progression. */
+
+import { asRecord, isFiniteNumber, isOneOf, isText, type UnknownRecord } from '@shared/core/guards';
+import type { TableRow } from '@shared/sdk/table-row';
+import type { TemplateProgressionRuleData } from '@shared/training/template-data';
+
+export const PROGRESSION_RULE_TYPES = [
+  'linear',
+  'double_progressive',
+  'periodized',
+  'rpe',
+  'custom',
+] as const;
+export type ProgressionRuleType = (typeof PROGRESSION_RULE_TYPES)[number];
+
+export const APPLY_MODES = ['review', 'auto'] as const;
+
+const NUMBER_KEYS = [
+  'weightIncrementKg',
+  'repTarget',
+  'setTarget',
+  'minReps',
+  'maxReps',
+  'deloadPercent',
+  'deloadFrequencyWeeks',
+  'rpeTarget',
+  'percentStep',
+  'deloadTriggerFailures',
+  'roundingKg',
+  'maxIncreasePerStepKg',
+] as const;
+export type ProgressionNumberKey = (typeof NUMBER_KEYS)[number];
+
+/** The server refuses any other key. */
+export const PROGRESSION_CONFIG_KEYS = [
+  ...NUMBER_KEYS,
+  'notes',
+  'applyMode',
+  'distanceStepM',
+  'activityMetric',
+] as const;
+
+export type ProgressionConfig = { readonly [Key in ProgressionNumberKey]?: number } & {
+  readonly notes?: string;
+  readonly applyMode?: (typeof APPLY_MODES)[number];
+};
+
+const DEFAULTS: Readonly<Record<ProgressionRuleType, ProgressionConfig>> = {
+  linear: { weightIncrementKg: 2.5, repTarget: 10, setTarget: 3 },
+  double_progressive: { minReps: 8, maxReps: 12, weightIncrementKg: 2.5 },
+  periodized: { deloadPercent: 10, deloadFrequencyWeeks: 4 },
+  rpe: { rpeTarget: 8, weightIncrementKg: 2.5, percentStep: 2.5 },
+  custom: {},
+};
+
+/** A trainer has to opt into automatic application. */
+export const defaultConfigForType = (type: ProgressionRuleType): ProgressionConfig => ({
+  ...DEFAULTS[type],
+  applyMode: 'review',
+});
+
+/** The numbers that the form offers: the type's own, and any that a saved template brought along. */
+export const configKeysFor = (type: ProgressionRuleType, config: ProgressionConfig) =>
+  NUMBER_KEYS.filter((key) => type === 'custom' || key in DEFAULTS[type] || key in config);
+
+export function parseProgressionConfig(value: unknown): ProgressionConfig {
+  const stored = asRecord(value);
+  const { notes, applyMode } = stored;
+  return {
+    ...Object.fromEntries(
+      NUMBER_KEYS.filter((key) => isFiniteNumber(stored[key])).map((key) => [key, stored[key]]),
+    ),
+    ...(isText(notes) && { notes }),
+    ...(isOneOf(APPLY_MODES, applyMode) && { applyMode }),
+  };
+}
+
+export const sanitizeProgressionConfig = (value: unknown): UnknownRecord =>
+  Object.fromEntries(
+    Object.entries(asRecord(value)).filter(([key]) => isOneOf(PROGRESSION_CONFIG_KEYS, key)),
+  );
+
+type StoredRule = Pick<
+  TableRow<'progression_rules'>,
+  'id' | 'name' | 'type' | 'config' | 'is_active' | 'exercise_id' | 'exercise_name'
+> & { readonly workout_plan_id?: string | null };
+
+/** Takes a rule row or a template's rule. */
+export const toProgressionRuleView = (rule: StoredRule) => ({
+  id: rule.id,
+  name: rule.name ?? '',
+  type: isOneOf(PROGRESSION_RULE_TYPES, rule.type) ? rule.type : 'custom',
+  exerciseId: rule.exercise_id ?? null,
+  exerciseName: rule.exercise_name ?? null,
+  planId: rule.workout_plan_id ?? null,
+  isActive: rule.is_active !== false,
+  config: parseProgressionConfig(rule.config),
+});
+
+export type ProgressionRuleView = ReturnType<typeof toProgressionRuleView>;
+
+/** The exercise's own rules, and those for every entry. */
+export const rulesForExercise = (
+  rules: readonly ProgressionRuleView[],
+  exerciseId: string | null | undefined,
+) => rules.filter((rule) => !exerciseId || !rule.exerciseId || rule.exerciseId === exerciseId);
+
+export const buildRulePayload = (
+  name: string,
+  type: string,
+  config: unknown,
+  exerciseId?: string | null,
+  exerciseName?: string | null,
+  planId?: string | null,
+) => ({
+  name,
+  type,
+  config: sanitizeProgressionConfig(config),
+  is_active: true,
+  ...(exerciseId && { exercise_id: exerciseId }),
+  ...(exerciseName && { exercise_name: exerciseName }),
+  ...(planId && { workout_plan_id: planId }),
+});
+
+export const buildRulePayloadFromTemplateRule = (
+  rule: TemplateProgressionRuleData,
+  planId: string,
+  userId?: string,
+) => ({
+  ...buildRulePayload(
+    rule.name,
+    rule.type,
+    rule.config,
+    rule.exercise_id,
+    rule.exercise_name,
+    planId,
+  ),
+  is_active: rule.is_active,
+  ...(userId && { created_by: userId }),
+});
+
+export interface ProgressionTemplate
+  extends Pick<ProgressionRuleView, 'id' | 'name' | 'type' | 'config'> {
+  readonly source: 'saved' | 'builtin';
+}
+
+/** Their names are translated from their type. */
+export const BUILTIN_PROGRESSION_TEMPLATES: readonly ProgressionTemplate[] =
+  PROGRESSION_RULE_TYPES.filter((type) => type !== 'custom').map((type) => ({
+    id: `builtin:${type}`,
+    name: type,
+    type,
+    config: defaultConfigForType(type),
+    source: 'builtin',
+  }));
+
+export const isSavedTemplate = (rule: ProgressionRuleView): boolean =>
+  !rule.planId && !rule.exerciseId;
+
+export const progressionTemplateList = (
+  savedRules: readonly ProgressionRuleView[],
+): ProgressionTemplate[] => [
+  ...savedRules
+    .filter(isSavedTemplate)
+    .map(({ id, name, type, config }) => ({ id, name, type, config, source: 'saved' as const })),
+  ...BUILTIN_PROGRESSION_TEMPLATES,
+];
+
+export const instantiateTemplate = ({ type, config }: ProgressionTemplate) => ({
+  type,
+  config: { ...config },
+});

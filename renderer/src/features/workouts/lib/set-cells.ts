@@ -1,0 +1,115 @@
+/** What the cells of the set table show, and what typing into them does to a set. */
+
+import { roundTo } from '@shared/core/numbers';
+import {
+  ACTIVITY_DURATION_INPUT_UNIT,
+  durationMinutesToSeconds,
+  durationSecondsToMinutes,
+  parsePace,
+} from '@shared/training/activity-units';
+import type { MetricFieldDef } from '@shared/training/metric-fields';
+import { formatRepRange, parseRepRange } from '@shared/training/rep-range';
+import { getSetFieldValue, setFieldUpdate } from '@shared/training/set-metrics';
+import type { SetPrescription } from '@shared/training/set-prescription';
+import { SET_SPEC_TYPED_REGISTRY_KEYS } from '@shared/training/set-spec';
+import type { TempoParts } from '@shared/training/tempo';
+import { displayWeightToKg, kgToInputWeight, type UnitSystem, weightUnitLabel } from '@/lib/format';
+
+export type SetRowSemantics = 'set' | 'interval';
+
+export interface SetColumn extends MetricFieldDef {
+  toShown(stored: number): number | null;
+  toStored(shown: number): number | null;
+}
+
+const same = (value: number) => value;
+
+export function toSetColumn(
+  field: MetricFieldDef,
+  semantics: SetRowSemantics,
+  units: UnitSystem,
+): SetColumn {
+  if (field.key === 'weight') {
+    return {
+      ...field,
+      unit: weightUnitLabel(units),
+      toShown: (kg) => kgToInputWeight(kg, units),
+      toStored: (shown) => displayWeightToKg(shown, units),
+    };
+  }
+  if (field.key === 'duration' && semantics === 'interval') {
+    return {
+      ...field,
+      unit: ACTIVITY_DURATION_INPUT_UNIT,
+      type: 'decimal',
+      step: 0.5,
+      toShown: durationSecondsToMinutes,
+      toStored: durationMinutesToSeconds,
+    };
+  }
+  return { ...field, ...(field.key === 'pace' && { unit: '/km' }), toShown: same, toStored: same };
+}
+
+export const isCustomMetric = (key: string): boolean => !SET_SPEC_TYPED_REGISTRY_KEYS.includes(key);
+
+export const withMetric = (
+  set: SetPrescription,
+  key: string,
+  value: number | null,
+): SetPrescription =>
+  isCustomMetric(key)
+    ? { ...set, customMetrics: { ...set.customMetrics, [key]: value } }
+    : { ...set, ...setFieldUpdate(key, value, set) };
+
+/** With the application's decimal comma, and no grouping: it must read back as it is shown. */
+export function numberText(set: SetPrescription, column: SetColumn): string {
+  const stored = getSetFieldValue(set, column.key);
+  const shown = stored === null ? null : column.toShown(stored);
+  return shown === null ? '' : String(roundTo(shown, 2)).replace('.', ',');
+}
+
+/** Like the other readers below, it returns null for text that must not be stored. */
+export function withNumberText(
+  set: SetPrescription,
+  column: SetColumn,
+  text: string,
+): SetPrescription | null {
+  const typed = text.trim().replace(',', '.');
+  if (typed === '') return withMetric(set, column.key, null);
+  if (!/^-?(\d+\.?\d*|\.\d+)$/.test(typed)) return null;
+  const value = column.type === 'decimal' ? Number(typed) : Math.trunc(Number(typed));
+  const { min = -Number.MAX_SAFE_INTEGER, max = Number.MAX_SAFE_INTEGER } = column;
+  return value < min || value > max ? null : withMetric(set, column.key, column.toStored(value));
+}
+
+export const repsText = (set: SetPrescription): string =>
+  formatRepRange({
+    reps: getSetFieldValue(set, 'reps'),
+    min: set.repsMin ?? null,
+    max: set.repsMax ?? null,
+  });
+
+export function withRepsText(set: SetPrescription, text: string): SetPrescription | null {
+  const range = parseRepRange(text);
+  return (
+    range && { ...withMetric(set, 'reps', range.reps), repsMin: range.min, repsMax: range.max }
+  );
+}
+
+export function withPaceText(set: SetPrescription, text: string): SetPrescription | null {
+  const pace = parsePace(text.replace(',', '.'));
+  return pace === null && text.trim() ? null : withMetric(set, 'pace', pace);
+}
+
+/** The typed phases replace the notation that another app may have left. */
+export function withTempo(set: SetPrescription, parts: TempoParts): SetPrescription {
+  const { tempo: _notation, ...extras } = set.extras ?? {};
+  const { tempo: _compact, ...customMetrics } = set.customMetrics ?? {};
+  return { ...set, ...parts, extras, customMetrics };
+}
+
+/** A new row repeats the last one, as most do, but not its note or its being a warm-up. */
+export function nextRow(sets: readonly SetPrescription[]): SetPrescription {
+  const { notes: _notes, isWarmup: _isWarmup, ...targets } = sets.at(-1) ?? {};
+  return targets;
+}

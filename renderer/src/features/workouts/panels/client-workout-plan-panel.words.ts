@@ -1,0 +1,117 @@
+import type { Words } from '@/i18n/catalogue';
+
+export const words = {
+  workouts: {
+    plans: {
+      assign: ['Assign plan', 'Plan zuweisen'],
+      assignTitle: ['Assign a workout plan', 'Trainingsplan zuweisen'],
+      submit: {
+        template: ['Assign', 'Zuweisen'],
+        create: ['Create plan', 'Plan erstellen'],
+        copy: ['Copy plan', 'Plan kopieren'],
+      },
+      empty: ['No current or upcoming plan', 'Kein aktueller oder kommender Plan'],
+      emptyHelp: [
+        'Assign a template, start a blank plan or copy one from another client.',
+        'Weise eine Vorlage zu, beginne einen leeren Plan oder kopiere den eines anderen Klienten.',
+      ],
+      noContract: ['A plan needs a contract', 'Ein Plan braucht einen Vertrag'],
+      preparing: [
+        'The contract is still being prepared. Plans can be made ready now.',
+        'Der Vertrag wird noch vorbereitet. Pläne kannst du schon jetzt anlegen.',
+      ],
+      openInTab: ['Open in a tab', 'In einem Tab öffnen'],
+      delete: ['Delete plan', 'Plan löschen'],
+      deleteMessage: [
+        '“{{name}}” will be deleted with all its days.',
+        '„{{name}}“ wird mit allen Tagen gelöscht.',
+      ],
+      planName: ['Plan name', 'Name des Plans'],
+      planNamePlaceholder: ['For example: Strength block 1', 'Zum Beispiel: Kraftblock 1'],
+      descriptionPlaceholder: ['What the plan is for', 'Wofür der Plan gedacht ist'],
+      startDate: ['Start date', 'Startdatum'],
+      endDate: ['End date', 'Enddatum'],
+      noStart: ['No start', 'Kein Start'],
+      noEnd: ['Open end', 'Offenes Ende'],
+      nameRequired: ['Enter a name.', 'Gib einen Namen ein.'],
+      invalidDate: ['Enter a valid date.', 'Gib ein gültiges Datum ein.'],
+      endBeforeStart: [
+        'The end must not be before the start.',
+        'Das Ende darf nicht vor dem Start liegen.',
+      ],
+      createBlankHelp: [
+        'Starts an empty plan. You add its days afterwards.',
+        'Legt einen leeren Plan an. Die Tage fügst du danach hinzu.',
+      ],
+      noTemplates: ['No templates yet', 'Noch keine Vorlagen'],
+      createTemplateFirst: [
+        'Create a workout template in the library first.',
+        'Lege zuerst eine Trainingsvorlage in der Bibliothek an.',
+      ],
+      searchTemplates: ['Search templates', 'Vorlagen suchen'],
+      noMatchingTemplates: ['No template matches', 'Keine Vorlage passt'],
+      templates: ['Templates', 'Vorlagen'],
+      copyHelp: [
+        'Copies a plan with its days, exercises and progression rules.',
+        'Kopiert einen Plan mit Tagen, Übungen und Progressionsregeln.',
+      ],
+      searchForClient: ['Search for a client', 'Klienten suchen'],
+      selectPlanToCopy: ['Plan to copy', 'Zu kopierender Plan'],
+      clientNoPlans: ['This client has no plans.', 'Dieser Klient hat keine Pläne.'],
+      copySuffix: ['{{name}} (copy)', '{{name}} (Kopie)'],
+      loadSourceFailed: [
+        'The plan to copy could not be loaded.',
+        'Der zu kopierende Plan konnte nicht geladen werden.',
+      ],
+      sourceNotFound: [
+        'The plan to copy no longer exists.',
+        'Den zu kopierenden Plan gibt es nicht mehr.',
+      ],
+      createPlanFailed: [
+        'The plan could not be created.',
+        'Der Plan konnte nicht erstellt werden.',
+      ],
+      templateEmptyRemoved: [
+        'That template has no workouts to assign yet — nothing was created. Add days to the template first.',
+        'Diese Vorlage hat noch keine Trainings – es wurde nichts angelegt. Füge der Vorlage zuerst Tage hinzu.',
+      ],
+      templateEmpty: [
+        'That template has no workouts to assign yet. Add days to the template first.',
+        'Diese Vorlage hat noch keine Trainings. Füge der Vorlage zuerst Tage hinzu.',
+      ],
+      copyFailedRemoved: [
+        'Copying failed, and nothing was created: {{reason}}',
+        'Das Kopieren ist fehlgeschlagen, es wurde nichts angelegt: {{reason}}',
+      ],
+      copyFailedMissing: [
+        'Copying failed, and the new plan is incomplete: {{reason}}',
+        'Das Kopieren ist fehlgeschlagen, der neue Plan ist unvollständig: {{reason}}',
+      ],
+      publication: {
+        published: ['Published', 'Veröffentlicht'],
+        hidden: ['Not published', 'Nicht veröffentlicht'],
+        clientOwned: ['Client’s own', 'Vom Klienten'],
+        publish: ['Publish', 'Veröffentlichen'],
+        hide: ['Hide from client', 'Vor Klient verbergen'],
+        clientOwnedHint: [
+          'The client made this plan and always sees it.',
+          'Der Klient hat diesen Plan erstellt und sieht ihn immer.',
+        ],
+        unavailable: [
+          'This plan is no longer available here.',
+          'Dieser Plan ist hier nicht mehr verfügbar.',
+        ],
+        changed: [
+          'Its publication was changed elsewhere. Check it and try again.',
+          'Die Veröffentlichung wurde anderswo geändert. Prüfe sie und versuche es erneut.',
+        ],
+      },
+    },
+  },
+} satisfies Words;
+
+declare module '@/i18n/catalogue' {
+  interface WordFiles {
+    clientWorkoutPlanPanel: typeof words;
+  }
+}

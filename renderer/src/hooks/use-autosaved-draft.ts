@@ -1,0 +1,49 @@
+import { useEffect, useLayoutEffect, useState, useSyncExternalStore } from 'react';
+import { AutosavedDraft, type DraftTarget } from '@/lib/editors/autosaved-draft';
+import { registerPendingEditorWrite } from '@/lib/editors/pending-editor-writes';
+import { showErrorToast } from '@/lib/feedback';
+import { currentActorScope, useActorScope } from './use-actor-scope';
+import { useWindowCloseSave } from './use-window-close-save';
+
+/**
+ * An editor's draft of one record. It follows `stored` while clean, and is saved after a pause,
+ * on unmount, before closing and before the record is copied. Key the caller by `id`.
+ */
+export function useAutosavedDraft<Value>(
+  id: string,
+  stored: { readonly value: Value | undefined; readonly readAt: number },
+  createTarget: () => DraftTarget<Value>,
+) {
+  const [scope] = useState(useActorScope());
+  const isCurrent = () => currentActorScope() === scope;
+  const [draft] = useState(() => {
+    const target = createTarget();
+    return new AutosavedDraft<Value>({
+      ...target,
+      write: (value, saved) =>
+        isCurrent() ? target.write(value, saved) : Promise.reject(new Error('ACTOR_SCOPE_CHANGED')),
+    });
+  });
+  const state = useSyncExternalStore(draft.subscribe, draft.getState);
+
+  useLayoutEffect(() => {
+    if (stored.value !== undefined && !state.isDirty) draft.receive(stored.value, stored.readAt);
+  }, [draft, stored.value, stored.readAt, state.isDirty]);
+
+  useEffect(() => {
+    const release = registerPendingEditorWrite(id, () => draft.flush());
+    return () => void draft.flush().catch(showErrorToast).finally(release);
+  }, [draft, id]);
+
+  function discard(): boolean {
+    if (isCurrent()) draft.discard();
+    return isCurrent();
+  }
+
+  useWindowCloseSave(() => draft.getState().isDirty, draft.flush, {
+    getDraft: () => JSON.stringify(draft.getState().value, null, 2),
+    discard,
+  });
+
+  return { ...state, draft, discard };
+}
