@@ -68,6 +68,8 @@ describe('a trainer with her clients', () => {
     const { keyboard } = main;
     await main.setViewportSize({ width: 800, height: 600 });
     await main.getByRole('button', { name: 'Browse' }).press('Enter');
+    await main.getByRole('switch', { name: 'Only mine' }).press('Space');
+    await main.getByText('Other clients').filter({ visible: true }).waitFor({ state: 'hidden' });
     await main.getByRole('textbox', { name: 'Search' }).press('ArrowDown');
     await keyboard.press('End');
     await keyboard.press('Enter');
