@@ -19,7 +19,7 @@ export const words = {
       deleteTitle: ['Delete “{{name}}”?', '„{{name}}“ löschen?'],
       deleteMessage: [
         'Its members stay your clients, without a group.',
-        'Ihre Mitglieder bleiben Klienten, dann ohne Gruppe.',
+        'Die Mitglieder bleiben Klienten, dann ohne Gruppe.',
       ],
       card: {
         members_one: ['{{count}} member', '{{count}} Mitglied'],
