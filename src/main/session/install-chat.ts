@@ -10,6 +10,7 @@ import { chatPresenceService } from '../services/chat/presence-service';
 import { isChatBadgeRelevantTable, scheduleChatBadgeUpdate } from '../services/chat/unread-badge';
 import { mainSdkService } from '../services/sdk/main-sdk-service';
 import { sdkSyncService } from '../services/sync/sdk-sync-service';
+import { showChatNotifications } from '../windows/chat-notifications';
 import { registerPendingWorkSource } from './pending-work';
 
 /** Connects the chat's services to the desktop, the sync engine and the sign-out. Once a process. */
@@ -30,6 +31,7 @@ export function installChat(): void {
     }),
     () => chatPresenceService.stop(),
     closeChatQueue,
+    showChatNotifications(),
   ];
   desktop().app.onQuit(() => {
     for (const release of releases) release();

@@ -32,6 +32,8 @@ interface Session {
 let session: Session | null = null;
 let gate = DEFAULT_NOTIFICATION_GATE;
 
+export const getNotificationGate = (): NotificationGateState => gate;
+
 export function setNotificationGate(next: NotificationGateState): void {
   gate = next;
 }

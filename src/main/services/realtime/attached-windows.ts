@@ -1,36 +1,90 @@
 import type { Release } from '@shared/core/release';
 import type { DesktopWindow } from '../../platform/desktop';
+import { type SendEvent, sendEvent } from '../broadcast';
+import { chatPresenceService } from '../chat/presence-service';
 
-/** The windows that receive realtime events, in the order in which they came. */
+interface Attachment {
+  readonly release: Release;
+  /** Held by the page's chat runtime while it runs. */
+  lease?: string;
+  /** A conversation to open as soon as that runtime starts. */
+  pendingNavigation?: string;
+}
+
+/** The windows that receive realtime events, and what their chat runtimes have reported. */
 export class AttachedWindows {
-  private readonly releases = new Map<DesktopWindow, Release>();
+  readonly #attached = new Map<DesktopWindow, Attachment>();
+  /** A page may report its tab before it has registered. */
+  readonly #chatTabActive = new Set<DesktopWindow>();
 
-  constructor(private readonly onDetach: (window: DesktopWindow) => void) {}
+  readonly send: SendEvent = (name, ...args) => {
+    for (const { page } of this.all()) sendEvent(page, name, ...args);
+  };
+
+  all(): DesktopWindow[] {
+    return [...this.#attached.keys()].filter(({ destroyed }) => !destroyed);
+  }
 
   attach(window: DesktopWindow): void {
-    if (window.destroyed || this.releases.has(window)) return;
-    const detach = () => this.detach(window);
-    const listeners = [
-      window.on('closed', detach),
-      window.page.on('destroyed', detach),
-      window.page.on('process-gone', detach),
-    ];
-    this.releases.set(window, () => {
-      for (const release of listeners) release();
-    });
+    if (window.destroyed) return;
+    if (!this.#attached.has(window)) {
+      const detach = () => this.detach(window);
+      const listeners = [
+        window.on('closed', detach),
+        window.page.on('destroyed', detach),
+        window.page.on('process-gone', detach),
+      ];
+      const release = () => {
+        for (const stop of listeners) stop();
+      };
+      this.#attached.set(window, { release });
+    }
+    chatPresenceService.register(window);
   }
 
   detach(window: DesktopWindow): void {
-    this.releases.get(window)?.();
-    this.releases.delete(window);
-    this.onDetach(window);
-  }
-
-  send(event: string, payload?: unknown): void {
-    for (const window of this.releases.keys()) window.page.send(event, payload);
+    this.#attached.get(window)?.release();
+    this.#attached.delete(window);
+    this.#chatTabActive.delete(window);
+    chatPresenceService.unregister(window);
   }
 
   clear(): void {
-    for (const window of [...this.releases.keys()]) this.detach(window);
+    for (const window of this.#attached.keys()) this.detach(window);
+    this.#chatTabActive.clear();
+  }
+
+  registerRuntime(window: DesktopWindow, lease: string): void {
+    this.attach(window);
+    const attachment = this.#attached.get(window);
+    if (!attachment) return;
+    const { release, pendingNavigation } = attachment;
+    this.#attached.set(window, { release, lease });
+    if (pendingNavigation) this.openConversation(window, pendingNavigation);
+  }
+
+  /** A reloaded page may register before its predecessor's release arrives, hence the lease. */
+  unregisterRuntime(window: DesktopWindow, lease: string): void {
+    const attachment = this.#attached.get(window);
+    if (attachment?.lease !== lease) return;
+    attachment.lease = undefined;
+    this.#chatTabActive.delete(window);
+  }
+
+  setChatTabActive(window: DesktopWindow, isActive: boolean): void {
+    if (isActive) this.#chatTabActive.add(window);
+    else this.#chatTabActive.delete(window);
+  }
+
+  isChatInView(): boolean {
+    return this.all().some((window) => window.focused && this.#chatTabActive.has(window));
+  }
+
+  /** Waits for the page's chat runtime if that isn't listening yet. */
+  openConversation(window: DesktopWindow, conversationId: string): void {
+    this.attach(window);
+    const attachment = this.#attached.get(window);
+    if (attachment?.lease) sendEvent(window.page, 'onChatNotificationNavigate', { conversationId });
+    else if (attachment) attachment.pendingNavigation = conversationId;
   }
 }

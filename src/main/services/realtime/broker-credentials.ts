@@ -1,18 +1,13 @@
 import { isRecord } from '@shared/core/guards';
 import { logger } from '../../logger';
 import { mainSdkService } from '../sdk/main-sdk-service';
-import { callServer, jsonOf } from '../sdk/server-call';
-import { API_BASE_URL } from '../server-address';
+import { authorizedGet } from './authorized-get';
 
 export interface BrokerCredentials {
   readonly url: string;
   readonly username: string;
   readonly password: string;
   readonly keepalive: number;
-}
-
-class CredentialsRefused extends Error {
-  readonly status = 401;
 }
 
 function parse(body: unknown): BrokerCredentials | null {
@@ -23,7 +18,7 @@ function parse(body: unknown): BrokerCredentials | null {
   return { url, username, password, keepalive: typeof keepalive === 'number' ? keepalive : 60 };
 }
 
-/** Null when there are none to be had this time; only a 401 is tried again, once. */
+/** Null when there are none to be had this time. */
 export async function fetchCredentials(
   onLifecycleFailure: (context: string, error: unknown) => boolean,
 ): Promise<BrokerCredentials | null> {
@@ -32,20 +27,12 @@ export async function fetchCredentials(
     return null;
   }
   try {
-    return await mainSdkService.withAuthRetry('MQTT credentials fetch', async () => {
-      const token = mainSdkService.getAuthToken();
-      if (!token) throw new Error('No auth token available');
-      const answer = await callServer(`${API_BASE_URL}/api/v2/mqtt/credentials`, {
-        headers: { Authorization: `Bearer ${token}` },
-      });
-      if (answer.status === 401)
-        throw new CredentialsRefused('MQTT credentials request failed: 401');
-      if (!answer.ok) {
-        logger.error('[MqttRealtime] Credentials request failed:', answer.status);
-        return null;
-      }
-      return parse(await jsonOf(answer));
+    const body = await authorizedGet('/api/v2/mqtt/credentials', {
+      context: 'MQTT credentials fetch',
+      unauthorized: 'MQTT credentials request failed:',
+      refused: '[MqttRealtime] Credentials request failed:',
     });
+    return parse(body);
   } catch (error) {
     if (!onLifecycleFailure('Failed to fetch credentials', error))
       logger.error('[MqttRealtime] Failed to fetch credentials:', error);

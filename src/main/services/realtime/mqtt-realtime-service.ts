@@ -1,11 +1,15 @@
 import { createHash } from 'node:crypto';
+import type { RealtimeConnection } from '@shared/bridge/members/chat';
+import type { ChatMessage } from '@shared/chat/records';
 import { failureText } from '@shared/core/failure-text';
 import { isRecord, parseJson } from '@shared/core/guards';
+import type { Release } from '@shared/core/release';
 import { isConnectionLifecycleError } from '@shared/sdk/transport-noise';
 import { connect, type MqttClient } from 'mqtt';
 import { logger } from '../../logger';
 import { desktop } from '../../platform/current';
 import type { DesktopWindow } from '../../platform/desktop';
+import { Emitter } from '../../platform/emitter';
 import { drainChatQueue } from '../chat/outbox/current-queue';
 import { chatPresenceService } from '../chat/presence-service';
 import { addBreadcrumb } from '../performance/telemetry';
@@ -14,13 +18,14 @@ import { EscalationGate } from '../sync/escalation-gate';
 import { drainSideQueues } from '../sync/side-queues';
 import { AttachedWindows } from './attached-windows';
 import { type BrokerCredentials, fetchCredentials } from './broker-credentials';
+import { type IncomingChat, openIncomingChat } from './chat/incoming-chat';
 import { computeMqttReconnectDelay } from './reconnect-delay';
 import { type SyncHintListener, SyncHints } from './sync-hints';
-import { type RouterTargets, routeMessage } from './topic-router';
+import { routeMessage } from './topic-router';
 
-const MAX_RECONNECT_ATTEMPTS = 8;
+const MAX_RECONNECT_ATTEMPTS = 10;
 const OFFLINE_RECHECK_MS = 5_000;
-const OUTAGE = { minFailures: 10, minDurationMs: 15 * 60_000 };
+const OUTAGE = { minFailures: 5, minDurationMs: 10 * 60_000 };
 const MQTT_CHANNEL_DEAD_MESSAGE =
   '[MqttRealtime] The realtime channel has been down for an extended period';
 const TOPICS = [
@@ -34,119 +39,89 @@ const TOPICS = [
 ];
 const OPERATION_WORDS = { c: 'INSERT', u: 'UPDATE', d: 'DELETE' } as const;
 
-export type ConnectionState =
-  | { readonly status: 'connected' }
-  | { readonly status: 'disconnected'; readonly reason?: string }
-  | { readonly status: 'reconnecting'; readonly attempt: number; readonly maxAttempts: number };
+interface Session {
+  readonly userId: string;
+  readonly chat: IncomingChat;
+}
 
-/** The one connection to the server's broker: hints that something changed elsewhere. */
+/** The one connection to the server's broker: hints at changes elsewhere, and live chat. */
 export class MqttRealtimeService {
+  readonly windows = new AttachedWindows();
   private client: MqttClient | null = null;
-  private userId: string | null = null;
-  private connectionState: ConnectionState = { status: 'disconnected' };
+  private session: Session | null = null;
+  private connectionState: RealtimeConnection = { status: 'disconnected' };
   /** Moves with every manual reconnect and clean-up: work of an earlier connection is stale. */
   private connectionGeneration = 0;
   private reconnectTimer: NodeJS.Timeout | undefined;
   private reconnectAttempts = 0;
   private hasGivenUp = false;
-  private isIntentionalClose = true;
   private readonly reconnectHealth = new EscalationGate(OUTAGE);
-  private readonly windows = new AttachedWindows((window) => {
-    this.runtimeLeases.delete(window.page.id);
-    this.chatTabActive.delete(window.page.id);
-    chatPresenceService.unregister(window);
-  });
-  /** By page id, the chat runtime that runs there. */
-  private readonly runtimeLeases = new Map<number, string>();
-  /** The pages whose active tab is a chat. */
-  private readonly chatTabActive = new Set<number>();
+  private readonly peers = new Emitter<{ message: ChatMessage }>();
   private readonly hints = new SyncHints((table, operation) => {
     const change = { operation: OPERATION_WORDS[operation], timestamp: Date.now() };
-    this.sendToRenderer('realtime:change', { table, ...change });
-    if (table === 'analytics_jobs') this.sendToRenderer('analytics:job:updated', change);
+    this.windows.send('onRealtimeChange', { table, ...change });
+    if (table === 'analytics_jobs') this.windows.send('onAnalyticsJobUpdated', change);
   });
-  private readonly targets: RouterTargets = {
-    send: (event, payload) => this.sendToRenderer(event, payload),
-    hint: (table, operation) => this.hints.note(table, operation),
+  private readonly outlets = {
+    send: this.windows.send,
+    hint: this.hints.note.bind(this.hints),
+    notify: (message: ChatMessage) => this.peers.emit('message', message),
   };
 
+  /** Returns normally when the first attempt fails. May be called again while connected. */
   async initialize(mainWindow: DesktopWindow): Promise<void> {
-    this.connectionGeneration += 1;
-    this.clearReconnectTimer();
-    this.userId = mainSdkService.getUserId();
-    this.isIntentionalClose = false;
-    this.attachWindow(mainWindow);
+    this.dropConnection();
+    const userId = mainSdkService.getUserId();
+    if (userId !== this.session?.userId) {
+      this.session?.chat.events.close();
+      this.session = userId ? { userId, chat: openIncomingChat(userId, this.outlets) } : null;
+    }
+    this.windows.attach(mainWindow);
     await this.connect();
   }
 
-  attachWindow(window: DesktopWindow): void {
-    this.windows.attach(window);
-    chatPresenceService.register(window);
-  }
-
   /** A window's chat runtime has started. */
-  registerRenderer(window: DesktopWindow, lease: string): ConnectionState {
-    this.runtimeLeases.set(window.page.id, lease);
-    this.attachWindow(window);
-    return this.getConnectionState();
+  registerRenderer(window: DesktopWindow, lease: string): RealtimeConnection {
+    this.windows.registerRuntime(window, lease);
+    return this.connectionState;
   }
 
-  /** A reloaded page may register before its predecessor's release arrives, hence the lease. */
-  unregisterRenderer({ page }: DesktopWindow, lease: string): void {
-    if (this.runtimeLeases.get(page.id) !== lease) return;
-    this.runtimeLeases.delete(page.id);
-    this.chatTabActive.delete(page.id);
-  }
-
-  setChatTabActive({ page }: DesktopWindow, isActive: boolean): void {
-    if (isActive) this.chatTabActive.add(page.id);
-    else this.chatTabActive.delete(page.id);
-  }
-
-  isChatTabActive({ page }: DesktopWindow): boolean {
-    return this.chatTabActive.has(page.id);
-  }
-
-  detachWindow(window: DesktopWindow): void {
-    this.windows.detach(window);
-  }
-
-  onSyncHint(listener: SyncHintListener): () => void {
+  onSyncHint(listener: SyncHintListener): Release {
     return this.hints.onSyncHint(listener);
   }
 
-  getConnectionState(): ConnectionState {
-    return { ...this.connectionState };
+  /** Once for each live message that somebody else has written. */
+  onMessageFromPeer(listener: (message: ChatMessage) => void): Release {
+    return this.peers.on('message', listener);
+  }
+
+  getConnectionState(): RealtimeConnection {
+    return this.connectionState;
   }
 
   /** The windows' retry button. */
   async reconnect(): Promise<void> {
-    this.connectionGeneration += 1;
-    this.clearReconnectTimer();
     logger.info('[MqttRealtime] Manual reconnect requested');
-    this.forgetFailures();
-    this.isIntentionalClose = false;
-    this.endClient();
+    this.dropConnection();
     await this.connect();
   }
 
   cleanup(): void {
-    this.connectionGeneration += 1;
-    this.clearReconnectTimer();
     logger.info('[MqttRealtime] Cleaning up…');
-    this.isIntentionalClose = true;
-    this.forgetFailures();
+    this.dropConnection();
     this.hints.clear();
-    this.endClient();
+    this.session?.chat.events.close();
+    this.session = null;
     this.connectionState = { status: 'disconnected', reason: 'auth_required' };
     chatPresenceService.stop();
     this.windows.clear();
-    this.userId = null;
   }
 
-  sendToRenderer(event: string, payload?: unknown): void {
-    this.connectionState = stateAfter(event, payload) ?? this.connectionState;
-    this.windows.send(event, payload);
+  private dropConnection(): void {
+    this.connectionGeneration += 1;
+    this.clearReconnectTimer();
+    this.forgetFailures();
+    this.endClient();
   }
 
   private async connect(): Promise<void> {
@@ -154,13 +129,12 @@ export class MqttRealtimeService {
     const credentials = await fetchCredentials((context, error) =>
       this.noteLifecycleFailure(context, error),
     );
-    if (generation !== this.connectionGeneration || this.isIntentionalClose) return;
-    if (!credentials || !this.userId) return this.scheduleReconnect();
-    this.open(credentials, this.userId, generation);
+    if (generation !== this.connectionGeneration || !this.session) return;
+    if (credentials) this.open(credentials, this.session);
+    else this.scheduleReconnect();
   }
 
-  private open(credentials: BrokerCredentials, userId: string, generation: number): void {
-    this.endClient();
+  private open(credentials: BrokerCredentials, { userId, chat }: Session): void {
     const client = connect(credentials.url, {
       username: credentials.username,
       password: credentials.password,
@@ -171,20 +145,23 @@ export class MqttRealtimeService {
       reconnectPeriod: 0,
     });
     this.client = client;
-    const current = () => client === this.client && generation === this.connectionGeneration;
+    const current = () => client === this.client;
 
     client.on('connect', () => {
       if (!current()) return;
       this.forgetFailures();
-      this.sendToRenderer('realtime:connected');
+      this.connectionState = { status: 'connected' };
+      this.windows.send('onRealtimeConnected');
       this.subscribeToTopics(TOPICS.map((topic) => `quorvandel/users/${userId}/${topic}`));
+      // In this very turn, before a live event can raise the cursor that it starts from.
+      void chat.events.syncMissedChatEvents();
       // The way to the server is open again: edits needn't wait for their own next attempt.
       void mainSdkService.drainOutbox('reconnect');
       void drainChatQueue();
       drainSideQueues();
     });
     client.on('message', (topic, body) => {
-      if (current()) this.handleBody(topic, body);
+      if (current()) this.handleBody(topic, body, chat);
     });
     client.on('error', (error) => {
       if (current() && !this.noteLifecycleFailure('Connection failed', error))
@@ -197,10 +174,10 @@ export class MqttRealtimeService {
     });
   }
 
-  private handleBody(topic: string, body: Buffer): void {
+  private handleBody(topic: string, body: Buffer, chat: IncomingChat): void {
     try {
       const message = parseJson(body.toString('utf8'));
-      if (isRecord(message)) routeMessage(topic, message, this.targets);
+      if (isRecord(message)) routeMessage(topic, message, { ...this.outlets, chat });
       else logger.warn('[MqttRealtime] Dropped an unreadable message on', topic);
     } catch (error) {
       logger.warn('[MqttRealtime] Dropped a message that could not be handled:', error);
@@ -220,11 +197,10 @@ export class MqttRealtimeService {
   }
 
   private scheduleReconnect(): void {
-    if (this.isIntentionalClose || this.reconnectTimer) return;
+    if (!this.session || this.reconnectTimer) return;
     if (!desktop().networkOnline()) {
       logger.info('[MqttRealtime] Network offline, waiting for connectivity');
-      const attempts = this.reconnectAttempts;
-      this.sendToRenderer('realtime:disconnected', { reason: 'network_offline', attempts });
+      this.reportDisconnected('network_offline');
       this.armReconnect(OFFLINE_RECHECK_MS, () => this.scheduleReconnect());
       return;
     }
@@ -234,19 +210,19 @@ export class MqttRealtimeService {
     if (attempt >= MAX_RECONNECT_ATTEMPTS && !this.hasGivenUp) {
       logger.warn(`[MqttRealtime] Switching to slow reconnect after ${attempt} failed attempts`);
       this.hasGivenUp = true;
-      this.sendToRenderer('realtime:disconnected', {
-        reason: 'reconnecting_slowly',
-        attempts: attempt,
-      });
+      this.reportDisconnected('reconnecting_slowly');
     }
     const delay = computeMqttReconnectDelay(attempt, this.hasGivenUp);
     logger.info(`[MqttRealtime] Reconnecting in ${delay}ms (attempt ${attempt})`);
-    this.sendToRenderer('realtime:reconnecting', {
-      attempt,
-      delay,
-      maxAttempts: MAX_RECONNECT_ATTEMPTS,
-    });
+    const maxAttempts = MAX_RECONNECT_ATTEMPTS;
+    this.connectionState = { status: 'reconnecting', attempt, maxAttempts };
+    this.windows.send('onRealtimeReconnecting', { attempt, delay, maxAttempts });
     this.armReconnect(delay, () => void this.connect());
+  }
+
+  private reportDisconnected(reason: string): void {
+    this.connectionState = { status: 'disconnected', reason };
+    this.windows.send('onRealtimeDisconnected', { reason, attempts: this.reconnectAttempts });
   }
 
   private escalate(): void {
@@ -294,19 +270,6 @@ export class MqttRealtimeService {
     this.client = null;
     client?.end(true);
   }
-}
-
-function stateAfter(event: string, payload: unknown): ConnectionState | null {
-  const { reason, attempt, maxAttempts } = isRecord(payload) ? payload : {};
-  if (event === 'realtime:connected') return { status: 'connected' };
-  if (event === 'realtime:disconnected')
-    return { status: 'disconnected', ...(typeof reason === 'string' && { reason }) };
-  if (event !== 'realtime:reconnecting') return null;
-  return {
-    status: 'reconnecting',
-    attempt: typeof attempt === 'number' ? attempt : 0,
-    maxAttempts: typeof maxAttempts === 'number' ? maxAttempts : 0,
-  };
 }
 
 /** The same for one installation and user, so that the broker knows its session again. */

@@ -1,13 +1,16 @@
 import { isText, type UnknownRecord } from '@shared/core/guards';
 import { logger } from '../../logger';
-import { announceChanges } from '../broadcast';
+import { announceChanges, type SendEvent } from '../broadcast';
 import { SCOPE_PURGE_HINT } from '../persistence/scope/scope-purge';
 import { sdkStorage } from '../persistence/sdk-storage';
 import { sdkSyncService } from '../sync/sdk-sync-service';
+import type { IncomingChat } from './chat/incoming-chat';
+import { handlePresenceEvent, handleTypingIndicator } from './chat/peer-notices';
 import { type HintOperation, hintOperation } from './sync-hints';
 
 export interface RouterTargets {
-  send(event: string, payload: unknown): void;
+  readonly send: SendEvent;
+  readonly chat: IncomingChat;
   hint(table: string, operation: HintOperation): void;
 }
 
@@ -52,15 +55,21 @@ const ROUTES: Readonly<Record<string, Route>> = {
       applyLocalSupplementCompletionDeletion(deleted);
     hint(table, operation);
   },
-  clock: (message, _subEvent, { send }) => send('realtime:clock', message),
+  chat: (message, subEvent, { chat }) =>
+    subEvent === 'events'
+      ? chat.events.handleChatEventEnvelope(message)
+      : chat.messages.handleChatMessage(message),
+  typing: (message, _subEvent, { send }) => handleTypingIndicator(message, send),
+  presence: (message, _subEvent, { send }) => handlePresenceEvent(message, send),
+  clock: (message, _subEvent, { send }) => send('onRealtimeClock', message),
   notifications: (message, _subEvent, { send, hint }) => {
     const notificationId = text(message.notification_id);
     logger.info('[MqttRealtime] Notification hint received:', notificationId);
     hint('notifications', 'c');
-    send('realtime:notification', { notificationId });
+    send('onNotificationHint', { notificationId });
   },
   health: (message, sessionId, { send }) =>
-    send('realtime:health', heartRateSample(message, sessionId)),
+    send('onRealtimeHealth', heartRateSample(message, sessionId)),
 };
 
 function heartRateSample(message: UnknownRecord, sessionId: string) {

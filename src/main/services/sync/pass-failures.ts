@@ -9,7 +9,7 @@ import {
 import { classifySyncFailure } from '../sdk/offline/failures';
 import { EscalationGate } from './escalation-gate';
 
-const OUTAGE = { minFailures: 3, minDurationMs: 10 * 60_000 };
+const OUTAGE = { minFailures: 3, minDurationMs: 15 * 60_000 };
 
 /** Gathers the failed tables of one pass into at most two reports. */
 export class PassFailures {

@@ -30,7 +30,7 @@ interface Deleted {
 interface TypingNotice {
   readonly userId: string;
   readonly conversationId: string;
-  readonly legacyName?: string;
+  readonly legacyName?: string | null;
 }
 
 /** How the chat stands with the server when a window joins. */

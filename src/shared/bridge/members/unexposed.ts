@@ -45,6 +45,13 @@ export interface HealthSampleQuery {
 export const unexposedMembers = {
   onCaptchaState: event<CaptchaState>('auth:captcha-state'),
   onSyncProgress: event<SyncProgress>('sync:progress'),
+  onRealtimeChange: event<{
+    readonly table: string;
+    readonly operation: 'INSERT' | 'UPDATE' | 'DELETE';
+    readonly timestamp: number;
+  }>('realtime:change'),
+  onRealtimeClock: event<UnknownRecord>('realtime:clock'),
+  onRealtimeHealth: event<UnknownRecord>('realtime:health'),
   onWindowMaximized: event('window-maximized'),
   onWindowUnmaximized: event('window-unmaximized'),
   onDevNavigation: event<{ readonly path: string }>('dev:nav'),

@@ -81,7 +81,8 @@ export class ChatPresenceIpcHandler extends BaseIpcHandler {
       // A runtime ends when its account does.
       open: true,
       args: z.tuple([id]),
-      run: ([lease], { window }) => getMqttRealtimeService().unregisterRenderer(window, lease),
+      run: ([lease], { window }) =>
+        getMqttRealtimeService().windows.unregisterRuntime(window, lease),
       failure: plainFailure,
     },
     chatReconnect: {
@@ -93,7 +94,8 @@ export class ChatPresenceIpcHandler extends BaseIpcHandler {
       label: 'Report the active tab',
       open: true,
       args: z.tuple([z.boolean()]),
-      run: ([isActive], { window }) => getMqttRealtimeService().setChatTabActive(window, isActive),
+      run: ([isActive], { window }) =>
+        getMqttRealtimeService().windows.setChatTabActive(window, isActive),
     },
   };
 }

@@ -1,0 +1,153 @@
+import { randomUUID } from 'node:crypto';
+import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import type { StandInWindow } from '@main/platform/testing/stand-in-windows';
+import { type RunningMain, runMain } from '@main/testing/running-main';
+import { asRecord } from '@shared/core/guards';
+import { DEFAULT_NOTIFICATION_GATE } from '@shared/notifications/notification-gate';
+import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
+
+const ACK = 'POST /api/v2/chat/messages/:id/delivered';
+const CATCH_UP = 'GET /api/v2/chat/events';
+
+let app: RunningMain;
+let main: StandInWindow;
+let trainer: string;
+let client: string;
+let conversationId: string;
+
+const eventually = <T>(check: () => T) => vi.waitFor(check, { timeout: 10_000, interval: 10 });
+const fromMain = (channel: string, ...args: unknown[]) =>
+  app.desktop.requests.invokeFrom(main, channel, ...args);
+const banners = () => app.desktop.notifications.shown;
+const announced = (id: string) =>
+  main.page.received('chat:message:new').filter((message) => asRecord(message).id === id);
+const mirrored = async (id: string) =>
+  (await import('../../persistence/sdk-storage')).sdkStorage.getRawRowById('chat_messages', id);
+
+function write(content: string, sender_id = client): string {
+  const id = randomUUID();
+  const message = { id, conversation_id: conversationId, sender_id, content, status: 'sent' };
+  app.server.database.write('chat_messages', { ...message, company_id: app.server.companyId });
+  return id;
+}
+
+/** The broker keeps the order, so everything published before has been handled by then. */
+async function heardAll(): Promise<void> {
+  const mark = { mark: randomUUID() };
+  app.server.broker.publish(trainer, 'clock', mark);
+  await eventually(() => expect(main.page.received('realtime:clock')).toContainEqual(mark));
+  await app.server.journal.idle();
+}
+
+beforeAll(async () => {
+  app = await runMain();
+  trainer = app.server.account('trainer').userId;
+  client = app.server.account('client').userId;
+  main = await app.signIn('trainer');
+  await app.server.journal.ended(CATCH_UP);
+  const created = await app.ask('chat:createOrGetDirectConversation', client, true);
+  conversationId = String(asRecord(asRecord(created).data).id);
+  await heardAll();
+}, 60_000);
+afterAll(() => app.release());
+beforeEach(() => {
+  app.server.journal.clear();
+  banners().length = 0;
+});
+
+it('announces, shows and acknowledges a message once, although it comes on two paths', async () => {
+  const id = write('x'.repeat(201));
+  await app.server.journal.ended(ACK);
+  await heardAll();
+  expect(announced(id)).toHaveLength(1);
+  expect(app.server.journal.of(ACK)).toHaveLength(1);
+  expect(banners()).toMatchObject([{ body: `${'x'.repeat(197)}…`, silent: false }]);
+  expect(banners()[0]?.title).toContain(app.server.database.get('profiles', client)?.last_name);
+  expect(await mirrored(id)).toMatchObject({ status: 'delivered' });
+});
+
+it('opens the conversation of a clicked banner as soon as the page listens', async () => {
+  write('');
+  await heardAll();
+  expect(banners()).toMatchObject([{ body: 'Sent a message' }]);
+  app.desktop.notifications.click();
+  expect(main.page.received('chat:notification:navigate')).toEqual([]);
+  await fromMain('chat:registerRuntime', 'first', trainer);
+  await fromMain('chat:registerRuntime', 'second', trainer);
+  expect(main.page.received('chat:notification:navigate')).toEqual([{ conversationId }]);
+});
+
+it('shows no banner for an own message, with a chat in view or with notifications off', async () => {
+  const { setNotificationGate } = await import('@main/windows/desktop-notifications');
+  const { windows } = (await import('../mqtt-realtime-service')).getMqttRealtimeService();
+  const own = write('From my phone', trainer);
+  await heardAll();
+  expect(announced(own)).toHaveLength(1);
+  expect(app.server.journal.of(ACK)).toEqual([]);
+
+  await main.focus();
+  windows.setChatTabActive(main, true);
+  write('In view');
+  await heardAll();
+  windows.setChatTabActive(main, false);
+
+  setNotificationGate({ ...DEFAULT_NOTIFICATION_GATE, enabled: false });
+  write('Switched off');
+  await heardAll();
+  setNotificationGate(DEFAULT_NOTIFICATION_GATE);
+  expect(banners()).toEqual([]);
+});
+
+it('merges partial rows, never lowers a status and keeps a tombstone', async () => {
+  const id = randomUUID();
+  const frame = (body: object) => app.server.broker.publish(trainer, 'chat', body);
+  const status = (status: string) =>
+    frame({ table: 'chat_message_status', data: { message_id: id, status } });
+  frame({ op: 'created', data: { id, content: 'Kept', waveform: [1], status: 'sent' } });
+  frame({ op: 'updated', data: { id, content: null, waveform: [], is_pinned: true } });
+  status('read');
+  status('delivered');
+  frame({ op: 'deleted', data: { id } });
+  await heardAll();
+  expect(await mirrored(id)).toMatchObject({
+    content: 'Kept',
+    waveform: [1],
+    is_pinned: true,
+    status: 'read',
+    deleted_at: expect.any(String),
+  });
+  expect(main.page.received('chat:message:deleted')).toContainEqual({ id });
+});
+
+it('passes typing and presence on', async () => {
+  app.server.broker.publish(trainer, 'typing', { a: 'start', cid: 'c', uid: 'u', n: ' ' });
+  app.server.broker.publish(trainer, 'presence', { uid: 'u', status: 'away' });
+  await heardAll();
+  expect(main.page.received('chat:typing:start')).toEqual([
+    { userId: 'u', conversationId: 'c', legacyName: null },
+  ]);
+  expect(main.page.received('chat:presence:leave')).toContainEqual({ userId: 'u' });
+});
+
+it('fetches what was written while the application was closed, and only that', async () => {
+  await app.desktop.app.quit();
+  const file = readFileSync(join(app.desktop.app.userData, 'chat-event-state.json'), 'utf8');
+  const { user } = JSON.parse(file)[trainer];
+  expect(user).toBeGreaterThan(0);
+  const id = write('While you were away');
+  await app.server.broker.forgetSessions();
+  app = await runMain(app);
+  main = await app.shown('window');
+  await eventually(() => expect(announced(id)).toHaveLength(1));
+  expect(main.page.received('chat:message:new')).toHaveLength(1);
+}, 60_000);
+
+it('tells the windows of a deleted conversation', async () => {
+  const deleted_at = new Date().toISOString();
+  await heardAll();
+  app.server.database.write('chat_conversations', { id: conversationId, deleted_at });
+  await heardAll();
+  expect(main.page.received('chat:conversation:deleted')).toEqual([{ id: conversationId }]);
+  expect(JSON.stringify(await app.ask('chat:getAllConversations'))).not.toContain(conversationId);
+});

@@ -1,0 +1,24 @@
+/** Who is typing and who is there: passed on to the windows, never stored. */
+import { isText, textOrNull, type UnknownRecord } from '@shared/core/guards';
+import { logger } from '../../../logger';
+import type { SendEvent } from '../../broadcast';
+
+export function handleTypingIndicator({ a, cid, uid, n }: UnknownRecord, send: SendEvent): void {
+  logger.info(`[MqttRealtime] Typing event received: action=${a} conversation=${cid} user=${uid}`);
+  if (!isText(cid) || !isText(uid)) return;
+  const notice = { userId: uid, conversationId: cid };
+  const legacyName = isText(n) && n.trim() ? n : null;
+  if (a === 'start') send('onChatTypingStart', { ...notice, legacyName });
+  else if (a === 'stop') send('onChatTypingStop', notice);
+}
+
+export function handlePresenceEvent({ uid, status }: UnknownRecord, send: SendEvent): void {
+  const userId = textOrNull(uid);
+  if (!userId) {
+    logger.warn('[MqttRealtime] Presence event missing user ID');
+    return;
+  }
+  logger.info(`[MqttRealtime] Presence event: user=${userId} status=${status}`);
+  if (status === 'online') send('onChatPresenceJoin', { userId });
+  else if (status === 'away' || status === 'offline') send('onChatPresenceLeave', { userId });
+}

@@ -1,0 +1,17 @@
+/** The last few keys seen, to recognise a repeated delivery. */
+export class RecentKeys<Key> {
+  readonly #keys = new Set<Key>();
+
+  constructor(private readonly capacity: number) {}
+
+  /** True the first time, and again once the key has been pushed out by newer ones. */
+  remember(key: Key): boolean {
+    if (this.#keys.has(key)) return false;
+    this.#keys.add(key);
+    for (const oldest of this.#keys) {
+      if (this.#keys.size <= this.capacity) break;
+      this.#keys.delete(oldest);
+    }
+    return true;
+  }
+}

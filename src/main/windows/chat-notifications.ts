@@ -1,0 +1,65 @@
+/** The operating system's banner for a chat message that arrives while the user looks elsewhere. */
+import type { ChatMessage } from '@shared/chat/records';
+import type { Release } from '@shared/core/release';
+import { decideNotification } from '@shared/notifications/notification-gate';
+import { displayNameOf } from '@shared/people/display-name';
+import { logger } from '../logger';
+import { desktop } from '../platform/current';
+import { mirrorReader } from '../services/persistence/reader/mirror-reader';
+import { getMqttRealtimeService } from '../services/realtime/mqtt-realtime-service';
+import { captureIdentity } from '../services/sdk/identity-guard';
+import { shownLanguage } from './appearance';
+import { bringForward } from './bring-forward';
+import { getNotificationGate } from './desktop-notifications';
+import { mainWindowRef } from './main-window';
+import { tabOfWindow } from './tab-windows';
+
+const BODY_LIMIT = 200;
+const BODY_CUT = 197;
+
+const TEXTS = {
+  en: { someone: 'Someone', noText: 'Sent a message' },
+  de: { someone: 'Jemand', noText: 'Hat eine Nachricht gesendet' },
+};
+
+export const showChatNotifications = (): Release =>
+  getMqttRealtimeService().onMessageFromPeer((message) => {
+    try {
+      maybeShowChatNotification(message);
+    } catch (error) {
+      logger.error('[MqttRealtime] Chat notification error:', error);
+    }
+  });
+
+function maybeShowChatNotification({ sender_id, conversation_id, content }: ChatMessage): void {
+  const { notifications } = desktop();
+  const { show, silent } = decideNotification(getNotificationGate());
+  if (!notifications.supported || !show || !sender_id || !conversation_id) return;
+  if (getMqttRealtimeService().windows.isChatInView()) return;
+  const texts = TEXTS[shownLanguage()];
+  const profile = mirrorReader.get('profiles', sender_id) ?? undefined;
+  const sender = displayNameOf(profile) ?? texts.someone;
+  const group = mirrorReader.get('chat_conversations', conversation_id)?.title;
+  const body = content || texts.noText;
+  const identity = captureIdentity();
+  notifications.show({
+    title: group ? `${sender} in ${group}` : sender,
+    body: body.length > BODY_LIMIT ? `${body.slice(0, BODY_CUT)}…` : body,
+    silent,
+    onClick: () => {
+      // A banner can outlive its account in the system's notification centre.
+      if (identity.isSame()) openConversation(conversation_id);
+    },
+  });
+}
+
+function openConversation(id: string): void {
+  const { windows } = getMqttRealtimeService();
+  const poppedOut = windows
+    .all()
+    .find((each) => tabOfWindow(each)?.tabParams.conversationId === id);
+  const target = poppedOut ?? mainWindowRef();
+  if (!target) return;
+  void bringForward(target);
+  windows.openConversation(target, id);
+}
