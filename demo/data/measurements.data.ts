@@ -12,7 +12,7 @@ const METRICS = [
   [null, 'Sprunghöhe', 'cm', 'performance', false],
 ] as const;
 
-const WATCH = { source_id: 'com.example.pulsband', source_name: 'Pulsband' };
+export const WATCH = { source_id: 'com.example.pulsband', source_name: 'Pulsband' };
 
 /** Which metrics there are, which the clients see, and what was measured. */
 export function fill(context: DataContext): void {

@@ -126,35 +126,42 @@ function addPlan(context: DataContext, client: Client): void {
   );
 }
 
-function addDiary(context: DataContext, client: Client, first = -89, last = 0): void {
-  const { seed, add } = context;
+/** What a client logged. The same for every caller, so that summaries can follow the diary. */
+export function* diaryOf({ seed }: DataContext, client: Client, first = -89, last = 0) {
   const dice = seed.dice('diary', client.name);
   for (let day = first; day <= last; day += 1) {
     for (const [meal_type, , entry_time, foods] of MEALS) {
       const hour = Number(entry_time.slice(0, 2));
       if (dice() < 0.12 || seed.time(day, hour) > seed.now.getTime()) continue;
-      const { name: food_name, grams, values } = pick(dice, foods);
-      const [calories, protein_g, carbs_g, fat_g, fiber_g] = values;
-      add(
-        'nutrition_entries',
-        {
-          id: seed.id('diary', client.id, day, meal_type),
-          user_id: client.id,
-          client_contract_id: client.contractId,
-          entry_date: seed.day(day),
-          entry_time,
-          meal_type,
-          plan_meal_id: mealId(context, client, meal_type),
-          food_name,
-          portion_size: `${grams}g`,
-          ...{ calories, protein_g, carbs_g, fat_g, fiber_g },
-          source: 'manual',
-          is_favorite: false,
-          created_by: client.id,
-        },
-        seed.instant(day, hour, between(dice, 0, 59)),
-      );
+      const food = pick(dice, foods);
+      yield { day, meal_type, entry_time, food, at: seed.instant(day, hour, between(dice, 0, 59)) };
     }
+  }
+}
+
+function addDiary(context: DataContext, client: Client, first?: number, last?: number): void {
+  const { seed, add } = context;
+  for (const { day, meal_type, entry_time, food, at } of diaryOf(context, client, first, last)) {
+    const [calories, protein_g, carbs_g, fat_g, fiber_g] = food.values;
+    add(
+      'nutrition_entries',
+      {
+        id: seed.id('diary', client.id, day, meal_type),
+        user_id: client.id,
+        client_contract_id: client.contractId,
+        entry_date: seed.day(day),
+        entry_time,
+        meal_type,
+        plan_meal_id: mealId(context, client, meal_type),
+        food_name: food.name,
+        portion_size: `${food.grams}g`,
+        ...{ calories, protein_g, carbs_g, fat_g, fiber_g },
+        source: 'manual',
+        is_favorite: false,
+        created_by: client.id,
+      },
+      at,
+    );
   }
 }
 

@@ -1,8 +1,12 @@
+import { groupBy } from '@shared/core/group-by';
+import { sum } from '@shared/core/numbers';
+import { isoMonday } from '@shared/days/civil-day';
 import { sessionVolumeCountsSet } from '@shared/training/session-volume';
 import { type Instant, instantOf } from '../clock';
 import type { Client, DataContext } from './demo-data';
 import { EXERCISES, exerciseId } from './exercises.data';
 import { filmedDay, filmedSet } from './filmed-set';
+import { diaryOf } from './nutrition.data';
 import {
   loadOn,
   type PlannedDay,
@@ -12,9 +16,12 @@ import {
   WEEK,
   workoutId,
 } from './plans.data';
+import { addPulse } from './pulse';
 import { between, type Dice } from './seed';
 
 const DAYS = 90;
+/** Before that the clients trained without a watch. */
+const PULSE_DAYS = 21;
 const MINUTE = 60_000;
 
 /** What the two featured clients have trained, and what the server computed from it. */
@@ -76,7 +83,7 @@ function addSession(
   const id = seed.id('session', client.id, date);
   const performed = { client, planned, date, sessionId: id, start, minutes, day, dice, records };
   const volumes = planned.exercises.map((_, index) => addExercise(context, performed, index));
-  const total_volume_kg = volumes.reduce((sum, volume) => sum + volume, 0);
+  const total_volume_kg = sum(volumes);
   const completed_at = instantOf(start + minutes * MINUTE);
   add(
     'workout_sessions',
@@ -97,6 +104,8 @@ function addSession(
     },
     completed_at,
   );
+  if (day >= -PULSE_DAYS)
+    addPulse(context, client, { id, start, minutes }, planned.exercises.length * SETS);
   return total_volume_kg;
 }
 
@@ -220,13 +229,18 @@ function addRun({ seed, add }: DataContext, client: Client, day: number, dice: D
 }
 
 function addSummaries(
-  { seed, add }: DataContext,
+  context: DataContext,
   client: Client,
   weeks: ReadonlyMap<string, { volume: number; sessions: number }>,
 ): void {
+  const { seed, add } = context;
+  const diary = groupBy(diaryOf(context, client), ({ day }) => isoMonday(seed.day(day)));
   for (const [week_start, { volume, sessions }] of weeks) {
     const of = { user_id: client.id, week_start, session_count: sessions };
-    const summary = { ...of, total_volume_kg: volume, avg_calories_per_day: 2150 };
+    const meals = diary.get(week_start) ?? [];
+    const days = new Set(meals.map(({ day }) => day)).size;
+    const avg_calories_per_day = days ? sum(meals.map(({ food }) => food.values[0])) / days : null;
+    const summary = { ...of, total_volume_kg: volume, avg_calories_per_day };
     add(
       'client_weekly_summaries',
       { id: seed.id('week', client.id, week_start), ...summary },

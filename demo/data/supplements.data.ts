@@ -59,16 +59,16 @@ function addPlan(context: DataContext, client: Client, template: string, feature
     const dice = seed.dice('doses', client.name, item.name);
     for (let day = -89; day < 0; day += 1) {
       for (const scheduled_time of times) {
-        if (dice() < 0.15) continue;
-        const completed_at = seed.instant(
-          day,
-          Number(scheduled_time.slice(0, 2)),
-          between(dice, 0, 40),
-        );
-        const dose = { plan_id, plan_item_id, user_id: client.id, scheduled_time };
-        const taken = { scheduled_date: seed.day(day), status: 'COMPLETED', completed_at };
         const id = seed.id('dose', client.id, item.name, day, scheduled_time);
-        add('supplement_completions', { id, ...dose, ...taken }, completed_at);
+        const slot = { scheduled_date: seed.day(day), scheduled_time };
+        const dose = { id, plan_id, plan_item_id, user_id: client.id, ...slot };
+        const [roll, hour] = [dice(), Number(scheduled_time.slice(0, 2))];
+        // A few doses were skipped on purpose, and some more forgotten.
+        if (roll < 0.04)
+          add('supplement_completions', { ...dose, status: 'SKIPPED' }, seed.instant(day, hour));
+        if (roll < 0.15) continue;
+        const completed_at = seed.instant(day, hour, between(dice, 0, 40));
+        add('supplement_completions', { ...dose, status: 'COMPLETED', completed_at }, completed_at);
       }
     }
   }

@@ -126,12 +126,19 @@ function addWeekly({ seed, add }: DataContext, client: Client, index: number): v
   const lastSunday = -new Date(seed.time(0)).getUTCDay();
   for (let week = 0; week < 12; week += 1) {
     // The newest one is still open for every other client, and some weeks were skipped.
-    if ((week === 0 && index % 2 === 1) || dice() < 0.15) continue;
+    const isUnanswered = (week === 0 && index % 2 === 1) || dice() < 0.15;
     const day = lastSunday - week * 7;
     if (day < first) break;
+    const id = seed.id('survey-completion', client.id, week);
+    const about = { survey_id, user_id: client.id };
+    const slot = { scheduled_date: seed.day(day), scheduled_time: '18:00' };
+    if (isUnanswered) {
+      if (index < 2)
+        add('survey_completions', { id, ...about, ...slot, status: 'PENDING' }, seed.instant(day));
+      continue;
+    }
     const submitted_at = seed.instant(day, between(dice, 16, 20), between(dice, 0, 59));
     const response_id = seed.id('survey-response', client.id, week);
-    const about = { survey_id, user_id: client.id };
     const answers = answersOf(dice, client.weightKg + week * 0.3);
     const response = {
       ...about,
@@ -149,9 +156,7 @@ function addWeekly({ seed, add }: DataContext, client: Client, index: number): v
     const source = { source_type: 'survey', source_id: response_id, measured_at: submitted_at };
     const entry = { user_id: client.id, value_number: answers.weight, ...reading, ...source };
     add('metric_entries', { id: seed.id('survey-entry', client.id, week), ...entry }, submitted_at);
-    const slot = { scheduled_date: seed.day(day), scheduled_time: '18:00' };
     const completion = { ...about, response_id, status: 'COMPLETED', completed_at: submitted_at };
-    const id = seed.id('survey-completion', client.id, week);
     add('survey_completions', { id, ...slot, ...completion }, submitted_at);
   }
 }

@@ -1,10 +1,13 @@
+import { METRIC_DETAIL_MAX_DAYS } from '@shared/activity/metric-detail';
 import { groupBy } from '@shared/core/group-by';
-import { textOrNull } from '@shared/core/guards';
+import { isOneOf, textOrNull } from '@shared/core/guards';
 import { finiteOrNull } from '@shared/core/numbers';
 import { DAY_MS, daysBetween, isDayKey } from '@shared/days/civil-day';
+import { dayInZonePlus } from '@shared/days/client-day';
 import { aggregateDailyHealth } from '@shared/metrics/daily-fold';
 import { isDailyMirrorKey, isDailyMirrorSource } from '@shared/metrics/daily-mirror';
 import { dayKeyFnFor } from '@shared/metrics/day-keys';
+import { allKeysFor } from '@shared/metrics/keys';
 import {
   isHeartRateKey,
   METRIC_WINDOW_LIMITS,
@@ -20,6 +23,13 @@ import { sharedReadings } from './shared-readings';
 const keysOf = (query: URLSearchParams): string[] =>
   (query.get('keys') ?? '').split(',').filter(Boolean);
 
+const sampleOf = (row: Row) => ({
+  timestamp: String(row.measured_at),
+  value: finiteOrNull(row.value_number),
+  sourceId: textOrNull(row.source_id),
+  sourceType: textOrNull(row.source_type),
+});
+
 /** One finished value for each day and source. The rows are of one key, oldest first. */
 function sourceDays(key: string, rows: readonly Row[], zone: string) {
   const dayOf = dayKeyFnFor(key, zone);
@@ -28,12 +38,7 @@ function sourceDays(key: string, rows: readonly Row[], zone: string) {
     [dayOf(String(row.measured_at)), row.source_type, row.source_id].join(),
   );
   return [...groups.values()].flatMap((group) => {
-    const samples = group.map((row) => ({
-      timestamp: String(row.measured_at),
-      value: finiteOrNull(row.value_number),
-      sourceId: textOrNull(row.source_id),
-      sourceType: textOrNull(row.source_type),
-    }));
+    const samples = group.map(sampleOf);
     const last = samples.at(-1);
     return aggregateDailyHealth(samples, key, zone).map(({ day, value, sampleCount }) => ({
       day,
@@ -67,6 +72,36 @@ export const routes: RouteFamily = (parts) => [
         as_of: parts.database.clock.stamp(),
         withheld,
         days: Object.fromEntries(days),
+      });
+    },
+  ),
+
+  route(
+    'GET /api/v2/staff/clients/:clientId/metric-daily',
+    ({ request: { query }, params, caller }) => {
+      const [keys, days] = [keysOf(query), Number(query.get('days'))];
+      if (keys.length === 0) throw badRequest('keys is required');
+      if (!Number.isInteger(days) || days < 1 || days > METRIC_DETAIL_MAX_DAYS)
+        throw badRequest('Invalid days');
+      const { zone, withheld, rows } = sharedReadings(
+        parts,
+        caller,
+        params.clientId,
+        keys.flatMap((key) => [key, ...allKeysFor(key)]),
+      );
+      const from = dayInZonePlus(zone, -days);
+      const shared = keys.filter((key) => !withheld.includes(key));
+      const series = shared.map((key) => {
+        const samples = rows
+          .filter((row) => isOneOf(allKeysFor(key), row.metric_key))
+          .map(sampleOf);
+        const points = aggregateDailyHealth(samples, key, zone).filter(({ day }) => day >= from);
+        return [key, points.map(({ day, value }) => ({ day, value }))];
+      });
+      return json({
+        series: Object.fromEntries(series),
+        withheld: keys.filter((key) => withheld.includes(key)),
+        subject_timezone: zone,
       });
     },
   ),

@@ -8,6 +8,8 @@ export interface ActivityDetailArgs {
   readonly key: string;
   /** The meal type of a meal. */
   readonly slot?: string;
+  /** For the value texts of a metric's history. */
+  readonly language?: string;
 }
 
 export interface SessionDetailSet {

@@ -166,20 +166,20 @@ export interface ActivityPayloads {
 export type FeedEventType = keyof ActivityPayloads;
 
 const TYPE_PANEL = {
-  workout_session: 'workoutPlan',
+  workout_session: 'workoutSessions',
   body_metric: 'progress',
   habit_checkin: 'habits',
   survey_completed: 'surveys',
   goal_created: 'goals',
   goal_completed: 'goals',
   client_note: 'notes',
-  nutrition_meal: 'nutritionPlan',
+  nutrition_meal: 'nutritionDiary',
   phase_started: 'phases',
   phase_ended: 'phases',
   cycle_period: 'cycleTracking',
   cycle_log: 'cycleTracking',
-  external_activity: 'workoutPlan',
-  supplement_day: 'supplementPlan',
+  external_activity: 'activities',
+  supplement_day: 'supplementHistory',
 } as const satisfies Record<FeedEventType, string>;
 
 /** The panel of the client's workspace that owns an event. */

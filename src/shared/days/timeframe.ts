@@ -23,7 +23,10 @@ export type ComparisonPeriod =
   | { readonly type: 'phase'; readonly phaseId: string }
   | { readonly type: 'custom'; readonly from: string; readonly to: string };
 
-const DEFAULT_PERIOD: ComparisonPeriod = { type: 'rolling', days: TIMEFRAME_ROLLING_DAYS['7d'] };
+export const DEFAULT_PERIOD: ComparisonPeriod = {
+  type: 'rolling',
+  days: TIMEFRAME_ROLLING_DAYS['7d'],
+};
 
 /** The server summarises at most a year. */
 const MAX_SUMMARY_DAYS = 365;

@@ -92,3 +92,18 @@ export function noonOfZonedDay(day: string, zone: string): Date | null {
   const noon = instantOfWallClock(Date.parse(`${day}T12:00:00Z`), zone);
   return noon === null ? null : new Date(noon);
 }
+
+/** Like `startOfZonedDay`, but also for a day whose midnight is skipped or comes twice. */
+export function firstInstantOfDay(day: string, zone: string): Date {
+  const start = startOfZonedDay(day, zone);
+  if (start) return start;
+  const noon = noonOfZonedDay(day, zone)?.getTime() ?? Number.NaN;
+  const first = [13, 12, 11]
+    .map((hours) => noon - hours * 3_600_000)
+    .find((instant) => zonedParts(instant, zone)?.day === day);
+  return new Date(first ?? `${day}T00:00:00Z`);
+}
+
+/** `HH:MM` on the clocks of a zone, or null without a usable zone. */
+export const localClock = (instant: InstantLike, zone: string): string | null =>
+  wallClock(instant, zone)?.slice(-8, -3) ?? null;

@@ -1,4 +1,5 @@
 /** The one rule for a client's targets on a day, so that every screen shows the same number. */
+import { compareText } from '../core/compare-text';
 import { asRecord, isFiniteNumber } from '../core/guards';
 import { jsonRecord } from '../core/json-column';
 import { clamp } from '../core/numbers';
@@ -34,12 +35,6 @@ export interface NutritionDay<Plan = NutritionPlanRow, Override = NutritionOverr
 
 export const planCoversDay = ({ start_date, end_date }: NutritionPlanRow, day: string): boolean =>
   (toDateKey(start_date) ?? day) <= day && day <= (toDateKey(end_date) ?? day);
-
-/** By code unit, not by locale; a missing text comes first. */
-function compareText(a: string | null | undefined, b: string | null | undefined): number {
-  const [left, right] = [a ?? '', b ?? ''];
-  return Number(left > right) - Number(left < right);
-}
 
 const byPrecedence = (a: NutritionPlanRow, b: NutritionPlanRow): number =>
   compareText(toDateKey(b.start_date), toDateKey(a.start_date)) ||

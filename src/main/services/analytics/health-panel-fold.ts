@@ -8,14 +8,9 @@ import { bareMetricKey } from '@shared/metrics/keys';
 import { NIGHT_KEYS, NIGHT_SUMMARY_SLEEP_KEY } from '@shared/metrics/night-keys';
 import { healthSourceDisplayName } from '@shared/metrics/source-names';
 import { createWearableSourceAccumulator } from '@shared/metrics/wearable-sources';
-import type { MetricEntry } from '../metrics/window-reader';
-import type { MetricDailyProjectedRow } from '../persistence/daily-metrics/projected-row';
+import { dailySampleOf, type SensorRow } from '../metrics/daily-sample';
 
 const SOURCES_SHOWN = 3;
-
-/** A raw reading, or a cached day of readings. */
-type SensorRow = MetricEntry &
-  Partial<Pick<MetricDailyProjectedRow, `__dailyMirror${string}` & keyof MetricDailyProjectedRow>>;
 
 interface KeyFold {
   readonly category: SharingCategory | undefined;
@@ -23,27 +18,8 @@ interface KeyFold {
   readonly sourceIds: Set<string | null>;
 }
 
-function sampleOf(row: SensorRow): DailySample | null {
-  const { measured_at: timestamp, value_number: value, source_type: sourceType = null } = row;
-  if (
-    row.deleted_at ||
-    !timestamp ||
-    typeof value !== 'number' ||
-    !isDailyMirrorSource(sourceType)
-  ) {
-    return null;
-  }
-  return {
-    timestamp,
-    value,
-    sourceType,
-    sourceId: row.source_id ?? null,
-    civilDay: row.__dailyMirrorDay,
-    sampleCount: row.__dailyMirrorCount,
-    meanWeight: row.__dailyMirrorAggregation === 'avg' ? row.__dailyMirrorCount : undefined,
-    latestValue: row.__dailyMirrorLastValue,
-  };
-}
+const sampleOf = (row: SensorRow): DailySample | null =>
+  isDailyMirrorSource(row.source_type) ? dailySampleOf(row) : null;
 
 /** Folds a client's sensor rows, in any order and from any source, into the panel's model. */
 export class HealthPanelFold {

@@ -10,6 +10,7 @@ import type { TableRow } from '@shared/sdk/table-row';
 import { z } from 'zod';
 import { MetricEntriesRowSchema } from '../persistence/schema/row-schemas';
 import { resolveEndpoint } from '../server-address';
+import { boundedText } from './bounded-text';
 import {
   currentMetricReadContext,
   isSameContext,
@@ -58,28 +59,6 @@ function isValidWindow({ subject, keys, from, to }: MetricWindow): boolean {
     keys.length <= METRIC_WINDOW_LIMITS.keys &&
     keys.every((key) => key !== '' && key.length <= MAX_KEY_LENGTH && !isHeartRateKey(key))
   );
-}
-
-/** The declared length can't be trusted, so the bytes are counted as they arrive. */
-async function boundedText(response: Response): Promise<string> {
-  const overBudget = new Error('Metric window exceeds page budget');
-  if (Number(response.headers.get('Content-Length')) > METRIC_WINDOW_LIMITS.bytes) {
-    await response.body?.cancel();
-    throw overBudget;
-  }
-  if (!response.body) throw new Error('Empty metric window response');
-  const reader = response.body.getReader();
-  const chunks: Uint8Array[] = [];
-  let bytes = 0;
-  for (let next = await reader.read(); !next.done; next = await reader.read()) {
-    bytes += next.value.length;
-    if (bytes > METRIC_WINDOW_LIMITS.bytes) {
-      await reader.cancel();
-      throw overBudget;
-    }
-    chunks.push(next.value);
-  }
-  return Buffer.concat(chunks).toString('utf8');
 }
 
 /** These rows don't pass the mirror's admission, so nothing unasked for may come along. */
@@ -156,9 +135,14 @@ export class MetricWindowReader {
       headers: { Authorization: `Bearer ${context.token}` },
       signal: AbortSignal.timeout(TIMEOUT_MS),
     });
-    if (response.ok) return boundedText(response);
-    await response.body?.cancel();
-    throw new Error(`Metric window unavailable (${response.status})`);
+    if (!response.ok) {
+      await response.body?.cancel();
+      throw new Error(`Metric window unavailable (${response.status})`);
+    }
+    const text = await boundedText(response, METRIC_WINDOW_LIMITS.bytes);
+    if (text === null) throw new Error('Metric window exceeds page budget');
+    if (text === '') throw new Error('Empty metric window response');
+    return text;
   }
 }
 

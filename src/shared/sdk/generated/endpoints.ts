@@ -52,6 +52,10 @@ export const ApiEndpoints = {
   staffClientFitnessAlter: get(`${client}/insights/fitness-age`),
   staffClientActivityEnergy: get(`${client}/activity-energy`),
   staffPutClientActivityBasal: put(`${client}/activity-energy/basal`),
+  staffClientPulseSettings: get(`${client}/training-pulse-settings`),
+  staffSessionHeartRateSeries: get(`${client}/workout-sessions/:session_id/heart-rate-series`),
+  staffSessionHeartRatePoint: get(`${client}/workout-sessions/:session_id/heart-rate-point`),
+  staffClientMetricDaily: get(`${client}/metric-daily`),
   staffClientMetricDailyMirror: get(`${client}/metric-daily-mirror`),
 
   chatGetSetVideoReference: get('/api/v2/chat/messages/:id/set-video'),

@@ -1,3 +1,4 @@
+import { ACTIVE_METRIC_SOURCES } from '@shared/metrics/active-sources';
 import { linkColumnsOf } from '@shared/sdk/generated/references';
 import { isTableName, TABLES, type TableName, tableNames } from '@shared/sdk/generated/tables';
 
@@ -22,12 +23,16 @@ const EXPRESSION_INDEX_COLUMN_PREFIXES: Readonly<Record<string, 'deleted_at'>> =
 };
 
 /**
- * Link indexes cut down to deleted rows. Each full index on a million metric entries costs the
- * first sync a third of its time, and live entries are always queried by client and metric key.
+ * Indexes cut down to few rows. Each full index on a million metric entries costs the
+ * first sync a third of its time, and live entries are queried by client and metric key. Only what
+ * people measured is also listed by time, so that index leaves the sensors' masses out.
  */
 const EXPRESSION_INDEX_PREDICATES: Readonly<Record<string, string>> = {
   idx_metric_entries_je_user_id: "deleted_at > ''",
   idx_metric_entries_je_metric_id: "deleted_at > ''",
+  idx_metric_entries_je_user_id_measured_at: ACTIVE_METRIC_SOURCES.map(
+    (source) => `json_extract(data, '$.source_type') = '${source}'`,
+  ).join(' OR '),
 };
 
 const declaredFields = (table: TableName): Fields[] =>

@@ -14,6 +14,7 @@ export type ResponseOf<Name extends MemberName<'request'>> = Awaited<ReturnType<
 type Data<Envelope> = Envelope extends { readonly success: true; readonly data?: infer D }
   ? D
   : never;
+export type DataOf<Name extends MemberName<'request'>> = Exclude<Data<ResponseOf<Name>>, undefined>;
 
 /** A signed-in trainer, one of whose clients the tests of a file work on. */
 export function trainingApp() {
@@ -69,7 +70,7 @@ export function trainingApp() {
     async data<Name extends MemberName<'request'>>(name: Name, ...args: ArgsOf<Name>) {
       const response = asRecord(await call(name, ...args));
       if (!response.success) throw new Error(`${name} failed: ${JSON.stringify(response)}`);
-      return response.data as Exclude<Data<ResponseOf<Name>>, undefined>;
+      return response.data as DataOf<Name>;
     },
 
     /** Writes a row as another device would, and mirrors it. */

@@ -34,6 +34,7 @@ export const habits = {
       decimal: 'value_number',
     },
     access: access.recorded,
+    indexes: ['user_id completed_at scheduled_date'],
     scope: { client: 'user_id', parent: ['habit_id', 'habits'] },
   },
   habit_streaks: {

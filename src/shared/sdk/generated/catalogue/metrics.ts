@@ -25,7 +25,8 @@ export const metrics = {
       boolean: 'value_boolean',
     },
     access: access.recorded,
-    indexes: ['user_id metric_key'],
+    // The second holds only what people measured: see `EXPRESSION_INDEX_PREDICATES`.
+    indexes: ['user_id metric_key', 'user_id measured_at'],
     scope: { client: 'user_id' },
     hydrate: false,
     silos: ['staff'],

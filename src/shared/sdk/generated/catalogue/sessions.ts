@@ -71,6 +71,7 @@ export const sessions = {
       json: 'hr_summary j_laps laps raw',
     },
     access: access.recorded,
+    indexes: ['user_id started_at', 'matched_session_id'],
     scope: { client: 'user_id' },
   },
   client_personal_records: {

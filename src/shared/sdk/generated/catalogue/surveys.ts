@@ -36,6 +36,7 @@ export const surveys = {
       instant: 'completed_at',
     },
     access: access.recorded,
+    indexes: ['user_id completed_at'],
     scope: { client: 'user_id' },
     references: { response_id: 'survey_responses' },
   },

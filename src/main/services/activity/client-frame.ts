@@ -1,0 +1,34 @@
+import { addDays } from '@shared/days/civil-day';
+import { resolveClientZone, todayInZone } from '@shared/days/client-day';
+import { firstInstantOfDay } from '@shared/days/zoned-clock';
+import type { MirrorReader } from '../persistence/reader/mirror-reader';
+
+/** One client at one moment: what every read model of a request starts from. */
+export interface ClientFrame {
+  readonly reader: MirrorReader;
+  readonly userId: string;
+  readonly timeZone: string;
+  readonly now: number;
+  /** The client's day, never the viewer's. */
+  readonly today: string;
+}
+
+export function clientFrame(reader: MirrorReader, userId: string, now = Date.now()): ClientFrame {
+  const { timezone } = resolveClientZone(reader.get('profiles', userId)?.timezone);
+  return { reader, userId, timeZone: timezone, now, today: todayInZone(timezone, now) };
+}
+
+/**
+ * An instant cut to the second. Stored instants differ in their fractions, and as text each of them
+ * sorts at or after this prefix.
+ */
+export const secondOf = (instant: string): string => instant.slice(0, 19);
+
+export const dayStart = (day: string, timeZone: string): string =>
+  firstInstantOfDay(day, timeZone).toISOString();
+
+/** The condition on an instant column for the client's days `from` through `to`. */
+export const duringDays = ({ timeZone }: ClientFrame, from: string | null, to: string) => ({
+  gte: from ? secondOf(dayStart(from, timeZone)) : undefined,
+  lt: secondOf(dayStart(addDays(to, 1), timeZone)),
+});

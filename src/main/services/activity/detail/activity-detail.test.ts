@@ -1,0 +1,55 @@
+import { expect, it } from 'vitest';
+import { eachClient, testId } from '../testing/each-client';
+import { buildActivityDetail } from './activity-detail';
+import { punctuality } from './punctuality';
+
+const { given, frame } = eachClient();
+
+it('derives rests across open and out-of-order sets, and names a deleted exercise', () => {
+  const id = testId(1);
+  given('exercises', { id, name: 'Squat', deleted_at: '2026-08-11T00:00:00Z' });
+  given('workout_session_exercises', { id, workout_session_id: id, exercise_id: id });
+  for (const [set_number, time] of ['00:00', '01:30', null, '04:00', '03:00', '05:00'].entries()) {
+    given('workout_session_sets', {
+      workout_session_exercise_id: id,
+      set_number,
+      completed_at: time && `2026-08-10T09:${time}Z`,
+    });
+  }
+  given(
+    'external_workouts',
+    ...['1000', 1000].map((distance_m) => ({
+      matched_session_id: id,
+      distance_m,
+      elevation_gain_m: 2,
+    })),
+  );
+  const sets = [null, 90, null, 150, null, 120].map((derived_rest_seconds) => ({
+    derived_rest_seconds,
+  }));
+  expect(buildActivityDetail(frame(), { type: 'workout_session', key: id })).toMatchObject({
+    exercises: [{ name: 'Squat', sets }],
+    recording: { recording_count: 2, distance_m: 2000, elevation_gain_m: null },
+  });
+});
+
+it('expands a meal without a type to the entries without one', () => {
+  const entry_date = '2026-08-10T00:00:00Z';
+  given(
+    'nutrition_entries',
+    { entry_date, food_name: 'Apple' },
+    { entry_date, meal_type: 'lunch' },
+  );
+  expect(buildActivityDetail(frame(), { type: 'nutrition_meal', key: '2026-08-10' })).toMatchObject(
+    { items: [{ food_name: 'Apple' }] },
+  );
+});
+
+it.each([
+  ['23:50', '2026-08-11T06:10:00Z', true],
+  ['08:00:00', '2026-08-10T14:59:00Z', true],
+  ['08:00', '2026-08-10T15:00:00Z', false],
+  ['08:00', null, null],
+])('judges a dose due at %s and taken at %s in Denver', (due, taken, onTime) => {
+  expect(punctuality(due, taken, 'America/Denver')).toBe(onTime);
+});

@@ -1,0 +1,92 @@
+import type {
+  ActivityDetail,
+  ActivityDetailArgs,
+  Dose,
+  MealItem,
+  MetricHistoryEntry,
+} from '@shared/activity/activity-detail';
+import { textOrNull } from '@shared/core/guards';
+import { finiteOrNull } from '@shared/core/numbers';
+import { clock } from '@shared/days/time-of-day';
+import { type Language, languageOf } from '@shared/text/language';
+import { type ClientFrame, duringDays } from '../client-frame';
+import { metricValueText } from '../feed/texts';
+import { measurementsOf } from '../measurements';
+import { nameMap } from '../name-map';
+import { punctuality } from './punctuality';
+import { sessionDetail } from './session-detail';
+
+const HISTORY_LENGTH = 7;
+
+const mealDetail = ({ reader, userId }: ClientFrame, day: string, slot: string): MealItem[] =>
+  reader
+    .rows('nutrition_entries', {
+      where: { user_id: userId, entry_date: day },
+      orderBy: { entry_time: 'asc' },
+    })
+    .filter((entry) => (entry.meal_type ?? '') === slot)
+    .map((entry) => ({
+      id: entry.id,
+      food_name: entry.food_name ?? '',
+      portion_size: textOrNull(entry.portion_size) ?? finiteOrNull(entry.portion_size),
+      calories: finiteOrNull(entry.calories),
+    }));
+
+function supplementDayDetail({ reader, userId, timeZone }: ClientFrame, day: string): Dose[] {
+  const doses = reader.rows('supplement_completions', {
+    where: { user_id: userId, scheduled_date: day },
+    orderBy: { scheduled_time: 'asc' },
+  });
+  const nameOf = nameMap(
+    reader,
+    'supplement_plan_items',
+    doses.map((dose) => dose.plan_item_id),
+  );
+  return doses.map((dose) => ({
+    id: dose.id,
+    name: nameOf(dose.plan_item_id) ?? '',
+    scheduled_time: clock(dose.scheduled_time) || null,
+    status: dose.status ?? '',
+    completed_at: dose.completed_at ?? null,
+    on_time: punctuality(dose.scheduled_time, dose.completed_at, timeZone),
+  }));
+}
+
+/** The metric's latest entries, however old the expanded row is. */
+const metricHistory = (
+  client: ClientFrame,
+  key: string,
+  language: Language,
+): MetricHistoryEntry[] =>
+  client.reader
+    .rows('metric_entries', {
+      where: {
+        ...measurementsOf(client.userId, [key]),
+        measured_at: duringDays(client, null, client.today),
+      },
+      orderBy: { measured_at: 'desc' },
+      limit: HISTORY_LENGTH,
+    })
+    .map((entry) => ({
+      measured_at: entry.measured_at ?? null,
+      value_number: entry.value_number ?? null,
+      value: metricValueText(entry, language),
+    }));
+
+export function buildActivityDetail(
+  client: ClientFrame,
+  { type, key, slot = '', language = '' }: Omit<ActivityDetailArgs, 'clientUserId'>,
+): ActivityDetail {
+  switch (type) {
+    case 'workout_session':
+      return sessionDetail(client.reader, key);
+    case 'nutrition_meal':
+      return { kind: type, items: mealDetail(client, key, slot) };
+    case 'supplement_day':
+      return { kind: type, doses: supplementDayDetail(client, key) };
+    case 'body_metric':
+      return { kind: type, history: metricHistory(client, key, languageOf(language)) };
+    default:
+      return { kind: 'none' };
+  }
+}

@@ -1,0 +1,107 @@
+import type {
+  SessionDetailSet,
+  SessionDetailSummary,
+  WorkoutSessionDetail,
+} from '@shared/activity/activity-detail';
+import { sessionRecordingTotals } from '@shared/activity/session-recording';
+import { groupBy } from '@shared/core/group-by';
+import { textOrNull } from '@shared/core/guards';
+import { jsonRecord } from '@shared/core/json-column';
+import { finiteOrNull } from '@shared/core/numbers';
+import { instantMs } from '@shared/days/client-day';
+import type { TableRow } from '@shared/sdk/table-row';
+import type { MirrorReader } from '../../persistence/reader/mirror-reader';
+import { nameMap } from '../name-map';
+
+const toDetailSet = (set: TableRow<'workout_session_sets'>): SessionDetailSet => ({
+  id: set.id,
+  set_number: finiteOrNull(set.set_number) ?? 0,
+  planned_reps: finiteOrNull(set.planned_reps),
+  planned_weight_kg: finiteOrNull(set.planned_weight_kg),
+  planned_rpe: finiteOrNull(set.planned_rpe),
+  planned_tempo: set.planned_tempo ?? null,
+  planned_rest_seconds: finiteOrNull(set.planned_rest_seconds),
+  actual_reps: finiteOrNull(set.actual_reps),
+  actual_weight_kg: finiteOrNull(set.actual_weight_kg),
+  actual_rpe: finiteOrNull(set.actual_rpe),
+  actual_rest_seconds: finiteOrNull(set.actual_rest_seconds),
+  reps_variance: finiteOrNull(set.reps_variance),
+  weight_variance_kg: finiteOrNull(set.weight_variance_kg),
+  volume_kg: finiteOrNull(set.volume_kg),
+  effective_load_kg: finiteOrNull(set.effective_load_kg),
+  load_basis: set.load_basis ?? null,
+  load_display_unit: set.load_display_unit ?? null,
+  status: set.status ?? '',
+  is_warmup: set.is_warmup === true,
+  is_dropset: set.is_dropset === true,
+  is_rest_pause: set.is_rest_pause === true,
+  is_failure: set.is_failure === true,
+  completed_at: set.completed_at ?? null,
+  derived_rest_seconds: null,
+  notes: set.notes ?? null,
+  video_media_id: set.video_media_id ?? null,
+});
+
+/** Over one exercise's sets in order. A set that wasn't completed doesn't break the chain. */
+function withDerivedRest(sets: readonly SessionDetailSet[]): SessionDetailSet[] {
+  let previous = Number.NaN;
+  return sets.map((set) => {
+    const completed = instantMs(set.completed_at);
+    if (completed === null) return set;
+    const gap = completed - previous;
+    previous = completed;
+    return { ...set, derived_rest_seconds: gap >= 0 ? Math.round(gap / 1000) : null };
+  });
+}
+
+const toSummary = (session: TableRow<'workout_sessions'>): SessionDetailSummary => ({
+  started_at: session.started_at ?? null,
+  completed_at: session.completed_at ?? null,
+  status: session.status ?? '',
+  overall_rating: finiteOrNull(session.overall_rating),
+  notes: session.notes ?? null,
+  trainer_notes: session.trainer_notes ?? null,
+});
+
+export function sessionDetail(reader: MirrorReader, sessionId: string): WorkoutSessionDetail {
+  const session = reader.get('workout_sessions', sessionId);
+  const recordings = reader.rows('external_workouts', { where: { matched_session_id: sessionId } });
+  const entries = reader.rows('workout_session_exercises', {
+    where: { workout_session_id: sessionId },
+    orderBy: { order_index: 'asc' },
+  });
+  const sets = reader.rows('workout_session_sets', {
+    where: { workout_session_exercise_id: { in: entries.map(({ id }) => id) } },
+    orderBy: { set_number: 'asc' },
+  });
+  const setsByEntry = groupBy(sets, (set) => set.workout_session_exercise_id);
+  const snapshotName = (entry: (typeof entries)[number]) =>
+    textOrNull(jsonRecord(entry.exercise_snapshot).name);
+  const unnamed = entries.filter((entry) => !snapshotName(entry));
+  const catalogueName = nameMap(
+    reader,
+    'exercises',
+    unnamed.map((entry) => entry.exercise_id),
+  );
+
+  return {
+    kind: 'workout_session',
+    summary: session && toSummary(session),
+    recording: sessionRecordingTotals(recordings, sessionId),
+    exercises: entries.map((entry) => ({
+      id: entry.id,
+      planned_exercise_id: entry.planned_exercise_id ?? null,
+      exercise_id: entry.exercise_id ?? null,
+      name: snapshotName(entry) ?? catalogueName(entry.exercise_id) ?? '',
+      superset_id: entry.superset_id ?? null,
+      order_index: entry.order_index ?? null,
+      status: entry.status ?? '',
+      started_at: entry.started_at ?? null,
+      completed_at: entry.completed_at ?? null,
+      average_rpe: finiteOrNull(entry.average_rpe),
+      total_volume_kg: finiteOrNull(entry.total_volume_kg),
+      notes: entry.notes ?? null,
+      sets: withDerivedRest((setsByEntry.get(entry.id) ?? []).map(toDetailSet)),
+    })),
+  };
+}

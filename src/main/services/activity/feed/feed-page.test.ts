@@ -1,0 +1,195 @@
+import type { ActivityFeedRow } from '@shared/activity/activity-feed';
+import type { TableName } from '@shared/sdk/generated/tables';
+import { expect, it } from 'vitest';
+import { eachClient, testId } from '../testing/each-client';
+import { inFeedOrder } from './cursor';
+import { buildFeedPage } from './feed-page';
+
+const { given, frame } = eachClient();
+
+type Args = Parameters<typeof buildFeedPage>[1];
+const page = (args: Args = {}) => buildFeedPage(frame(), args, new Map());
+
+function wholeFeed(args: Args): ActivityFeedRow[] {
+  const { rows, nextCursor: cursor } = page(args);
+  return [...rows, ...(cursor ? wholeFeed({ ...args, cursor }) : [])];
+}
+
+const [AT, DAY] = ['2026-08-10T15:00:00Z', '2026-08-10'];
+
+it.each([1, 2, 3, 40])('loses and repeats nothing among ties, with pages of %i', (limit) => {
+  const ofOneSecond = [
+    AT,
+    AT,
+    AT,
+    AT,
+    '2026-08-10T15:00:00.250Z',
+    '2026-08-10T15:00:00.250900+00:00',
+  ];
+  given(
+    'client_notes',
+    ...[...ofOneSecond, '2026-07-01T08:00:00Z'].map((created_at) => ({ created_at })),
+  );
+  given(
+    'cycle_logs',
+    ...[DAY, `${DAY}T00:00:00Z`, DAY, DAY, '2026-08-09'].map((log_date) => ({ log_date })),
+  );
+  given(
+    'habit_completions',
+    { completed_at: AT },
+    { scheduled_date: DAY },
+    { completed_at: '2026-08-10T06:00:00Z' },
+  );
+  given(
+    'nutrition_entries',
+    ...[DAY, '2026-08-01', '2026-07-31', '2025-01-01'].map((entry_date) => ({ entry_date })),
+  );
+  const rows = wholeFeed({ limit });
+  expect(rows).toHaveLength(19);
+  expect(new Set(rows.map((row) => row.event_id)).size).toBe(19);
+  expect(rows).toEqual(rows.toSorted(inFeedOrder));
+});
+
+it("cuts days and ranges on the client's calendar", () => {
+  const evenings = ['2026-08-11T02:00:00Z', '2026-08-12T02:00:00Z', '2026-08-13T02:00:00Z'];
+  given('workout_sessions', ...evenings.map((started_at) => ({ status: 'completed', started_at })));
+  given('nutrition_entries', { entry_date: '2026-08-11T00:00:00Z' }, { entry_date: '2026-08-13' });
+  const moments = (args: Args) => page(args).rows.map(({ day, time }) => `${day} ${time}`);
+  expect(moments({ from: '2026-08-11', to: '2026-08-11' })).toEqual([
+    '2026-08-11 20:00',
+    '2026-08-11 null',
+  ]);
+  expect(moments({ from: '2026-08-12', to: '9999-12-31' })).toEqual(['2026-08-12 20:00']);
+  expect(moments({ from: '2026-08-12', to: '2026-08-10' })).toEqual([]);
+  expect(page({ cursor: 'bm9uc2Vuc2U' })).toEqual(page());
+});
+
+it('leaves out what is no event', () => {
+  given('workout_sessions', { status: 'planned', started_at: AT });
+  given('cycle_periods', { start_date: DAY, is_predicted: true });
+  given('external_workouts', { started_at: AT, matched_session_id: testId(1) });
+  given('survey_completions', { completed_at: AT, deleted_at: AT }, { scheduled_date: DAY });
+  given('phases', { start_date: DAY, is_template: true });
+  given(
+    'metric_entries',
+    { metric_key: 'steps', source_type: 'health_connect', measured_at: AT },
+    { metric_key: 'cardiovascular_day_input', source_type: 'formula', measured_at: AT },
+  );
+  expect(page()).toEqual({ rows: [], nextCursor: null });
+});
+
+it.each<[TableName, object, string, string]>([
+  [
+    'workout_sessions',
+    { status: 'in-progress', workout_id: testId(1), started_at: AT },
+    'de',
+    'Push (läuft) | 0 Übungen · 0/0 Sätze',
+  ],
+  [
+    'workout_sessions',
+    {
+      status: 'in_progress',
+      started_at: AT,
+      completed_at: AT,
+      total_volume_kg: '1200.4',
+      overall_rpe: 7.5,
+    },
+    'en',
+    'Workout | 0 exercises · 0/0 sets · 1,200 kg · RPE 7.5',
+  ],
+  [
+    'habit_completions',
+    { habit_id: testId(1), status: 'FROZEN', scheduled_date: DAY, note: ' ill ' },
+    'de',
+    'Stretch pausiert | ill',
+  ],
+  [
+    'client_goals',
+    { title: 'Cut', created_at: AT, target_value: '75', unit: 'kg' },
+    'en',
+    'New goal: Cut | — → 75 kg',
+  ],
+  [
+    'nutrition_entries',
+    { entry_date: DAY, meal_type: '1', calories: '639.6', protein_g: 42 },
+    'en',
+    'Lunch | 1 item · 640 kcal · P42 C0 F0',
+  ],
+  [
+    'cycle_logs',
+    { log_date: DAY, mood: 'calm', symptoms: '["cramps"," acne"]' },
+    'de',
+    'Zyklus-Eintrag | Ruhig · Krämpfe, Akne',
+  ],
+  [
+    'external_workouts',
+    {
+      started_at: AT,
+      activity_type: 'night-hike',
+      distance_m: 5000,
+      duration_s: 3930,
+      avg_hr: 120.6,
+    },
+    'en',
+    'Night Hike | 1:05:30 · 5 km · 13:06 /km · Ø 121 bpm',
+  ],
+  [
+    'external_workouts',
+    { started_at: AT, activity_type: 'GPX', distance_m: 12_300, duration_s: 1800 },
+    'de',
+    'GPX | 30:00 · 12,3 km · 24,6 km/h',
+  ],
+])('words a row of %s: %j', (table, row, language, expected) => {
+  given('workouts', { id: testId(1), name: ' Push ', deleted_at: AT });
+  given('habits', { id: testId(1), name: 'Stretch', deleted_at: AT });
+  given(table, row);
+  expect(page({ language }).rows.map(({ title, subtitle }) => `${title} | ${subtitle}`)).toEqual([
+    expected,
+  ]);
+});
+
+it('counts the missed doses of a day without any log, but none of today', () => {
+  const [plan_id, plan_item_id] = [testId(1), testId(2)];
+  given('supplement_plans', { id: plan_id, status: 'active', start_date: DAY });
+  given('supplement_plan_items', {
+    id: plan_item_id,
+    plan_id,
+    scheduled_times: ['08:00', '12:00', '18:00'],
+  });
+  const dose = (scheduled_date: string, scheduled_time: string) => ({
+    plan_item_id,
+    scheduled_date,
+    scheduled_time,
+    status: 'COMPLETED',
+  });
+  given(
+    'supplement_completions',
+    dose(DAY, '08:00'),
+    dose(DAY, '09:00'),
+    dose('2026-01-05', '08:00'),
+  );
+  expect(page().rows.map((row) => row.subtitle)).toEqual([
+    '0/3 taken',
+    '0/3 taken · 3 missed',
+    '1/3 taken · 1 taken additionally · 2 missed',
+    '1 taken',
+  ]);
+});
+
+it('sets a measurement against the week before, also beyond the page', () => {
+  const weight = (measured_at: string, value_number: number) => ({
+    metric_key: 'body_weight',
+    source_type: 'manual',
+    measured_at,
+    value_number,
+  });
+  given(
+    'metric_entries',
+    weight(AT, 76),
+    weight('2026-08-04T15:00:00Z', 75.8),
+    weight('2026-08-04T03:00:00Z', 75),
+  );
+  expect(page({ limit: 1 }).rows).toMatchObject([
+    { subtitle: '76 · Ø7d 75.9', payload: { prev_avg_7d: 75, trend: 'up' } },
+  ]);
+});

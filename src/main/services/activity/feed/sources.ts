@@ -1,0 +1,100 @@
+/** Where each kind of event comes from. What makes a row an event is part of its query. */
+import type { ActivityFeedRow, FeedEventType } from '@shared/activity/activity-feed';
+import { textOrNull } from '@shared/core/guards';
+import type { TableName } from '@shared/sdk/generated/tables';
+import type { TableRow } from '@shared/sdk/table-row';
+import type { ColumnOf, RowQuery, Where } from '../../persistence/reader/query';
+import { measurementsOf } from '../measurements';
+import { nameMap } from '../name-map';
+import { mealSource } from './meals';
+import * as rows from './rows';
+import {
+  daySource,
+  type FeedRequest,
+  type FeedSource,
+  type RowContext,
+  timedSource,
+} from './source';
+import { supplementDaySource } from './supplement-days';
+
+const FEED_SESSION_STATUSES = ['completed', 'in_progress', 'in-progress', 'abandoned'];
+
+type Open = (request: FeedRequest) => FeedSource;
+
+const fromTable =
+  (source: typeof timedSource) =>
+  <T extends TableName>(
+    table: T,
+    column: ColumnOf<T>,
+    toFeedRow: (row: TableRow<T>, context: RowContext) => ActivityFeedRow | null,
+    where: (userId: string) => Where<T> = () => ({}),
+  ): Open =>
+  (request) =>
+    source(request, {
+      // A computed key widens to `string`; the signature has tied `column` to the table.
+      read: (range, limit) =>
+        request.reader.rows(table, {
+          where: { ...where(request.userId), user_id: request.userId, [column]: range },
+          orderBy: { [column]: 'desc' } as RowQuery<T>['orderBy'],
+          limit,
+        }),
+      sortValue: (row) => textOrNull(row[column]),
+      toFeedRow,
+    });
+
+const timed = fromTable(timedSource);
+const daily = fromTable(daySource);
+
+const sessions: Open = (request) =>
+  timedSource(request, {
+    read(started_at, limit) {
+      const found = request.reader.rows('workout_sessions', {
+        where: { user_id: request.userId, status: { in: FEED_SESSION_STATUSES }, started_at },
+        orderBy: { started_at: 'desc' },
+        limit,
+      });
+      const nameOf = nameMap(
+        request.reader,
+        'workouts',
+        found.map((row) => row.workout_id),
+      );
+      return found.map((row) => ({ ...row, workout_name: nameOf(row.workout_id) }));
+    },
+    sortValue: (row) => row.started_at,
+    toFeedRow: rows.buildWorkoutSessionRow,
+  });
+
+const noTemplate = () => ({ is_template: false });
+
+export const FEED_SOURCES: readonly (readonly [FeedEventType, Open])[] = [
+  ['workout_session', sessions],
+  ['body_metric', timed('metric_entries', 'measured_at', rows.buildBodyMetricRow, measurementsOf)],
+  ['habit_checkin', timed('habit_completions', 'completed_at', rows.buildHabitCheckinRow)],
+  [
+    'habit_checkin',
+    daily('habit_completions', 'scheduled_date', rows.buildHabitCheckinRow, () => ({
+      completed_at: null,
+    })),
+  ],
+  ['survey_completed', timed('survey_completions', 'completed_at', rows.buildSurveyCompletedRow)],
+  ['goal_created', timed('client_goals', 'created_at', rows.buildGoalCreatedRow)],
+  ['goal_completed', timed('client_goals', 'completed_at', rows.buildGoalCompletedRow)],
+  ['client_note', timed('client_notes', 'created_at', rows.buildClientNoteRow)],
+  ['nutrition_meal', mealSource],
+  ['phase_started', daily('phases', 'start_date', rows.buildPhaseStartedRow, noTemplate)],
+  ['phase_ended', daily('phases', 'end_date', rows.buildPhaseEndedRow, noTemplate)],
+  [
+    'cycle_period',
+    daily('cycle_periods', 'start_date', rows.buildCyclePeriodRow, () => ({
+      is_predicted: { not: true },
+    })),
+  ],
+  ['cycle_log', daily('cycle_logs', 'log_date', rows.buildCycleLogRow)],
+  [
+    'external_activity',
+    timed('external_workouts', 'started_at', rows.buildExternalActivityRow, () => ({
+      matched_session_id: null,
+    })),
+  ],
+  ['supplement_day', supplementDaySource],
+];

@@ -1,0 +1,56 @@
+import { groupBy } from '@shared/core/group-by';
+import { addDays, dateOnly, eachDay, earlierDay, laterDay } from '@shared/days/civil-day';
+import { dayKeyInZone } from '@shared/days/client-day';
+import type { TableRow } from '@shared/sdk/table-row';
+import { supplementDayCounter } from '@shared/supplements/dose-slots';
+import { dayOverrides, supplementCompletionsInRange, supplementSchedule } from '../schedule-reads';
+import { buildSupplementDayRow } from './rows';
+import type { FeedRequest, FeedSource } from './source';
+
+const STRIDE_DAYS = 60;
+
+/** The first day with a plan or a recorded dose; null without either. */
+function floorOf(
+  { reader, userId, timeZone }: FeedRequest,
+  plans: readonly TableRow<'supplement_plans'>[],
+) {
+  const firstDose = reader.first('supplement_completions', {
+    where: { user_id: userId, scheduled_date: { gte: '' } },
+    orderBy: { scheduled_date: 'asc' },
+  });
+  const starts = plans.map(
+    (plan) =>
+      dateOnly(plan.start_date) ?? dayKeyInZone(plan.assigned_at ?? plan.updated_at, timeZone),
+  );
+  const days = [...starts, dateOnly(firstDose?.scheduled_date)].flatMap((day) => day ?? []);
+  return days.length ? days.reduce(earlierDay) : null;
+}
+
+/** Walks the calendar instead of a table: a day on which nothing was logged has its missed doses. */
+export function* supplementDaySource(request: FeedRequest): FeedSource {
+  const { today, timeZone } = request;
+  const schedule = supplementSchedule(request);
+  const earliest = floorOf(request, schedule.plans);
+  if (earliest === null) return;
+  const floor = laterDay(earliest, request.firstDay);
+
+  for (let to = request.lastDay; to >= floor; to = addDays(to, -STRIDE_DAYS)) {
+    const from = laterDay(addDays(to, 1 - STRIDE_DAYS), floor);
+    const completions = supplementCompletionsInRange(request, from, to);
+    const overrides = dayOverrides(request, 'supplement', from, to);
+    const countsOn = supplementDayCounter({ ...schedule, completions, overrides, today, timeZone });
+    const byDay = groupBy(completions, (dose) => dateOnly(dose.scheduled_date));
+    for (const day of eachDay(from, to).reverse()) {
+      const recorded = (status: string) =>
+        byDay.get(day)?.filter((dose) => dose.status?.toUpperCase() === status).length ?? 0;
+      const counts = {
+        ...countsOn(day),
+        recorded_taken: recorded('COMPLETED'),
+        recorded_skipped: recorded('SKIPPED'),
+      };
+      if (counts.scheduled + counts.recorded_taken + counts.recorded_skipped === 0) continue;
+      const row = buildSupplementDayRow({ scheduled_date: day, ...counts }, request);
+      if (row) yield row;
+    }
+  }
+}

@@ -1,0 +1,76 @@
+/** What people measured or a formula derived, as opposed to the streams of sensors. */
+import type { Trend, WeekTrend } from '@shared/activity/activity-feed';
+import { deltaIsFlat } from '@shared/analytics/trend';
+import { groupBy } from '@shared/core/group-by';
+import { isFiniteNumber } from '@shared/core/guards';
+import { mean, sum } from '@shared/core/numbers';
+import { addDays, eachDay } from '@shared/days/civil-day';
+import { dayKeyInZone } from '@shared/days/client-day';
+import { ACTIVE_METRIC_SOURCES } from '@shared/metrics/active-sources';
+import { dailyAggFor } from '@shared/metrics/catalogue';
+import type { MetricEntry } from '../metrics/window-reader';
+import type { Where } from '../persistence/reader/query';
+import { type ClientFrame, duringDays } from './client-frame';
+
+/** The two weeks of a trend reach this far back from its last day. */
+export const TREND_LOOKBACK_DAYS = 13;
+
+const PULSE_INPUT_KEYS = ['cardiovascular_day_input', 'health.cardiovascular_day_input'];
+
+export const measurementsOf = (
+  userId: string,
+  keys?: readonly string[],
+): Where<'metric_entries'> => ({
+  user_id: userId,
+  // Spelt like the predicate of the index on client and time, which an `in` list wouldn't match.
+  anyOf: ACTIVE_METRIC_SOURCES.map((source_type) => ({ source_type })),
+  metric_key: { in: keys, notIn: PULSE_INPUT_KEYS, not: null },
+});
+
+/** The measurements of the client's days `from` through `to`, by key and newest first. */
+export function metricContext(
+  client: ClientFrame,
+  keys: readonly string[] | undefined,
+  from: string,
+  to: string,
+): Map<string, MetricEntry[]> {
+  const entries = client.reader.rows('metric_entries', {
+    where: { ...measurementsOf(client.userId, keys), measured_at: duringDays(client, from, to) },
+    orderBy: { measured_at: 'desc' },
+  });
+  return groupBy(entries, (entry) => entry.metric_key ?? '');
+}
+
+/** The numbers of each day, in the order of the entries. */
+export function readingsByDay(entries: readonly MetricEntry[], timeZone: string) {
+  const days = groupBy(entries, (entry) => dayKeyInZone(entry.measured_at, timeZone));
+  return (day: string): number[] =>
+    (days.get(day) ?? []).map((entry) => entry.value_number).filter(isFiniteNumber);
+}
+
+/** A day's one value, from its readings newest first. */
+export function dayValue(key: string, readings: readonly number[]): number | null {
+  const [latest] = readings;
+  if (latest === undefined) return null;
+  return { sum: sum(readings), avg: mean(readings), latest }[dailyAggFor(key)];
+}
+
+export function classifyTrend(rolling: number | null, previous: number | null): Trend | null {
+  if (rolling === null || previous === null) return null;
+  if (previous === 0 || deltaIsFlat(rolling, previous)) return 'flat';
+  return rolling > previous ? 'up' : 'down';
+}
+
+/** The seven days that end on a day, against the seven before. */
+export function weekTrend(
+  valuesOn: (day: string) => number | number[],
+  lastDay: string,
+): WeekTrend {
+  const values = eachDay(addDays(lastDay, -TREND_LOOKBACK_DAYS), lastDay).map(valuesOn);
+  const [previous, rolling] = [mean(values.slice(0, 7).flat()), mean(values.slice(7).flat())];
+  return {
+    rolling_avg_7d: rolling,
+    prev_avg_7d: previous,
+    trend: classifyTrend(rolling, previous),
+  };
+}

@@ -1,0 +1,111 @@
+import {
+  METRIC_DETAIL_ENTRY_LIMIT,
+  type MetricDetailEntry,
+  type MetricDetailKeySeries,
+  type MetricDetailResult,
+} from '@shared/activity/metric-detail';
+import { addDays } from '@shared/days/civil-day';
+import { resolveMetricDetailPage } from '@shared/metrics/display';
+import { allKeysFor, canonicalMetricKey } from '@shared/metrics/keys';
+import { compareMetricInstantsDescending } from '@shared/metrics/metric-window';
+import { healthSourceDisplayName } from '@shared/metrics/source-names';
+import type { SensorRow } from '../../metrics/daily-sample';
+import type { ClientFrame } from '../client-frame';
+import { dayOfReading, type LocalReadings, localReadings } from './local-readings';
+import { metricConsent, type Viewer } from './viewer';
+
+export const emptySeries = (metricKey: string): MetricDetailKeySeries => ({
+  metricKey,
+  daily: [],
+  entries: [],
+  sources: [],
+  latestAt: null,
+  latestSourceId: null,
+});
+
+const sourceName = (row: SensorRow) =>
+  row.source_name || healthSourceDisplayName(row.source_id) || row.source_type;
+
+/** Adds readings to a series; one that it holds already is replaced. */
+export function withReadings(
+  series: MetricDetailKeySeries,
+  rows: readonly SensorRow[],
+  timeZone: string,
+): MetricDetailKeySeries {
+  const { metricKey } = series;
+  const added = rows.map(
+    (row): MetricDetailEntry => ({
+      id: row.id,
+      metricKey,
+      measuredAt: row.measured_at ?? '',
+      day: dayOfReading(row, metricKey, timeZone),
+      value: row.value_number ?? null,
+      valueBoolean: row.value_boolean ?? null,
+      sourceType: row.source_type ?? '',
+      sourceId: row.source_id ?? null,
+      notes: row.notes ?? null,
+    }),
+  );
+  const entries = [
+    ...new Map([...series.entries, ...added].map((entry) => [entry.id, entry])).values(),
+  ]
+    .sort((a, b) => compareMetricInstantsDescending(a.measuredAt, b.measuredAt))
+    .slice(0, METRIC_DETAIL_ENTRY_LIMIT);
+  return {
+    ...series,
+    entries,
+    sources: [...new Set([...series.sources, ...rows.flatMap((row) => sourceName(row) || [])])],
+    latestAt: entries[0]?.measuredAt ?? null,
+    latestSourceId: entries[0]?.sourceId ?? series.latestSourceId,
+  };
+}
+
+/** The earliest day that the mirror holds of a key, also before the days that were asked for. */
+function firstDayOf(client: ClientFrame, key: string, { rows, truncated }: LocalReadings) {
+  const oldest = truncated
+    ? rows.at(-1)
+    : client.reader.first('metric_entries', {
+        where: {
+          user_id: client.userId,
+          metric_key: { in: allKeysFor(key) },
+          measured_at: { not: null },
+        },
+        orderBy: { measured_at: 'asc' },
+      });
+  return oldest ? dayOfReading(oldest, key, client.timeZone) : null;
+}
+
+/** The page of a metric from the mirror alone. */
+export function buildMetricDetail(
+  client: ClientFrame,
+  viewer: Viewer,
+  metricKey: string,
+  days: number,
+): MetricDetailResult {
+  const { today, timeZone } = client;
+  const page = resolveMetricDetailPage(metricKey);
+  const primaryKey = page?.primaryKey ?? canonicalMetricKey(metricKey);
+  const consent = metricConsent(client, viewer, primaryKey);
+  const keys = (consent.withheld ? [] : (page?.keys ?? [primaryKey])).map((key) => {
+    if (metricConsent(client, viewer, key).withheld) return { series: emptySeries(key) };
+    const readings = localReadings(client, key, addDays(today, -days));
+    return {
+      series: withReadings({ ...emptySeries(key), daily: readings.daily }, readings.rows, timeZone),
+      firstDay: firstDayOf(client, key, readings),
+      truncated: readings.truncated,
+    };
+  });
+  return {
+    primaryKey,
+    secondaryKey: page?.secondaryKey ?? null,
+    pageId: page?.pageId ?? null,
+    profileId: page?.profileId ?? null,
+    keys: keys.map(({ series }) => series),
+    ...consent,
+    today,
+    timeZone,
+    coverageStart: keys.flatMap(({ firstDay }) => firstDay ?? []).sort()[0] ?? null,
+    truncated: keys.some(({ truncated }) => truncated),
+    source: 'mirror',
+  };
+}

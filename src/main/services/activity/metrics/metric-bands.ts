@@ -1,0 +1,80 @@
+import {
+  METRIC_BANDS_DEFAULT_DAYS,
+  METRIC_BANDS_MAX_DAYS,
+  type MetricBandState,
+  type MetricBandsArgs,
+  type MetricBandsResult,
+} from '@shared/activity/metric-bands';
+import { clamp } from '@shared/core/numbers';
+import { slices } from '@shared/core/slices';
+import { addDays, laterDay } from '@shared/days/civil-day';
+import {
+  emptyMetricBand,
+  metricBandAt,
+  metricBandPlacement,
+  metricDaysUntilBand,
+  metricMarkerFor,
+} from '@shared/metrics/band';
+import { normaliseMetricBandKeys } from '@shared/metrics/band-keys';
+import { valuesByDay } from '@shared/metrics/day-values';
+import { bareMetricKey } from '@shared/metrics/keys';
+import type { MetricDayValue } from '@shared/metrics/series';
+import type { ClientFrame } from '../client-frame';
+import { localReadings } from './local-readings';
+import { isOmittedKey, type MetricSources } from './metric-sources';
+import { STAFF_METRIC_DAILY_MAX_KEYS } from './staff-metric-daily';
+import { metricConsent, type Viewer } from './viewer';
+
+/** The latest value that isn't in the future, against the band of its day. */
+function standing(daily: readonly MetricDayValue[], today: string) {
+  const byDay = valuesByDay(daily.filter(({ day }) => day <= today));
+  const day = [...byDay.keys()].reduce(laterDay, '');
+  const value = byDay.get(day) ?? null;
+  const band = day ? metricBandAt(byDay, day) : emptyMetricBand();
+  return {
+    day,
+    value,
+    band,
+    marker: metricMarkerFor(value, band),
+    daysUntilBand: metricDaysUntilBand(band),
+    placement: metricBandPlacement(value, band),
+  };
+}
+
+export async function loadMetricBands(
+  sources: MetricSources,
+  client: ClientFrame,
+  viewer: Viewer,
+  args: Pick<MetricBandsArgs, 'metricKeys' | 'days'>,
+): Promise<MetricBandsResult> {
+  const { userId, timeZone, today } = client;
+  const days = clamp(Math.floor(args.days ?? METRIC_BANDS_DEFAULT_DAYS), 1, METRIC_BANDS_MAX_DAYS);
+  await sources.ensureDailyMirror(userId, days + 2).catch(() => {});
+  viewer.assertCurrent();
+
+  const keys = normaliseMetricBandKeys(args.metricKeys).map((key) => ({
+    ...key,
+    ...metricConsent(client, viewer, key.metricKey),
+  }));
+  const serverKeys = keys.flatMap(({ metricKey, withheld }) =>
+    !withheld && isOmittedKey(metricKey) ? bareMetricKey(metricKey) : [],
+  );
+  const fromServer = new Map<string, readonly MetricDayValue[] | 'withheld'>();
+  for (const slice of slices(serverKeys, STAFF_METRIC_DAILY_MAX_KEYS)) {
+    const { series, withheld } = await sources.fetchDaily(userId, slice, days);
+    viewer.assertCurrent();
+    for (const key of slice)
+      fromServer.set(key, withheld.includes(key) ? 'withheld' : (series[key] ?? []));
+  }
+
+  const stateOf = (key: (typeof keys)[number]): MetricBandState => {
+    if (key.withheld) return { ...key, ...standing([], today) };
+    const daily =
+      fromServer.get(bareMetricKey(key.metricKey)) ??
+      localReadings(client, key.metricKey, addDays(today, -days - 1)).daily;
+    return daily === 'withheld'
+      ? { ...key, ...standing([], today), withheld: true, consent: 'notShared' }
+      : { ...key, ...standing(daily, today) };
+  };
+  return { clientUserId: userId, timeZone, today, keys: keys.map(stateOf) };
+}

@@ -1,0 +1,161 @@
+/** A metric's page: from the mirror first, completed from the server only where the mirror falls short. */
+import {
+  METRIC_DETAIL_DEFAULT_DAYS,
+  METRIC_DETAIL_MAX_DAYS,
+  type MetricDetailArgs,
+  type MetricDetailResult,
+} from '@shared/activity/metric-detail';
+import { compareText } from '@shared/core/compare-text';
+import { clamp } from '@shared/core/numbers';
+import { addDays } from '@shared/days/civil-day';
+import { todayInZone } from '@shared/days/client-day';
+import { metricDefinition } from '@shared/metrics/catalogue';
+import { isDailyMirrorKey } from '@shared/metrics/daily-mirror';
+import { bareMetricKey } from '@shared/metrics/keys';
+import { logger } from '../../../logger';
+import type { ClientFrame } from '../client-frame';
+import { buildMetricDetail, emptySeries, withReadings } from './local-detail';
+import { isOmittedKey, type MetricSources } from './metric-sources';
+import type { StaffMetricDaily } from './staff-metric-daily';
+import type { Viewer } from './viewer';
+
+/** What people type or invent is never pruned, so the mirror has all of it. */
+const keyIsServerBacked = (key: string): boolean =>
+  (metricDefinition(key)?.metricClass ?? 'D') !== 'D';
+
+const bareKeysOf = ({ keys }: MetricDetailResult): string[] =>
+  keys.map(({ metricKey }) => bareMetricKey(metricKey));
+
+/** A key that the server refuses loses its local values too; the primary key takes the page along. */
+function withRefusals(detail: MetricDetailResult, refused: readonly string[]): MetricDetailResult {
+  const isRefused = (key: string) => refused.includes(bareMetricKey(key));
+  if (isRefused(detail.primaryKey))
+    return { ...detail, keys: [], withheld: true, consent: 'notShared' };
+  return {
+    ...detail,
+    keys: detail.keys.map((series) =>
+      isRefused(series.metricKey) ? emptySeries(series.metricKey) : series,
+    ),
+  };
+}
+
+function mergeServerDaily(
+  local: MetricDetailResult,
+  payload: StaffMetricDaily,
+  askedKeys: readonly string[],
+): MetricDetailResult {
+  const detail = withRefusals(local, payload.withheld);
+  if (detail.withheld) return { ...detail, coverageStart: null, source: 'server' };
+  const keys = detail.keys.map((series) => {
+    const key = bareMetricKey(series.metricKey);
+    const points =
+      askedKeys.includes(key) && !payload.withheld.includes(key) ? payload.series[key] : [];
+    const overlaid = [
+      ...series.daily,
+      ...(points ?? []).map((point) => ({ ...point, sampleCount: 0 })),
+    ];
+    const daily = [...new Map(overlaid.map((point) => [point.day, point])).values()];
+    return { ...series, daily: daily.sort((a, b) => compareText(a.day, b.day)) };
+  });
+  const points = keys.flatMap(({ daily }) => daily);
+  const fromServer = points.filter(({ sampleCount }) => sampleCount === 0);
+  const firstDays = [
+    ...fromServer.map(({ day }) => day),
+    ...(detail.coverageStart ? [detail.coverageStart] : []),
+  ];
+  const withServer = fromServer.length === points.length ? 'server' : 'mixed';
+  return {
+    ...detail,
+    keys,
+    coverageStart: firstDays.sort()[0] ?? null,
+    source: fromServer.length ? withServer : 'mirror',
+  };
+}
+
+function warnOnTimezoneDrift(mirrorZone: string, serverZone: string, clientId: string): void {
+  if (!serverZone || serverZone === mirrorZone) return;
+  logger.warn(
+    `[MetricDetail] subject timezone drift for ${clientId}: the mirror buckets days in ${mirrorZone}, the server reports ${serverZone}. Merged day keys come from both — the local profile row is stale until the next sync.`,
+  );
+}
+
+/** The single readings of keys of which the mirror holds neither these nor cached days. */
+async function withRawEntries(
+  sources: MetricSources,
+  clientId: string,
+  merged: MetricDetailResult,
+  days: number,
+): Promise<MetricDetailResult> {
+  const wanted = bareKeysOf(merged).filter((key) => isOmittedKey(key) && !isDailyMirrorKey(key));
+  if (wanted.length === 0) return merged;
+  const raw = await sources.fetchRawEntries(clientId, wanted, days).catch(() => null);
+  if (!raw) return { ...merged, truncated: true };
+  const keys = merged.keys.map((series) => {
+    const own = raw.entries.filter((row) => row.metric_key === bareMetricKey(series.metricKey));
+    return withReadings(series, own, merged.timeZone);
+  });
+  return withRefusals(
+    { ...merged, keys, truncated: merged.truncated || raw.truncated },
+    raw.withheld,
+  );
+}
+
+async function completeFromServer(
+  sources: MetricSources,
+  clientId: string,
+  local: MetricDetailResult,
+  days: number,
+): Promise<MetricDetailResult> {
+  const reachesBack =
+    local.coverageStart !== null && local.coverageStart <= addDays(local.today, -days);
+  const asked = local.keys.flatMap(({ metricKey }) =>
+    keyIsServerBacked(metricKey) ? bareMetricKey(metricKey) : [],
+  );
+  if (asked.length === 0 || (reachesBack && !bareKeysOf(local).some(isOmittedKey))) return local;
+  const payload = await sources.fetchDaily(clientId, asked, days);
+  warnOnTimezoneDrift(local.timeZone, payload.subject_timezone, clientId);
+  const completed = await withRawEntries(
+    sources,
+    clientId,
+    mergeServerDaily(local, payload, asked),
+    days,
+  );
+  return withRefusals(completed, payload.withheld);
+}
+
+export async function loadMetricDetail(
+  sources: MetricSources,
+  client: ClientFrame,
+  viewer: Viewer,
+  args: Pick<MetricDetailArgs, 'metricKey' | 'days'>,
+): Promise<MetricDetailResult> {
+  const { userId } = client;
+  const days = clamp(
+    Math.floor(args.days ?? METRIC_DETAIL_DEFAULT_DAYS),
+    1,
+    METRIC_DETAIL_MAX_DAYS,
+  );
+  const build = () => {
+    // Cached days can't be cut anew, so their zone counts while it differs from the profile's.
+    const timeZone = sources.dailyMirrorTimeZone(userId) ?? client.timeZone;
+    const frame = { ...client, timeZone, today: todayInZone(timeZone, client.now) };
+    return buildMetricDetail(frame, viewer, args.metricKey, days);
+  };
+
+  let local = build();
+  if (bareKeysOf(local).some(isDailyMirrorKey)) {
+    const refresh = sources.ensureDailyMirror(userId, days);
+    if (local.keys.some(({ daily }) => daily.length > 0)) {
+      refresh.catch(() => {});
+    } else {
+      await refresh.finally(viewer.assertCurrent);
+      local = build();
+    }
+  }
+  if (local.timeZone !== client.timeZone || viewer.userId === userId) return local;
+
+  // Offline the page stays usable with what the mirror has.
+  const detail = await completeFromServer(sources, userId, local, days).catch(() => local);
+  viewer.assertCurrent();
+  return detail;
+}

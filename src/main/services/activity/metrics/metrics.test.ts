@@ -1,0 +1,112 @@
+import { beforeEach, expect, it, vi } from 'vitest';
+import { COMPANY, eachClient, testId } from '../testing/each-client';
+import { loadMetricBands } from './metric-bands';
+import { loadMetricDetail } from './metric-detail';
+import type { MetricSources } from './metric-sources';
+import type { Viewer } from './viewer';
+
+const { given, frame } = eachClient();
+const trainer: Viewer = {
+  userId: testId(1),
+  companyId: COMPANY,
+  role: 'trainer',
+  assertCurrent() {},
+};
+const granted_at = '2026-01-01T00:00:00Z';
+const offline = () => Promise.reject(new Error('offline'));
+
+const sources = (own: Partial<MetricSources> = {}): MetricSources => ({
+  ensureDailyMirror: async () => {},
+  dailyMirrorTimeZone: () => undefined,
+  fetchDaily: offline,
+  fetchRawEntries: offline,
+  ...own,
+});
+const serving = (series: object, withheld: string[] = []) =>
+  sources({ fetchDaily: async () => ({ series: { ...series }, withheld, subject_timezone: '' }) });
+const detail = (metricKey: string, from = sources(), viewer = trainer) =>
+  loadMetricDetail(from, frame(), viewer, { metricKey });
+
+beforeEach(() => {
+  given(
+    'health_data_consent',
+    ...['activity', 'sleep'].map((category) => ({ company_id: COMPANY, category, granted_at })),
+  );
+  for (const metric_key of ['steps', 'body_weight', 'sleep_asleep_min', 'sleep_deep_min']) {
+    given(
+      'metric_entries',
+      ...['2026-08-10', '2026-08-11'].map((day) => ({
+        metric_key,
+        measured_at: `${day}T15:00:00Z`,
+        value_number: 70,
+      })),
+    );
+  }
+});
+
+it("needs a grant to the viewer's own company, except for an owner", async () => {
+  given('health_data_consent', { company_id: testId(2), category: 'body', granted_at });
+  expect(await detail('body_weight')).toMatchObject({
+    withheld: true,
+    consentCategory: 'body',
+    keys: [],
+  });
+  const fetchDaily = vi.fn(offline);
+  expect(
+    await detail('body_weight', sources({ fetchDaily }), { ...trainer, role: 'owner' }),
+  ).toMatchObject({ withheld: false, coverageStart: '2026-08-10' });
+  expect(fetchDaily).not.toHaveBeenCalled();
+});
+
+it("lays the server's days over the mirror's, and keeps the mirror's offline", async () => {
+  const steps = [
+    { day: '2026-06-01', value: 1 },
+    { day: '2026-08-11', value: 2 },
+  ];
+  expect(await detail('steps', serving({ steps }))).toMatchObject({
+    source: 'mixed',
+    coverageStart: '2026-06-01',
+    keys: [{ daily: [{ value: 1 }, { value: 70, sampleCount: 1 }, { value: 2, sampleCount: 0 }] }],
+  });
+  expect(await detail('steps')).toMatchObject({
+    source: 'mirror',
+    keys: [{ daily: { length: 2 } }],
+  });
+});
+
+it('drops the local values of what the server withholds', async () => {
+  const { keys, truncated } = await detail('sleep_deep_min', serving({}, ['sleep_deep_min']));
+  expect(keys.filter(({ entries }) => entries.length).map(({ metricKey }) => metricKey)).toEqual([
+    'health.sleep_asleep_min',
+  ]);
+  expect(truncated).toBe(true);
+  expect(await detail('sleep_deep_min', serving({}, ['sleep_asleep_min']))).toMatchObject({
+    withheld: true,
+    keys: [],
+    source: 'server',
+  });
+  const bands = await loadMetricBands(serving({}, ['steps']), frame(), trainer, {
+    metricKeys: ['steps'],
+  });
+  expect(bands.keys).toMatchObject([{ withheld: true, consent: 'notShared', value: null }]);
+});
+
+it('does not fall back to the local detail for another account', async () => {
+  const assertCurrent = () => {
+    throw new Error('changed');
+  };
+  await expect(detail('steps', sources(), { ...trainer, assertCurrent })).rejects.toThrow(
+    'changed',
+  );
+});
+
+it('anchors a band on the latest day that is not in the future', async () => {
+  const steps = [
+    { day: '2026-08-12', value: 5 },
+    { day: '2026-08-13', value: 6 },
+  ];
+  const { keys } = await loadMetricBands(serving({ steps }), frame(), trainer, {
+    metricKeys: ['steps_daily', 'steps'],
+  });
+  expect(keys).toMatchObject([{ requestedKey: 'steps_daily', day: '2026-08-12', value: 5 }]);
+});

@@ -1,0 +1,46 @@
+import type { MetricViewer } from '@shared/activity/metric-detail';
+import { HEALTH_CONSENT_MAP } from '@shared/metrics/catalogue';
+import { resolveMetricConsent } from '@shared/metrics/consent';
+import { mostPermissiveRole } from '@shared/sdk/permission-checker';
+import {
+  captureMetricReadContext,
+  throwMetricReadContextChanged,
+} from '../../metrics/read-context';
+import { mainSdkService } from '../../sdk/main-sdk-service';
+import type { ClientFrame } from '../client-frame';
+import { healthConsentRows } from '../consent-rows';
+
+export interface Viewer {
+  readonly userId: string;
+  readonly companyId: string;
+  readonly role: string;
+  /** Call after every wait. */
+  assertCurrent(): void;
+}
+
+/** Who reads, by the session. What a page says about itself is only compared, never believed. */
+export function sessionViewer({ viewerUserId, companyId }: MetricViewer): Viewer {
+  const { context, assertCurrent } = captureMetricReadContext();
+  if (
+    (viewerUserId || context.actor) !== context.actor ||
+    (companyId || context.company) !== context.company
+  ) {
+    throwMetricReadContextChanged();
+  }
+  const role = mostPermissiveRole(mainSdkService.getUserRoles());
+  return { userId: context.actor, companyId: context.company, role, assertCurrent };
+}
+
+export function metricConsent(client: ClientFrame, viewer: Viewer, metricKey: string) {
+  const category =
+    (Object.hasOwn(HEALTH_CONSENT_MAP, metricKey) && HEALTH_CONSENT_MAP[metricKey]) || null;
+  const { verdict, entitled } = resolveMetricConsent({
+    metricKey,
+    category,
+    viewerIsSubject: viewer.userId === client.userId,
+    viewerRole: viewer.role,
+    companyId: viewer.companyId,
+    rows: category ? healthConsentRows(client, viewer.companyId, category) : [],
+  });
+  return { consent: verdict, consentCategory: category, withheld: entitled !== true };
+}

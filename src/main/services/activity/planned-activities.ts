@@ -1,0 +1,145 @@
+import {
+  ACTIVITY_CONSENT_CATEGORY,
+  type ActivityFulfilment,
+  type PlannedActivitiesArgs,
+  type PlannedActivitiesResult,
+  type PlannedActivityEntry,
+  type UnmatchedActivityRecording,
+} from '@shared/activity/planned-activities';
+import { compareText } from '@shared/core/compare-text';
+import { groupBy } from '@shared/core/group-by';
+import { isFiniteNumber } from '@shared/core/guards';
+import { jsonRecord } from '@shared/core/json-column';
+import { finiteOrNull } from '@shared/core/numbers';
+import { DAY_MS } from '@shared/days/civil-day';
+import type { TableRow } from '@shared/sdk/table-row';
+import { type ClientFrame, secondOf } from './client-frame';
+import { healthConsentRows } from './consent-rows';
+
+const RECORDING_WINDOW_DAYS = 28;
+const UNMATCHED_SHOWN = 100;
+
+type Recording = TableRow<'external_workouts'>;
+
+function prescriptionRowCount(prescription: unknown): number {
+  const { sets } = jsonRecord(prescription);
+  if (Array.isArray(sets)) return sets.length;
+  return isFiniteNumber(sets) && sets > 0 ? Math.floor(sets) : 0;
+}
+
+const recordedFacts = (recording: Recording) => ({
+  activityType: recording.activity_type ?? null,
+  durationSeconds: finiteOrNull(recording.duration_s),
+  distanceMetres: finiteOrNull(recording.distance_m),
+  linkedToSession: Boolean(recording.matched_session_id),
+});
+
+const recordingToFulfilment = (recording: Recording): ActivityFulfilment => ({
+  kind: recording.source_type === 'manual' ? 'manual' : 'imported',
+  sourceType: recording.source_type ?? null,
+  occurredAt: recording.started_at ?? null,
+  ...recordedFacts(recording),
+});
+
+const tickToFulfilment = (tick: TableRow<'workout_session_exercises'>): ActivityFulfilment => ({
+  kind: 'ticked',
+  sourceType: null,
+  activityType: null,
+  occurredAt: tick.completed_at ?? null,
+  durationSeconds: null,
+  distanceMetres: null,
+  linkedToSession: true,
+});
+
+const toUnmatchedRecording = (recording: Recording): UnmatchedActivityRecording => ({
+  recordingId: recording.id,
+  title: recording.title ?? null,
+  sourceType: recording.source_type ?? 'unknown',
+  startedAt: recording.started_at ?? null,
+  ...recordedFacts(recording),
+});
+
+/** The earliest recording that the client matched to an entry, else the earliest tick. */
+function fulfilmentLookup({ reader, userId }: ClientFrame, entryIds: readonly string[]) {
+  const recordings = reader
+    .rows('external_workouts', { where: { user_id: userId, matched_entry_id: { in: entryIds } } })
+    .sort((a, b) => compareText(a.started_at, b.started_at));
+  const ticks = reader
+    .rows('workout_session_exercises', {
+      where: { planned_exercise_id: { in: entryIds }, status: 'completed' },
+    })
+    .sort((a, b) => compareText(a.completed_at, b.completed_at));
+  const recorded = groupBy(recordings, (recording) => recording.matched_entry_id);
+  const ticked = groupBy(ticks, (tick) => tick.planned_exercise_id);
+  return (entryId: string): ActivityFulfilment | null => {
+    const [recording, tick] = [recorded.get(entryId)?.[0], ticked.get(entryId)?.[0]];
+    if (recording) return recordingToFulfilment(recording);
+    return tick ? tickToFulfilment(tick) : null;
+  };
+}
+
+function plannedEntries(client: ClientFrame, contractId: string): PlannedActivityEntry[] {
+  const { reader } = client;
+  const idsOf = (rows: readonly { id: string }[]) => rows.map(({ id }) => id);
+  const plans = reader
+    .rows('workout_plans', {
+      where: { client_contract_id: contractId, is_template: { not: true } },
+    })
+    .sort((a, b) => (a.name ?? '').localeCompare(b.name ?? '') || compareText(a.id, b.id));
+  const workouts = reader
+    .rows('workouts', { where: { workout_plan_id: { in: idsOf(plans) } } })
+    .sort(
+      (a, b) =>
+        (a.day_index ?? 0) - (b.day_index ?? 0) ||
+        (a.order_in_day ?? 0) - (b.order_in_day ?? 0) ||
+        compareText(a.id, b.id),
+    );
+  const entries = reader
+    .rows('workout_exercises', { where: { workout_id: { in: idsOf(workouts) }, kind: 'activity' } })
+    .sort((a, b) => compareText(a.id, b.id));
+  const fulfilmentOf = fulfilmentLookup(client, idsOf(entries));
+  const workoutsByPlan = groupBy(workouts, (workout) => workout.workout_plan_id);
+  const entriesByWorkout = groupBy(entries, (entry) => entry.workout_id);
+
+  return plans.flatMap((plan) =>
+    (workoutsByPlan.get(plan.id) ?? []).flatMap((workout) =>
+      (entriesByWorkout.get(workout.id) ?? []).map((entry) => ({
+        entryId: entry.id,
+        workoutId: workout.id,
+        workoutName: workout.name ?? '',
+        planId: plan.id,
+        planName: plan.name ?? '',
+        activityType: entry.activity_type ?? null,
+        rowCount: prescriptionRowCount(entry.prescription),
+        fulfilment: fulfilmentOf(entry.id),
+      })),
+    ),
+  );
+}
+
+function activityConsent(client: ClientFrame, companyId: string | null | undefined) {
+  if (!companyId) return 'unknown';
+  const rows = healthConsentRows(client, companyId, ACTIVITY_CONSENT_CATEGORY);
+  return rows.some((row) => row.granted_at && !row.revoked_at) ? 'granted' : 'withheld';
+}
+
+export function buildPlannedActivities(
+  client: ClientFrame,
+  {
+    clientContractId,
+    companyId,
+    recordingWindowDays = RECORDING_WINDOW_DAYS,
+  }: Omit<PlannedActivitiesArgs, 'clientUserId'>,
+): PlannedActivitiesResult {
+  const since = new Date(Math.max(0, client.now - recordingWindowDays * DAY_MS)).toISOString();
+  const unmatched = client.reader.rows('external_workouts', {
+    where: { user_id: client.userId, matched_entry_id: null, started_at: { gte: secondOf(since) } },
+    orderBy: { started_at: 'desc' },
+    limit: UNMATCHED_SHOWN,
+  });
+  return {
+    entries: plannedEntries(client, clientContractId),
+    unmatchedRecordings: unmatched.map(toUnmatchedRecording),
+    consent: activityConsent(client, companyId),
+  };
+}

@@ -1,0 +1,47 @@
+import { expect, it, vi } from 'vitest';
+import { MetricDailyCache } from '../persistence/daily-metrics/daily-cache';
+import { dailyMirrorReadSql } from '../persistence/daily-metrics/read-rewrite';
+import { buildActivityDetail } from './detail/activity-detail';
+import { buildFeedPage } from './feed/feed-page';
+import { buildPlannedActivities } from './planned-activities';
+import { buildComparisonRail } from './rails/comparison-rail';
+import { buildStatusRail } from './rails/status-rail';
+import { CONTRACT, eachClient } from './testing/each-client';
+
+const { frame, mirror } = eachClient();
+
+/** The steps of every query that `work` makes. */
+function stepsOf(work: () => void, rewrite = (sql: string) => sql): string[] {
+  const announced = vi.spyOn(mirror.store, 'warnIfScanning');
+  work();
+  return announced.mock.calls.flatMap(([sql, values]) =>
+    mirror.db
+      .prepare<unknown[], { detail: string }>(`EXPLAIN QUERY PLAN ${rewrite(sql)}`)
+      .all(...values)
+      .map(({ detail }) => detail),
+  );
+}
+
+it("reaches a client's rows through indexes only", () => {
+  const args = { clientContractId: CONTRACT };
+  const steps = stepsOf(() => {
+    buildFeedPage(frame(), {}, new Map());
+    buildStatusRail(frame(), CONTRACT);
+    buildComparisonRail(frame(), args, new Map());
+    buildPlannedActivities(frame(), args);
+    buildActivityDetail(frame(), { type: 'workout_session', key: CONTRACT });
+  });
+  expect(steps.filter((step) => /^SCAN (?!json_each)|_deleted_at /.test(step))).toEqual([]);
+});
+
+it.each([
+  ['alone', undefined],
+  ['beside cached days', dailyMirrorReadSql],
+])('lists measurements by the partial index on their time, %s', (_, rewrite) => {
+  new MetricDailyCache(mirror.db).ensure();
+  const steps = stepsOf(
+    () => buildFeedPage(frame(), { types: ['body_metric'] }, new Map()),
+    rewrite,
+  );
+  expect(steps.join('\n')).toContain('idx_metric_entries_je_user_id_measured_at');
+});

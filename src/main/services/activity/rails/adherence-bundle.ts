@@ -1,0 +1,123 @@
+import type { WindowAdherence } from '@shared/activity/status-rail';
+import {
+  completedSessionDays,
+  computeNutritionAdherence,
+  computeSupplementAdherence,
+  gradeTrainingDays,
+} from '@shared/analytics/adherence';
+import { windowFromRange } from '@shared/analytics/adherence-window';
+import { buildPlannedDayIndex } from '@shared/analytics/planned-days';
+import { groupBy } from '@shared/core/group-by';
+import { dateOnly, eachDay } from '@shared/days/civil-day';
+import { workoutDayKey } from '@shared/days/client-day';
+import type { TableRow } from '@shared/sdk/table-row';
+import { z } from 'zod';
+import { type ClientFrame, duringDays } from '../client-frame';
+import { dayOverrides, supplementCompletionsInRange, supplementSchedule } from '../schedule-reads';
+
+export type DatedSession = TableRow<'workout_sessions'> & { readonly day: string };
+
+export interface DayRange {
+  readonly start: string;
+  readonly end: string;
+}
+
+/** A client's rows of a range, loaded once, so that no two figures of a request can disagree. */
+export interface AdherenceBundle {
+  /** In any status. */
+  sessionsIn(range: DayRange): DatedSession[];
+  /** Only the days with a diary entry. */
+  readonly kcalByDay: ReadonlyMap<string, number>;
+  /** With `today`, that day and later ones aren't graded. */
+  adherenceForRange(range: DayRange, today?: string): WindowAdherence;
+}
+
+export const workoutPlans = ({ reader }: ClientFrame, contractId: string) =>
+  reader.rows('workout_plans', {
+    where: {
+      client_contract_id: contractId,
+      is_template: { not: true },
+      published_at: { not: null },
+    },
+    orderBy: { published_at: 'desc' },
+  });
+
+function sessionsInRange(client: ClientFrame, { start, end }: DayRange, contractId: string | null) {
+  const sessions = client.reader.rows('workout_sessions', {
+    where: {
+      user_id: client.userId,
+      ...(contractId !== null && { client_contract_id: contractId }),
+      anyOf: [
+        { scheduled_date: { gte: start, lte: end } },
+        { scheduled_date: null, started_at: duringDays(client, start, end) },
+      ],
+    },
+  });
+  return sessions.flatMap((session): DatedSession[] => {
+    const day = workoutDayKey(session.scheduled_date, session.started_at, client.timeZone);
+    return day === null ? [] : [{ ...session, day }];
+  });
+}
+
+function nutritionActualsByDay({ reader, userId }: ClientFrame, { start, end }: DayRange) {
+  const days = reader.aggregate({
+    from: { nutrition_entries: { user_id: userId, entry_date: { gte: start, lte: end } } },
+    sql: `SELECT substr(entry_date, 1, 10) AS day, total(calories) AS kcal
+      FROM nutrition_entries GROUP BY 1`,
+    row: z.object({ day: z.string(), kcal: z.number() }),
+  });
+  return new Map(days.map(({ day, kcal }) => [day, kcal]));
+}
+
+/** The plans are always the contract's; `sessionsOf` says whether the sessions must be, too. */
+export function loadAdherenceBundle(
+  client: ClientFrame,
+  contractId: string,
+  range: DayRange,
+  sessionsOf: 'contract' | 'client',
+): AdherenceBundle {
+  const { reader, timeZone } = client;
+  const { start, end } = range;
+  const plans = workoutPlans(client, contractId);
+  const training = {
+    plans,
+    workouts: reader.rows('workouts', {
+      where: { workout_plan_id: { in: plans.map(({ id }) => id) } },
+    }),
+    skipDates: dayOverrides(client, 'workout', start, end).flatMap((override) =>
+      override.mode === 'skip' ? (override.override_date ?? []) : [],
+    ),
+  };
+  const plannedDays = buildPlannedDayIndex(training, start, end);
+  const sessions = sessionsInRange(client, range, sessionsOf === 'contract' ? contractId : null);
+  const trainedDays = completedSessionDays(sessions, timeZone);
+  const sessionsByDay = groupBy(sessions, ({ day }) => day);
+  const kcalByDay = nutritionActualsByDay(client, range);
+  const supplements = {
+    ...supplementSchedule(client),
+    overrides: dayOverrides(client, 'supplement', start, end),
+    timeZone,
+  };
+  const dosesByDay = groupBy(supplementCompletionsInRange(client, start, end), (dose) =>
+    dateOnly(dose.scheduled_date),
+  );
+
+  return {
+    kcalByDay,
+    sessionsIn: (asked) =>
+      eachDay(asked.start, asked.end).flatMap((day) => sessionsByDay.get(day) ?? []),
+    adherenceForRange(asked, today) {
+      const window = windowFromRange(asked.start, asked.end, today);
+      const logged = window.days.filter((day) => kcalByDay.has(day));
+      const completions = window.days.flatMap((day) => dosesByDay.get(day) ?? []);
+      return {
+        training: gradeTrainingDays(training, trainedDays, window, plannedDays),
+        nutrition: computeNutritionAdherence(
+          logged.map((entry_date) => ({ entry_date })),
+          window,
+        ),
+        supplement: computeSupplementAdherence({ ...supplements, completions }, window),
+      };
+    },
+  };
+}

@@ -1,0 +1,127 @@
+import type {
+  AdherenceComparisonCard,
+  AdherenceFigures,
+  ComparisonRailResult,
+  NutritionComparisonCard,
+  TrainingComparisonCard,
+} from '@shared/activity/comparison-rail';
+import type { WindowAdherence } from '@shared/activity/status-rail';
+import { adherenceDayCounts } from '@shared/analytics/adherence-window';
+import {
+  absoluteComparison,
+  percentageComparison,
+  sumComparison,
+} from '@shared/analytics/comparison';
+import { eachDay } from '@shared/days/civil-day';
+import type { ClientFrame } from '../client-frame';
+import type { SessionRecords } from '../session-records';
+import { buildMetricCards } from './metric-cards';
+import {
+  kcalSummary,
+  loadContext,
+  type PeriodArgs,
+  type PeriodContext,
+  trainingTotals,
+} from './period-context';
+import { workoutWindowReadout } from './workout-readout';
+
+const DOMAINS = ['training', 'nutrition', 'supplement'] as const;
+
+const figuresOf = ({
+  training,
+  nutrition,
+  supplement,
+}: WindowAdherence): Record<keyof WindowAdherence, AdherenceFigures> => ({
+  training: { pct: training.pct, numerator: training.completed, denominator: training.planned },
+  nutrition: {
+    pct: nutrition.pct,
+    numerator: nutrition.daysLogged,
+    denominator: nutrition.windowDays,
+  },
+  supplement: {
+    pct: supplement.pct,
+    numerator: supplement.taken,
+    denominator: supplement.scheduled,
+  },
+});
+
+function buildAdherenceCards({
+  bundle,
+  window,
+  previous,
+}: PeriodContext): AdherenceComparisonCard[] {
+  const graded = bundle.adherenceForRange(window, window.today);
+  const before = previous && figuresOf(bundle.adherenceForRange(previous));
+  const days = eachDay(window.start, window.end).map((day) =>
+    adherenceDayCounts(day, window.today)
+      ? bundle.adherenceForRange({ start: day, end: day })
+      : null,
+  );
+  return DOMAINS.map((domain) => {
+    const figures = figuresOf(graded)[domain];
+    // Without a graded day there is no rate, though the diary's calculator says 0.
+    const current = { ...figures, pct: figures.denominator > 0 ? figures.pct : null };
+    return {
+      domain,
+      current,
+      previous: before?.[domain] ?? null,
+      comparison: percentageComparison(current.pct, before?.[domain].pct),
+      series: days.map((day) => day?.[domain].pct ?? null),
+      ...(domain === 'supplement' && { activeInWindow: graded.supplement.activeInWindow }),
+    };
+  });
+}
+
+function buildTrainingCard(context: PeriodContext): Omit<TrainingComparisonCard, 'readout'> {
+  const { window, previous } = context;
+  const current = window.length > 0 ? trainingTotals(context, window) : null;
+  const before = previous && trainingTotals(context, previous);
+  const compare = (total: 'sessions' | 'volumeKg' | 'prCount', unit?: string) =>
+    sumComparison(current?.[total], before?.[total], window.length, window.prevLength, unit);
+  return {
+    sessions: compare('sessions'),
+    volumeKg: compare('volumeKg', 'kg'),
+    prCount: compare('prCount'),
+    series: eachDay(window.start, window.end).map(
+      (day) => trainingTotals(context, { start: day, end: day }).sessions,
+    ),
+  };
+}
+
+function buildNutritionCard(context: PeriodContext): NutritionComparisonCard {
+  const { window, bundle } = context;
+  const current = kcalSummary(context, window);
+  const previous = context.previous && kcalSummary(context, context.previous);
+  return {
+    current,
+    previous,
+    targetBasis: current.targetBasis,
+    avgActual: absoluteComparison(current.avgActual, previous?.avgActual, 'kcal'),
+    avgVsTargetPct: percentageComparison(current.avgVsTargetPct, previous?.avgVsTargetPct),
+    hitDays: sumComparison(current.hitDays, previous?.hitDays, window.length, window.prevLength),
+    hitRatePct: percentageComparison(current.hitRatePct, previous?.hitRatePct),
+    series: eachDay(window.start, window.end).map((day) => bundle.kcalByDay.get(day) ?? null),
+  };
+}
+
+export function buildComparisonRail(
+  client: ClientFrame,
+  args: PeriodArgs,
+  records: SessionRecords,
+): ComparisonRailResult {
+  const context = loadContext(client, args, records, 'with previous');
+  const { window, phases, bundle } = context;
+  const readout =
+    window.length > 0
+      ? workoutWindowReadout(client, args.clientContractId, bundle.sessionsIn(window))
+      : null;
+  return {
+    today: client.today,
+    window,
+    phases,
+    adherence: buildAdherenceCards(context),
+    training: { ...buildTrainingCard(context), readout },
+    nutrition: buildNutritionCard(context),
+    metrics: buildMetricCards(client, window),
+  };
+}

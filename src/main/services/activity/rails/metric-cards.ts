@@ -1,0 +1,74 @@
+import type { MetricComparisonCard } from '@shared/activity/comparison-rail';
+import { metricPeriodComparison } from '@shared/analytics/comparison';
+import type { ComparisonWindow } from '@shared/analytics/comparison-window';
+import { addDays, eachDay } from '@shared/days/civil-day';
+import { metricUnitFor } from '@shared/metrics/catalogue';
+import { z } from 'zod';
+import { type ClientFrame, duringDays } from '../client-frame';
+import {
+  dayValue,
+  measurementsOf,
+  metricContext,
+  readingsByDay,
+  TREND_LOOKBACK_DAYS,
+  weekTrend,
+} from '../measurements';
+
+const RAIL_METRIC_LIMIT = 6;
+
+/** The keys that were measured last, so that only their entries have to be read. */
+export function latestMetricKeys(
+  client: ClientFrame,
+  from: string,
+  to: string,
+  limit: number,
+): string[] {
+  return client.reader
+    .aggregate({
+      from: {
+        metric_entries: {
+          ...measurementsOf(client.userId),
+          measured_at: duringDays(client, from, to),
+        },
+      },
+      sql: 'SELECT metric_key FROM metric_entries GROUP BY +metric_key ORDER BY max(measured_at) DESC, 1 LIMIT ?',
+      values: [limit],
+      row: z.object({ metric_key: z.string() }),
+    })
+    .map(({ metric_key }) => metric_key);
+}
+
+export function buildMetricCards(
+  client: ClientFrame,
+  window: ComparisonWindow,
+): MetricComparisonCard[] {
+  if (window.length <= 0) return [];
+  const { start, end } = window;
+  const first = window.prevStart ?? start;
+  const keys = latestMetricKeys(client, first, end, RAIL_METRIC_LIMIT);
+  const from = addDays(first, -TREND_LOOKBACK_DAYS);
+  const entriesByKey = metricContext(client, keys, from, end);
+  const [days, shownDays] = [eachDay(from, end), eachDay(start, end)];
+
+  return keys.map((key) => {
+    const entries = entriesByKey.get(key) ?? [];
+    const readingsOn = readingsByDay(entries, client.timeZone);
+    const daily = new Map<string, number>();
+    for (const day of days) {
+      const value = dayValue(key, readingsOn(day));
+      if (value !== null) daily.set(day, value);
+    }
+    const [latest] = entries;
+    const unit = metricUnitFor(key);
+    return {
+      metric_key: key,
+      unit,
+      latestValue: latest?.value_number ?? null,
+      latestText: latest?.value_text ?? null,
+      measuredAt: latest?.measured_at ?? null,
+      comparison: metricPeriodComparison(daily, window, unit),
+      trend: weekTrend((day) => daily.get(day) ?? [], end),
+      series: shownDays.map((day) => daily.get(day) ?? null),
+    };
+  });
+}

@@ -1,0 +1,89 @@
+import type { ComparisonRailArgs, PhaseOption } from '@shared/activity/comparison-rail';
+import {
+  type ComparisonWindow,
+  resolveComparisonWindow,
+} from '@shared/analytics/comparison-window';
+import { nutritionTargetSummary } from '@shared/analytics/nutrition-target-summary';
+import { compareText } from '@shared/core/compare-text';
+import { finiteOrNull, sum } from '@shared/core/numbers';
+import { dateOnly, eachDay, earlierDay } from '@shared/days/civil-day';
+import { DEFAULT_PERIOD } from '@shared/days/timeframe';
+import { makeNutritionTargetResolver } from '@shared/nutrition/nutrition-day';
+import type { ClientFrame } from '../client-frame';
+import { dayOverrides } from '../schedule-reads';
+import type { SessionRecords } from '../session-records';
+import { type AdherenceBundle, type DayRange, loadAdherenceBundle } from './adherence-bundle';
+
+/** Every day of a period is graded in one turn of the event loop, so a mistyped year must not get in. */
+const MAX_PERIOD_DAYS = 3660;
+
+export type PeriodArgs = Omit<ComparisonRailArgs, 'clientUserId'>;
+
+/** What the comparison rail and the feed's groups are both computed from. */
+export interface PeriodContext {
+  readonly window: ComparisonWindow;
+  readonly previous: DayRange | null;
+  readonly phases: readonly PhaseOption[];
+  readonly bundle: AdherenceBundle;
+  readonly records: SessionRecords;
+  readonly kcalTargetOn: (day: string) => number | null;
+}
+
+/** Inactive plans too: a past day is judged by the plan that was in force then. */
+const nutritionPlansForClient = ({ reader, userId }: ClientFrame, contractId: string) =>
+  reader.rows('nutrition_plans', {
+    where: {
+      is_template: { not: true },
+      anyOf: [{ client_contract_id: contractId }, { user_id: userId }],
+    },
+  });
+
+/** `span` says which days will be asked about, so that no others are read. */
+export function loadContext(
+  client: ClientFrame,
+  { clientContractId, period = DEFAULT_PERIOD }: PeriodArgs,
+  records: SessionRecords,
+  span: 'current' | 'with previous',
+): PeriodContext {
+  const phases = client.reader
+    .rows('phases', { where: { user_id: client.userId, is_template: { not: true } } })
+    .flatMap(({ id, name, ...phase }) => {
+      const start_date = dateOnly(phase.start_date);
+      return start_date
+        ? { id, name: name ?? '', start_date, end_date: dateOnly(phase.end_date) }
+        : [];
+    })
+    .sort((a, b) => compareText(b.start_date, a.start_date) || compareText(a.id, b.id));
+  const window = resolveComparisonWindow(period, client.today, phases);
+  if (Math.max(window.length, window.prevLength) > MAX_PERIOD_DAYS) {
+    throw new Error('The period is longer than ten years');
+  }
+  const { prevStart, prevEnd, end } = window;
+  const previous = prevStart && prevEnd ? { start: prevStart, end: prevEnd } : null;
+  const start =
+    previous && span === 'with previous' ? earlierDay(previous.start, window.start) : window.start;
+  return {
+    window,
+    previous,
+    phases,
+    records,
+    bundle: loadAdherenceBundle(client, clientContractId, { start, end }, 'contract'),
+    kcalTargetOn: makeNutritionTargetResolver(
+      nutritionPlansForClient(client, clientContractId),
+      'calories',
+      dayOverrides(client, 'nutrition', start, end),
+    ),
+  };
+}
+
+export function trainingTotals({ bundle, records }: PeriodContext, range: DayRange) {
+  const completed = bundle.sessionsIn(range).filter(({ status }) => status === 'completed');
+  return {
+    sessions: completed.length,
+    volumeKg: sum(completed.map((session) => finiteOrNull(session.total_volume_kg) ?? 0)),
+    prCount: sum(completed.map(({ id }) => records.get(id)?.length ?? 0)),
+  };
+}
+
+export const kcalSummary = ({ bundle, kcalTargetOn }: PeriodContext, { start, end }: DayRange) =>
+  nutritionTargetSummary(bundle.kcalByDay, kcalTargetOn, eachDay(start, end));

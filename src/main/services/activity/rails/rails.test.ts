@@ -1,0 +1,143 @@
+import type { ComparisonPeriod } from '@shared/days/timeframe';
+import { beforeEach, expect, it } from 'vitest';
+import { CLIENT, CONTRACT, eachClient, testId } from '../testing/each-client';
+import { buildComparisonRail } from './comparison-rail';
+import { parsePeriod } from './parse-period';
+import { buildPeriodGroups } from './period-groups';
+import { buildStatusRail } from './status-rail';
+
+const { given, frame } = eachClient();
+const ofContract = { client_contract_id: CONTRACT, is_template: false, start_date: '2026-07-01' };
+const rail = (period?: ComparisonPeriod) =>
+  buildComparisonRail(frame(), { clientContractId: CONTRACT, period }, new Map());
+const session = (started_at: string, more = {}) => ({
+  client_contract_id: CONTRACT,
+  status: 'completed',
+  started_at,
+  total_volume_kg: '1000',
+  ...more,
+});
+
+beforeEach(() => {
+  given('workout_plans', { id: testId(1), ...ofContract, published_at: '2026-07-01T00:00:00Z' });
+  given('workouts', { workout_plan_id: testId(1), rrule: 'FREQ=WEEKLY;BYDAY=MO,WE' });
+  given('nutrition_plans', { ...ofContract, is_active: false, data: { calories: 2000 } });
+});
+
+it('counts the running day in the sums and in no rate', () => {
+  given(
+    'workout_sessions',
+    session('2026-08-13T01:00:00Z'),
+    session('2026-08-10T15:00:00Z', { client_contract_id: testId(2) }),
+  );
+  given('nutrition_entries', { entry_date: '2026-08-12', calories: '2050' });
+  const { training, adherence, nutrition } = rail();
+  expect(training.sessions).toMatchObject({ current: 1, previous: 0, baseline: 'present' });
+  expect(training.series).toEqual([0, 0, 0, 0, 0, 0, 1]);
+  expect(adherence[0]).toMatchObject({
+    current: { pct: 0, denominator: 1 },
+    series: [null, null, null, null, 0, null, null],
+  });
+  expect(adherence[1]?.current).toEqual({ pct: 0, numerator: 0, denominator: 6 });
+  expect(nutrition.current).toMatchObject({ avgActual: 2050, hitDays: 1 });
+});
+
+it('has no figures for an empty window, and refuses an endless one', () => {
+  const { training, adherence } = rail({ type: 'custom', from: '2026-08-10', to: '2026-08-01' });
+  expect(training).toMatchObject({ sessions: { current: null }, readout: null, series: [] });
+  expect(adherence.map((card) => card.current.pct)).toEqual([null, null, null]);
+  expect(() => rail({ type: 'custom', from: '0202-08-10', to: '2026-08-01' })).toThrow('ten years');
+});
+
+it('drops the readout, and only that, for a status it does not know', () => {
+  given(
+    'workout_sessions',
+    session('2026-08-10T15:00:00Z'),
+    session('2026-08-11T15:00:00Z', { status: 'in-progress' }),
+  );
+  expect(rail().training.readout).toMatchObject({
+    completed: 1,
+    inProgress: 1,
+    recentSessions: [{ day: '2026-08-10' }],
+  });
+  given('workout_sessions', session('2026-08-11T15:00:00Z', { status: 'paused' }));
+  expect(rail().training).toMatchObject({ readout: null, sessions: { current: 1 } });
+});
+
+it('compares a metric from all its readings, however many another has', () => {
+  const reading = (metric_key: string, measured_at: string, value_number: number) => ({
+    metric_key,
+    measured_at,
+    value_number,
+    source_type: 'manual',
+  });
+  given('metric_entries', ...Array(2100).fill(reading('mood', '2026-08-11T15:00:00Z', 3)));
+  given(
+    'metric_entries',
+    reading('body_weight', '2026-08-01T15:00:00Z', 80),
+    reading('body_weight', '2026-08-13T01:00:00Z', 78),
+  );
+  expect(rail().metrics[0]).toMatchObject({
+    latestValue: 78,
+    comparison: { value: { delta: -2 } },
+    trend: { trend: 'down' },
+  });
+});
+
+it("takes the server's mean calories for complete weeks only", () => {
+  given(
+    'nutrition_entries',
+    { entry_date: '2026-08-04', calories: 2000 },
+    { entry_date: '2026-08-11', calories: 2000 },
+  );
+  given(
+    'client_weekly_summaries',
+    ...['2026-08-03T00:00:00Z', '2026-08-10'].map((week_start) => ({
+      week_start,
+      avg_calories_per_day: '2100',
+    })),
+  );
+  const { groups } = buildPeriodGroups(
+    frame(),
+    { clientContractId: CONTRACT, period: { type: 'rolling', days: 28 } },
+    new Map(),
+  );
+  expect(groups.slice(0, 3)).toMatchObject([
+    { source: 'local', kcalWithinBand: true, sessionsPlanned: 1, sessionsPlannedIncludingToday: 2 },
+    { source: 'weekly_rollup', avgKcal: 2100, kcalWithinBand: false, kcalHitDays: 1 },
+    { source: 'local', avgKcal: null, kcalWithinBand: null },
+  ]);
+});
+
+it("lists as open what was due before the client's today", () => {
+  given(
+    'tasks',
+    ...['2026-08-11', '2026-08-12T00:00:00Z'].map((due_date) => ({ client_id: CLIENT, due_date })),
+  );
+  given(
+    'client_goals',
+    { deadline: '2026-08-01', status: 'completed' },
+    { deadline: '2026-08-02' },
+  );
+  given('workout_plans', { ...ofContract, published_at: '2026-07-01T00:00:00Z', is_active: false });
+  expect(buildStatusRail(frame(), CONTRACT)).toMatchObject({
+    currentPlans: [{ id: testId(1) }],
+    openItems: {
+      overdueTasks: [{ due_date: '2026-08-11' }],
+      overdueGoals: [{ deadline: '2026-08-02' }],
+    },
+  });
+});
+
+it.each([
+  [
+    { type: 'rolling', days: '900.5' },
+    { type: 'rolling', days: 366 },
+  ],
+  [
+    { type: 'iso_week', offset: -2 },
+    { type: 'iso_week', offset: 0 },
+  ],
+  [{ type: 'custom', from: '2026-02-30', to: '2026-03-05' }, undefined],
+  [{ type: 'phase', phaseId: ' ' }, undefined],
+])('reads the period %j', (raw, expected) => expect(parsePeriod(raw)).toEqual(expected));

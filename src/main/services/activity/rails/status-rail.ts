@@ -1,0 +1,140 @@
+import type {
+  CurrentPlanItem,
+  LatestMetric,
+  OpenItems,
+  StatusRailResult,
+} from '@shared/activity/status-rail';
+import { planGovernsDay } from '@shared/analytics/planned-days';
+import { addDays, dateOnly } from '@shared/days/civil-day';
+import type { ClientFrame } from '../client-frame';
+import { metricContext, readingsByDay, weekTrend } from '../measurements';
+import { loadAdherenceBundle, workoutPlans } from './adherence-bundle';
+import { latestMetricKeys } from './metric-cards';
+
+const LATEST_METRICS = 3;
+const LATEST_METRICS_DAYS = 30;
+const OPEN_ITEMS_SHOWN = 50;
+
+interface Plan {
+  readonly id: string;
+  readonly name?: string | null;
+  readonly phase_id?: string | null;
+  readonly end_date?: string | null;
+}
+
+function currentPlans(client: ClientFrame, contractId: string): CurrentPlanItem[] {
+  const { reader, userId, today } = client;
+  const phases = reader.rows('phases', {
+    where: {
+      user_id: userId,
+      is_template: { not: true },
+      start_date: { lte: today },
+      anyOf: [{ end_date: null }, { end_date: { gte: today } }],
+    },
+    orderBy: { start_date: 'desc' },
+  });
+  const workout = workoutPlans(client, contractId).filter((plan) =>
+    planGovernsDay(plan, today, today),
+  );
+  const nutrition = reader.rows('nutrition_plans', {
+    where: { client_contract_id: contractId, is_template: { not: true }, is_active: true },
+    orderBy: { updated_at: 'desc' },
+  });
+  // By client, since a supplement plan may have no contract.
+  const supplement = reader
+    .rows('supplement_plans', {
+      where: { user_id: userId, status: 'active', archived_at: null },
+      orderBy: { start_date: 'desc' },
+    })
+    .map((plan) => ({ ...plan, name: plan.source_template_name }));
+
+  const items = (kind: CurrentPlanItem['kind'], plans: readonly Plan[]) =>
+    plans.map((plan) => ({
+      kind,
+      id: plan.id,
+      name: plan.name ?? '',
+      phase: phases.find(({ id }) => id === plan.phase_id)?.name ?? null,
+      endDate: dateOnly(plan.end_date),
+    }));
+  return [
+    ...items('phase', phases),
+    ...items('workout', workout),
+    ...items('nutrition', nutrition),
+    ...items('supplement', supplement),
+  ];
+}
+
+function latestMetrics(client: ClientFrame): LatestMetric[] {
+  const { today, timeZone } = client;
+  const from = addDays(today, 1 - LATEST_METRICS_DAYS);
+  const keys = latestMetricKeys(client, from, today, LATEST_METRICS);
+  const entriesByKey = metricContext(client, keys, from, today);
+  return keys.map((metric_key) => {
+    const entries = entriesByKey.get(metric_key) ?? [];
+    const { value_number = null, value_text = null, measured_at = null } = entries[0] ?? {};
+    const { trend, ...means } = weekTrend(readingsByDay(entries, timeZone), today);
+    return {
+      metric_key,
+      value_number,
+      value_text,
+      measured_at,
+      ...means,
+      trend: value_number === null ? null : trend,
+    };
+  });
+}
+
+/** Whatever is due today isn't overdue yet. */
+function openItems({ reader, userId, today }: ClientFrame): OpenItems {
+  const [beforeToday, limit] = [{ lt: today }, OPEN_ITEMS_SHOWN];
+  const surveys = reader.rows('survey_completions', {
+    where: { user_id: userId, completed_at: null, scheduled_date: beforeToday },
+    orderBy: { scheduled_date: 'desc' },
+    limit,
+  });
+  const tasks = reader.rows('tasks', {
+    where: { client_id: userId, completed_at: null, due_date: beforeToday },
+    orderBy: { due_date: 'asc' },
+    limit,
+  });
+  const goals = reader.rows('client_goals', {
+    where: {
+      user_id: userId,
+      completed_at: null,
+      status: { not: 'completed' },
+      deadline: beforeToday,
+    },
+    orderBy: { deadline: 'asc' },
+    limit,
+  });
+  return {
+    unansweredSurveys: surveys.map(({ id, survey_id = null, scheduled_date }) => ({
+      id,
+      survey_id,
+      scheduled_date: dateOnly(scheduled_date),
+    })),
+    overdueTasks: tasks.map(({ id, title, due_date }) => ({
+      id,
+      title: title ?? '',
+      due_date: dateOnly(due_date),
+    })),
+    overdueGoals: goals.map(({ id, title, deadline }) => ({
+      id,
+      title: title ?? '',
+      deadline: dateOnly(deadline),
+    })),
+  };
+}
+
+export function buildStatusRail(client: ClientFrame, contractId: string): StatusRailResult {
+  const { today } = client;
+  const window = { start: addDays(today, -6), end: today };
+  const bundle = loadAdherenceBundle(client, contractId, window, 'client');
+  return {
+    today,
+    weekAdherence: { window, ...bundle.adherenceForRange(window, today) },
+    currentPlans: currentPlans(client, contractId),
+    latestMetrics: latestMetrics(client),
+    openItems: openItems(client),
+  };
+}

@@ -1,0 +1,25 @@
+/** Rows that both the feed and the rails judge a client's days by. */
+import type { ClientFrame } from './client-frame';
+
+export function supplementSchedule({ reader, userId }: ClientFrame) {
+  const plans = reader.rows('supplement_plans', { where: { user_id: userId } });
+  const items = reader.rows('supplement_plan_items', {
+    where: { plan_id: { in: plans.map(({ id }) => id) } },
+  });
+  return { plans, items };
+}
+
+export const supplementCompletionsInRange = (client: ClientFrame, from: string, to: string) =>
+  client.reader.rows('supplement_completions', {
+    where: { user_id: client.userId, scheduled_date: { gte: from, lte: to } },
+  });
+
+export const dayOverrides = (
+  client: ClientFrame,
+  feature: 'workout' | 'nutrition' | 'supplement',
+  from: string,
+  to: string,
+) =>
+  client.reader.rows('day_overrides', {
+    where: { user_id: client.userId, feature, override_date: { gte: from, lte: to } },
+  });

@@ -1,0 +1,103 @@
+import { expect, it } from 'vitest';
+import { SessionRecordsService } from './session-records-service';
+import { CLIENT, eachClient, testId } from './testing/each-client';
+
+const { given, frame } = eachClient();
+
+type LoggedSet = readonly [kg: number, reps: number, more?: object];
+
+function logSession(n: number, [actual_weight_kg, actual_reps, more]: LoggedSet): void {
+  const id = testId(n);
+  given('workout_sessions', { id, status: 'completed' });
+  given('workout_session_exercises', {
+    id,
+    workout_session_id: id,
+    exercise_id: testId(99),
+    exercise_snapshot: { name: 'Squat' },
+  });
+  given('workout_session_sets', {
+    workout_session_exercise_id: id,
+    status: 'completed',
+    actual_weight_kg,
+    actual_reps,
+    ...more,
+  });
+}
+
+function service(inputRevision = () => 'same') {
+  const records = new SessionRecordsService(frame().reader, {
+    identity: () => '',
+    scopeRevision: () => '',
+    inputRevision,
+  });
+  return async () =>
+    [...(await records.sessionPersonalRecords(CLIENT))].flatMap(([id, found]) =>
+      found.map(({ exercise_name, kind }) => `${Number(id.slice(-4))} ${exercise_name} ${kind}`),
+    );
+}
+
+it.each<[string, LoggedSet[], string[]]>([
+  ['a first session', [[100, 5]], []],
+  [
+    'equal sessions',
+    [
+      [100, 5],
+      [100, 5],
+    ],
+    [],
+  ],
+  [
+    'a heavier set with a lower estimate',
+    [
+      [100, 10],
+      [105, 1],
+    ],
+    ['0 Squat e1rm', '1 Squat weight'],
+  ],
+  [
+    'repetitions without weight',
+    [
+      [0, 10],
+      [0, 12],
+    ],
+    ['1 Squat reps'],
+  ],
+  [
+    'a warm-up',
+    [
+      [100, 5],
+      [200, 5, { is_warmup: true }],
+    ],
+    [],
+  ],
+  [
+    'a machine level',
+    [
+      [100, 5],
+      [200, 5, { load_display_unit: 'level' }],
+    ],
+    [],
+  ],
+  [
+    'a rest-pause set',
+    [
+      [100, 5],
+      [110, 5, { is_rest_pause: true }],
+    ],
+    ['1 Squat e1rm'],
+  ],
+])('judges %s', async (_, sessions, expected) => {
+  for (const [n, set] of sessions.entries()) logSession(n, set);
+  expect(await service()()).toEqual(expected);
+});
+
+it('moves a record to the session that beats it once the rows have changed', async () => {
+  let revision = 'first';
+  const records = service(() => revision);
+  logSession(0, [100, 5]);
+  logSession(1, [110, 5]);
+  expect(await records()).toEqual(['1 Squat e1rm']);
+  logSession(2, [120, 5]);
+  revision = 'second';
+  expect(await records()).toEqual(['2 Squat e1rm']);
+});

@@ -1,0 +1,64 @@
+/** The requests about a client's activity. Only the ids are required; a sloppy option is dropped. */
+import { EVENT_TYPES } from '@shared/activity/activity-feed';
+import { isOneOf, isText } from '@shared/core/guards';
+import { finiteOrNull } from '@shared/core/numbers';
+import { dateOnly } from '@shared/days/civil-day';
+import { z } from 'zod';
+import { parsePeriod } from '../../activity/rails/parse-period';
+import { requiredId } from '../analytics/required-id';
+
+const loose = <T>(read: (value: unknown) => T) => z.unknown().optional().transform(read);
+
+const text = z.string().optional().catch(undefined);
+const number = loose((value) => finiteOrNull(value) ?? undefined);
+const dayBound = loose(dateOnly);
+const list = z.array(z.unknown()).catch([]);
+
+/** A time that is none gives an empty curve, not a failure. */
+export const instantMs = z.number().catch(Number.NaN);
+
+const client = z.object({ clientUserId: requiredId('clientUserId') });
+const viewed = client.extend({ viewerUserId: text, companyId: text });
+
+export const contractRequest = client.extend({ clientContractId: requiredId('clientContractId') });
+
+export const feedRequest = contractRequest.extend({
+  cursor: text,
+  limit: number,
+  types: list.transform((types) => types.filter((type) => isOneOf(EVENT_TYPES, type))),
+  language: text,
+  from: dayBound,
+  to: dayBound,
+});
+
+export const detailRequest = client.extend({
+  type: z.string().catch(''),
+  key: z.string().catch(''),
+  slot: text,
+  language: text,
+});
+
+export const periodRequest = contractRequest.extend({
+  period: loose(parsePeriod),
+  granularity: z.enum(['day', 'week']).optional().catch(undefined),
+});
+
+export const plannedRequest = contractRequest.extend({
+  recordingWindowDays: z.number().positive().optional().catch(undefined),
+});
+
+export const metricDetailRequest = viewed.extend({
+  metricKey: requiredId('metricKey'),
+  days: number,
+});
+
+export const metricBandsRequest = viewed.extend({
+  metricKeys: list.transform((keys) => keys.filter(isText)),
+  days: number,
+});
+
+export const pulseRequest = viewed.extend({
+  sessionId: requiredId('sessionId'),
+  fromMs: instantMs,
+  toMs: instantMs,
+});

@@ -1,0 +1,152 @@
+import type { MetricViewer } from '@shared/activity/metric-detail';
+import { ANALYTICS_READ_SUPERSEDED } from '@shared/analytics/analytics-read';
+import type { IpcFailure } from '@shared/bridge/ipc-response';
+import { z } from 'zod';
+import { type ClientFrame, clientFrame } from '../../activity/client-frame';
+import { buildActivityDetail } from '../../activity/detail/activity-detail';
+import { buildFeedPage } from '../../activity/feed/feed-page';
+import { loadMetricBands } from '../../activity/metrics/metric-bands';
+import { loadMetricDetail } from '../../activity/metrics/metric-detail';
+import { type MetricSources, metricSources } from '../../activity/metrics/metric-sources';
+import { sessionViewer, type Viewer } from '../../activity/metrics/viewer';
+import { buildPlannedActivities } from '../../activity/planned-activities';
+import {
+  PulseReadSuperseded,
+  PulseTransportUnavailable,
+  trainingPulseReader,
+} from '../../activity/pulse/training-pulse-reader';
+import { buildComparisonRail } from '../../activity/rails/comparison-rail';
+import { buildPeriodGroups } from '../../activity/rails/period-groups';
+import { buildStatusRail } from '../../activity/rails/status-rail';
+import type { SessionRecords } from '../../activity/session-records';
+import { sessionRecordsService } from '../../activity/session-records-service';
+import { ReadScope, sessionPremises, withOneRetry } from '../../analytics/read-scope';
+import { mirrorReader } from '../../persistence/reader/mirror-reader';
+import { mainSdkService } from '../../sdk/main-sdk-service';
+import { analyticsReadCancellation } from '../analytics/read-failure';
+import { BaseIpcHandler } from '../base-ipc-handler';
+import { labelled } from '../failure';
+import type { RequestTable } from '../request-table';
+import {
+  contractRequest,
+  detailRequest,
+  feedRequest,
+  instantMs,
+  metricBandsRequest,
+  metricDetailRequest,
+  periodRequest,
+  plannedRequest,
+  pulseRequest,
+} from './activity-arguments';
+
+interface OfClient {
+  readonly clientUserId: string;
+}
+
+const frameOf = ({ clientUserId }: OfClient) => clientFrame(mirrorReader, clientUserId);
+
+/** Waits for the records first, so that everything else is read from one state of the mirror. */
+async function withRecords<Args extends OfClient, Result>(
+  build: (client: ClientFrame, args: Args, records: SessionRecords) => Result,
+  args: Args,
+): Promise<Result> {
+  const records = await sessionRecordsService.sessionPersonalRecords(args.clientUserId);
+  return build(frameOf(args), args, records);
+}
+
+const asViewer = <Args extends OfClient & MetricViewer, Result>(
+  load: (
+    sources: MetricSources,
+    client: ClientFrame,
+    viewer: Viewer,
+    args: Args,
+  ) => Promise<Result>,
+  args: Args,
+): Promise<Result> =>
+  withOneRetry(new ReadScope(sessionPremises), async () =>
+    load(metricSources, frameOf(args), sessionViewer(args), args),
+  );
+
+function failure(error: unknown, label: string): IpcFailure {
+  if (error instanceof PulseTransportUnavailable) return { success: false, error: error.message };
+  if (error instanceof PulseReadSuperseded) {
+    return {
+      success: false,
+      error: error.message,
+      code: ANALYTICS_READ_SUPERSEDED,
+      details: { reason: 'cache' },
+    };
+  }
+  return (
+    analyticsReadCancellation(error) ?? labelled('[ClientActivity] Read failed:')(error, label)
+  );
+}
+
+export class ClientActivityIpcHandler extends BaseIpcHandler {
+  readonly requests: RequestTable = {
+    clientActivityList: {
+      label: 'Load activity feed',
+      args: z.tuple([feedRequest]),
+      run: ([args]) => withRecords(buildFeedPage, args),
+      failure,
+    },
+    clientActivityDetail: {
+      label: 'Load activity detail',
+      args: z.tuple([detailRequest]),
+      run: ([args]) => buildActivityDetail(frameOf(args), args),
+      failure,
+    },
+    clientActivityStatusRail: {
+      label: 'Load client status',
+      args: z.tuple([contractRequest]),
+      run: ([args]) => buildStatusRail(frameOf(args), args.clientContractId),
+      failure,
+    },
+    clientActivityComparisonRail: {
+      label: 'Load period comparison',
+      args: z.tuple([periodRequest]),
+      run: ([args]) => withRecords(buildComparisonRail, args),
+      failure,
+    },
+    clientActivityPeriodGroups: {
+      label: 'Load period groups',
+      args: z.tuple([periodRequest]),
+      run: ([args]) => withRecords(buildPeriodGroups, args),
+      failure,
+    },
+    clientActivityPlanned: {
+      label: 'Load planned activities',
+      args: z.tuple([plannedRequest]),
+      run: ([args]) =>
+        buildPlannedActivities(frameOf(args), {
+          ...args,
+          companyId: mainSdkService.getEffectiveTenantId(),
+        }),
+      failure,
+    },
+    clientActivityMetricDetail: {
+      label: 'Load metric detail',
+      args: z.tuple([metricDetailRequest]),
+      run: ([args]) => asViewer(loadMetricDetail, args),
+      failure,
+    },
+    clientActivityMetricBands: {
+      label: 'Load metric bands',
+      args: z.tuple([metricBandsRequest]),
+      run: ([args]) => asViewer(loadMetricBands, args),
+      failure,
+    },
+    clientActivityHeartRate: {
+      label: 'Load heart rate',
+      args: z.tuple([pulseRequest]),
+      run: ([args]) => trainingPulseReader.read(args),
+      failure,
+    },
+    clientActivityHeartRatePoint: {
+      label: 'Load heart rate reading',
+      args: z.tuple([pulseRequest, instantMs]),
+      run: ([args, atMs]) => trainingPulseReader.point(args, atMs),
+      failure,
+    },
+  };
+}
