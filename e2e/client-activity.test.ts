@@ -3,7 +3,7 @@ import type { ActivityFeedRow, ActivityListArgs } from '@shared/activity/activit
 import type { MemberName } from '@shared/bridge/member-names';
 import { asRecord } from '@shared/core/guards';
 import { sum } from '@shared/core/numbers';
-import { beforeAll, expect, it, onTestFinished } from 'vitest';
+import { beforeAll, expect, it, onTestFinished, vi } from 'vitest';
 import { signedInAs } from './support/workstation';
 
 const trainer = signedInAs('trainer');
@@ -52,7 +52,11 @@ async function lastWorkout() {
 }
 
 beforeAll(() =>
-  eventually(() => ask('getSyncStatus')).toMatchObject({ data: { initialSyncComplete: true } }),
+  vi.waitFor(
+    async () =>
+      expect(await ask('getSyncStatus')).toMatchObject({ data: { initialSyncComplete: true } }),
+    30_000,
+  ),
 );
 
 it('pages the feed to its end: every event once, newest first, in the language asked for', async () => {
@@ -87,7 +91,10 @@ it("has groups that add up to the rail's figures", async () => {
   expect(sum(groups.map((group) => group.volumeKg))).toBeCloseTo(Number(training.volumeKg.current));
   expect(sum(groups.map((group) => group.kcalBasisDays))).toBe(nutrition.current.basisDays);
   expect(groups.map((group) => group.source)).toContain('weekly_rollup');
-  expect(metrics.map((card) => card.metric_key)).toContain('body_weight');
+  expect(metrics[0]).toMatchObject({
+    comparison: { value: { baseline: 'present' } },
+    series: { length: 28 },
+  });
 });
 
 it('shows what is planned and what is open', async () => {

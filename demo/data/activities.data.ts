@@ -51,7 +51,7 @@ function addActivity(
     specific_dates: [seed.day(day)],
   };
   add('workouts', { id: workout_id, workout_plan_id, user_id, name, ...when }, planned);
-  const prescription = { sets: [{ metrics: { duration: minutes * 60 } }] };
+  const prescription = { sets: [{ duration_seconds: minutes * 60, hr_zone: 2 }] };
   const entry = {
     workout_id,
     user_id,

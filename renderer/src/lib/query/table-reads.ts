@@ -56,7 +56,7 @@ const TRAINING_VIEWS = ['calendar', 'clientActivity', 'workouts'] as const;
  */
 const DOMAIN_FANOUT: { readonly [T in TableName]?: readonly Prefix[] } = {
   // people
-  profiles: ['profiles', 'clients/roster'],
+  profiles: ['profiles', 'clients/roster', 'clientActivity'],
   companies: ['privacy'],
   user_company_roles: ['roles', 'profiles', 'clients/roster'],
   manager_trainer_assignments: ['managerTrainerAssignments', 'clients/roster'],
@@ -93,6 +93,7 @@ const DOMAIN_FANOUT: { readonly [T in TableName]?: readonly Prefix[] } = {
   workout_session_sets: [...TRAINING_VIEWS, 'entity/workoutSessions'],
   external_workouts: ['calendar', 'clientActivity'],
   client_personal_records: ['clientActivity'],
+  client_weekly_summaries: ['clientActivity'],
   progression_rules: ['workouts'],
   progression_history: ['workouts'],
   exercises: WORKOUT_EDITORS,
@@ -122,6 +123,8 @@ const DOMAIN_FANOUT: { readonly [T in TableName]?: readonly Prefix[] } = {
   supplement_plans: ['calendar', 'clientActivity'],
   supplement_plan_items: ['entity/supplementPlans', 'calendar', 'clientActivity'],
   supplement_completions: ['calendar', 'clientActivity', 'clients/insightsPillars'],
+  cycle_periods: ['clientActivity'],
+  cycle_logs: ['clientActivity'],
   habits: ['calendar', 'clientActivity'],
   habit_completions: ['entity/habitStreaks', 'calendar', 'clientActivity'],
 
@@ -134,9 +137,10 @@ const DOMAIN_FANOUT: { readonly [T in TableName]?: readonly Prefix[] } = {
   client_correlation_insights: ['clients/insightsCrossDomain'],
 
   // surveys, tasks, lessons
-  surveys: ['surveys', 'calendar'],
+  surveys: ['surveys', 'calendar', 'clientActivity'],
   survey_responses: ['surveys', 'clientActivity', 'analytics/survey-metrics'],
   survey_completions: ['surveys', 'calendar', 'clientActivity', 'analytics/survey-metrics'],
+  tasks: ['clientActivity'],
   custom_field_definitions: ['entity/customFieldValues'],
   task_assignments: ['entity/tasks'],
   task_comments: ['entity/tasks'],
