@@ -78,7 +78,10 @@ export const routes: RouteFamily = ({ documents, reach }) => {
   return [
     route('GET /api/v2/staff/notification-preferences', ({ caller }) => own(caller)),
     route('PATCH /api/v2/staff/notification-preferences', ({ request, caller }) => {
-      documents.merge('staff-notifications', caller.userId, readSwitches(request.json()));
+      const switches = readSwitches(request.json());
+      documents.merge('staff-notifications', caller.userId, switches);
+      // The user's flat row of preferences holds the same switches.
+      documents.merge('preferences', caller.userId, switches);
       return own(caller);
     }),
     route('GET /api/v2/staff/notification-defaults', ({ caller }) => company(caller)),

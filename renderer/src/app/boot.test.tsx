@@ -63,7 +63,8 @@ it.each([
   [['trainer', 'owner'], 'owner'],
   [['client', 'trainer'], 'trainer'],
   [['admin'], 'manager'],
-  [['client'], undefined],
+  [['trainer', 'admin'], 'manager'],
+  [['client'], 'client'],
 ])('takes the roles %j for %s', (roles, role) => {
   expect(pageRoleOf(roles)).toBe(role);
 });

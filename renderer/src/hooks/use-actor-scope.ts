@@ -1,9 +1,6 @@
-import { type AuthState, useAuthStore } from '@/stores/auth-store';
-
-const scopeOf = ({ isAuthenticated, userId, companyId, role }: AuthState): string =>
-  JSON.stringify([isAuthenticated, userId, companyId, role]);
+import { actorScopeOf, useAuthStore } from '@/stores/auth-store';
 
 /** Who is acting, as one comparable text. Check it against `currentActorScope` after a wait. */
-export const useActorScope = (): string => useAuthStore(scopeOf);
+export const useActorScope = (): string => useAuthStore(actorScopeOf);
 
-export const currentActorScope = (): string => scopeOf(useAuthStore.getState());
+export const currentActorScope = (): string => actorScopeOf(useAuthStore.getState());

@@ -30,3 +30,7 @@ export const useAuthStore = create<AuthState>((set) => ({
     set({ isAuthenticated: false, userId: undefined, companyId: undefined, role: undefined }),
   setInitialized: (initialized) => set({ initialized }),
 }));
+
+/** Who is acting, as one comparable text. */
+export const actorScopeOf = ({ isAuthenticated, userId, companyId, role }: AuthState): string =>
+  JSON.stringify([isAuthenticated, userId, companyId, role]);

@@ -5,6 +5,8 @@ export interface SyncChangeSet {
   readonly inserts: readonly ServerRow[];
   readonly updates: readonly ServerRow[];
   readonly deletes: readonly string[];
+  /** Set for what was written on this machine, which is no news to its user. */
+  readonly local?: true;
 }
 
 export const EMPTY_CHANGE_SET: SyncChangeSet = { inserts: [], updates: [], deletes: [] };

@@ -1,6 +1,7 @@
 import { BRAND_CONFIG } from '@shared/brand/brand-config';
 import { useCallback, useEffect, useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { useBannerNavigation } from '@/features/notifications/hooks/use-banner-navigation';
 import { RIGHT_SIDEBAR_COMPONENTS } from '@/features/registry';
 import { DetachedTabTitleContext } from '@/lib/editors/editor-tab-context';
 import { ipc } from '@/lib/ipc';
@@ -16,6 +17,7 @@ export function DetachedShell({ mode }: { mode: DetachedModeInfo }) {
   const { tabId: id, tabType: type, tabParams: params } = mode;
   const [title, setTitle] = useState(mode.title);
   useDocumentTitle(title);
+  useBannerNavigation();
   const tab = useMemo(
     (): Tab => ({ ...adoptTab({ id, type, params, title }), dirty: false, pinned: false }),
     [id, type, params, title],

@@ -11,7 +11,12 @@ export function useTabReattachListener(): void {
     // After a reload the windows are still there, but the page has forgotten them.
     void ipc.win.getDetachedTabs().then((result) => {
       if (!isMounted || !result.success) return;
-      for (const { tabId } of result.data ?? []) layout.detachTab(tabId);
+      const ids = (result.data ?? []).map(({ tabId }) => tabId);
+      for (const id of ids) layout.detachTab(id);
+      // Also those whose record "Close others" has taken: they must not open a second time.
+      useLayoutStore.setState((now) => ({
+        detachedTabIds: new Set([...now.detachedTabIds, ...ids]),
+      }));
     });
     const releases = [
       ipc.win.onTabOpen((tab) => layout.openTab(adoptTab(tab))),

@@ -3,9 +3,8 @@ import { displayNameOf } from '@shared/people/display-name';
 import { useTranslation } from 'react-i18next';
 import { Avatar } from '@/components/ui/avatar';
 import { UIcon } from '@/components/ui/uicon';
-import { isCompactWindow } from '@/hooks/use-compact-window';
+import { useNotificationFeed } from '@/features/notifications/hooks/use-notification-feed';
 import { hasContextSidebar, isLibrarySection } from '@/lib/tabs/sections';
-import type { TabRequest } from '@/lib/tabs/tab';
 import { activeTabOf } from '@/lib/tabs/tab-layout';
 import { screenTab, settingsTab } from '@/lib/tabs/tab-requests';
 import { useAuthStore } from '@/stores/auth-store';
@@ -13,6 +12,7 @@ import { type LayoutState, openTab, useLayoutStore } from '@/stores/layout-store
 import { useLookupStore } from '@/stores/lookup-store';
 import { ActivityBarItem } from './activity-bar-item';
 import { ActivityTooltipButton } from './activity-tooltip-button';
+import { companyHomeTab, navigate } from './navigate';
 
 const SECTIONS = [
   { id: 'overview', labelKey: 'desktopNav.overview', icon: 'dashboard', type: 'dashboard' },
@@ -36,13 +36,6 @@ function currentItemOf(layout: LayoutState) {
   if (activeSection === 'team') return 'admin';
   const isAi = activeSection === 'settings' && activeTabOf(layout)?.params.section === 'ai';
   return isAi ? 'ai' : activeSection;
-}
-
-/** Going to a section also brings back its sidebar, where there is room for it. */
-function navigate(tab: TabRequest): void {
-  const { openTab, sidebarVisible, toggleSidebar } = useLayoutStore.getState();
-  openTab(tab);
-  if (!sidebarVisible && !isCompactWindow()) toggleSidebar();
 }
 
 /** The sections of the application, and at its end what concerns the user. */
@@ -102,9 +95,11 @@ export function ActivityBar() {
 
 function NotificationsButton({ current }: { current: boolean }) {
   const { t } = useTranslation();
+  const { unreadCount } = useNotificationFeed();
   return (
     <ActivityBarItem
       icon="bell"
+      count={unreadCount}
       label={t('nav.notifications')}
       compactLabel={t('desktopNav.compact.notifications')}
       current={current}
@@ -117,17 +112,13 @@ function CompanyButton({ current }: { current: boolean }) {
   const { t } = useTranslation();
   const role = useAuthStore((state) => state.role);
   if (role === undefined || role === 'client') return null;
-  const home = () =>
-    role === 'trainer'
-      ? screenTab('admin-members', 'team.members')
-      : screenTab('admin-overview', 'desktopNav.company');
   return (
     <ActivityBarItem
       icon="building"
       label={t('desktopNav.company')}
       compactLabel={t('desktopNav.compact.company')}
       current={current}
-      onClick={() => navigate(home())}
+      onClick={() => navigate(companyHomeTab())}
     />
   );
 }

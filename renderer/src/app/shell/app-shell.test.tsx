@@ -11,6 +11,7 @@ import { type PageRole, useAuthStore } from '@/stores/auth-store';
 import { openTab, useLayoutStore } from '@/stores/layout-store';
 import { stubBridge } from '@/test/page-bridge';
 import { ACCOUNT, signedIn } from '@/test/signed-in';
+import { withCache } from '@/test/with-cache';
 import { EditorHost } from '../tabs/editor-host';
 import { resolveTabDrop } from '../tabs/tab-drop';
 import { ActivityBar } from './activity-bar';
@@ -118,6 +119,7 @@ it.each<[PageRole, string, number]>([
       <ActivityBar />
       <Sidebar />
     </>,
+    withCache(),
   );
   await click('Unternehmen');
   expect(activeTabOf(useLayoutStore.getState())?.type).toBe(company);
@@ -133,7 +135,7 @@ it.each([
 ])('at %i px brings a hidden sidebar back with a section: %s', async (width, visible) => {
   vi.stubGlobal('innerWidth', width);
   useLayoutStore.getState().toggleSidebar();
-  render(<ActivityBar />);
+  render(<ActivityBar />, withCache());
   await click('Aufgaben');
   expect(useLayoutStore.getState().sidebarVisible).toBe(visible);
 });

@@ -1,9 +1,15 @@
+import { useEffect } from 'react';
+import { useBannerNavigation } from '@/features/notifications/hooks/use-banner-navigation';
+import { useNotificationListener } from '@/features/notifications/hooks/use-notification-listener';
+import { hydrateNotificationPreferences } from '@/features/notifications/hooks/use-notification-preferences';
 import { useNotificationGate } from '@/hooks/use-notification-gate';
 import { useSyncLiveness } from '@/hooks/use-sync-liveness';
 import { PendingInvitationsBanner } from '../banners/pending-invitations-banner';
 import { UnsentChangesBanner } from '../banners/unsent-changes-banner';
 import { UpdateBanner } from '../banners/update-banner';
 import { useTabReattachListener } from '../detached/use-tab-reattach-listener';
+import { CommandPalette } from '../palette/command-palette';
+import { GlobalSearch } from '../search/global-search';
 import { ClipboardPasteModal } from '../smart-paste/clipboard-paste-modal';
 import { useClipboardPaste } from '../smart-paste/use-clipboard-paste';
 import { EditorHost } from '../tabs/editor-host';
@@ -23,6 +29,10 @@ export function AppShell() {
   useClipboardPaste();
   useSyncLiveness();
   useNotificationGate();
+  useNotificationListener();
+  useBannerNavigation();
+  // A sign-out empties the settings: what the user switched off must come back from the server.
+  useEffect(() => void hydrateNotificationPreferences(), []);
   return (
     <div className="flex h-full flex-col">
       <TitleBar />
@@ -41,6 +51,8 @@ export function AppShell() {
         </div>
       </div>
       <StatusBar />
+      <CommandPalette />
+      <GlobalSearch />
       <ClipboardPasteModal />
     </div>
   );

@@ -1,5 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { Spinner } from '@/components/ui/spinner';
+import { NotificationCenter } from '@/features/notifications/components/notification-center';
 import { cn } from '@/lib/cn';
 import { formatShortcut } from '@/lib/shortcut';
 import { useSyncStore } from '@/stores/sync-store';
@@ -31,6 +32,7 @@ export function StatusBar() {
       )}
       {!initialSyncComplete && <span>{t('common.initialSync')}</span>}
       <span className="flex-1" />
+      <NotificationCenter />
       <span>{t('shell.status.commandPalette', { keys: formatShortcut('ctrl+k') })}</span>
       <span>{t('shell.status.toggleSidebar', { keys: formatShortcut('ctrl+b') })}</span>
     </footer>

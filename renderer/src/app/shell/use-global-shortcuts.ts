@@ -1,6 +1,8 @@
 import { useKeyboard } from '@/hooks/use-keyboard';
+import { usePaletteCommands } from '@/hooks/use-palette-commands';
 import { requestCloseTab } from '@/lib/editors/close-tabs';
 import { activeTabOf } from '@/lib/tabs/tab-layout';
+import type { PaletteCommand } from '@/stores/command-palette-store';
 import { useLayoutStore } from '@/stores/layout-store';
 import { useUndoStore } from '@/stores/undo-store';
 
@@ -28,7 +30,31 @@ export function useGlobalShortcuts(): void {
   });
 }
 
+function createUndoCommands(): PaletteCommand[] {
+  const { undo, redo } = useUndoStore.getState();
+  const category = 'Edit';
+  return [
+    {
+      id: 'edit:undo',
+      label: 'Undo',
+      category,
+      icon: 'time-past',
+      shortcut: 'ctrl+z',
+      handler: undo,
+    },
+    {
+      id: 'edit:redo',
+      label: 'Redo',
+      category,
+      icon: 'rotate',
+      shortcut: 'ctrl+shift+z',
+      handler: redo,
+    },
+  ];
+}
+
 export function useUndoShortcuts(): void {
+  usePaletteCommands(createUndoCommands);
   const { undo, redo } = useUndoStore.getState();
   useKeyboard('ctrl+z', undo, { label: 'Undo', category: 'Edit' });
   useKeyboard('ctrl+shift+z', redo, { label: 'Redo', category: 'Edit' });

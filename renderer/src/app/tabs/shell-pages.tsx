@@ -1,5 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { PageHeader } from '@/components/ui/page-header';
+import { DashboardNotificationReviewBanner } from '@/features/notifications/components/notification-review-banner';
 import { DASHBOARD_COMPONENTS, SETTINGS_COMPONENTS, SIDEBAR_COMPONENTS } from '@/features/registry';
 import { settingsSectionOf } from '@/lib/tabs/settings-sections';
 import type { Tab } from '@/lib/tabs/tab';
@@ -9,7 +10,14 @@ import { TabPlaceholder } from './tab-placeholder';
 export function RoleDashboard({ tab }: { tab: Tab }) {
   const role = useAuthStore((state) => state.role);
   const Dashboard = DASHBOARD_COMPONENTS[role === 'owner' || role === 'manager' ? role : 'trainer'];
-  return Dashboard ? <Dashboard /> : <TabPlaceholder tab={tab} />;
+  return (
+    <div className="flex h-full flex-col">
+      <DashboardNotificationReviewBanner />
+      <div className="min-h-0 flex-1 overflow-y-auto">
+        {Dashboard ? <Dashboard /> : <TabPlaceholder tab={tab} />}
+      </div>
+    </div>
+  );
 }
 
 export function SettingsTabContent({ tab }: { tab: Tab }) {

@@ -2,11 +2,12 @@ import { useSortable } from '@dnd-kit/sortable';
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { UIcon } from '@/components/ui/uicon';
+import { useChatStore } from '@/features/chat/lib/chat-store';
 import { cn } from '@/lib/cn';
 import { requestCloseTab } from '@/lib/editors/close-tabs';
 import { useEditorDirtyFlags } from '@/lib/editors/editor-registry';
 import { tabLabel } from '@/lib/tabs/tab';
-import { tabIcon } from '@/lib/tabs/tab-types';
+import { isChatTab, tabIcon } from '@/lib/tabs/tab-types';
 import { useLayoutStore } from '@/stores/layout-store';
 import { ICONS } from '@/styles/icon-names';
 import { TabContextMenu } from './tab-context-menu';
@@ -19,6 +20,7 @@ export function SortableTab({ paneId, tabId }: { paneId: string; tabId: string }
   const tab = useLayoutStore(({ tabs }) => tabs[tabId]);
   const isActive = useLayoutStore(({ panes }) => panes.some((pane) => pane.activeTabId === tabId));
   const hasDraft = useEditorDirtyFlags(({ tabs }) => tabs[tabId]);
+  const hasNewMessage = useChatStore((chat) => chat.newMessageIndicator && isChatTab(tab));
   const [menuAt, setMenuAt] = useState<{ x: number; y: number }>();
   const { node, setNodeRef, listeners, transform, transition, isDragging } = useSortable({
     id: tabId,
@@ -64,6 +66,13 @@ export function SortableTab({ paneId, tabId }: { paneId: string; tabId: string }
           <UIcon name={icon} size={14} />
         )}
         <span className="truncate">{label}</span>
+        {hasNewMessage && (
+          <span
+            role="img"
+            aria-label={t('notifications.newMessageBody')}
+            className="size-1.5 shrink-0 rounded-full bg-accent"
+          />
+        )}
         <span className="relative grid size-5 shrink-0 place-items-center">
           {isDirty && (
             <span

@@ -26,6 +26,8 @@ export interface DialogProps {
   /** Escape, the backdrop and the close button ask for it; the caller closes. */
   onClose: () => void;
   title?: ReactNode;
+  /** Names a dialog that shows no title. */
+  'aria-label'?: string;
   description?: ReactNode;
   children: ReactNode;
   /** Actions, at the right. */
@@ -50,6 +52,7 @@ export function Dialog({ open, ...shown }: DialogProps) {
 function OpenDialog({
   onClose,
   title,
+  'aria-label': label,
   description,
   children,
   footer,
@@ -97,6 +100,7 @@ function OpenDialog({
         ref={surfaceRef}
         data-shared-dialog-surface={isShown ? '' : undefined}
         role={role}
+        aria-label={label}
         aria-labelledby={title ? titleId : undefined}
         aria-describedby={description || role === 'alertdialog' ? aboutId : undefined}
         tabIndex={-1}

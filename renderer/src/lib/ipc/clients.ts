@@ -69,6 +69,7 @@ export const notifications = {
   /** The answer acknowledges; bring your copy up to date from what you sent. */
   updatePrefs: request('updateNotificationPrefs'),
   setGate: oneWay('setNotificationGate'),
+  onNavigate: event('onNotificationNavigate'),
 };
 
 export const staffNotifications = {

@@ -16,6 +16,7 @@ type Prefix =
   | 'contracts'
   | `entity/${EntityName}`
   | 'managerTrainerAssignments'
+  | 'notifications'
   | 'privacy'
   | 'profiles'
   | 'roles'
@@ -59,6 +60,7 @@ const DOMAIN_FANOUT: { readonly [T in TableName]?: readonly Prefix[] } = {
   profiles: ['profiles', 'clients/roster', 'clientActivity'],
   companies: ['privacy'],
   user_company_roles: ['roles', 'profiles', 'clients/roster'],
+  notifications: ['notifications'],
   manager_trainer_assignments: ['managerTrainerAssignments', 'clients/roster'],
   client_trainer_assignments: ['clients', 'roles', 'clientTrainerAssignments'],
   trainer_substitutions: ['clients/roster'],

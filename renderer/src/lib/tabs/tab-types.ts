@@ -96,3 +96,8 @@ export const isTabType = (type: string): type is TabType => Object.hasOwn(TAB_IC
 export const TAB_TYPES: readonly TabType[] = Object.keys(TAB_ICONS).filter(isTabType);
 
 export const tabIcon = (type: string): IconName => (isTabType(type) ? TAB_ICONS[type] : 'file');
+
+const CHAT_TAB_TYPES = TAB_TYPES.filter((type) => type.startsWith('chat-'));
+
+export const isChatTab = (tab: { readonly type: TabType } | undefined): boolean =>
+  tab !== undefined && CHAT_TAB_TYPES.includes(tab.type);

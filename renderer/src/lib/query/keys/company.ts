@@ -66,6 +66,10 @@ export const featureFlags = { getAll: () => key('featureFlags', 'getAll') };
 
 export const alertRules = { all: () => key('alertRules') };
 
+export const notifications = {
+  recipient: (userId: Id) => key('notifications', 'recipient', userId),
+};
+
 export const staffNotifications = {
   prefs: () => key('staffNotifications', 'prefs'),
   companyDefaults: () => key('staffNotifications', 'companyDefaults'),

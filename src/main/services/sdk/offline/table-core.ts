@@ -164,7 +164,7 @@ export class TableCore {
     const row = this.store.getRowById(this.table, id);
     this.announce(
       row
-        ? { inserts: [row], updates: [], deletes: [] }
+        ? { inserts: [row], updates: [], deletes: [], local: true }
         : { inserts: [], updates: [], deletes: [id] },
     );
   }

@@ -1,6 +1,7 @@
 /** The optimistic row of a day-override write. A failure here never fails the write. */
 
 import type { DayOverrideUpsertInput } from '@shared/bridge/members/day-overrides';
+import { EMPTY_CHANGE_SET } from '@shared/sdk/change-set';
 import { logger } from '../../../logger';
 import { announceChanges } from '../../broadcast';
 import { mirrorReader } from '../../persistence/reader/mirror-reader';
@@ -16,7 +17,8 @@ function put(id: string, row: MirrorRow | null): void {
   if (row) sdkStorage.storeRows(TABLE, [row]);
   else sdkStorage.deleteRows(TABLE, [id], false);
   const live = sdkStorage.getRowById(TABLE, id);
-  announceChanges(TABLE, { inserts: live ? [live] : [], updates: [], deletes: live ? [] : [id] });
+  const changes = live ? ({ inserts: [live], local: true } as const) : { deletes: [id] };
+  announceChanges(TABLE, { ...EMPTY_CHANGE_SET, ...changes });
 }
 
 function logged(failure: string, work: () => void): void {

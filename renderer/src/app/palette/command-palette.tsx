@@ -1,0 +1,111 @@
+import { groupBy } from '@shared/core/group-by';
+import { type UIEvent, useId, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { useActorScope } from '@/hooks/use-actor-scope';
+import { useKeyboard } from '@/hooks/use-keyboard';
+import { useUsageOverlay } from '@/hooks/use-usage-overlay';
+import { formatShortcut } from '@/lib/shortcut';
+import { type PaletteCommand, useCommandPaletteStore } from '@/stores/command-palette-store';
+import { FinderDialog } from '../finder/finder-dialog';
+import { FinderOption } from '../finder/finder-option';
+import { useBuiltinCommands } from './builtin-commands';
+import { useClientCommands } from './use-client-commands';
+
+/** A roster can hold thousands: rows are rendered as the user gets to them. */
+const ROWS_AT_ONCE = 30;
+
+export function CommandPalette() {
+  const isOpen = useCommandPaletteStore((palette) => palette.isOpen);
+  useBuiltinCommands();
+  useClientCommands();
+  useUsageOverlay('command_palette', isOpen);
+  useKeyboard('ctrl+k', useCommandPaletteStore.getState().toggle, {
+    label: 'Command Palette',
+    category: 'Navigation',
+  });
+  return isOpen && <OpenPalette />;
+}
+
+function OpenPalette() {
+  const { t } = useTranslation();
+  const listId = useId();
+  const { query, recent, setQuery, close, executeCommand, getFilteredCommands } =
+    useCommandPaletteStore();
+  // What is available follows the identity.
+  useActorScope();
+  // By id, so that commands registered meanwhile can't move another one under Enter.
+  const [selectedId, setSelectedId] = useState<string>();
+  const [scrolledRows, setScrolledRows] = useState(0);
+
+  const headingOf = ({ id, category }: PaletteCommand) =>
+    !query.trim() && recent.includes(id)
+      ? t('commands.category.recent')
+      : category || t('commands.category.general');
+  const listed = [...groupBy(getFilteredCommands(), headingOf).values()].flat();
+  const index = Math.max(
+    0,
+    listed.findIndex(({ id }) => id === selectedId),
+  );
+  const selected = listed[index];
+  const shown = listed.slice(0, Math.max(index, scrolledRows) + ROWS_AT_ONCE);
+
+  function showMore({ currentTarget: list }: UIEvent) {
+    const isNearEnd = list.scrollTop + 1.5 * list.clientHeight > list.scrollHeight;
+    if (isNearEnd) setScrolledRows(shown.length);
+  }
+
+  return (
+    <FinderDialog
+      label={t('commands.title')}
+      placeholder={t('commands.placeholder')}
+      query={query}
+      onQueryChange={(text) => {
+        setQuery(text);
+        setSelectedId(undefined);
+        setScrolledRows(0);
+      }}
+      listId={listId}
+      selectedId={selected && `${listId}:${selected.id}`}
+      onStep={(step) => setSelectedId((listed[index + step] ?? selected)?.id)}
+      onChoose={() => selected && executeCommand(selected.id)}
+      onClose={close}
+    >
+      <div
+        key={query}
+        id={listId}
+        role="listbox"
+        tabIndex={-1}
+        onScroll={showMore}
+        className="overflow-y-auto p-2 empty:hidden"
+      >
+        {[...groupBy(shown, headingOf)].map(([heading, commands]) => (
+          // biome-ignore lint/a11y/useSemanticElements: a group of options is no fieldset
+          <div key={heading} role="group" aria-label={heading}>
+            <p aria-hidden className="px-3 pt-2 pb-1 text-2xs text-foreground-muted">
+              {heading}
+            </p>
+            {commands.map(({ id, icon = 'arrow-right', label, description, shortcut }) => (
+              <FinderOption
+                key={id}
+                id={`${listId}:${id}`}
+                icon={icon}
+                label={label}
+                query={query}
+                description={description}
+                hint={shortcut && formatShortcut(shortcut)}
+                selected={id === selected?.id}
+                onSelect={() => setSelectedId(id)}
+                onChoose={() => executeCommand(id)}
+              />
+            ))}
+          </div>
+        ))}
+      </div>
+      {!selected && (
+        <p role="status" className="p-5 text-foreground-muted">
+          {t('commands.empty')}
+        </p>
+      )}
+    </FinderDialog>
+  );
+}

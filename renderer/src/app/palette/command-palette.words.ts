@@ -1,0 +1,57 @@
+import type { Words } from '@/i18n/catalogue';
+
+export const words = {
+  commands: {
+    title: ['Command palette', 'Befehlspalette'],
+    placeholder: ['Type a command or a client’s name', 'Befehl oder Name eines Klienten'],
+    empty: ['No command or client matches', 'Kein Befehl und kein Klient passt'],
+    category: {
+      general: ['General', 'Allgemein'],
+      recent: ['Recently used', 'Zuletzt verwendet'],
+      navigation: ['Navigation', 'Navigation'],
+      tabs: ['Tabs', 'Tabs'],
+      layout: ['Layout', 'Ansicht'],
+      theme: ['Theme', 'Farbschema'],
+      clients: ['Clients', 'Klienten'],
+    },
+    nav: {
+      clients: ['Go to Clients', 'Zu den Klienten'],
+      workouts: ['Go to Workouts', 'Zum Training'],
+      nutrition: ['Go to Nutrition', 'Zur Ernährung'],
+      supplements: ['Go to Supplements', 'Zu den Supplementen'],
+      surveys: ['Go to Surveys', 'Zu den Fragebögen'],
+      tasks: ['Go to Tasks', 'Zu den Aufgaben'],
+      chat: ['Go to Messages', 'Zu den Nachrichten'],
+      analytics: ['Go to Analytics', 'Zur Analyse'],
+      team: ['Go to Team', 'Zum Team'],
+      settings: ['Go to Settings', 'Zu den Einstellungen'],
+      admin: ['Go to Company', 'Zum Unternehmen'],
+    },
+    action: {
+      search: ['Search everything', 'Alles durchsuchen'],
+      exercises: ['Open exercise library', 'Übungsbibliothek öffnen'],
+      notifications: ['Open notifications', 'Benachrichtigungen öffnen'],
+      closeTab: ['Close tab', 'Tab schließen'],
+      closeOtherTabs: ['Close other tabs', 'Andere Tabs schließen'],
+      toggleSidebar: ['Show or hide sidebar', 'Seitenleiste ein- oder ausblenden'],
+      toggleBottomPanel: ['Show or hide bottom panel', 'Unteren Bereich ein- oder ausblenden'],
+      toggleRightSidebar: [
+        'Show or hide right sidebar',
+        'Rechte Seitenleiste ein- oder ausblenden',
+      ],
+      notificationPanel: [
+        'Show notifications beside the page',
+        'Benachrichtigungen neben der Seite zeigen',
+      ],
+      toggleTheme: ['Switch theme', 'Farbschema wechseln'],
+      darkTheme: ['Use dark theme', 'Dunkles Farbschema verwenden'],
+      lightTheme: ['Use light theme', 'Helles Farbschema verwenden'],
+    },
+  },
+} satisfies Words;
+
+declare module '@/i18n/catalogue' {
+  interface WordFiles {
+    commandPalette: typeof words;
+  }
+}

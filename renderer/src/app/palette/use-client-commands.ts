@@ -1,0 +1,29 @@
+import type { TFunction } from 'i18next';
+import { useCallback } from 'react';
+import { useClients } from '@/hooks/use-clients';
+import { usePaletteCommands } from '@/hooks/use-palette-commands';
+import { clientTab } from '@/lib/tabs/tab-requests';
+import type { PaletteCommand } from '@/stores/command-palette-store';
+import { openTab } from '@/stores/layout-store';
+
+export function useClientCommands(): void {
+  const { clients } = useClients();
+  const build = useCallback(
+    (t: TFunction) => {
+      const category = t('commands.category.clients');
+      return clients.map(({ id, firstName, lastName, email }): PaletteCommand => {
+        const label = `${firstName} ${lastName}`.trim() || email;
+        return {
+          id: `client:${id}`,
+          label,
+          category,
+          icon: 'user',
+          keywords: [email, firstName, lastName].filter(Boolean),
+          handler: () => openTab(clientTab(id, label)),
+        };
+      });
+    },
+    [clients],
+  );
+  usePaletteCommands(build);
+}

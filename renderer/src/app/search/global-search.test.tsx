@@ -1,0 +1,56 @@
+import { act, render, screen } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { afterEach, expect, it, vi } from 'vitest';
+import { activeTabOf } from '@/lib/tabs/tab-layout';
+import { resetAccount } from '@/stores/account-reset';
+import { useLayoutStore } from '@/stores/layout-store';
+import { stubBridge } from '@/test/page-bridge';
+import { signedIn } from '@/test/signed-in';
+import { withCache } from '@/test/with-cache';
+import { GlobalSearch } from './global-search';
+
+signedIn();
+afterEach(() => act(resetAccount));
+
+const page = (...items: object[]) => ({ success: true, data: { items, total: items.length } });
+const client = (id: string) => ({ id, firstName: id, lastName: '', email: '', trainers: [] });
+
+async function open(getClientRoster: (query: { search: string }) => Promise<unknown>) {
+  stubBridge({
+    getClientRoster,
+    exerciseCatalogGlobalSearch: async () => ({ success: false, error: 'closed' }),
+  });
+  vi.stubGlobal('api', {
+    entity: (name: string) => ({
+      getPageAdvanced: async () => (name === 'tasks' ? page({ id: 't', title: 'Call' }) : page()),
+    }),
+  });
+  render(<GlobalSearch />, withCache());
+  await userEvent.keyboard('{Control>}{Shift>}f{/Shift}{/Control}');
+}
+
+it('lists what could be searched, names what could not, and opens within the filter', async () => {
+  await open(async () => page(client('Xaver'), client('Xenia')));
+  await userEvent.keyboard('xq');
+  expect(await screen.findByRole('alert')).toHaveTextContent('Übungen');
+  expect(screen.getByRole('option', { name: /Call/ })).toBeVisible();
+
+  await userEvent.click(screen.getByRole('button', { name: 'Klienten' }));
+  await userEvent.keyboard('{ArrowDown}{ArrowDown}{Enter}');
+  expect(activeTabOf(useLayoutStore.getState())?.id).toBe('client-Xenia');
+  expect(screen.queryByRole('dialog')).toBeNull();
+});
+
+it('drops the late results of an older text', async () => {
+  let finishOlder: (() => void) | undefined;
+  await open(async ({ search }) => {
+    if (search === 'x') await new Promise<void>((resolve) => (finishOlder = resolve));
+    return page(client(`For ${search}`));
+  });
+  await userEvent.keyboard('x');
+  await vi.waitUntil(() => finishOlder);
+  await userEvent.keyboard('q');
+  await screen.findByTitle('For xq');
+  await act(async () => finishOlder?.());
+  expect(screen.queryByTitle('For x')).toBeNull();
+});

@@ -1,0 +1,158 @@
+import {
+  activityMetricKeys,
+  activityTypeLabel,
+  catalogLanguage,
+} from '@shared/training/activity-catalogue';
+import type { TFunction } from 'i18next';
+import { rankActivitiesForQuery } from '@/features/exercises/lib/activity-search';
+import {
+  matchingSettingsDestinations,
+  settingsDestinationPath,
+} from '@/features/settings/lib/settings-destinations';
+import { enumLabel } from '@/lib/enum-label';
+import { formatCalendarDate } from '@/lib/format';
+import { ipc, unwrap } from '@/lib/ipc';
+import { LIBRARIES, libraryConditions } from '@/lib/library/library-kinds';
+import { whereEquals } from '@/lib/query/filters';
+import { SEARCH_ENTITY_TYPES, type SearchEntityType, type SearchResult } from './search-result';
+
+export interface SearchRequest {
+  readonly query: string;
+  readonly actorId: string | undefined;
+  readonly companyId: string | undefined;
+  readonly language: string;
+  readonly t: TFunction;
+}
+
+interface Hits {
+  readonly hits: readonly Omit<SearchResult, 'type'>[];
+  /** How many match in all, where that is known. */
+  readonly total?: number;
+}
+
+type Source = (request: SearchRequest) => Promise<Hits>;
+
+const RESULT_LIMIT = 10;
+
+const facts = (...parts: readonly (string | null | undefined)[]) =>
+  parts.filter(Boolean).join(' · ');
+
+const templates =
+  (kind: 'workout' | 'nutrition' | 'supplement' | 'survey'): Source =>
+  async ({ query, actorId, companyId }) => {
+    const { items, total } = unwrap(
+      await ipc.entity(LIBRARIES[kind].entity).getPageAdvanced({
+        search: query,
+        filters: libraryConditions(kind, actorId, companyId),
+        orderBy: 'name',
+        limit: RESULT_LIMIT,
+      }),
+    );
+    const hits = items.map(({ id, name, description }) => ({
+      id,
+      title: name ?? '',
+      subtitle: '',
+      preview: description ?? '',
+    }));
+    return { hits, total };
+  };
+
+const SOURCES: Readonly<Record<SearchEntityType, Source>> = {
+  workout_template: templates('workout'),
+  nutrition_template: templates('nutrition'),
+  supplement_template: templates('supplement'),
+  survey: templates('survey'),
+
+  async client({ query }) {
+    const { items, total } = unwrap(
+      await ipc.clients.getRoster({ search: query, offset: 0, limit: RESULT_LIMIT }),
+    );
+    const hits = items.map(({ id, firstName, lastName, email, phone, trainers }) => ({
+      id,
+      title: `${firstName} ${lastName}`.trim() || email,
+      subtitle: email,
+      preview: facts(...trainers.map(({ name }) => name), phone),
+    }));
+    return { hits, total };
+  },
+
+  async task({ query, companyId, t }) {
+    const { items, total } = unwrap(
+      await ipc.entity('tasks').getPageAdvanced({
+        search: query,
+        filters: [whereEquals('company_id', companyId)],
+        orderBy: 'created_at',
+        orderDir: 'DESC',
+        limit: RESULT_LIMIT,
+      }),
+    );
+    const hits = items.map(({ id, title, description, due_date }) => ({
+      id,
+      title: title ?? '',
+      subtitle: due_date ? t('search.due', { date: formatCalendarDate(due_date) }) : '',
+      preview: description ?? '',
+    }));
+    return { hits, total };
+  },
+
+  setting: async ({ query, t }) => ({
+    hits: matchingSettingsDestinations(query, t).map((destination) => ({
+      id: destination.id,
+      title: t(destination.titleKey),
+      subtitle: settingsDestinationPath(destination, t),
+      preview: t(destination.descriptionKey),
+    })),
+  }),
+
+  async exercise({ t, ...request }) {
+    const rows = unwrap(await ipc.exerciseCatalog.globalSearch(request));
+    const hits = rows.map((row) => ({
+      id: row.id,
+      title: row.name,
+      subtitle: facts(
+        enumLabel(t, 'muscleGroup', row.primary_muscle_group),
+        enumLabel(t, 'equipment', row.equipment),
+      ),
+      preview: row.description || row.instructions || '',
+    }));
+    return { hits };
+  },
+
+  async activity({ query, language, t }) {
+    const ranked = rankActivitiesForQuery(query);
+    const hits = ranked.slice(0, RESULT_LIMIT).map(({ type: { key, family } }) => ({
+      id: key,
+      title: activityTypeLabel(key, catalogLanguage(language)),
+      subtitle: enumLabel(t, 'activityFamily', family),
+      preview: facts(...activityMetricKeys(key).map((key) => enumLabel(t, 'metricField', key))),
+    }));
+    return { hits, total: ranked.length };
+  },
+};
+
+export interface SearchOutcome {
+  readonly results: readonly SearchResult[];
+  /** Kinds with more matches than are listed. */
+  readonly cut: readonly SearchEntityType[];
+  readonly failed: readonly SearchEntityType[];
+}
+
+/**
+ * All kinds arrive together, so a slower one never moves the selection. One that fails leaves the
+ * others standing.
+ */
+export async function searchEverything(request: SearchRequest): Promise<SearchOutcome> {
+  const kinds = await Promise.all(
+    SEARCH_ENTITY_TYPES.map((type) =>
+      SOURCES[type](request).then(
+        ({ hits, total = 0 }) => ({ type, hits, isCut: total > hits.length, hasFailed: false }),
+        () => ({ type, hits: [], isCut: false, hasFailed: true }),
+      ),
+    ),
+  );
+  return {
+    results: kinds.flatMap(({ type, hits }) => hits.map((hit) => ({ ...hit, type }))),
+    cut: kinds.filter(({ isCut }) => isCut).map(({ type }) => type),
+    failed: kinds.filter(({ hasFailed }) => hasFailed).map(({ type }) => type),
+  };
+}

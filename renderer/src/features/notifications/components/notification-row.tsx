@@ -1,0 +1,129 @@
+import type { MouseEvent } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Badge, type BadgeVariant } from '@/components/ui/badge';
+import { GlyphButton } from '@/components/ui/glyph-button';
+import { UIcon } from '@/components/ui/uicon';
+import { cn } from '@/lib/cn';
+import { humanizeEnumValue } from '@/lib/enum-label';
+import { formatLongWeekdayDate, formatTime } from '@/lib/format';
+import { type FeedItem, iconForKind, type Severity } from '../lib/notification-feed';
+import { feedTimeLabel } from '../lib/wording';
+
+const NEUTRAL = { badge: 'default', holder: 'bg-highlight' } as const;
+const DANGER = { badge: 'danger', holder: 'bg-danger-surface text-danger-ink' } as const;
+
+const TONES: Readonly<Record<Severity, { badge: BadgeVariant; holder: string }>> = {
+  info: NEUTRAL,
+  success: { badge: 'success', holder: 'bg-success-surface text-success-ink' },
+  warning: { badge: 'warning', holder: 'bg-warning-surface text-warning-ink' },
+  error: DANGER,
+  critical: DANGER,
+};
+
+export interface NotificationRowProps {
+  item: FeedItem;
+  density: 'compact' | 'full';
+  onClick: () => void;
+  onMarkRead: () => void;
+  onDismiss?: (() => void) | undefined;
+}
+
+const only = (action: () => void) => (event: MouseEvent) => {
+  event.stopPropagation();
+  action();
+};
+
+export function NotificationRow({
+  item: { kind, severity, title, body, timestampMs, read },
+  density,
+  onClick,
+  onMarkRead,
+  onDismiss,
+}: NotificationRowProps) {
+  const { t } = useTranslation();
+  const tone = severity ? TONES[severity] : NEUTRAL;
+  const isFull = density === 'full';
+  const at = new Date(timestampMs);
+  const time = (
+    <time
+      dateTime={at.toISOString()}
+      title={`${formatLongWeekdayDate(at)} ${formatTime(at)}`}
+      className="figures block shrink-0 text-2xs text-foreground-muted"
+    >
+      {feedTimeLabel(timestampMs)}
+    </time>
+  );
+  return (
+    // biome-ignore lint/a11y/useSemanticElements: a button can't hold the row's own buttons
+    <div
+      role="button"
+      tabIndex={0}
+      onClick={onClick}
+      onKeyDown={(event) => {
+        if (event.target !== event.currentTarget || !['Enter', ' '].includes(event.key)) return;
+        event.preventDefault();
+        onClick();
+      }}
+      className="group relative flex gap-3 rounded-control py-2 pr-1 pl-4 -outline-offset-2 hover:bg-highlight"
+    >
+      {!read && <span className="absolute top-5 left-1 size-1.5 rounded-full bg-accent" />}
+      <span
+        className={cn(
+          'mt-0.5 grid size-7 shrink-0 place-items-center rounded-full',
+          read ? 'text-foreground-muted' : tone.holder,
+        )}
+      >
+        <UIcon name={iconForKind(kind)} size={14} />
+      </span>
+      <div className="min-w-0 flex-1">
+        <div className="flex items-center gap-2">
+          <span
+            title={title}
+            className={cn(
+              'truncate',
+              !isFull && 'flex-1',
+              read ? 'text-foreground-muted' : 'font-medium',
+            )}
+          >
+            {title}
+          </span>
+          {!isFull && time}
+          {isFull && kind && (
+            <Badge variant={tone.badge}>
+              {t(`notifications.kind.${kind}`, { defaultValue: humanizeEnumValue(kind) })}
+            </Badge>
+          )}
+        </div>
+        {body && (
+          <p
+            className={cn(
+              'wrap-anywhere line-clamp-2 text-foreground-muted',
+              !isFull && 'text-2xs',
+            )}
+          >
+            {body}
+          </p>
+        )}
+        {isFull && time}
+      </div>
+      <div className="-mt-0.5 -ml-2 flex w-12 shrink-0 items-start justify-end">
+        {onDismiss && (
+          <span className="flex opacity-0 group-focus-within:opacity-100 group-hover:opacity-100">
+            <GlyphButton
+              icon="close"
+              label={t('notifications.dismiss')}
+              onClick={only(onDismiss)}
+            />
+          </span>
+        )}
+        {!read && (
+          <GlyphButton
+            icon="checkmark"
+            label={t('notifications.markRead')}
+            onClick={only(onMarkRead)}
+          />
+        )}
+      </div>
+    </div>
+  );
+}

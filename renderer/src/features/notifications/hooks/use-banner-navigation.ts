@@ -1,0 +1,31 @@
+import { parseTabUrl } from '@shared/notifications/tab-url';
+import { useEffect } from 'react';
+import { currentActorScope } from '@/hooks/use-actor-scope';
+import { i18n } from '@/i18n';
+import { showErrorToast } from '@/lib/feedback';
+import { ipc, unwrap } from '@/lib/ipc';
+import { openExternal } from '@/lib/open-external';
+import { openServerRoute } from '../lib/open-notification';
+
+async function followBanner(url: string, id: string): Promise<void> {
+  if (/^https?:\/\//.test(url)) return openExternal(url);
+  const route = parseTabUrl(url);
+  if (!route) return;
+  const scope = currentActorScope();
+  const found = await ipc.entity('notifications').get(id);
+  if (scope !== currentActorScope()) return;
+  const row = found.success ? found.data : null;
+  openServerRoute(id, row?.title || i18n.t('nav.notifications'), route);
+  if (row && !row.is_read) unwrap(await ipc.entity('notifications').update(id, { is_read: true }));
+}
+
+/** Follows a click on a desktop banner. Any window may get it, a popped-out one too. */
+export function useBannerNavigation(): void {
+  useEffect(
+    () =>
+      ipc.notifications.onNavigate(
+        ({ url, notificationId }) => void followBanner(url, notificationId).catch(showErrorToast),
+      ),
+    [],
+  );
+}

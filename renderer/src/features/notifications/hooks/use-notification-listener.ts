@@ -1,0 +1,28 @@
+import { useEffect } from 'react';
+import { useChatStore } from '@/features/chat/lib/chat-store';
+import { intakeKeys } from '@/features/surveys/lib/intake-keys';
+import { useQueryClient } from '@/lib/query/view-query';
+import { activeTabOf } from '@/lib/tabs/tab-layout';
+import { isChatTab } from '@/lib/tabs/tab-types';
+import { useAuthStore } from '@/stores/auth-store';
+import { useLayoutStore } from '@/stores/layout-store';
+import { NotificationListener } from '../lib/notification-listener';
+
+/** For the main window only: a second listener would double every entry. */
+export function useNotificationListener(): void {
+  const { userId, companyId } = useAuthStore();
+  const cache = useQueryClient();
+  useEffect(() => {
+    if (!userId) return;
+    const refreshIntake = () => void cache.invalidateQueries({ queryKey: intakeKeys.root() });
+    return new NotificationListener(userId, companyId, refreshIntake).start();
+  }, [userId, companyId, cache]);
+
+  useEffect(
+    () =>
+      useLayoutStore.subscribe((layout) => {
+        if (isChatTab(activeTabOf(layout))) useChatStore.getState().setNewMessageIndicator(false);
+      }),
+    [],
+  );
+}

@@ -1,0 +1,51 @@
+import { isRecord, isText } from '@shared/core/guards';
+import type { ServerRow, SyncChangeSet } from '@shared/sdk/change-set';
+
+const DAY_MS = 24 * 60 * 60 * 1000;
+
+/** NaN without a readable stamp, and every comparison with that is false. */
+const timeOf = (stamp: unknown): number => (isText(stamp) ? Date.parse(stamp) : Number.NaN);
+
+const isOld = (stamp: unknown): boolean => Date.now() - timeOf(stamp) > DAY_MS;
+
+/**
+ * Tells news from repetition. Pulls list every changed row under `inserts`: edits, the echo of our
+ * own writes, and after a repair the rows of months.
+ */
+export class NewsFilter {
+  readonly #seen = new Set<string>();
+
+  /** Rows that somebody else has just created. */
+  newRows(table: string, { inserts, local }: SyncChangeSet): ServerRow[] {
+    return inserts.filter(isRecord).filter((row) => {
+      if (isOld(row.created_at)) return false;
+      const isFirstSight = !isText(row.id) || this.#isFirstSight(`${table}:${row.id}`);
+      return isFirstSight && !local;
+    });
+  }
+
+  /** Completed meals that somebody else has just changed. */
+  completedMeals({ inserts, updates, local }: SyncChangeSet): ServerRow[] {
+    const completed = (rows: readonly ServerRow[]) =>
+      rows.filter((row) => isRecord(row) && row.is_completed === true);
+    if (local) {
+      // Only completed ones: a meal that was planned here is still news when the client eats it.
+      for (const { id } of completed([...inserts, ...updates])) this.#seen.add(`own meal:${id}`);
+      return [];
+    }
+    const edited = completed(inserts).filter(
+      ({ created_at, updated_at }) => timeOf(updated_at) > timeOf(created_at) && !isOld(updated_at),
+    );
+    return [...edited, ...completed(updates)].filter(
+      ({ id, updated_at }) =>
+        !this.#seen.has(`own meal:${id}`) &&
+        (!isText(updated_at) || this.#isFirstSight(`meal:${id}:${updated_at}`)),
+    );
+  }
+
+  #isFirstSight(key: string): boolean {
+    if (this.#seen.has(key)) return false;
+    this.#seen.add(key);
+    return true;
+  }
+}

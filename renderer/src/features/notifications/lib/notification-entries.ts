@@ -1,0 +1,90 @@
+/** What each kind of event reads like in the feed. Null: this row is nothing to tell. */
+import type { ChatMessage } from '@shared/chat/records';
+import { isText, textOrNull } from '@shared/core/guards';
+import type { ServerRow } from '@shared/sdk/change-set';
+import { i18n } from '@/i18n';
+import { useLookupStore } from '@/stores/lookup-store';
+import type { NewNotification } from './notification-store';
+import { mealLabel, overrideDateLabel, overrideTitle } from './wording';
+
+export type RowEntry = (row: ServerRow, userId: string) => NewNotification | null;
+
+const MESSAGE_BODY_LENGTH = 100;
+
+const nameOf = (id: string | null | undefined) =>
+  id ? useLookupStore.getState().getDisplayName(id) : undefined;
+
+export const messageEntry = (message: ChatMessage): NewNotification => ({
+  type: 'message',
+  title: nameOf(message.sender_id) ?? i18n.t('common.unknownPerson'),
+  body:
+    [...(message.content ?? '')].slice(0, MESSAGE_BODY_LENGTH).join('') ||
+    i18n.t('notifications.newMessageBody'),
+  link: {
+    tabType: 'chat-conversation',
+    tabId: `chat-${message.conversation_id}`,
+    params: { conversationId: message.conversation_id ?? '' },
+  },
+});
+
+export const taskEntry: RowEntry = ({ task_id: taskId, assignee_id }, userId) =>
+  isText(taskId) && assignee_id === userId
+    ? {
+        type: 'task',
+        title: i18n.t('notifications.taskAssigned.title'),
+        body: i18n.t('notifications.taskAssigned.body'),
+        link: { tabType: 'task-detail', tabId: `task-${taskId}`, params: { taskId } },
+      }
+    : null;
+
+export function surveyEntry(row: ServerRow, surveyId: string, name?: string): NewNotification {
+  const [responseId, userId] = [textOrNull(row.id), textOrNull(row.user_id)];
+  return {
+    type: 'survey',
+    title: i18n.t('notifications.surveyCompleted.title', {
+      client: nameOf(userId) ?? i18n.t('notifications.surveyCompleted.fallbackClient'),
+      survey: name ?? i18n.t('notifications.surveyCompleted.fallbackSurvey'),
+    }),
+    link: {
+      tabType: 'survey-responses',
+      tabId: `survey-responses-${surveyId}${responseId ? `-${responseId}` : ''}`,
+      params: { surveyId, ...(responseId && { responseId }), ...(userId && { userId }) },
+    },
+  };
+}
+
+type Wording = Pick<NewNotification, 'title' | 'body'>;
+
+const clientActivity =
+  (word: (row: ServerRow, client: string) => Wording | null): RowEntry =>
+  (row, userId) => {
+    const clientId = row.user_id;
+    if (!isText(row.id) || !isText(clientId) || clientId === userId) return null;
+    const wording = word(row, nameOf(clientId) ?? i18n.t('notifications.fallbackClient'));
+    return (
+      wording && {
+        ...wording,
+        type: 'client',
+        link: { tabType: 'client-detail', tabId: `client-${clientId}`, params: { clientId } },
+      }
+    );
+  };
+
+export const mealEntry = clientActivity(({ meal_type }, client) => ({
+  title: i18n.t('notifications.clientActivity.mealCompleted', {
+    client,
+    meal: mealLabel(textOrNull(meal_type)),
+  }),
+}));
+
+export const doseEntry = clientActivity(({ status }, client) =>
+  isText(status) && status.toUpperCase() === 'COMPLETED'
+    ? { title: i18n.t('notifications.clientActivity.supplementLogged', { client }) }
+    : null,
+);
+
+export const overrideEntry = clientActivity(({ feature, mode, override_date: date }, client) =>
+  isText(feature) && isText(mode) && isText(date)
+    ? { title: overrideTitle(mode, client, feature), body: overrideDateLabel(date) }
+    : null,
+);

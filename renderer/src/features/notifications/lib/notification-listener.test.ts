@@ -1,0 +1,134 @@
+import type { SyncChangeSet } from '@shared/sdk/change-set';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { useChatStore } from '@/features/chat/lib/chat-store';
+import { resetAccount } from '@/stores/account-reset';
+import { useSettingsStore } from '@/stores/settings-store';
+import { stubBridge } from '@/test/page-bridge';
+import { NotificationListener } from './notification-listener';
+import { useNotificationStore } from './notification-store';
+import { EMPTY_DRAFT, type RuleDraft, ruleOf } from './rule-draft';
+import { useNotificationRulesStore } from './rules-store';
+
+const ago = (hours: number) => new Date(Date.now() - hours * 3_600_000).toISOString();
+const titles = () => useNotificationStore.getState().notifications.map(({ title }) => title);
+const { updateSettings, resetToDefaults } = useSettingsStore.getState();
+
+let bridge: ReturnType<typeof stubBridge>;
+let stop: () => void;
+const onIntake = vi.fn();
+const announce = (table: string, changes: Partial<SyncChangeSet>) =>
+  bridge.announce(table, { inserts: [], updates: [], deletes: [], ...changes });
+
+beforeEach(() => {
+  bridge = stubBridge();
+  vi.stubGlobal('api', {
+    entity: () => ({ get: async () => ({ success: true, data: { name: 'Wochenblick' } }) }),
+  });
+  resetToDefaults();
+  updateSettings({ notificationSound: false });
+  stop = new NotificationListener('me', 'ours', onIntake).start();
+});
+afterEach(() => {
+  stop();
+  resetAccount();
+  vi.useRealTimers();
+});
+
+const FRESH = { id: '1', user_id: 'anna', created_at: ago(2), updated_at: ago(1) };
+const SKIP = { ...FRESH, feature: 'workout', mode: 'skip', override_date: '2026-03-02' };
+const MEAL = { ...FRESH, is_completed: true, meal_type: 'breakfast' };
+const TASK = { id: '1', task_id: 't', assignee_id: 'me' };
+
+it.each([
+  ['day_overrides', SKIP, 'Ein Klient hat Training ausgesetzt'],
+  ['day_overrides', { ...SKIP, created_at: ago(25) }, null],
+  ['day_overrides', { ...SKIP, user_id: 'me' }, null],
+  ['day_overrides', { ...SKIP, mode: 7 }, null],
+  ['meal_schedules', MEAL, 'Ein Klient hat Frühstück abgeschlossen'],
+  ['meal_schedules', { ...MEAL, meal_type: 'x' }, 'Ein Klient hat eine Mahlzeit abgeschlossen'],
+  ['meal_schedules', { ...MEAL, updated_at: MEAL.created_at }, null],
+  ['meal_schedules', { ...MEAL, created_at: ago(50), updated_at: ago(25) }, null],
+  [
+    'supplement_completions',
+    { ...FRESH, status: 'completed' },
+    'Ein Klient hat eine Dosis eingetragen',
+  ],
+  ['supplement_completions', { ...FRESH, status: 'SKIPPED' }, null],
+  ['task_assignments', TASK, 'Aufgabe zugewiesen'],
+  ['task_assignments', { ...TASK, assignee_id: 'other' }, null],
+])('a row of %s that is pulled twice, case %#', (table, row, title) => {
+  announce(table, { inserts: [row] });
+  announce(table, { inserts: [row] });
+  expect(titles()).toEqual(title ? [title] : []);
+});
+
+it.each([
+  ['day_overrides', SKIP],
+  ['meal_schedules', MEAL],
+])('is silent about what this machine wrote to %s, and about its echo', (table, row) => {
+  announce(table, { inserts: [row], local: true });
+  announce(table, { inserts: [{ ...row, updated_at: ago(0) }] });
+  expect(titles()).toEqual([]);
+});
+
+it('tells when a client completes a meal that was planned here', () => {
+  announce('meal_schedules', { inserts: [{ ...MEAL, is_completed: false }], local: true });
+  announce('meal_schedules', { inserts: [MEAL] });
+  expect(titles()).toHaveLength(1);
+});
+
+it('marks the chat tabs whatever the settings say, and cuts a long message', () => {
+  const message = { sender_id: 'anna', conversation_id: 'c', content: 'x'.repeat(150) };
+  bridge.send('onChatNewMessage', { ...message, sender_id: 'me' });
+  expect(useChatStore.getState().newMessageIndicator).toBe(false);
+
+  updateSettings({ notificationsEnabled: false });
+  bridge.send('onChatNewMessage', message);
+  expect([useChatStore.getState().newMessageIndicator, titles()]).toEqual([true, []]);
+
+  updateSettings({ notificationsEnabled: true });
+  bridge.send('onChatNewMessage', message);
+  expect(useNotificationStore.getState().notifications[0]?.body).toHaveLength(100);
+});
+
+function addRule(name: string, draft?: Partial<RuleDraft>): void {
+  useNotificationRulesStore.getState().addRule(ruleOf({ ...EMPTY_DRAFT, name, ...draft }));
+}
+
+it('runs the supported rules of a completed survey', async () => {
+  addRule('Look at it');
+  addRule('Unsupported', { action: 'create_task' });
+  addRule('Other event', { trigger: 'task_due_soon' });
+  announce('survey_responses', { inserts: [{ ...FRESH, survey_id: 's' }] });
+  await expect.poll(titles).toEqual(['Ein Klient hat Wochenblick ausgefüllt', 'Look at it']);
+  expect(useNotificationRulesStore.getState().rules).toMatchObject([
+    { triggerCount: 1 },
+    { triggerCount: 0, enabled: false },
+    { triggerCount: 0 },
+  ]);
+});
+
+it('holds back rules in quiet hours, but no entries', () => {
+  vi.setSystemTime('2026-03-02T23:00');
+  updateSettings({ quietHoursEnabled: true });
+  addRule('Look at it', { trigger: 'task_due_soon' });
+  announce('task_assignments', { inserts: [TASK] });
+  expect(titles()).toEqual(['Aufgabe zugewiesen']);
+});
+
+it('adds nothing once the account has gone', async () => {
+  announce('survey_responses', { inserts: [{ ...FRESH, survey_id: 's' }] });
+  stop();
+  await new Promise((resolve) => setTimeout(resolve));
+  expect(titles()).toEqual([]);
+});
+
+it("refreshes the intake screens once, and only for the user's company", () => {
+  const intake = (data: object) => ({
+    recipient_id: 'me',
+    metadata: { push_type: 'intake_received', data },
+  });
+  announce('notifications', { inserts: [intake({ company_id: 'theirs' })] });
+  announce('notifications', { inserts: [intake({}), intake({ company_id: 'ours' })] });
+  expect(onIntake).toHaveBeenCalledOnce();
+});

@@ -1,0 +1,134 @@
+import type { ChatMessage } from '@shared/chat/records';
+import { isRecord, isText } from '@shared/core/guards';
+import { parseNotificationMetadata } from '@shared/notifications/notification-route';
+import type { ServerRow, SyncChangeSet } from '@shared/sdk/change-set';
+import { useChatStore } from '@/features/chat/lib/chat-store';
+import { ipc } from '@/lib/ipc';
+import { activeTabOf } from '@/lib/tabs/tab-layout';
+import { isChatTab } from '@/lib/tabs/tab-types';
+import { useLayoutStore } from '@/stores/layout-store';
+import { type NotificationCategory, useSettingsStore } from '@/stores/settings-store';
+import { evaluateRules } from './evaluate-rules';
+import { NewsFilter } from './news-filter';
+import {
+  doseEntry,
+  mealEntry,
+  messageEntry,
+  overrideEntry,
+  type RowEntry,
+  surveyEntry,
+  taskEntry,
+} from './notification-entries';
+import { playNotificationSound } from './notification-sound';
+import { type NewNotification, useNotificationStore } from './notification-store';
+
+function isWanted(category: NotificationCategory): boolean {
+  const { notificationsEnabled, notificationCategories } = useSettingsStore.getState();
+  return notificationsEnabled && notificationCategories[category];
+}
+
+function notify(entry: NewNotification, silent = false): void {
+  useNotificationStore.getState().addNotification(entry);
+  playNotificationSound({ silent });
+}
+
+/**
+ * Turns one account's chat events and change sets into entries. It listens while a category is off
+ * too, so that what happened meanwhile isn't news once it is switched on again.
+ */
+export class NotificationListener {
+  readonly #news = new NewsFilter();
+  readonly #surveyNames = new Map<string, string>();
+  #isListening = false;
+
+  constructor(
+    private readonly userId: string,
+    private readonly companyId: string | undefined,
+    private readonly onIntake: () => void,
+  ) {}
+
+  /** Returns the function that stops it. */
+  start(): () => void {
+    const { onNewMessage, onSyncChanges } = ipc.chat;
+    const onNewRows = (table: string, hear: (rows: readonly ServerRow[]) => void) =>
+      onSyncChanges(table, (changes) => hear(this.#news.newRows(table, changes)));
+    this.#isListening = true;
+    const releases = [
+      onNewMessage((message) => this.#hearMessage(message)),
+      onNewRows('task_assignments', (rows) => this.#hearAssignments(rows)),
+      onNewRows('survey_responses', (rows) => this.#hearResponses(rows)),
+      onNewRows('supplement_completions', (rows) => this.#hearActivity(rows, doseEntry)),
+      onNewRows('day_overrides', (rows) => this.#hearActivity(rows, overrideEntry)),
+      onSyncChanges('meal_schedules', (changes) =>
+        this.#hearActivity(this.#news.completedMeals(changes), mealEntry),
+      ),
+      onSyncChanges('notifications', (changes) => this.#hearInbox(changes)),
+    ];
+    return () => {
+      this.#isListening = false;
+      for (const release of releases) release();
+    };
+  }
+
+  #hearMessage(message: ChatMessage): void {
+    if (message.sender_id === this.userId) return;
+    const tab = activeTabOf(useLayoutStore.getState());
+    if (!isChatTab(tab)) useChatStore.getState().setNewMessageIndicator(true);
+    if (!isWanted('messages')) return;
+    const isReading =
+      document.hasFocus() &&
+      tab?.type === 'chat-conversation' &&
+      tab.params.conversationId === message.conversation_id;
+    notify(messageEntry(message), isReading);
+  }
+
+  #hearAssignments(rows: readonly ServerRow[]): void {
+    if (!isWanted('tasks')) return;
+    for (const entry of this.#entriesOf(rows, taskEntry)) {
+      notify(entry);
+      evaluateRules('task_due_soon');
+    }
+  }
+
+  #hearResponses(rows: readonly ServerRow[]): void {
+    if (!isWanted('surveys')) return;
+    for (const row of rows) {
+      const surveyId = row.survey_id;
+      if (!isText(surveyId) || row.user_id === this.userId) continue;
+      void this.#surveyName(surveyId).then((name) => {
+        if (this.#isListening) notify(surveyEntry(row, surveyId, name));
+      });
+      evaluateRules('survey_completed');
+    }
+  }
+
+  #hearActivity(rows: readonly ServerRow[], entryOf: RowEntry): void {
+    if (!isWanted('client_activity')) return;
+    for (const entry of this.#entriesOf(rows, entryOf)) notify(entry);
+  }
+
+  #hearInbox({ inserts }: SyncChangeSet): void {
+    const hasIntake = inserts.filter(isRecord).some(({ recipient_id, metadata }) => {
+      const { pushType, data } = parseNotificationMetadata(metadata);
+      const isOurs = !data.company_id || data.company_id === this.companyId;
+      return recipient_id === this.userId && pushType === 'intake_received' && isOurs;
+    });
+    if (hasIntake) this.onIntake();
+  }
+
+  #entriesOf(rows: readonly ServerRow[], entryOf: RowEntry): NewNotification[] {
+    return rows.flatMap((row) => entryOf(row, this.userId) ?? []);
+  }
+
+  /** Only a found name is kept: a later pull may still bring the survey. */
+  async #surveyName(id: string): Promise<string | undefined> {
+    if (!this.#surveyNames.has(id)) {
+      const response = await ipc
+        .entity('surveys')
+        .get(id)
+        .catch(() => null);
+      if (response?.success && response.data?.name) this.#surveyNames.set(id, response.data.name);
+    }
+    return this.#surveyNames.get(id);
+  }
+}

@@ -1,0 +1,74 @@
+import { create } from 'zustand';
+import { persist } from 'zustand/middleware';
+import type { TabParams } from '@/lib/tabs/tab';
+import type { TabType } from '@/lib/tabs/tab-types';
+import { onAccountReset } from '@/stores/account-reset';
+import { followOtherWindows } from './shared-storage';
+
+export type NotificationType = 'message' | 'task' | 'client' | 'survey' | 'sync' | 'system';
+
+export interface NotificationLink {
+  readonly tabType: TabType;
+  readonly tabId: string;
+  readonly params: TabParams;
+}
+
+export interface NewNotification {
+  readonly type: NotificationType;
+  readonly title: string;
+  readonly body?: string;
+  readonly link?: NotificationLink;
+}
+
+/** An entry that this machine derived; the server's are rows of the mirror. */
+export interface Notification extends NewNotification {
+  readonly id: string;
+  readonly timestamp: number;
+  readonly read: boolean;
+}
+
+export interface NotificationState {
+  /** Newest first. */
+  readonly notifications: readonly Notification[];
+  /** The popover of the status bar. */
+  readonly isOpen: boolean;
+  addNotification(entry: NewNotification): void;
+  markAsRead(id: string): void;
+  markAllAsRead(): void;
+  remove(id: string): void;
+  clearAll(): void;
+  toggleOpen(): void;
+  setOpen(isOpen: boolean): void;
+}
+
+const MAX_ENTRIES = 100;
+
+export const useNotificationStore = create<NotificationState>()(
+  persist(
+    (set, get) => {
+      const change = (rule: (entries: readonly Notification[]) => readonly Notification[]) =>
+        set({ notifications: rule(get().notifications) });
+      return {
+        notifications: [],
+        isOpen: false,
+        addNotification(entry) {
+          const added = { ...entry, id: crypto.randomUUID(), timestamp: Date.now(), read: false };
+          change((entries) => [added, ...entries].slice(0, MAX_ENTRIES));
+        },
+        markAsRead: (id) =>
+          change((entries) =>
+            entries.map((each) => (each.id === id ? { ...each, read: true } : each)),
+          ),
+        markAllAsRead: () => change((entries) => entries.map((each) => ({ ...each, read: true }))),
+        remove: (id) => change((entries) => entries.filter((each) => each.id !== id)),
+        clearAll: () => set({ notifications: [] }),
+        toggleOpen: () => set({ isOpen: !get().isOpen }),
+        setOpen: (isOpen) => set({ isOpen }),
+      };
+    },
+    { name: 'quorvandel-notifications', partialize: ({ notifications }) => ({ notifications }) },
+  ),
+);
+
+followOtherWindows(useNotificationStore);
+onAccountReset(() => useNotificationStore.setState({ notifications: [], isOpen: false }));

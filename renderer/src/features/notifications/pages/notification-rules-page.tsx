@@ -1,0 +1,55 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Button } from '@/components/ui/button';
+import { EmptyState } from '@/components/ui/empty-state';
+import { PageHeader } from '@/components/ui/page-header';
+import { UIcon } from '@/components/ui/uicon';
+import { RuleCard } from '../components/rule-card';
+import { RuleEditor } from '../components/rule-editor';
+import { useNotificationRulesStore } from '../lib/rules-store';
+
+export function NotificationRulesPage() {
+  const { t } = useTranslation();
+  const rules = useNotificationRulesStore((store) => store.rules);
+  const [isEditing, setEditing] = useState(false);
+  const edit = () => setEditing(true);
+  return (
+    <div className="flex max-w-172 flex-col gap-3 px-6 pb-6">
+      <PageHeader
+        variant="flush"
+        className="mt-4 mb-1"
+        icon="lightning"
+        title={t('settings.sidebar.automationRules')}
+        subtitle={t('settings.notificationRules.subtitle')}
+        actions={
+          <Button
+            variant="secondary"
+            aria-label={t('settings.notificationRules.addAriaLabel')}
+            disabled={isEditing}
+            onClick={edit}
+          >
+            <UIcon name="plus" />
+            {t('settings.notificationRules.createRule')}
+          </Button>
+        }
+      />
+      {isEditing && <RuleEditor onClose={() => setEditing(false)} />}
+      {rules.length === 0 && !isEditing && (
+        <EmptyState
+          icon="lightning"
+          title={t('settings.notificationRules.empty.title')}
+          description={t('settings.notificationRules.empty.body')}
+          action={
+            <Button variant="primary" onClick={edit}>
+              {t('settings.notificationRules.empty.cta')}
+            </Button>
+          }
+          className="pt-16"
+        />
+      )}
+      {rules.map((rule) => (
+        <RuleCard key={rule.id} rule={rule} />
+      ))}
+    </div>
+  );
+}

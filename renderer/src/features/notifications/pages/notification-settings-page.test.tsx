@@ -1,0 +1,91 @@
+import { act, render, screen } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { beforeEach, expect, it } from 'vitest';
+import { useAuthStore } from '@/stores/auth-store';
+import { useSettingsStore } from '@/stores/settings-store';
+import { stubBridge } from '@/test/page-bridge';
+import { ACCOUNT, signedIn } from '@/test/signed-in';
+import { withCache } from '@/test/with-cache';
+import { NotificationSettingsPage } from './notification-settings-page';
+
+signedIn();
+beforeEach(useSettingsStore.getState().resetToDefaults);
+
+const REFUSED = { success: false, error: 'No' };
+
+const staffPrefs = (chat: boolean, needs_review: boolean) => ({
+  success: true,
+  data: {
+    needs_review,
+    preferences: {},
+    categories: [],
+    catalog: Object.entries({ chat_messages: chat, task_assigned: true }).map(([key, current]) => ({
+      key,
+      pref_key: key,
+      text_key: `notifications.type.${key}`,
+      category: 'of a newer server',
+      status: 'live',
+      current,
+    })),
+  },
+});
+
+/** The page over a server whose saves wait until the test responds. */
+async function open() {
+  const saves: { patch: object; resolve: (response: object) => void }[] = [];
+  const save = (patch: object) => new Promise((resolve) => saves.push({ patch, resolve }));
+  stubBridge({
+    getNotificationPrefs: async () => ({ success: true, data: { enabled: true } }),
+    staffNotificationPrefs: async () => staffPrefs(true, true),
+    updateNotificationPrefs: save,
+    updateStaffNotificationPrefs: save,
+  });
+  render(<NotificationSettingsPage />, withCache());
+  await screen.findByRole('switch', { name: 'Nachrichten' });
+  return {
+    sent: () => saves.map(({ patch }) => patch),
+    respond: (index: number, response: object) => act(async () => saves[index]?.resolve(response)),
+  };
+}
+
+const switchOf = (name: string) => screen.getByRole('switch', { name });
+const band = () => screen.queryByText('Prüfe deine Benachrichtigungen');
+
+it('sends staff switches in turn, and keeps a waiting one where the user put it', async () => {
+  const { sent, respond } = await open();
+  await userEvent.click(switchOf('Nachrichten'));
+  await userEvent.click(switchOf('Aufgaben'));
+  expect(sent()).toEqual([{ chat_messages: false }]);
+  expect(band()).toBeVisible();
+
+  await respond(0, staffPrefs(false, false));
+  await expect.poll(band).toBeNull();
+  expect(sent()[1]).toEqual({ task_assigned: false });
+  expect(switchOf('Aufgaben')).not.toBeChecked();
+
+  await respond(1, REFUSED);
+  await screen.findByRole('switch', { name: 'Aufgaben', checked: true });
+  expect(useSettingsStore.getState().notificationCategories).toMatchObject({
+    messages: false,
+    tasks: true,
+  });
+});
+
+it('sends no waiting switch under another account', async () => {
+  const { sent, respond } = await open();
+  await userEvent.click(switchOf('Nachrichten'));
+  await userEvent.click(switchOf('Aufgaben'));
+  act(() => useAuthStore.getState().setAuth({ ...ACCOUNT, userId: 'another' }));
+  await respond(0, staffPrefs(false, false));
+  expect(sent()).toHaveLength(1);
+});
+
+it('takes back only the field whose save failed', async () => {
+  const { sent, respond } = await open();
+  await userEvent.click(switchOf('Benachrichtigungen erhalten'));
+  await userEvent.click(switchOf('Ruhezeiten'));
+  expect(sent()).toEqual([{ enabled: false }, { quiet_hours_enabled: true }]);
+  await respond(0, REFUSED);
+  expect(switchOf('Benachrichtigungen erhalten')).toBeChecked();
+  expect(switchOf('Ruhezeiten')).toBeChecked();
+});
