@@ -1,0 +1,86 @@
+import type { ExerciseRow } from '@shared/exercises/list-item';
+import { useEffect, useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { toast } from 'sonner';
+import { friendlyError } from '@/lib/friendly-error';
+import { entityInvalidationKeys } from '@/lib/query/table-reads';
+import { refreshReads } from '@/lib/query/refresh-reads';
+import { useQueryClient } from '@/lib/query/view-query';
+import { type ExerciseFormData, exerciseFormOf } from '../lib/exercise-form';
+import { changedColumns, exerciseColumnsOf } from '../lib/exercise-payload';
+import { syncExerciseMediaLinks } from '../lib/media-links';
+import { useCreateExercise, useUpdateExercise } from './use-exercise-writes';
+
+interface ExerciseSave {
+  /** The row being edited; none for a new exercise. */
+  readonly row: ExerciseRow | undefined;
+  readonly isCompanyExercise: boolean;
+  readonly onSaved: (exerciseId: string) => void;
+}
+
+/**
+ * Saves for one opening of the form: the row, then its media links. It remembers how far it got, so
+ * that another attempt updates the same exercise. After its form has closed it still finishes, but
+ * touches no other form.
+ */
+export function useExerciseSave({ row, isCompanyExercise, onSaved }: ExerciseSave) {
+  const { t } = useTranslation();
+  const cache = useQueryClient();
+  const create = useCreateExercise();
+  const update = useUpdateExercise();
+  const [isSubmitting, setIsSubmitting] = useState(false);
+  const [partiallySavedId, setPartiallySavedId] = useState<string>();
+  const written = useRef(row && { id: row.id, columns: exerciseColumnsOf(exerciseFormOf(row), isCompanyExercise) });
+  const linksOwed = useRef(false);
+  const running = useRef<Promise<void>>(null);
+  const isOpen = useRef(true);
+  useEffect(() => {
+    isOpen.current = true;
+    return () => {
+      isOpen.current = false;
+    };
+  }, []);
+
+  async function writeRow(data: ExerciseFormData): Promise<string> {
+    const columns = exerciseColumnsOf(data, isCompanyExercise);
+    const before = written.current;
+    const updates = changedColumns(before?.columns ?? { j_media_refs: null }, columns);
+    const { id } = before ?? (await create.mutateAsync(columns));
+    if (before && Object.keys(updates).length > 0 && !(await update.mutateAsync({ id, updates }))) {
+      throw new Error('Exercise not found');
+    }
+    written.current = { id, columns };
+    // Links are left alone otherwise: a rename must not delete a picture that is only linked.
+    linksOwed.current ||= 'j_media_refs' in updates;
+    return id;
+  }
+
+  async function write(data: ExerciseFormData): Promise<void> {
+    setIsSubmitting(true);
+    let id: string | undefined;
+    try {
+      id = await writeRow(data);
+      if (linksOwed.current) {
+        await syncExerciseMediaLinks(id, data.mediaRefs);
+        linksOwed.current = false;
+        await refreshReads(cache, entityInvalidationKeys('entityMedia'));
+      }
+      if (isOpen.current) onSaved(id);
+    } catch (error) {
+      const description = friendlyError(error);
+      if (id && isOpen.current) setPartiallySavedId(id);
+      else toast.error(t(row ? 'common.saveFailed' : 'workouts.library.createFailed'), { description });
+      throw new Error(description, { cause: error });
+    } finally {
+      running.current = null;
+      setIsSubmitting(false);
+    }
+  }
+
+  /** A second call joins the running save. It rejects after the failure has been shown. */
+  function save(data: ExerciseFormData): Promise<void> {
+    running.current ??= write(data);
+    return running.current;
+  }
+  return { save, isSubmitting, partiallySavedId };
+}

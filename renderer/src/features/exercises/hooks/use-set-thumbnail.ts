@@ -1,0 +1,70 @@
+import { useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { showSuccessToast } from '@/lib/feedback';
+import { friendlyError } from '@/lib/friendly-error';
+import { ipc, unwrap } from '@/lib/ipc';
+import { queryKeys } from '@/lib/query/keys';
+import { refreshReads } from '@/lib/query/refresh-reads';
+import { useQueryClient } from '@/lib/query/view-query';
+import { IMAGE_EXTENSIONS } from '../lib/thumbnails';
+
+type Way = 'file' | 'frame';
+
+/** A failure whose message is a sentence for the trainer already. */
+class WordedError extends Error {}
+
+/** Two ways to a picture, one upload and one write. Neither rejects: failures end in `error`. */
+export function useSetThumbnail(exerciseId: string, onSaved: () => void) {
+  const { t } = useTranslation();
+  const cache = useQueryClient();
+  const [running, setRunning] = useState<Way>();
+  const [error, setError] = useState<string>();
+  const isRunning = useRef(false);
+
+  async function write(path: string, contextId: string) {
+    const media = unwrap(await ipc.files.uploadViaServer(path, contextId));
+    const response = await ipc.exerciseThumbnail.set(exerciseId, media.id, contextId);
+    if (!response.success && response.status && response.status < 500 && response.status >= 400) {
+      throw new WordedError(t('workouts.library.thumbnail.refused', { reason: response.error }));
+    }
+    unwrap(response);
+    await refreshReads(cache, [queryKeys.exercises.all()]);
+    showSuccessToast(t('workouts.library.thumbnail.saved'));
+    onSaved();
+  }
+
+  async function run(way: Way, getPath: () => Promise<string | undefined>) {
+    if (isRunning.current) return;
+    isRunning.current = true;
+    setRunning(way);
+    setError(undefined);
+    try {
+      const contextId = unwrap(await ipc.exerciseThumbnail.openContext());
+      const path = await getPath();
+      if (path) await write(path, contextId);
+    } catch (thrown) {
+      setError(thrown instanceof WordedError ? thrown.message : friendlyError(thrown));
+    } finally {
+      isRunning.current = false;
+      setRunning(undefined);
+    }
+  }
+
+  const fromFile = () =>
+    run('file', async () => {
+      const filters = [{ name: t('workouts.library.thumbnail.pictures'), extensions: IMAGE_EXTENSIONS }];
+      const [path] = unwrap(await ipc.files.select({ filters }));
+      if (path && !IMAGE_EXTENSIONS.some((ending) => path.toLowerCase().endsWith(`.${ending}`))) {
+        throw new WordedError(t('workouts.library.thumbnail.notAnImage'));
+      }
+      return path;
+    });
+
+  const fromFrame = (image: Blob) =>
+    run('frame', async () => {
+      const bytes = new Uint8Array(await image.arrayBuffer());
+      return unwrap(await ipc.chat.saveTempMediaFile(bytes, 'jpg', 'thumbnail')).filePath;
+    });
+
+  return { running, error, fromFile, fromFrame };
+}
