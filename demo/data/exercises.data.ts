@@ -1,4 +1,5 @@
 import { PROGRAM_EXERCISE_IDS } from '@shared/programs/catalog/program-exercises';
+import { muscleFullName } from '@shared/training/muscle-taxonomy';
 import type { DataContext } from './demo-data';
 import type { Seed } from './seed';
 
@@ -108,7 +109,26 @@ const ALIASES: Readonly<Partial<Record<ExerciseKey, readonly string[]>>> = {
   plank: ['Planke'],
 };
 
-const muscleName = (id: string) => (id.split('.')[1] ?? id).replaceAll('_', ' ');
+const DESCRIPTIONS: Readonly<Record<ExerciseKey, string>> = {
+  squat: 'Bar on the upper back. Sit down until the hips are below the knees.',
+  bench: 'Lower the bar to the breastbone with the shoulder blades drawn together.',
+  deadlift: 'Lift the bar from the floor with a long spine and finish standing tall.',
+  press: 'Press from the collarbones to straight arms, ribs down.',
+  row: 'Hinge forward and pull the bar to the lower ribs.',
+  pullup: 'From a full hang until the chin clears the bar.',
+  lunge: 'Long steps with a dumbbell in each hand.',
+  legCurl: 'Curl the heels in and keep the hips on the pad.',
+  pulldown: 'Pull the bar to the collarbones, elbows down.',
+  cableFly: 'Bring the handles together in a wide arc.',
+  facePull: 'Pull the rope to the forehead and turn the hands outwards.',
+  plank: 'Hold one line from head to heels.',
+  calfRaise: 'From a deep stretch up onto the toes.',
+  curl: 'Elbows at the sides, palms turning up.',
+  pushdown: 'Straighten the arms without moving the elbows.',
+  hipThrust: 'Shoulders on a bench. Drive the hips up and pause.',
+  pushup: 'Chest to the floor, body in one line.',
+  legPress: 'Lower the sled as far as the back stays on the pad.',
+};
 
 /** The exercise library; `training/catalogue.data.ts` links its equipment, texts and pictures. */
 export function fill({ seed, add, people }: DataContext): void {
@@ -116,9 +136,11 @@ export function fill({ seed, add, people }: DataContext): void {
   const keys = Object.keys(EXERCISES) as ExerciseKey[];
   for (const [index, key] of keys.entries()) {
     const { en, de, movement, gear, muscles } = EXERCISES[key];
+    // The last two were made by the company itself; a translated name would hide their renaming.
+    const isShared = index < keys.length - 2;
     const engagements = Object.entries(muscles).map(([muscle_id, engagement_percentage]) => ({
       muscle_id,
-      muscle_name: muscleName(muscle_id),
+      muscle_name: muscleFullName(muscle_id),
       role: engagement_percentage >= 60 ? 'primary' : 'secondary',
       engagement_percentage,
     }));
@@ -126,10 +148,10 @@ export function fill({ seed, add, people }: DataContext): void {
       'exercises',
       {
         id: exerciseId(seed, key),
-        // The last two were made by the company itself.
-        company_id: index < keys.length - 2 ? null : people.companyId,
+        company_id: isShared ? null : people.companyId,
         name: en,
-        description: null,
+        description: DESCRIPTIONS[key],
+        categories: [movement === 'core' ? 'stability' : 'strength'],
         instructions: null,
         difficulty: index % 3 === 0 ? 'intermediate' : 'beginner',
         movement_pattern: movement,
@@ -139,7 +161,7 @@ export function fill({ seed, add, people }: DataContext): void {
         is_template: true,
         is_retired: false,
         tags: [],
-        j_name_i18n: { de, en },
+        j_name_i18n: isShared ? { de, en } : null,
         j_aliases: ALIASES[key] ?? [],
         j_muscle_engagements: { muscle_engagements: engagements },
       },

@@ -2,6 +2,7 @@ import type { EquipmentClass } from '@shared/exercises/equipment-classes';
 import type { DataContext } from '../data/demo-data';
 import { EXERCISES, type ExerciseKey, exerciseId } from '../data/exercises.data';
 import { squat } from '../media/drawings';
+import { exerciseFigure } from '../media/exercise-drawings';
 import { jpegOf } from '../media/rendering';
 
 const EQUIPMENT: readonly (readonly [name: string, EquipmentClass, ...usedBy: ExerciseKey[]])[] = [
@@ -91,18 +92,31 @@ function addOwnExercises({ seed, add, people }: DataContext): void {
 }
 
 function addPictures({ seed, add, addFile, people }: DataContext): void {
-  const entity_id = exerciseId(seed, 'squat');
-  for (const [sort_order, depth] of [1, 0].entries()) {
-    const media_id = seed.id('exercise-picture', 'squat', depth);
+  const drawn = ['bench', 'deadlift', 'press', 'row', 'pullup', 'lunge', 'plank'] as const;
+  const pictures = [
+    ...[1, 0].map((depth, sort_order) => ({
+      key: 'squat' as const,
+      sort_order,
+      draw: () => squat(depth),
+    })),
+    ...drawn.map((key) => ({
+      key,
+      sort_order: 0,
+      draw: () => exerciseFigure(EXERCISES[key].movement),
+    })),
+  ];
+  for (const { key, sort_order, draw } of pictures) {
+    const entity_id = exerciseId(seed, key);
+    const media_id = seed.id('exercise-picture', key, sort_order);
     const link = { entity_id, entity_type: 'exercise', media_id, sort_order };
     add('entity_media', { id: seed.id('entity-media', media_id), ...link }, seed.instant(-120));
     addFile({
       id: media_id,
       companyId: people.companyId,
       ownerId: people.owner.id,
-      name: 'squat.jpg',
+      name: `${key}.jpg`,
       type: 'image/jpeg',
-      bytes: () => jpegOf(squat(depth)),
+      bytes: () => jpegOf(draw()),
     });
   }
 }

@@ -142,6 +142,7 @@ export const ICONS = {
   'folder-open': 'folder-open',
   'folder-plus': 'folder-plus',
   image: 'photo',
+  camera: 'camera',
   // places of the shell
   home: 'home',
   dashboard: 'layout-dashboard',

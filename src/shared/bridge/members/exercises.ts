@@ -78,9 +78,8 @@ export const exerciseMembers = {
     'exerciseThumbnail:readCachedMedia',
   ),
   openExerciseThumbnailContext: request<[], string>('exerciseThumbnail:openContext'),
-  setExerciseThumbnail: request<[exerciseId: string, media: unknown], unknown>(
-    'exerciseThumbnail:set',
-  ),
+  setExerciseThumbnail:
+    request<[exerciseId: string, mediaId: string, contextId: string]>('exerciseThumbnail:set'),
 
   getExerciseMetricOverride: request<[MetricOverrideQuery], ClientExerciseMetricOverride | null>(
     'exerciseMetricOverrides:getForClientExercise',

@@ -3,8 +3,8 @@ import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { toast } from 'sonner';
 import { friendlyError } from '@/lib/friendly-error';
-import { entityInvalidationKeys } from '@/lib/query/table-reads';
 import { refreshReads } from '@/lib/query/refresh-reads';
+import { entityInvalidationKeys } from '@/lib/query/table-reads';
 import { useQueryClient } from '@/lib/query/view-query';
 import { type ExerciseFormData, exerciseFormOf } from '../lib/exercise-form';
 import { changedColumns, exerciseColumnsOf } from '../lib/exercise-payload';
@@ -30,7 +30,9 @@ export function useExerciseSave({ row, isCompanyExercise, onSaved }: ExerciseSav
   const update = useUpdateExercise();
   const [isSubmitting, setIsSubmitting] = useState(false);
   const [partiallySavedId, setPartiallySavedId] = useState<string>();
-  const written = useRef(row && { id: row.id, columns: exerciseColumnsOf(exerciseFormOf(row), isCompanyExercise) });
+  const written = useRef(
+    row && { id: row.id, columns: exerciseColumnsOf(exerciseFormOf(row), isCompanyExercise) },
+  );
   const linksOwed = useRef(false);
   const running = useRef<Promise<void>>(null);
   const isOpen = useRef(true);
@@ -69,7 +71,10 @@ export function useExerciseSave({ row, isCompanyExercise, onSaved }: ExerciseSav
     } catch (error) {
       const description = friendlyError(error);
       if (id && isOpen.current) setPartiallySavedId(id);
-      else toast.error(t(row ? 'common.saveFailed' : 'workouts.library.createFailed'), { description });
+      else
+        toast.error(t(row ? 'common.saveFailed' : 'workouts.library.createFailed'), {
+          description,
+        });
       throw new Error(description, { cause: error });
     } finally {
       running.current = null;

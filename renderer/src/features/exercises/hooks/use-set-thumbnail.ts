@@ -52,7 +52,9 @@ export function useSetThumbnail(exerciseId: string, onSaved: () => void) {
 
   const fromFile = () =>
     run('file', async () => {
-      const filters = [{ name: t('workouts.library.thumbnail.pictures'), extensions: IMAGE_EXTENSIONS }];
+      const filters = [
+        { name: t('workouts.library.thumbnail.pictures'), extensions: IMAGE_EXTENSIONS },
+      ];
       const [path] = unwrap(await ipc.files.select({ filters }));
       if (path && !IMAGE_EXTENSIONS.some((ending) => path.toLowerCase().endsWith(`.${ending}`))) {
         throw new WordedError(t('workouts.library.thumbnail.notAnImage'));

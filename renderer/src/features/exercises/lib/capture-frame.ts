@@ -12,7 +12,10 @@ export const holdsFrame = (video: HTMLVideoElement): boolean =>
 
 /** Null when the frame can't be encoded. */
 export function captureFrame(video: HTMLVideoElement): Promise<Blob | null> {
-  const canvas = Object.assign(document.createElement('canvas'), frameSize(video.videoWidth, video.videoHeight));
+  const canvas = Object.assign(
+    document.createElement('canvas'),
+    frameSize(video.videoWidth, video.videoHeight),
+  );
   const context = canvas.getContext('2d');
   if (!context) return Promise.resolve(null);
   context.drawImage(video, 0, 0, canvas.width, canvas.height);

@@ -1,4 +1,8 @@
-import { activityFamilyGroups, activityMetricKeys, catalogLanguage } from '@shared/training/activity-catalogue';
+import {
+  activityFamilyGroups,
+  activityMetricKeys,
+  catalogLanguage,
+} from '@shared/training/activity-catalogue';
 import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge, EmptyState, PageHeader, SearchInput } from '@/components/ui';
@@ -21,34 +25,61 @@ export function ActivityCatalogPage({ params: { activityType } }: PageProps) {
   return (
     <div className="flex h-full flex-col">
       <div className="px-6">
-        <PageHeader variant="compact" icon="run" title={t('workouts.activityCatalog.title')} subtitle={t('workouts.activityCatalog.subtitle')} />
-        <SearchInput value={search} placeholder={t('workouts.activity.searchTypes')} className="mt-3 max-w-80"
+        <PageHeader
+          variant="compact"
+          icon="run"
+          title={t('workouts.activityCatalog.title')}
+          subtitle={t('workouts.activityCatalog.subtitle')}
+        />
+        <SearchInput
+          value={search}
+          placeholder={t('workouts.activity.searchTypes')}
+          className="mt-3 max-w-80"
           onChange={(text) => {
             setSearch(text);
             setMarked(undefined);
-          }} />
+          }}
+        />
         <p aria-live="polite" className="figures py-2 text-2xs text-foreground-subtle">
-          {t('workouts.activityCatalog.count', { count: groups.flatMap(({ types }) => types).length })}
+          {t('workouts.activityCatalog.count', {
+            count: groups.flatMap(({ types }) => types).length,
+          })}
         </p>
       </div>
       <div className="gutter min-h-0 flex-1 overflow-y-auto px-6">
         {groups.length === 0 && (
-          <EmptyState icon="run" title={t('workouts.activity.noTypesFound')} description={t('workouts.activity.noTypesFoundDesc')} className="py-12" />
+          <EmptyState
+            icon="run"
+            title={t('workouts.activity.noTypesFound')}
+            description={t('workouts.activity.noTypesFoundDesc')}
+            className="py-12"
+          />
         )}
         {groups.map(({ family, types }) => (
           <section key={family} className="mb-6">
             <h2 className="mb-2 font-semibold">{enumLabel(t, 'activityFamily', family)}</h2>
             <ul className="grid grid-cols-[repeat(auto-fill,minmax(min(320px,100%),1fr))] gap-3">
               {types.map(({ key, tier, [language]: name }) => (
-                <li key={key} ref={(card) => void cards.current.set(key, card)} aria-current={key === marked}
+                <li
+                  key={key}
+                  ref={(card) => void cards.current.set(key, card)}
+                  aria-current={key === marked}
                   className="rounded-card border border-hairline p-3 aria-[current=true]:border-accent-ink aria-[current=true]:bg-accent-surface"
                 >
                   <div className="flex items-center justify-between gap-2">
-                    <h3 title={name} className="truncate font-medium">{name}</h3>
-                    <Badge variant={key === marked ? 'accent' : 'muted'}>{enumLabel(t, 'activityTier', tier)}</Badge>
+                    <h3 title={name} className="truncate font-medium">
+                      {name}
+                    </h3>
+                    <Badge variant={key === marked ? 'accent' : 'muted'}>
+                      {enumLabel(t, 'activityTier', tier)}
+                    </Badge>
                   </div>
                   <p className="mt-1 text-2xs text-foreground-muted">
-                    {t('workouts.activity.tracksMetrics', { metrics: activityMetricKeys(key).map((metric) => enumLabel(t, 'metricField', metric)).join(', ') })}
+                    {t('workouts.activity.tracksMetrics', {
+                      metrics: activityMetricKeys(key)
+                        .map((metric) => enumLabel(t, 'metricField', metric))
+                        .join(', '),
+                    })}
                   </p>
                 </li>
               ))}

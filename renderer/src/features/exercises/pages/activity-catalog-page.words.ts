@@ -4,7 +4,10 @@ export const words = {
   workouts: {
     activityCatalog: {
       title: ['Activity catalogue', 'Aktivitätenkatalog'],
-      subtitle: ['Every activity that a workout can hold, and what you can prescribe for it', 'Alle Aktivitäten für ein Workout und was du dafür vorgeben kannst'],
+      subtitle: [
+        'Every activity that a workout can hold, and what you can prescribe for it',
+        'Alle Aktivitäten für ein Workout und was du dafür vorgeben kannst',
+      ],
       count_one: ['{{count}} activity', '{{count}} Aktivität'],
       count_other: ['{{count}} activities', '{{count}} Aktivitäten'],
     },
@@ -12,7 +15,10 @@ export const words = {
       searchTypes: ['Search activities', 'Aktivitäten suchen'],
       tracksMetrics: ['Tracks {{metrics}}', 'Erfasst {{metrics}}'],
       noTypesFound: ['No activities found', 'Keine Aktivitäten gefunden'],
-      noTypesFoundDesc: ['Try another name, in English or German.', 'Versuche einen anderen Namen, auf Deutsch oder Englisch.'],
+      noTypesFoundDesc: [
+        'Try another name, in English or German.',
+        'Versuche einen anderen Namen, auf Deutsch oder Englisch.',
+      ],
     },
   },
 } satisfies Words;

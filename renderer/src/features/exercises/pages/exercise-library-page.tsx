@@ -36,35 +36,65 @@ export function ExerciseLibraryPage() {
   const emptiness = filters.hasFilters ? 'noMatches' : 'noExercises';
   return (
     <>
-      {form === 'new' ? <NewExercise {...editor} /> : form && <EditExercise {...editor} exercise={form} />}
+      {form === 'new' ? (
+        <NewExercise {...editor} />
+      ) : (
+        form && <EditExercise {...editor} exercise={form} />
+      )}
       <div hidden={form !== undefined} className="flex h-full flex-col">
         <div className="px-6 py-3">
-          <ExerciseFilterBar filters={filters} muscleOptions={page.muscleOptions} counts={page.counts} resultCount={page.total} figure={figure}
+          <ExerciseFilterBar
+            filters={filters}
+            muscleOptions={page.muscleOptions}
+            counts={page.counts}
+            resultCount={page.total}
+            figure={figure}
             trailing={
               <>
                 <span className="figures min-w-24 text-right text-foreground-muted">
-                  {!page.isLoading && !page.error && t('workouts.filter.resultCount', { count: page.total })}
+                  {!page.isLoading &&
+                    !page.error &&
+                    t('workouts.filter.resultCount', { count: page.total })}
                 </span>
                 <Button type="button" onClick={() => setForm('new')}>
                   <UIcon name="plus" />
                   {t('workouts.library.newExerciseTitle')}
                 </Button>
               </>
-            } />
+            }
+          />
         </div>
         <div className="flex min-h-0 flex-1 max-[1000px]:flex-col">
           <div className="flex min-h-0 min-w-0 flex-1 flex-col">
             {page.isLoading && <LoadingState />}
             {page.error && <ErrorState error={page.error} onRetry={page.refetch} />}
             {isEmpty && (
-              <EmptyState icon="dumbbell" className="py-12" title={t(`workouts.library.${emptiness}`)} description={t(`workouts.library.${emptiness}Hint`)}
-                action={<SearchHints hints={page.hints} onPickHint={filters.setSearch} />} />
+              <EmptyState
+                icon="dumbbell"
+                className="py-12"
+                title={t(`workouts.library.${emptiness}`)}
+                description={t(`workouts.library.${emptiness}Hint`)}
+                action={<SearchHints hints={page.hints} onPickHint={filters.setSearch} />}
+              />
             )}
-            <ExerciseCards page={page} scope={JSON.stringify([filters.filter, page.paging.pageIndex])} selectedId={selectedId} onSelect={setSelectedId} />
-            <div className="px-6 py-1 empty:hidden"><PageNavigation paging={page.paging} /></div>
+            <ExerciseCards
+              page={page}
+              scope={JSON.stringify([filters.filter, page.paging.pageIndex])}
+              selectedId={selectedId}
+              onSelect={setSelectedId}
+            />
+            <div className="px-6 py-1 empty:hidden">
+              <PageNavigation paging={page.paging} />
+            </div>
           </div>
           {selected && (
-            <ExerciseDetail key={selected.id} exercise={selected} linkedMediaId={page.media[selected.id]} onEdit={() => setForm(selected)} onClose={() => setSelectedId(undefined)} />
+            <ExerciseDetail
+              key={selected.id}
+              exercise={selected}
+              linkedMediaId={page.media[selected.id]}
+              onEdit={() => setForm(selected)}
+              onClose={() => setSelectedId(undefined)}
+            />
           )}
         </div>
       </div>

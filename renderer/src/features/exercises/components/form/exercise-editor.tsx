@@ -18,10 +18,21 @@ interface EditorProps {
 export function NewExercise({ onSaved, onCancel }: EditorProps) {
   const { t } = useTranslation();
   const isCompanyExercise = useAuthStore((auth) => Boolean(auth.companyId));
-  const { save, isSubmitting, partiallySavedId } = useExerciseSave({ row: undefined, isCompanyExercise, onSaved });
+  const { save, isSubmitting, partiallySavedId } = useExerciseSave({
+    row: undefined,
+    isCompanyExercise,
+    onSaved,
+  });
   return (
-    <ExerciseFormModal title={t('workouts.library.newExerciseTitle')} offersTaxonomy={isCompanyExercise} excludeId={partiallySavedId} isSubmitting={isSubmitting}
-      partialSaveHint={partiallySavedId && t('workouts.library.partialSave')} onSubmit={save} onCancel={onCancel} />
+    <ExerciseFormModal
+      title={t('workouts.library.newExerciseTitle')}
+      offersTaxonomy={isCompanyExercise}
+      excludeId={partiallySavedId}
+      isSubmitting={isSubmitting}
+      partialSaveHint={partiallySavedId && t('workouts.library.partialSave')}
+      onSubmit={save}
+      onCancel={onCancel}
+    />
   );
 }
 
@@ -38,20 +49,43 @@ export function EditExercise(props: EditProps) {
   return (
     <div className="flex flex-col items-center py-12">
       {error ? <ErrorState error={error} /> : <ErrorState message={t('workouts.library.gone')} />}
-      <Button type="button" variant="secondary" onClick={props.onCancel}>{t('common.close')}</Button>
+      <Button type="button" variant="secondary" onClick={props.onCancel}>
+        {t('common.close')}
+      </Button>
     </div>
   );
 }
 
-function EditRow({ exercise, row, updatedAt, onSaved, onCancel }: EditProps & { row: ExerciseRow; updatedAt: string | undefined }) {
+function EditRow({
+  exercise,
+  row,
+  updatedAt,
+  onSaved,
+  onCancel,
+}: EditProps & { row: ExerciseRow; updatedAt: string | undefined }) {
   const { t } = useTranslation();
   const isCompanyExercise = exercise.scope === 'company';
-  const { save, isSubmitting, partiallySavedId } = useExerciseSave({ row, isCompanyExercise, onSaved });
+  const { save, isSubmitting, partiallySavedId } = useExerciseSave({
+    row,
+    isCompanyExercise,
+    onSaved,
+  });
   const [source] = useExerciseCatalogNames([exercise.sourceTemplateId]);
   return (
-    <ExerciseFormModal title={t('workouts.library.editExerciseTitle')} initialData={exerciseFormOf(row)} offersTaxonomy={isCompanyExercise}
-      excludeId={row.id} exerciseId={row.id} exerciseUpdatedAt={updatedAt} metricsSchema={row.j_metrics_schema} defaultPrescription={row.j_default_prescription}
-      sourceTemplate={source && { id: source[0], name: source[1] }} isSubmitting={isSubmitting}
-      partialSaveHint={partiallySavedId && t('workouts.library.partialSave')} onSubmit={save} onCancel={onCancel} />
+    <ExerciseFormModal
+      title={t('workouts.library.editExerciseTitle')}
+      initialData={exerciseFormOf(row)}
+      offersTaxonomy={isCompanyExercise}
+      excludeId={row.id}
+      exerciseId={row.id}
+      exerciseUpdatedAt={updatedAt}
+      metricsSchema={row.j_metrics_schema}
+      defaultPrescription={row.j_default_prescription}
+      sourceTemplate={source && { id: source[0], name: source[1] }}
+      isSubmitting={isSubmitting}
+      partialSaveHint={partiallySavedId && t('workouts.library.partialSave')}
+      onSubmit={save}
+      onCancel={onCancel}
+    />
   );
 }

@@ -3,7 +3,11 @@ import { FormProvider, useForm, useWatch } from 'react-hook-form';
 import { useTranslation } from 'react-i18next';
 import { Button, ErrorState, Input, PageHeader, Select, Textarea, UIcon } from '@/components/ui';
 import { useWindowCloseSave } from '@/hooks/use-window-close-save';
-import { DIFFICULTY_LEVELS, EMPTY_EXERCISE_FORM, type ExerciseFormData } from '../../lib/exercise-form';
+import {
+  DIFFICULTY_LEVELS,
+  EMPTY_EXERCISE_FORM,
+  type ExerciseFormData,
+} from '../../lib/exercise-form';
 import { exerciseFormResolver } from '../../lib/form-resolver';
 import { NameDuplicates } from '../name-duplicates';
 import { CoachingFields } from './coaching-fields';
@@ -35,10 +39,31 @@ interface ExerciseFormModalProps {
 }
 
 /** Stands in the library's page, in the place of its list. */
-export function ExerciseFormModal({ title, initialData, offersTaxonomy, excludeId, isSubmitting, partialSaveHint, onSubmit, onCancel, exerciseId, exerciseUpdatedAt, metricsSchema, defaultPrescription, sourceTemplate }: ExerciseFormModalProps) {
+export function ExerciseFormModal({
+  title,
+  initialData,
+  offersTaxonomy,
+  excludeId,
+  isSubmitting,
+  partialSaveHint,
+  onSubmit,
+  onCancel,
+  exerciseId,
+  exerciseUpdatedAt,
+  metricsSchema,
+  defaultPrescription,
+  sourceTemplate,
+}: ExerciseFormModalProps) {
   const { t } = useTranslation();
-  const form = useForm<ExerciseFormData>({ defaultValues: { ...EMPTY_EXERCISE_FORM, ...initialData }, resolver: exerciseFormResolver(t) });
-  const { register, control, formState: { errors, isDirty } } = form;
+  const form = useForm<ExerciseFormData>({
+    defaultValues: { ...EMPTY_EXERCISE_FORM, ...initialData },
+    resolver: exerciseFormResolver(t),
+  });
+  const {
+    register,
+    control,
+    formState: { errors, isDirty },
+  } = form;
   const name = useWatch({ control, name: 'name' });
   const [isUploading, setIsUploading] = useState(false);
 
@@ -59,31 +84,77 @@ export function ExerciseFormModal({ title, initialData, offersTaxonomy, excludeI
 
   return (
     <FormProvider {...form}>
-      <form noValidate aria-label={title} onSubmit={submit} className="flex max-w-172 flex-col gap-4 px-6 pt-4">
-        <PageHeader variant="flush" className="mb-0" title={title} subtitle={sourceTemplate && <SourceTemplateBreadcrumb template={sourceTemplate} />} />
-        <Input autoFocus label={t('workouts.exerciseForm.name')} error={errors.name?.message} {...register('name')} />
+      <form
+        noValidate
+        aria-label={title}
+        onSubmit={submit}
+        className="flex max-w-172 flex-col gap-4 px-6 pt-4"
+      >
+        <PageHeader
+          variant="flush"
+          className="mb-0"
+          title={title}
+          subtitle={sourceTemplate && <SourceTemplateBreadcrumb template={sourceTemplate} />}
+        />
+        <Input
+          autoFocus
+          label={t('workouts.exerciseForm.name')}
+          error={errors.name?.message}
+          {...register('name')}
+        />
         <NameDuplicates name={name} excludeId={excludeId} />
-        <Textarea rows={2} label={t('workouts.exerciseForm.description')} error={errors.description?.message} {...register('description')} />
-        <Textarea rows={3} label={t('workouts.exerciseForm.instructions')} error={errors.instructions?.message} {...register('instructions')} />
+        <Textarea
+          rows={2}
+          label={t('workouts.exerciseForm.description')}
+          error={errors.description?.message}
+          {...register('description')}
+        />
+        <Textarea
+          rows={3}
+          label={t('workouts.exerciseForm.instructions')}
+          error={errors.instructions?.message}
+          {...register('instructions')}
+        />
         <div className="grid grid-cols-2 gap-4">
-          <Select label={t('workouts.exerciseForm.difficulty')} {...register('difficulty')}
+          <Select
+            label={t('workouts.exerciseForm.difficulty')}
+            {...register('difficulty')}
             options={[
               { value: '', label: t('workouts.exerciseForm.notSet') },
-              ...DIFFICULTY_LEVELS.map((value) => ({ value, label: t(`workouts.exerciseForm.difficultyLevel.${value}`) })),
-            ]} />
-          <ListField name="tags" separator="," label={t('workouts.exerciseForm.tags')} hint={t('workouts.exerciseForm.tagsHint')} />
+              ...DIFFICULTY_LEVELS.map((value) => ({
+                value,
+                label: t(`workouts.exerciseForm.difficultyLevel.${value}`),
+              })),
+            ]}
+          />
+          <ListField
+            name="tags"
+            separator=","
+            label={t('workouts.exerciseForm.tags')}
+            hint={t('workouts.exerciseForm.tagsHint')}
+          />
         </div>
         <MuscleFields />
         {offersTaxonomy && <TaxonomyFields />}
         <CoachingFields />
         <MediaFields isUploading={isUploading} onUploadingChange={setIsUploading} />
-        {exerciseId && <MetricsSchemaEditor exerciseId={exerciseId} updatedAt={exerciseUpdatedAt} schema={metricsSchema} />}
+        {exerciseId && (
+          <MetricsSchemaEditor
+            exerciseId={exerciseId}
+            updatedAt={exerciseUpdatedAt}
+            schema={metricsSchema}
+          />
+        )}
         <DefaultPrescription prescription={defaultPrescription} />
         <footer className="sticky bottom-0 z-sticky flex flex-col gap-3 border-hairline border-t bg-surface-1 py-3">
           {partialSaveHint && <ErrorState variant="compact" message={partialSaveHint} />}
           <div className="flex justify-end gap-3">
-            <Button type="button" variant="ghost" onClick={onCancel}>{t('common.cancel')}</Button>
-            <Button type="submit" loading={isSubmitting} disabled={isUploading}>{t('common.save')}</Button>
+            <Button type="button" variant="ghost" onClick={onCancel}>
+              {t('common.cancel')}
+            </Button>
+            <Button type="submit" loading={isSubmitting} disabled={isUploading}>
+              {t('common.save')}
+            </Button>
           </div>
         </footer>
       </form>

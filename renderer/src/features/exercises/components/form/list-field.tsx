@@ -17,7 +17,8 @@ export function ListField({ name, separator, ...texts }: ListFieldProps) {
     ...field,
     value: field.value.join(separator),
     error: fieldState.error?.message,
-    onChange: ({ target }: { target: { value: string } }) => field.onChange(target.value === '' ? [] : target.value.split(separator)),
+    onChange: ({ target }: { target: { value: string } }) =>
+      field.onChange(target.value === '' ? [] : target.value.split(separator)),
   };
   return separator === ',' ? <Input {...props} /> : <Textarea rows={2} {...props} />;
 }

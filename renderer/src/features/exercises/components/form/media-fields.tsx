@@ -13,11 +13,18 @@ const MEDIA_TYPES = ['youtube', 'video', 'image'] as const;
 
 /** Null when the trainer cancels the dialog. */
 async function chooseAndUpload(filterName: string): Promise<FormMediaRef | null> {
-  const chosen = await ipc.chat.openFileDialog({ filters: [{ name: filterName, extensions: EXTENSIONS }] });
+  const chosen = await ipc.chat.openFileDialog({
+    filters: [{ name: filterName, extensions: EXTENSIONS }],
+  });
   if (!chosen.success && chosen.error?.includes('No file selected')) return null;
   const media = unwrap(await ipc.files.uploadViaServer(unwrap(chosen).filePath));
   const type = media.media_type === 'video' ? 'video' : 'image';
-  return { type, url: media.url, mediaId: media.id, ...(type === 'video' && media.thumbnail_url && { thumbnailUrl: media.thumbnail_url }) };
+  return {
+    type,
+    url: media.url,
+    mediaId: media.id,
+    ...(type === 'video' && media.thumbnail_url && { thumbnailUrl: media.thumbnail_url }),
+  };
 }
 
 interface MediaFieldsProps {
@@ -27,7 +34,11 @@ interface MediaFieldsProps {
 
 export function MediaFields({ isUploading, onUploadingChange }: MediaFieldsProps) {
   const { t } = useTranslation();
-  const { register, control, formState: { errors } } = useFormContext<ExerciseFormData>();
+  const {
+    register,
+    control,
+    formState: { errors },
+  } = useFormContext<ExerciseFormData>();
   const { fields, append, remove, swap } = useFieldArray({ control, name: 'mediaRefs' });
   const [failure, setFailure] = useState<unknown>();
   const isLocked = useRef(false);
@@ -43,7 +54,10 @@ export function MediaFields({ isUploading, onUploadingChange }: MediaFieldsProps
     onUploadingChange(false);
   }
 
-  const typeOptions = MEDIA_TYPES.map((value) => ({ value, label: t(`workouts.exerciseForm.mediaType.${value}`) }));
+  const typeOptions = MEDIA_TYPES.map((value) => ({
+    value,
+    label: t(`workouts.exerciseForm.mediaType.${value}`),
+  }));
   return (
     <FormSection title={t('workouts.exerciseForm.media')}>
       {fields.map(({ id, mediaId, type }, index) => (
@@ -55,21 +69,49 @@ export function MediaFields({ isUploading, onUploadingChange }: MediaFieldsProps
             </p>
           ) : (
             <>
-              <Select aria-label={t('workouts.exerciseForm.mediaKind')} options={typeOptions} {...register(`mediaRefs.${index}.type`)} />
-              <Input aria-label={t('workouts.exerciseForm.address')} placeholder="https://" error={errors.mediaRefs?.[index]?.url?.message} {...register(`mediaRefs.${index}.url`)} />
+              <Select
+                aria-label={t('workouts.exerciseForm.mediaKind')}
+                options={typeOptions}
+                {...register(`mediaRefs.${index}.type`)}
+              />
+              <Input
+                aria-label={t('workouts.exerciseForm.address')}
+                placeholder="https://"
+                error={errors.mediaRefs?.[index]?.url?.message}
+                {...register(`mediaRefs.${index}.url`)}
+              />
             </>
           )}
-          <Input aria-label={t('workouts.exerciseForm.mediaLabel')} placeholder={t('workouts.exerciseForm.mediaLabel')} error={errors.mediaRefs?.[index]?.label?.message} {...register(`mediaRefs.${index}.label`)} />
+          <Input
+            aria-label={t('workouts.exerciseForm.mediaLabel')}
+            placeholder={t('workouts.exerciseForm.mediaLabel')}
+            error={errors.mediaRefs?.[index]?.label?.message}
+            {...register(`mediaRefs.${index}.label`)}
+          />
           <div className="flex h-8 items-center">
-            <GlyphButton icon="arrow-up" label={t('workouts.exerciseForm.moveUp')} disabled={index === 0} onClick={() => swap(index, index - 1)} />
+            <GlyphButton
+              icon="arrow-up"
+              label={t('workouts.exerciseForm.moveUp')}
+              disabled={index === 0}
+              onClick={() => swap(index, index - 1)}
+            />
             <GlyphButton icon="trash" label={t('common.remove')} onClick={() => remove(index)} />
           </div>
         </div>
       ))}
       {failure !== undefined && <ErrorState variant="compact" error={failure} />}
       <div className="flex gap-2">
-        <Button type="button" variant="secondary" size="sm" loading={isUploading} onClick={upload}>{t('workouts.exerciseForm.upload')}</Button>
-        <Button type="button" variant="ghost" size="sm" onClick={() => append({ type: 'youtube', url: '' })}>{t('workouts.exerciseForm.addAddress')}</Button>
+        <Button type="button" variant="secondary" size="sm" loading={isUploading} onClick={upload}>
+          {t('workouts.exerciseForm.upload')}
+        </Button>
+        <Button
+          type="button"
+          variant="ghost"
+          size="sm"
+          onClick={() => append({ type: 'youtube', url: '' })}
+        >
+          {t('workouts.exerciseForm.addAddress')}
+        </Button>
       </div>
     </FormSection>
   );

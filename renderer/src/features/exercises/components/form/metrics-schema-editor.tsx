@@ -1,4 +1,8 @@
-import { buildMetricsSchema, extractMetricKeys, listAvailableMetricFields } from '@shared/training/metric-fields';
+import {
+  buildMetricsSchema,
+  extractMetricKeys,
+  listAvailableMetricFields,
+} from '@shared/training/metric-fields';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, ErrorState } from '@/components/ui';
@@ -32,7 +36,11 @@ export function MetricsSchemaEditor({ exerciseId, updatedAt, schema }: MetricsSc
     setIsSaving(true);
     setProblem(undefined);
     const result = await ipc.exercises
-      .patchMetricsSchema({ exerciseId, metricsSchema: buildMetricsSchema(keys), expectedUpdatedAt: saved.version ?? updatedAt ?? '' })
+      .patchMetricsSchema({
+        exerciseId,
+        metricsSchema: buildMetricsSchema(keys),
+        expectedUpdatedAt: saved.version ?? updatedAt ?? '',
+      })
       .finally(() => setIsSaving(false));
     if (result.success) {
       setSaved({ keys, version: result.newUpdatedAt });
@@ -41,7 +49,9 @@ export function MetricsSchemaEditor({ exerciseId, updatedAt, schema }: MetricsSc
     }
     const isConflict = 'conflict' in result;
     if (isConflict) setSaved({ ...saved, version: undefined });
-    const sentence = isConflict ? t('workouts.exerciseForm.metricsConflict') : friendlyError(result.error);
+    const sentence = isConflict
+      ? t('workouts.exerciseForm.metricsConflict')
+      : friendlyError(result.error);
     setProblem(sentence);
     throw new Error(sentence);
   }
@@ -55,11 +65,24 @@ export function MetricsSchemaEditor({ exerciseId, updatedAt, schema }: MetricsSc
 
   return (
     <FormSection title={t('workouts.exerciseForm.metrics')}>
-      <ExerciseFilterChips selected={keys} onToggle={(key) => setKeys(toggled(keys, key))}
-        options={listAvailableMetricFields().map(({ key, label }) => ({ value: key, label: enumLabel(t, 'metricField', key, label) }))} />
+      <ExerciseFilterChips
+        selected={keys}
+        onToggle={(key) => setKeys(toggled(keys, key))}
+        options={listAvailableMetricFields().map(({ key, label }) => ({
+          value: key,
+          label: enumLabel(t, 'metricField', key, label),
+        }))}
+      />
       {problem && <ErrorState variant="compact" message={problem} />}
       <div className="flex items-center gap-3">
-        <Button type="button" variant="secondary" size="sm" loading={isSaving} disabled={!isDirty || keys.length === 0} onClick={() => save().catch(() => {})}>
+        <Button
+          type="button"
+          variant="secondary"
+          size="sm"
+          loading={isSaving}
+          disabled={!isDirty || keys.length === 0}
+          onClick={() => save().catch(() => {})}
+        >
           {t('workouts.exerciseForm.saveMetrics')}
         </Button>
         <p className="text-2xs text-foreground-subtle">{t('workouts.exerciseForm.metricsHint')}</p>

@@ -16,33 +16,53 @@ import { FormSection } from './form-section';
 
 const START_INTENSITY = 50;
 
-const ENGAGEMENT_BAND_VARIANT: Record<MuscleRole, BadgeVariant> = { primary: 'accent', secondary: 'info', stabilizer: 'muted' };
+const ENGAGEMENT_BAND_VARIANT: Record<MuscleRole, BadgeVariant> = {
+  primary: 'accent',
+  secondary: 'info',
+  stabilizer: 'muted',
+};
 
 export function MuscleFields() {
   const { t, i18n } = useTranslation();
   const language = languageOf(i18n.language);
-  const { fields, append, remove } = useFieldArray<ExerciseFormData, 'muscleEngagements'>({ name: 'muscleEngagements' });
+  const { fields, append, remove } = useFieldArray<ExerciseFormData, 'muscleEngagements'>({
+    name: 'muscleEngagements',
+  });
   const [query, setQuery] = useState('');
-  const available = new Set(MUSCLE_MAP_VOCABULARY.filter((id) => !fields.some(({ muscleId }) => muscleId === id)));
+  const available = new Set(
+    MUSCLE_MAP_VOCABULARY.filter((id) => !fields.some(({ muscleId }) => muscleId === id)),
+  );
   const hits = searchMuscles(query, { german: language === 'de', available });
   const add = (muscleId: string) => {
     const role = roleForIntensity(START_INTENSITY);
-    append({ muscleId, muscleName: muscleFullName(muscleId), role, intensity: START_INTENSITY }, { shouldFocus: false });
+    append(
+      { muscleId, muscleName: muscleFullName(muscleId), role, intensity: START_INTENSITY },
+      { shouldFocus: false },
+    );
     setQuery('');
   };
   return (
     <FormSection title={t('workouts.exerciseForm.muscles')}>
-      {fields.map(({ id }, index) => <MuscleEngagementRow key={id} index={index} onRemove={() => remove(index)} />)}
-      <Input value={query} aria-label={t('workouts.exerciseForm.addMuscle')} placeholder={t('workouts.exerciseForm.addMuscle')} onChange={(event) => setQuery(event.target.value)}
+      {fields.map(({ id }, index) => (
+        <MuscleEngagementRow key={id} index={index} onRemove={() => remove(index)} />
+      ))}
+      <Input
+        value={query}
+        aria-label={t('workouts.exerciseForm.addMuscle')}
+        placeholder={t('workouts.exerciseForm.addMuscle')}
+        onChange={(event) => setQuery(event.target.value)}
         onKeyDown={(event) => {
           if (event.key !== 'Enter') return;
           event.preventDefault();
           if (hits[0]) add(hits[0].id);
-        }} />
+        }}
+      />
       {query.trim() !== '' && (
         <ChipRow label={hits.length === 0 ? t('common.nothingFound') : undefined}>
           {hits.map(({ id, region }) => (
-            <Chip key={id} state={false} title={region[language]} onClick={() => add(id)}>{muscleFullName(id)}</Chip>
+            <Chip key={id} state={false} title={region[language]} onClick={() => add(id)}>
+              {muscleFullName(id)}
+            </Chip>
           ))}
         </ChipRow>
       )}
@@ -64,13 +84,33 @@ function MuscleEngagementRow({ index, onRemove }: { index: number; onRemove: () 
   return (
     <div className={cn('rounded-control', errors && 'outline outline-danger-ink outline-offset-4')}>
       <div className="flex items-center gap-3">
-        <Input className="min-w-0 flex-1" aria-label={t('workouts.exerciseForm.muscleNamePlaceholder')} placeholder={t('workouts.exerciseForm.muscleNamePlaceholder')} {...register(`${path}.muscleName`)} />
-        <input type="range" min={0} max={100} step={5} value={intensity} aria-label={t('workouts.exerciseForm.engagementIntensity')} onChange={(event) => move(event.target.valueAsNumber)} className="w-36 accent-accent" />
+        <Input
+          className="min-w-0 flex-1"
+          aria-label={t('workouts.exerciseForm.muscleNamePlaceholder')}
+          placeholder={t('workouts.exerciseForm.muscleNamePlaceholder')}
+          {...register(`${path}.muscleName`)}
+        />
+        <input
+          type="range"
+          min={0}
+          max={100}
+          step={5}
+          value={intensity}
+          aria-label={t('workouts.exerciseForm.engagementIntensity')}
+          onChange={(event) => move(event.target.valueAsNumber)}
+          className="w-36 accent-accent"
+        />
         <span className="figures w-11 whitespace-nowrap text-right">{Math.round(intensity)} %</span>
-        <span className="flex w-24"><Badge variant={ENGAGEMENT_BAND_VARIANT[role]}>{t(`workouts.taxonomy.role.${role}`)}</Badge></span>
+        <span className="flex w-24">
+          <Badge variant={ENGAGEMENT_BAND_VARIANT[role]}>
+            {t(`workouts.taxonomy.role.${role}`)}
+          </Badge>
+        </span>
         <GlyphButton icon="trash" label={t('common.remove')} onClick={onRemove} />
       </div>
-      {errors?.muscleName && <p className="mt-1 text-2xs text-danger-ink">{errors.muscleName.message}</p>}
+      {errors?.muscleName && (
+        <p className="mt-1 text-2xs text-danger-ink">{errors.muscleName.message}</p>
+      )}
     </div>
   );
 }

@@ -9,29 +9,68 @@ import { toggled } from '../../lib/toggled';
 import { ExerciseFilterChips } from '../filter/exercise-filter-chips';
 import { FormSection } from './form-section';
 
-const CATEGORIES = ['strength', 'power', 'conditioning', 'mobility', 'stability', 'rehab', 'warm_up'];
+const CATEGORIES = [
+  'strength',
+  'power',
+  'conditioning',
+  'mobility',
+  'stability',
+  'rehab',
+  'warm_up',
+];
 const MODALITIES = ['strength', 'cardio', 'plyometric', 'isometric', 'stretching'];
 
 /** A stored value that this version doesn't know stays on offer. */
-const optionsOf = (known: readonly string[], stored: readonly (string | undefined)[], labelOf: (value: string) => string) =>
-  [...new Set([...known, ...stored])].flatMap((value) => (value ? { value, label: labelOf(value) } : []));
+const optionsOf = (
+  known: readonly string[],
+  stored: readonly (string | undefined)[],
+  labelOf: (value: string) => string,
+) =>
+  [...new Set([...known, ...stored])].flatMap((value) =>
+    value ? { value, label: labelOf(value) } : [],
+  );
 
 export function TaxonomyFields() {
   const { t, i18n } = useTranslation();
-  const { register, control, formState: { defaultValues: stored } } = useFormContext<ExerciseFormData>();
+  const {
+    register,
+    control,
+    formState: { defaultValues: stored },
+  } = useFormContext<ExerciseFormData>();
   const { field: categories } = useController({ control, name: 'categories' });
   const notSet = { value: '', label: t('workouts.exerciseForm.notSet') };
   const patterns = MOVEMENT_PATTERNS.map(({ key }) => key);
   return (
     <FormSection title={t('workouts.exerciseForm.taxonomy')}>
-      <ExerciseFilterChips label={t('workouts.exerciseForm.categories')} selected={categories.value}
-        options={optionsOf(CATEGORIES, stored?.categories ?? [], (value) => categoryLabel(t, value))}
-        onToggle={(value) => categories.onChange(toggled(categories.value, value))} />
+      <ExerciseFilterChips
+        label={t('workouts.exerciseForm.categories')}
+        selected={categories.value}
+        options={optionsOf(CATEGORIES, stored?.categories ?? [], (value) =>
+          categoryLabel(t, value),
+        )}
+        onToggle={(value) => categories.onChange(toggled(categories.value, value))}
+      />
       <div className="grid grid-cols-2 gap-4">
-        <Select label={t('workouts.exerciseForm.movementPattern')} {...register('movementPattern')}
-          options={[notSet, ...optionsOf(patterns, [stored?.movementPattern], (value) => movementPatternLabel(value, i18n.language))]} />
-        <Select label={t('workouts.exerciseForm.modality')} {...register('modality')}
-          options={[notSet, ...optionsOf(MODALITIES, [stored?.modality], (value) => enumLabel(t, 'exerciseModality', value))]} />
+        <Select
+          label={t('workouts.exerciseForm.movementPattern')}
+          {...register('movementPattern')}
+          options={[
+            notSet,
+            ...optionsOf(patterns, [stored?.movementPattern], (value) =>
+              movementPatternLabel(value, i18n.language),
+            ),
+          ]}
+        />
+        <Select
+          label={t('workouts.exerciseForm.modality')}
+          {...register('modality')}
+          options={[
+            notSet,
+            ...optionsOf(MODALITIES, [stored?.modality], (value) =>
+              enumLabel(t, 'exerciseModality', value),
+            ),
+          ]}
+        />
       </div>
     </FormSection>
   );

@@ -14,10 +14,18 @@ interface ExerciseCardProps extends LinkedPictures {
   onClick: (exerciseId: string) => void;
 }
 
-export const ExerciseCard = memo(function ExerciseCard({ exercise, isSelected, onClick, ...pictures }: ExerciseCardProps) {
+export const ExerciseCard = memo(function ExerciseCard({
+  exercise,
+  isSelected,
+  onClick,
+  ...pictures
+}: ExerciseCardProps) {
   const { t, i18n } = useTranslation();
   const name = exerciseDisplayName(exercise, i18n.language);
-  const { categories: [category], movementPattern } = exercise;
+  const {
+    categories: [category],
+    movementPattern,
+  } = exercise;
   const facts = [
     category && categoryLabel(t, category),
     movementPattern && movementPatternLabel(movementPattern, i18n.language),
@@ -25,18 +33,26 @@ export const ExerciseCard = memo(function ExerciseCard({ exercise, isSelected, o
     exercise.isVariant && exercise.displaySubtitle,
   ];
   return (
-    <button type="button" data-exercise={exercise.id} aria-pressed={isSelected} onClick={() => onClick(exercise.id)}
+    <button
+      type="button"
+      data-exercise={exercise.id}
+      aria-pressed={isSelected}
+      onClick={() => onClick(exercise.id)}
       className="flex flex-col justify-between gap-3 rounded-card border border-hairline p-3 text-left -outline-offset-2 [contain-intrinsic-height:auto_140px] [content-visibility:auto] hover:border-edge aria-pressed:border-edge aria-pressed:bg-surface-2"
     >
       <span className="flex gap-3">
         <MediaThumbnail mediaRefs={exercise.mediaRefs} {...pictures} />
         <span className="flex min-w-0 flex-col gap-0.5 text-2xs">
           <span className="flex items-start gap-2">
-            <span title={name} className="wrap-anywhere font-semibold text-xs">{name}</span>
+            <span title={name} className="wrap-anywhere font-semibold text-xs">
+              {name}
+            </span>
             <ScopeBadge scope={exercise.scope} />
           </span>
           <span className="text-foreground-subtle">{facts.filter(Boolean).join(' · ')}</span>
-          <span className="line-clamp-2 text-foreground-muted">{exercise.displayDescription ?? exercise.description}</span>
+          <span className="line-clamp-2 text-foreground-muted">
+            {exercise.displayDescription ?? exercise.description}
+          </span>
         </span>
       </span>
       <MuscleBadges engagements={exercise.muscleEngagements} />

@@ -28,7 +28,8 @@ export function ExerciseCards({ page, scope, selectedId, onSelect }: ExerciseCar
   useEffect(() => {
     if (!hasMore || !markerRef.current) return;
     const observer = new IntersectionObserver(
-      (entries) => entries.some((entry) => entry.isIntersecting) && setGrown({ scope, count: count + SLICE }),
+      (entries) =>
+        entries.some((entry) => entry.isIntersecting) && setGrown({ scope, count: count + SLICE }),
       { root: listRef.current, rootMargin: '40px' },
     );
     observer.observe(markerRef.current);
@@ -39,8 +40,14 @@ export function ExerciseCards({ page, scope, selectedId, onSelect }: ExerciseCar
     <div ref={listRef} className="gutter min-h-0 flex-1 overflow-y-auto pr-4 pb-3 pl-6">
       <div className="grid grid-cols-[repeat(auto-fill,minmax(min(316px,100%),1fr))] gap-3">
         {page.exercises.slice(0, count).map((exercise) => (
-          <ExerciseCard key={exercise.id} exercise={exercise} isSelected={exercise.id === selectedId} onClick={onSelect}
-            entityMediaUrl={page.media[exercise.id]} equipmentImageUrl={page.equipmentImages[exercise.id]} />
+          <ExerciseCard
+            key={exercise.id}
+            exercise={exercise}
+            isSelected={exercise.id === selectedId}
+            onClick={onSelect}
+            entityMediaUrl={page.media[exercise.id]}
+            equipmentImageUrl={page.equipmentImages[exercise.id]}
+          />
         ))}
       </div>
       {hasMore && <div ref={markerRef} className="h-px" />}

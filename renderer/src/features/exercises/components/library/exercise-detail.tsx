@@ -40,9 +40,16 @@ export function ExerciseDetail({ exercise, linkedMediaId, onEdit, onClose }: Exe
     ['tags', exercise.tags.join(', ')],
   ] as const;
   return (
-    <aside aria-label={name} className="flex shrink-0 flex-col gap-3 overflow-y-auto border-hairline px-4 pb-4 *:shrink-0 max-[1000px]:max-h-1/2 max-[1000px]:border-t max-[1000px]:pt-3 min-[1000px]:w-85 min-[1000px]:border-l">
-      {exercise.mediaRefs.length === 0 && linkedMediaId && <CachedExerciseImage url={linkedMediaId} alt={name} />}
-      {exercise.mediaRefs.map((medium) => <ExerciseMedium key={medium.url} medium={medium} alt={medium.label ?? name} />)}
+    <aside
+      aria-label={name}
+      className="flex shrink-0 flex-col gap-3 overflow-y-auto border-hairline px-4 pb-4 *:shrink-0 max-[1000px]:max-h-1/2 max-[1000px]:border-t max-[1000px]:pt-3 min-[1000px]:w-85 min-[1000px]:border-l"
+    >
+      {exercise.mediaRefs.length === 0 && linkedMediaId && (
+        <CachedExerciseImage url={linkedMediaId} alt={name} />
+      )}
+      {exercise.mediaRefs.map((medium) => (
+        <ExerciseMedium key={medium.url} medium={medium} alt={medium.label ?? name} />
+      ))}
       <header className="flex items-start justify-between gap-2">
         <div className="min-w-0">
           <h2 className="wrap-anywhere font-semibold text-base">{name}</h2>
@@ -51,12 +58,15 @@ export function ExerciseDetail({ exercise, linkedMediaId, onEdit, onClose }: Exe
         <GlyphButton icon="close" label={t('common.close')} onClick={onClose} />
       </header>
       <MuscleBadges engagements={exercise.muscleEngagements} />
-      {texts.map(([field, text]) => text && (
-        <section key={field}>
-          <h3 className="font-medium">{t(`workouts.exerciseForm.${field}`)}</h3>
-          <p className="wrap-anywhere whitespace-pre-line text-foreground-muted">{text}</p>
-        </section>
-      ))}
+      {texts.map(
+        ([field, text]) =>
+          text && (
+            <section key={field}>
+              <h3 className="font-medium">{t(`workouts.exerciseForm.${field}`)}</h3>
+              <p className="wrap-anywhere whitespace-pre-line text-foreground-muted">{text}</p>
+            </section>
+          ),
+      )}
       <div className="flex flex-wrap gap-2">
         {(exercise.scope === 'company' || exercise.ownerUserId === viewerId) && (
           <Button type="button" variant="secondary" onClick={onEdit}>
@@ -71,7 +81,13 @@ export function ExerciseDetail({ exercise, linkedMediaId, onEdit, onClose }: Exe
           </Button>
         )}
       </div>
-      {isSettingThumbnail && <ExerciseThumbnailDialog exercise={exercise} linkedMediaId={linkedMediaId} onClose={() => setIsSettingThumbnail(false)} />}
+      {isSettingThumbnail && (
+        <ExerciseThumbnailDialog
+          exercise={exercise}
+          linkedMediaId={linkedMediaId}
+          onClose={() => setIsSettingThumbnail(false)}
+        />
+      )}
     </aside>
   );
 }

@@ -14,7 +14,9 @@ export function MuscleBadges({ engagements }: { engagements: readonly MuscleEnga
   return (
     <span className="flex flex-wrap gap-1">
       {muscles.map((entry) => (
-        <Badge key={entry.muscleId} variant={entry.role === 'primary' ? 'accent' : 'default'}>{muscleEngagementLabel(entry, language)}</Badge>
+        <Badge key={entry.muscleId} variant={entry.role === 'primary' ? 'accent' : 'default'}>
+          {muscleEngagementLabel(entry, language)}
+        </Badge>
       ))}
     </span>
   );

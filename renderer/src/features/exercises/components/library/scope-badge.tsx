@@ -6,5 +6,9 @@ import { Badge } from '@/components/ui';
 export function ScopeBadge({ scope }: Pick<ExerciseListItem, 'scope'>) {
   const { t } = useTranslation();
   if (scope === 'global') return null;
-  return <Badge variant={scope === 'private' ? 'warning' : 'info'}>{t(`workouts.library.scope.${scope}`)}</Badge>;
+  return (
+    <Badge variant={scope === 'private' ? 'warning' : 'info'}>
+      {t(`workouts.library.scope.${scope}`)}
+    </Badge>
+  );
 }

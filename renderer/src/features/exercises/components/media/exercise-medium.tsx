@@ -12,14 +12,29 @@ const placeholder = <div className="aspect-video animate-pulse rounded-control b
 
 export function CachedExerciseImage({ url, mediaId, alt }: Source & { alt: string }) {
   const { t } = useTranslation();
-  const { cachedUrl, isLoading, isPending, retry } = useCachedMedia(mediaId ?? url, { category: 'exercise' });
+  const { cachedUrl, isLoading, isPending, retry } = useCachedMedia(mediaId ?? url, {
+    category: 'exercise',
+  });
   const [isEnlarged, setIsEnlarged] = useState(false);
   if (isLoading || isPending) return placeholder;
-  if (!cachedUrl) return <ErrorState variant="compact" message={t('workouts.library.imageFailed')} onRetry={retry} />;
+  if (!cachedUrl)
+    return (
+      <ErrorState variant="compact" message={t('workouts.library.imageFailed')} onRetry={retry} />
+    );
   return (
     <>
-      <button type="button" title={t('workouts.library.enlarge')} onClick={() => setIsEnlarged(true)} className="rounded-control">
-        <img src={cachedUrl} alt={alt} loading="lazy" className="aspect-video w-full rounded-control bg-surface-2 object-contain" />
+      <button
+        type="button"
+        title={t('workouts.library.enlarge')}
+        onClick={() => setIsEnlarged(true)}
+        className="rounded-control"
+      >
+        <img
+          src={cachedUrl}
+          alt={alt}
+          loading="lazy"
+          className="aspect-video w-full rounded-control bg-surface-2 object-contain"
+        />
       </button>
       <Dialog open={isEnlarged} size="large" title={alt} onClose={() => setIsEnlarged(false)}>
         <img src={cachedUrl} alt={alt} className="max-h-[75vh] w-full object-contain" />
@@ -30,7 +45,15 @@ export function CachedExerciseImage({ url, mediaId, alt }: Source & { alt: strin
 
 /** A bare media id has no storage key to derive a poster from, so that comes from the address. */
 export const CachedExerciseVideo = ({ url, mediaId, thumbnailUrl }: Source) => (
-  <CachedVideo src={mediaId ?? url} posterSrc={url} poster={thumbnailUrl} category="exercise" preload="metadata" fallback={placeholder} className="w-full rounded-control object-contain" />
+  <CachedVideo
+    src={mediaId ?? url}
+    posterSrc={url}
+    poster={thumbnailUrl}
+    category="exercise"
+    preload="metadata"
+    fallback={placeholder}
+    className="w-full rounded-control object-contain"
+  />
 );
 
 export function ExerciseMedium({ medium, alt }: { medium: MediaRef; alt: string }) {
@@ -38,7 +61,12 @@ export function ExerciseMedium({ medium, alt }: { medium: MediaRef; alt: string 
   if (medium.type === 'image') return <CachedExerciseImage {...medium} alt={alt} />;
   if (medium.type === 'video') return <CachedExerciseVideo {...medium} />;
   return (
-    <Button type="button" variant="secondary" title={medium.url} onClick={() => openExternal(medium.url)}>
+    <Button
+      type="button"
+      variant="secondary"
+      title={medium.url}
+      onClick={() => openExternal(medium.url)}
+    >
       <UIcon name="external-link" size={14} />
       <span className="truncate">{medium.label ?? t('workouts.library.watchOnYoutube')}</span>
     </Button>

@@ -13,24 +13,47 @@ interface ExerciseThumbnailDialogProps {
   onClose: () => void;
 }
 
-export function ExerciseThumbnailDialog({ exercise, linkedMediaId, onClose }: ExerciseThumbnailDialogProps) {
+export function ExerciseThumbnailDialog({
+  exercise,
+  linkedMediaId,
+  onClose,
+}: ExerciseThumbnailDialogProps) {
   const { t, i18n } = useTranslation();
   const { running, error, fromFile, fromFrame } = useSetThumbnail(exercise.id, onClose);
   const video = exerciseVideoRef(exercise);
   const isBusy = running !== undefined;
   return (
-    <Dialog open size={video ? 'wide' : 'standard'} title={t('workouts.library.thumbnail.title')} description={exerciseDisplayName(exercise, i18n.language)}
-      onClose={onClose} dismissable={!isBusy} hideClose={isBusy}
+    <Dialog
+      open
+      size={video ? 'wide' : 'standard'}
+      title={t('workouts.library.thumbnail.title')}
+      description={exerciseDisplayName(exercise, i18n.language)}
+      onClose={onClose}
+      dismissable={!isBusy}
+      hideClose={isBusy}
     >
       <div className="flex flex-col gap-4">
         <div className="flex items-center gap-3">
           <MediaThumbnail mediaRefs={exercise.mediaRefs} entityMediaUrl={linkedMediaId} />
-          <Button type="button" variant="secondary" loading={running === 'file'} disabled={isBusy} onClick={fromFile}>
+          <Button
+            type="button"
+            variant="secondary"
+            loading={running === 'file'}
+            disabled={isBusy}
+            onClick={fromFile}
+          >
             <UIcon name="image" />
             {t('workouts.library.thumbnail.upload')}
           </Button>
         </div>
-        {video && <FramePicker video={video} busy={running === 'frame'} disabled={isBusy} onCapture={fromFrame} />}
+        {video && (
+          <FramePicker
+            video={video}
+            busy={running === 'frame'}
+            disabled={isBusy}
+            onCapture={fromFrame}
+          />
+        )}
         {error && <ErrorState variant="compact" message={error} />}
       </div>
     </Dialog>

@@ -18,9 +18,14 @@ export function FramePicker({ video, busy, disabled, onCapture }: FramePickerPro
   const clip = useDrawableClip(video.mediaId ?? video.url);
   const videoRef = useRef<HTMLVideoElement>(null);
   // Both belong to one clip, and lapse with it.
-  const [state, setState] = useState<{ of: string | undefined; isReady: boolean; error?: string }>();
+  const [state, setState] = useState<{
+    of: string | undefined;
+    isReady: boolean;
+    error?: string;
+  }>();
   const { isReady = false, error = undefined } = state?.of === clip.address ? { ...state } : {};
-  const update = (ready: boolean, failure?: string) => setState({ of: clip.address, isReady: ready, ...(failure && { error: failure }) });
+  const update = (ready: boolean, failure?: string) =>
+    setState({ of: clip.address, isReady: ready, ...(failure && { error: failure }) });
   const checkFrame = () => update(videoRef.current !== null && holdsFrame(videoRef.current));
   const unavailable = t('workouts.library.thumbnail.videoUnavailable');
 
@@ -43,14 +48,30 @@ export function FramePicker({ video, busy, disabled, onCapture }: FramePickerPro
       <div className="grid min-h-40 place-items-center overflow-hidden rounded-control bg-surface-2 text-foreground-muted">
         {clip.address && (
           // biome-ignore lint/a11y/useMediaCaption: a trainer's own recording has no captions
-          <video ref={videoRef} src={clip.address} controls preload="auto" className="max-h-90 w-full"
-            onLoadedData={checkFrame} onSeeking={() => update(false)} onSeeked={checkFrame} onError={() => update(false, unavailable)} />
+          <video
+            ref={videoRef}
+            src={clip.address}
+            controls
+            preload="auto"
+            className="max-h-90 w-full"
+            onLoadedData={checkFrame}
+            onSeeking={() => update(false)}
+            onSeeked={checkFrame}
+            onError={() => update(false, unavailable)}
+          />
         )}
-        {!clip.address && (clip.isLoading ? <Spinner /> : <p className="px-3">{clip.error || unavailable}</p>)}
+        {!clip.address &&
+          (clip.isLoading ? <Spinner /> : <p className="px-3">{clip.error || unavailable}</p>)}
       </div>
-      {error && <p role="alert" className="text-danger-ink">{error}</p>}
+      {error && (
+        <p role="alert" className="text-danger-ink">
+          {error}
+        </p>
+      )}
       <div className="flex items-center justify-between gap-3">
-        <p className="text-2xs text-foreground-subtle">{t('workouts.library.thumbnail.scrubHint')}</p>
+        <p className="text-2xs text-foreground-subtle">
+          {t('workouts.library.thumbnail.scrubHint')}
+        </p>
         <Button type="button" loading={busy} disabled={disabled || !isReady} onClick={capture}>
           {!busy && <UIcon name="camera" />}
           {t('workouts.library.thumbnail.useFrame')}

@@ -1,0 +1,131 @@
+import type { Locator, Page } from 'playwright-core';
+import { expect, it } from 'vitest';
+import { signedInAs } from './support/workstation';
+
+const trainer = signedInAs('trainer');
+const THUMBNAIL = 'PUT /api/v2/staff/exercises/:id/thumbnail';
+
+const openLibrary = () => trainer.openTab({ type: 'exercise-library', title: 'Exercise library' });
+const button = (within: Locator | Page, name: string | RegExp) =>
+  within.getByRole('button', { name, exact: true });
+const cardsOf = (library: Locator) => library.locator('[data-exercise]');
+const stored = (name: string) =>
+  trainer.server.database.find('exercises', (row) => row.name === name);
+
+it('narrows by body, equipment and search, and one reset clears all', async () => {
+  const library = await openLibrary();
+  const cards = cardsOf(library);
+  await library.getByText(/^1–50 of/).waitFor();
+  expect(await cards.count()).toBeLessThan(50);
+  await button(library, 'Filter exercises').click();
+  const panel = trainer.page.getByRole('dialog', { name: 'Filter' });
+  await panel.getByRole('checkbox', { name: 'Front thigh' }).locator('path').first().click();
+  const thigh = await button(library, /^Rectus Femoris \d+/).innerText();
+  await panel
+    .getByRole('heading', { name: `${parseInt(thigh.replace(/\D/g, ''), 10)} exercises` })
+    .waitFor();
+
+  const weights = button(panel, /^Free weights/);
+  const promised = Number((await weights.innerText()).replace(/\D/g, ''));
+  await weights.click();
+  await expect.poll(() => cards.count()).toBe(promised);
+  await trainer.pictures('exercise-library');
+
+  const search = library.getByRole('textbox', { name: 'Search exercises' });
+  await search.click();
+  await search.fill('gob');
+  await expect.poll(() => cards.allInnerTexts()).toEqual([expect.stringContaining('Goblet squat')]);
+  await button(library, 'Reset').click();
+  await library.getByText(/^1–50 of/).waitFor();
+  expect(await search.inputValue()).toBe('');
+});
+
+it('sets a frame as the thumbnail, and keeps the picture when the server refuses', async () => {
+  const library = await openLibrary();
+  await library.getByRole('textbox', { name: 'Search exercises' }).fill('tempo-');
+  const card = cardsOf(library).filter({ hasText: 'Tempo-Squat' });
+  await card.click();
+  const picture = () => card.locator('img').getAttribute('src');
+  const before = await picture();
+  await button(library, 'Set thumbnail').click();
+  const dialog = trainer.page.getByRole('dialog', { name: 'Set thumbnail' });
+
+  trainer.server.faults.next(THUMBNAIL, {
+    answer: { status: 403, body: { message: 'Pictures are locked' } },
+  });
+  await button(dialog, 'Use this frame').click();
+  await dialog.getByText('The server refused the thumbnail: Pictures are locked').waitFor();
+  expect(await picture()).toBe(before);
+  await trainer.pictures('exercise-thumbnail');
+
+  await button(dialog, 'Use this frame').click();
+  await dialog.waitFor({ state: 'hidden' });
+  await expect.poll(picture).not.toBe(before);
+  await trainer.pictures('exercise-detail');
+});
+
+it('saves the metrics twice in a row, and a rename leaves the media alone', async () => {
+  const library = await openLibrary();
+  const [before] = stored('Tempo-Squat');
+  await button(library, 'Edit').click();
+  for (const metric of ['RPE', 'RIR']) {
+    await button(library, metric).click();
+    await button(library, 'Save metrics').click();
+    await expect
+      .poll(() => JSON.stringify(stored('Tempo-Squat')[0]?.j_metrics_schema))
+      .toContain(metric.toLowerCase());
+  }
+  await trainer.pictures('exercise-form-end');
+  await library.getByLabel('Name', { exact: true }).fill('Tempo-Squat 3-1');
+  await button(library, 'Save').click();
+  await expect
+    .poll(() => stored('Tempo-Squat 3-1'))
+    .toMatchObject([{ j_media_refs: before?.j_media_refs }]);
+  expect(JSON.stringify(stored('Tempo-Squat 3-1')[0]?.j_metrics_schema)).toContain('rir');
+});
+
+it('creates an exercise offline, with all that was typed, and sends it once', async () => {
+  const library = await openLibrary();
+  await library.getByRole('textbox', { name: 'Search exercises' }).fill('front');
+  await trainer.server.goOffline();
+  await button(library, 'New exercise').click();
+  await button(library, 'Save').click();
+  await library.getByText('Name is required').waitFor();
+  await library.getByLabel('Name', { exact: true }).fill('Front squats');
+  await library.getByText('Does this exist already?').waitFor();
+  await library.getByLabel('Search a muscle to add').fill('rectus fem');
+  await button(library, 'Rectus Femoris').click();
+  await library.getByRole('slider').fill('80');
+  await library.getByLabel('Form cues').fill('Elbows high\nHeels down\n');
+  await library.getByLabel('One side at a time').check();
+  await library.getByLabel('Name', { exact: true }).scrollIntoViewIfNeeded();
+  await trainer.pictures('exercise-form');
+  await button(library, 'Save').dblclick();
+
+  await cardsOf(library).filter({ hasText: 'Front squats' }).getByText('Company').waitFor();
+  await button(library, 'Edit').click();
+  expect(await library.getByLabel('Form cues').inputValue()).toBe('Elbows high\nHeels down');
+  expect(await library.getByRole('slider').inputValue()).toBe('80');
+  await button(library, 'Cancel').click();
+
+  await trainer.server.goOnline();
+  await expect
+    .poll(() => stored('Front squats'), { timeout: 45_000 })
+    .toMatchObject([
+      { is_unilateral: true, j_muscle_engagements: { muscle_engagements: [{ role: 'primary' }] } },
+    ]);
+}, 90_000);
+
+it('opens the activity catalogue at the marked card', async () => {
+  const catalogue = await trainer.openTab({
+    type: 'activity-catalog',
+    params: { activityType: 'yoga' },
+  });
+  const marked = catalogue.locator('[aria-current="true"]');
+  await marked.getByText('Yoga').waitFor();
+  expect((await marked.boundingBox())?.y).toBeLessThan(800);
+  await trainer.setLanguage('de');
+  await trainer.pictures('activity-catalogue');
+  await catalogue.getByRole('textbox').fill('y');
+  expect(await marked.count()).toBe(0);
+});
