@@ -1,4 +1,4 @@
-import { type FormEvent, useState } from 'react';
+import { type FormEvent, useRef, useState } from 'react';
 import { FormProvider, useForm, useWatch } from 'react-hook-form';
 import { useTranslation } from 'react-i18next';
 import { Button, ErrorState, Input, PageHeader, Select, Textarea, UIcon } from '@/components/ui';
@@ -14,7 +14,7 @@ import { CoachingFields } from './coaching-fields';
 import { DefaultPrescription } from './default-prescription';
 import { ListField } from './list-field';
 import { MediaFields } from './media-fields';
-import { MetricsSchemaEditor } from './metrics-schema-editor';
+import { MetricsSchemaEditor, type MetricsSchemaEditorHandle } from './metrics-schema-editor';
 import { MuscleFields } from './muscle-fields';
 import { TaxonomyFields } from './taxonomy-fields';
 
@@ -67,9 +67,17 @@ export function ExerciseFormModal({
   const name = useWatch({ control, name: 'name' });
   const [isUploading, setIsUploading] = useState(false);
 
-  const save = form.handleSubmit(onSubmit, () => {
-    throw new Error(t('workouts.exerciseForm.checkFields'));
-  });
+  const metrics = useRef<MetricsSchemaEditorHandle>(null);
+  async function save() {
+    let isValid = false;
+    await form.handleSubmit(async (data) => {
+      isValid = true;
+      // Saving closes the form, which must not drop a changed selection of metrics.
+      await metrics.current?.save();
+      await onSubmit(data);
+    })();
+    if (!isValid) throw new Error(t('workouts.exerciseForm.checkFields'));
+  }
   useWindowCloseSave(() => isDirty, save, {
     getDraft: () => JSON.stringify(form.getValues(), null, 2),
     discard() {
@@ -78,8 +86,9 @@ export function ExerciseFormModal({
     },
   });
   const submit = (event: FormEvent) => {
+    event.preventDefault();
     // What went wrong is on screen by then.
-    save(event).catch(() => {});
+    save().catch(() => {});
   };
 
   return (
@@ -140,6 +149,7 @@ export function ExerciseFormModal({
         <MediaFields isUploading={isUploading} onUploadingChange={setIsUploading} />
         {exerciseId && (
           <MetricsSchemaEditor
+            ref={metrics}
             exerciseId={exerciseId}
             updatedAt={exerciseUpdatedAt}
             schema={metricsSchema}

@@ -67,10 +67,7 @@ export const words = {
       moveUp: ['Move up', 'Nach oben'],
       metrics: ['Tracked metrics', 'Erfasste Werte'],
       saveMetrics: ['Save metrics', 'Werte speichern'],
-      metricsHint: [
-        'Saved separately, and only while online',
-        'Wird getrennt gespeichert, und nur online',
-      ],
+      metricsHint: ['Changing these needs a connection', 'Zum Ändern brauchst du eine Verbindung'],
       metricsSaved: ['Metrics saved', 'Werte gespeichert'],
       metricsConflict: [
         'The exercise was changed elsewhere. Your selection is kept: save again to apply it anyway.',

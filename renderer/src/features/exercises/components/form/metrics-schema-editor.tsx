@@ -3,7 +3,7 @@ import {
   extractMetricKeys,
   listAvailableMetricFields,
 } from '@shared/training/metric-fields';
-import { useState } from 'react';
+import { type Ref, useImperativeHandle, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, ErrorState } from '@/components/ui';
 import { useWindowCloseSave } from '@/hooks/use-window-close-save';
@@ -15,7 +15,13 @@ import { toggled } from '../../lib/toggled';
 import { ExerciseFilterChips } from '../filter/exercise-filter-chips';
 import { FormSection } from './form-section';
 
+export interface MetricsSchemaEditorHandle {
+  /** Saves a changed selection. It rejects after the failure has been shown. */
+  save(): Promise<void>;
+}
+
 interface MetricsSchemaEditorProps {
+  ref: Ref<MetricsSchemaEditorHandle>;
   exerciseId: string;
   /** As the mirror has it now. */
   updatedAt: string | undefined;
@@ -23,7 +29,12 @@ interface MetricsSchemaEditorProps {
 }
 
 /** Writes straight to the server, apart from the form around it. */
-export function MetricsSchemaEditor({ exerciseId, updatedAt, schema }: MetricsSchemaEditorProps) {
+export function MetricsSchemaEditor({
+  ref,
+  exerciseId,
+  updatedAt,
+  schema,
+}: MetricsSchemaEditorProps) {
   const { t } = useTranslation();
   // After a conflict there is no version: the trainer has been told, and may save over the latest.
   const [saved, setSaved] = useState({ keys: extractMetricKeys(schema), version: updatedAt });
@@ -32,7 +43,7 @@ export function MetricsSchemaEditor({ exerciseId, updatedAt, schema }: MetricsSc
   const [problem, setProblem] = useState<string>();
   const isDirty = keys.join() !== saved.keys.join();
 
-  async function save() {
+  async function patch() {
     setIsSaving(true);
     setProblem(undefined);
     const result = await ipc.exercises
@@ -55,6 +66,16 @@ export function MetricsSchemaEditor({ exerciseId, updatedAt, schema }: MetricsSc
     setProblem(sentence);
     throw new Error(sentence);
   }
+
+  const running = useRef<Promise<void>>(null);
+  async function save() {
+    if (!isDirty) return;
+    running.current ??= patch().finally(() => {
+      running.current = null;
+    });
+    await running.current;
+  }
+  useImperativeHandle(ref, () => ({ save }));
   useWindowCloseSave(() => isDirty, save, {
     getDraft: () => keys.join(', '),
     discard() {
@@ -80,7 +101,7 @@ export function MetricsSchemaEditor({ exerciseId, updatedAt, schema }: MetricsSc
           variant="secondary"
           size="sm"
           loading={isSaving}
-          disabled={!isDirty || keys.length === 0}
+          disabled={!isDirty}
           onClick={() => save().catch(() => {})}
         >
           {t('workouts.exerciseForm.saveMetrics')}
