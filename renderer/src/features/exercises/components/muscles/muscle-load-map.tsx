@@ -106,7 +106,7 @@ function MuscleLoadRow({ entry, peak, unitLabel }: MuscleLoadRowProps) {
   const width = peak > 0 ? Math.min(1, entry.load / peak) : 0;
   return (
     <li title={`${role} — ${share} %`} className="flex h-7 items-center gap-2">
-      <span className="w-2/5 truncate">{name}</span>
+      <span className="w-1/2 truncate">{name}</span>
       {/* biome-ignore lint/a11y/useSemanticElements: the bar's length is not the value that it reports */}
       <div
         role="meter"
