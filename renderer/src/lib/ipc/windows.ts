@@ -17,6 +17,7 @@ export const win = {
   getDetachedTabs: request('getDetachedTabs', empty([])),
   broadcastToAll: request('broadcastToAll', nothing),
   onTabReattach: event('onTabReattach'),
+  openMicrophoneSettings: request('openMicrophoneSettings'),
 };
 
 /** The resolved theme: what "system" means on this machine is settled before it is sent. */

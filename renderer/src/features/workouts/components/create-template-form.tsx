@@ -1,0 +1,71 @@
+import { type FormEvent, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Button, Input, Textarea } from '@/components/ui';
+import { GlyphButton } from '@/components/ui/glyph-button';
+import { useLayerEscape } from '@/components/ui/use-layer-escape';
+import {
+  type WorkoutTemplateFormData,
+  workoutTemplateFormSchema,
+} from '../hooks/use-workout-templates';
+
+interface CreateTemplateFormProps {
+  isSubmitting: boolean;
+  onSubmit: (data: WorkoutTemplateFormData) => void;
+  onCancel: () => void;
+}
+
+export function CreateTemplateForm({ isSubmitting, onSubmit, onCancel }: CreateTemplateFormProps) {
+  const { t } = useTranslation();
+  const [name, setName] = useState('');
+  const [description, setDescription] = useState('');
+  const [wasSubmitted, setSubmitted] = useState(false);
+  const form = workoutTemplateFormSchema.safeParse({ name, description });
+  useLayerEscape(!isSubmitting, onCancel);
+
+  function submit(event: FormEvent): void {
+    event.preventDefault();
+    setSubmitted(true);
+    if (form.success && !isSubmitting) onSubmit(form.data);
+  }
+
+  return (
+    <form
+      aria-label={t('workouts.templateList.newTemplateTitle')}
+      onSubmit={submit}
+      className="flex max-w-160 flex-col gap-4"
+    >
+      <header className="flex items-center justify-between">
+        <h2 className="font-semibold">{t('workouts.templateList.newTemplateTitle')}</h2>
+        <GlyphButton
+          icon="close"
+          label={t('common.cancel')}
+          disabled={isSubmitting}
+          onClick={onCancel}
+        />
+      </header>
+      <Input
+        autoFocus
+        label={t('workouts.templateList.name')}
+        placeholder={t('workouts.templateList.namePlaceholder')}
+        error={wasSubmitted && !form.success ? t('workouts.plans.nameRequired') : undefined}
+        value={name}
+        onChange={({ target }) => setName(target.value)}
+      />
+      <Textarea
+        rows={3}
+        label={t('workouts.templateList.description')}
+        placeholder={t('workouts.templateList.descriptionPlaceholder')}
+        value={description}
+        onChange={({ target }) => setDescription(target.value)}
+      />
+      <footer className="flex justify-end gap-3">
+        <Button type="button" variant="ghost" disabled={isSubmitting} onClick={onCancel}>
+          {t('common.cancel')}
+        </Button>
+        <Button type="submit" loading={isSubmitting}>
+          {t('workouts.templateList.createTemplate')}
+        </Button>
+      </footer>
+    </form>
+  );
+}

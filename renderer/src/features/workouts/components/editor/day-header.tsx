@@ -1,0 +1,116 @@
+import type { TemplateDayData } from '@shared/training/template-data';
+import { useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { AnchoredPopover, Button, ConfirmDialog, UIcon } from '@/components/ui';
+import { RRuleEditor } from '@/components/ui/rrule';
+import { useLayerEscape } from '@/components/ui/use-layer-escape';
+import { useOutsidePress } from '@/components/ui/use-outside-press';
+import { describeSchedule } from '../../lib/describe-schedule';
+import { EntryAction } from '../entry-action';
+import { useEditorScope } from './editor-scope';
+import { NameField } from './name-field';
+
+export function DayHeader({ day, isNew }: { day: TemplateDayData; isNew: boolean }) {
+  const { t } = useTranslation();
+  const { operations, readOnly } = useEditorScope();
+  const [isDeleting, setDeleting] = useState(false);
+  return (
+    <div className="flex items-center gap-2 border-hairline border-b py-2.5">
+      <NameField
+        autoFocus={isNew}
+        onFocus={({ target }) => isNew && target.select()}
+        aria-label={t('workouts.editor.dayName')}
+        name={day.name}
+        readOnly={readOnly}
+        onRename={(name) => operations.renameDay(day.id, name)}
+        className="h-7 w-52"
+      />
+      <DaySchedule day={day} />
+      {!readOnly && (
+        <EntryAction
+          icon="trash"
+          className="ml-auto"
+          onClick={() =>
+            day.exercises.length > 0 ? setDeleting(true) : operations.deleteDay(day.id)
+          }
+        >
+          {t('workouts.editor.deleteDay')}
+        </EntryAction>
+      )}
+      <ConfirmDialog
+        open={isDeleting}
+        variant="danger"
+        title={t('workouts.editor.deleteDay')}
+        message={t('workouts.editor.deleteDayMessage', {
+          name: day.name,
+          count: day.exercises.length,
+        })}
+        confirmLabel={t('common.delete')}
+        onCancel={() => setDeleting(false)}
+        onConfirm={() => operations.deleteDay(day.id)}
+      />
+    </div>
+  );
+}
+
+function DaySchedule({ day }: { day: TemplateDayData }) {
+  const { t } = useTranslation();
+  const { operations, readOnly } = useEditorScope();
+  const anchor = useRef<HTMLButtonElement>(null);
+  const layer = useRef<HTMLDivElement>(null);
+  const [open, setOpen] = useState(false);
+  useOutsidePress(open, [anchor, layer], () => setOpen(false));
+  useLayerEscape(open, () => {
+    setOpen(false);
+    anchor.current?.focus();
+  });
+  const dates = day.specific_dates?.length ?? 0;
+  const withoutRule =
+    dates > 0 ? t('workouts.editor.fixedDates', { count: dates }) : t('workouts.editor.noSchedule');
+  return (
+    <>
+      <Button
+        ref={anchor}
+        variant="secondary"
+        size="sm"
+        title={t('workouts.editor.schedule')}
+        aria-haspopup="dialog"
+        aria-expanded={open}
+        disabled={readOnly}
+        onClick={() => setOpen(!open)}
+        className="min-w-0 shrink"
+      >
+        <UIcon name="calendar" size={14} />
+        <span className="truncate">{day.rrule ? describeSchedule(day.rrule, t) : withoutRule}</span>
+        {day.scheduled_time && (
+          <span className="figures font-normal text-foreground-muted">
+            {day.scheduled_time.slice(0, 5)}
+          </span>
+        )}
+        <UIcon name="chevron-down" size={14} />
+      </Button>
+      {open && (
+        <AnchoredPopover
+          anchorRef={anchor}
+          contentRef={layer}
+          role="dialog"
+          aria-label={t('workouts.editor.schedule')}
+          className="w-120 p-4"
+        >
+          <div ref={focusFirstControl}>
+            <RRuleEditor
+              collapsible={false}
+              value={day.rrule ?? ''}
+              onChange={(rule) => operations.setDayRrule(day.id, rule || null)}
+              scheduledTime={day.scheduled_time}
+              onScheduledTimeChange={(time) => operations.setDayScheduledTime(day.id, time)}
+            />
+          </div>
+        </AnchoredPopover>
+      )}
+    </>
+  );
+}
+
+const focusFirstControl = (element: HTMLElement | null) =>
+  element?.querySelector('button')?.focus({ preventScroll: true });

@@ -1,0 +1,123 @@
+import { activityMetricsSchema, catalogLanguage } from '@shared/training/activity-catalogue';
+import { resolveEffectiveMetricKeys } from '@shared/training/metric-schema';
+import { type ExercisePrescription, serializePrescription } from '@shared/training/prescription';
+import type { TemplateExerciseData } from '@shared/training/template-data';
+import { memo, useEffect, useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { useClientMetricOverride } from '../../hooks/use-client-metric-override';
+import { templateExerciseToViewModel } from '../../lib/entry-view';
+import { ClientExerciseMetricOverride } from '../metrics/client-exercise-metric-override';
+import { ExerciseMetricsInline } from '../metrics/exercise-metrics-inline';
+import { FlexibleCardioEditor } from '../sets/flexible-cardio-editor';
+import { SetEditorInline } from '../sets/set-editor-inline';
+import { useEditorScope } from './editor-scope';
+import { EntryHead } from './entry-head';
+import { EntryMachine } from './entry-machine';
+import { EntryProgression } from './entry-progression';
+
+export interface EntryEditorProps {
+  dayId: string;
+  entry: TemplateExerciseData;
+  /** Just added: it takes the focus, so that typing can go on. */
+  isNew: boolean;
+  hasProgressed: boolean;
+}
+
+export const EntryEditor = memo(({ dayId, entry, isNew, hasProgressed }: EntryEditorProps) => {
+  const { language } = useTranslation().i18n;
+  const { operations, readOnly, draftRecovery, exercises, plan } = useEditorScope();
+  const article = useRef<HTMLElement>(null);
+  const view = templateExerciseToViewModel(entry, exercises.names, catalogLanguage(language));
+  const { prescription, exerciseId, exerciseName } = view;
+  const exercise = exercises.byId.get(exerciseId ?? '');
+  const isActivity = view.kind === 'activity';
+
+  const lastOverride = useClientMetricOverride(plan?.clientId ?? '', exerciseId ?? '', false).data;
+  const [pickedOverride, setPickedOverride] = useState<readonly string[]>();
+  const defaultKeys = resolveEffectiveMetricKeys(
+    null,
+    pickedOverride ?? lastOverride,
+    exercise?.metricsSchema,
+  );
+  const metricsSchema = isActivity
+    ? activityMetricsSchema(view.activityType)
+    : {
+        fields: (prescription.metricKeys ?? defaultKeys).map((key) => ({
+          ...prescription.metricFieldDefs?.[key],
+          key,
+        })),
+      };
+
+  const prescribe = (change: Partial<ExercisePrescription>) =>
+    operations.updateExercisePrescription(
+      dayId,
+      entry.id,
+      serializePrescription({ ...prescription, ...change }),
+    );
+
+  useEffect(() => {
+    if (!isNew) return;
+    article.current?.querySelector<HTMLElement>('[data-cell]')?.focus();
+    article.current?.scrollIntoView({ block: 'nearest' });
+  }, [isNew]);
+
+  return (
+    <article ref={article} aria-label={exerciseName}>
+      <EntryHead
+        dayId={dayId}
+        view={view}
+        hasProgressed={hasProgressed}
+        onSupersetChange={(supersetId) => prescribe({ supersetId })}
+      />
+      <SetEditorInline
+        sets={prescription.sets}
+        semantics={isActivity ? 'interval' : 'set'}
+        metricsSchema={metricsSchema}
+        readOnly={readOnly}
+        draftRecovery={draftRecovery}
+        onChange={(sets) => prescribe({ sets })}
+      >
+        <fieldset disabled={readOnly} className="contents">
+          {isActivity ? (
+            <FlexibleCardioEditor
+              prescription={prescription}
+              activityType={view.activityType}
+              onChange={(extras) => prescribe({ extras })}
+            />
+          ) : (
+            <ExerciseMetricsInline
+              exerciseName={exerciseName}
+              metricKeys={prescription.metricKeys ?? []}
+              defaultKeys={defaultKeys}
+              onChange={(metricKeys) => prescribe({ metricKeys })}
+            />
+          )}
+          {exerciseId && plan?.clientId && plan.contractId && (
+            <ClientExerciseMetricOverride
+              clientUserId={plan.clientId}
+              clientContractId={plan.contractId}
+              exerciseId={exerciseId}
+              exerciseName={exerciseName}
+              defaultMetricsSchema={exercise?.metricsSchema}
+              onKeysChange={setPickedOverride}
+            />
+          )}
+          {plan && exercise && (
+            <EntryMachine
+              exercise={exercise}
+              variantId={entry.equipment_variant_id ?? null}
+              onChange={(variantId) => operations.setEquipmentVariant(dayId, entry.id, variantId)}
+            />
+          )}
+          {exerciseId && (
+            <EntryProgression
+              entryId={entry.id}
+              exerciseId={exerciseId}
+              exerciseName={exerciseName}
+            />
+          )}
+        </fieldset>
+      </SetEditorInline>
+    </article>
+  );
+});

@@ -1,0 +1,36 @@
+import type { ExerciseListItem } from '@shared/exercises/list-item';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Badge } from '@/components/ui';
+import { EquipmentVariantPicker } from '@/features/exercises/components/equipment-variant-picker';
+import { useEquipmentVariantLookup } from '@/features/exercises/hooks/use-equipment-variants';
+import { EntrySection } from '../entry-action';
+
+interface EntryMachineProps {
+  exercise: ExerciseListItem;
+  variantId: string | null;
+  onChange: (variantId: string | null) => void;
+}
+
+export function EntryMachine({ exercise, variantId, onChange }: EntryMachineProps) {
+  const { t } = useTranslation();
+  const [open, setOpen] = useState(false);
+  const machine = useEquipmentVariantLookup().labelFor(variantId);
+  if (exercise.equipmentIds.length === 0 && !variantId) return null;
+  return (
+    <EntrySection
+      title={t('workouts.editor.machine')}
+      badge={machine && <Badge>{machine}</Badge>}
+      open={open}
+      onToggle={setOpen}
+    >
+      <div className="max-w-80">
+        <EquipmentVariantPicker
+          equipmentIds={exercise.equipmentIds}
+          value={variantId}
+          onChange={onChange}
+        />
+      </div>
+    </EntrySection>
+  );
+}

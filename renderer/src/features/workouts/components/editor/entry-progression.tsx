@@ -1,0 +1,46 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Badge } from '@/components/ui';
+import { useProgressionRules } from '../../hooks/use-progression';
+import { rulesForExercise, toProgressionRuleView } from '../../lib/progression-rules';
+import { EntrySection } from '../entry-action';
+import { ProgressionRulesPanel } from '../progression/progression-rules-panel';
+import { TemplateProgressionRulesPanel } from '../progression/template-progression-rules-panel';
+import { useEditorScope } from './editor-scope';
+
+interface EntryProgressionProps {
+  entryId: string;
+  exerciseId: string;
+  exerciseName: string;
+}
+
+export function EntryProgression({ entryId, ...exercise }: EntryProgressionProps) {
+  const { t } = useTranslation();
+  const { plan, templateRules, operations } = useEditorScope();
+  const [open, setOpen] = useState(false);
+  const planRules = useProgressionRules(plan?.id).rules;
+  const { length } = rulesForExercise(
+    plan ? planRules : templateRules.map(toProgressionRuleView),
+    exercise.exerciseId,
+  );
+  return (
+    <EntrySection
+      title={t('workouts.progressionRules.title')}
+      badge={length > 0 && <Badge>{length}</Badge>}
+      open={open}
+      onToggle={setOpen}
+    >
+      {plan ? (
+        <ProgressionRulesPanel planId={plan.id} workoutExerciseId={entryId} {...exercise} />
+      ) : (
+        <TemplateProgressionRulesPanel
+          rules={templateRules}
+          {...exercise}
+          onAdd={operations.addProgressionRule}
+          onToggle={operations.toggleProgressionRule}
+          onDelete={operations.deleteProgressionRule}
+        />
+      )}
+    </EntrySection>
+  );
+}

@@ -1,0 +1,63 @@
+import { useSortable } from '@dnd-kit/sortable';
+import { memo } from 'react';
+import { useTranslation } from 'react-i18next';
+import { UIcon } from '@/components/ui';
+import { cn } from '@/lib/cn';
+import { supersetInk } from '../../lib/superset-ink';
+import { EntryEditor, type EntryEditorProps } from './entry-editor';
+
+interface SortableEntryProps extends EntryEditorProps {
+  superset: string | undefined;
+  /** The neighbour is in the same superset, so one bracket spans both. */
+  joinsPrevious: boolean;
+  joinsNext: boolean;
+}
+
+/** The frame of an entry. A drag redraws only this, not the table inside. */
+export const SortableEntry = memo(
+  ({ superset, joinsPrevious, joinsNext, ...props }: SortableEntryProps) => {
+    const { t } = useTranslation();
+    const {
+      attributes,
+      listeners,
+      setNodeRef,
+      setActivatorNodeRef,
+      transform,
+      transition,
+      isDragging,
+    } = useSortable({ id: props.entry.id });
+    return (
+      <div
+        ref={setNodeRef}
+        style={{ transform: transform ? `translateY(${transform.y}px)` : undefined, transition }}
+        className={cn(
+          'relative border-hairline border-b py-2.5',
+          isDragging && 'z-10 rounded-card bg-surface-1 shadow-floating',
+        )}
+      >
+        {superset && (
+          <span
+            className={cn(
+              'absolute -left-3 w-1.5 border-current border-l-2',
+              supersetInk(superset),
+              joinsPrevious ? '-top-px' : 'top-3.5 rounded-tl-inner border-t',
+              joinsNext ? 'bottom-0' : 'bottom-3.5 rounded-bl-inner border-b',
+            )}
+          />
+        )}
+        <button
+          type="button"
+          ref={setActivatorNodeRef}
+          {...attributes}
+          {...listeners}
+          aria-label={t('workouts.editor.reorder')}
+          title={t('workouts.editor.reorder')}
+          className="absolute top-3 left-0 grid h-6 w-5 cursor-grab place-items-center rounded-inner text-foreground-subtle hover:text-foreground aria-disabled:invisible"
+        >
+          <UIcon name="grip" size={14} />
+        </button>
+        <EntryEditor {...props} />
+      </div>
+    );
+  },
+);

@@ -1,0 +1,89 @@
+import type { Words } from '@/i18n/catalogue';
+
+export const words = {
+  workouts: {
+    editor: {
+      loadFailedTitle: [
+        'The template could not be loaded',
+        'Die Vorlage konnte nicht geladen werden',
+      ],
+      planLoadFailedTitle: ['The plan could not be loaded', 'Der Plan konnte nicht geladen werden'],
+      missing: [
+        'This template or plan no longer exists',
+        'Diese Vorlage oder diesen Plan gibt es nicht mehr',
+      ],
+      deleted: [
+        'This was deleted. You see its last state.',
+        'Dies wurde gelöscht. Du siehst den letzten Stand.',
+      ],
+      saveFailed: [
+        'Your changes are not saved yet.',
+        'Deine Änderungen sind noch nicht gespeichert.',
+      ],
+      refreshFailed: [
+        'The current state could not be loaded.',
+        'Der aktuelle Stand konnte nicht geladen werden.',
+      ],
+      discard: ['Discard changes', 'Änderungen verwerfen'],
+      details: ['Details', 'Details'],
+      days: ['Days', 'Tage'],
+      addDay: ['Add day', 'Tag hinzufügen'],
+      noDays: ['No days yet', 'Noch keine Tage'],
+      noDaysHelp: [
+        'Each day holds the exercises and activities of one workout.',
+        'Jeder Tag enthält die Übungen und Aktivitäten eines Trainings.',
+      ],
+      dayName: ['Name of the day', 'Name des Tages'],
+      deleteDay: ['Delete day', 'Tag löschen'],
+      deleteDayMessage_one: [
+        '“{{name}}” will be deleted with its entry.',
+        '„{{name}}“ wird mit seinem Eintrag gelöscht.',
+      ],
+      deleteDayMessage_other: [
+        '“{{name}}” will be deleted with its {{count}} entries.',
+        '„{{name}}“ wird mit seinen {{count}} Einträgen gelöscht.',
+      ],
+      schedule: ['Schedule', 'Zeitplan'],
+      noSchedule: ['Not scheduled', 'Nicht eingeplant'],
+      fixedDates_one: ['{{count}} fixed date', '{{count}} fester Termin'],
+      fixedDates_other: ['{{count}} fixed dates', '{{count}} feste Termine'],
+      noEntries: ['This day has no exercises yet.', 'Dieser Tag hat noch keine Übungen.'],
+      addExercise: ['Add exercise', 'Übung hinzufügen'],
+      addActivity: ['Add activity', 'Aktivität hinzufügen'],
+      chooseActivity: ['Choose an activity', 'Aktivität wählen'],
+      changeActivity: ['Change the activity', 'Aktivität ändern'],
+      activity: ['Activity', 'Aktivität'],
+      reorder: [
+        'Move: drag, or press Space and the arrows',
+        'Verschieben: ziehen, oder Leertaste und Pfeile',
+      ],
+      superset: ['Superset {{label}}', 'Supersatz {{label}}'],
+      markSuperset: ['Mark as superset', 'Als Supersatz markieren'],
+      nextSuperset: ['Next superset, or none after E', 'Nächster Supersatz, nach E keiner'],
+      progressed: ['Progressed', 'Gesteigert'],
+      dictated: ['Dictated', 'Diktiert'],
+      addNote: ['Add a note', 'Notiz hinzufügen'],
+      entryNote: ['Note for {{name}}', 'Notiz zu {{name}}'],
+      remove: ['Remove', 'Entfernen'],
+      removeEntry: ['Remove entry', 'Eintrag entfernen'],
+      removeEntryMessage: [
+        '“{{name}}” will be removed from this day with its sets.',
+        '„{{name}}“ wird mit allen Sätzen aus diesem Tag entfernt.',
+      ],
+      machine: ['Machine', 'Gerät'],
+      muscleLoad: ['Muscle load', 'Muskelbelastung'],
+      muscleLoadBasis: ['All days, by working sets', 'Alle Tage, Arbeitssätze'],
+      muscleLoadHelp: [
+        'Add exercises to see which muscles they work.',
+        'Füge Übungen hinzu, um die beanspruchten Muskeln zu sehen.',
+      ],
+      sets: ['sets', 'Sätze'],
+    },
+  },
+} satisfies Words;
+
+declare module '@/i18n/catalogue' {
+  interface WordFiles {
+    workoutEditor: typeof words;
+  }
+}

@@ -1,0 +1,155 @@
+import { messageOr } from '@shared/core/failure-text';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { AssignmentDialog, type AssignmentMode } from '@/components/library/assignment-dialog';
+import { Button, Input, Textarea } from '@/components/ui';
+import { PlanAssignmentDates } from '@/features/clients/components/client-plan-list';
+import { useLibrarySelection } from '@/hooks/use-library-selection';
+import { useMutation, useQueryClient } from '@/lib/query/view-query';
+import { reportPlanAssigned } from '@/lib/usage/plan-editor-usage';
+import { assignPlan, type PlanSource, periodErrors } from '../../lib/assign-plan';
+import { CopyFromClientTab } from './copy-from-client-tab';
+import { TemplateList } from './template-list';
+
+const MAX_DESCRIPTION_LENGTH = 500;
+
+interface AssignPlanFormProps {
+  clientId: string;
+  contractId: string;
+  initialStartDate: string;
+  onClose: () => void;
+  onAssigned: (planId: string, mode: AssignmentMode) => void;
+}
+
+export function AssignPlanForm({
+  clientId,
+  contractId,
+  initialStartDate,
+  onClose,
+  onAssigned,
+}: AssignPlanFormProps) {
+  const { t } = useTranslation();
+  const cache = useQueryClient();
+  const [mode, setMode] = useState<AssignmentMode>('template');
+  const [period, setPeriod] = useState({ startDate: initialStartDate, endDate: '' });
+  const [templateId, setTemplateId] = useState<string | null>(null);
+  const [blank, setBlank] = useState({ name: '', description: '' });
+  const [copied, setCopied] = useState<{ clientId: string | null; planId: string | null }>({
+    clientId: null,
+    planId: null,
+  });
+  const [wasSubmitted, setSubmitted] = useState(false);
+  const [error, setError] = useState<string | null>(null);
+  const template = useLibrarySelection('workoutTemplates', templateId).data;
+  const assignment = useMutation({
+    mutationFn: (source: PlanSource) => assignPlan(cache, contractId, source, period),
+    meta: { silent: true },
+  });
+
+  const errors = periodErrors(period);
+  const name = blank.name.trim();
+  const sources: Record<AssignmentMode, PlanSource | null> = {
+    template: template
+      ? {
+          mode: 'template',
+          id: template.id,
+          name: template.name ?? '',
+          description: template.description ?? null,
+        }
+      : null,
+    create: name ? { mode: 'create', name, description: blank.description.trim() } : null,
+    copy: copied.planId ? { mode: 'copy', id: copied.planId } : null,
+  };
+  const source = sources[mode];
+
+  function submit(): void {
+    setSubmitted(true);
+    if (!source || errors.startDate || errors.endDate) return;
+    setError(null);
+    assignment.mutate(source, {
+      onError: (failure) => setError(messageOr(failure, t('workouts.plans.createPlanFailed'))),
+      onSuccess(result) {
+        if ('error' in result) return setError(result.error);
+        reportPlanAssigned('workout', mode, result.planId);
+        onAssigned(result.planId, mode);
+      },
+    });
+  }
+
+  const dates = (
+    <PlanAssignmentDates
+      {...period}
+      errors={wasSubmitted ? errors : undefined}
+      startLabel={t('workouts.plans.startDate')}
+      endLabel={t('workouts.plans.endDate')}
+      onStartDateChange={(startDate) => setPeriod({ ...period, startDate })}
+      onEndDateChange={(endDate) => setPeriod({ ...period, endDate })}
+    />
+  );
+
+  return (
+    <AssignmentDialog
+      open
+      title={t('workouts.plans.assignTitle')}
+      submitting={assignment.isPending}
+      onClose={onClose}
+      onModeChange={(next) => {
+        setMode(next);
+        setSubmitted(false);
+        setError(null);
+      }}
+      fromTemplateContent={
+        <div className="flex flex-col gap-4">
+          <TemplateList selectedId={templateId} onSelect={setTemplateId} />
+          {dates}
+        </div>
+      }
+      createNewContent={
+        <div key="create" className="flex flex-col gap-4">
+          <p className="text-foreground-muted">{t('workouts.plans.createBlankHelp')}</p>
+          <Input
+            autoFocus
+            label={t('workouts.plans.planName')}
+            placeholder={t('workouts.plans.planNamePlaceholder')}
+            error={wasSubmitted && !name ? t('workouts.plans.nameRequired') : undefined}
+            value={blank.name}
+            onChange={({ target }) => setBlank({ ...blank, name: target.value })}
+          />
+          <Textarea
+            label={t('workouts.templateList.description')}
+            placeholder={t('workouts.plans.descriptionPlaceholder')}
+            maxLength={MAX_DESCRIPTION_LENGTH}
+            value={blank.description}
+            onChange={({ target }) => setBlank({ ...blank, description: target.value })}
+          />
+          {dates}
+        </div>
+      }
+      copyFromClientContent={
+        <div className="flex flex-col gap-4">
+          <CopyFromClientTab currentClientId={clientId} source={copied} onChange={setCopied} />
+          {dates}
+        </div>
+      }
+      footerActions={
+        <>
+          {error && (
+            <p role="alert" className="flex-1 self-center text-danger-ink">
+              {error}
+            </p>
+          )}
+          <Button variant="ghost" disabled={assignment.isPending} onClick={onClose}>
+            {t('common.cancel')}
+          </Button>
+          <Button
+            loading={assignment.isPending}
+            disabled={!source && mode !== 'create'}
+            onClick={submit}
+          >
+            {t(`workouts.plans.submit.${mode}`)}
+          </Button>
+        </>
+      }
+    />
+  );
+}

@@ -1,0 +1,78 @@
+import { useTranslation } from 'react-i18next';
+import { Badge, Button } from '@/components/ui';
+import { cn } from '@/lib/cn';
+import { formatDayMonth } from '@/lib/format';
+import {
+  describeHoldReason,
+  describeProgression,
+  hasStructuredHoldReason,
+  isPendingSuggestion,
+  type ProgressionHistoryView,
+  type ReviewAction,
+} from '../../lib/progression-history';
+
+interface HistoryRowProps {
+  view: ProgressionHistoryView;
+  isReviewing: boolean;
+  onReview: (action: ReviewAction) => void;
+}
+
+export function HistoryRow({ view, isReviewing, onReview }: HistoryRowProps) {
+  const { t } = useTranslation();
+  const isPending = isPendingSuggestion(view);
+  const hold = describeHoldReason(view, t);
+  return (
+    <li
+      className={cn(
+        'flex min-h-8 items-center gap-2 rounded-control px-2 py-1',
+        isPending && 'bg-surface-2',
+      )}
+    >
+      <span className="figures w-14 shrink-0 self-start text-2xs text-foreground-subtle leading-5">
+        {view.date && formatDayMonth(view.date)}
+      </span>
+      <div className="min-w-0 flex-1">
+        <p className={cn(!view.wasAccepted && 'text-foreground-muted')}>
+          {describeProgression(view, t)}
+        </p>
+        {hold && <p className="text-2xs text-foreground-muted">{hold}</p>}
+        {view.reasoning && !hasStructuredHoldReason(view) && (
+          <p className="text-2xs text-foreground-subtle italic">{view.reasoning}</p>
+        )}
+      </div>
+      {isPending ? (
+        <>
+          <Badge variant="warning">{t('workouts.progressionRules.suggestion')}</Badge>
+          <Button
+            size="sm"
+            title={t('workouts.progressionRules.applyThisSuggestion')}
+            disabled={isReviewing}
+            onClick={() => onReview('accept')}
+          >
+            {isReviewing ? '…' : t('workouts.progressionRules.accept')}
+          </Button>
+          <Button
+            variant="ghost"
+            size="sm"
+            title={t('workouts.progressionRules.dismissSuggestion')}
+            disabled={isReviewing}
+            onClick={() => onReview('dismiss')}
+          >
+            {t('workouts.progressionRules.dismiss')}
+          </Button>
+        </>
+      ) : (
+        <>
+          {view.wasAutomatic && <Badge variant="info">{t('workouts.progressionRules.auto')}</Badge>}
+          <Badge variant={view.wasAccepted ? 'success' : 'default'}>
+            {t(
+              view.wasAccepted
+                ? 'workouts.progressionRules.applied'
+                : 'workouts.progressionRules.dismissed',
+            )}
+          </Badge>
+        </>
+      )}
+    </li>
+  );
+}

@@ -1,0 +1,77 @@
+import { useTranslation } from 'react-i18next';
+import { ErrorState, Spinner } from '@/components/ui';
+import { useEntityCreate, useEntityDelete, useEntityUpdate } from '@/hooks/use-entity';
+import {
+  useProgressionHistory,
+  useProgressionRules,
+  useSuggestionReview,
+} from '../../hooks/use-progression';
+import { buildRulePayload, parseProgressionConfig } from '../../lib/progression-rules';
+import { HistoryRow } from './history-row';
+import { RuleList } from './rule-list';
+
+interface ProgressionRulesPanelProps {
+  planId: string;
+  workoutExerciseId: string;
+  exerciseId?: string;
+  exerciseName?: string;
+}
+
+/** The rules for one entry of a client's plan, and what the engine has made of them. */
+export function ProgressionRulesPanel({
+  planId,
+  workoutExerciseId,
+  exerciseId,
+  exerciseName,
+}: ProgressionRulesPanelProps) {
+  const { t } = useTranslation();
+  const rules = useProgressionRules(planId);
+  const decisions = useProgressionHistory(workoutExerciseId);
+  const creation = useEntityCreate('progressionRules');
+  const update = useEntityUpdate('progressionRules');
+  const deletion = useEntityDelete('progressionRules');
+  const review = useSuggestionReview(planId);
+  if (rules.isLoading || decisions.isLoading) return <Spinner size="sm" />;
+  const failed = [rules, decisions].find(({ error }) => error);
+  return (
+    <>
+      {failed && <ErrorState variant="compact" error={failed.error} onRetry={failed.refetch} />}
+      <RuleList
+        rules={rules.rules}
+        exerciseId={exerciseId}
+        help={t('workouts.progressionRules.planHelp')}
+        onAdd={({ name, type, config, isForExercise }) =>
+          creation.mutateAsync(
+            buildRulePayload(
+              name,
+              type,
+              parseProgressionConfig(config),
+              isForExercise ? exerciseId : null,
+              isForExercise ? exerciseName : null,
+              planId,
+            ),
+          )
+        }
+        onToggle={({ id, isActive }) => update.mutate({ id, updates: { is_active: !isActive } })}
+        onDelete={deletion.mutate}
+      />
+      <h5 className="mt-1 text-2xs text-foreground-subtle">
+        {t(
+          decisions.history.length > 0
+            ? 'workouts.progressionRules.history'
+            : 'workouts.progressionRules.noHistory',
+        )}
+      </h5>
+      <ul className="-mx-2 max-h-80 overflow-y-auto empty:hidden">
+        {decisions.history.map((view) => (
+          <HistoryRow
+            key={view.id}
+            view={view}
+            isReviewing={review.isPending}
+            onReview={(action) => review.mutate({ action, id: view.id })}
+          />
+        ))}
+      </ul>
+    </>
+  );
+}

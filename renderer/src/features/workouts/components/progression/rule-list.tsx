@@ -1,0 +1,68 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ConfirmDialog } from '@/components/ui';
+import { type ProgressionRuleView, rulesForExercise } from '../../lib/progression-rules';
+import { EntryAction } from '../entry-action';
+import { CreateRuleEditor, type NewRule } from './create-rule-editor';
+import { RuleRow } from './rule-row';
+
+interface RuleListProps {
+  rules: readonly ProgressionRuleView[];
+  exerciseId: string | undefined;
+  help: string;
+  onAdd: (rule: NewRule) => Promise<unknown> | undefined;
+  onToggle: (rule: ProgressionRuleView) => void;
+  onDelete: (ruleId: string) => void;
+}
+
+/** The rules that apply to one entry, wherever they are kept. */
+export function RuleList({ rules, exerciseId, help, onAdd, onToggle, onDelete }: RuleListProps) {
+  const { t } = useTranslation();
+  const [isCreating, setCreating] = useState(false);
+  const [doomed, setDoomed] = useState<ProgressionRuleView | null>(null);
+  const shown = rulesForExercise(rules, exerciseId);
+  return (
+    <>
+      <p className="flex items-center justify-between gap-2 text-2xs text-foreground-subtle">
+        {help}
+        <EntryAction icon="plus" disabled={isCreating} onClick={() => setCreating(true)}>
+          {t('workouts.progressionRules.addRule')}
+        </EntryAction>
+      </p>
+      {isCreating && (
+        <CreateRuleEditor
+          hasExercise={Boolean(exerciseId)}
+          onSave={onAdd}
+          onClose={() => setCreating(false)}
+        />
+      )}
+      {shown.length === 0 && !isCreating && (
+        <p className="text-foreground-muted italic">
+          {t('workouts.progressionRules.noneConfigured')}
+        </p>
+      )}
+      <ul className="flex flex-col gap-1 empty:hidden">
+        {shown.map((rule) => (
+          <RuleRow
+            key={rule.id}
+            rule={rule}
+            onToggle={() => onToggle(rule)}
+            onDelete={() => setDoomed(rule)}
+          />
+        ))}
+      </ul>
+      <ConfirmDialog
+        open={doomed !== null}
+        variant="danger"
+        title={t('workouts.progressionRules.deleteRuleTitle')}
+        message={t('workouts.progressionRules.deleteRuleMessage', { name: doomed?.name })}
+        confirmLabel={t('common.delete')}
+        onCancel={() => setDoomed(null)}
+        onConfirm={() => {
+          if (doomed) onDelete(doomed.id);
+          setDoomed(null);
+        }}
+      />
+    </>
+  );
+}

@@ -1,0 +1,97 @@
+import { useTranslation } from 'react-i18next';
+import { Badge } from '@/components/ui';
+import { GlyphButton } from '@/components/ui/glyph-button';
+import { cn } from '@/lib/cn';
+import { formatUpTo } from '@/lib/format';
+import type { ProgressionConfig, ProgressionRuleView } from '../../lib/progression-rules';
+
+const TYPE_BADGES = {
+  linear: 'info',
+  double_progressive: 'success',
+  periodized: 'warning',
+  rpe: 'accent',
+  custom: 'default',
+} as const;
+
+interface RuleRowProps {
+  rule: ProgressionRuleView;
+  onToggle: () => void;
+  onDelete: () => void;
+}
+
+export function RuleRow({ rule, onToggle, onDelete }: RuleRowProps) {
+  const { t } = useTranslation();
+  const toggle = t(
+    rule.isActive
+      ? 'workouts.progressionRules.disableRule'
+      : 'workouts.progressionRules.enableRule',
+  );
+  return (
+    <li className="flex min-h-8 items-center rounded-control border border-hairline px-1.5">
+      <div
+        title={rule.config.notes}
+        className={cn(
+          'flex min-w-0 flex-1 flex-wrap items-center gap-x-2 py-1',
+          !rule.isActive && 'opacity-50',
+        )}
+      >
+        <Badge variant={TYPE_BADGES[rule.type]}>
+          {t(`workouts.progressionRules.ruleType.${rule.type}`)}
+        </Badge>
+        <span className="truncate font-medium">{rule.name}</span>
+        {rule.exerciseName && <span className="text-foreground-muted">({rule.exerciseName})</span>}
+        <ConfigSummary config={rule.config} />
+      </div>
+      <button
+        type="button"
+        title={toggle}
+        aria-label={toggle}
+        onClick={onToggle}
+        className="grid size-6 place-items-center rounded-control hover:bg-surface-2"
+      >
+        <span
+          className={cn(
+            'size-2.5 rounded-full',
+            rule.isActive ? 'bg-success' : 'border border-edge',
+          )}
+        />
+      </button>
+      <GlyphButton
+        icon="trash"
+        label={t('workouts.progressionRules.deleteRule')}
+        onClick={onDelete}
+      />
+    </li>
+  );
+}
+
+function ConfigSummary({ config }: { config: ProgressionConfig }) {
+  const { t } = useTranslation();
+  const { minReps: min, maxReps: max } = config;
+  const part = (value: number | undefined, text: (value: number) => string) =>
+    value === undefined ? [] : [text(value)];
+  const parts = [
+    part(config.weightIncrementKg, (kg) => `+${formatUpTo(kg, 2)}kg`),
+    part(config.percentStep, (percent) => `+${formatUpTo(percent, 2)}%`),
+    part(config.rpeTarget, (rpe) => `RPE ${formatUpTo(rpe, 1)}`),
+    part(config.repTarget, (count) => t('workouts.progressionRules.summaryRepTarget', { count })),
+    part(min === undefined ? undefined : max, () =>
+      t('workouts.progressionRules.summaryRepRange', { min, max }),
+    ),
+    part(config.deloadPercent, (percent) =>
+      t('workouts.progressionRules.summaryDeload', { percent }),
+    ),
+    part(config.deloadFrequencyWeeks, (count) =>
+      t('workouts.progressionRules.summaryEveryWeeks', { count }),
+    ),
+  ].flat();
+  const isAuto = config.applyMode === 'auto';
+  return (
+    <>
+      <span className="text-foreground-muted">{parts.join(' · ')}</span>
+      <Badge variant={isAuto ? 'success' : 'secondary'}>
+        {t(isAuto ? 'workouts.progressionRules.auto' : 'workouts.progressionRules.review')}
+      </Badge>
+    </>
+  );
+}

@@ -1,0 +1,64 @@
+import { useEffect, useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { currentActorScope, useActorScope } from '@/hooks/use-actor-scope';
+import { flushPendingEditorWrite } from '@/lib/editors/pending-editor-writes';
+import { friendlyError } from '@/lib/friendly-error';
+import { ipc, unwrap } from '@/lib/ipc';
+import { useAuthStore } from '@/stores/auth-store';
+import type { WorkoutPlanView } from '../lib/plan-rows';
+import { useUpdateWorkoutPlan } from './use-workout-plans';
+
+type Refusal = 'unavailable' | 'clientOwnedHint' | 'changed';
+
+/** Shows a plan to its client, or hides it. Key the caller by plan and contract. */
+export function usePlanPublication(plan: WorkoutPlanView, clientId: string, contractId: string) {
+  const { t } = useTranslation();
+  const [actor] = useState(useActorScope());
+  const update = useUpdateWorkoutPlan();
+  const [state, setState] = useState<{ isRunning: boolean; error?: string }>({ isRunning: false });
+  const isRunning = useRef(false);
+  const isMounted = useRef(true);
+  useEffect(() => {
+    isMounted.current = true;
+    return () => {
+      isMounted.current = false;
+    };
+  }, []);
+  const isInScope = () => isMounted.current && currentActorScope() === actor;
+  const isClientOwned = plan.createdBy === clientId;
+
+  /** Reads the row afresh: it may have been deleted, moved or published elsewhere. */
+  async function flip(): Promise<Refusal | null> {
+    await flushPendingEditorWrite(plan.id);
+    const row = unwrap(await ipc.entity('workoutPlans').get(plan.id));
+    if (!isInScope()) return null;
+    const { companyId } = useAuthStore.getState();
+    if (
+      !row ||
+      row.deleted_at ||
+      row.is_template ||
+      row.client_contract_id !== contractId ||
+      row.company_id !== companyId
+    )
+      return 'unavailable';
+    if (row.created_by === clientId) return 'clientOwnedHint';
+    if ((row.published_at ?? null) !== plan.publishedAt) return 'changed';
+    const published_at = row.published_at ? null : new Date().toISOString();
+    const saved = await update.mutateAsync({ id: plan.id, updates: { published_at } });
+    return saved && !saved.deleted_at ? null : 'unavailable';
+  }
+
+  async function toggle(): Promise<void> {
+    if (isClientOwned || isRunning.current || !isInScope()) return;
+    isRunning.current = true;
+    setState({ isRunning: true });
+    const error = await flip().then(
+      (refusal) => (refusal ? t(`workouts.plans.publication.${refusal}`) : undefined),
+      friendlyError,
+    );
+    isRunning.current = false;
+    if (isInScope()) setState({ isRunning: false, error });
+  }
+
+  return { ...state, isClientOwned, toggle };
+}

@@ -1,0 +1,86 @@
+import type { PageFilter } from '@shared/mirror/page-query';
+import { useTranslation } from 'react-i18next';
+import { toast } from 'sonner';
+import { useCompletePlanRows } from '@/features/clients/hooks/use-complete-plan-rows';
+import { useIpcMutation } from '@/hooks/use-ipc-mutation';
+import { flushPendingEditorWrite } from '@/lib/editors/pending-editor-writes';
+import { ipc } from '@/lib/ipc';
+import { whereEquals, whereIn } from '@/lib/query/filters';
+import { queryKeys } from '@/lib/query/keys';
+import { refreshReads } from '@/lib/query/refresh-reads';
+import {
+  isSuggestionNotApplied,
+  type ReviewAction,
+  reviewErrorMessage,
+  toProgressionHistoryView,
+} from '../lib/progression-history';
+import { progressionTemplateList, toProgressionRuleView } from '../lib/progression-rules';
+
+const newestFirst = (...filters: PageFilter[]) =>
+  ({ filters, orderBy: 'created_at', orderDir: 'DESC' }) as const;
+
+const isNull = (field: string): PageFilter => ({ field, type: 'text', op: 'isNull' });
+
+export function useProgressionRules(planId: string | undefined) {
+  const { data, isLoading, error, refetch } = useCompletePlanRows(
+    'progressionRules',
+    newestFirst(whereEquals('workout_plan_id', planId)),
+    Boolean(planId),
+  );
+  return { rules: data?.items.map(toProgressionRuleView) ?? [], isLoading, error, refetch };
+}
+
+/** The company's saved starting points for a rule, then the built-in ones. */
+export function useProgressionTemplates() {
+  const query = {
+    ...newestFirst(isNull('workout_plan_id'), isNull('exercise_id')),
+    orderBy: 'updated_at',
+  };
+  const { data, isLoading, error } = useCompletePlanRows('progressionRules', query);
+  return {
+    templates: progressionTemplateList(data?.items.map(toProgressionRuleView) ?? []),
+    isLoading,
+    error,
+  };
+}
+
+export function useProgressionHistory(workoutExerciseId: string) {
+  const { data, isLoading, error, refetch } = useCompletePlanRows(
+    'progressionHistory',
+    newestFirst(whereEquals('workout_exercise_id', workoutExerciseId)),
+  );
+  return { history: data?.items.map(toProgressionHistoryView) ?? [], isLoading, error, refetch };
+}
+
+/** The entries with at least one accepted decision. */
+export function useProgressedExerciseIds(
+  workoutExerciseIds: readonly string[],
+): ReadonlySet<string> {
+  const query = newestFirst(whereIn('workout_exercise_id', workoutExerciseIds.toSorted()));
+  const { data } = useCompletePlanRows('progressionHistory', query, workoutExerciseIds.length > 0);
+  return new Set(data?.items.flatMap((row) => (row.was_accepted && row.workout_exercise_id) || []));
+}
+
+const REVIEWED = [
+  queryKeys.entity.all('progressionHistory'),
+  queryKeys.entity.all('workoutExercises'),
+];
+
+/** Accepts or dismisses a suggestion. The server must judge it by what the trainer has just typed. */
+export function useSuggestionReview(planId: string) {
+  const { t } = useTranslation();
+  return useIpcMutation(
+    async ({ action, id }: { action: ReviewAction; id: string }) => {
+      await flushPendingEditorWrite(planId);
+      return ipc.progression[action](id);
+    },
+    {
+      invalidate: REVIEWED,
+      meta: { silent: true },
+      async onError(error, { action }, _prepared, { client }) {
+        toast.error(reviewErrorMessage(action, error, t));
+        if (isSuggestionNotApplied(error)) await refreshReads(client, REVIEWED);
+      },
+    },
+  );
+}

@@ -1,0 +1,78 @@
+import { validPlanDate } from '@/features/clients/lib/plan-list';
+import { i18n } from '@/i18n';
+import { ipc } from '@/lib/ipc';
+import type { QueryClient } from '@/lib/query/view-query';
+import { useAuthStore } from '@/stores/auth-store';
+import { createWithDeepCopy, type PlanCreation } from './deep-copy';
+import { buildPlanFromTemplate } from './plan-rows';
+
+export type PlanSource =
+  | {
+      readonly mode: 'template';
+      readonly id: string;
+      readonly name: string;
+      readonly description: string | null;
+    }
+  | { readonly mode: 'create'; readonly name: string; readonly description: string }
+  | { readonly mode: 'copy'; readonly id: string };
+
+/** Days as `YYYY-MM-DD`; empty is none. */
+export interface PlanPeriod {
+  readonly startDate: string;
+  readonly endDate: string;
+}
+
+export function periodErrors({ startDate, endDate }: PlanPeriod): Partial<PlanPeriod> {
+  if (!validPlanDate(startDate)) return { startDate: i18n.t('workouts.plans.invalidDate') };
+  if (!validPlanDate(endDate)) return { endDate: i18n.t('workouts.plans.invalidDate') };
+  return endDate && endDate < startDate ? { endDate: i18n.t('workouts.plans.endBeforeStart') } : {};
+}
+
+/** Gives a contract a new, unpublished plan. */
+export async function assignPlan(
+  cache: QueryClient,
+  contractId: string,
+  source: PlanSource,
+  { startDate, endDate }: PlanPeriod,
+): Promise<PlanCreation> {
+  const { userId } = useAuthStore.getState();
+  if (source.mode === 'template') {
+    const plan = buildPlanFromTemplate(
+      source.id,
+      source.name,
+      contractId,
+      startDate,
+      endDate,
+      userId,
+      source.description,
+    );
+    return createWithDeepCopy(cache, plan, source.id, true);
+  }
+  const common = {
+    client_contract_id: contractId,
+    start_date: startDate || null,
+    end_date: endDate || null,
+    is_template: false,
+    ...(userId && { created_by: userId }),
+  };
+  if (source.mode === 'create') {
+    return createWithDeepCopy(
+      cache,
+      { ...common, name: source.name, description: source.description || null },
+      null,
+      false,
+    );
+  }
+  const read = await ipc.entity('workoutPlans').get(source.id);
+  if (!read.success) return { error: read.error || i18n.t('workouts.plans.loadSourceFailed') };
+  if (!read.data) return { error: i18n.t('workouts.plans.sourceNotFound') };
+  const { name, description, notes, template_id } = read.data;
+  const copy = {
+    ...common,
+    name: i18n.t('workouts.plans.copySuffix', { name }),
+    description,
+    notes,
+    template_id,
+  };
+  return createWithDeepCopy(cache, copy, source.id, false);
+}

@@ -1,0 +1,91 @@
+/** What the progression engine decided, in words. */
+
+import { finiteOrNull } from '@shared/core/numbers';
+import type { TableRow } from '@shared/sdk/table-row';
+import type { TFunction } from 'i18next';
+import { formatUpTo } from '@/lib/format';
+import { IpcError } from '@/lib/ipc';
+
+export const toProgressionHistoryView = (row: TableRow<'progression_history'>) => ({
+  id: row.id,
+  ruleId: row.rule_id ?? null,
+  ruleName: row.rule_name ?? null,
+  exerciseId: row.exercise_id ?? null,
+  exerciseName: row.exercise_name ?? null,
+  action: row.action ?? 'unknown',
+  date: row.date ?? null,
+  oldWeight: finiteOrNull(row.old_weight),
+  newWeight: finiteOrNull(row.new_weight),
+  oldReps: finiteOrNull(row.old_reps),
+  newReps: finiteOrNull(row.new_reps),
+  oldSets: finiteOrNull(row.old_sets),
+  newSets: finiteOrNull(row.new_sets),
+  reasoning: row.reasoning ?? null,
+  holdReason: row.hold_reason ?? null,
+  weakestSetReps: finiteOrNull(row.weakest_set_reps),
+  targetReps: finiteOrNull(row.target_reps),
+  wasAccepted: row.was_accepted ?? false,
+  wasAutomatic: row.was_automatic ?? false,
+  createdAt: row.created_at,
+});
+
+export type ProgressionHistoryView = ReturnType<typeof toProgressionHistoryView>;
+
+/** Never a hold: dismissing one would reset the engine's count of failures. */
+export const isPendingSuggestion = (view: ProgressionHistoryView): boolean =>
+  view.wasAutomatic && !view.wasAccepted && view.action !== 'hold';
+
+export function describeProgression(view: ProgressionHistoryView, t: TFunction): string {
+  const changes = (['Weight', 'Reps', 'Sets'] as const).flatMap((what) => {
+    const [from, to] = [view[`old${what}`], view[`new${what}`]];
+    if (from === null || to === null || from === to) return [];
+    return t(`workouts.progressionRules.change${what}`, {
+      from: formatUpTo(from, 2),
+      to: formatUpTo(to, 2),
+    });
+  });
+  return [view.exerciseName, ...(changes.length > 0 ? changes : [view.action])]
+    .filter(Boolean)
+    .join(' · ');
+}
+
+const HOLD_TEXTS = new Map(
+  Object.entries({
+    target_not_met: 'holdTargetNotMet',
+    missing_reps: 'holdMissingReps',
+    no_completed_sets: 'holdNoCompletedSets',
+    cannot_evaluate: 'holdCannotEvaluate',
+    rpe_in_band: 'holdRpeInBand',
+    rpe_missing: 'holdRpeMissing',
+    weight_below_target: 'holdWeightBelowTarget',
+    sets_incomplete: 'holdSetsIncomplete',
+    step_below_rounding: 'holdStepBelowRounding',
+    reps_not_logged: 'holdRepsNotLogged',
+    rep_range_in_band: 'holdRepRangeInBand',
+    time_based_unsupported: 'holdTimeBasedUnsupported',
+  } as const),
+);
+
+export const hasStructuredHoldReason = (view: ProgressionHistoryView): boolean =>
+  view.action === 'hold' && HOLD_TEXTS.has(view.holdReason ?? '');
+
+export function describeHoldReason(view: ProgressionHistoryView, t: TFunction): string | null {
+  if (view.action !== 'hold') return null;
+  const key = HOLD_TEXTS.get(view.holdReason ?? '') ?? 'holdPlain';
+  const { weakestSetReps: weakest, targetReps: target } = view;
+  const namesNumbers = key === 'holdTargetNotMet' || key === 'holdRepRangeInBand';
+  return namesNumbers && (weakest === null || target === null)
+    ? t(`workouts.progressionRules.${key}Plain`)
+    : t(`workouts.progressionRules.${key}`, { weakest, target });
+}
+
+export type ReviewAction = 'accept' | 'dismiss';
+
+/** The prescription has changed since the suggestion was made. */
+export const isSuggestionNotApplied = (error: unknown): boolean =>
+  error instanceof IpcError && error.status === 409;
+
+export const reviewErrorMessage = (action: ReviewAction, error: unknown, t: TFunction): string =>
+  action === 'accept' && isSuggestionNotApplied(error)
+    ? t('workouts.progressionRules.acceptNotApplied')
+    : t(`workouts.progressionRules.${action}Failed`);

@@ -1,0 +1,138 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { LibraryCard } from '@/components/library/library-card';
+import { LibraryFolderBar } from '@/components/library/library-folder-bar';
+import { useTemplateFolders } from '@/components/library/use-template-folders';
+import {
+  Badge,
+  Button,
+  ConfirmDialog,
+  EmptyState,
+  ErrorState,
+  PageHeader,
+  SearchInput,
+  UIcon,
+} from '@/components/ui';
+import { LoadingState } from '@/components/ui/loading-state';
+import { PageNavigation } from '@/components/ui/page-navigation';
+import { useCreateRequest } from '@/hooks/use-create-request';
+import { useTablePermission } from '@/hooks/use-table-permission';
+import { formatDate } from '@/lib/format';
+import { notePlanEditorSource } from '@/lib/usage/plan-editor-usage';
+import { useAuthStore } from '@/stores/auth-store';
+import { openTab } from '@/stores/layout-store';
+import { CreateTemplateForm } from '../components/create-template-form';
+import {
+  useCreateWorkoutTemplate,
+  useDeleteWorkoutTemplate,
+  useWorkoutTemplates,
+  type WorkoutTemplateFormData,
+  type WorkoutTemplateListItem,
+  workoutTemplateFormToPayload,
+} from '../hooks/use-workout-templates';
+import { workoutTemplateTab } from '../lib/workout-tabs';
+
+export function WorkoutTemplateListPage() {
+  const { t } = useTranslation();
+  const userId = useAuthStore((state) => state.userId);
+  const { canCreate } = useTablePermission('workout_templates');
+  const [search, setSearch] = useState('');
+  const [isCreating, setCreating] = useState(false);
+  const [doomed, setDoomed] = useState<WorkoutTemplateListItem | null>(null);
+  const folders = useTemplateFolders('workout');
+  const list = useWorkoutTemplates(search.trim());
+  const creation = useCreateWorkoutTemplate();
+  const deletion = useDeleteWorkoutTemplate();
+  useCreateRequest('workout-template', () => setCreating(true));
+
+  const create = (form: WorkoutTemplateFormData) =>
+    creation.mutate(workoutTemplateFormToPayload(form, userId), {
+      onSuccess({ id }) {
+        setCreating(false);
+        notePlanEditorSource(id, 'blank');
+        openTab(workoutTemplateTab({ id, name: form.name }));
+      },
+    });
+
+  return (
+    <div className="flex flex-col gap-4 p-6">
+      <PageHeader
+        variant="compact"
+        embedded
+        title={t('workouts.templateList.title')}
+        actions={
+          canCreate &&
+          !isCreating && (
+            <Button onClick={() => setCreating(true)}>
+              <UIcon name="plus" size={14} />
+              {t('workouts.templateList.newTemplateTitle')}
+            </Button>
+          )
+        }
+      />
+      <SearchInput
+        value={search}
+        onChange={setSearch}
+        placeholder={t('workouts.plans.searchTemplates')}
+        className="max-w-80"
+      />
+      <LibraryFolderBar folders={folders} />
+      {isCreating && (
+        <CreateTemplateForm
+          isSubmitting={creation.isPending}
+          onSubmit={create}
+          onCancel={() => setCreating(false)}
+        />
+      )}
+      {list.error && (
+        <ErrorState
+          title={t('templateFolders.loadTemplatesError')}
+          error={list.error}
+          onRetry={list.refetch}
+        />
+      )}
+      {list.isLoading && <LoadingState />}
+      {!list.isLoading && !list.error && list.total === 0 && (
+        <EmptyState
+          icon="clipboard"
+          title={t(
+            search.trim() ? 'workouts.plans.noMatchingTemplates' : 'workouts.plans.noTemplates',
+          )}
+          description={t('workouts.templateList.emptyHelp')}
+        />
+      )}
+      <div className="grid grid-cols-[repeat(auto-fill,minmax(316px,1fr))] gap-3">
+        {list.templates.map((template) => (
+          <div
+            key={template.id}
+            {...folders.itemDragProps(template.id, template.name)}
+            className="grid"
+          >
+            <LibraryCard
+              title={template.name}
+              description={template.description}
+              deleteLabel={t('workouts.templateList.deleteTemplate')}
+              libraryActions={folders.templateActions(template.id, template.name)}
+              onOpen={() => openTab(workoutTemplateTab(template))}
+              onDelete={() => setDoomed(template)}
+            >
+              <Badge>{t('workouts.templateList.templateBadge')}</Badge>
+              {formatDate(template.updatedAt)}
+            </LibraryCard>
+          </div>
+        ))}
+      </div>
+      <PageNavigation paging={list.paging} />
+      <ConfirmDialog
+        open={doomed !== null}
+        variant="danger"
+        title={t('workouts.templateList.deleteTemplate')}
+        message={t('workouts.templateList.deleteMessage', { name: doomed?.name })}
+        confirmLabel={t('common.delete')}
+        loading={deletion.isPending}
+        onCancel={() => setDoomed(null)}
+        onConfirm={() => doomed && deletion.mutate(doomed.id, { onSettled: () => setDoomed(null) })}
+      />
+    </div>
+  );
+}
