@@ -89,10 +89,11 @@ function OpenSearch() {
       </div>
       {selected ? (
         // Below the list and of a fixed height, so that moving the selection shifts no row.
-        <footer className="h-19 shrink-0 border-hairline border-t px-5 py-2 text-2xs text-foreground-muted">
-          <p className="line-clamp-2 h-8">{selected.preview || selected.title}</p>
+        <footer className="h-21 shrink-0 border-hairline border-t px-5 py-2 text-2xs text-foreground-muted">
+          <p className="truncate font-medium text-foreground">{selected.title}</p>
+          <p className="line-clamp-2 h-8">{selected.preview}</p>
           {cutKinds && (
-            <p className="mt-2 truncate text-foreground-subtle">
+            <p className="mt-1 truncate text-foreground-subtle">
               {t('search.more', { kinds: cutKinds })}
             </p>
           )}

@@ -1,0 +1,44 @@
+import { act, render, screen } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { afterEach, expect, it } from 'vitest';
+import { EditorTabContext } from '@/lib/editors/editor-tab-context';
+import type { TabType } from '@/lib/tabs/tab-types';
+import { resetAccount } from '@/stores/account-reset';
+import { openTab, useLayoutStore } from '@/stores/layout-store';
+import { PlanEditorHeader } from './plan-editor-header';
+
+afterEach(() => act(resetAccount));
+
+function open(type: TabType): void {
+  openTab({ id: 'tab', type, params: {}, title: 'Opened' });
+  render(
+    <EditorTabContext value="tab">
+      <PlanEditorHeader
+        mode="plan"
+        name=" Cut "
+        nameField={<input aria-label="name" />}
+        metadata={<input aria-label="notes" />}
+        metadataLabel="Details"
+      />
+    </EditorTabContext>,
+  );
+}
+
+it.each([
+  ['nutrition-plan', 'Cut', true],
+  ['client-detail', 'Opened', false],
+] as const)('in a %s tab leaves the title "%s"; name in the row: %s', (type, title, showsName) => {
+  open(type);
+  expect(useLayoutStore.getState().tabs.tab?.title).toBe(title);
+  expect(screen.queryByRole('textbox', { name: 'name' }) !== null).toBe(showsName);
+});
+
+it('keeps what was typed into the folded fields', async () => {
+  open('nutrition-plan');
+  const toggle = () => userEvent.click(screen.getByRole('button', { name: /Details$/ }));
+  await toggle();
+  await userEvent.type(screen.getByLabelText('notes'), 'half');
+  await toggle();
+  await toggle();
+  expect(screen.getByLabelText('notes')).toHaveValue('half');
+});
