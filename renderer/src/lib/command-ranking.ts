@@ -6,12 +6,14 @@ interface Rankable {
 
 const WORD_BREAKS = ' -:';
 
-/** Lower is better: gaps and hits inside words cost. -1 when the letters aren't there in order. */
-export function fuzzyScore(target: string, query: string): number {
-  const text = target.toLowerCase();
+/**
+ * For two lower-case texts. Lower is better: gaps and hits inside words cost. -1 when the letters
+ * aren't there in order.
+ */
+export function fuzzyScore(text: string, query: string): number {
   let score = 0;
   let last = -1;
-  for (const letter of query.toLowerCase()) {
+  for (const letter of query) {
     const at = text.indexOf(letter, last + 1);
     if (at < 0) return -1;
     if (last < 0 || at !== last + 1) score += 1;
@@ -21,14 +23,27 @@ export function fuzzyScore(target: string, query: string): number {
   return score;
 }
 
+const lowerCased = new WeakMap<Rankable, Required<Rankable>>();
+
+/** Once for each command, not for each letter typed: there is one for every client. */
+function inLowerCase(command: Rankable): Required<Rankable> {
+  let texts = lowerCased.get(command);
+  if (!texts) {
+    texts = {
+      label: command.label.toLowerCase(),
+      category: command.category.toLowerCase(),
+      keywords: command.keywords?.map((keyword) => keyword.toLowerCase()) ?? [],
+    };
+    lowerCased.set(command, texts);
+  }
+  return texts;
+}
+
 /** The rank for a trimmed, lower-case query, lowest first; null drops the command. */
-export function matchCommand(
-  { label, category, keywords = [] }: Rankable,
-  query: string,
-): number | null {
-  const contains = (text: string) => text.toLowerCase().includes(query);
-  if (contains(label)) return 0;
-  if (contains(category) || keywords.some(contains)) return 0.5;
+function matchCommand(command: Rankable, query: string): number | null {
+  const { label, category, keywords } = inLowerCase(command);
+  if (label.includes(query)) return 0;
+  if (category.includes(query) || keywords.some((keyword) => keyword.includes(query))) return 0.5;
   const labelScore = fuzzyScore(label, query);
   if (labelScore >= 0) return 1 + labelScore;
   for (const keyword of keywords) {
@@ -41,11 +56,10 @@ export function matchCommand(
 /** The matches, best first. Equal ranks keep their order. */
 export function rankCommands<T extends Rankable>(commands: readonly T[], text: string): T[] {
   const query = text.trim().toLowerCase();
-  return commands
-    .flatMap((command) => {
-      const rank = matchCommand(command, query);
-      return rank === null ? [] : { command, rank };
-    })
-    .sort((a, b) => a.rank - b.rank)
-    .map(({ command }) => command);
+  const matches: { command: T; rank: number }[] = [];
+  for (const command of commands) {
+    const rank = matchCommand(command, query);
+    if (rank !== null) matches.push({ command, rank });
+  }
+  return matches.sort((a, b) => a.rank - b.rank).map(({ command }) => command);
 }

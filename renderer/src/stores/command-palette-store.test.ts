@@ -29,7 +29,7 @@ it.each([
   ['Go to Tasks', 'gtt', 3],
   ['Go to Tasks', 'sg', -1],
 ])('scores "%s" for "%s" with %d', (target, query, score) => {
-  expect(fuzzyScore(target, query)).toBe(score);
+  expect(fuzzyScore(target.toLowerCase(), query)).toBe(score);
 });
 
 it('ranks labels before categories and keywords, and those before fuzzy matches', () => {

@@ -1,5 +1,5 @@
 import { groupBy } from '@shared/core/group-by';
-import { type UIEvent, useId, useState } from 'react';
+import { type UIEvent, useId, useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useActorScope } from '@/hooks/use-actor-scope';
 import { useKeyboard } from '@/hooks/use-keyboard';
@@ -12,7 +12,7 @@ import { useBuiltinCommands } from './builtin-commands';
 import { useClientCommands } from './use-client-commands';
 
 /** A roster can hold thousands: rows are rendered as the user gets to them. */
-const ROWS_AT_ONCE = 30;
+const ROWS_AT_ONCE = 20;
 
 export function CommandPalette() {
   const isOpen = useCommandPaletteStore((palette) => palette.isOpen);
@@ -26,22 +26,30 @@ export function CommandPalette() {
   return isOpen && <OpenPalette />;
 }
 
+/** The commands in the order of their rows. Moving the selection doesn't rank them again. */
+function useListing() {
+  const { t } = useTranslation();
+  const palette = useCommandPaletteStore();
+  const scope = useActorScope();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: what is available follows the identity
+  return useMemo(() => {
+    const recent = new Set(palette.query.trim() ? [] : palette.recent);
+    const headingOf = ({ id, category }: PaletteCommand) =>
+      recent.has(id) ? t('commands.category.recent') : category || t('commands.category.general');
+    const groups = groupBy(palette.getFilteredCommands(), headingOf);
+    return { listed: [...groups.values()].flat(), headingOf };
+  }, [palette, scope, t]);
+}
+
 function OpenPalette() {
   const { t } = useTranslation();
   const listId = useId();
-  const { query, recent, setQuery, close, executeCommand, getFilteredCommands } =
-    useCommandPaletteStore();
-  // What is available follows the identity.
-  useActorScope();
+  const { query, setQuery, close, executeCommand } = useCommandPaletteStore();
+  const { listed, headingOf } = useListing();
   // By id, so that commands registered meanwhile can't move another one under Enter.
   const [selectedId, setSelectedId] = useState<string>();
   const [scrolledRows, setScrolledRows] = useState(0);
 
-  const headingOf = ({ id, category }: PaletteCommand) =>
-    !query.trim() && recent.includes(id)
-      ? t('commands.category.recent')
-      : category || t('commands.category.general');
-  const listed = [...groupBy(getFilteredCommands(), headingOf).values()].flat();
   const index = Math.max(
     0,
     listed.findIndex(({ id }) => id === selectedId),

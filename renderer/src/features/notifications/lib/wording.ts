@@ -1,6 +1,6 @@
 import { i18n } from '@/i18n';
 import { enumLabel } from '@/lib/enum-label';
-import { formatDate, formatTime, localDayKey, parseDayKey } from '@/lib/format';
+import { formatDate, formatDayMonth, formatTime, localDayKey, parseDayKey } from '@/lib/format';
 
 const DAY_WORDS = [
   [-1, 'yesterday'],
@@ -21,16 +21,21 @@ export function overrideTitle(mode: string, client: string, feature: string): st
   return i18n.t('notifications.clientActivity.overrideNote', names);
 }
 
-export function overrideDateLabel(date: string, now = new Date()): string {
+function nearDayWord(date: string, now: Date): string | undefined {
   const dayAt = (offset: number) =>
     localDayKey(new Date(now.getFullYear(), now.getMonth(), now.getDate() + offset));
   const near = DAY_WORDS.find(([offset]) => dayAt(offset) === date.slice(0, 10));
-  return near ? i18n.t(`notifications.day.${near[1]}`) : formatDate(parseDayKey(date));
+  return near && i18n.t(`notifications.day.${near[1]}`);
 }
+
+export const overrideDateLabel = (date: string, now = new Date()): string =>
+  nearDayWord(date, now) ?? formatDate(parseDayKey(date));
 
 /** The time for today's items, else the day. */
 export function feedTimeLabel(timestampMs: number, now = new Date()): string {
   const at = new Date(timestampMs);
   const day = localDayKey(at);
-  return day === localDayKey(now) ? formatTime(at) : overrideDateLabel(day, now);
+  if (day === localDayKey(now)) return formatTime(at);
+  const isThisYear = at.getFullYear() === now.getFullYear();
+  return nearDayWord(day, now) ?? (isThisYear ? formatDayMonth(at) : formatDate(at));
 }
