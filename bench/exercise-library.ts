@@ -13,8 +13,7 @@ const SCREEN_MS = 100;
 /** Runs in the page: from typing the text, or tapping the region of that number, to other cards. */
 async function timeChange(action: string | number): Promise<number> {
   await new Promise((resolve) => setTimeout(resolve, 150));
-  const shown = () =>
-    document.querySelector('[role="tabpanel"]')?.textContent?.match(/\d+ (exercise|Übung)/)?.[0];
+  const shown = () => document.querySelector('[data-result-count]')?.textContent;
   const before = shown();
   const start = performance.now();
   if (typeof action === 'string') {

@@ -116,11 +116,12 @@ it('creates an exercise offline, with all that was typed, and sends it once', as
     ]);
 }, 90_000);
 
-it('opens the activity catalogue at the marked card', async () => {
-  const catalogue = await trainer.openTab({
-    type: 'activity-catalog',
-    params: { activityType: 'yoga' },
-  });
+it('opens the activity catalogue at the card of a search hit', async () => {
+  const { page } = trainer;
+  await page.keyboard.press('Control+Shift+f');
+  await page.getByRole('dialog').locator('input').first().fill('Yoga');
+  await page.getByRole('option', { name: /^Yoga/ }).first().click();
+  const catalogue = page.locator('[role="tabpanel"][aria-labelledby="tab:activity-catalog"]');
   const marked = catalogue.locator('[aria-current="true"]');
   await marked.getByText('Yoga').waitFor();
   expect((await marked.boundingBox())?.y).toBeLessThan(800);

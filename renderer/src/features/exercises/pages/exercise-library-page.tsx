@@ -51,7 +51,10 @@ export function ExerciseLibraryPage() {
             figure={figure}
             trailing={
               <>
-                <span className="figures min-w-24 text-right text-foreground-muted">
+                <span
+                  data-result-count
+                  className="figures min-w-24 text-right text-foreground-muted"
+                >
                   {!page.isLoading &&
                     !page.error &&
                     t('workouts.filter.resultCount', { count: page.total })}
