@@ -1,6 +1,7 @@
 import type { UsageScreen } from '@shared/usage/screens';
 import { useTranslation } from 'react-i18next';
 import { Toaster } from '@/components/ui/toaster';
+import { ChatRuntime } from '@/features/chat/components/chat-runtime';
 import { useLogoutEditorSave } from '@/hooks/use-logout-editor-save';
 import { usePendingCountPoll } from '@/hooks/use-pending-count-poll';
 import { useSaveBeforeClose } from '@/hooks/use-save-before-close';
@@ -70,11 +71,11 @@ function WindowContent({
   if (phase === 'error')
     return <BootError message={error ?? t('boot.unknownError')} onRetry={start} />;
   if (phase === 'unauthenticated' || !isAuthenticated) return <LoginPage onSuccess={start} />;
-  if (windowMode.isDetached) return <DetachedShell mode={windowMode} />;
   return (
     <>
-      <TimezoneReconciler />
-      <AppShell />
+      <ChatRuntime />
+      {!windowMode.isDetached && <TimezoneReconciler />}
+      {windowMode.isDetached ? <DetachedShell mode={windowMode} /> : <AppShell />}
     </>
   );
 }

@@ -24,6 +24,10 @@ export const words = {
     pending_one: ['{{count}} change pending', '{{count}} Änderung ausstehend'],
     pending_other: ['{{count}} changes pending', '{{count}} Änderungen ausstehend'],
     unknownPerson: ['Unknown person', 'Unbekannte Person'],
+    unsavedEditorBlocked: [
+      'Save or discard your changes first',
+      'Speichere oder verwirf zuerst deine Änderungen',
+    ],
     fromZero: ['from 0', 'von 0'],
     previousMonth: ['Previous month', 'Vorheriger Monat'],
     nextMonth: ['Next month', 'Nächster Monat'],

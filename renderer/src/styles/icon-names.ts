@@ -88,6 +88,17 @@ export const ICONS = {
   'toggle-right': 'toggle-right',
   grip: 'grip-vertical',
   logout: 'logout',
+  // chat
+  send: 'send',
+  reply: 'arrow-back-up',
+  forward: 'arrow-forward-up',
+  pause: 'player-pause',
+  camera: 'video',
+  attach: 'paperclip',
+  smile: 'mood-smile',
+  'double-check': 'checks',
+  unarchive: 'archive-off',
+  unpin: 'pinned-off',
   // marks and states
   close: 'x',
   'close-circle': 'circle-x',

@@ -20,6 +20,8 @@ const SHAPES = {
   longWeekdayDate: { weekday: 'long', ...DATE },
   dayMonth: DAY,
   weekdayDayMonth: { weekday: 'short', ...DAY },
+  weekday: { weekday: 'short' },
+  dayShortMonth: { day: 'numeric', month: 'short' },
   monthYear: { month: 'long', year: 'numeric' },
 } as const satisfies Record<string, Intl.DateTimeFormatOptions>;
 

@@ -2,7 +2,7 @@ import { useSortable } from '@dnd-kit/sortable';
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { UIcon } from '@/components/ui/uicon';
-import { useChatStore } from '@/features/chat/lib/chat-store';
+import { useChatStore } from '@/stores/chat-store';
 import { cn } from '@/lib/cn';
 import { requestCloseTab } from '@/lib/editors/close-tabs';
 import { useEditorDirtyFlags } from '@/lib/editors/editor-registry';

@@ -1,4 +1,4 @@
-import { event, request } from './bridge-calls';
+import { event, oneWay, request } from './bridge-calls';
 
 export const chat = {
   getAllConversations: request('chatGetAllConversations'),
@@ -53,6 +53,7 @@ export const chat = {
   registerRuntime: request('chatRegisterRuntime'),
   unregisterRuntime: request('chatUnregisterRuntime'),
   reconnectMqtt: request('chatReconnect'),
+  setTabActive: oneWay('setChatTabActive'),
 
   onNewMessage: event('onChatNewMessage'),
   onMessageUpdated: event('onChatMessageUpdated'),

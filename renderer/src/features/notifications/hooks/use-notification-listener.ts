@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { useChatStore } from '@/features/chat/lib/chat-store';
+import { useChatStore } from '@/stores/chat-store';
 import { intakeKeys } from '@/features/surveys/lib/intake-keys';
 import { useQueryClient } from '@/lib/query/view-query';
 import { activeTabOf } from '@/lib/tabs/tab-layout';

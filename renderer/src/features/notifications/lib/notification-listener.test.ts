@@ -1,6 +1,6 @@
 import type { SyncChangeSet } from '@shared/sdk/change-set';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { useChatStore } from '@/features/chat/lib/chat-store';
+import { useChatStore } from '@/stores/chat-store';
 import { resetAccount } from '@/stores/account-reset';
 import { useSettingsStore } from '@/stores/settings-store';
 import { stubBridge } from '@/test/page-bridge';

@@ -2,7 +2,7 @@ import type { ChatMessage } from '@shared/chat/records';
 import { isRecord, isText } from '@shared/core/guards';
 import { parseNotificationMetadata } from '@shared/notifications/notification-route';
 import type { ServerRow, SyncChangeSet } from '@shared/sdk/change-set';
-import { useChatStore } from '@/features/chat/lib/chat-store';
+import { useChatStore } from '@/stores/chat-store';
 import { ipc } from '@/lib/ipc';
 import { activeTabOf } from '@/lib/tabs/tab-layout';
 import { isChatTab } from '@/lib/tabs/tab-types';

@@ -40,6 +40,11 @@ export const chat = {
   conversations: () => key('chat', 'conversations'),
   messageList: () => key('chat', 'messages'),
   messages: (conversationId: string) => key('chat', 'messages', conversationId),
+  newestMessages: (conversationId: string, limit: number) =>
+    key('chat', 'messages', conversationId, limit),
+  tombstone: (conversationId: string) => key('chat', 'conversations', conversationId),
+  readReceiptList: () => key('chat', 'readReceipts'),
+  participantList: () => key('chat', 'participants'),
   clients: () => key('chat', 'clients'),
   searchMessages: (query: string) => key('chat', 'search', query),
   readReceipts: (messageId: string) => key('chat', 'readReceipts', messageId),

@@ -1,0 +1,27 @@
+import type { Words } from '@/i18n/catalogue';
+
+export const words = {
+  chat: {
+    list: {
+      search: ['Search chats and messages', 'Chats durchsuchen'],
+      active: ['Active', 'Aktiv'],
+      archived: ['Archived', 'Archiv'],
+      conversations: ['Conversations', 'Unterhaltungen'],
+      messages: ['Messages', 'Nachrichten'],
+      newestHits: [
+        'The newest {{count}} matches. Type more to narrow them down.',
+        'Die neuesten {{count}} Treffer. Tippe weiter, um sie einzugrenzen.',
+      ],
+      noArchived: ['No archived conversations', 'Keine archivierten Unterhaltungen'],
+    },
+    noConversations: ['No conversations', 'Keine Unterhaltungen'],
+    searchConversations: ['Search conversations', 'Unterhaltungen suchen'],
+    searchContacts: ['Search people', 'Personen suchen'],
+  },
+} satisfies Words;
+
+declare module '@/i18n/catalogue' {
+  interface WordFiles {
+    chatSidebar: typeof words;
+  }
+}

@@ -1,0 +1,156 @@
+import type { IpcResponse } from '@shared/bridge/ipc-response';
+import {
+  CHAT_SEARCH_DEBOUNCE_MS,
+  CHAT_SEARCH_MIN_CHARS,
+  CHAT_SEARCH_PAGE_SIZE,
+} from '@shared/chat/catalog';
+import type { ChatContact, ChatParticipant } from '@shared/chat/records';
+import { useQuery as useAlwaysActiveQuery } from '@tanstack/react-query';
+import { useMemo, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { useDebouncedValue } from '@/hooks/use-debounced-value';
+import { useIpcQuery } from '@/hooks/use-ipc-query';
+import { toMessageItem } from '@/lib/chat/view-models';
+import { ipc } from '@/lib/ipc';
+import { queryKeys } from '@/lib/query/keys';
+import { keepPreviousData, queryOptions, useQuery } from '@/lib/query/view-query';
+import { useChatStore } from '@/stores/chat-store';
+import { shareById } from '../lib/share-by-id';
+
+export const MESSAGE_PAGE_SIZE = 50;
+
+const { chat } = queryKeys;
+const NO_ID = '__none__';
+const NONE: readonly never[] = [];
+
+async function listOf<T>(request: Promise<IpcResponse<readonly T[]>>): Promise<readonly T[]> {
+  const response = await request;
+  return (response.success && response.data) || NONE;
+}
+
+const conversationList = queryOptions({
+  queryKey: chat.conversations(),
+  queryFn: () => listOf(ipc.chat.getAllConversations()),
+  structuralSharing: shareById,
+});
+
+export function useConversations() {
+  const showArchived = useChatStore((state) => state.showArchived);
+  const { data: allConversations = NONE, isLoading, error, refetch } = useQuery(conversationList);
+  const conversations = useMemo(
+    () => allConversations.filter(({ isArchived }) => isArchived === showArchived),
+    [allConversations, showArchived],
+  );
+  return { conversations, allConversations, isLoading, error, refetch };
+}
+
+/** Keeps reading in a hidden tab, whose title must follow a rename. */
+export function useConversation(conversationId: string) {
+  const { data: conversation, isPending } = useAlwaysActiveQuery({
+    ...conversationList,
+    select: (all) => all.find(({ id }) => id === conversationId),
+  });
+  return { conversation, isLoading: isPending };
+}
+
+/** Whether the mirror holds proof that the conversation was deleted. */
+export const useConversationDeleted = (conversationId: string) =>
+  useIpcQuery(
+    chat.tombstone(conversationId),
+    () =>
+      ipc.entity('chatConversations').getPageAdvanced({
+        filters: [
+          { field: 'id', type: 'text', op: 'eq', value: conversationId },
+          { field: 'deleted_at', type: 'date', op: 'isNotNull' },
+        ],
+        limit: 1,
+      }),
+    { select: ({ items }) => items.length > 0, meta: { background: true } },
+  );
+
+export type NamedContact = ChatContact & { readonly name: string };
+
+/** Those whom the user may write to. */
+export function useChatClients() {
+  const unknown = useTranslation().t('common.unknownPerson');
+  const {
+    data = NONE,
+    isLoading,
+    error,
+  } = useQuery({
+    queryKey: chat.clients(),
+    queryFn: () => listOf(ipc.chat.getClients()),
+    staleTime: 60_000,
+  });
+  const clients = useMemo(
+    () => data.map((contact): NamedContact => ({ ...contact, name: contact.name ?? unknown })),
+    [data, unknown],
+  );
+  return { clients, isLoading, error };
+}
+
+/** The newest messages. Older ones come by raising the limit, so a refresh covers all of them. */
+export function useMessages(conversationId: string | null) {
+  const [limit, setLimit] = useState(MESSAGE_PAGE_SIZE);
+  const id = conversationId ?? NO_ID;
+  const query = useQuery({
+    queryKey: chat.newestMessages(id, limit),
+    queryFn: async () =>
+      (await listOf(ipc.chat.getMessages(id, { limit }))).map((row) =>
+        toMessageItem(row, row._reactions),
+      ),
+    enabled: conversationId !== null,
+    staleTime: 10_000,
+    placeholderData: keepPreviousData,
+    structuralSharing: shareById,
+  });
+  const { data: messages = NONE, isPlaceholderData: isLoadingOlder } = query;
+  return {
+    messages,
+    isLoading: query.isLoading,
+    error: query.error,
+    refetch: query.refetch,
+    isLoadingOlder,
+    /** What is shown may be outdated, so a missing message proves nothing yet. */
+    isSettled: query.isSuccess && !query.isFetching,
+    canLoadOlder: !isLoadingOlder && messages.length >= limit,
+    loadOlder: (count = MESSAGE_PAGE_SIZE) => setLimit(limit + count),
+  };
+}
+
+export type MessageHistory = ReturnType<typeof useMessages>;
+
+export function useSearchMessages(query: string) {
+  const text = useDebouncedValue(query, CHAT_SEARCH_DEBOUNCE_MS).trim();
+  const enabled = Math.min(text.length, query.trim().length) >= CHAT_SEARCH_MIN_CHARS;
+  const { data = NONE, isFetching } = useQuery({
+    queryKey: chat.searchMessages(text),
+    queryFn: () => listOf(ipc.chat.searchMessages(text, CHAT_SEARCH_PAGE_SIZE)),
+    enabled,
+    staleTime: 10_000,
+    placeholderData: keepPreviousData,
+  });
+  const isDebouncing = query.trim().length >= CHAT_SEARCH_MIN_CHARS && query.trim() !== text;
+  return { results: enabled ? data : NONE, isLoading: isDebouncing || (enabled && isFetching) };
+}
+
+// These two ask the server. Offline they fail, since an empty list would be a wrong answer.
+
+export const useReadReceipts = (messageId: string | null) =>
+  useIpcQuery(
+    chat.readReceipts(messageId ?? NO_ID),
+    () => ipc.chat.getReadReceipts(messageId ?? NO_ID),
+    {
+      enabled: messageId !== null,
+      meta: { background: true },
+    },
+  );
+
+const withUser = (rows: readonly ChatParticipant[]) => rows.filter(({ user_id }) => user_id);
+
+export const useParticipants = (conversationId: string | null) =>
+  useIpcQuery(
+    chat.participants(conversationId ?? NO_ID),
+    () => ipc.chat.getParticipants(conversationId ?? NO_ID),
+    { enabled: conversationId !== null, select: withUser, meta: { background: true } },
+  );

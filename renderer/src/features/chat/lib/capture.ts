@@ -1,0 +1,60 @@
+/** What the voice and the video recorder share of the browser's capture devices. */
+
+export function stopTracks(stream: MediaStream): void {
+  for (const track of stream.getTracks()) track.stop();
+}
+
+/** Undefined when the devices can't be listed. */
+export async function inputsOf(kind: MediaDeviceKind): Promise<MediaDeviceInfo[] | undefined> {
+  try {
+    return (await navigator.mediaDevices.enumerateDevices()).filter(
+      (device) => device.kind === kind,
+    );
+  } catch {
+    return undefined;
+  }
+}
+
+export interface Recording {
+  /** Ends the recording; `onDone` follows. */
+  stop(): void;
+  /** Ends it without a result. */
+  discard(): void;
+}
+
+interface RecordingOptions {
+  readonly mimeType: string;
+  readonly chunkMs: number;
+  readonly onSecond: (seconds: number) => void;
+  /** Also called when the device goes away. */
+  readonly onDone: (blob: Blob, seconds: number) => void;
+}
+
+export function record(
+  stream: MediaStream,
+  { mimeType, chunkMs, onSecond, onDone }: RecordingOptions,
+): Recording {
+  const recorder = new MediaRecorder(stream, { mimeType });
+  const chunks: Blob[] = [];
+  let seconds = 0;
+  recorder.ondataavailable = ({ data }) => {
+    if (data.size > 0) chunks.push(data);
+  };
+  recorder.start(chunkMs);
+  const clock = setInterval(() => onSecond(++seconds), 1000);
+  recorder.onstop = () => {
+    clearInterval(clock);
+    onDone(new Blob(chunks, { type: mimeType }), seconds);
+  };
+  const stop = () => {
+    if (recorder.state !== 'inactive') recorder.stop();
+  };
+  return {
+    stop,
+    discard() {
+      clearInterval(clock);
+      recorder.onstop = null;
+      stop();
+    },
+  };
+}

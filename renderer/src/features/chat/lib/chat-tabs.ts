@@ -1,0 +1,31 @@
+import type { TabRequest } from '@/lib/tabs/tab';
+import { screenTab } from '@/lib/tabs/tab-requests';
+import { useChatStore } from '@/stores/chat-store';
+import { openTab, useLayoutStore } from '@/stores/layout-store';
+import { chatTabTitle } from './conversation-name';
+
+export const conversationTab = (conversationId: string, name: string | null): TabRequest => ({
+  id: `chat-${conversationId}`,
+  type: 'chat-conversation',
+  params: { conversationId },
+  title: chatTabTitle(name),
+});
+
+export function openConversation(conversationId: string, name: string | null): void {
+  useChatStore.getState().selectConversation(conversationId);
+  openTab(conversationTab(conversationId, name));
+}
+
+/** Returns whether any was open. */
+export function closeConversationTabs(conversationId: string): boolean {
+  const { tabs, closeTab } = useLayoutStore.getState();
+  const open = Object.values(tabs).filter(
+    ({ type, params }) => type === 'chat-conversation' && params.conversationId === conversationId,
+  );
+  for (const { id } of open) closeTab(id);
+  return open.length > 0;
+}
+
+export const openNewChat = () => openTab(screenTab('chat-new', 'chat.newChat'));
+export const openCreateGroup = () => openTab(screenTab('chat-create-group', 'chat.createGroup'));
+export const openBroadcast = () => openTab(screenTab('chat-broadcast', 'chat.broadcast.title'));

@@ -1,0 +1,16 @@
+import type { Words } from '@/i18n/catalogue';
+
+export const words = {
+  chat: {
+    newGroup: {
+      create: ['Create group', 'Gruppe erstellen'],
+      members: ['Members', 'Mitglieder'],
+    },
+  },
+} satisfies Words;
+
+declare module '@/i18n/catalogue' {
+  interface WordFiles {
+    createGroupPage: typeof words;
+  }
+}
