@@ -10,6 +10,6 @@ export const hasStaffRole = (roles: readonly string[] | null | undefined): boole
 
 /** The user ids behind the role rows of a team. */
 export const teamMemberUserIds = (
-  roles: readonly { readonly user_id: string; readonly role: string }[],
+  roles: readonly { readonly user_id?: string | null; readonly role?: string | null }[],
 ): ReadonlySet<string> =>
-  new Set(roles.filter(({ role }) => isStaffRole(role)).map(({ user_id }) => user_id));
+  new Set(roles.filter(({ role }) => isStaffRole(role)).flatMap(({ user_id }) => user_id ?? []));

@@ -46,11 +46,16 @@ export function useConversations() {
 
 /** Keeps reading in a hidden tab, whose title must follow a rename. */
 export function useConversation(conversationId: string) {
-  const { data: conversation, isPending } = useAlwaysActiveQuery({
+  const {
+    data: conversation,
+    isFetching,
+    isFetchedAfterMount,
+  } = useAlwaysActiveQuery({
     ...conversationList,
     select: (all) => all.find(({ id }) => id === conversationId),
   });
-  return { conversation, isLoading: isPending };
+  // A cached list may predate a conversation that was just created.
+  return { conversation, isLoading: isFetching && !isFetchedAfterMount };
 }
 
 /** Whether the mirror holds proof that the conversation was deleted. */

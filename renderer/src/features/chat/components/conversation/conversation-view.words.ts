@@ -4,7 +4,7 @@ export const words = {
   chat: {
     conversationDeletedHint: [
       'Its messages are no longer available to anyone.',
-      'Ihre Nachrichten sind für niemanden mehr verfügbar.',
+      'Die Nachrichten sind für niemanden mehr verfügbar.',
     ],
     conversationUnavailable: [
       'This conversation is not available',
@@ -60,7 +60,6 @@ export const words = {
         'Enter zum Senden · Umschalt+Enter für eine neue Zeile',
       ],
       attach: ['Attach a file', 'Datei anhängen'],
-      replyingTo: ['Replying to {{name}}', 'Antwort an {{name}}'],
       editing: ['Editing message', 'Nachricht bearbeiten'],
       mention: ['Mention someone', 'Jemanden erwähnen'],
       unsent: ['This message has not been sent yet.', 'Diese Nachricht wurde noch nicht gesendet.'],
@@ -69,7 +68,7 @@ export const words = {
       title: ['Delete this message?', 'Diese Nachricht löschen?'],
       message: [
         'It is removed for everyone in the conversation.',
-        'Sie wird für alle in der Unterhaltung entfernt.',
+        'Die Nachricht wird für alle in der Unterhaltung entfernt.',
       ],
     },
     deleteConversation: {

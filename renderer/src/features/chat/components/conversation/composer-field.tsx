@@ -1,0 +1,116 @@
+import { type KeyboardEvent, useEffect, useId, useRef } from 'react';
+import { useTranslation } from 'react-i18next';
+import { AnchoredPopover } from '@/components/ui/anchored-popover';
+import { Button } from '@/components/ui/button';
+import { GlyphButton } from '@/components/ui/glyph-button';
+import type { ComposerState } from '../../hooks/use-composer';
+import type { MediaSend } from '../../hooks/use-media-send';
+import { useMentionList } from '../../hooks/use-mention-list';
+import type { MentionCandidate } from '../../lib/mentions';
+
+interface ComposerFieldProps {
+  composer: ComposerState;
+  media: MediaSend;
+  candidates: readonly MentionCandidate[];
+  isActive: boolean;
+}
+
+const reveal = (option: HTMLElement | null) => void option?.scrollIntoView({ block: 'nearest' });
+
+export function ComposerField({ composer, media, candidates, isActive }: ComposerFieldProps) {
+  const { t } = useTranslation();
+  const field = useRef<HTMLTextAreaElement>(null);
+  const listId = useId();
+  const mentions = useMentionList(field, composer, candidates);
+  const isListOpen = mentions.matches.length > 0;
+  const { editing, replyingTo } = composer;
+  const noMedia = media.isUploading || editing !== null;
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new reply or edit asks for the focus
+  useEffect(() => {
+    if (isActive) field.current?.focus();
+  }, [isActive, editing, replyingTo]);
+
+  function onKeyDown(event: KeyboardEvent): void {
+    if (event.nativeEvent.isComposing || mentions.onKeyDown(event)) return;
+    if (event.key === 'Escape') composer.cancel();
+    if (event.key !== 'Enter' || event.shiftKey) return;
+    event.preventDefault();
+    composer.submit();
+  }
+
+  return (
+    <div className="flex items-end gap-1.5 rounded-control border border-edge bg-field pr-[5px] pl-2 has-[textarea:focus]:border-foreground-muted">
+      <span className="flex h-[38px] items-center">
+        <GlyphButton
+          icon="attach"
+          label={t('chat.composer.attach')}
+          disabled={noMedia}
+          loading={media.isUploading}
+          onClick={media.attach}
+        />
+      </span>
+      <textarea
+        ref={field}
+        rows={1}
+        value={composer.text}
+        placeholder={t('chat.composer.placeholder')}
+        aria-label={t('chat.composer.placeholder')}
+        aria-controls={isListOpen ? listId : undefined}
+        aria-activedescendant={isListOpen ? `${listId}-${mentions.activeIndex}` : undefined}
+        onChange={({ target }) => {
+          composer.setText(target.value);
+          mentions.follow(target.selectionStart);
+        }}
+        onKeyDown={onKeyDown}
+        onBlur={mentions.close}
+        className="field-sizing-content my-[7px] max-h-36 min-w-0 flex-1 resize-none text-sm outline-none placeholder:text-foreground-subtle"
+      />
+      <span className="flex h-[38px] items-center gap-2">
+        <GlyphButton
+          icon="microphone"
+          label={t('chat.voice.record')}
+          disabled={noMedia}
+          onClick={() => media.showRecorder('voice')}
+        />
+        <GlyphButton
+          icon="camera"
+          label={t('chat.video.record')}
+          disabled={noMedia}
+          onClick={() => media.showRecorder('video')}
+        />
+        <Button type="button" size="sm" disabled={!composer.canSubmit} onClick={composer.submit}>
+          {t(editing ? 'common.save' : 'chat.send')}
+        </Button>
+      </span>
+      {isListOpen && (
+        <AnchoredPopover
+          id={listId}
+          role="listbox"
+          aria-label={t('chat.composer.mention')}
+          anchorRef={field}
+          maxHeight={232}
+          // The field keeps the focus.
+          onMouseDown={(event) => event.preventDefault()}
+          className="min-w-56 p-1"
+        >
+          {mentions.matches.map((candidate, index) => (
+            <button
+              key={candidate.userId}
+              id={`${listId}-${index}`}
+              ref={index === mentions.activeIndex ? reveal : undefined}
+              type="button"
+              role="option"
+              tabIndex={-1}
+              aria-selected={index === mentions.activeIndex}
+              onClick={() => mentions.choose(candidate)}
+              className="block h-7 w-full rounded-control px-2 text-left hover:bg-highlight aria-selected:bg-highlight"
+            >
+              {candidate.name}
+            </button>
+          ))}
+        </AnchoredPopover>
+      )}
+    </div>
+  );
+}

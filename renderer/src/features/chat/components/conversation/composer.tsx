@@ -1,0 +1,115 @@
+import type { ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import { GlyphButton } from '@/components/ui/glyph-button';
+import { type IconName, UIcon } from '@/components/ui/uicon';
+import type { MessageItem } from '@/lib/chat/view-models';
+import { useSenderName } from '../../hooks/use-chat-names';
+import { useComposer } from '../../hooks/use-composer';
+import type { ContextSend } from '../../hooks/use-context-send';
+import { useMediaSend } from '../../hooks/use-media-send';
+import { chatMediaPreviewLabel } from '../../lib/media-labels';
+import type { MentionCandidate } from '../../lib/mentions';
+import { VideoRecorder } from '../recorders/video-recorder';
+import { VoiceRecorder } from '../recorders/voice-recorder';
+import { SetVideoContextCard } from '../set-video/set-video-context-card';
+import { ComposerField } from './composer-field';
+import { TypingIndicator } from './typing-indicator';
+
+interface ComposerProps {
+  conversationId: string;
+  candidates: readonly MentionCandidate[];
+  sender: ContextSend;
+  isActive: boolean;
+}
+
+/** Holds the typed text itself, so that a keystroke renders nothing above it. */
+export function Composer({ conversationId, candidates, sender, isActive }: ComposerProps) {
+  const { t } = useTranslation();
+  const media = useMediaSend(conversationId, sender);
+  const composer = useComposer(conversationId, candidates, sender, media.isUploading);
+  const { editing, replyingTo } = composer;
+  const target = editing ?? replyingTo;
+  const closeRecorder = () => media.showRecorder();
+
+  return (
+    <div className="mx-auto w-full max-w-232 shrink-0 px-18 @max-[640px]:px-4">
+      <TypingIndicator conversationId={conversationId} />
+      {sender.uploadError && (
+        <Strip closeLabel={t('common.close')} onClose={() => sender.setUploadError(undefined)}>
+          <p role="alert" className="flex items-center gap-2 text-danger-ink">
+            <UIcon name="alert-circle" size={14} />
+            {sender.uploadError}
+          </p>
+        </Strip>
+      )}
+      {sender.stagedReference && (
+        <Strip closeLabel={t('chat.setVideo.remove')} onClose={sender.unstageReference}>
+          <SetVideoContextCard reference={sender.stagedReference} />
+        </Strip>
+      )}
+      {target && (
+        <Strip closeLabel={t('common.cancel')} onClose={composer.cancel}>
+          <Target message={target} icon={editing ? 'pencil' : 'reply'} />
+        </Strip>
+      )}
+      {media.recorder === 'voice' && (
+        <VoiceRecorder
+          onSend={media.sendVoice}
+          onCancel={closeRecorder}
+          isSending={media.isUploading}
+        />
+      )}
+      {media.recorder === 'video' && (
+        <VideoRecorder onSend={media.sendVideo} onCancel={closeRecorder} />
+      )}
+      {!media.recorder && (
+        <ComposerField
+          composer={composer}
+          media={media}
+          candidates={candidates}
+          isActive={isActive}
+        />
+      )}
+      <p className="h-7 truncate pt-1 text-2xs text-foreground-subtle">
+        {!media.recorder && t('chat.composer.hint')}
+      </p>
+    </div>
+  );
+}
+
+const Strip = ({
+  children,
+  closeLabel,
+  onClose,
+}: {
+  children: ReactNode;
+  closeLabel: string;
+  onClose: () => void;
+}) => (
+  <div className="flex min-h-9 items-center gap-2 pr-1 pl-3">
+    <div className="min-w-0 flex-1">{children}</div>
+    <GlyphButton icon="close" label={closeLabel} onClick={onClose} />
+  </div>
+);
+
+function Target({
+  message,
+  icon,
+}: {
+  message: MessageItem;
+  icon: Extract<IconName, 'pencil' | 'reply'>;
+}) {
+  const { t } = useTranslation();
+  const name = useSenderName(message);
+  return (
+    <p className="flex items-center gap-2">
+      <UIcon name={icon} size={14} className="text-foreground-muted" />
+      <span className="shrink-0 font-medium">
+        {icon === 'pencil' ? t('chat.composer.editing') : name}
+      </span>
+      <span className="truncate text-foreground-muted">
+        {chatMediaPreviewLabel(message.content, message.mediaType)}
+      </span>
+    </p>
+  );
+}

@@ -1,0 +1,133 @@
+import type { ConversationItem } from '@shared/chat/records';
+import { useMemo, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { EmptyState } from '@/components/ui/empty-state';
+import { LoadingState } from '@/components/ui/loading-state';
+import { useChatStore } from '@/stores/chat-store';
+import { useConversationNames, useMentionCandidates, useUserId } from '../../hooks/use-chat-names';
+import {
+  useConversation,
+  useConversationDeleted,
+  useMessages,
+  useParticipants,
+} from '../../hooks/use-chat-queries';
+import { useContextSend } from '../../hooks/use-context-send';
+import { useChatTabTitle, useReadWhileWatched } from '../../hooks/use-conversation-tab';
+import { MessageScopeContext, useMessageCommands } from '../../hooks/use-message-commands';
+import { useMessageScroll } from '../../hooks/use-message-scroll';
+import { chatDisplayTitle } from '../../lib/conversation-name';
+import { canDeleteConversation, canPinInConversation } from '../../lib/conversation-rights';
+import { ConnectionStatusIndicator } from '../connection-status-indicator';
+import { Composer } from './composer';
+import { ConversationHeader } from './conversation-header';
+import { ForwardMessageDialog } from './forward-message-dialog';
+import { GroupInfoPanel } from './group-info-panel';
+import { MessageList } from './message-list';
+import { MessageOverlays } from './message-overlays';
+import { PinnedBanner } from './pinned-banner';
+
+interface ConversationViewProps {
+  conversationId: string;
+  /** Its tab is the active one of the window. */
+  isActive: boolean;
+}
+
+/** Key it by the conversation: none of its state may carry over to another. */
+export function ConversationView({ conversationId, isActive }: ConversationViewProps) {
+  const { conversation, isLoading } = useConversation(conversationId);
+  const name = useConversationNames()(conversation);
+  useChatTabTitle(conversation && name);
+  if (conversation)
+    return (
+      <OpenConversation
+        conversation={conversation}
+        title={chatDisplayTitle(name)}
+        isActive={isActive}
+      />
+    );
+  if (isLoading)
+    return <LoadingState className="transition-opacity delay-200 starting:opacity-0" />;
+  return <GoneNotice conversationId={conversationId} />;
+}
+
+function GoneNotice({ conversationId }: { conversationId: string }) {
+  const { t } = useTranslation();
+  const { data: isDeleted, isLoading } = useConversationDeleted(conversationId);
+  if (isLoading) return null;
+  return (
+    <EmptyState
+      icon="chat"
+      title={t(isDeleted ? 'chat.conversationDeleted' : 'chat.conversationUnavailable')}
+      description={isDeleted && t('chat.conversationDeletedHint')}
+      className="h-full justify-center"
+    />
+  );
+}
+
+interface OpenConversationProps {
+  conversation: ConversationItem;
+  title: string;
+  isActive: boolean;
+}
+
+function OpenConversation({ conversation, title, isActive }: OpenConversationProps) {
+  const { id, isGroup, createdBy } = conversation;
+  const userId = useUserId() ?? '';
+  const history = useMessages(id);
+  const scroll = useMessageScroll(id, history);
+  const sender = useContextSend(id, isGroup, scroll.scrollToBottom);
+  const { commands, overlay, closeOverlay } = useMessageCommands(
+    id,
+    userId,
+    sender.sendContextMessage,
+  );
+  const candidates = useMentionCandidates(conversation);
+  const me = useParticipants(isGroup ? id : null).data?.find(({ user_id }) => user_id === userId);
+  const myRole = me && (me.role === 'admin' ? 'admin' : 'member');
+  const canPin = canPinInConversation({ isGroup, myRole });
+  const [showsInfo, setShowsInfo] = useState(false);
+  useReadWhileWatched(conversation, isActive);
+
+  const scope = useMemo(
+    () => ({ userId, isGroup, canPin, commands, mentionNames: candidates.map(({ name }) => name) }),
+    [userId, isGroup, canPin, commands, candidates],
+  );
+
+  return (
+    <div className="@container flex h-full flex-col">
+      <ConversationHeader
+        conversation={conversation}
+        title={title}
+        canDelete={canDeleteConversation({ isGroup, myRole, createdBy, currentUserId: userId })}
+        showsInfo={showsInfo}
+        onToggleInfo={() => setShowsInfo(!showsInfo)}
+      />
+      <div className="relative flex min-h-0 flex-1">
+        <div className="flex min-w-0 flex-1 flex-col">
+          <ConnectionStatusIndicator className="pr-4 pl-8" />
+          <PinnedBanner messages={history.messages} onJump={commands.jumpTo} />
+          <MessageScopeContext value={scope}>
+            <MessageList conversationId={id} history={history} scroll={scroll} />
+          </MessageScopeContext>
+          <Composer
+            conversationId={id}
+            sender={sender}
+            isActive={isActive}
+            candidates={candidates.filter((each) => each.userId !== userId)}
+          />
+        </div>
+        {showsInfo && <GroupInfoPanel conversation={conversation} isAdmin={myRole === 'admin'} />}
+      </div>
+      {overlay && <MessageOverlays {...overlay} onClose={closeOverlay} />}
+      {isActive && <PendingForward />}
+    </div>
+  );
+}
+
+function PendingForward() {
+  const content = useChatStore((chat) => chat.forwardMessageContent);
+  const media = useChatStore((chat) => chat.forwardMessageMedia);
+  if (content === null) return null;
+  const close = () => useChatStore.getState().setForwardMessageContent(null);
+  return <ForwardMessageDialog content={content} media={media ?? undefined} onClose={close} />;
+}

@@ -1,0 +1,91 @@
+import type { ChatForwardMedia } from '@shared/chat/records';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { toast } from 'sonner';
+import { Button } from '@/components/ui/button';
+import { Dialog } from '@/components/ui/dialog';
+import { EmptyState } from '@/components/ui/empty-state';
+import { SearchInput } from '@/components/ui/search-input';
+import { useForwardMessage } from '../../hooks/use-chat-mutations';
+import { useConversationNames } from '../../hooks/use-chat-names';
+import { useConversations } from '../../hooks/use-chat-queries';
+import { chatDisplayTitle } from '../../lib/conversation-name';
+import { containsText } from '../../lib/conversation-order';
+import { textOrAttachmentLabel } from '../../lib/media-labels';
+import { ChoiceRow } from '../choice-row';
+import { ConversationAvatar } from '../conversation-avatar';
+
+interface ForwardMessageDialogProps {
+  content: string;
+  media?: ChatForwardMedia | undefined;
+  onClose: () => void;
+}
+
+export function ForwardMessageDialog({ content, media, onClose }: ForwardMessageDialogProps) {
+  const { t } = useTranslation();
+  const [query, setQuery] = useState('');
+  const [selected, setSelected] = useState<ReadonlySet<string>>(new Set());
+  const forward = useForwardMessage();
+  const nameOf = useConversationNames();
+  const targets = useConversations().conversations.map((each) => ({
+    ...each,
+    name: chatDisplayTitle(nameOf(each)),
+  }));
+  const shown = targets.filter(({ name }) => containsText(query.trim(), name));
+
+  async function send(): Promise<void> {
+    const rows = await forward
+      .mutateAsync({ content, media, conversationIds: [...selected] })
+      .catch(() => null);
+    if (!rows) return;
+    const missed = targets.filter(
+      ({ id }) => selected.has(id) && !rows.some((row) => row.conversation_id === id),
+    );
+    if (missed.length > 0)
+      toast.warning(t('chat.forward.missed', { names: missed.map(({ name }) => name).join(', ') }));
+    onClose();
+  }
+
+  return (
+    <Dialog
+      open
+      onClose={onClose}
+      title={t('chat.forward.title')}
+      bodyClassName="flex min-h-0 flex-col gap-3 px-4 py-2"
+      footer={
+        <>
+          <span className="mr-auto self-center text-foreground-muted">
+            {t('chat.broadcast.recipientsSelected', { count: selected.size })}
+          </span>
+          <Button
+            type="button"
+            disabled={selected.size === 0}
+            loading={forward.isPending}
+            onClick={send}
+          >
+            {t(forward.isPending ? 'chat.forward.sending' : 'chat.forward.send')}
+          </Button>
+        </>
+      }
+    >
+      <p className="shrink-0 truncate border-edge border-l-2 pl-2 text-foreground-muted">
+        {textOrAttachmentLabel(content)}
+      </p>
+      <SearchInput
+        value={query}
+        onChange={setQuery}
+        placeholder={t('chat.searchConversations')}
+        autoFocus
+      />
+      <div className="-mx-2 h-72 overflow-y-auto">
+        {shown.length === 0 && <EmptyState icon="chat" title={t('chat.noConversations')} />}
+        {shown.map((target) => (
+          <ChoiceRow key={target.id} id={target.id} selected={selected} onChange={setSelected}>
+            <ConversationAvatar conversation={target} title={target.name} />
+            <span className="truncate">{target.name}</span>
+          </ChoiceRow>
+        ))}
+      </div>
+    </Dialog>
+  );
+}

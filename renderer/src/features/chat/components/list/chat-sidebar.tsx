@@ -1,0 +1,91 @@
+import { teamMemberUserIds } from '@shared/people/staff-roles';
+import { useMemo, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Button } from '@/components/ui/button';
+import { EmptyState } from '@/components/ui/empty-state';
+import { ErrorState } from '@/components/ui/error-state';
+import { FilterChip, FilterChips } from '@/components/ui/filter-chips';
+import { GlyphButton } from '@/components/ui/glyph-button';
+import { LoadingState } from '@/components/ui/loading-state';
+import { SearchInput } from '@/components/ui/search-input';
+import { useChatStore } from '@/stores/chat-store';
+import { useLookupStore } from '@/stores/lookup-store';
+import { useConversationNames, useUserId } from '../../hooks/use-chat-names';
+import { useConversations, useSearchMessages } from '../../hooks/use-chat-queries';
+import { openBroadcast, openCreateGroup, openNewChat } from '../../lib/chat-tabs';
+import { chatDisplayTitle } from '../../lib/conversation-name';
+import { containsText, sortConversations } from '../../lib/conversation-order';
+import { ConnectionStatusIndicator } from '../connection-status-indicator';
+import { ConversationRow } from './conversation-row';
+import { MessageHits } from './message-hits';
+
+export function ChatSidebar() {
+  const { t } = useTranslation();
+  const [query, setQuery] = useState('');
+  const { conversations, isLoading, error, refetch } = useConversations();
+  const search = useSearchMessages(query);
+  const showArchived = useChatStore((chat) => chat.showArchived);
+  const { setShowArchived } = useChatStore.getState();
+  const roles = useLookupStore((lookup) => lookup.roles);
+  const userId = useUserId();
+  const nameOf = useConversationNames();
+
+  const rows = useMemo(
+    () =>
+      sortConversations(conversations, userId, teamMemberUserIds(roles))
+        .map((conversation) => ({ conversation, name: nameOf(conversation) }))
+        .filter(({ conversation, name }) =>
+          containsText(query, chatDisplayTitle(name), conversation.lastMessagePreview),
+        ),
+    [conversations, userId, roles, nameOf, query],
+  );
+  const isEmpty = rows.length + search.results.length === 0;
+
+  function emptyState() {
+    if (error) return <ErrorState error={error} onRetry={refetch} />;
+    if (isLoading || search.isLoading)
+      return <LoadingState className="transition-opacity delay-200 starting:opacity-0" />;
+    if (query.trim()) return <EmptyState icon="search" title={t('common.nothingFound')} />;
+    if (showArchived) return <EmptyState icon="archivebox" title={t('chat.list.noArchived')} />;
+    const action = (
+      <Button variant="secondary" onClick={openNewChat}>
+        {t('chat.empty.newConversation')}
+      </Button>
+    );
+    return <EmptyState icon="chat" title={t('chat.noConversations')} action={action} />;
+  }
+
+  return (
+    <div className="flex min-h-0 flex-1 flex-col">
+      <ConnectionStatusIndicator className="pr-2 pl-4" />
+      <SearchInput
+        value={query}
+        onChange={setQuery}
+        placeholder={t('chat.list.search')}
+        className="mx-4 mt-3"
+      />
+      <div className="flex items-center py-1.5 pr-3 pl-5">
+        <FilterChips className="flex-1 flex-nowrap gap-0">
+          <FilterChip pressed={!showArchived} onClick={() => setShowArchived(false)}>
+            {t('chat.list.active')}
+          </FilterChip>
+          <FilterChip pressed={showArchived} onClick={() => setShowArchived(true)}>
+            {t('chat.list.archived')}
+          </FilterChip>
+        </FilterChips>
+        <GlyphButton icon="chat-text" label={t('chat.newChat')} onClick={openNewChat} />
+        <GlyphButton icon="user-plus" label={t('chat.createGroup')} onClick={openCreateGroup} />
+        <GlyphButton icon="megaphone" label={t('chat.broadcast.title')} onClick={openBroadcast} />
+      </div>
+      <div className="min-h-0 flex-1 overflow-y-auto px-2 pb-2">
+        {isEmpty && <div className="pt-6">{emptyState()}</div>}
+        <ul aria-label={t('chat.list.conversations')}>
+          {rows.map((row) => (
+            <ConversationRow key={row.conversation.id} {...row} />
+          ))}
+        </ul>
+        <MessageHits hits={search.results} />
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,96 @@
+import type { ConversationItem } from '@shared/chat/records';
+import { memo } from 'react';
+import { useTranslation } from 'react-i18next';
+import { CountBadge } from '@/components/ui/count-badge';
+import { GlyphButton } from '@/components/ui/glyph-button';
+import { UIcon } from '@/components/ui/uicon';
+import { cn } from '@/lib/cn';
+import { useChatStore } from '@/stores/chat-store';
+import { useArchiveConversation } from '../../hooks/use-chat-mutations';
+import { openConversation } from '../../lib/chat-tabs';
+import { chatDisplayTitle } from '../../lib/conversation-name';
+import { chatMediaPreviewLabel } from '../../lib/media-labels';
+import { formatTime } from '../../lib/message-time';
+import { ConversationAvatar } from '../conversation-avatar';
+
+interface ConversationRowProps {
+  conversation: ConversationItem;
+  name: string | null;
+}
+
+export const ConversationRow = memo(function ConversationRow({
+  conversation,
+  name,
+}: ConversationRowProps) {
+  const { t } = useTranslation();
+  const { id, isGroup, isArchived, unreadCount, lastMessageAt } = conversation;
+  const isSelected = useChatStore((chat) => chat.selectedConversationId === id);
+  const title = chatDisplayTitle(name);
+  const preview = chatMediaPreviewLabel(
+    conversation.lastMessagePreview,
+    conversation.lastMessageMediaType,
+  );
+  const isUnread = unreadCount > 0;
+  return (
+    <li
+      className={cn(
+        'flex h-13 items-center rounded-control [content-visibility:auto] hover:bg-surface-2',
+        isSelected && 'bg-surface-2',
+      )}
+    >
+      <button
+        type="button"
+        aria-current={isSelected}
+        onClick={() => openConversation(id, name)}
+        className="flex h-full min-w-0 flex-1 items-center gap-2 rounded-control px-2 text-left -outline-offset-2"
+      >
+        <ConversationAvatar conversation={conversation} title={title} />
+        <span className="min-w-0 flex-1">
+          <span className="flex items-center gap-1.5">
+            <span title={title} className={cn('truncate', isUnread && 'font-semibold')}>
+              {title}
+            </span>
+            {isGroup && (
+              <UIcon
+                name="user-group-2"
+                size={12}
+                label={t('chat.group')}
+                className="text-foreground-subtle"
+              />
+            )}
+            {lastMessageAt && (
+              <span className="figures ml-auto shrink-0 text-2xs text-foreground-subtle">
+                {formatTime(lastMessageAt)}
+              </span>
+            )}
+          </span>
+          <span className="flex items-center gap-2">
+            <span
+              className={cn(
+                'flex-1 truncate text-2xs',
+                isUnread ? 'text-foreground-muted' : 'text-foreground-subtle',
+              )}
+            >
+              {preview}
+            </span>
+            <CountBadge count={unreadCount} />
+          </span>
+        </span>
+      </button>
+      {isArchived && <UnarchiveButton conversationId={id} />}
+    </li>
+  );
+});
+
+function UnarchiveButton({ conversationId }: { conversationId: string }) {
+  const { t } = useTranslation();
+  const { mutate, isPending } = useArchiveConversation();
+  return (
+    <GlyphButton
+      icon="unarchive"
+      label={t('chat.actions.unarchiveConversation')}
+      loading={isPending}
+      onClick={() => mutate({ conversationId, archive: false })}
+    />
+  );
+}

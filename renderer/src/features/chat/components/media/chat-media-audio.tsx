@@ -1,0 +1,28 @@
+import { useTranslation } from 'react-i18next';
+import { useChatMediaSource } from '../../hooks/use-chat-media-source';
+import { AudioPlayer } from './audio-player';
+import { ChatMediaFallback } from './chat-media-fallback';
+
+export function ChatMediaAudio({
+  src,
+  waveform,
+}: {
+  src: string;
+  waveform: readonly number[] | null;
+}) {
+  const { t } = useTranslation();
+  const { cachedUrl, failed, isPending, retry } = useChatMediaSource(src);
+  if (failed || isPending) {
+    return (
+      <div className="min-w-50">
+        <ChatMediaFallback
+          pending={!failed}
+          label={t('chat.media.audioUnavailable')}
+          onRetry={retry}
+        />
+      </div>
+    );
+  }
+  if (!cachedUrl) return <div className="h-10 w-50 animate-pulse rounded-full bg-surface-2" />;
+  return <AudioPlayer src={cachedUrl} waveform={waveform} />;
+}

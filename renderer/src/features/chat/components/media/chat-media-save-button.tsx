@@ -1,0 +1,31 @@
+import { useTranslation } from 'react-i18next';
+import { GlyphButton } from '@/components/ui/glyph-button';
+import { showErrorToast } from '@/lib/feedback';
+import { saveAttachment, useAttachmentFile } from '../../hooks/use-attachment-file';
+
+interface ChatMediaSaveButtonProps {
+  src: string;
+  mediaId: string | null;
+  /** For when the server doesn't know the original name. */
+  fileName: string;
+}
+
+/** Lies over a picture or a clip, whose box must be a `group/media`. */
+export function ChatMediaSaveButton({ src, mediaId, fileName }: ChatMediaSaveButtonProps) {
+  const { t } = useTranslation();
+  const { readMetadata } = useAttachmentFile(mediaId);
+  async function save(): Promise<void> {
+    const metadata = await readMetadata().catch(() => undefined);
+    await saveAttachment(src, metadata?.original_file_name || fileName);
+  }
+  return (
+    <span className="absolute top-2 right-2 flex opacity-0 focus-within:opacity-100 group-hover/media:opacity-100">
+      <GlyphButton
+        icon="download"
+        variant="secondary"
+        label={t('chat.actions.saveAs')}
+        onClick={() => save().catch(showErrorToast)}
+      />
+    </span>
+  );
+}

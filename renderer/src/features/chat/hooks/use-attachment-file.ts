@@ -1,0 +1,25 @@
+import { ipcQueryFn } from '@/hooks/use-ipc-query';
+import { i18n } from '@/i18n';
+import { ipc, unwrap } from '@/lib/ipc';
+import { queryKeys } from '@/lib/query/keys';
+import { queryOptions, useQueryClient } from '@/lib/query/view-query';
+import { useUserId } from './use-chat-names';
+
+/** An attachment's metadata, which only the server has. */
+export function useAttachmentFile(mediaId: string | null) {
+  const cache = useQueryClient();
+  const userId = useUserId();
+  const metadataQuery = queryOptions({
+    queryKey: queryKeys.chat.mediaMetadata(userId, mediaId),
+    queryFn: ipcQueryFn(() => ipc.chat.getMediaMetadata(mediaId ?? '')),
+    enabled: Boolean(userId && mediaId),
+    staleTime: 60_000,
+    meta: { background: true },
+  });
+  const readMetadata = async () => (mediaId ? cache.ensureQueryData(metadataQuery) : undefined);
+  return { metadataQuery, readMetadata };
+}
+
+export async function saveAttachment(src: string, fileName: string): Promise<void> {
+  unwrap(await ipc.chat.downloadMedia(src, fileName, i18n.t('chat.media.saveDialogTitle')));
+}

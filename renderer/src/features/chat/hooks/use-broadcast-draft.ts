@@ -1,0 +1,103 @@
+import { useState } from 'react';
+import { friendlyError } from '@/lib/friendly-error';
+import { ipc } from '@/lib/ipc';
+import { countBucket, trackUsage } from '@/lib/usage/reporting';
+import {
+  type BroadcastOutcome,
+  blockedRecipients,
+  hasUnresolved,
+  mergeOutcomes,
+  outcomeOf,
+  type Recipient,
+} from '../lib/broadcast-outcomes';
+import { uploadErrorText, uploadStep } from '../lib/upload-error';
+import { useAttempt } from './use-attempt';
+import { useBroadcast } from './use-chat-mutations';
+
+const FILTERS = [
+  { name: 'Media', extensions: ['jpg', 'jpeg', 'png', 'gif', 'mp4', 'webm', 'mp3', 'pdf'] },
+];
+
+/** A broadcast and what became of it. Only a proven non-delivery is ever selected again. */
+export function useBroadcastDraft(contacts: readonly Recipient[]) {
+  const [selected, setSelected] = useState<ReadonlySet<string>>(new Set());
+  const [body, setBody] = useState('');
+  const [attachment, setAttachment] = useState<{ id: string; name: string }>();
+  const [outcomes, setOutcomes] = useState<readonly BroadcastOutcome[]>([]);
+  const [error, setError] = useState<string>();
+  const broadcast = useBroadcast();
+  const attempt = useAttempt((failure) => setError(uploadErrorText(failure)));
+  const canSend =
+    selected.size > 0 && (body.trim() !== '' || attachment !== undefined) && !attempt.isRunning;
+
+  const attach = () =>
+    attempt.run(async (guard) => {
+      setError(undefined);
+      const picked = await guard(ipc.chat.openFileDialog({ filters: FILTERS }));
+      const path = picked.success && picked.data?.filePath;
+      if (!path) return;
+      const { id, media_type } = uploadStep(await guard(ipc.files.uploadViaServer(path)));
+      setAttachment({ id, name: path.split(/[\\/]/).at(-1) || media_type });
+    });
+
+  async function deliver(recipientUserIds: readonly string[]) {
+    try {
+      const result = await broadcast.mutateAsync({
+        recipientUserIds,
+        bodyText: body.trim(),
+        attachmentId: attachment?.id,
+      });
+      trackUsage('broadcast_sent', { recipients: countBucket(recipientUserIds.length) });
+      return { rows: result?.recipients ?? [] };
+    } catch (failure) {
+      // The server may have committed all the same, so every outcome is unknown.
+      return { rows: [], failure: friendlyError(failure) };
+    }
+  }
+
+  function clearMessage(): void {
+    setBody('');
+    setAttachment(undefined);
+  }
+
+  const send = () =>
+    attempt.run(async (guard) => {
+      if (!canSend) return;
+      setError(undefined);
+      const ids = [...selected];
+      const { rows, failure } = await guard(deliver(ids));
+      const latest = ids.map((id) =>
+        outcomeOf({ id, name: contacts.find((each) => each.id === id)?.name ?? id }, rows),
+      );
+      const shown = mergeOutcomes(outcomes, latest);
+      setError(failure);
+      setOutcomes(shown);
+      if (!hasUnresolved(shown)) clearMessage();
+      else setSelected(new Set(latest.filter(({ retryable }) => retryable).map(({ id }) => id)));
+    });
+
+  function startNew(): void {
+    clearMessage();
+    setSelected(new Set());
+    setOutcomes([]);
+    setError(undefined);
+  }
+
+  return {
+    selected,
+    setSelected,
+    blocked: blockedRecipients(outcomes),
+    body,
+    setBody,
+    attachment,
+    attach,
+    removeAttachment: () => setAttachment(undefined),
+    outcomes,
+    error,
+    canSend,
+    send,
+    startNew,
+    isSending: broadcast.isPending,
+    isBusy: attempt.isRunning,
+  };
+}

@@ -1,0 +1,39 @@
+import { useEffect, useState } from 'react';
+import { useCachedMedia } from '@/hooks/use-cached-media';
+
+const MEDIA_RETRY_DELAYS = [2000, 5000, 15_000];
+
+/** Resolves an attachment, with a few automatic retries: a placeholder must not pulse for ever. */
+export function useChatMediaSource(src: string, { playback = false } = {}) {
+  const { cachedUrl, isLoading, error, isPending, retry } = useCachedMedia(src, {
+    category: 'chat',
+    playback,
+  });
+  const [attempts, setAttempts] = useState(0);
+  const [isUndecodable, setUndecodable] = useState(false);
+  const isStuck = !cachedUrl && !isLoading && (error !== null || isPending);
+  const delay = MEDIA_RETRY_DELAYS[attempts];
+
+  useEffect(() => {
+    if (cachedUrl) setAttempts(0);
+    if (!isStuck || delay === undefined) return;
+    const timer = setTimeout(() => {
+      setAttempts((count) => count + 1);
+      retry();
+    }, delay);
+    return () => clearTimeout(timer);
+  }, [cachedUrl, isStuck, delay, retry]);
+
+  return {
+    cachedUrl,
+    isPending,
+    failed: isUndecodable || (isStuck && delay === undefined),
+    /** The element's `onError`. */
+    onDecodeError: () => setUndecodable(true),
+    retry() {
+      setAttempts(0);
+      setUndecodable(false);
+      retry();
+    },
+  };
+}

@@ -1,0 +1,63 @@
+import type { ConversationItem } from '@shared/chat/records';
+import { displayNameOf } from '@shared/people/display-name';
+import { useCallback, useMemo } from 'react';
+import { useTranslation } from 'react-i18next';
+import type { MessageItem } from '@/lib/chat/view-models';
+import { useAuthStore } from '@/stores/auth-store';
+import { useChatStore } from '@/stores/chat-store';
+import { useLookupStore } from '@/stores/lookup-store';
+import {
+  type ConversationNameSource,
+  directPeerId,
+  resolveConversationName,
+} from '../lib/conversation-name';
+import type { MentionCandidate } from '../lib/mentions';
+
+export const useUserId = () => useAuthStore((auth) => auth.userId);
+
+export function useConversationNames() {
+  const userId = useUserId();
+  const profiles = useLookupStore((lookup) => lookup.profiles);
+  return useCallback(
+    (conversation: ConversationNameSource | undefined) =>
+      resolveConversationName(conversation, userId, (id) => displayNameOf(profiles.get(id))),
+    [userId, profiles],
+  );
+}
+
+export function useSenderName({ senderId, senderName }: MessageItem): string {
+  const { t } = useTranslation();
+  const isOwn = useUserId() === senderId;
+  const name = useLookupStore((lookup) => lookup.getDisplayName(senderId ?? ''));
+  return isOwn ? t('chat.you') : (name ?? senderName ?? t('common.unknownPerson'));
+}
+
+/** The named members of a group. They come from the mirror, so mentions work offline. */
+export function useMentionCandidates({
+  isGroup,
+  participantIds,
+}: ConversationItem): readonly MentionCandidate[] {
+  const profiles = useLookupStore((lookup) => lookup.profiles);
+  return useMemo(
+    () =>
+      (isGroup ? participantIds : [])
+        .map((userId) => ({ userId, name: displayNameOf(profiles.get(userId)) ?? '' }))
+        .filter(({ name }) => name),
+    [isGroup, participantIds, profiles],
+  );
+}
+
+export type ConversationAvatarSource = ConversationNameSource & {
+  readonly avatarUrl?: string | null;
+};
+
+export function useConversationAvatarUrl(conversation: ConversationAvatarSource): string | null {
+  const peerId = directPeerId(conversation, useUserId());
+  const portrait = useLookupStore(({ profiles }) => profiles.get(peerId ?? '')?.avatar_url);
+  return portrait || conversation.avatarUrl || null;
+}
+
+export function usePeerOnline(conversation: ConversationNameSource): boolean {
+  const peerId = directPeerId(conversation, useUserId());
+  return useChatStore((chat) => peerId !== null && chat.isUserOnline(peerId));
+}

@@ -1,0 +1,109 @@
+import { useEffect, useState } from 'react';
+import { useWindowCloseSave } from '@/hooks/use-window-close-save';
+import { i18n } from '@/i18n';
+import type { MessageItem } from '@/lib/chat/view-models';
+import { useChatStore } from '@/stores/chat-store';
+import { deriveMentionedUserIds, type MentionCandidate } from '../lib/mentions';
+import { useUpdateMessage } from './use-chat-mutations';
+import type { ContextSend } from './use-context-send';
+import { useTypingNotice } from './use-typing-notice';
+
+type Target = 'replyingTo' | 'editingMessage';
+
+/** The store serves every open conversation; another one's target is none of this view's business. */
+const ownTarget = (message: MessageItem | null, conversationId: string) =>
+  message?.conversationId === conversationId ? message : null;
+
+function clearTarget(target: Target, conversationId: string): void {
+  if (ownTarget(useChatStore.getState()[target], conversationId))
+    useChatStore.setState({ [target]: null });
+}
+
+/** The composer's text. An edit has a text of its own, so the draft is still there afterwards. */
+export function useComposer(
+  conversationId: string,
+  candidates: readonly MentionCandidate[],
+  { sendContextMessage, stagedReference }: ContextSend,
+  isUploading: boolean,
+) {
+  const replyingTo = useChatStore((chat) => ownTarget(chat.replyingTo, conversationId));
+  const editing = useChatStore((chat) => ownTarget(chat.editingMessage, conversationId));
+  const [draft, setDraft] = useState('');
+  const [edit, setEdit] = useState<{ id: string; text: string }>();
+  const update = useUpdateMessage(conversationId);
+  const typing = useTypingNotice(conversationId);
+  const editedText = editing && (edit?.id === editing.id ? edit.text : editing.content);
+  const text = editedText ?? draft;
+  const content = text.trim();
+  const canSubmit = content !== '' && !isUploading && !update.isPending;
+
+  const cancelReply = () => clearTarget('replyingTo', conversationId);
+  function endEdit(): void {
+    clearTarget('editingMessage', conversationId);
+    setEdit(undefined);
+  }
+  useEffect(
+    () => () => {
+      clearTarget('replyingTo', conversationId);
+      clearTarget('editingMessage', conversationId);
+    },
+    [conversationId],
+  );
+
+  // Closing must not send a message on the user's behalf, so it asks instead.
+  const unsent = [draft.trim(), editedText === editing?.content ? '' : editedText]
+    .filter(Boolean)
+    .join('\n\n');
+  useWindowCloseSave(
+    () => unsent !== '',
+    () => Promise.reject(new Error(i18n.t('chat.composer.unsent'))),
+    {
+      getDraft: () => unsent,
+      discard() {
+        setDraft('');
+        endEdit();
+        return true;
+      },
+    },
+  );
+
+  function setText(next: string): void {
+    if (editing) {
+      setEdit({ id: editing.id, text: next });
+      return;
+    }
+    setDraft(next);
+    if (next.trim()) typing.start();
+    else typing.stop();
+  }
+
+  function send(): void {
+    const mentionedUserIds = deriveMentionedUserIds(content, candidates);
+    const payload = {
+      conversationId,
+      content,
+      ...(replyingTo && { replyToId: replyingTo.id }),
+      ...(mentionedUserIds.length > 0 && { mentionedUserIds }),
+    };
+    const clear = () => {
+      // What was typed while the send ran stays.
+      setDraft((current) => (current.startsWith(draft) ? current.slice(draft.length) : current));
+      cancelReply();
+    };
+    if (!sendContextMessage(payload, stagedReference && clear)) return;
+    if (!stagedReference) clear();
+    typing.stop();
+  }
+
+  function submit(): void {
+    if (!canSubmit) return;
+    if (!editing) send();
+    else if (content === editing.content) endEdit();
+    else update.mutate({ messageId: editing.id, content }, { onSuccess: endEdit });
+  }
+
+  const cancel = editing ? endEdit : cancelReply;
+  return { text, setText, submit, canSubmit, replyingTo, editing, cancel };
+}
+
+export type ComposerState = ReturnType<typeof useComposer>;

@@ -1,0 +1,74 @@
+import { createContext, useContext, useMemo, useState } from 'react';
+import type { MessageItem } from '@/lib/chat/view-models';
+import { useChatStore } from '@/stores/chat-store';
+import { forwardMediaOf, payloadOf } from '../lib/message-payload';
+import { isBubble, ownEmojis } from '../lib/timeline';
+import {
+  useAddReaction,
+  useRemoveReaction,
+  useRetryMessage,
+  useTogglePinMessage,
+} from './use-chat-mutations';
+import type { SendContextMessage } from './use-context-send';
+
+export interface MessageOverlay {
+  readonly kind: 'delete' | 'receipts' | 'image';
+  readonly message: MessageItem;
+}
+
+/** What can be done with a message. The commands keep their identity, so rows don't render again. */
+export function useMessageCommands(
+  conversationId: string,
+  userId: string,
+  send: SendContextMessage,
+) {
+  const [overlay, setOverlay] = useState<MessageOverlay>();
+  const { mutate: addReaction } = useAddReaction(conversationId);
+  const { mutate: removeReaction } = useRemoveReaction(conversationId);
+  const { mutate: togglePin } = useTogglePinMessage(conversationId);
+  const { mutate: retry } = useRetryMessage(conversationId);
+
+  const commands = useMemo(() => {
+    const store = useChatStore.getState();
+    const dropBubble = ({ id }: MessageItem) => store.removePendingMessage(conversationId, id);
+    return {
+      open: (kind: MessageOverlay['kind'], message: MessageItem) => setOverlay({ kind, message }),
+      jumpTo: (messageId: string) => store.setPendingScrollToMessage({ conversationId, messageId }),
+      reply: (message: MessageItem) =>
+        useChatStore.setState({ replyingTo: message, editingMessage: null }),
+      edit: (message: MessageItem) => store.setEditingMessage(message),
+      forward: (message: MessageItem) =>
+        store.setForwardMessageContent(message.content, forwardMediaOf(message)),
+      togglePin: ({ id }: MessageItem) => togglePin(id),
+      toggleReaction(message: MessageItem, emoji: string) {
+        const change = ownEmojis(message, userId).includes(emoji) ? removeReaction : addReaction;
+        change({ messageId: message.id, emoji });
+      },
+      sendAgain(message: MessageItem) {
+        if (!isBubble(message)) retry(message.id);
+        else if (send(payloadOf(message))) dropBubble(message);
+      },
+      discard: (message: MessageItem) =>
+        isBubble(message) ? dropBubble(message) : setOverlay({ kind: 'delete', message }),
+    };
+  }, [conversationId, userId, send, addReaction, removeReaction, togglePin, retry]);
+
+  return { commands, overlay, closeOverlay: () => setOverlay(undefined) };
+}
+
+/** What every message of one conversation needs. */
+export interface MessageScope {
+  readonly userId: string;
+  readonly isGroup: boolean;
+  readonly canPin: boolean;
+  readonly mentionNames: readonly string[];
+  readonly commands: ReturnType<typeof useMessageCommands>['commands'];
+}
+
+export const MessageScopeContext = createContext<MessageScope | null>(null);
+
+export function useMessageScope(): MessageScope {
+  const scope = useContext(MessageScopeContext);
+  if (!scope) throw new Error('A message must be rendered inside a message list');
+  return scope;
+}

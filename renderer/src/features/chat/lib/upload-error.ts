@@ -1,0 +1,15 @@
+import type { IpcResponse } from '@shared/bridge/ipc-response';
+import { i18n } from '@/i18n';
+import { friendlyError } from '@/lib/friendly-error';
+import { unwrap } from '@/lib/ipc';
+
+/** A step of an upload failed without giving a reason. */
+export class UploadFailed extends Error {}
+
+export function uploadStep<T>(response: IpcResponse<T>): T {
+  if (response.success ? !response.data : !response.error) throw new UploadFailed();
+  return unwrap(response);
+}
+
+export const uploadErrorText = (error: unknown): string =>
+  error instanceof UploadFailed ? i18n.t('chat.uploadFailed') : friendlyError(error);
