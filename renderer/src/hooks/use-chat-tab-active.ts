@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { ipc } from '@/lib/ipc';
 import { activeTabOf } from '@/lib/tabs/tab-layout';
-import { CHAT_TAB_TYPES } from '@/lib/tabs/tab-types';
+import { isChatTab } from '@/lib/tabs/tab-types';
 import { getWindowMode } from '@/lib/tabs/window-mode';
 import { useChatStore } from '@/stores/chat-store';
 import { useLayoutStore } from '@/stores/layout-store';
@@ -11,7 +11,7 @@ const mode = getWindowMode();
 /** Tells the main process whether this window shows a chat; it then holds notifications back. */
 export function useChatTabActive(): void {
   const isActive = useLayoutStore((layout) =>
-    CHAT_TAB_TYPES.has(mode.isDetached ? mode.tabType : (activeTabOf(layout)?.type ?? '')),
+    isChatTab(mode.isDetached ? { type: mode.tabType } : activeTabOf(layout)),
   );
   useEffect(() => {
     ipc.chat.setTabActive(isActive);

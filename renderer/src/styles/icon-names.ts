@@ -93,7 +93,7 @@ export const ICONS = {
   reply: 'arrow-back-up',
   forward: 'arrow-forward-up',
   pause: 'player-pause',
-  camera: 'video',
+  'video-camera': 'video',
   attach: 'paperclip',
   smile: 'mood-smile',
   'double-check': 'checks',

@@ -97,7 +97,7 @@ export const TAB_TYPES: readonly TabType[] = Object.keys(TAB_ICONS).filter(isTab
 
 export const tabIcon = (type: string): IconName => (isTabType(type) ? TAB_ICONS[type] : 'file');
 
-const CHAT_TAB_TYPES = TAB_TYPES.filter((type) => type.startsWith('chat-'));
+const CHAT_TAB_TYPES: readonly string[] = TAB_TYPES.filter((type) => type.startsWith('chat-'));
 
-export const isChatTab = (tab: { readonly type: TabType } | undefined): boolean =>
+export const isChatTab = (tab: { readonly type: string } | undefined): boolean =>
   tab !== undefined && CHAT_TAB_TYPES.includes(tab.type);

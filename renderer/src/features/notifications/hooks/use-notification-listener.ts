@@ -1,10 +1,10 @@
 import { useEffect } from 'react';
-import { useChatStore } from '@/stores/chat-store';
 import { intakeKeys } from '@/features/surveys/lib/intake-keys';
 import { useQueryClient } from '@/lib/query/view-query';
 import { activeTabOf } from '@/lib/tabs/tab-layout';
 import { isChatTab } from '@/lib/tabs/tab-types';
 import { useAuthStore } from '@/stores/auth-store';
+import { useChatStore } from '@/stores/chat-store';
 import { useLayoutStore } from '@/stores/layout-store';
 import { NotificationListener } from '../lib/notification-listener';
 

@@ -1,7 +1,7 @@
 import type { SyncChangeSet } from '@shared/sdk/change-set';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { useChatStore } from '@/stores/chat-store';
 import { resetAccount } from '@/stores/account-reset';
+import { useChatStore } from '@/stores/chat-store';
 import { useSettingsStore } from '@/stores/settings-store';
 import { stubBridge } from '@/test/page-bridge';
 import { NotificationListener } from './notification-listener';

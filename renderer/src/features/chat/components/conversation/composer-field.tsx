@@ -74,7 +74,7 @@ export function ComposerField({ composer, media, candidates, isActive }: Compose
           onClick={() => media.showRecorder('voice')}
         />
         <GlyphButton
-          icon="camera"
+          icon="video-camera"
           label={t('chat.video.record')}
           disabled={noMedia}
           onClick={() => media.showRecorder('video')}
