@@ -87,6 +87,13 @@ export const words = {
     },
     phaseIntent: {
       strength: ['Strength', 'Kraft'],
+      hypertrophy: ['Hypertrophy', 'Muskelaufbau'],
+      endurance: ['Endurance', 'Ausdauer'],
+      cut: ['Cut', 'Definition'],
+      bulk: ['Bulk', 'Masseaufbau'],
+      maintenance: ['Maintenance', 'Erhaltung'],
+      peak: ['Peak', 'Höhepunkt'],
+      recovery: ['Recovery', 'Erholung'],
       other: ['Other', 'Sonstiges'],
     },
   },

@@ -8,13 +8,12 @@ import { FormButtons } from '@/components/form-buttons';
 import { Input, Select } from '@/components/ui';
 import { Checkbox } from '@/components/ui/checkbox';
 import { SearchableSelect } from '@/components/ui/searchable-select';
+import { PhasePicker } from '@/features/phases/components/phase-picker';
 import { useDraftForm } from '@/hooks/use-draft-form';
 import { enumLabel } from '@/lib/enum-label';
 import { showErrorToast } from '@/lib/feedback';
 import { goalCategoryLabel } from '@/lib/goal-category';
-import { whereEquals } from '@/lib/query/filters';
 import { readLatestMetricValue, useAvailableMetricKeys } from '../hooks/use-client-goals';
-import { useCompletePlanRows } from '../hooks/use-complete-plan-rows';
 import {
   type Derived,
   type Goal,
@@ -49,11 +48,6 @@ export function GoalForm({ clientId, goal, unavailable = false, onSave, onClose 
         : onSave(draft).then(onClose),
     discard: onClose,
   });
-  const phases =
-    useCompletePlanRows('phases', {
-      filters: [whereEquals('user_id', clientId)],
-      orderBy: 'start_date',
-    }).data?.items ?? [];
 
   const [linkedKey, setLinkedKey] = useState<string>();
   const metric = useAvailableMetricKeys().find(({ metric_key }) => metric_key === linkedKey);
@@ -173,15 +167,10 @@ export function GoalForm({ clientId, goal, unavailable = false, onSave, onClose 
         }))}
         {...field('status')}
       />
-      <Select
-        label={t('clients.goals.form.phase')}
-        options={[
-          { value: '', label: t('clients.goals.form.noPhase') },
-          ...phases
-            .filter((phase) => !phase.is_template)
-            .map(({ id, name }) => ({ value: id, label: name ?? '' })),
-        ]}
-        {...field('phase_id')}
+      <PhasePicker
+        ownerProfileId={clientId}
+        value={values.phase_id}
+        onChange={(id) => change({ phase_id: id ?? '' })}
       />
       <FormButtons isSaving={isSaving} disabled={unavailable} onCancel={onClose} />
     </form>

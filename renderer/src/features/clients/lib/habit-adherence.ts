@@ -10,6 +10,7 @@ import {
 } from '@shared/days/civil-day';
 import { ruleDaysBetween } from '@shared/rrule/rule-days';
 import { todayLocalKey } from '@shared/text/format-date';
+import { isHabitPauseActive } from '@/features/habits/lib/habit-pause';
 
 type Maybe<T> = T | null | undefined;
 
@@ -31,10 +32,8 @@ export interface HabitDose {
   readonly status: string;
 }
 
-export function isPausedOn(habit: HabitSchedule, day: string): boolean {
-  const from = dateOnly(habit.pausedFrom);
-  return from !== null && from <= day && day <= (dateOnly(habit.pausedUntil) ?? day);
-}
+export const isPausedOn = ({ pausedFrom, pausedUntil }: HabitSchedule, today: string): boolean =>
+  isHabitPauseActive(pausedUntil, { pausedFrom, today });
 
 /** For a weekly target: the expected completions, which may be a fraction. */
 export function scheduledHabitDaysInWindow(habit: HabitSchedule, from: string, to: string): number {

@@ -49,8 +49,6 @@ export const words = {
         deadline: ['Deadline', 'Frist'],
         category: ['Category', 'Kategorie'],
         status: ['Status', 'Status'],
-        phase: ['Phase', 'Phase'],
-        noPhase: ['No phase', 'Keine Phase'],
         sport: ['Sport', 'Sportart'],
         distance: ['Distance', 'Distanz'],
         targetTime: ['Target time', 'Zielzeit'],

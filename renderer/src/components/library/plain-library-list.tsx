@@ -1,0 +1,108 @@
+import { type ReactNode, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { useAction } from '@/hooks/use-action';
+import { useLibraryTemplates } from '@/hooks/use-library-templates';
+import { formatDate, NO_VALUE } from '@/lib/format';
+import type { LibraryEntity } from '@/lib/library/library-kinds';
+import {
+  Button,
+  ConfirmDialog,
+  EmptyState,
+  ErrorState,
+  PageHeader,
+  SearchInput,
+  UIcon,
+} from '../ui';
+import { LoadingState } from '../ui/loading-state';
+import { PageNavigation } from '../ui/page-navigation';
+import { LibraryCard } from './library-card';
+import { LibraryFolderBar } from './library-folder-bar';
+import { openTemplateEditor, type PlainLibrary, type PlainTemplate } from './plain-library';
+import { useTemplateFolders } from './use-template-folders';
+
+interface PlainLibraryListProps<E extends LibraryEntity, Item extends PlainTemplate> {
+  library: PlainLibrary<E, Item>;
+  badges: (item: Item) => ReactNode;
+  onCreate: () => void;
+  onDelete: (id: string) => Promise<unknown>;
+}
+
+export function PlainLibraryList<E extends LibraryEntity, Item extends PlainTemplate>({
+  library,
+  badges,
+  onCreate,
+  onDelete,
+}: PlainLibraryListProps<E, Item>) {
+  const { t } = useTranslation();
+  const { kind, words, icon } = library;
+  const [typed, setTyped] = useState('');
+  const search = typed.trim();
+  const folders = useTemplateFolders(kind);
+  const { templates, paging, isLoading, error, refetch } = useLibraryTemplates(library, search);
+  const [doomed, setDoomed] = useState<Item>();
+  const deletion = useAction();
+
+  return (
+    <div className="flex flex-col gap-4 p-6">
+      <PageHeader
+        variant="compact"
+        title={t(`${words}.list.title`)}
+        actions={
+          <Button onClick={onCreate}>
+            <UIcon name="plus" size={14} />
+            {t(`${words}.list.new`)}
+          </Button>
+        }
+      />
+      <SearchInput
+        value={typed}
+        onChange={setTyped}
+        placeholder={t(`${words}.searchTemplates`)}
+        className="max-w-80"
+      />
+      <LibraryFolderBar folders={folders} searchActive={search !== ''} />
+      {isLoading && <LoadingState />}
+      {error && <ErrorState error={error} onRetry={refetch} />}
+      {!isLoading && !error && templates.length === 0 && (
+        <EmptyState
+          icon={icon}
+          title={t(search ? `${words}.noMatchTitle` : `${words}.list.emptyTitle`)}
+          description={t(search ? `${words}.noMatchDesc` : `${words}.list.emptyDesc`)}
+        />
+      )}
+      <div className="grid grid-cols-[repeat(auto-fill,minmax(316px,1fr))] gap-3">
+        {templates.map((item) => (
+          <div key={item.id} {...folders.itemDragProps(item.id, item.name)}>
+            <LibraryCard
+              title={item.name}
+              description={item.description}
+              deleteLabel={t(`${words}.list.deleteTooltip`)}
+              libraryActions={folders.templateActions(item.id, item.name)}
+              onOpen={() => openTemplateEditor(library, item)}
+              onDelete={() => setDoomed(item)}
+            >
+              <div className="flex flex-wrap items-center gap-x-2 gap-y-1">
+                {badges(item)}
+                <span className="figures text-foreground-subtle">
+                  {item.updatedAt ? formatDate(item.updatedAt) : NO_VALUE}
+                </span>
+              </div>
+            </LibraryCard>
+          </div>
+        ))}
+      </div>
+      <PageNavigation paging={paging} />
+      <ConfirmDialog
+        open={doomed !== undefined}
+        title={t(`${words}.list.deleteTooltip`)}
+        message={t(`${words}.list.deleteMessage`, { name: doomed?.name })}
+        confirmLabel={t('common.delete')}
+        loading={deletion.isBusy}
+        onCancel={() => setDoomed(undefined)}
+        onConfirm={() =>
+          doomed && deletion.run(() => onDelete(doomed.id).then(() => setDoomed(undefined)))
+        }
+      />
+    </div>
+  );
+}

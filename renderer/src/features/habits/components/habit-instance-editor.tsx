@@ -1,0 +1,141 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { toast } from 'sonner';
+import { FormButtons } from '@/components/form-buttons';
+import { Button, ConfirmDialog, Input } from '@/components/ui';
+import { Checkbox } from '@/components/ui/checkbox';
+import { PhasePicker } from '@/features/phases/components/phase-picker';
+import { useAction } from '@/hooks/use-action';
+import { useDraftForm } from '@/hooks/use-draft-form';
+import { dlog } from '@/lib/data-logger';
+import { showErrorToast, showSuccessToast } from '@/lib/feedback';
+import { useDeleteHabit, useUpdateHabit } from '../hooks/use-habit-writes';
+import {
+  buildHabitInstanceUpdates,
+  habitEditability,
+  toHabitInstanceForm,
+  validateHabitInstanceForm,
+} from '../lib/habit-form';
+import { habitDisplayName } from '../lib/habit-labels';
+import type { HabitCardVM } from '../lib/habit-records';
+import { HabitFields, HabitSection } from './habit-fields';
+
+interface HabitInstanceEditorProps {
+  habit: HabitCardVM;
+  onClose: () => void;
+  onSaved?: () => void;
+  onDeleted?: () => void;
+}
+
+/** The client's app schedules by this habit today, so nothing is written until it is saved. */
+export function HabitInstanceEditor({
+  habit,
+  onClose,
+  onSaved,
+  onDeleted,
+}: HabitInstanceEditorProps) {
+  const { t } = useTranslation();
+  const editability = habitEditability(habit);
+  const { updateHabit } = useUpdateHabit();
+  const { deleteHabit } = useDeleteHabit();
+  const [isAsking, setAsking] = useState(false);
+
+  function report(action: 'save' | 'delete', error: unknown): void {
+    dlog.error(`[HabitInstanceEditor] ${action} failed`, {
+      habitId: habit.id,
+      userId: habit.userId,
+      error: String(error),
+    });
+    showErrorToast(error);
+  }
+
+  const { values, change, field, onSubmit, isSaving } = useDraftForm({
+    initial: toHabitInstanceForm(habit),
+    validate: () => ({}),
+    async save(form) {
+      const problem = validateHabitInstanceForm(form);
+      if (problem) {
+        toast.error(t(problem));
+        throw new Error(t(problem));
+      }
+      await updateHabit(habit.id, buildHabitInstanceUpdates(form, editability)).catch((error) => {
+        report('save', error);
+        throw error;
+      });
+      showSuccessToast(
+        t('clients.habits.savedToast', { name: habitDisplayName(t, { ...habit, ...form }) }),
+      );
+      onSaved?.();
+      onClose();
+    },
+    discard: onClose,
+  });
+
+  const deletion = useAction((error) => report('delete', error));
+  async function remove(): Promise<void> {
+    setAsking(false);
+    await deleteHabit(habit.id);
+    showSuccessToast(t('clients.habits.deletedToast', { name: habitDisplayName(t, habit) }));
+    onDeleted?.();
+    onClose();
+  }
+
+  return (
+    <form
+      noValidate
+      onSubmit={onSubmit}
+      className="flex flex-col gap-6 border-hairline border-t pt-4"
+    >
+      {habit.isSystem && <p className="text-foreground-muted">{t('habits.editor.systemLocked')}</p>}
+      <HabitFields
+        compact
+        form={values}
+        problem={validateHabitInstanceForm(values)}
+        editability={editability}
+        onChange={change}
+      />
+      <HabitSection title={t('habits.editor.lifecycle')}>
+        <Input type="date" label={t('habits.editor.startDate')} {...field('startDate')} />
+        <Input
+          type="date"
+          label={t('habits.editor.endDate')}
+          value={values.endDate ?? ''}
+          onChange={({ target }) => change({ endDate: target.value })}
+        />
+        <PhasePicker
+          ownerProfileId={habit.userId}
+          value={values.phaseId}
+          onChange={(phaseId) => change({ phaseId })}
+        />
+        <Checkbox
+          className="h-8 self-end"
+          label={t('habits.editor.active')}
+          checked={values.isActive}
+          onChange={({ target }) => change({ isActive: target.checked })}
+        />
+      </HabitSection>
+      <div className="flex flex-row-reverse justify-between">
+        <FormButtons isSaving={isSaving} disabled={deletion.isBusy} onCancel={onClose} />
+        {editability.deletable && (
+          <Button
+            type="button"
+            variant="ghost"
+            loading={deletion.isBusy}
+            disabled={isSaving}
+            onClick={() => setAsking(true)}
+          >
+            {t('habits.editor.delete')}
+          </Button>
+        )}
+      </div>
+      <ConfirmDialog
+        open={isAsking}
+        title={t('habits.editor.delete')}
+        message={t('habits.editor.deleteMessage', { name: habitDisplayName(t, habit) })}
+        confirmLabel={t('common.delete')}
+        onCancel={() => setAsking(false)}
+        onConfirm={() => deletion.run(remove)}
+      />
+    </form>
+  );
+}

@@ -1,0 +1,105 @@
+/** Each write resolves once the lists show it. A failure rejects and is the caller's to show. */
+import { useEntityCreate, useEntityDelete, useEntityUpdate } from '@/hooks/use-entity';
+import { queryKeys } from '@/lib/query/keys';
+import { useAuthStore } from '@/stores/auth-store';
+import { pauseColumns } from '../lib/habit-pause';
+import {
+  buildHabitPayload,
+  clientToday,
+  type Recipient,
+  templateColumns,
+  withoutEmpty,
+} from '../lib/habit-payloads';
+import {
+  type HabitRow,
+  type HabitTemplateFormData,
+  type HabitTemplateRow,
+  toHabitTemplateForm,
+} from '../lib/habit-records';
+
+const SILENT = { meta: { silent: true } };
+const HABIT_WRITE = {
+  ...SILENT,
+  invalidate: [queryKeys.entity.all('habitStreaks'), queryKeys.entity.all('habitCompletions')],
+};
+
+function currentCompany(): string {
+  const { companyId } = useAuthStore.getState();
+  if (!companyId) throw new Error('No company in session');
+  return companyId;
+}
+
+export function useUpdateHabit() {
+  const { mutateAsync } = useEntityUpdate('habits', HABIT_WRITE);
+  return { updateHabit: (id: string, updates: Partial<HabitRow>) => mutateAsync({ id, updates }) };
+}
+
+export function usePauseHabit() {
+  const { updateHabit } = useUpdateHabit();
+  return {
+    pauseHabit: (id: string, untilDays: number | null = 7, timezone: string | null = null) =>
+      updateHabit(id, pauseColumns(clientToday(timezone), untilDays)),
+  };
+}
+
+export function useResumeHabit() {
+  const { updateHabit } = useUpdateHabit();
+  return {
+    resumeHabit: (id: string) => updateHabit(id, { paused_from: null, paused_until: null }),
+  };
+}
+
+export function useArchiveHabit() {
+  const { updateHabit } = useUpdateHabit();
+  return {
+    archiveHabit: (id: string) =>
+      updateHabit(id, { archived_at: new Date().toISOString(), is_active: false }),
+  };
+}
+
+export function useUnarchiveHabit() {
+  const { updateHabit } = useUpdateHabit();
+  return {
+    unarchiveHabit: (id: string) => updateHabit(id, { archived_at: null, is_active: true }),
+  };
+}
+
+export const useDeleteHabit = () => ({
+  deleteHabit: useEntityDelete('habits', HABIT_WRITE).mutateAsync,
+});
+
+export function usePrescribeHabitFromScratch() {
+  const { mutateAsync } = useEntityCreate('habits', HABIT_WRITE);
+  return {
+    prescribeFromScratch: async (form: HabitTemplateFormData, ...recipient: Recipient) =>
+      mutateAsync(buildHabitPayload(form, currentCompany(), ...recipient)),
+  };
+}
+
+export function usePrescribeHabitFromTemplate() {
+  const { prescribeFromScratch } = usePrescribeHabitFromScratch();
+  return {
+    prescribeFromTemplate: (template: HabitTemplateRow, ...recipient: Recipient) =>
+      prescribeFromScratch(toHabitTemplateForm(template), ...recipient),
+  };
+}
+
+export function useCreateHabitTemplate() {
+  const { mutateAsync } = useEntityCreate('companyHabitTemplates', SILENT);
+  return {
+    createTemplate: async (form: HabitTemplateFormData) =>
+      mutateAsync({ ...withoutEmpty(templateColumns(form)), company_id: currentCompany() }),
+  };
+}
+
+export function useUpdateHabitTemplate() {
+  const { mutateAsync } = useEntityUpdate('companyHabitTemplates', SILENT);
+  return {
+    updateTemplate: (id: string, form: HabitTemplateFormData) =>
+      mutateAsync({ id, updates: templateColumns(form) }),
+  };
+}
+
+export const useDeleteHabitTemplate = () => ({
+  deleteTemplate: useEntityDelete('companyHabitTemplates', SILENT).mutateAsync,
+});

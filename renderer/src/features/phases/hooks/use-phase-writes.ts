@@ -1,0 +1,52 @@
+/** Each write resolves once the lists show it. A failure rejects and is the caller's to show. */
+import { useEntityCreate, useEntityDelete, useEntityUpdate } from '@/hooks/use-entity';
+import { useAuthStore } from '@/stores/auth-store';
+import { type PhaseFormData, type PhaseRow, phaseColumns, toPhaseForm } from '../lib/phase-records';
+
+const SILENT = { meta: { silent: true } };
+
+function buildPhasePayload(form: PhaseFormData, ownerProfileId: string): Partial<PhaseRow> {
+  const { companyId = null, userId = null } = useAuthStore.getState();
+  return {
+    ...phaseColumns(form),
+    user_id: ownerProfileId,
+    company_id: companyId,
+    created_by: userId,
+  };
+}
+
+export function useCreatePhase() {
+  const { mutateAsync } = useEntityCreate('phases', SILENT);
+  return {
+    createPhase: (form: PhaseFormData, ownerProfileId: string) =>
+      mutateAsync(buildPhasePayload(form, ownerProfileId)),
+  };
+}
+
+export function useUpdatePhase() {
+  const { mutateAsync } = useEntityUpdate('phases', SILENT);
+  return {
+    updatePhase: (id: string, form: PhaseFormData) =>
+      mutateAsync({ id, updates: phaseColumns(form) }),
+  };
+}
+
+export const useDeletePhase = () => ({
+  deletePhase: useEntityDelete('phases', SILENT).mutateAsync,
+});
+
+export function useApplyPhaseTemplate() {
+  const { createPhase } = useCreatePhase();
+  return {
+    applyTemplate: (
+      template: PhaseRow,
+      ownerProfileId: string,
+      startDate: string,
+      endDate: string | null,
+    ) =>
+      createPhase(
+        { ...toPhaseForm(template), startDate, endDate, isTemplate: false },
+        ownerProfileId,
+      ),
+  };
+}

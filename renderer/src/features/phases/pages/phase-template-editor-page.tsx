@@ -1,0 +1,63 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { toast } from 'sonner';
+import { ErrorState, PageHeader } from '@/components/ui';
+import { LoadingState } from '@/components/ui/loading-state';
+import type { PageProps } from '@/features/contribution';
+import { useEditorTabTitle } from '@/hooks/use-editor-tab-title';
+import { enumLabel } from '@/lib/enum-label';
+import { showSuccessToast } from '@/lib/feedback';
+import { friendlyError } from '@/lib/friendly-error';
+import { PhaseForm } from '../components/phase-form';
+import { useUpdatePhase } from '../hooks/use-phase-writes';
+import { usePhaseDetail } from '../hooks/use-phases';
+import type { PhaseFormData } from '../lib/phase-records';
+
+export function PhaseTemplateEditorPage({ params: { templateId = '' } }: PageProps) {
+  const { t } = useTranslation();
+  const { phase, isLoading, isFetching, error, refetch } = usePhaseDetail(templateId);
+  const { updatePhase } = useUpdatePhase();
+  const [isSaving, setSaving] = useState(false);
+  useEditorTabTitle(phase?.name);
+
+  async function save(form: PhaseFormData): Promise<void> {
+    setSaving(true);
+    try {
+      await updatePhase(templateId, form);
+      showSuccessToast(t('phases.editor.saved'));
+    } catch (failure) {
+      toast.error(t('phases.editor.saveFailed'));
+      throw failure;
+    } finally {
+      setSaving(false);
+    }
+  }
+
+  const retry = { onRetry: () => void refetch(), retryDisabled: isFetching };
+  if (isLoading) return <LoadingState />;
+  if (!phase) {
+    const message = error ? friendlyError(error) : t('phases.editor.templateNotFound');
+    return <ErrorState title={t('phases.editor.loadFailedTitle')} message={message} {...retry} />;
+  }
+  const intent = enumLabel(t, 'phaseIntent', phase.intent);
+  return (
+    <div className="flex max-w-172 flex-col gap-6 p-6">
+      <PageHeader
+        variant="compact"
+        title={phase.name || t('phases.editor.untitled')}
+        subtitle={isSaving ? `${intent} · ${t('phases.editor.saving')}` : intent}
+      />
+      {error && <ErrorState variant="compact" error={error} {...retry} />}
+      <PhaseForm
+        key={phase.id}
+        initial={phase}
+        submitLabel={t('common.save')}
+        busy={isSaving}
+        guardUnsavedChanges
+        showTemplateToggle
+        onSubmit={save}
+        onCancel={retry.onRetry}
+      />
+    </div>
+  );
+}

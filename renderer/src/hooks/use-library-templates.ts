@@ -1,0 +1,38 @@
+import type { LibraryKind } from '@shared/library/template-folders';
+import type { PageFilter, PageQuery } from '@shared/mirror/page-query';
+import type { EntityRows } from '@shared/sdk/table-row';
+import { useMemo } from 'react';
+import { type LibraryEntity, libraryConditions } from '@/lib/library/library-kinds';
+import { useAuthStore } from '@/stores/auth-store';
+import { type LibraryListOptions, useLibraryPageScope } from './use-library-page-scope';
+import { usePagedEntity } from './use-paged-entity';
+
+export interface LibraryTemplates<E extends LibraryEntity, Item> {
+  readonly kind: LibraryKind;
+  readonly table: E;
+  readonly mapItem: (row: EntityRows[E]) => Item;
+  readonly order: Pick<PageQuery, 'orderBy' | 'orderDir'>;
+}
+
+/** One page of a library: of its selected folder, or of all names that contain `search`. */
+export function useLibraryTemplates<E extends LibraryEntity, Item>(
+  { kind, table, mapItem, order }: LibraryTemplates<E, Item>,
+  search: string,
+  { followNavigation = true, folderId, enabled = true }: LibraryListOptions = {},
+) {
+  const { userId, companyId } = useAuthStore();
+  const scope = useLibraryPageScope(kind, search, followNavigation, folderId);
+  const named: PageFilter[] = search
+    ? [{ field: 'name', type: 'text', op: 'contains', value: search }]
+    : [];
+  const { data, paging, isLoading, isFetching, error, refetch } = usePagedEntity(
+    table,
+    {
+      ...order,
+      filters: [...scope.filters, ...libraryConditions(kind, userId, companyId), ...named],
+    },
+    { enabled: enabled && scope.ready },
+  );
+  const templates = useMemo(() => data?.items.map(mapItem) ?? [], [data, mapItem]);
+  return { templates, paging, isLoading: isLoading || !scope.ready, isFetching, error, refetch };
+}
