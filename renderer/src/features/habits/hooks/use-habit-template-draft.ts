@@ -62,5 +62,5 @@ export function useHabitTemplateDraft(id: string) {
     change: (part: Partial<HabitShape>) => draft.edit((form) => ({ ...form, ...part })),
     // A failure comes back as `problem` or `saveError`.
     commit: () => void draft.flush().catch(() => {}),
-  };
+  } as const;
 }
