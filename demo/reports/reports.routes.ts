@@ -7,8 +7,6 @@ const REPORTS: readonly RouteName[] = [
   'POST /api/v2/staff/activity/staff-time',
   'POST /api/v2/staff/activity/app-opened',
   'POST /api/v2/staff/activity/search-events',
-  'POST /api/v2/diagnostics/sync/snapshots',
-  'POST /api/v2/diagnostics/sync/events',
   'POST /api/v2/:ns/plan-dictation/:draftId/outcome',
 ];
 

@@ -16,6 +16,7 @@ import { sdkAuthService } from './services/sdk/auth/sdk-auth-service';
 import { mainSdkService } from './services/sdk/main-sdk-service';
 import { setAfterPull, setReconcileTable } from './services/sdk/offline/sync-hooks';
 import { API_BASE_URL } from './services/server-address';
+import { startSyncDiagnostics } from './services/sync/diagnosis/sync-diagnosis';
 import { sdkSyncService } from './services/sync/sdk-sync-service';
 import { installTrainingQueues } from './services/training/training-queues';
 import { installChat } from './session/install-chat';
@@ -58,6 +59,7 @@ export async function startApplication(desktop: Desktop): Promise<void> {
   sdkAuthService.connectShell({ solveCaptcha, handleAuthenticationFailure });
   installMediaCache();
   installChat();
+  startSyncDiagnostics();
   registerSdkEntityHandlers();
   registerIpcHandlers();
   desktop.app.onQuit(installTrainingQueues());

@@ -3,6 +3,7 @@
  * records yet: timings run their work unmeasured and reports end here. Callers are written
  * against the final signatures, and none of these calls ever fails its caller.
  */
+import type { DiagnosticPerformance } from '@shared/mirror/sync-diagnosis';
 import { tableConfigs } from '@shared/sdk/generated/tables';
 
 export type PerformanceMetadata = Readonly<Record<string, string | number | undefined>>;
@@ -33,6 +34,9 @@ export function measureDesktopPerformance<T>(
 
 /** Ends the measurement of the start-up: the first window is ready to show. */
 export function finishPerformanceStartup(): void {}
+
+/** The latest process sample, for the sync diagnosis; none while nothing samples. */
+export const getSyncDiagnosticPerformance = (): DiagnosticPerformance | undefined => undefined;
 
 export function reportMainUsageFeature(_feature: string, _properties: UsageProperties = {}): void {}
 

@@ -97,17 +97,18 @@ it('an order to forget health data takes the ordered categories of that client a
     updated_at: '2026-01-01T00:00:00Z',
   });
   const weight = entry(client, 'body_weight');
+  const deleted = { ...entry(client, 'body_weight'), deleted_at: '2026-01-01T00:00:00Z' };
   const kept = [
     entry(client, 'heart_rate'),
     entry(client, 'metric_mood'),
     entry(other, 'body_weight'),
   ];
-  sdkStorage.storeServerRows('metric_entries', [weight, ...kept]);
+  sdkStorage.storeServerRows('metric_entries', [weight, deleted, ...kept]);
   hint({ t: '__health_purge', puid: client, pcats: ['body', 3] });
   const isThere = ({ id }: { id: string }) =>
     sdkStorage.getRawRowById('metric_entries', id) !== null;
   await vi.waitFor(() => expect(isThere(weight)).toBe(false));
-  expect(kept.map(isThere)).toEqual([true, true, true]);
+  expect([deleted, ...kept].map(isThere)).toEqual([false, true, true, true]);
 });
 
 describe('a lost link', () => {

@@ -8,6 +8,14 @@ class GenericRepository {
     return [...this.#rows.values()];
   }
 
+  getById(id: string): UnknownRecord | null {
+    return this.#rows.get(id) ?? null;
+  }
+
+  create(row: UnknownRecord & { readonly id: string }): void {
+    this.#rows.set(row.id, row);
+  }
+
   update(id: string, patch: UnknownRecord): void {
     this.#rows.set(id, { ...this.#rows.get(id), ...patch });
   }

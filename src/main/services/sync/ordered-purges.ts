@@ -185,12 +185,15 @@ export class OrderedPurges {
   ): boolean {
     if (!sdkStorage.hasTable(table)) return false;
     const ofMetrics = "AND json_extract(data, '$.metric_key') IN (SELECT value FROM json_each(?))";
-    const keys = sdkStorage
-      .rawSelect(
-        `SELECT id FROM ${table} WHERE json_extract(data, '$.user_id') = ? AND deleted_at IS NULL
-          ${metricKeys ? ofMetrics : ''}`,
-        metricKeys ? [client, JSON.stringify(metricKeys)] : [client],
-        true,
+    // Tombstones keep their data. Queried apart, because each kind of row has its own index.
+    const keys = ['deleted_at IS NULL', "deleted_at > ''"]
+      .flatMap((kind) =>
+        sdkStorage.rawSelect(
+          `SELECT id FROM ${table} WHERE json_extract(data, '$.user_id') = ? AND ${kind}
+            ${metricKeys ? ofMetrics : ''}`,
+          metricKeys ? [client, JSON.stringify(metricKeys)] : [client],
+          true,
+        ),
       )
       .map(([id]) => String(id));
     if (keys.length === 0) return false;

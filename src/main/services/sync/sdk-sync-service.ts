@@ -3,7 +3,6 @@ import type { SyncChangeSet } from '@shared/sdk/change-set';
 import { people } from '@shared/sdk/generated/catalogue/people';
 import { PERMISSIONS } from '@shared/sdk/generated/permissions';
 import { tableConfigs } from '@shared/sdk/generated/tables';
-import { isConnectionLifecycleError } from '@shared/sdk/transport-noise';
 import { logger } from '../../logger';
 import { broadcast } from '../broadcast';
 import { buildSqlPage } from '../persistence/query/page-query';
@@ -83,6 +82,7 @@ export class SdkSyncService {
       rosterIsHere = resolve;
     });
     let done = 0;
+    let pulled = 0;
     const progress = (table: string, status: SyncProgress['status']) => {
       if (generation !== this.syncGeneration) return;
       this.sendProgress({ table, status, done, total: tables.length });
@@ -90,6 +90,8 @@ export class SdkSyncService {
     // What the last session could not send any more goes out beside the download.
     void mainSdkService.drainOutbox('initial sync');
     drainSideQueues();
+    // Now, so that it also runs when this pass fails.
+    this.startBackgroundSyncLoop();
     const outcome = await pullTables(
       tables,
       async (table) => {
@@ -99,19 +101,21 @@ export class SdkSyncService {
       },
       (table, error) => {
         done += 1;
-        if (error !== null) this.passFailures.note(table, error);
+        if (error === null) pulled += 1;
+        else this.passFailures.note(table, error);
         progress(table, error === null ? 'done' : 'failed');
-        if (!isConnectionLifecycleError(error)) missing.delete(table);
+        if (error === null) missing.delete(table);
         if (missing.size === 0) rosterIsHere();
       },
     );
     this.passFailures.report('initial sync', outcome !== 'unreachable');
     if (outcome === 'unreachable' && !this.isMirrorWhole())
       throw new Error('No connection: the first synchronisation could not reach the server');
+    if (pulled === 0 && tables.length > 0 && !this.isMirrorWhole())
+      throw new Error('The first synchronisation could not download any table');
     if (!this.markInitialSyncComplete(generation, userId)) return;
     if (outcome === 'complete')
       sdkStorage.setSyncCursor(WHOLE_MIRROR_MARK, new Date().toISOString());
-    this.startBackgroundSyncLoop();
     this.scheduleStartupCatchup();
     restoreKeptOutbox(userId);
   }
@@ -318,10 +322,19 @@ export class SdkSyncService {
     this.initialSync = null;
     this.initialSyncCompleteFor = null;
     sdkStorage.clearSyncCursors();
-    if (clearData) for (const { table } of tableConfigs) sdkStorage.clearTable(table);
+    if (clearData) for (const { table } of tableConfigs) clearTable(table);
     this.stopBackgroundSyncLoop();
     this.backgroundSyncRunning = false;
     logger.info(`[SdkSync] Sync state reset${clearData ? ' (synced table data cleared)' : ''}`);
+  }
+}
+
+/** One table that can't be emptied must not keep the others' rows, or the reset from ending. */
+function clearTable(table: string): void {
+  try {
+    sdkStorage.clearTable(table);
+  } catch (error) {
+    logger.warn(`[SdkSync] Could not clear ${table}:`, error);
   }
 }
 

@@ -1,3 +1,4 @@
+import type { SyncDiagnosis } from '../../mirror/sync-diagnosis';
 import type { SyncStatus } from '../../mirror/sync-status';
 import type { SyncChangeSet } from '../../sdk/change-set';
 import type { IpcResponse } from '../ipc-response';
@@ -59,8 +60,8 @@ export const syncMembers = {
   onSyncUnsentChanged: event('sync:unsent:changed'),
 
   observeSyncDiagnosis: bareRequest<[observation: unknown], void>('sync:diagnosis:observe'),
-  getSyncDiagnosis: bareRequest<[], unknown>('sync:diagnosis:get'),
-  sendSyncDiagnosis: bareRequest<[], unknown>('sync:diagnosis:send'),
+  getSyncDiagnosis: bareRequest<[], SyncDiagnosis>('sync:diagnosis:get'),
+  sendSyncDiagnosis: bareRequest<[], SyncDiagnosis>('sync:diagnosis:send'),
 
   /** The main process answers a bare list; pages get it in an envelope. */
   mutationQueueLoad: own<() => Promise<IpcResponse>>('mutation-queue:load'),

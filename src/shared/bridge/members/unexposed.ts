@@ -31,6 +31,8 @@ export interface RevertEntry {
   readonly timestamp?: number;
 }
 
+export type StoredMutationRecord = UnknownRecord & { readonly id: string };
+
 export interface HealthSampleQuery {
   readonly sessionId?: string;
   readonly start?: string;
@@ -73,6 +75,16 @@ export const unexposedMembers = {
   ),
   recordForUndo: request<[entry: RevertEntry]>('mutations:recordForUndo'),
   undoMutation: request<[], { readonly revertedEntry: RevertEntry }>('mutations:undo'),
+
+  loadMutationQueue: bareRequest<[], readonly StoredMutationRecord[]>('mutation-queue:load'),
+  saveMutationQueue: bareRequest<[records: readonly StoredMutationRecord[]], boolean>(
+    'mutation-queue:save',
+  ),
+  upsertQueuedMutation: bareRequest<[record: StoredMutationRecord], boolean>(
+    'mutation-queue:upsert',
+  ),
+  removeQueuedMutations: bareRequest<[ids: readonly string[]], boolean>('mutation-queue:remove'),
+  clearMutationQueue: bareRequest<[], boolean>('mutation-queue:clear'),
 
   openCameraSettings: request('app:openCameraSettings'),
   openInspector: bareRequest<[], { readonly ok: boolean; readonly error?: string }>(

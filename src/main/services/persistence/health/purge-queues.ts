@@ -1,14 +1,16 @@
 import { isRecord } from '@shared/core/guards';
 import type { ConsentEpochs } from '@shared/health/health-consent';
 import type { SdkStorageService } from '../sdk-storage';
-import { PENDING_CHANGES, UNSENT_CHANGES } from '../store/queue-tables';
+import {
+  PENDING_CHANGES,
+  UNSENT_CHANGES,
+  WINDOW_INTENTS,
+  WINDOW_QUEUE,
+} from '../store/queue-tables';
 import { withoutChanges } from '../store/queued-changes';
 import type { MirrorRow } from '../store/rows';
 import type { ErasureOrder } from './erasure-order';
 import { isCoveredByErasure, type QueuedChange } from './queued-change';
-
-const WINDOW_QUEUE = '_mutation_queue';
-const WINDOW_INTENTS = '_legal_health_intents';
 
 const recordOf = (value: unknown): MirrorRow => (isRecord(value) ? { ...value } : {});
 const textOf = (value: unknown) => (typeof value === 'string' ? value : '');

@@ -8,6 +8,7 @@ import { observeExchange } from './observations';
 import { asIfNeverSent, mutationIdFor, type PendingChange, revisionOf } from './pending-change';
 import { createPendingProgramGuard } from './program-guards';
 import { filterPayloadToColumns } from './row-defaults';
+import { trailFailure } from './save-trail';
 import type { Settlement, Shipment } from './settlement';
 import type { TableCore } from './table-core';
 
@@ -227,6 +228,9 @@ export class Pusher {
       if (SPOILT_BY_ONE.has(statusOf(error))) {
         return shipments.length > 1 ? null : refusalOfOne(shipments, error);
       }
+      const status = statusOf(error);
+      const refusal = status === null ? { code: 'network_error' } : { status };
+      for (const { change } of shipments) trailFailure(this.core, change, 'queued', refusal);
       if (leftNoTrace(error)) this.unmark(before);
       throw error;
     }

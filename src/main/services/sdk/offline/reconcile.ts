@@ -4,6 +4,7 @@ import { logger } from '../../../logger';
 import { ROW_MISSING } from './failures';
 import type { PendingChange, Verdict } from './pending-change';
 import { marked } from './row-marks';
+import { trailFailure } from './save-trail';
 import type { AfterCommit, TableCore } from './table-core';
 
 /** Ids that help support to find the row; never its texts, which error reports must not carry. */
@@ -129,6 +130,7 @@ export class Reconciler {
       retryCount: change.retryCount,
       ...reportedIds(change.data),
     });
+    trailFailure(this.core, change, 'rejected', { code });
     deps.broadcast('onSyncDeadLetter', event);
   }
 

@@ -1,5 +1,6 @@
 import {
   diagnosticMutationID,
+  diagnosticReason,
   diagnosticResource,
   isSyncObserved,
   observeSync,
@@ -45,4 +46,28 @@ export function trailSave(
     if (queued) report('queued', 'none', queued, queued);
     else report('superseded', 'cancelled', change, change);
   });
+}
+
+/** Tells the sync diagnosis that a change was refused for good, or that its request failed. */
+export function trailFailure(
+  { account, table }: TableCore,
+  change: PendingChange,
+  stage: 'rejected' | 'queued',
+  { code, status }: { readonly code?: string; readonly status?: number },
+): void {
+  if (!isSyncObserved()) return;
+  observeSync(
+    {
+      resource: diagnosticResource(table),
+      object_id: change.id,
+      stage,
+      reason: diagnosticReason(code, status),
+      revision: change.timestamp,
+      mutation_id: diagnosticMutationID(idempotencyKeyFor(change)),
+      attempts: change.retryCount,
+      http_status: status,
+    },
+    account.getUserId(),
+    account.getEffectiveTenantId(),
+  );
 }

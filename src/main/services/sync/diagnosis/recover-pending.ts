@@ -1,0 +1,42 @@
+import { createHash } from 'node:crypto';
+import { isOneOf } from '@shared/core/guards';
+import { type DiagnosticEvent, TRACED_TABLES } from '@shared/mirror/sync-diagnosis';
+import { storedOutbox } from '../../sdk/offline/stored-outbox';
+import { isConflictEntry, unsentLedger } from '../../sdk/offline/unsent-ledger';
+import { sanitizeObservation } from './sanitize-observation';
+
+const MAX_RECOVERED = 50;
+
+function derivedEventId(parts: readonly string[]): string {
+  const hex = createHash('sha256').update(JSON.stringify(parts)).digest('hex');
+  return hex.replace(/^(.{8})(.{4}).(.{3}).(.{3})(.{12}).*/, '$1-$2-4$3-8$4-$5');
+}
+
+/** Events for work that was waiting before the trail began. The same work gets the same ids. */
+export function recoverPendingMetadata(actor: string): DiagnosticEvent[] {
+  const queued = TRACED_TABLES.flatMap((resource) =>
+    storedOutbox.changesOf(resource).map((change) => ({
+      resource,
+      object_id: change.id,
+      revision: change.timestamp,
+      attempts: change.retryCount,
+      stage: 'queued',
+    })),
+  );
+  const parked = unsentLedger
+    .list()
+    .filter(({ table }) => isOneOf(TRACED_TABLES, table))
+    .map((entry) => ({
+      resource: entry.table,
+      object_id: entry.row_id,
+      revision: entry.updated_at,
+      attempts: entry.attempts,
+      stage: 'blocked',
+      reason: isConflictEntry(entry) ? 'conflict' : 'parked',
+    }));
+  return [...queued.slice(0, MAX_RECOVERED), ...parked.slice(0, MAX_RECOVERED)].flatMap((work) => {
+    const origin = work.stage === 'blocked' ? 'parked' : 'recovered';
+    const id = derivedEventId([actor, work.resource, work.object_id, work.revision, origin]);
+    return sanitizeObservation(work, id, new Date()) ?? [];
+  });
+}
