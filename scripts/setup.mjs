@@ -35,6 +35,8 @@ export function installPackages() {
 /** Linux programs that the windows, their display and the credential store come from. */
 const systemPrograms = [
   { program: 'Xvfb', package: 'xvfb', needed: () => !process.env.DISPLAY },
+  // Tests press real keys on the virtual display with it.
+  { program: 'xdotool', package: 'xdotool', needed: () => !process.env.DISPLAY },
   {
     program: 'dbus-daemon',
     package: 'dbus',

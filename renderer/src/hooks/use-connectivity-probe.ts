@@ -5,8 +5,8 @@ import { useSyncStore } from '@/stores/sync-store';
 const PROBE_INTERVAL_MS = 20_000;
 const OCCASIONS = ['online', 'offline', 'focus'] as const;
 
+/** Ignores `navigator.onLine`: a server on this machine answers without any network link. */
 async function isServerReachable(): Promise<boolean> {
-  if (!navigator.onLine) return false;
   try {
     const answer = await ipc.sync.checkConnectivity();
     return answer.success && answer.data === true;

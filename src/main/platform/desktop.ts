@@ -343,5 +343,6 @@ export interface Desktop {
   readonly userEncryption: UserEncryption;
   registerScheme(scheme: string, handler: SchemeHandler): Release;
   registerAccelerator(keys: string, action: () => void): Release;
-  networkOnline(): boolean;
+  /** False when no link is up that could lead to this address. */
+  networkOnline(address: string): boolean;
 }

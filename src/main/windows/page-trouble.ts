@@ -38,8 +38,9 @@ async function offerAfterCrash(window: DesktopWindow, reason: string): Promise<v
     cancelIndex: 1,
     parent: window,
   });
-  if (answer !== 0) await desktop().app.quit();
-  else if (!window.destroyed) await window.page.reload();
+  // The question goes with its window, as at a sign-out; that is no wish to quit.
+  if (window.destroyed) return;
+  await (answer === 0 ? window.page.reload() : desktop().app.quit());
 }
 
 async function offerWhileHanging(window: DesktopWindow): Promise<void> {

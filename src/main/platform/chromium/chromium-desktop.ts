@@ -1,17 +1,19 @@
 import { readFile } from 'node:fs/promises';
-import { networkInterfaces } from 'node:os';
 import { join } from 'node:path';
 import type { Desktop } from '../desktop';
 import { RequestRouter } from '../request-router';
+import { scheduleErasure } from './browser/browser-folder';
 import { BrowserProcess } from './browser/browser-process';
 import { loadCredentials } from './credentials';
 import { findBrowser } from './find-browser';
+import { CarriedStorage } from './pages/carried-storage';
 import { LocalAnswers } from './pages/local-answers';
 import { PageNotifications } from './pages/page-notifications';
 import { SharedPageStorage } from './pages/page-storage';
 import { ApplicationLife, type Launch } from './system/application-life';
 import { applicationRoot } from './system/application-paths';
 import { MachinePower } from './system/machine-power';
+import { networkOnline } from './system/network-links';
 import { noEncryption } from './system/no-encryption';
 import { outsidePrograms } from './system/outside-programs';
 import { BrowserDialogs } from './windows/browser-dialogs';
@@ -54,7 +56,10 @@ export async function createChromiumDesktop({
       end,
     },
   );
+  const browserFolder = () => join(life.userData, 'browser');
+  const storage = new CarriedStorage(() => join(life.userData, 'carried-storage.json'));
   const windows = new ChromiumWindows({
+    storage,
     answers,
     requests,
     platform: life.platform,
@@ -70,7 +75,7 @@ export async function createChromiumDesktop({
       readFile(join(root, 'out/bridge/bridge.js'), 'utf8'),
       BrowserProcess.start({
         program,
-        folder: join(life.userData, 'browser'),
+        folder: browserFolder(),
         automation: embedded,
       }),
     ]);
@@ -82,6 +87,7 @@ export async function createChromiumDesktop({
   async function end(): Promise<void> {
     power.stop();
     await browser?.end();
+    storage.save();
     if (!embedded) process.exit();
   }
 
@@ -102,8 +108,11 @@ export async function createChromiumDesktop({
     windows,
     requests,
     power,
-    pageStorage: new SharedPageStorage(windows),
-    dialogs: new BrowserDialogs(windows),
+    pageStorage: new SharedPageStorage(windows, {
+      schedule: () => scheduleErasure(browserFolder()),
+      cleared: () => storage.startOver(),
+    }),
+    dialogs: new BrowserDialogs(windows, life.paths.downloads),
     notifications: new PageNotifications(windows),
     outside: outsidePrograms,
     credentials: loadCredentials(),
@@ -116,9 +125,3 @@ export async function createChromiumDesktop({
     networkOnline,
   };
 }
-
-/** True while any link to another machine is up. */
-const networkOnline = () =>
-  Object.values(networkInterfaces()).some((addresses) =>
-    addresses?.some((address) => !address.internal),
-  );

@@ -14,6 +14,7 @@ import { drainChatQueue } from '../chat/outbox/current-queue';
 import { chatPresenceService } from '../chat/presence-service';
 import { addBreadcrumb } from '../performance/telemetry';
 import { mainSdkService } from '../sdk/main-sdk-service';
+import { API_BASE_URL } from '../server-address';
 import { EscalationGate } from '../sync/escalation-gate';
 import { drainSideQueues } from '../sync/side-queues';
 import { AttachedWindows } from './attached-windows';
@@ -198,7 +199,7 @@ export class MqttRealtimeService {
 
   private scheduleReconnect(): void {
     if (!this.session || this.reconnectTimer) return;
-    if (!desktop().networkOnline()) {
+    if (!desktop().networkOnline(API_BASE_URL)) {
       logger.info('[MqttRealtime] Network offline, waiting for connectivity');
       this.reportDisconnected('network_offline');
       this.armReconnect(OFFLINE_RECHECK_MS, () => this.scheduleReconnect());

@@ -1,15 +1,9 @@
 import { type ChildProcess, spawn } from 'node:child_process';
-import { existsSync, mkdirSync, readlinkSync, rmSync, writeFileSync } from 'node:fs';
-import { hostname } from 'node:os';
-import { join } from 'node:path';
 import type { Readable, Writable } from 'node:stream';
 import { setTimeout as wait } from 'node:timers/promises';
-import {
-  type BrowserSwitches,
-  browserSwitches,
-  initialPreferences,
-  windowSwitches,
-} from './browser-switches';
+import { logger } from '@main/logger';
+import { eraseFolder, isErasureDue, prepareFolder } from './browser-folder';
+import { type BrowserSwitches, browserSwitches, windowSwitches } from './browser-switches';
 import { DevToolsConnection } from './devtools-connection';
 
 export interface BrowserOptions extends BrowserSwitches {
@@ -42,8 +36,13 @@ export class BrowserProcess {
   }
 
   static async start(options: BrowserOptions): Promise<BrowserProcess> {
-    writeInitialPreferences(options.folder);
-    removeForeignMark(options.folder);
+    // After a kill the last browser may still be writing. Once one of ours has run, it is gone.
+    if (isErasureDue(options.folder)) await (await BrowserProcess.#launch(options)).end();
+    return BrowserProcess.#launch(options);
+  }
+
+  static async #launch(options: BrowserOptions): Promise<BrowserProcess> {
+    prepareFolder(options.folder);
     for (let attempt = 1; ; attempt += 1) {
       const child = spawn(options.program, browserSwitches(options), {
         stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'],
@@ -91,26 +90,10 @@ export class BrowserProcess {
     const timer = setTimeout(() => this.child.kill('SIGKILL'), END_TIMEOUT_MS);
     await this.ended;
     clearTimeout(timer);
-  }
-}
-
-function writeInitialPreferences(folder: string): void {
-  const profile = join(folder, 'Default');
-  const file = join(profile, 'Preferences');
-  if (existsSync(file)) return;
-  mkdirSync(profile, { recursive: true, mode: 0o700 });
-  writeFileSync(file, JSON.stringify(initialPreferences));
-}
-
-/**
- * The browser marks its folder with the name of the machine, and would ask the user about one
- * left by a crash before the machine got another name. Only this application uses the folder.
- */
-function removeForeignMark(folder: string): void {
-  const mark = join(folder, 'SingletonLock');
-  try {
-    if (!readlinkSync(mark).startsWith(`${hostname()}-`)) rmSync(mark);
-  } catch {
-    // No mark, as on every start but those after a crash.
+    try {
+      if (isErasureDue(this.options.folder)) eraseFolder(this.options.folder);
+    } catch (error) {
+      logger.error("[Desktop] The browser's folder could not be erased:", error);
+    }
   }
 }

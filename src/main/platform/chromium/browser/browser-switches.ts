@@ -1,3 +1,4 @@
+import { join } from 'node:path';
 import { APP_ORIGIN } from '../../page-address';
 
 export interface BrowserSwitches {
@@ -7,12 +8,30 @@ export interface BrowserSwitches {
   readonly automation: boolean;
 }
 
+/** Browsers refuse port 1 without opening a connection. */
+const NOWHERE = 'https://127.0.0.1:1';
+
+const DISABLED_FEATURES = [
+  'Translate',
+  'MediaRouter',
+  'GlobalMediaControls',
+  'OptimizationHints',
+  'NetworkTimeServiceQuerying',
+  'AutofillServerCommunication',
+];
+
 /** What the browser needs to know to be the application's window system and nothing else. */
 export function browserSwitches({ folder, automation }: BrowserSwitches): readonly string[] {
   return [
     ...profileSwitches(folder),
     '--remote-debugging-pipe',
     ...(automation ? ['--remote-debugging-port=0'] : []),
+    // The pipe would make pages see a robot, and a captcha could refuse the person at the window.
+    '--disable-blink-features=AutomationControlled',
+    // Otherwise every window carries a warning bar about switches such as the one above.
+    '--test-type',
+    // By default it lies outside the folder, where no erasure would reach it.
+    `--disk-cache-dir=${join(folder, 'Cache')}`,
     '--no-startup-window',
     '--no-first-run',
     '--no-default-browser-check',
@@ -23,13 +42,17 @@ export function browserSwitches({ folder, automation }: BrowserSwitches): readon
     '--disable-sync',
     '--no-pings',
     '--disable-breakpad',
+    // These services can't be switched off, only misdirected.
+    `--gaia-url=${NOWHERE}`,
+    `--gcm-checkin-url=${NOWHERE}`,
+    `--component-updater=url-source=${NOWHERE}`,
     // Page storage holds no secrets, so no question for the system's key store either.
     '--password-store=basic',
     '--use-mock-keychain',
     // A right that was not given from the start is refused without a question.
     '--deny-permission-prompts',
     '--hide-crash-restore-bubble',
-    '--disable-features=Translate,MediaRouter,GlobalMediaControls',
+    `--disable-features=${DISABLED_FEATURES.join(',')}`,
     // Date fields are written in the language of their element, not of the system.
     '--enable-features=LangAttributeAwareFormControlUI',
     '--autoplay-policy=no-user-gesture-required',
@@ -54,8 +77,15 @@ function profileSwitches(folder: string): readonly string[] {
   return [`--user-data-dir=${folder}`, ...(root ? ['--no-sandbox', '--test-type'] : [])];
 }
 
-/** The browser's own offers have no place in the application. Written before its first start. */
-export const initialPreferences = {
+/** The browser's own offers have no place in the application. Written before each start. */
+export const preferences = {
+  // Window titles name clients.
+  history: { saving_disabled: true },
+  // Spell checking downloads its dictionaries.
+  browser: { enable_spellchecking: false },
+  spellcheck: { dictionaries: [], dictionary: '' },
+  signin: { allowed: false, allowed_on_next_startup: false },
+  safebrowsing: { enabled: false },
   credentials_enable_service: false,
   autofill: { profile_enabled: false, credit_card_enabled: false },
   translate: { enabled: false },

@@ -26,6 +26,8 @@ export interface DevToolsSession {
   /** For commands whose failure changes nothing, such as those to a page that just went. */
   attempt<C extends Command>(method: C, ...params: Commands[C]['paramsType']): void;
   on<E extends keyof Events>(event: E, listener: (params: Events[E]) => void): Release;
+  /** The session of a target that this one has attached; it ends with its target or its parent. */
+  child(sessionId: string): DevToolsSession;
 }
 
 /**
@@ -37,6 +39,7 @@ export class DevToolsConnection {
 
   readonly #waiting = new Map<number, Waiting>();
   readonly #events = new Map<string | undefined, Emitter<Events>>();
+  readonly #parents = new Map<string, string | undefined>();
   #unfinished: Buffer[] = [];
   #lastId = 0;
   #closed = false;
@@ -56,17 +59,24 @@ export class DevToolsConnection {
   session(sessionId: string | undefined): DevToolsSession {
     const events = new Emitter<Events>();
     this.#events.set(sessionId, events);
+    events.on('Target.detachedFromTarget', (detached) => this.endSession(detached.sessionId));
     const send: DevToolsSession['send'] = (method, ...[params]) =>
       this.#send(method, params, sessionId) as Promise<CommandAnswer<typeof method>>;
     return {
       send,
       attempt: (...command) => void send(...command).catch(() => undefined),
       on: (event, listener) => events.on(event, listener),
+      child: (childId) => {
+        this.#parents.set(childId, sessionId);
+        return this.session(childId);
+      },
     };
   }
 
   /** The target is gone: nothing will answer any more. */
   endSession(sessionId: string): void {
+    this.#parents.delete(sessionId);
+    for (const [child, parent] of this.#parents) if (parent === sessionId) this.endSession(child);
     this.#events.delete(sessionId);
     this.#rejectWaiting((waiting) => waiting.sessionId === sessionId, 'The page is gone');
   }

@@ -12,7 +12,7 @@ export function showMenu(
   const shadow = host.attachShadow({ mode: 'closed' });
   const style = new CSSStyleSheet();
   style.replaceSync(`
-    :host { all: initial; position: fixed; inset: 0; z-index: 2147483647; color-scheme: light dark; }
+    :host { all: initial; position: fixed; inset: 0; z-index: 2147483647; color-scheme: inherit; }
     menu {
       position: absolute; margin: 0; padding: 4px; min-width: 180px; list-style: none;
       font: 13px/1 system-ui, sans-serif; border-radius: 8px;

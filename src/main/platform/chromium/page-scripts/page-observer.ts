@@ -6,6 +6,7 @@ export type PageNotice =
   | { readonly kind: 'window'; readonly focused: boolean }
   | { readonly kind: 'new-window'; readonly url: string }
   | { readonly kind: 'navigation'; readonly url: string }
+  | { readonly kind: 'color-scheme'; readonly scheme: string }
   | { readonly kind: 'keys'; readonly chord: string }
   | {
       readonly kind: 'context-menu';
@@ -21,7 +22,7 @@ export type PageNotice =
  * Runs in the bridge's world, beside the page; it is sent there as text, so it uses nothing
  * from outside itself. `notify` is the name of the function that reaches the main process.
  */
-export function observePage(notify: string, allowsDeveloperKeys: boolean): void {
+export function observePage(notify: string): void {
   const tell = (notice: PageNotice) => Reflect.get(globalThis, notify)(JSON.stringify(notice));
   const tellWindow = () => tell({ kind: 'window', focused: document.hasFocus() });
 
@@ -99,24 +100,19 @@ export function observePage(notify: string, allowsDeveloperKeys: boolean): void 
   addEventListener('dragover', refuseFiles);
   addEventListener('drop', refuseFiles);
 
-  // The page has had its turn: what is left would open the browser's own tabs and pages.
-  // Editing and zooming stay, and on a Mac what ends, hides or shrinks every application.
-  const kept = (event: KeyboardEvent) =>
-    event.shiftKey ? 'vz+' : `acvxyz0+-=${event.metaKey ? 'qhm' : ''}`;
-  addEventListener('keydown', (event) => {
-    const key = event.key.length === 1 ? event.key.toLowerCase() : event.key;
-    // With Alt it is AltGr, which types characters.
-    const command = (event.ctrlKey || event.metaKey) && !event.altKey;
-    const character = key.length === 1;
-    if (command && event.shiftKey && character) {
+  function tellChord({ key, ctrlKey, metaKey, altKey, shiftKey }: KeyboardEvent): void {
+    if ((ctrlKey || metaKey) && !altKey && shiftKey && key.length === 1)
       tell({ kind: 'keys', chord: `CommandOrControl+Shift+${key.toUpperCase()}` });
-    }
-    const developer = allowsDeveloperKeys && (key === 'F12' || (event.shiftKey && key === 'i'));
-    const browsers =
-      (command && character && !kept(event).includes(key)) ||
-      (event.altKey && ['ArrowLeft', 'ArrowRight', 'Home'].includes(key)) ||
-      ['F1', 'F3', 'F5', 'F6', 'F7', 'F10', 'F12'].includes(key);
-    if (browsers && !developer) event.preventDefault();
+  }
+  addEventListener('keydown', tellChord, true);
+
+  // Told in advance: a page that has crashed or hangs can't be asked how its dialog should look.
+  addEventListener('load', () => {
+    const root = document.documentElement;
+    const tellScheme = () =>
+      tell({ kind: 'color-scheme', scheme: getComputedStyle(root).colorScheme });
+    new MutationObserver(tellScheme).observe(root, { attributeFilter: ['class'] });
+    tellScheme();
   });
 }
 

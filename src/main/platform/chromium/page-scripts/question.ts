@@ -4,7 +4,8 @@ import type { MessageBox } from '../../desktop';
 // uses nothing from outside itself.
 
 /** Shows a question; answers the index of the button that the user presses. */
-export function askQuestion(box: Omit<MessageBox, 'parent'>): Promise<number> {
+export function askQuestion(box: Omit<MessageBox, 'parent'>, colorScheme: string): Promise<number> {
+  document.documentElement.style.colorScheme = colorScheme;
   const element = (name: string, text = '', className = '') => {
     const made = document.createElement(name);
     made.textContent = text;

@@ -5,6 +5,7 @@ import { HELLO_EVENT } from '@shared/bridge/world-messages';
 import { isRecord } from '@shared/core/guards';
 import { APP_ORIGIN } from '../../page-address';
 import type { DevToolsSession } from '../browser/devtools-connection';
+import { hideKeyRefusals } from '../page-scripts/browser-keys';
 import { observePage, openWindowsAsLinks, type PageNotice } from '../page-scripts/page-observer';
 import { installPublishedValues } from '../page-scripts/published-values';
 import { observeUser } from '../page-scripts/user-presence';
@@ -18,7 +19,6 @@ const NOTIFY = 'quorvandelNotify';
 export interface BridgeOptions extends BridgeStart {
   /** The built bridge script. */
   readonly script: string;
-  readonly allowsDeveloperKeys: boolean;
 }
 
 export interface BridgeListener {
@@ -168,15 +168,19 @@ const onlyForPages = (source: string) =>
   `if (window === top && location.origin === '${APP_ORIGIN}') {\n${source}\n}`;
 
 const pageSource = onlyForPages(
-  [callOf(installPublishedValues, HELLO_EVENT), callOf(openWindowsAsLinks)].join(';\n'),
+  [
+    callOf(installPublishedValues, HELLO_EVENT),
+    callOf(openWindowsAsLinks),
+    callOf(hideKeyRefusals),
+  ].join(';\n'),
 );
 
-function bridgeSource({ script, allowsDeveloperKeys, ...start }: BridgeOptions): string {
+function bridgeSource({ script, ...start }: BridgeOptions): string {
   return onlyForPages(
     [
       `globalThis.quorvandelStart = ${JSON.stringify(start)}`,
       script,
-      callOf(observePage, NOTIFY, allowsDeveloperKeys),
+      callOf(observePage, NOTIFY),
       callOf(observeUser, NOTIFY, IDLE_THRESHOLD_MS),
     ].join('\n;'),
   );

@@ -13,6 +13,8 @@ import { showMenu } from '../page-scripts/edit-menu';
 import type { PageNotice } from '../page-scripts/page-observer';
 import { stayOnTheWeb } from '../page-scripts/window-guards';
 import { BridgeLine, type BridgeListener, type BridgeOptions, evaluate } from './bridge-line';
+import type { CarriedStorage } from './carried-storage';
+import { guardFrames } from './frame-guards';
 import type { LocalAnswers } from './local-answers';
 import { netError } from './net-errors';
 import { relayConsole } from './page-console';
@@ -29,6 +31,8 @@ export interface PageTarget {
 export interface OwnPage extends BridgeListener {
   readonly answers: LocalAnswers;
   readonly bridge: BridgeOptions;
+  readonly storage: CarriedStorage;
+  readonly allowsDeveloperKeys: boolean;
 }
 
 /** The browser's names of the edit actions. */
@@ -78,6 +82,7 @@ export class ChromiumPage implements DesktopPage {
   #stopWatching: Release = () => {};
   #status = 0;
   #hanging = false;
+  #inputBlocks = 0;
   /** Set while the application itself ends the page's process. */
   #onReplaced: (() => void) | null = null;
   /** Where the application itself sends the page: no guard is asked about that. */
@@ -100,8 +105,14 @@ export class ChromiumPage implements DesktopPage {
         own.onNotice(notice);
       };
       this.#bridge = new BridgeLine(session, targetId, { ...own, onNotice });
+      this.on('destroyed', own.storage.attach(session));
     }
     await Promise.all([
+      // First, so that its listeners run before those that hide the refusal from the page.
+      guardFrames(session, {
+        allowsDeveloperKeys: own?.allowsDeveloperKeys ?? false,
+        hasOwnMenu: own !== null,
+      }),
       controlNetwork(session, targetId, {
         answers: own?.answers ?? null,
         mayNavigate: (request) => this.#mayNavigate(request),
@@ -110,7 +121,6 @@ export class ChromiumPage implements DesktopPage {
         },
       }),
       own ? this.#bridge?.install(own.bridge) : confine(session),
-      session.send('Page.enable'),
       session.send('Page.setLifecycleEventsEnabled', { enabled: true }),
     ]);
   }
@@ -197,6 +207,16 @@ export class ChromiumPage implements DesktopPage {
 
   async bringToFront(): Promise<void> {
     await this.#live().send('Page.bringToFront');
+  }
+
+  /** Drops the user's clicks and keys, as under a modal dialog, until released. */
+  ignoreInput(): Release {
+    const change = (by: number) => {
+      this.#inputBlocks += by;
+      this.#session?.attempt('Input.setIgnoreInputEvents', { ignore: this.#inputBlocks > 0 });
+    };
+    change(1);
+    return () => change(-1);
   }
 
   guardNavigation(guard: NavigationGuard): Release {

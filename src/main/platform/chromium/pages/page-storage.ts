@@ -1,17 +1,48 @@
+import { setTimeout as wait } from 'node:timers/promises';
 import type { PageStorage } from '../../desktop';
 import { APP_ORIGIN } from '../../page-address';
 import type { ChromiumWindows } from '../windows/chromium-windows';
+import type { ChromiumPage } from './chromium-page';
+import { QUESTION_ADDRESS } from './question-page';
+
+const PAGE_PATIENCE_MS = 2000;
+
+interface Erasure {
+  /** Before anything is cleared, so that it also happens when the clearing fails. */
+  schedule(): void;
+  cleared(): void;
+}
 
 /** What our pages keep in the browser. They share one origin, so any of them can clear it. */
 export class SharedPageStorage implements PageStorage {
-  constructor(private readonly windows: ChromiumWindows) {}
+  constructor(
+    private readonly windows: ChromiumWindows,
+    private readonly erasure: Erasure,
+  ) {}
 
   async clear(): Promise<void> {
+    this.erasure.schedule();
     const pages = this.windows.ownWindows().map(({ page }) => page);
-    const [page] = pages;
-    if (!page) throw new Error('No page is open whose storage could be cleared');
+    await (pages[0] ? this.#clearThrough(pages[0]) : this.#clearWithoutWindow());
+    // This one belongs to each window by itself. A page that hangs must not hold a sign-out.
+    const cleared = Promise.allSettled(pages.map((page) => page.run(() => sessionStorage.clear())));
+    await Promise.race([cleared, wait(PAGE_PATIENCE_MS, undefined, { ref: false })]);
+  }
+
+  async #clearThrough(page: ChromiumPage): Promise<void> {
     await page.clearStorage(APP_ORIGIN);
-    // This one belongs to each window by itself.
-    await Promise.allSettled(pages.map((each) => each.run(() => sessionStorage.clear())));
+    this.erasure.cleared();
+  }
+
+  /** The browser clears only on behalf of a page, and during the start there is none yet. */
+  async #clearWithoutWindow(): Promise<void> {
+    const size = { width: 200, height: 100 };
+    const window = this.windows.createAside({ title: '', size, bridge: true });
+    try {
+      await window.load({ kind: 'remote', url: QUESTION_ADDRESS });
+      await this.#clearThrough(window.page);
+    } finally {
+      window.destroy();
+    }
   }
 }

@@ -1,18 +1,22 @@
 import { rm } from 'node:fs/promises';
-import { basename } from 'node:path';
+import { basename, isAbsolute, join } from 'node:path';
 import type { DesktopWindow, Dialogs, FileFilter, MessageBox } from '../../desktop';
 import type { DevToolsSession } from '../browser/devtools-connection';
 import { chooseFiles, offerFile } from '../page-scripts/file-choice';
 import type { ChromiumPage } from '../pages/chromium-page';
+import { askWhereToSave } from '../system/save-dialog';
 import type { ChromiumWindows } from './chromium-windows';
 import { askInWindow } from './question-window';
 
 /**
- * Questions in a window of our own; files in the system's dialogs, which the browser opens over
- * the window that asks.
+ * Questions in a window of our own; files in the system's dialogs, which the browser or a
+ * program of the system opens.
  */
 export class BrowserDialogs implements Dialogs {
-  constructor(private readonly windows: ChromiumWindows) {}
+  constructor(
+    private readonly windows: ChromiumWindows,
+    private readonly downloads: string,
+  ) {}
 
   message(box: MessageBox): Promise<number> {
     return askInWindow(this.windows, box);
@@ -27,9 +31,21 @@ export class BrowserDialogs implements Dialogs {
     return paths.length > 0 ? paths : null;
   }
 
-  async save({ parent, proposed }: Parameters<Dialogs['save']>[0]): Promise<string | null> {
+  async save({
+    parent,
+    title = '',
+    proposed = '',
+    filters = [],
+  }: Parameters<Dialogs['save']>[0]): Promise<string | null> {
+    const name = basename(proposed) || 'download';
+    const path = isAbsolute(proposed) ? proposed : join(this.downloads, name);
+    const chosen = await askWhereToSave({ title, path, filters });
+    return chosen ? chosen.path : this.#saveAsDownload(parent, name);
+  }
+
+  /** For systems without a dialog program. The browser's dialog takes nothing but a name. */
+  async #saveAsDownload(parent: DesktopWindow | undefined, name: string): Promise<string | null> {
     const saving = followDownload(this.windows.browser);
-    const name = basename(proposed ?? '') || 'download';
     const address = await this.#pageFor(parent).run(offerFile, name);
     const path = await saving.pathOf(String(address));
     // The user has chosen the place; whoever asked writes the file.

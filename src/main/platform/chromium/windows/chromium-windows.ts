@@ -6,6 +6,7 @@ import type { RequestRouter } from '../../request-router';
 import type { BrowserProcess } from '../browser/browser-process';
 import type { DevToolsSession } from '../browser/devtools-connection';
 import type { PageNotice } from '../page-scripts/page-observer';
+import type { CarriedStorage } from '../pages/carried-storage';
 import type { OwnPage } from '../pages/chromium-page';
 import type { LocalAnswers } from '../pages/local-answers';
 import { serveBridge } from '../pages/page-requests';
@@ -15,6 +16,7 @@ import { type OpenedTarget, WindowOpener } from './window-opener';
 export interface WindowSurroundings {
   readonly answers: LocalAnswers;
   readonly requests: RequestRouter;
+  readonly storage: CarriedStorage;
   readonly platform: string;
   readonly allowsDeveloperKeys: boolean;
   /** Hears of each Ctrl or Command chord with Shift. */
@@ -46,6 +48,9 @@ const SUCCESSOR_MS = 1500;
 
 /** All windows of the application, and what their pages are given. */
 export class ChromiumWindows implements DesktopWindows, WindowHost {
+  /** The CSS `color-scheme` that the application's pages show. */
+  colorScheme = 'light dark';
+
   readonly #events = new Emitter<{ focus: DesktopWindow | null; 'last-closed': undefined }>();
   #running: RunningBrowser | null = null;
   #displays: readonly Display[] = [unknownDisplay];
@@ -59,7 +64,8 @@ export class ChromiumWindows implements DesktopWindows, WindowHost {
 
   async start(browser: BrowserProcess, bridgeScript: string): Promise<void> {
     const session = browser.connection.browser;
-    this.#running = { session, bridgeScript, opener: await WindowOpener.start(browser) };
+    const opener = await WindowOpener.start(browser, this.surroundings.allowsDeveloperKeys);
+    this.#running = { session, bridgeScript, opener };
     session.on('Target.targetCrashed', ({ targetId, status, errorCode }) => {
       const window = this.#live.find((live) => live.targetId === targetId);
       window?.page.reportCrash(status, errorCode);
@@ -132,13 +138,14 @@ export class ChromiumWindows implements DesktopWindows, WindowHost {
   }
 
   ownPage(window: ChromiumWindow): OwnPage {
-    const { answers, requests, platform, allowsDeveloperKeys } = this.surroundings;
+    const { answers, requests, storage, platform, allowsDeveloperKeys } = this.surroundings;
     const { page, options } = window;
     return {
       answers,
+      storage,
+      allowsDeveloperKeys,
       bridge: {
         script: this.#browser.bridgeScript,
-        allowsDeveloperKeys,
         platform,
         startArguments: options.startArguments ?? [],
       },
@@ -166,6 +173,8 @@ export class ChromiumWindows implements DesktopWindows, WindowHost {
     const { onKeys, onPresence } = this.surroundings;
     if (notice.kind === 'keys') onKeys(notice.chord);
     if (notice.kind === 'presence') onPresence(notice);
+    if (notice.kind === 'color-scheme' && !this.#aside.has(window))
+      this.colorScheme = notice.scheme;
     if (notice.kind !== 'window') return;
     this.#setFocus(window, notice.focused);
     void window.readBounds();

@@ -19,10 +19,21 @@ export async function askInWindow(windows: ChromiumWindows, box: MessageBox): Pr
   const closed = new Promise<number>((resolve) => {
     window.on('closed', () => resolve(box.cancelIndex));
   });
+  // The browser knows no window that belongs to another, so modality is imitated.
+  const owner = windows.all().find((live) => live === parent);
+  const releases = owner
+    ? [
+        owner.page.ignoreInput(),
+        owner.on('focus', () => void window.focus().catch(() => undefined)),
+        owner.on('closed', () => window.destroy()),
+      ]
+    : [];
   try {
     await window.load({ kind: 'remote', url: QUESTION_ADDRESS });
     await window.setTitle(box.title);
-    const answer = window.page.run(askQuestion, question).then(Number, () => closed);
+    const answer = window.page
+      .run(askQuestion, question, windows.colorScheme)
+      .then(Number, () => closed);
     const height = Number(await window.page.run(neededHeight));
     await window.setSize({ width: WIDTH, height });
     await window.focus();
@@ -31,6 +42,7 @@ export async function askInWindow(windows: ChromiumWindows, box: MessageBox): Pr
     if (window.destroyed) return box.cancelIndex;
     throw error;
   } finally {
+    for (const release of releases) release();
     window.destroy();
   }
 }

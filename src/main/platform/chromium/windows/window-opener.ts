@@ -27,15 +27,18 @@ export class WindowOpener {
   private constructor(
     private readonly browser: BrowserProcess,
     private readonly sharedStorage: string | undefined,
+    private readonly allowsDeveloperTools: boolean,
   ) {}
 
-  static async start(browser: BrowserProcess): Promise<WindowOpener> {
+  static async start(
+    browser: BrowserProcess,
+    allowsDeveloperTools: boolean,
+  ): Promise<WindowOpener> {
     const session = browser.connection.browser;
     const { defaultBrowserContextId } = await session.send('Target.getBrowserContexts');
-    const opener = new WindowOpener(browser, defaultBrowserContextId);
+    const opener = new WindowOpener(browser, defaultBrowserContextId, allowsDeveloperTools);
     session.on('Target.attachedToTarget', (attached) => opener.#receive(attached));
     session.on('Target.detachedFromTarget', ({ sessionId }) => {
-      browser.connection.endSession(sessionId);
       opener.#closed.get(sessionId)?.();
       opener.#closed.delete(sessionId);
     });
@@ -77,7 +80,7 @@ export class WindowOpener {
     const { connection } = this.browser;
     const session = connection.session(sessionId);
     const expected = this.#expected.get(url);
-    if (url.startsWith('devtools://')) {
+    if (this.allowsDeveloperTools && url.startsWith('devtools://')) {
       session.attempt('Runtime.runIfWaitingForDebugger');
     } else if (!expected) {
       connection.browser.attempt('Target.closeTarget', { targetId });

@@ -2,6 +2,7 @@ import { logger } from '../../../logger';
 import { desktop } from '../../../platform/current';
 import { mainSdkService } from '../../sdk/main-sdk-service';
 import { CoalescingRunner } from '../../sdk/offline/coalescing-runner';
+import { API_BASE_URL } from '../../server-address';
 import {
   chatErrorRetryAfterMs,
   chatErrorStatus,
@@ -59,7 +60,7 @@ export class OfflineMessageQueue {
     if (this.#isClosed) return void db.close();
     this.#opened = new QueueTable(db, this.owner);
     logger.info('[OfflineQueue] SQLite initialized');
-    if (this.pendingCount() === 0 || !desktop().networkOnline()) return;
+    if (this.pendingCount() === 0 || !desktop().networkOnline(API_BASE_URL)) return;
     logger.info('[OfflineQueue] Draining persisted queue on init');
     void this.processQueue();
   }

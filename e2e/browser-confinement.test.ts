@@ -1,0 +1,218 @@
+import { execFile } from 'node:child_process';
+import { cpSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { createServer } from 'node:http';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { setTimeout as wait } from 'node:timers/promises';
+import { promisify } from 'node:util';
+import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest';
+import { BrowserProcess } from '../src/main/platform/chromium/browser/browser-process';
+import { findBrowser } from '../src/main/platform/chromium/find-browser';
+import type { DesktopWindow, WindowOptions, WindowPage } from '../src/main/platform/desktop';
+import { connectToWindows } from './support/connect-to-windows';
+import { type DesktopFixture, openDesktop } from './support/desktop/fixture';
+import { filesContaining } from './support/files-containing';
+import { freePort } from './support/free-port';
+
+const PDF =
+  '%PDF-1.1\n1 0 obj<</Type/Catalog/Pages 2 0 R>>endobj\n2 0 obj<</Type/Pages/Kids[3 0 R]/Count 1>>endobj\n3 0 obj<</Type/Page/Parent 2 0 R/MediaBox[0 0 600 800]>>endobj\ntrailer<</Root 1 0 R>>';
+
+/** The protocol's synthetic input never reaches the browser's own commands; this does. */
+const xdotool = async (command: string) =>
+  (await promisify(execFile)('xdotool', command.split(' '))).stdout.trim();
+const countNativeWindows = async () =>
+  (await xdotool('search --onlyvisible --name .*')).split('\n').length;
+
+describe.skipIf(process.platform !== 'linux')('the browser behind the windows', () => {
+  let fixture: DesktopFixture;
+  let scratch: string;
+  let browserProgram: string;
+
+  beforeAll(async () => {
+    scratch = mkdtempSync(join(tmpdir(), 'confinement-'));
+    browserProgram = String(findBrowser());
+    const logging = `#!/bin/sh\nexec '${browserProgram}' --log-net-log=${scratch}/net.json "$@"\n`;
+    writeFileSync(join(scratch, 'browser'), logging, { mode: 0o755 });
+    vi.stubEnv('QUORVANDEL_BROWSER', join(scratch, 'browser'));
+    fixture = await openDesktop();
+  });
+  afterAll(async () => {
+    await fixture?.release();
+    rmSync(scratch, { recursive: true, force: true });
+  });
+
+  async function open(
+    page: WindowPage = { kind: 'app', page: 'window' },
+    options: Partial<WindowOptions> = {},
+  ): Promise<DesktopWindow> {
+    const place = { size: { width: 900, height: 700 }, position: { x: 0, y: 0 } };
+    const window = await fixture.desktop.windows.create({
+      title: 'Test',
+      bridge: true,
+      ...place,
+      ...options,
+    });
+    await window.load(page);
+    return window;
+  }
+
+  /** Without a window manager a click gives no focus. */
+  async function click(x: number, y: number, button = 1): Promise<void> {
+    const place = await xdotool(`mousemove ${x} ${y} getmouselocation`);
+    await xdotool(`windowfocus --sync ${/window:(\d+)/.exec(place)?.[1]} click ${button}`);
+    await wait(300);
+  }
+
+  async function expectKeysRefused(window: DesktopWindow): Promise<void> {
+    const before = await countNativeWindows();
+    await xdotool('key --delay 150 shift+Escape ctrl+shift+j F12 ctrl+w');
+    await wait(1000);
+    expect(window.destroyed).toBe(false);
+    expect(await countNativeWindows()).toBe(before);
+  }
+
+  it('takes no shortcut from a field that keeps its keys to itself', async () => {
+    const window = await open();
+    await window.page.evaluate(`text.style = 'position: fixed; inset: 0; width: 100%; height: 100%';
+      text.onkeydown = (event) => {
+        event.stopImmediatePropagation();
+        if (event.key === 'w') received.push(event.defaultPrevented, event.preventDefault() ?? event.defaultPrevented);
+      }`);
+    await click(450, 400);
+    await expectKeysRefused(window);
+    expect(await window.page.evaluate('received')).toEqual([false, true]);
+    window.destroy();
+  });
+
+  it('takes no shortcut from a PDF', async () => {
+    const window = await open();
+    await window.page.evaluate(`new Promise((onload) => document.body.append(Object.assign(
+      document.createElement('iframe'), {
+        onload: () => onload(),
+        style: 'position: fixed; inset: 0; width: 100%; height: 100%',
+        src: URL.createObjectURL(new Blob([${JSON.stringify(PDF)}], { type: 'application/pdf' })),
+      })))`);
+    await wait(3000);
+    await click(600, 400);
+    expect(await window.page.evaluate('document.activeElement.tagName')).toBe('IFRAME');
+    await expectKeysRefused(window);
+    window.destroy();
+  });
+
+  it("offers a foreign page and its frames no menu or shortcut, and doesn't pose as a robot", async () => {
+    const port = await freePort();
+    const frame = `<iframe src="http://localhost:${port}/frame" width="400" height="600"></iframe>`;
+    const server = createServer(({ url }, response) =>
+      response.setHeader('Content-Type', 'text/html').end(url === '/' ? frame : 'check'),
+    ).listen(port, '127.0.0.1');
+    const window = await open(
+      { kind: 'remote', url: `http://127.0.0.1:${port}/` },
+      { bridge: false, storage: 'isolated' },
+    );
+    expect(await window.page.evaluate('navigator.webdriver')).toBe(false);
+    const before = await countNativeWindows();
+    for (const x of [200, 700]) {
+      await click(x, 400);
+      await click(x, 400, 3);
+      expect(await countNativeWindows()).toBe(before);
+      await expectKeysRefused(window);
+    }
+    window.destroy();
+    server.close();
+  });
+
+  it('admits no developer tools in a packaged build', async () => {
+    const window = await open();
+    const user = await connectToWindows(fixture.userData);
+    const session = await user.browser.newBrowserCDPSession();
+    const url = 'devtools://devtools/bundled/inspector.html';
+    await session.send('Target.createTarget', { url, newWindow: true }).catch(() => undefined);
+    const addresses = async () =>
+      (await session.send('Target.getTargets')).targetInfos.map((target) => target.url);
+    await expect.poll(addresses, { timeout: 5000 }).not.toContain(url);
+    await user.browser.close();
+    window.destroy();
+  });
+
+  it("keeps a question in front of its window, in that window's theme", async () => {
+    const parent = await open();
+    await parent.page.evaluate(`document.documentElement.style.colorScheme = 'dark';
+      document.documentElement.className = 'dark';
+      onclick = () => received.push('click')`);
+    const user = await connectToWindows(fixture.userData);
+    const shown = user.context.waitForEvent('page');
+    const answer = fixture.desktop.dialogs.message({
+      type: 'warning',
+      title: 'Question',
+      message: 'Switch?',
+      buttons: ['No', 'Yes'],
+      defaultIndex: 1,
+      cancelIndex: 0,
+      parent,
+    });
+    const question = await shown;
+    await question.getByRole('alertdialog').waitFor();
+    const background = 'getComputedStyle(document.documentElement).backgroundColor';
+    expect(await question.evaluate(background)).toBe('rgb(27, 31, 35)');
+    // Its emulated focus would hide the real one.
+    await user.browser.close();
+
+    await click(50, 600);
+    await expect.poll(() => xdotool('getwindowfocus getwindowname')).toBe('Question');
+    await xdotool('key Return');
+    expect(await answer).toBe(1);
+    expect(await parent.page.evaluate('received')).toEqual([]);
+    await click(50, 600);
+    await expect.poll(() => parent.page.evaluate('received')).toEqual(['click']);
+    parent.destroy();
+  });
+
+  it('has asked nobody for anything meanwhile', () => {
+    const log = readFileSync(join(scratch, 'net.json'), 'utf8');
+    const hosts = [...log.matchAll(/"url":"https?:\/\/([^/:"]+)/g)].map(([, host]) => host);
+    expect(hosts).toContain('127.0.0.1');
+    expect(new Set(hosts.filter((host) => !/localhost$|^127\./.test(host ?? '')))).toEqual(
+      new Set(),
+    );
+  });
+
+  it('never saves what is typed, and forgets cleared storage for good', async () => {
+    const first = await open();
+    await first.setTitle('Titled-secret');
+    await first.page.evaluate(`localStorage.setItem('tab', 'Stored-secret'); text.focus()`);
+    await click(450, 400);
+    await first.page.evaluate('text.focus()');
+    await xdotool('type Typed-secret');
+    expect(await first.page.evaluate('text.value')).toContain('Typed-secret');
+    await wait(4000);
+    await fixture.restart();
+    expect(filesContaining(fixture.userData, 'Typed-secret', 'Titled-secret')).toEqual([]);
+    expect(filesContaining(fixture.userData, 'Stored-secret')).not.toEqual([]);
+
+    await fixture.desktop.pageStorage.clear();
+    const next = await open();
+    await next.page.evaluate(`localStorage.setItem('theme', 'of the next user')`);
+    // What a kill would leave behind.
+    const killed = join(scratch, 'killed');
+    cpSync(fixture.userData, killed, {
+      recursive: true,
+      filter: (path) => !/Singleton/.test(path),
+    });
+    await fixture.restart();
+    expect(filesContaining(fixture.userData, 'Stored-secret')).toEqual([]);
+    const later = await open();
+    expect(await later.page.evaluate('({ ...localStorage })')).toEqual({
+      theme: 'of the next user',
+    });
+
+    const folder = join(killed, 'browser');
+    const browser = await BrowserProcess.start({
+      program: browserProgram,
+      folder,
+      automation: false,
+    });
+    const left = filesContaining(killed, 'Stored-secret');
+    await browser.end();
+    expect(left).toEqual([]);
+  });
+});

@@ -1,0 +1,65 @@
+import { existsSync, mkdirSync, readFileSync, readlinkSync, rmSync, writeFileSync } from 'node:fs';
+import { hostname } from 'node:os';
+import { join } from 'node:path';
+import { asRecord, isRecord, parseJson, type UnknownRecord } from '@shared/core/guards';
+import { preferences } from './browser-switches';
+
+/** Sets the browser's folder up before each start, including one from an older release. */
+export function prepareFolder(folder: string): void {
+  const profile = join(folder, 'Default');
+  mkdirSync(profile, { recursive: true, mode: 0o700 });
+  writePreferences(join(profile, 'Preferences'));
+  blockSessionFiles(profile);
+  removeForeignMark(folder);
+}
+
+function merged(base: unknown, changes: UnknownRecord): UnknownRecord {
+  const result = { ...asRecord(base) };
+  for (const [name, value] of Object.entries(changes))
+    result[name] = isRecord(value) ? merged(result[name], value) : value;
+  return result;
+}
+
+function writePreferences(file: string): void {
+  const stored = existsSync(file) ? parseJson(readFileSync(file, 'utf8')) : null;
+  writeFileSync(file, JSON.stringify(merged(stored, preferences)));
+}
+
+/**
+ * The browser saves the content of every text field for its session restore, and has no setting
+ * against that. It gives up when a file stands where it wants its folder.
+ */
+function blockSessionFiles(profile: string): void {
+  for (const name of ['Sessions', 'Sessions_Encrypted']) {
+    rmSync(join(profile, name), { recursive: true, force: true });
+    writeFileSync(join(profile, name), '');
+  }
+}
+
+/**
+ * The browser marks its folder with the name of the machine, and would ask the user about one
+ * left by a crash before the machine got another name. Only this application uses the folder.
+ */
+function removeForeignMark(folder: string): void {
+  const mark = join(folder, 'SingletonLock');
+  try {
+    if (!readlinkSync(mark).startsWith(`${hostname()}-`)) rmSync(mark);
+  } catch {
+    // No mark, as on every start but those after a crash.
+  }
+}
+
+const erasureMark = (folder: string) => `${folder}.erase`;
+
+/**
+ * What the browser deletes stays readable in its logs and databases, so only removing the folder
+ * gets rid of it. That has to wait for the browser's end; the mark survives a kill.
+ */
+export const scheduleErasure = (folder: string): void => writeFileSync(erasureMark(folder), '');
+
+export const isErasureDue = (folder: string): boolean => existsSync(erasureMark(folder));
+
+export function eraseFolder(folder: string): void {
+  rmSync(folder, { recursive: true, force: true, maxRetries: 5 });
+  rmSync(erasureMark(folder), { force: true });
+}

@@ -1,0 +1,46 @@
+// Scripts that keep the browser's own commands out of the application's windows. They are sent
+// into frames as text: each uses nothing from outside itself.
+
+/** Cancels a browser shortcut in the capture phase, before anything can stop its propagation. */
+export function refuseBrowserKeys(allowsDeveloperKeys: boolean): void {
+  // Editing and zooming stay, and on a Mac what ends, hides or shrinks every application.
+  const kept = (event: KeyboardEvent) =>
+    event.shiftKey ? 'vz+' : `acvxyz0+-=${event.metaKey ? 'qhm' : ''}`;
+  const refuse = (event: KeyboardEvent) => {
+    const key = event.key.length === 1 ? event.key.toLowerCase() : event.key;
+    // With Alt it is AltGr, which types characters.
+    const command = (event.ctrlKey || event.metaKey) && !event.altKey;
+    const developer = allowsDeveloperKeys && (key === 'F12' || (event.shiftKey && key === 'i'));
+    const browsers =
+      (command && (key.length === 1 ? !kept(event).includes(key) : key === 'F4')) ||
+      (event.shiftKey && (key === 'Escape' || (command && key === 'Delete'))) ||
+      (event.altKey && ['ArrowLeft', 'ArrowRight', 'Home'].includes(key)) ||
+      ['F1', 'F3', 'F5', 'F6', 'F7', 'F10', 'F12'].includes(key);
+    if (browsers && !developer) event.preventDefault();
+  };
+  addEventListener('keydown', refuse, true);
+}
+
+/**
+ * In the page's own world. Its listeners read `defaultPrevented` as "somebody handled this", so
+ * while the event travels it reflects only their own calls.
+ */
+export function hideKeyRefusals(): void {
+  const hide = (event: KeyboardEvent) => {
+    if (!event.defaultPrevented) return;
+    let handled = false;
+    Object.defineProperties(event, {
+      defaultPrevented: { get: () => handled || event.eventPhase === Event.NONE },
+      preventDefault: {
+        value: () => {
+          handled = true;
+        },
+      },
+    });
+  };
+  addEventListener('keydown', hide, true);
+}
+
+export function refuseBrowserMenu(): void {
+  addEventListener('contextmenu', (event) => event.preventDefault(), true);
+}
