@@ -59,7 +59,7 @@ describe.skipIf(process.platform !== 'linux')('the browser behind the windows', 
   /** Without a window manager a click gives no focus. */
   async function click(x: number, y: number, button = 1): Promise<void> {
     const place = await xdotool(`mousemove ${x} ${y} getmouselocation`);
-    await xdotool(`windowfocus --sync ${/window:(\d+)/.exec(place)?.[1]} click ${button}`);
+    await xdotool(`windowfocus ${/window:(\d+)/.exec(place)?.[1]} click ${button}`);
     await wait(300);
   }
 
@@ -134,38 +134,44 @@ describe.skipIf(process.platform !== 'linux')('the browser behind the windows', 
     window.destroy();
   });
 
-  it("keeps a question in front of its window, in that window's theme", async () => {
-    const parent = await open();
-    await parent.page.evaluate(`document.documentElement.style.colorScheme = 'dark';
-      document.documentElement.className = 'dark';
-      onclick = () => received.push('click')`);
-    const user = await connectToWindows(fixture.userData);
-    const shown = user.context.waitForEvent('page');
-    const answer = fixture.desktop.dialogs.message({
-      type: 'warning',
-      title: 'Question',
-      message: 'Switch?',
-      buttons: ['No', 'Yes'],
-      defaultIndex: 1,
-      cancelIndex: 0,
-      parent,
-    });
-    const question = await shown;
-    await question.getByRole('alertdialog').waitFor();
-    const background = 'getComputedStyle(document.documentElement).backgroundColor';
-    expect(await question.evaluate(background)).toBe('rgb(27, 31, 35)');
-    // Its emulated focus would hide the real one.
-    await user.browser.close();
+  it.each(['works', 'has crashed'])(
+    'keeps a question in front of a window that %s, in its theme',
+    async (state) => {
+      const parent = await open();
+      await parent.page.evaluate(`document.documentElement.style.colorScheme = 'dark';
+      document.documentElement.className = 'dark'`);
+      const user = await connectToWindows(fixture.userData);
+      const [page] = user.context.pages();
+      if (page && state === 'has crashed') {
+        const gone = new Promise((resolve) => parent.page.on('process-gone', resolve));
+        void (await user.context.newCDPSession(page)).send('Page.crash').catch(() => undefined);
+        await gone;
+      }
+      const shown = user.context.waitForEvent('page');
+      const answer = fixture.desktop.dialogs.message({
+        type: 'warning',
+        title: 'Question',
+        message: 'Switch?',
+        buttons: ['No', 'Yes'],
+        defaultIndex: 1,
+        cancelIndex: 0,
+        parent,
+      });
+      const question = await shown;
+      await question.getByRole('alertdialog').waitFor();
+      const background = 'getComputedStyle(document.documentElement).backgroundColor';
+      expect(await question.evaluate(background)).toBe('rgb(27, 31, 35)');
+      // Its emulated focus would hide the real one.
+      await user.browser.close();
+      await wait(500);
 
-    await click(50, 600);
-    await expect.poll(() => xdotool('getwindowfocus getwindowname')).toBe('Question');
-    await xdotool('key Return');
-    expect(await answer).toBe(1);
-    expect(await parent.page.evaluate('received')).toEqual([]);
-    await click(50, 600);
-    await expect.poll(() => parent.page.evaluate('received')).toEqual(['click']);
-    parent.destroy();
-  });
+      await click(50, 600);
+      await expect.poll(() => xdotool('getwindowfocus getwindowname')).toBe('Question');
+      await xdotool('key Return');
+      expect(await answer).toBe(1);
+      parent.destroy();
+    },
+  );
 
   it('has asked nobody for anything meanwhile', () => {
     const log = readFileSync(join(scratch, 'net.json'), 'utf8');

@@ -30,6 +30,26 @@ it('stands as drawn, and refuses a wrong password in words that help', async () 
   await page.getByRole('button', { name: 'OK' }).click();
 });
 
+it('words a bad address itself, and starts over when the account is no staff', async () => {
+  const { email } = app.server.account('client');
+  await page.getByRole('tab', { name: 'E-Mail-Code' }).click();
+  const form = page.getByRole('tabpanel', { name: 'E-Mail-Code' });
+  const send = form.getByRole('button', { name: 'Code senden' });
+  await form.getByLabel('E-Mail').fill('nobody');
+  await send.click();
+  await says(/Bitte gib eine gültige E-Mail-Adresse ein/);
+
+  await form.getByLabel('E-Mail').fill(email);
+  await send.click();
+  await form.getByRole('button', { name: 'Bestätigen' }).waitFor();
+  await form.getByRole('textbox', { name: 'Code' }).fill(app.server.codes.sentTo(email) ?? '');
+  await form.getByRole('button', { name: 'Bestätigen' }).click();
+  await says(/App/);
+  expect(await send.isEnabled()).toBe(true);
+  expect(await send.isVisible()).toBe(true);
+  await app.picture(page, 'sign-in-no-staff');
+});
+
 it('sends a code once a person has passed the check, and signs in with it', async () => {
   const { email } = app.server.account('trainer');
   await page.getByRole('tab', { name: 'E-Mail-Code' }).click();

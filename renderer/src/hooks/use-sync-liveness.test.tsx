@@ -25,11 +25,10 @@ describe('the online indicator', () => {
     window.dispatchEvent(new Event('focus'));
     await waitFor(() => expect(useSyncStore.getState().isOnline).toBe(false));
 
-    checkConnectivity.mockClear();
+    // A server on this machine answers without a network link.
     vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
     window.dispatchEvent(new Event('offline'));
-    await act(async () => {});
-    expect(checkConnectivity).not.toHaveBeenCalled();
+    await waitFor(() => expect(useSyncStore.getState().isOnline).toBe(true));
   });
 });
 

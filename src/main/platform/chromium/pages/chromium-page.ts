@@ -82,13 +82,18 @@ export class ChromiumPage implements DesktopPage {
   #stopWatching: Release = () => {};
   #status = 0;
   #hanging = false;
-  #inputBlocks = 0;
+  #crashed = false;
   /** Set while the application itself ends the page's process. */
   #onReplaced: (() => void) | null = null;
   /** Where the application itself sends the page: no guard is asked about that. */
   #sentTo: string | null = null;
 
   constructor(readonly id: number) {}
+
+  /** No script runs in it, so it reports nothing, not even its focus. */
+  get silent(): boolean {
+    return this.#hanging || this.#crashed;
+  }
 
   /** Takes over a page that waits before its first script. Foreign pages have no `own`. */
   async attach({ session, targetId }: PageTarget, own: OwnPage | null): Promise<void> {
@@ -209,16 +214,6 @@ export class ChromiumPage implements DesktopPage {
     await this.#live().send('Page.bringToFront');
   }
 
-  /** Drops the user's clicks and keys, as under a modal dialog, until released. */
-  ignoreInput(): Release {
-    const change = (by: number) => {
-      this.#inputBlocks += by;
-      this.#session?.attempt('Input.setIgnoreInputEvents', { ignore: this.#inputBlocks > 0 });
-    };
-    change(1);
-    return () => change(-1);
-  }
-
   guardNavigation(guard: NavigationGuard): Release {
     this.#guards.add(guard);
     return () => void this.#guards.delete(guard);
@@ -238,6 +233,7 @@ export class ChromiumPage implements DesktopPage {
       this.#onReplaced = null;
       return;
     }
+    this.#crashed = true;
     this.#events.emit('process-gone', { reason, exitCode });
   }
 
@@ -271,6 +267,7 @@ export class ChromiumPage implements DesktopPage {
     let showsPage = false;
     session.on('Page.frameNavigated', ({ frame }) => {
       if (frame.id !== mainFrame) return;
+      this.#crashed = false;
       showsPage = frame.unreachableUrl === undefined;
       this.url = frame.url + (frame.urlFragment ?? '');
     });

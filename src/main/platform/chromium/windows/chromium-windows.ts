@@ -176,7 +176,8 @@ export class ChromiumWindows implements DesktopWindows, WindowHost {
     if (notice.kind === 'color-scheme' && !this.#aside.has(window))
       this.colorScheme = notice.scheme;
     if (notice.kind !== 'window') return;
-    this.#setFocus(window, notice.focused);
+    if (this.#aside.has(window)) window.setFocused(notice.focused);
+    else this.#setFocus(window, notice.focused);
     void window.readBounds();
   }
 

@@ -1,10 +1,13 @@
+import type { Release } from '@shared/core/release';
 import type { MessageBox, Rectangle } from '../../desktop';
 import { askQuestion, neededHeight } from '../page-scripts/question';
 import { QUESTION_ADDRESS } from '../pages/question-page';
+import type { ChromiumWindow } from './chromium-window';
 import type { ChromiumWindows } from './chromium-windows';
 
 const WIDTH = 460;
 const FIRST_HEIGHT = 200;
+const INSISTING_MS = 3000;
 
 /** Asks in a small window of our own: the same on every system, with the buttons' own words. */
 export async function askInWindow(windows: ChromiumWindows, box: MessageBox): Promise<number> {
@@ -19,15 +22,8 @@ export async function askInWindow(windows: ChromiumWindows, box: MessageBox): Pr
   const closed = new Promise<number>((resolve) => {
     window.on('closed', () => resolve(box.cancelIndex));
   });
-  // The browser knows no window that belongs to another, so modality is imitated.
   const owner = windows.all().find((live) => live === parent);
-  const releases = owner
-    ? [
-        owner.page.ignoreInput(),
-        owner.on('focus', () => void window.focus().catch(() => undefined)),
-        owner.on('closed', () => window.destroy()),
-      ]
-    : [];
+  const releases = owner ? keepInFront(window, owner) : [];
   try {
     await window.load({ kind: 'remote', url: QUESTION_ADDRESS });
     await window.setTitle(box.title);
@@ -45,6 +41,22 @@ export async function askInWindow(windows: ChromiumWindows, box: MessageBox): Pr
     for (const release of releases) release();
     window.destroy();
   }
+}
+
+/** The browser knows no window that belongs to another, so the question takes the focus back. */
+function keepInFront(question: ChromiumWindow, owner: ChromiumWindow): Release[] {
+  const raise = () => void question.focus().catch(() => undefined);
+  let guessedAt = Number.NEGATIVE_INFINITY;
+  return [
+    owner.on('focus', raise),
+    owner.on('closed', () => question.destroy()),
+    // With a silent owner we can only guess where the focus went; a user who insists may leave.
+    question.on('blur', () => {
+      if (!owner.page.silent || performance.now() - guessedAt < INSISTING_MS) return;
+      guessedAt = performance.now();
+      raise();
+    }),
+  ];
 }
 
 const over = ({ x, y, width, height }: Rectangle) => ({

@@ -1,0 +1,143 @@
+import { randomUUID } from 'node:crypto';
+import type { Page } from 'playwright-core';
+import { expect, it, vi } from 'vitest';
+import { QUESTION_ADDRESS } from '../src/main/platform/chromium/pages/question-page';
+import { connectToWindows } from './support/connect-to-windows';
+import { filesContaining } from './support/files-containing';
+import { signedInAs } from './support/workstation';
+
+const PUSH = 'POST /api/v1/sync/batch';
+
+const user = signedInAs('trainer');
+
+const button = (name: string, page = user.page) => page.getByRole('button', { name, exact: true });
+const isOnServer = (content: string) =>
+  user.server.database.find('client_notes', (row) => row.content === content).length > 0;
+
+async function question(): Promise<Page> {
+  const context = user.page.context();
+  const page = await vi.waitUntil(
+    () => context.pages().find((each) => each.url() === QUESTION_ADDRESS),
+    40_000,
+  );
+  await page.getByRole('alertdialog').waitFor();
+  return page;
+}
+
+async function draftNote(text: string): Promise<void> {
+  await button('Add note').click();
+  await user.page.getByRole('textbox', { name: 'Note' }).fill(text);
+}
+
+/** Saves a note that the server won't take until the result is called. */
+async function unsentNote(text: string): Promise<() => void> {
+  const release = user.server.faults.always(PUSH, { answer: { status: 503 } });
+  await user.openClientPanel('Aylin', 'notes');
+  await draftNote(text);
+  await button('Save').click();
+  await user.page.getByRole('article').filter({ hasText: text }).waitFor();
+  return release;
+}
+
+it('opens the tab of a notification that is clicked', async () => {
+  const { server, app } = user;
+  // The system's banner is out of a test's reach; its click is not.
+  const show = vi.spyOn(app.desktop.notifications, 'show');
+  await user.openTab({ type: 'client-list' });
+  await expect
+    .poll(
+      () => {
+        server.database.write('notifications', {
+          id: randomUUID(),
+          company_id: server.companyId,
+          recipient_id: server.account('trainer').userId,
+          title: 'Uwe needs attention',
+          is_read: false,
+          action_url: `tab:client-detail?clientId=${user.idOf('Uwe')}`,
+        });
+        return show.mock.calls.length;
+      },
+      // Repeated until the realtime connection stands.
+      { interval: 1500, timeout: 30_000 },
+    )
+    .toBeGreaterThan(0);
+  show.mock.calls[0]?.[0].onClick?.();
+  await user.page.getByRole('heading', { name: 'Uwe' }).waitFor();
+});
+
+it('returns to the sign-in over open editors, says why, and sends the unsent later', async () => {
+  const release = await unsentNote('Kept over a lost session');
+  await draftNote('Still being typed');
+  const former = user.page;
+  user.server.sessions.endAllOf(user.server.account('trainer').userId);
+  release();
+  await former.evaluate('void desktopApi.forceReinitSync()');
+  const signIn = await user.app.window('sign-in');
+  await signIn.getByRole('alert').filter({ hasText: 'Sitzung ist abgelaufen' }).waitFor();
+  await user.app.picture(signIn, 'session-ended');
+  await expect.poll(() => former.isClosed(), { timeout: 10_000 }).toBe(true);
+  expect(isOnServer('Kept over a lost session')).toBe(false);
+
+  await user.signIn(user.app, 'trainer');
+  await expect.poll(() => isOnServer('Kept over a lost session'), { timeout: 20_000 }).toBe(true);
+});
+
+it('warns of unsent work before a link switches accounts, and leaves nothing of the first', async () => {
+  const { app, server } = user;
+  const release = await unsentNote('Dropped by the switch');
+  const former = user.page;
+  const { email } = server.account('owner');
+  server.codes.send(email);
+  const query = new URLSearchParams({ email, code: server.codes.sentTo(email) ?? '' });
+  const { handleAuthCallback } = await import('../src/main/session/sign-in-link');
+  const switched = handleAuthCallback(`quorvandel://auth/callback?${query}`);
+
+  const box = await question();
+  await box.getByText('1 noch nicht gesendete Änderung geht dabei verloren.').waitFor();
+  await app.picture(box, 'session-switch');
+  await button('Konto wechseln', box).click();
+  await switched;
+  release();
+  await expect.poll(() => former.isClosed()).toBe(true);
+
+  const next = await app.window('window');
+  await next.getByRole('main').waitFor();
+  const traces = ['Aylin', user.idOf('Aylin'), server.account('trainer').userId];
+  const stored = await next.evaluate(
+    'JSON.stringify([localStorage, sessionStorage, document.title])',
+  );
+  for (const trace of traces) expect(stored).not.toContain(trace);
+  expect(await next.evaluate('desktopApi.getMutationQueueCount()')).toMatchObject({
+    data: { total: 0 },
+  });
+  expect(isOnServer('Dropped by the switch')).toBe(false);
+});
+
+it.each([
+  ['crashes', 'Page.crash', undefined],
+  ['hangs', 'Runtime.evaluate', { expression: 'for (;;);' }],
+] as const)('offers to reload a page that %s', { timeout: 90_000 }, async (how, command, args) => {
+  const { app } = user;
+  const [window] = app.desktop.windows.all();
+  const reloaded = new Promise((resolve) => window?.page.on('loaded', resolve));
+  const { browser, context } = await connectToWindows(app.desktop.app.userData);
+  const [page] = context.pages();
+  if (!page) throw new Error('No window is open');
+  void (await context.newCDPSession(page)).send(command, args).catch(() => undefined);
+
+  const box = await question();
+  await app.picture(box, `session-page-${how}`);
+  await box.getByRole('button', { name: /^(Reload|Neu laden)$/ }).click();
+  await reloaded;
+  await browser.close();
+  const showsShell = () => window?.page.evaluate(`document.querySelector('main') !== null`);
+  await expect.poll(showsShell, { timeout: 20_000 }).toBe(true);
+});
+
+it('leaves no name and no typed text in any file after the quit', async () => {
+  const { app } = user.app.desktop;
+  await app.quit();
+  const traces = ['Aylin', 'Still being typed', 'Dropped by the switch'];
+  const { email, password } = user.server.account('trainer');
+  expect(filesContaining(app.userData, ...traces, email, password)).toEqual([]);
+});
