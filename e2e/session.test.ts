@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import type { Page } from 'playwright-core';
-import { expect, it, vi } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import { QUESTION_ADDRESS } from '../src/main/platform/chromium/pages/question-page';
 import { connectToWindows } from './support/connect-to-windows';
 import { filesContaining } from './support/files-containing';
@@ -51,9 +51,9 @@ it('opens the tab of a notification that is clicked', async () => {
           id: randomUUID(),
           company_id: server.companyId,
           recipient_id: server.account('trainer').userId,
-          title: 'Uwe needs attention',
+          title: 'Aylin needs attention',
           is_read: false,
-          action_url: `tab:client-detail?clientId=${user.idOf('Uwe')}`,
+          action_url: `tab:client-detail?clientId=${user.idOf('Aylin')}`,
         });
         return show.mock.calls.length;
       },
@@ -62,7 +62,7 @@ it('opens the tab of a notification that is clicked', async () => {
     )
     .toBeGreaterThan(0);
   show.mock.calls[0]?.[0].onClick?.();
-  await user.page.getByRole('heading', { name: 'Uwe' }).waitFor();
+  await user.page.getByRole('heading', { name: 'Aylin' }).waitFor();
 });
 
 it('returns to the sign-in over open editors, says why, and sends the unsent later', async () => {
@@ -140,4 +140,24 @@ it('leaves no name and no typed text in any file after the quit', async () => {
   const traces = ['Aylin', 'Still being typed', 'Dropped by the switch'];
   const { email, password } = user.server.account('trainer');
   expect(filesContaining(app.userData, ...traces, email, password)).toEqual([]);
+});
+
+it('resumes the last session without a server', async () => {
+  await user.server.goOffline();
+  vi.resetModules();
+  const { createChromiumDesktop } = await import('../src/main/platform/chromium/chromium-desktop');
+  const { startApplication } = await import('../src/main/application');
+  const { setLogSink } = await import('../src/main/logger');
+  setLogSink(() => {});
+  const { appData } = user.app.desktop.app.paths;
+  const desktop = await createChromiumDesktop({ embedded: true, args: [], appData });
+  onTestFinished(() => desktop.app.quit());
+  await startApplication(desktop);
+  const { browser, context } = await connectToWindows(desktop.app.userData);
+  const page = await vi.waitUntil(() => context.pages()[0]);
+  await page.getByRole('main').waitFor();
+  await page.getByText('Offline').first().waitFor();
+  expect(await page.evaluate(`api.invoke('profiles:getPage', {})`)).toHaveProperty('data.items.0');
+  await user.app.picture(page, 'session-resumed-offline');
+  await browser.close();
 });
