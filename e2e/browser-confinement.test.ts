@@ -65,7 +65,8 @@ describe.skipIf(process.platform !== 'linux')('the browser behind the windows', 
 
   async function expectKeysRefused(window: DesktopWindow): Promise<void> {
     const before = await countNativeWindows();
-    await xdotool('key --delay 150 shift+Escape ctrl+shift+j F12 ctrl+w');
+    // In this order, or Ctrl+W would close what the others have opened.
+    await xdotool('key --delay 150 ctrl+w F12 ctrl+shift+j shift+Escape');
     await wait(1000);
     expect(window.destroyed).toBe(false);
     expect(await countNativeWindows()).toBe(before);

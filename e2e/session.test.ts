@@ -157,7 +157,7 @@ it('resumes the last session without a server', async () => {
   const page = await vi.waitUntil(() => context.pages()[0]);
   await page.getByRole('main').waitFor();
   await page.getByText('Offline').first().waitFor();
-  expect(await page.evaluate(`api.invoke('profiles:getPage', {})`)).toHaveProperty('data.items.0');
+  expect(await page.evaluate(`api.entity('profiles').getPage({})`)).toHaveProperty('data.items.0');
   await user.app.picture(page, 'session-resumed-offline');
   await browser.close();
 });

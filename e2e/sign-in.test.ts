@@ -72,6 +72,6 @@ it('sends a code once a person has passed the check, and signs in with it', asyn
   await code.fill(app.server.codes.sentTo(email) ?? '');
   await page.getByRole('button', { name: 'Bestätigen' }).click();
   const main = await app.window('window');
-  await main.getByRole('list').first().waitFor();
+  await main.getByRole('main').waitFor();
   expect(app.desktop.windows.all()).toHaveLength(1);
 });
