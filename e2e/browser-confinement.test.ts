@@ -199,6 +199,8 @@ describe.skipIf(process.platform !== 'linux')('the browser behind the windows', 
     await fixture.desktop.pageStorage.clear();
     const next = await open();
     await next.page.evaluate(`localStorage.setItem('theme', 'of the next user')`);
+    // The browser reports a write only once its storage process has taken it.
+    await wait(500);
     // What a kill would leave behind.
     const killed = join(scratch, 'killed');
     cpSync(fixture.userData, killed, {

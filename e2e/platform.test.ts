@@ -430,6 +430,9 @@ it('starts over what a crash has left, also when the machine has got another nam
 });
 
 it('keeps what pages store over a restart', async () => {
+  // An earlier test cleared the storage, which makes the next end erase the browser's folder.
+  await fixture.restart();
+  desktop = fixture.desktop;
   const before = await openPage();
   await before.page.evaluate(`localStorage.setItem('layout', 'two panes')`);
   await fixture.restart();
