@@ -7,7 +7,7 @@ export const ICONS = {
   dumbbell: 'barbell',
   history: 'history',
   cutlery: 'tools-kitchen-2',
-  'cutlery-crossed': 'tools-kitchen-2-off',
+  'cutlery-crossed': 'tools-kitchen-2',
   flask: 'flask',
   'chart-bar': 'chart-bar',
   'chart-line': 'chart-line',

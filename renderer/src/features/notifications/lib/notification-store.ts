@@ -3,7 +3,7 @@ import { persist } from 'zustand/middleware';
 import type { TabParams } from '@/lib/tabs/tab';
 import type { TabType } from '@/lib/tabs/tab-types';
 import { onAccountReset } from '@/stores/account-reset';
-import { followOtherWindows } from './shared-storage';
+import { followOtherWindows } from '@/stores/follow-other-windows';
 
 export type NotificationType = 'message' | 'task' | 'client' | 'survey' | 'sync' | 'system';
 

@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import { persist } from 'zustand/middleware';
 import { onAccountReset } from '@/stores/account-reset';
-import { followOtherWindows } from './shared-storage';
+import { followOtherWindows } from '@/stores/follow-other-windows';
 
 export const TRIGGER_TYPES = [
   'survey_completed',

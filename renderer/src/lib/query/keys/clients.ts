@@ -53,12 +53,12 @@ export const clients = {
 
 export const clientActivity = {
   all: () => key('clientActivity'),
-  feed: (clientId: Id, contractId: Id, types: unknown, scope: string) =>
+  feed: (clientId: Id, contractId: Id, types: unknown, scope: unknown) =>
     key('clientActivity', 'feed', clientId, contractId, types, scope),
-  detail: (clientId: Id, rowType: string, rowKey: string, mealSlot?: string) =>
-    key('clientActivity', 'detail', clientId, rowType, rowKey, mealSlot),
-  statusRail: (clientId: Id, contractId: Id) =>
-    key('clientActivity', 'statusRail', clientId, contractId),
+  detail: (clientId: Id, rowType: string, rowKey: string, mealSlot?: string, language?: string) =>
+    key('clientActivity', 'detail', clientId, rowType, rowKey, mealSlot, language),
+  statusRail: (clientId: Id, contractId: Id, today?: string) =>
+    key('clientActivity', 'statusRail', clientId, contractId, today),
   comparisonRail: (clientId: Id, contractId: Id, selection: unknown) =>
     key('clientActivity', 'comparisonRail', clientId, contractId, selection),
   periodGroups: (clientId: Id, contractId: Id, selection: unknown) =>

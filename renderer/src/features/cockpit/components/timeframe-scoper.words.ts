@@ -1,0 +1,24 @@
+import type { Words } from '@/i18n/catalogue';
+
+export const words = {
+  clients: {
+    cockpit: {
+      timeframe: {
+        label: ['Timeframe', 'Zeitraum'],
+        '7d': ['7 days', '7 Tage'],
+        '4w': ['4 weeks', '4 Wochen'],
+        '3m': ['3 months', '3 Monate'],
+        phase: ['Phase', 'Phase'],
+        custom: ['Custom', 'Eigener'],
+        from: ['from {{day}}', 'ab {{day}}'],
+        notStarted: ['Not started yet', 'Noch nicht begonnen'],
+      },
+    },
+  },
+} satisfies Words;
+
+declare module '@/i18n/catalogue' {
+  interface WordFiles {
+    timeframeScoper: typeof words;
+  }
+}

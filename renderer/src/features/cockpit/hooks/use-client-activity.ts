@@ -1,0 +1,73 @@
+/** The activity read models, passed on as the main process computed them. */
+import type { ActivityDetailArgs } from '@shared/activity/activity-detail';
+import type { ComparisonRailResult } from '@shared/activity/comparison-rail';
+import type { ActivityPeriodGroupsResult } from '@shared/activity/period-groups';
+import { periodForSelection, type TimeframeSelection } from '@shared/days/timeframe';
+import { useClientDay } from '@/hooks/use-client-day';
+import { type IpcQueryOptions, ipcQueryFn, useIpcQuery } from '@/hooks/use-ipc-query';
+import { ipc } from '@/lib/ipc';
+import { queryKeys } from '@/lib/query/keys';
+import type { Id } from '@/lib/query/keys/key';
+import { useAuthStore } from '@/stores/auth-store';
+
+const keys = queryKeys.clientActivity;
+
+const contractArgs = (clientId: Id, contractId: Id) => ({
+  clientUserId: clientId ?? '',
+  clientContractId: contractId ?? '',
+});
+
+/** Query options, so that feed and calendar share one entry. Narrow it with `select`. */
+export const activityDetailQuery = (args: ActivityDetailArgs) => ({
+  queryKey: keys.detail(args.clientUserId, args.type, args.key, args.slot, args.language),
+  queryFn: ipcQueryFn(() => ipc.clientActivity.detail(args)),
+});
+
+// The client's day is part of these keys: what was true before their midnight no longer is.
+
+export const useClientStatusRail = (clientId: Id, contractId: Id) =>
+  useIpcQuery(
+    keys.statusRail(clientId, contractId, useClientDay(clientId).today),
+    () => ipc.clientActivity.statusRail(contractArgs(clientId, contractId)),
+    { enabled: Boolean(clientId && contractId) },
+  );
+
+export function useClientComparisonRail(
+  clientId: Id,
+  contractId: Id,
+  selection: TimeframeSelection,
+  options?: IpcQueryOptions<ComparisonRailResult>,
+) {
+  const { today } = useClientDay(clientId);
+  const period = periodForSelection(selection, today);
+  return useIpcQuery(
+    keys.comparisonRail(clientId, contractId, { period, today }),
+    () => ipc.clientActivity.comparisonRail({ ...contractArgs(clientId, contractId), period }),
+    { enabled: Boolean(clientId && contractId), ...options },
+  );
+}
+
+export function useClientPeriodGroups(
+  clientId: Id,
+  contractId: Id,
+  selection: TimeframeSelection,
+  options?: IpcQueryOptions<ActivityPeriodGroupsResult>,
+) {
+  const { today } = useClientDay(clientId);
+  const period = periodForSelection(selection, today);
+  return useIpcQuery(
+    keys.periodGroups(clientId, contractId, { period, today }),
+    () => ipc.clientActivity.periodGroups({ ...contractArgs(clientId, contractId), period }),
+    { enabled: Boolean(clientId && contractId), ...options },
+  );
+}
+
+export function usePlannedActivities(clientId: Id, contractId: Id) {
+  const companyId = useAuthStore((state) => state.companyId);
+  return useIpcQuery(
+    keys.planned(clientId, contractId, companyId),
+    () =>
+      ipc.clientActivity.plannedActivities({ ...contractArgs(clientId, contractId), companyId }),
+    { enabled: Boolean(clientId && contractId) },
+  );
+}
