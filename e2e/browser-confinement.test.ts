@@ -85,6 +85,18 @@ describe.skipIf(process.platform !== 'linux')('the browser behind the windows', 
     window.destroy();
   });
 
+  it("takes none from the edit menu, which has the page's theme", async () => {
+    const window = await open();
+    await window.page.evaluate(`document.documentElement.style.colorScheme = 'dark'`);
+    await click(450, 400);
+    const choice = window.page.popupMenu([{ label: 'Copy', enabled: true }], { x: 10, y: 10 });
+    const menuScheme = `getComputedStyle(document.querySelector('body + div')).colorScheme`;
+    await expect.poll(() => window.page.evaluate(menuScheme)).toBe('dark');
+    await expectKeysRefused(window);
+    window.destroy();
+    await choice;
+  });
+
   it('takes no shortcut from a PDF', async () => {
     const window = await open();
     await window.page.evaluate(`new Promise((onload) => document.body.append(Object.assign(

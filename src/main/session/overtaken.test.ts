@@ -96,7 +96,6 @@ describe('a start', () => {
     app.server.sessions.endAllOf(app.server.account('trainer').userId);
     app = await runMain(app);
     await onlySignIn();
-    await vi.waitFor(() => expect(app.log.lines('info')).toContain('[SdkAuth] Logout successful'));
-    await onlySignIn();
+    expect(await app.ask('profiles:getPage', {})).not.toHaveProperty('data.items.0');
   });
 });

@@ -211,7 +211,7 @@ describe('a restart', () => {
     server.sessions.endAllOf(trainer.userId);
     const service = start();
     expect(await service.initializeFromStoredCredentials()).toBe(false);
-    expect(service.forcedOut).toHaveBeenCalledWith('AUTH_SESSION_REVOKED');
+    expect(service.forcedOut).not.toHaveBeenCalled();
     expect(mainSdkService.isAuthenticated()).toBe(false);
   });
 

@@ -35,9 +35,13 @@ export class AuthSession {
   protected currentUserRoles: readonly string[] = [];
   protected currentNamespace: Silo = 'personal';
   protected shell: AuthShellHooks | null = null;
+  /** While the start waits for a refresh, it opens the sign-in window itself if that fails. */
+  private isRestoring = false;
   protected readonly tokens = new SessionTokens({
     refreshed: (access) => mainSdkService.setAuthToken(access),
-    rejected: (errorCode) => this.handleAuthFailure(errorCode),
+    rejected: (errorCode) => {
+      if (!this.isRestoring) this.handleAuthFailure(errorCode);
+    },
   });
 
   connectShell(hooks: AuthShellHooks): void {
@@ -112,7 +116,9 @@ export class AuthSession {
   /** The new token, the expired one to work offline with, or null when the session is over. */
   private async renewedOrOffline(expired: string): Promise<string | null> {
     logger.info('[SdkAuth] Stored access token expired or near-expiry — attempting refresh');
+    this.isRestoring = true;
     const outcome = await withinPatience(this.refreshTokenOutcome());
+    this.isRestoring = false;
     if (outcome.kind === 'rejected') return null;
     if (outcome.kind === 'refreshed') return (await this.tokens.read()).access;
     if (this.currentUserRoles.length === 0) {
