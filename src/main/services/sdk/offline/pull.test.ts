@@ -134,3 +134,20 @@ it('lets no page in flight restore a row whose deletion the server answered with
   expect(await test.time.finish(pulled)).toMatchObject({ received: 0 });
   expect(await test.repo('client_notes').getAll()).toEqual([]);
 });
+
+it('moves the cursor only with the last slice of a large page', async () => {
+  for (let n = 0; n < 150; n += 1) onServer('tasks', `task ${n}`, { title: '1' });
+  const page = { ...test.server.pull('tasks', {}), has_more: false };
+  const data = [...test.server.liveRows('tasks')];
+  vi.spyOn(test.server, 'pull').mockReturnValue({ ...page, data });
+  const storeRows = test.store.storeServerRows.bind(test.store);
+  vi.spyOn(test.store, 'storeServerRows')
+    .mockImplementationOnce(storeRows)
+    .mockImplementationOnce(() => {
+      throw new Error('Disk full');
+    });
+  await expect(pull('tasks')).rejects.toThrow('Disk full');
+  expect(test.store.getSyncCursor('tasks')).toBeNull();
+  expect(await pull('tasks')).toMatchObject({ received: 150, newCount: 50 });
+  expect(await test.repo('tasks').getAll()).toHaveLength(150);
+});

@@ -18,6 +18,7 @@ import { createPendingProgramGuard, type PendingProgramGuard } from './program-g
 import type { Reconciler } from './reconcile';
 import { RESTORABLE_TABLES } from './restorable';
 import { selectMarked } from './row-marks';
+import { SliceSize } from './slice-size';
 import { latest } from './stamps';
 import type { AfterCommit, TableCore } from './table-core';
 
@@ -55,6 +56,7 @@ const NOTHING: PullResult = { received: 0, newCount: 0, updatedCount: 0 };
 /** Downloads a table's changes page by page, one download at a time. */
 export class Puller {
   private readonly runner = new CoalescingRunner<PullResult>();
+  private readonly sliceSize = new SliceSize();
 
   constructor(
     private readonly core: TableCore,
@@ -88,9 +90,8 @@ export class Puller {
       if (isStale()) return total;
       const following = (page.has_more && (page.next_cursor || page.cursor)) || undefined;
       const ahead = following && following !== cursor ? this.requestAhead(following) : null;
-      await store.nextTurn();
-      if (isStale()) return total;
-      const applied = this.apply(page, options);
+      const applied = await this.apply(page, options, isStale);
+      if (!applied) return total;
       total.received += page.data.length;
       total.newCount += applied.newCount;
       total.updatedCount += applied.updatedCount;
@@ -170,20 +171,46 @@ export class Puller {
     );
   }
 
-  /** Stores one page and moves the cursor, both or neither: what a power cut takes comes again. */
-  private apply(page: SyncPage, options: PullOptions): AppliedPage {
-    const rows = page.data.map((row) => this.withAbsentColumns({ ...row }));
-    return this.core.commit((after) => this.storePage(page, rows, options, after), {
-      isRepeatable: true,
-    });
+  /**
+   * Stores one page, in slices if it is large. The cursor moves with the last of them, so what a
+   * power cut takes comes again. Null when the pull has gone stale.
+   */
+  private async apply(
+    page: SyncPage,
+    options: PullOptions,
+    isStale: () => boolean,
+  ): Promise<AppliedPage | null> {
+    const { deps, store } = this.core;
+    const total = { newCount: 0, updatedCount: 0, startOver: false };
+    const waiting = [...page.data];
+    do {
+      await store.nextTurn();
+      if (isStale()) return null;
+      const startedAt = deps.now();
+      const slice = waiting.splice(0, this.sliceSize.rows);
+      const rows = slice.map((row) => this.withAbsentColumns({ ...row }));
+      const storeSlice = (after: AfterCommit) => {
+        const { newCount, updatedCount } = this.storeRows(rows, options, after);
+        total.newCount += newCount;
+        total.updatedCount += updatedCount;
+        if (waiting.length === 0) total.startOver = this.endPage(page);
+      };
+      this.core.commit(storeSlice, { isRepeatable: true });
+      this.sliceSize.note(rows.length, deps.now() - startedAt);
+    } while (waiting.length > 0);
+    return total;
   }
 
-  private storePage(
-    page: SyncPage,
-    rows: readonly MirrorRow[],
-    { announce }: PullOptions,
-    after: AfterCommit,
-  ): AppliedPage {
+  /** Moves the cursor past the page, unless the download has to start over. */
+  private endPage(page: SyncPage): boolean {
+    const { store, table } = this.core;
+    const startOver = table === SENSOR_TABLE && this.applySensorPolicy(page);
+    const cursor = page.next_cursor || page.cursor;
+    if (cursor && !startOver) store.setSyncCursor(table, cursor);
+    return startOver;
+  }
+
+  private storeRows(rows: readonly MirrorRow[], { announce }: PullOptions, after: AfterCommit) {
     const { store, table } = this.core;
     const known = store.fingerprintStoredRows(table, rows);
     const before = (row: MirrorRow) => known.get(rowKeyFor(table, row) ?? '');
@@ -196,10 +223,7 @@ export class Puller {
     const changed = isAllNew ? added : written.filter((row) => before(row) !== fingerprintRow(row));
     after.once('pulled', () => this.announce(changed, announce));
     this.keepEditsOnTop(written, after);
-    const startOver = table === SENSOR_TABLE && this.applySensorPolicy(page);
-    const cursor = page.next_cursor || page.cursor;
-    if (cursor && !startOver) store.setSyncCursor(table, cursor);
-    return { newCount: added.length, updatedCount: changed.length - added.length, startOver };
+    return { newCount: added.length, updatedCount: changed.length - added.length };
   }
 
   /**
