@@ -190,6 +190,28 @@ function addProgression(context: DataContext, client: Client, workout_plan_id: s
   const config = { weightIncrementKg: 2.5, repTarget: 6, setTarget: 4, applyMode: 'review' };
   const rule = { workout_plan_id, name: 'Kniebeuge linear', type: 'linear', is_active: true };
   add('progression_rules', { id: rule_id, ...rule, ...exercise, config }, seed.instant(-90));
+  const hold = {
+    action: 'hold',
+    hold_reason: 'target_not_met',
+    weakest_set_reps: 4,
+    target_reps: 6,
+  };
+  add(
+    'progression_history',
+    {
+      id: seed.id('progression-hold', client.id),
+      user_id: client.id,
+      rule_id,
+      rule_name: rule.name,
+      workout_exercise_id,
+      ...exercise,
+      date: seed.day(-7),
+      ...hold,
+      was_automatic: true,
+      was_accepted: false,
+    },
+    seed.instant(-7, 20),
+  );
   for (const day of [-28, -14, 0]) {
     const old_weight = loadOn(day, client, SQUAT) ?? 0;
     const weight = { old_weight, new_weight: old_weight + 2.5 };

@@ -7,7 +7,6 @@ const REPORTS: readonly RouteName[] = [
   'POST /api/v2/staff/activity/staff-time',
   'POST /api/v2/staff/activity/app-opened',
   'POST /api/v2/staff/activity/search-events',
-  'POST /api/v2/:ns/plan-dictation/:draftId/outcome',
 ];
 
 /** Routes that only take reports. Nothing is stored: tests find the bodies in the journal. */

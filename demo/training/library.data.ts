@@ -1,4 +1,4 @@
-import { buildMetricsSchema } from '@shared/training/metric-fields';
+import { buildMetricsSchema } from '@shared/training/metric-schema';
 import { MUSCLE_MAP_VOCABULARY } from '@shared/training/muscle-regions';
 import { roleForIntensity } from '@shared/training/muscle-roles';
 import { muscleFullName } from '@shared/training/muscle-taxonomy';

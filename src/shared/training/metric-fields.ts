@@ -1,6 +1,3 @@
-import { isRecord, isText } from '../core/guards';
-import { jsonList, jsonRecord } from '../core/json-column';
-
 export interface MetricFieldDef {
   readonly key: string;
   /** English; used where no translation exists. */
@@ -35,14 +32,3 @@ export const listAvailableMetricFields = (): readonly MetricFieldDef[] => METRIC
 
 export const metricFieldDef = (key: string): MetricFieldDef | undefined =>
   METRIC_FIELDS.find((field) => field.key === key);
-
-export const buildMetricsSchema = (keys: readonly string[]) => ({
-  fields: keys.map((key) => ({ key })),
-});
-
-/** Reads a schema or its JSON, also in the terse form `{ metrics: [key, …] }`. */
-export function extractMetricKeys(schema: unknown): string[] {
-  const { fields, metrics } = jsonRecord(schema);
-  const keys = jsonList(fields ?? metrics).map((field) => (isRecord(field) ? field.key : field));
-  return [...new Set(keys.filter(isText))];
-}

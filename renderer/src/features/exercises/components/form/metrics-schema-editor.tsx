@@ -1,8 +1,5 @@
-import {
-  buildMetricsSchema,
-  extractMetricKeys,
-  listAvailableMetricFields,
-} from '@shared/training/metric-fields';
+import { listAvailableMetricFields } from '@shared/training/metric-fields';
+import { buildMetricsSchema, extractMetricKeys } from '@shared/training/metric-schema';
 import { type Ref, useImperativeHandle, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, ErrorState } from '@/components/ui';

@@ -1,0 +1,103 @@
+/** A template of 7 days × 12 entries × 5 sets: a keystroke in one of its cells, and assigning it. */
+import { randomUUID } from 'node:crypto';
+import { runApplication } from '../e2e/support/running-application';
+import { signInAs } from '../e2e/support/sign-in';
+import { type Figure, figure } from './measuring/figure';
+import { median } from './measuring/times';
+
+const NAME = 'A full week';
+const KEYSTROKES = 60;
+const FRAME_MS = 16;
+const SECOND_MS = 1000;
+
+const times = <T>(length: number, make: (index: number) => T) =>
+  Array.from({ length }, (_, index) => make(index));
+
+/** Runs in the page: from the input event until the cell is laid out again. */
+async function timeKeystroke(cell: HTMLInputElement, text: string): Promise<number> {
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  cell.select();
+  const start = performance.now();
+  document.execCommand('insertText', false, text);
+  await Promise.resolve();
+  if (!cell.offsetWidth || cell.value !== text) throw new Error('The cell did not take the text');
+  return performance.now() - start;
+}
+
+export async function run(): Promise<readonly Figure[]> {
+  const app = await runApplication({ size: 'company' });
+  try {
+    const { database } = app.server;
+    const exercises = database.find(
+      'exercises',
+      (row) => !row.company_id && !row.user_id && !row.deleted_at,
+    );
+    const sets = times(5, () => ({
+      reps: 8,
+      weight_kg: 60,
+      rest_seconds: 90,
+      expected_rpe: 8,
+      tempo_down: 3,
+    }));
+    const workouts = times(7, () => ({
+      id: randomUUID(),
+      exercises: times(12, (index) => ({
+        id: randomUUID(),
+        exercise_id: exercises[index]?.id,
+        prescription: { sets },
+      })),
+    }));
+    const templateId = randomUUID();
+    const company_id = database.find('workout_templates')[0]?.company_id;
+    database.write('workout_templates', {
+      id: templateId,
+      company_id,
+      name: NAME,
+      data: { version: 1, workouts },
+    });
+
+    const page = await signInAs(app, 'trainer');
+    await page.locator('[data-coach-tour="nav-clients"]').click();
+    await page.getByRole('button', { name: /^Aylin/ }).click();
+    const tell = (event: string, payload: unknown) => {
+      for (const window of app.desktop.windows.all()) window.page.send(event, payload);
+    };
+    tell('language-changed', 'en');
+    tell('tab:open', { id: 'week', type: 'workout-template', title: NAME, params: { templateId } });
+    const editor = page.locator('[aria-labelledby="tab:week"]');
+    const cell = editor.getByLabel('Set 3: Weight').nth(5);
+    await cell.focus();
+    await editor.getByRole('meter').first().waitFor();
+    const keystrokes: number[] = [];
+    for (let count = 0; count < KEYSTROKES; count++)
+      keystrokes.push(await cell.evaluate(timeKeystroke, String(count)));
+
+    await page.getByRole('tab', { name: /^Aylin/ }).click();
+    await page.getByRole('tab', { name: /^Plan/ }).click();
+    const panel = page.locator('[data-client-panel="workoutPlan"]');
+    const toggle = panel.getByRole('button').first();
+    if ((await toggle.getAttribute('aria-expanded')) === 'false') await toggle.click();
+    await panel.getByRole('button', { name: 'Assign plan' }).click();
+    await panel.getByText(NAME).click();
+    await panel.getByRole('button', { name: 'Assign', exact: true }).click();
+    const start = performance.now();
+    await panel
+      .locator('section[aria-label="Assign a workout plan"]')
+      .waitFor({ state: 'detached' });
+    const assigning = performance.now() - start;
+    return [
+      figure(
+        'a keystroke in a set of a full training week',
+        { ours: median(keystrokes), bare: FRAME_MS },
+        { limit: 1, bare: 'a frame' },
+      ),
+      figure(
+        'assigning that week, 92 rows',
+        { ours: assigning, bare: SECOND_MS },
+        { limit: 2, bare: 'a second' },
+      ),
+    ];
+  } finally {
+    await app.release();
+  }
+}

@@ -1,0 +1,92 @@
+import { parsePlanDictationDraft } from '@shared/training/dictation-draft';
+import { expect, it, vi } from 'vitest';
+import { classifyPlanDictationFailure } from './dictate-plan';
+import { applyPlanFor, dictationReducer, initialDictationState } from './dictation-state';
+import { applyDictationToPlan, PlanDictationApplyError } from './run-plan';
+
+const entry = (id: string, more = {}) => ({
+  id,
+  kind: 'exercise',
+  spoken_name: id,
+  source_text: id,
+  sets: [],
+  resolution: {
+    status: 'ambiguous',
+    candidates: [{ exercise_id: `x-${id}`, name: id, band: 'word' }],
+  },
+  ...more,
+});
+const draftOf = (...days: object[]) =>
+  parsePlanDictationDraft({ draft_id: 'draft', transcript: '', language: 'en', plan: { days } });
+
+it.each([
+  [{ sets: [{ reps: '8' }] }, 'plan.days[0].entries[0].sets[0].reps: expected number'],
+  [{ kind: 'activity' }, 'plan.days[0].entries[0].activity_type: expected string'],
+])('names the field of a draft that it cannot read: %j', (fault, message) => {
+  expect(() => draftOf({ id: 'day', entries: [entry('a', fault)] })).toThrow(message);
+});
+
+it.each([
+  [{ status: 413, details: { reason: 'text_too_long' } }, 'text_too_long', null],
+  [{ status: 429, details: { retry_after_seconds: 3599.2 } }, 'quota_exceeded', 3600],
+  [{ status: 403 }, 'unknown', null],
+  [{}, 'network', null],
+])('reads the failure %j as %s', (failure, kind, retryAfter) => {
+  expect(classifyPlanDictationFailure(failure)).toMatchObject({ kind, retryAfter });
+});
+
+it('freezes a partly applied draft, resumes behind what was written, and reports once', async () => {
+  const draft = draftOf(
+    { id: 'new', existing_day_id: 'vanished', entries: [entry('a'), entry('b')] },
+    { id: 'old', existing_day_id: 'day', entries: [entry('c')] },
+  );
+  const review = dictationReducer(initialDictationState, { type: 'request_succeeded', draft });
+  const plan = applyPlanFor(review, new Set(['day']));
+  if (!plan) throw new Error('The draft cannot be applied');
+  const createWorkout = vi.fn(async () => ({ id: 'created' }));
+  const createEntry = vi
+    .fn()
+    .mockResolvedValueOnce({ id: 'first' })
+    .mockRejectedValueOnce(new Error('full'))
+    .mockResolvedValue({ id: 'later' });
+  const ports = {
+    planId: 'plan',
+    userId: 'client',
+    existingDayIndexes: [0, 1],
+    createWorkout,
+    createEntry,
+    listEntryOrderIndexes: async (id: string) => (id === 'day' ? [0, 4] : [0]),
+  };
+  const report = vi.fn().mockRejectedValue(new Error('offline'));
+
+  const failure = await applyDictationToPlan(plan, ports, null, report).catch((error) => error);
+  expect(failure).toBeInstanceOf(PlanDictationApplyError);
+  expect(failure).toMatchObject({ applied: 2, total: 4, createdEntryIds: ['first'] });
+  const frozen = dictationReducer(review, {
+    type: 'apply_failed',
+    applied: 2,
+    total: 4,
+    resume: { plan, progress: failure.progress },
+  });
+  expect(
+    applyPlanFor(dictationReducer(frozen, { type: 'entry_removed', entryId: 'b' }), new Set()),
+  ).toBe(plan);
+
+  await applyDictationToPlan(plan, ports, failure.progress, report);
+  expect(createWorkout).toHaveBeenCalledExactlyOnceWith(
+    expect.objectContaining({ name: 'Workout 3', user_id: 'client' }),
+  );
+  expect(
+    createEntry.mock.calls
+      .slice(2)
+      .map(([row]) => [row.workout_id, row.exercise_id, row.order_index]),
+  ).toEqual([
+    ['created', 'x-b', 1],
+    ['day', 'x-c', 5],
+  ]);
+  expect(report).toHaveBeenCalledOnce();
+  expect(plan.outcome?.request.applied_plan.days.map((day) => day.existing_day_id)).toEqual([
+    null,
+    'day',
+  ]);
+});

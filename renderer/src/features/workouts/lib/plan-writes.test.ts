@@ -1,0 +1,76 @@
+import { parseTemplateData } from '@shared/training/template-data';
+import { afterEach, describe, expect, it, vi } from 'vitest';
+import { createQueryClient } from '@/lib/query/query-client';
+import { createWithDeepCopy } from './deep-copy';
+import { planRows, writeChangedRows } from './structure-writers';
+
+afterEach(() => vi.unstubAllGlobals());
+
+/** Logs every write. The create with the number `failing` is refused. */
+function stubEntities(template: unknown, failing = 0) {
+  const log: string[] = [];
+  let creates = 0;
+  const done = (line: string, data: unknown) => ({ success: log.push(line) > 0, data });
+  vi.stubGlobal('api', {
+    entity: (name: string) => ({
+      get: async () => ({ success: true, data: { data: template } }),
+      create: async () =>
+        ++creates === failing
+          ? { success: false, error: 'Disk full' }
+          : done(`+${name}`, { id: `row-${creates}` }),
+      update: async (id: string, fields: object) => done(`${id}: ${Object.keys(fields)}`, { id }),
+      delete: async () => done(`-${name}`, true),
+    }),
+  });
+  return log;
+}
+
+describe('assigning a template', () => {
+  it.each([
+    [
+      { workouts: [{ exercises: [{}, {}] }] },
+      4,
+      /nothing was created: Disk full/,
+      [
+        '+workoutPlans',
+        '+workouts',
+        '+workoutExercises',
+        '-workoutExercises',
+        '-workouts',
+        '-workoutPlans',
+      ],
+    ],
+    [
+      { progression_rules: [{ name: 'A', type: 'linear' }] },
+      0,
+      /no workouts to assign yet — nothing/,
+      ['+workoutPlans', '+progressionRules', '-progressionRules', '-workoutPlans'],
+    ],
+  ])('takes back every row of %j, children first', async (template, failing, message, writes) => {
+    const log = stubEntities(template, failing);
+    expect(await createWithDeepCopy(createQueryClient(), {}, 'template', true)).toEqual({
+      error: expect.stringMatching(message),
+    });
+    expect(log).toEqual(writes);
+  });
+});
+
+it('saves only what changed in a plan, and resumes after a failure without writing a row twice', async () => {
+  const rowsOf = (workouts: object[]) =>
+    planRows('plan', {
+      name: 'Plan',
+      description: null,
+      rules: [],
+      root: null,
+      days: parseTemplateData({ workouts }),
+    });
+  const stored = rowsOf([{ id: 'day', exercises: [{ id: 'kept' }, { id: 'gone' }] }]);
+  const wanted = rowsOf([
+    { id: 'day', exercises: [{ id: 'kept', notes: 'Slowly' }] },
+    { id: 'new', exercises: [{ id: 'added' }] },
+  ]);
+  const log = stubEntities(null, 2);
+  await expect(writeChangedRows(wanted, stored)).rejects.toThrow('Disk full');
+  await writeChangedRows(wanted, stored);
+  expect(log).toEqual(['kept: notes', '+workouts', '+workoutExercises', '-workoutExercises']);
+});

@@ -1,0 +1,31 @@
+import { resolveMetricFields } from '@shared/training/metric-schema';
+import { serializeSetPrescription } from '@shared/training/set-prescription';
+import { expect, it } from 'vitest';
+import { readRawConfig } from './rest-pause-draft';
+import { toSetColumn, withNumberText } from './set-cells';
+
+it.each([
+  ['weight', '82,5', 'set', 'metric', { weight_kg: 82.5 }],
+  ['weight', '225', 'set', 'imperial', { weight_kg: expect.closeTo(102.058, 3) }],
+  ['weight', '8o', 'set', 'metric', null],
+  ['weight', '-5', 'set', 'metric', null],
+  ['rpe', '11', 'set', 'metric', null],
+  ['duration', '4,5', 'interval', 'metric', { duration_seconds: 270 }],
+  ['duration', '45.9', 'set', 'metric', { duration_seconds: 45 }],
+  ['hr_zone', '4', 'interval', 'metric', { hr_zone: 4 }],
+  ['hr_zone', '', 'interval', 'metric', {}],
+] as const)('%s typed as "%s" in a %s, %s, stores %j', (key, text, semantics, units, stored) => {
+  const [set] = resolveMetricFields({ metrics: [key] }).map((field) =>
+    withNumberText({}, toSetColumn(field, semantics, units), text),
+  );
+  expect(set && serializeSetPrescription(set)).toEqual(stored);
+});
+
+it.each([
+  ['601', ['5', '5'], 'invalidRest'],
+  ['20', ['0', '5'], 'invalidTarget'],
+  ['20', ['600', '401'], 'totalLimit'],
+  ['20', ['8', ''], { restSeconds: 20, targetReps: [8, null] }],
+])('reads the rest %s with mini-sets %j as %j', (seconds, targets, result) => {
+  expect(readRawConfig({ seconds, count: 2, targets: [...targets, 'unused'] })).toEqual(result);
+});

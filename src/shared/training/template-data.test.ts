@@ -1,0 +1,102 @@
+import { describe, expect, it } from 'vitest';
+import {
+  extractMetricKeys,
+  isUsableMetricKey,
+  normalizeMetricKey,
+  resolveEditorMetricFields,
+} from './metric-schema';
+import {
+  parseTemplateData,
+  parseTemplateProgressionRules,
+  serializeTemplateData,
+} from './template-data';
+
+const entry = {
+  id: 'e',
+  exercise_id: 'x',
+  order_index: 0,
+  notes: null,
+  prescription: { sets: [{ reps: 5 }] },
+};
+const day = {
+  id: 'd',
+  name: 'Push',
+  day_index: 0,
+  order_in_day: 0,
+  rrule: null,
+  scheduled_time: null,
+  notes: null,
+};
+const rule = {
+  id: 'r',
+  name: 'Good',
+  type: 'linear',
+  config: {},
+  is_active: false,
+  exercise_id: null,
+  exercise_name: null,
+};
+const rewritten = (blob: unknown) =>
+  serializeTemplateData(parseTemplateData(blob), parseTemplateProgressionRules(blob), blob);
+
+describe('a template’s data', () => {
+  it('comes back byte for byte, with the keys of other apps at every level', () => {
+    const blob = {
+      authored_by: 'mobile',
+      version: 1,
+      workouts: [
+        {
+          coach_note_de: 'Los',
+          ...day,
+          specific_dates: null,
+          exercises: [{ ...entry, video_cue_url: 'u' }],
+        },
+      ],
+      progression_rules: [{ ...rule, review_policy: 'weekly' }],
+    };
+    expect(JSON.stringify(rewritten(blob))).toBe(JSON.stringify(blob));
+  });
+
+  it('drops broken rules, and does not bring deleted ones back', () => {
+    const blob = { progression_rules: [{ ...rule, name: ' ' }, { name: 'No type' }, null, rule] };
+    expect(parseTemplateProgressionRules(blob).map(({ name }) => name)).toEqual(['Good']);
+    expect(serializeTemplateData([], [], blob)).toEqual({ version: 1, workouts: [] });
+  });
+
+  it.each([
+    [{ activity_type: 'running' }, {}],
+    [{ kind: 'superset' }, { kind: 'exercise' }],
+    [
+      { kind: 'activity', activity_type: 'RUNNING' },
+      { kind: 'activity', activity_type: 'running', exercise_id: null },
+    ],
+  ])('writes the entry %j as %j', (stored, written) => {
+    const { workouts } = rewritten({
+      workouts: [{ ...day, exercises: [{ ...entry, ...stored }] }],
+    });
+    expect(workouts).toEqual([{ ...day, exercises: [{ ...entry, ...written }] }]);
+  });
+});
+
+describe('the columns of a set table', () => {
+  it.each([
+    [undefined, [], ['weight', 'reps']],
+    ['{"metrics":["zzz","aaa","rest",{"key":"reps"}]}', [], ['reps', 'rest', 'zzz', 'aaa']],
+    [
+      { fields: [{ key: 'reps' }], metrics: ['pace'] },
+      [{ expectedRPE: 8, extras: { tempo: '30X0' } }],
+      ['reps', 'rpe', 'tempo'],
+    ],
+  ])('of %j and %j are %j', (schema, sets, keys) => {
+    expect(resolveEditorMetricFields(schema, sets).map(({ key }) => key)).toEqual(keys);
+  });
+
+  it('reads a malformed schema as none, and refuses custom metrics that would overwrite a field', () => {
+    expect(extractMetricKeys('{nope')).toEqual([]);
+    expect(
+      [' Grip Width ', 'Weight kg', 'Notes', 'Reps', '--']
+        .map(normalizeMetricKey)
+        .filter(isUsableMetricKey),
+    ).toEqual(['grip_width', 'reps']);
+  });
+});
