@@ -1,15 +1,10 @@
 import { parseTemplateData } from '@shared/training/template-data';
 import type { Locator } from 'playwright-core';
-import { afterEach, beforeEach, describe, expect, it } from 'vitest';
+import { describe, expect, it } from 'vitest';
 import { signedInAs } from './support/workstation';
 
 const trainer = signedInAs('trainer');
 
-beforeEach(() => trainer.page.setDefaultTimeout(10000)); // DEBUG
-afterEach(async ({ task }) => {
-  if (task.result?.state === 'fail')
-    await trainer.app.picture(trainer.page, 'fail-' + task.name.slice(0, 5));
-}); // DEBUG
 const SYNCED = { timeout: 30_000 };
 const TEMPLATE = 'Kraft und Tempo';
 
@@ -281,6 +276,7 @@ describe('a client’s plans', () => {
     await button(row, 'Kraft und Laufen').click();
     await button(row, 'Add day').click();
     await addExercise(row, 'Deadlift');
+    await button(row, 'Hide from client').click();
     await button(row, 'Publish').click();
     await button(row, 'Hide from client').waitFor();
     await trainer.server.goOnline();

@@ -167,7 +167,7 @@ export function fill(context: DataContext): void {
     seed.instant(-120),
   );
 
-  const [client] = people.clients;
+  const [, client] = people.clients;
   if (!client) return;
   // Both begin after the current plan has ended, so they add nothing to the coming weeks.
   const plans = [

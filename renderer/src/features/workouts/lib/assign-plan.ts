@@ -28,7 +28,7 @@ export function periodErrors({ startDate, endDate }: PlanPeriod): Partial<PlanPe
   return endDate && endDate < startDate ? { endDate: i18n.t('workouts.plans.endBeforeStart') } : {};
 }
 
-/** Gives a contract a new, unpublished plan. */
+/** Gives a contract a new plan. The repository publishes it at once. */
 export async function assignPlan(
   cache: QueryClient,
   contractId: string,

@@ -30,7 +30,7 @@ describe('assigning a template', () => {
     [
       { workouts: [{ exercises: [{}, {}] }] },
       4,
-      /nothing was created: Disk full/,
+      /nichts angelegt: Disk full/,
       [
         '+workoutPlans',
         '+workouts',
@@ -43,7 +43,7 @@ describe('assigning a template', () => {
     [
       { progression_rules: [{ name: 'A', type: 'linear' }] },
       0,
-      /no workouts to assign yet — nothing/,
+      /keine Trainings – es wurde nichts/,
       ['+workoutPlans', '+progressionRules', '-progressionRules', '-workoutPlans'],
     ],
   ])('takes back every row of %j, children first', async (template, failing, message, writes) => {

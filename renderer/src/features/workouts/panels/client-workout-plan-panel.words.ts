@@ -20,6 +20,7 @@ export const words = {
         'The contract is still being prepared. Plans can be made ready now.',
         'Der Vertrag wird noch vorbereitet. Pläne kannst du schon jetzt anlegen.',
       ],
+      phase: ['Phase', 'Phase'],
       openInTab: ['Open in a tab', 'In einem Tab öffnen'],
       delete: ['Delete plan', 'Plan löschen'],
       deleteMessage: [

@@ -57,7 +57,8 @@ export const workouts = {
       json: 'config',
     },
     access: access.coaching,
-    scope: { parent: ['workout_plan_id', 'workout_plans'] },
+    // A rule without a plan is one of the company's saved rule templates.
+    scope: { parent: ['workout_plan_id', 'workout_plans'], sharedWithout: 'workout_plan_id' },
   },
   progression_history: {
     columns: {
@@ -70,6 +71,7 @@ export const workouts = {
     },
     access: access.computed,
     scope: { client: 'user_id' },
+    indexes: ['workout_exercise_id created_at'],
     references: { rule_id: 'progression_rules' },
   },
 } as const satisfies Record<string, TableDefinition>;

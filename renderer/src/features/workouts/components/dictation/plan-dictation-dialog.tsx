@@ -37,7 +37,7 @@ export function PlanDictationDialog(host: PlanDictationHost) {
         recorder.state !== 'recorded'
       }
       onClose={host.onClose}
-      bodyClassName="flex flex-col gap-3"
+      bodyClassName="flex min-h-0 flex-col gap-3 overflow-y-auto px-4 py-2 *:shrink-0"
       footer={
         <>
           {draft && (

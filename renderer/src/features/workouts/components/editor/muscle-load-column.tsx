@@ -39,6 +39,7 @@ export const MuscleLoadColumn = memo(
           <MuscleLoadMap
             load={computeMuscleLoad(items)}
             figure={figure}
+            height={280}
             unitLabel={t('workouts.editor.sets')}
           />
         ) : (

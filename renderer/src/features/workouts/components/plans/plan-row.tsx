@@ -6,6 +6,7 @@ import { GlyphButton } from '@/components/ui/glyph-button';
 import { PlanPeriodStatus } from '@/features/clients/components/client-plan-list';
 import { WorkoutPlanSummary } from '@/features/clients/components/client-plan-summaries';
 import type { PlanListStatus } from '@/features/clients/lib/plan-list';
+import { PhaseBindingRow } from '@/features/phases/components/phase-binding-row';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { formatCalendarDate } from '@/lib/format';
 import { openTab } from '@/stores/layout-store';
@@ -131,6 +132,14 @@ export function PlanRow({
             onSave={(end_date) => update.mutateAsync({ id, updates: { end_date } })}
           />
         </div>
+        {isOpen && canEdit && (
+          <PhaseBindingRow
+            ownerProfileId={clientId}
+            value={plan.phaseId}
+            label={t('workouts.plans.phase')}
+            onSave={(phase_id) => update.mutateAsync({ id, updates: { phase_id } })}
+          />
+        )}
         {!isOpen && <WorkoutPlanSummary planId={id} anchorDay={anchorDay} />}
         {publication.error && (
           <p role="alert" className="text-2xs text-danger-ink">

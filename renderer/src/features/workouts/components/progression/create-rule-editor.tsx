@@ -93,7 +93,7 @@ export function CreateRuleEditor({ hasExercise, onSave, onClose }: CreateRuleEdi
       onSubmit={save}
       className="flex flex-col gap-3 pb-2"
     >
-      <div className="grid grid-cols-[auto_1fr] items-baseline gap-x-3 gap-y-2 [&>span]:text-foreground-muted">
+      <div className="grid grid-cols-[auto_1fr] items-center gap-x-3 gap-y-2 [&>span]:text-foreground-muted">
         <span>{t('workouts.progressionRules.template')}</span>
         <Segments
           aria-label={t('workouts.progressionRules.template')}

@@ -13,6 +13,8 @@ export const CellInput = ({ onText, className, placeholder = '—', ...rest }: C
     inputMode="decimal"
     autoComplete="off"
     spellCheck={false}
+    // Its column decides the width.
+    size={1}
     data-cell
     placeholder={placeholder}
     onFocus={({ target }) => target.select()}

@@ -113,6 +113,7 @@ interface TempoInputProps extends CellProps {
 export function TempoInput({ set, label, readOnly, draftRecovery, onCommit }: TempoInputProps) {
   const { t } = useTranslation();
   const [draft, setDraft] = useState<string | null>(null);
+  const [hasFocus, setFocus] = useState(false);
   const notation = set.extras?.tempo;
   const canonical = formatTempo(set) || (isText(notation) ? notation : '');
   const onBlur = useRawFieldRecovery(draft, canonical, setDraft, draftRecovery);
@@ -121,9 +122,12 @@ export function TempoInput({ set, label, readOnly, draftRecovery, onCommit }: Te
       aria-label={label ?? t('workouts.setEditor.tempoLabel')}
       title={t('workouts.setEditor.tempoHint')}
       inputMode="numeric"
-      placeholder="3-1-1-0"
       // At rest the example would read like a prescribed tempo.
-      className="not-focus:placeholder:text-transparent"
+      placeholder={hasFocus ? '3-1-1-0' : undefined}
+      // Tabular hyphens would not fit the column.
+      className="normal-nums!"
+      onFocusCapture={() => setFocus(true)}
+      onBlurCapture={() => setFocus(false)}
       readOnly={readOnly}
       value={draft ?? canonical}
       onBlur={onBlur}

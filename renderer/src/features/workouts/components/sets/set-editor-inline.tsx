@@ -12,6 +12,7 @@ import { flushSync } from 'react-dom';
 import { useTranslation } from 'react-i18next';
 import { usePlanEditorUsageContext } from '@/hooks/use-plan-editor-usage';
 import { useUnitSystem } from '@/hooks/use-unit-system';
+import { cn } from '@/lib/cn';
 import { enumLabel } from '@/lib/enum-label';
 import type { TargetField } from '@/lib/usage/plan-editor-usage';
 import type { SetDraftRecoveryScope } from '../../hooks/use-raw-field-recovery';
@@ -106,7 +107,7 @@ export function SetEditorInline({
         onFocus={() => setHeldFields(fields)}
         onBlur={() => setHeldFields([])}
         style={{
-          gridTemplateColumns: `20px 108px repeat(${columns.length}, minmax(min-content, 76px)) minmax(72px, 1fr) 24px`,
+          gridTemplateColumns: `20px 108px repeat(${columns.length}, max-content) minmax(72px, 1fr) 24px`,
         }}
         className="-m-1 grid gap-x-2 overflow-x-auto p-1"
       >
@@ -116,7 +117,10 @@ export function SetEditorInline({
         >
           <span className="col-start-2 uppercase">{t(`workouts.setEditor.${semantics}.head`)}</span>
           {columns.map(({ key, label, unit }) => (
-            <span key={key} className="min-w-16 pr-2 text-right">
+            <span
+              key={key}
+              className={cn('pr-2 text-right', key === 'tempo' ? 'min-w-18' : 'min-w-15')}
+            >
               <span className="uppercase">{enumLabel(t, 'metricField', key, label)}</span> {unit}
             </span>
           ))}
