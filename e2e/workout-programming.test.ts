@@ -89,7 +89,6 @@ describe('the template editor', () => {
     await field(row, 'Reps of mini-set 2').fill('4');
     await field(row, 'Reps of mini-set 3').fill('3');
     await trainer.pictures('workout-rest-pause');
-    await page.keyboard.press('Enter');
 
     await button(editor, 'Add day').click();
     await button(editor, 'Add activity').click();
@@ -263,6 +262,33 @@ describe('a client’s plans', () => {
       await trainer.server.journal.ended('POST /api/v2/staff/exercise-metric-overrides'),
     ).toHaveLength(1);
     await button(panel, 'Drei Tage Kraft').click();
+  });
+
+  it('copies another client’s plan, and dictates into the copy', async () => {
+    const { page } = trainer;
+    const panel = await trainer.openClientPanel('Felix Seidel', 'workoutPlan');
+    await button(panel, 'Assign plan').click();
+    await panel.getByRole('tab', { name: 'Copy' }).click();
+    await page.keyboard.type('Aylin');
+    await page.getByRole('option', { name: /Aylin/ }).click();
+    await panel.getByRole('radiogroup').getByText('Aufbau im Frühjahr').click();
+    await button(panel, 'Copy plan').click();
+    await button(panel, 'Aufbau im Frühjahr (copy)').click();
+    await button(panel, 'Dictate plan').click();
+    await dialog().getByRole('textbox').fill('Core: plank 3x45 s');
+    await button(dialog(), 'Create draft').click();
+    await button(dialog(), 'Apply').click();
+    await entry(panel, 'Plank').getByText('Dictated').waitFor();
+
+    const owners = () =>
+      rows(
+        'workouts',
+        'workout_plan_id',
+        rows('workout_plans', 'name', 'Aufbau im Frühjahr (copy)')[0]?.id,
+      )
+        .flatMap(({ id }) => rows('workout_exercises', 'workout_id', id))
+        .map((row) => row.user_id);
+    await expect.poll(owners, SYNCED).toEqual(Array(8).fill(trainer.idOf('Felix Seidel')));
   });
 
   it('assigns, extends and publishes offline; the server then holds every row once, as the client’s', async () => {

@@ -116,7 +116,7 @@ export function WorkoutTemplateListPage() {
               onOpen={() => openTab(workoutTemplateTab(template))}
               onDelete={() => setDoomed(template)}
             >
-              <Badge>{t('workouts.templateList.templateBadge')}</Badge>
+              <Badge className="mr-2">{t('workouts.templateList.templateBadge')}</Badge>
               {formatDate(template.updatedAt)}
             </LibraryCard>
           </div>

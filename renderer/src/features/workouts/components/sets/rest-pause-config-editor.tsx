@@ -116,6 +116,10 @@ export function RestPauseConfigEditor({
     <form
       aria-label={t('workouts.restPause.title', { number: rowNumber })}
       onKeyDown={(event) => event.stopPropagation()}
+      // Moving on keeps what was typed, as in every other cell: another day unmounts this form.
+      onBlur={({ currentTarget, relatedTarget }) => {
+        if (isDirty && relatedTarget && !currentTarget.contains(relatedTarget)) apply();
+      }}
       onSubmit={(event) => {
         event.preventDefault();
         apply();
