@@ -1,3 +1,4 @@
+import type { BroadcastFaults } from './chat/broadcast-faults';
 import type { Documents } from './company/documents';
 import type { Reach } from './company/reach';
 import type { SyncRows } from './company/sync-rows';
@@ -43,6 +44,7 @@ export interface ServerParts {
   readonly files: MediaFiles;
   readonly broker: Broker;
   readonly chatEvents: ChatEvents;
+  readonly broadcastFaults: BroadcastFaults;
 }
 
 /** What every `<area>/<name>.routes.ts` exports as `routes`. Called once for each server. */

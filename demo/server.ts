@@ -1,3 +1,4 @@
+import { BroadcastFaults } from './chat/broadcast-faults';
 import type { ServerClock } from './clock';
 import { AuditTrail } from './company/audit-trail';
 import { Reach } from './company/reach';
@@ -103,6 +104,8 @@ export interface DemoServer {
   readonly files: MediaFiles;
   /** The numbered chat events: holes, repetitions, missed ones. */
   readonly chatEvents: ChatEvents;
+  /** Recipients whom the next broadcast doesn't reach. */
+  readonly broadcastFaults: BroadcastFaults;
 
   /** Refuses every connection, as a server that is down or out of reach. */
   goOffline(): Promise<void>;
@@ -175,6 +178,7 @@ export async function startDemoServer(options: DemoServerOptions = {}): Promise<
     files,
     broker,
     chatEvents,
+    broadcastFaults: new BroadcastFaults(),
   };
   const audit = new AuditTrail(database);
   database.onCommit((commits) => audit.follow(commits));
@@ -238,6 +242,7 @@ export async function startDemoServer(options: DemoServerOptions = {}): Promise<
     hints,
     files,
     chatEvents,
+    broadcastFaults: parts.broadcastFaults,
     async goOffline() {
       await Promise.all([listener.close(), broker.pause()]);
     },

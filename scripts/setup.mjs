@@ -57,7 +57,8 @@ export async function installSystemPrograms() {
       ? systemPrograms.filter((entry) => entry.needed() && !onPath(entry.program))
       : [];
   const packages = missing.map((entry) => entry.package);
-  if (!browser) packages.push('chromium');
+  // A machine without a browser has no emoji for the chat either.
+  if (!browser) packages.push('chromium', 'fonts-noto-color-emoji');
   if (packages.length === 0) return browser;
 
   const command = `apt-get install -y ${packages.join(' ')}`;

@@ -15,7 +15,7 @@ const MAX_PER_HOUR = 5;
 const HOUR_MS = 3_600_000;
 
 export const routes: RouteFamily = (parts) => {
-  const { database, documents, files } = parts;
+  const { database, documents, files, broadcastFaults } = parts;
   const conversations = new Conversations(database);
   const messages = new Messages(parts);
 
@@ -70,6 +70,8 @@ export const routes: RouteFamily = (parts) => {
         if (!clients.has(recipient_user_id)) {
           return { recipient_user_id, status: 'skipped', error_code: 'not_allowed' };
         }
+        const fault = broadcastFaults.take(recipient_user_id);
+        if (fault) return { recipient_user_id, ...fault };
         messages.post(caller, conversations.direct(caller, recipient_user_id), columns);
         return { recipient_user_id, status: 'sent' };
       };

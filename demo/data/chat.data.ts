@@ -55,6 +55,33 @@ export function fill(context: DataContext): void {
     })),
     unread: 1,
   });
+  addRunningGroup(context);
+}
+
+/** A trainer and some of her clients, who mention each other. */
+function addRunningGroup(context: DataContext): void {
+  const [trainer] = context.people.trainers;
+  const runners = context.people.clients.filter(
+    ({ active, trainerId }) => active && trainerId === trainer?.id,
+  );
+  const [first, second] = runners.slice(-2);
+  if (!trainer || !first || !second) return;
+  const mention = (sender: Line['sender'], { id, name }: Line['sender'], text: string) => ({
+    sender,
+    content: `@${name} ${text}`,
+    columns: { mentioned_user_ids: [id] },
+  });
+  const lines = [
+    { sender: trainer, content: 'Wer ist am Sonntag um neun dabei?', reaction: '👍' },
+    mention(first, second, 'nimmst du mich mit?'),
+    mention(second, trainer, 'wir kommen zu zweit.'),
+  ];
+  addConversation(context, context.seed.id('chat', 'running'), {
+    members: [trainer, first, second],
+    title: 'Lauftreff',
+    lines: lines.map((line, place) => ({ ...line, day: -2, hour: 17, minute: place * 9 })),
+    unread: 0,
+  });
 }
 
 /** Everything that a message can be, in one afternoon. */
@@ -73,7 +100,8 @@ function featuredLines(context: DataContext, client: Client, trainer: StaffMembe
       content: 'Hier fallen die Knie noch leicht nach innen.',
       columns: files.setVideo,
     },
-    { sender: client, content: '', columns: files.audio },
+    // Older apps wrote a caption like this one into every media message.
+    { sender: client, content: '🎤 Voice message', columns: files.audio },
   ];
   return lines.map((line, place) => ({ ...line, day: -1, hour: 14, minute: place * 4 }));
 }

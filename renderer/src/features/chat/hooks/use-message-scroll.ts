@@ -6,6 +6,8 @@ import { useChatStore } from '@/stores/chat-store';
 import { decideOnScroll, isAtBottom } from '../lib/scroll-rule';
 import type { MessageHistory } from './use-chat-queries';
 
+const geometryOf = (list: Element) => `${list.scrollHeight}/${list.clientHeight}`;
+
 const HIGHLIGHT = { backgroundColor: ['var(--color-accent-surface-strong)', 'transparent'] };
 
 /**
@@ -16,11 +18,13 @@ export function useMessageScroll(conversationId: string, history: MessageHistory
   const listRef = useRef<HTMLDivElement>(null);
   const hasReachedBottom = useRef(false);
   const follows = useRef(true);
+  const followedGeometry = useRef('');
   const [isNearBottom, setIsNearBottom] = useState(true);
 
   const setFollows = useCallback((flag: boolean) => {
     follows.current = flag;
     setIsNearBottom(flag);
+    if (listRef.current) followedGeometry.current = geometryOf(listRef.current);
   }, []);
   const scrollToBottom = useCallback(() => {
     setFollows(true);
@@ -36,13 +40,10 @@ export function useMessageScroll(conversationId: string, history: MessageHistory
     return () => observer.disconnect();
   }, [scrollToBottom]);
 
-  // Before the scroll event that is already due could mistake the new height for scrolling up.
-  useLayoutEffect(() => {
-    if (history.messages.length > 0 && follows.current) scrollToBottom();
-  }, [history.messages, scrollToBottom]);
-
   function onScroll({ currentTarget: list }: UIEvent<HTMLElement>): void {
-    if (list.clientHeight === 0) return;
+    // A change of size is not the user scrolling up; the observer is about to follow it.
+    const hasResized = follows.current && geometryOf(list) !== followedGeometry.current;
+    if (list.clientHeight === 0 || hasResized) return;
     const decision = decideOnScroll(list, hasReachedBottom.current, history.canLoadOlder);
     hasReachedBottom.current = decision.reachedBottom;
     if (decision.setIsNearBottom !== null) setFollows(decision.setIsNearBottom);

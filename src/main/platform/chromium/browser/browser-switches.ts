@@ -32,6 +32,8 @@ export function browserSwitches({ folder, automation }: BrowserSwitches): readon
     '--test-type',
     // By default it lies outside the folder, where no erasure would reach it.
     `--disk-cache-dir=${join(folder, 'Cache')}`,
+    // A test records a generated signal, never the microphone or camera of whoever runs it.
+    ...(automation ? ['--use-fake-device-for-media-stream'] : []),
     '--no-startup-window',
     '--no-first-run',
     '--no-default-browser-check',

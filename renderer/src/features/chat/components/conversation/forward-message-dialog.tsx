@@ -31,7 +31,9 @@ export function ForwardMessageDialog({ content, media, onClose }: ForwardMessage
     ...each,
     name: chatDisplayTitle(nameOf(each)),
   }));
-  const shown = targets.filter(({ name }) => containsText(query.trim(), name));
+  const shown = targets
+    .filter(({ name }) => containsText(query.trim(), name))
+    .sort((a, b) => a.name.localeCompare(b.name));
 
   async function send(): Promise<void> {
     const rows = await forward

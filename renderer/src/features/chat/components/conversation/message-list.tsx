@@ -10,7 +10,7 @@ import type { MessageScroll } from '../../hooks/use-message-scroll';
 import { useTimeline } from '../../hooks/use-timeline';
 import { formatDateSeparator, shouldShowDateSeparator } from '../../lib/message-time';
 import { lastingIdOf } from '../../lib/timeline';
-import { MessageRow } from './message-row';
+import { MessageRow, RunStart } from './message-row';
 
 interface MessageListProps {
   conversationId: string;
@@ -76,13 +76,11 @@ const Rows = memo(function Rows({
     const startsDay = shouldShowDateSeparator(message.createdAt, previous?.createdAt);
     // Keyed by today as well, since "Today" turns into "Yesterday".
     if (startsDay) rows.push(<DateSeparator key={`${today}:${key}`} instant={message.createdAt} />);
+    if (startsDay || previous?.senderId !== message.senderId) {
+      rows.push(<RunStart key={`run:${key}`} message={message} />);
+    }
     rows.push(
-      <MessageRow
-        key={key}
-        message={message}
-        quoted={byId.get(message.replyToId ?? '')}
-        startsRun={startsDay || previous?.senderId !== message.senderId}
-      />,
+      <MessageRow key={key} message={message} quoted={byId.get(message.replyToId ?? '')} />,
     );
   }
   return rows;

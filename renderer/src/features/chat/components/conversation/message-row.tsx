@@ -17,17 +17,11 @@ interface MessageRowProps {
   message: MessageItem;
   /** The message that it replies to, if that is loaded. */
   quoted: MessageItem | undefined;
-  /** The first of several in a row from one sender. */
-  startsRun: boolean;
 }
 
-export const MessageRow = memo(function MessageRow({
-  message,
-  quoted,
-  startsRun,
-}: MessageRowProps) {
+export const MessageRow = memo(function MessageRow({ message, quoted }: MessageRowProps) {
   const { t } = useTranslation();
-  const { userId, isGroup, commands } = useMessageScope();
+  const { userId, commands } = useMessageScope();
   const [isHovered, setHovered] = useState(false);
   const [isFocused, setFocused] = useState(false);
   const isOwn = message.senderId === userId;
@@ -47,10 +41,8 @@ export const MessageRow = memo(function MessageRow({
       className={cn(
         'flex flex-col gap-1 rounded-control px-18 py-0.5 -outline-offset-2',
         isOwn ? 'items-end' : 'items-start',
-        startsRun && 'mt-2',
       )}
     >
-      {isGroup && startsRun && !isOwn && <SenderName message={message} />}
       <div className="relative max-w-[min(640px,100%)]">
         <span
           className={cn(
@@ -92,6 +84,16 @@ export const MessageRow = memo(function MessageRow({
   );
 });
 
-const SenderName = ({ message }: { message: MessageItem }) => (
-  <p className="-mb-1 font-medium text-2xs text-foreground-muted">{useSenderName(message)}</p>
-);
+/**
+ * Stands before the first of several messages from one sender. It is no part of that message's
+ * row: the browser stops anchoring the scroll position to a row whose margin changes.
+ */
+export const RunStart = memo(function RunStart({ message }: { message: MessageItem }) {
+  const { userId, isGroup } = useMessageScope();
+  const name = useSenderName(message);
+  return (
+    <p className="px-18 pt-2 font-medium text-2xs text-foreground-muted [overflow-anchor:none]">
+      {isGroup && message.senderId !== userId && name}
+    </p>
+  );
+});

@@ -1,0 +1,313 @@
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import type { Locator } from 'playwright-core';
+import sharp from 'sharp';
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { TestClient } from '../demo/testing/client';
+import { signedInAs } from './support/workstation';
+
+const trainer = signedInAs('trainer');
+
+const CHAT = '/api/v2/chat';
+const folder = mkdtempSync(join(tmpdir(), 'chat-files-'));
+afterAll(() => rmSync(folder, { recursive: true }));
+
+const poll = <T>(read: () => T) => expect.poll(read, { timeout: 20_000 });
+const rows = (table: 'chat_messages' | 'chat_conversations', column: string, value: unknown) =>
+  trainer.server.database.find(table, (row) => row[column] === value);
+const stored = (content: string) => rows('chat_messages', 'content', content);
+
+const view = () => trainer.page.getByRole('tabpanel');
+const sidebar = () => trainer.page.getByRole('complementary', { name: 'Chat' });
+const button = (within: Locator, name: string) => within.getByRole('button', { name, exact: true });
+const field = () => view().getByRole('textbox', { name: 'Write a message' });
+const message = (text: string) => view().getByRole('article').filter({ hasText: text }).last();
+
+async function write(text: string): Promise<void> {
+  await field().fill(text);
+  await field().press('Enter');
+}
+
+async function act(row: Locator, action: string): Promise<void> {
+  await row.hover();
+  await button(row, action).click();
+}
+
+async function openConversation(name: string): Promise<void> {
+  await sidebar()
+    .getByRole('listitem')
+    .filter({ has: trainer.page.getByTitle(name) })
+    .click();
+  await view().getByRole('heading', { name }).waitFor();
+}
+
+let colleague: TestClient;
+let colleagueName: string;
+let conversationId: string;
+
+const colleagueWrites = (content: string) =>
+  colleague.send('POST', `${CHAT}/messages`, {
+    id: crypto.randomUUID(),
+    conversation_id: conversationId,
+    content,
+  });
+
+beforeAll(async () => {
+  const account = trainer.server.account('manager');
+  colleague = await TestClient.signIn(trainer.server, account);
+  colleagueName = account.name;
+});
+
+it('shows every kind of message', async () => {
+  await trainer.openTab({ type: 'chat-new' });
+  const [voice] = stored('🎤 Voice message');
+  await openConversation(String(voice?.sender_name));
+  await button(view(), 'Play').waitFor();
+  await view().getByText('Einkaufsliste.txt').waitFor();
+  expect(await view().getByText('🎤').count()).toBe(0);
+  await message('Hier fallen die Knie').getByText('Hier fallen').hover();
+  await trainer.pictures('chat');
+
+  await button(view(), 'Attached photo').click();
+  await trainer.page.getByAltText('Photo in full size').waitFor();
+  await trainer.page.keyboard.press('Escape');
+  await view().getByTitle('Go to the pinned message').click();
+  await trainer.pictures('chat-media');
+});
+
+it('finds an old message, lands on it, replies and reacts, and sees it read', async () => {
+  await trainer.openTab({ type: 'chat-new' });
+  await view().getByRole('textbox').fill(colleagueName);
+  await trainer.pictures('chat-new');
+  await view().getByRole('button', { name: colleagueName }).click();
+  await view().getByText('No messages yet').waitFor();
+  conversationId = String(
+    (await trainer.page.getByRole('tab', { selected: true }).getAttribute('data-tab-id'))?.slice(5),
+  );
+  await button(trainer.page.getByRole('tab', { selected: true }), 'Close tab').click();
+
+  await colleagueWrites('Der Schlüssel liegt im Tresor');
+  for (let count = 0; count < 130; count += 1) await colleagueWrites(`Notiz ${count}`);
+  await sidebar().getByText('Notiz 129').waitFor();
+  await sidebar().getByRole('textbox').fill('tresor');
+  await sidebar().getByText('Der Schlüssel liegt im Tresor').click();
+  const old = view().getByRole('article').first();
+  const isInView = (row: Locator) =>
+    row.evaluate(
+      (element) =>
+        element.getBoundingClientRect().top > 0 &&
+        element.getBoundingClientRect().bottom < innerHeight,
+    );
+  await poll(() => old.textContent()).toContain('Tresor');
+  await poll(() => isInView(old)).toBe(true);
+
+  await act(old, 'React');
+  await trainer.pictures('chat-search');
+  await trainer.page.getByRole('menuitemcheckbox', { name: '🔥' }).click();
+  await old.getByRole('button', { name: '🔥', pressed: true }).waitFor();
+  await act(old, 'Reply');
+  const typing = vi.spyOn(trainer.server.broker, 'publish');
+  await field().pressSequentially('Danke!');
+  await poll(() => JSON.stringify(typing.mock.calls)).toContain('typing');
+  await field().press('Enter');
+  await poll(() => stored('Danke!')).toMatchObject([
+    { reply_to_id: stored('Der Schlüssel liegt im Tresor')[0]?.id },
+  ]);
+  await poll(() => isInView(message('Danke!'))).toBe(true);
+
+  await colleague.send('POST', `${CHAT}/conversations/${conversationId}/read`);
+  await message('Danke!').getByRole('img', { name: 'Read' }).waitFor();
+  await colleague.send('POST', `${CHAT}/conversations/${conversationId}/typing`, {
+    action: 'start',
+  });
+  await view().getByText(`${colleagueName} is typing`).waitFor();
+  await button(sidebar(), 'Clear').click();
+});
+
+it('keeps an edit out of other conversations, and the place while history loads', async () => {
+  await field().fill('Entwurf');
+  await act(message('Danke!'), 'Edit');
+  await openConversation('Lauftreff');
+  await write('Bis Sonntag');
+  await poll(() => stored('Bis Sonntag')).toHaveLength(1);
+  await openConversation(colleagueName);
+  await write('Vielen Dank!');
+  await poll(() => field().inputValue()).toBe('Entwurf');
+  expect(stored('Vielen Dank!')).toHaveLength(1);
+  await field().clear();
+
+  await button(trainer.page.getByRole('tab', { selected: true }), 'Close tab').click();
+  await openConversation(colleagueName);
+  await poll(() => view().getByRole('article').count()).toBe(50);
+  const oldest = await view().getByRole('article').first().elementHandle();
+  const top = await oldest?.evaluate(async (row) => {
+    await new Promise(requestAnimationFrame);
+    await new Promise(requestAnimationFrame);
+    row.closest('[role="log"]')?.parentElement?.scrollTo(0, 0);
+    return row.getBoundingClientRect().top;
+  });
+  await poll(() => view().getByRole('article').count()).toBe(100);
+  expect(Math.abs(Number((await oldest?.boundingBox())?.y) - Number(top))).toBeLessThan(3);
+});
+
+it('offline, queues texts and keeps a recording until it can be sent', async () => {
+  await trainer.server.goOffline();
+  for (const text of ['Im Zug', 'Gleich da']) {
+    await write(text);
+    await message(text).getByRole('img', { name: 'Sending' }).waitFor();
+  }
+  await button(view(), 'Record a voice message').click();
+  const recorder = view().getByRole('region', { name: 'Voice recorder' });
+  await recorder.getByText('0:01').waitFor();
+  await button(recorder, 'Stop recording').click();
+  await button(recorder, 'Send').click();
+  await view().getByRole('alert').waitFor();
+  await trainer.pictures('chat-offline');
+
+  await trainer.server.goOnline();
+  await button(recorder, 'Send').click();
+  await recorder.waitFor({ state: 'detached' });
+  await poll(() =>
+    rows('chat_messages', 'conversation_id', conversationId)
+      .slice(-3)
+      .map((row) => row.content || row.media_type)
+      .sort(),
+  ).toEqual(['Gleich da', 'Im Zug', 'audio']);
+  expect([...stored('Im Zug'), ...stored('Gleich da')]).toHaveLength(2);
+  await poll(() => view().getByRole('img', { name: 'Sending' }).count()).toBe(0);
+});
+
+it('sends a picture, a PDF and a clip, which a second window shows and plays', async () => {
+  const [picture, pdf] = [join(folder, 'Teller.png'), join(folder, 'Plan.pdf')];
+  await sharp({ create: { width: 600, height: 200, channels: 3, background: '#3fa37a' } }).toFile(
+    picture,
+  );
+  writeFileSync(pdf, '%PDF-1.4\n%%EOF\n');
+  const dialog = vi.spyOn(trainer.app.desktop.dialogs, 'open');
+  for (const path of [picture, pdf]) {
+    dialog.mockResolvedValueOnce([path]);
+    await button(view(), 'Attach a file').click();
+  }
+  await view().getByText('Plan.pdf').waitFor();
+  await button(view(), 'Record a video message').click();
+  await button(view(), 'Start recording').click();
+  await view().getByRole('timer').getByText('0:02').waitFor();
+  await button(view(), 'Stop recording').click();
+  await button(view(), 'Record again').waitFor();
+  await trainer.pictures('chat-video-recorder');
+  expect(await button(view(), 'Go to the newest message').count()).toBe(0);
+  await button(view(), 'Send').click();
+  await field().waitFor();
+
+  const opening = trainer.page.context().waitForEvent('page');
+  await trainer.page.evaluate(
+    `desktopApi.detachTab('second', 'chat-conversation', ${JSON.stringify({ conversationId })})`,
+  );
+  const second = await opening;
+  await second.getByText('Plan.pdf').waitFor();
+  await poll(() =>
+    second.getByAltText('Attached photo').evaluate((image: HTMLImageElement) => image.naturalWidth),
+  ).toBe(600);
+  const clip = second.locator('video');
+  await clip.evaluate((video: HTMLVideoElement) => video.play());
+  await poll(() => clip.evaluate((video: HTMLVideoElement) => video.currentTime)).toBeGreaterThan(
+    0,
+  );
+  await second.getByRole('button', { name: 'Play', exact: true }).click();
+  await poll(() =>
+    second.locator('audio').evaluate((audio: HTMLAudioElement) => audio.played.length),
+  ).toBe(1);
+  await trainer.app.picture(second, 'chat-second-window');
+  await second.close();
+});
+
+it('keeps a refused message for another try, and forwards it', async () => {
+  await openConversation(colleagueName);
+  trainer.server.faults.next(`POST ${CHAT}/messages`, { answer: { status: 422 } });
+  await write('Zweiter Versuch');
+  await button(view(), 'Send again').click();
+  await message('Zweiter Versuch').getByRole('img', { name: 'Sent', exact: true }).waitFor();
+  expect(await view().getByRole('article').filter({ hasText: 'Zweiter Versuch' }).count()).toBe(1);
+
+  await act(message('Zweiter Versuch'), 'Forward');
+  const dialog = trainer.page.getByRole('dialog');
+  for (const name of ['Lauftreff', 'Team Nordhang'])
+    await dialog.getByRole('checkbox', { name }).check();
+  await trainer.pictures('chat-forward');
+  trainer.server.faults.next(`POST ${CHAT}/messages`, { answer: { status: 422 } });
+  await button(dialog, 'Forward').click();
+  await trainer.page.getByText('Not forwarded to: Lauftreff').waitFor();
+  expect(stored('Zweiter Versuch')).toHaveLength(2);
+});
+
+it("creates a group, mentions a member, can't leave as its last admin, and sees it deleted", async () => {
+  await button(sidebar(), 'New group').click();
+  await view().getByLabel('Group name').fill('Wettkampf');
+  await view().getByRole('checkbox', { name: colleagueName }).check();
+  await trainer.pictures('chat-create-group');
+  await button(view(), 'Create group').click();
+  await field().pressSequentially(`Hallo @${colleagueName.slice(0, 2)}`);
+  await trainer.page.getByRole('option', { name: colleagueName }).waitFor();
+  await field().press('Enter');
+  await field().press('Enter');
+  await poll(() => stored(`Hallo @${colleagueName}`)).toMatchObject([
+    { mentioned_user_ids: [trainer.idOf(colleagueName)] },
+  ]);
+  const group = `${CHAT}/conversations/${rows('chat_conversations', 'title', 'Wettkampf')[0]?.id}`;
+
+  await colleague.send('POST', `${group}/read`);
+  await act(message('Hallo'), 'Read by');
+  await trainer.page.getByRole('dialog').getByText(colleagueName).waitFor();
+  await trainer.page.keyboard.press('Escape');
+  await button(view(), 'Group info').click();
+  await button(view(), 'Leave group').click();
+  await button(trainer.page.getByRole('alertdialog'), 'Leave group').click();
+  await trainer.page.getByText('You are the only admin left.').waitFor();
+  await trainer.pictures('chat-group');
+
+  await button(view(), `Make ${colleagueName} an admin`).click();
+  await button(view(), `Remove admin rights from ${colleagueName}`).waitFor();
+  await colleague.send('DELETE', group);
+  await trainer.page.getByRole('tab', { name: 'Chat: Wettkampf' }).waitFor({ state: 'detached' });
+  await trainer.page.getByText('This conversation was deleted').waitFor();
+
+  const params = { conversationId: group.slice(-36) };
+  const restored = await trainer.openTab({ type: 'chat-conversation', params });
+  await restored.getByText('This conversation was deleted').waitFor();
+});
+
+it('broadcasts to three clients, and keeps only the skipped one selected', async () => {
+  await button(sidebar(), 'Broadcast').click();
+  const box = (name: string) => view().getByRole('checkbox', { name });
+  const skipped = 'Felix Seidel';
+  for (const name of ['Aylin Krämer', skipped, 'Konstantin Möller']) await box(name).check();
+  trainer.server.broadcastFaults.next(trainer.idOf(skipped), {
+    status: 'skipped',
+    error_code: 'not_coached',
+  });
+  await view().getByLabel('Message').fill('Am Montag bleibt das Studio zu.');
+  await button(view(), 'Send broadcast').click();
+  await button(
+    trainer.page.getByRole('alertdialog', { name: 'Send to 3 clients?' }),
+    'Send',
+  ).click();
+
+  const outcomes = view().getByRole('region', { name: 'Delivery' }).getByRole('listitem');
+  await poll(() => outcomes.allTextContents()).toEqual([
+    expect.stringMatching(/Sent$/),
+    `${skipped}You don't coach this clientSkipped`,
+    expect.stringMatching(/Sent$/),
+  ]);
+  expect(await view().getByRole('checkbox', { checked: true }).count()).toBe(1);
+  expect([await box(skipped).isChecked(), await box('Aylin Krämer').isDisabled()]).toEqual([
+    true,
+    true,
+  ]);
+  expect(stored('Am Montag bleibt das Studio zu.')).toHaveLength(2);
+  await trainer.pictures('chat-broadcast');
+
+  await openConversation('Lauftreff');
+  await trainer.setLanguage('de');
+  await trainer.app.picture(trainer.page, 'chat-german');
+});

@@ -1,0 +1,103 @@
+import type { SetVideoReference } from '@shared/chat/set-video-reference';
+import { act, renderHook, waitFor } from '@testing-library/react';
+import { beforeEach, expect, it, vi } from 'vitest';
+import { useAuthStore } from '@/stores/auth-store';
+import { useChatStore } from '@/stores/chat-store';
+import { stubBridge } from '@/test/page-bridge';
+import { ACCOUNT, signedIn } from '@/test/signed-in';
+import { withCache } from '@/test/with-cache';
+import { setVideoDraftKey } from '../lib/set-video-draft-key';
+import { useContextSend } from './use-context-send';
+import { useMediaSend } from './use-media-send';
+
+signedIn();
+beforeEach(() => useChatStore.setState(useChatStore.getInitialState()));
+
+const SET: SetVideoReference = {
+  client_id: 'a',
+  session_id: 'b',
+  session_exercise_id: 'c',
+  set_id: 'd',
+  media_id: 'e',
+};
+const UPLOADED = { success: true, data: { id: 'file', url: '/file', media_type: 'audio' } };
+const stage = () =>
+  useChatStore
+    .getState()
+    .stageSetVideoDraft(setVideoDraftKey(ACCOUNT.userId, ACCOUNT.companyId, 'c'), SET);
+
+/** A request that the test answers when it wants to. */
+function held() {
+  const waiting: ((response: object) => void)[] = [];
+  const call = vi.fn((..._args: unknown[]) => new Promise((resolve) => waiting.push(resolve)));
+  async function answer(response: object) {
+    await waitFor(() => expect(waiting).not.toEqual([]));
+    await act(async () => waiting.shift()?.(response));
+  }
+  return { call, answer };
+}
+
+function conversation() {
+  const [send, upload] = [held(), held()];
+  const file = async () => ({ success: true, data: { filePath: 'file' } });
+  stubBridge({
+    chatSendMessage: send.call,
+    uploadViaServer: upload.call,
+    chatOpenFileDialog: file,
+    chatSaveTempAudioFile: file,
+  });
+  const { result } = renderHook(() => {
+    const sender = useContextSend('c', false, () => {});
+    return { ...sender, ...useMediaSend('c', sender) };
+  }, withCache());
+  const write = (content: string) =>
+    act(() => void result.current.sendContextMessage({ conversationId: 'c', content }));
+  return { result, send, upload, write };
+}
+
+it('fails only the bubble whose send failed', async () => {
+  const { send, write } = conversation();
+  write('one');
+  write('two');
+  await send.answer({ success: false, error: 'Refused' });
+  const statuses = () =>
+    useChatStore
+      .getState()
+      .getPendingMessages('c')
+      .map(({ status }) => status);
+  expect(statuses()).toEqual(['failed', 'sending']);
+  await send.answer({ success: true, data: {} });
+  await waitFor(() => expect(statuses()).toEqual(['failed']));
+});
+
+it('keeps a staged set until a message has carried it', async () => {
+  stage();
+  const { result, send, write } = conversation();
+  write('one');
+  await send.answer({ success: false, error: 'Refused' });
+  await waitFor(() => expect(result.current.uploadError).toBeDefined());
+  write('two');
+  await send.answer({ success: true, data: {} });
+  await waitFor(() => expect(result.current.stagedReference).toBeUndefined());
+  expect(send.call.mock.lastCall).toContain(SET);
+});
+
+it('keeps the recorder open when the hand-off is refused', async () => {
+  stage();
+  const { result, upload, write } = conversation();
+  write('still on its way');
+  act(() => result.current.showRecorder('voice'));
+  act(() => void result.current.sendVoice(new Blob(['sound']), []));
+  await upload.answer(UPLOADED);
+  expect(result.current).toMatchObject({ recorder: 'voice', uploadError: expect.any(String) });
+});
+
+it('sends nothing, and says nothing, when the company changes during an upload', async () => {
+  const { result, send, upload } = conversation();
+  act(() => void result.current.attach());
+  await waitFor(() => expect(upload.call).toHaveBeenCalled());
+  act(() => useAuthStore.getState().setAuth({ ...ACCOUNT, companyId: 'other' }));
+  await upload.answer(UPLOADED);
+  expect(send.call).not.toHaveBeenCalled();
+  expect(result.current).toMatchObject({ isUploading: false, uploadError: undefined });
+});
