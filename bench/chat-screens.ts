@@ -119,7 +119,8 @@ export async function run(): Promise<readonly Figure[]> {
       );
     }
     await page.locator('textarea').clear();
-    await page.locator('[data-coach-tour="nav-chat"]').click();
+    await page.locator('[data-tab-id="chat-inbox"]').click();
+    await page.getByRole('tabpanel').getByRole('textbox').clear();
     await page.getByRole('tabpanel').getByText('Kurs 499').waitFor();
     const burst = await longestStallIn(page, async () => {
       for (const [place, id] of others.slice(0, BURST).entries())

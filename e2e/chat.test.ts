@@ -59,10 +59,9 @@ beforeAll(async () => {
   colleagueName = account.name;
 });
 
-it('shows every kind of message', async () => {
-  await trainer.openTab({ type: 'chat-new' });
+it("shows every kind of message, opened from the client's workspace", async () => {
   const [voice] = stored('🎤 Voice message');
-  await openConversation(String(voice?.sender_name));
+  await button(await trainer.openClient(String(voice?.sender_name)), 'Write message').click();
   await button(view(), 'Play').waitFor();
   await view().getByText('Einkaufsliste.txt').waitFor();
   expect(await view().getByText('🎤').count()).toBe(0);
@@ -77,7 +76,7 @@ it('shows every kind of message', async () => {
 });
 
 it('finds an old message, lands on it, replies and reacts, and sees it read', async () => {
-  await trainer.openTab({ type: 'chat-new' });
+  await button(sidebar(), 'New chat').click();
   await view().getByRole('textbox').fill(colleagueName);
   await trainer.pictures('chat-new');
   await view().getByRole('button', { name: colleagueName }).click();

@@ -8,6 +8,9 @@ export const contribution: Contribution = {
     'chat-create-group': lazy(() => import('./pages/create-group-page'), 'CreateGroupPage'),
     'chat-broadcast': lazy(() => import('./pages/broadcast-compose-page'), 'BroadcastComposePage'),
   },
+  workspace: {
+    messageAction: lazy(() => import('./components/client-message-action'), 'ClientMessageAction'),
+  },
   sidebars: {
     chat: lazy(() => import('./components/list/chat-sidebar'), 'ChatSidebar'),
   },
