@@ -12,6 +12,7 @@ import { median } from './measuring/times';
 const CONVERSATIONS = 500;
 const MESSAGES = 1000;
 const BURST = 100;
+const INBOX = '[role="tabpanel"]:not([hidden]) ul';
 const FRAME_MS = 16;
 const STALL_BUDGET_MS = 50;
 
@@ -122,10 +123,13 @@ export async function run(): Promise<readonly Figure[]> {
     await page.locator('[data-tab-id="chat-inbox"]').click();
     await page.getByRole('tabpanel').getByRole('textbox').clear();
     await page.getByRole('tabpanel').getByText('Kurs 499').waitFor();
+    // A window's first notification sound opens the audio device, which is not the list's cost.
+    await post(others.at(-1), 'Vorab');
+    await shows(page, INBOX, 'Vorab');
     const burst = await longestStallIn(page, async () => {
       for (const [place, id] of others.slice(0, BURST).entries())
         await post(id, `Schwall ${place}`);
-      await shows(page, '[role="tabpanel"]:not([hidden]) ul', `Schwall ${BURST - 1}`);
+      await shows(page, INBOX, `Schwall ${BURST - 1}`);
     });
 
     const stall = { limit: 1, bare: 'allowed stall' };
