@@ -139,21 +139,25 @@ export class MutationWriter {
     }
   }
 
-  /** A person has a course assigned once. */
   #assertUnique(table: TableName, row: UnknownRecord): void {
-    if (table !== 'kb_assignments') return;
-    const twin = this.database.find(
+    const columns = UNIQUE_KEYS[table];
+    if (!columns) return;
+    const twins = this.database.find(
       table,
-      ({ id, course_id, assigned_to }) =>
-        id !== row.id && course_id === row.course_id && assigned_to === row.assigned_to,
+      (other) => other.id !== row.id && columns.every((column) => other[column] === row[column]),
     );
-    if (twin.length === 0) return;
+    if (twins.length === 0) return;
     throw new MutationRefusal(
       'validation_error',
-      'duplicate key value violates unique constraint "kb_assignments_course_id_assigned_to_key"',
+      `duplicate key value violates unique constraint "${table}_${columns.join('_')}_key"`,
     );
   }
 }
+
+const UNIQUE_KEYS: Partial<Record<TableName, readonly string[]>> = {
+  kb_assignments: ['course_id', 'assigned_to'],
+  company_habit_templates: ['company_id', 'name'],
+};
 
 const namesCompany = (table: TableName) =>
   tableColumnAllowSets.get(table)?.has('company_id') ?? true;

@@ -26,6 +26,8 @@ export const contribution: Contribution = {
       () => import('./panels/client-dashboard-settings-panel'),
       'ClientDashboardSettingsPanel',
     ),
+    habits: lazy(() => import('./panels/client-habits-panel'), 'ClientHabitsPanel'),
+    phases: lazy(() => import('./panels/client-phases-panel'), 'ClientPhasesPanel'),
     goals: lazy(() => import('./panels/client-goals-panel'), 'ClientGoalsPanel'),
     notes: lazy(() => import('./panels/client-notes-panel'), 'ClientNotesPanel'),
   },

@@ -25,6 +25,7 @@ import {
   trainerDashboard,
   videoAnnotations,
 } from './library';
+import { programStudio, programs } from './programs';
 import { auth, mutations, sdk, sync } from './session';
 import {
   dayOverrides,
@@ -94,6 +95,8 @@ export const ipc = {
   companySettings,
   intake,
   phases,
+  programs,
+  programStudio,
   exerciseMetricOverrides,
   mutations,
   progression,

@@ -41,7 +41,19 @@ export const habits = {
 
 export const phases = entityKeys('phases');
 
+export const programs = {
+  all: () => key('programs'),
+  catalog: () => key('programs', 'catalog'),
+  adoptions: (actorScope: string, contractId: Id) =>
+    key('programs', 'adoptions', actorScope, contractId),
+  preview: (operationId: string) => key('programs', 'preview', operationId),
+};
+
 export const programStudio = {
+  library: (actorId: Id, companyId: Id, list: 'templates' | 'drafts' | 'pending') =>
+    key('programStudio', 'library', actorId, companyId, list),
+  decisions: (actorId: Id, companyId: Id, instanceId: Id) =>
+    key('programStudio', 'decisions', actorId, companyId, instanceId),
   all: () => key('programStudio'),
   targets: (actorId: Id, companyId: Id, clientId: Id) =>
     key('programStudio', 'targets', actorId, companyId, clientId),

@@ -1,0 +1,65 @@
+import { useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { toast } from 'sonner';
+import {
+  useApplyPhaseTemplate,
+  useCreatePhase,
+  useUpdatePhase,
+} from '@/features/phases/hooks/use-phase-writes';
+import type { PhaseCardVM, PhaseFormData } from '@/features/phases/lib/phase-records';
+import { showSuccessToast } from '@/lib/feedback';
+import { ipc, unwrap } from '@/lib/ipc';
+
+const OUTCOMES = {
+  create: ['clients.phases.phaseCreated', 'clients.phases.createFailed'],
+  update: ['clients.phases.phaseUpdated', 'clients.phases.updateFailed'],
+} as const;
+
+/** The forms of the phases panel and their writes, one at a time. A failure rejects to the form. */
+export function usePhaseEditing(clientId: string) {
+  const { t } = useTranslation();
+  const { createPhase } = useCreatePhase();
+  const { updatePhase } = useUpdatePhase();
+  const { applyTemplate } = useApplyPhaseTemplate();
+  const [isAdding, setAdding] = useState(false);
+  const [edited, setEdited] = useState<PhaseCardVM>();
+  const [isBusy, setBusy] = useState(false);
+  const isWriting = useRef(false);
+
+  async function write(kind: keyof typeof OUTCOMES, name: string, work: () => Promise<unknown>) {
+    if (isWriting.current) throw new Error(t(OUTCOMES[kind][1]));
+    isWriting.current = true;
+    setBusy(true);
+    try {
+      await work();
+      showSuccessToast(t(OUTCOMES[kind][0], { name }));
+      if (kind === 'create') setAdding(false);
+      else setEdited(undefined);
+    } catch (error) {
+      toast.error(t(OUTCOMES[kind][1]));
+      throw error;
+    } finally {
+      isWriting.current = false;
+      setBusy(false);
+    }
+  }
+
+  return {
+    isAdding,
+    setAdding,
+    edited,
+    setEdited,
+    isBusy,
+    create: (form: PhaseFormData) => write('create', form.name, () => createPhase(form, clientId)),
+    update: (id: string, form: PhaseFormData) =>
+      write('update', form.name, () => updatePhase(id, form)),
+    apply: ({ id, name }: PhaseCardVM, startDate: string, endDate: string | null) =>
+      write('create', name, async () => {
+        const template = unwrap(await ipc.entity('phases').get(id));
+        if (!template) throw new Error('Template not found');
+        await applyTemplate(template, clientId, startDate, endDate);
+      }),
+  };
+}
+
+export type PhaseEditing = ReturnType<typeof usePhaseEditing>;

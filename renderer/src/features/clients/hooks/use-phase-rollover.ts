@@ -1,0 +1,90 @@
+import type { DesktopApi } from '@shared/bridge/bridge-members';
+import { useIpcMutation } from '@/hooks/use-ipc-mutation';
+import { ipc, unwrap } from '@/lib/ipc';
+import { whereEquals } from '@/lib/query/filters';
+import { invalidateEntityQueries } from '@/lib/query/query-invalidation';
+import { entityInvalidationKeys } from '@/lib/query/table-reads';
+import { useQueryClient } from '@/lib/query/view-query';
+import type { PhaseBoundPlan, PlanRebindTarget } from '../lib/rollover-decisions';
+import { useCompletePlanRows } from './use-complete-plan-rows';
+
+const PLAN_ENTITIES = {
+  workout_plan: 'workoutPlans',
+  nutrition_plan: 'nutritionPlans',
+  supplement_plan: 'supplementPlans',
+} as const;
+
+const boundPlan = (
+  kind: PhaseBoundPlan['kind'],
+  row: { readonly id: string; readonly phase_id?: string | null },
+  name: string | null | undefined,
+  isActive: boolean,
+): PhaseBoundPlan => ({
+  id: row.id,
+  kind,
+  name: name ?? '',
+  phaseId: row.phase_id ?? null,
+  isActive,
+});
+
+export function usePhaseBoundPlans(clientId: string, contractId: string | null) {
+  const cache = useQueryClient();
+  const ofContract = { filters: [whereEquals('client_contract_id', contractId)] };
+  const workouts = useCompletePlanRows('workoutPlans', ofContract, contractId !== null);
+  const nutrition = useCompletePlanRows('nutritionPlans', ofContract, contractId !== null);
+  // Supplement plans that were assigned on the phone have no contract.
+  const supplements = useCompletePlanRows('supplementPlans', {
+    filters: [whereEquals('user_id', clientId)],
+  });
+  const reads = [workouts, nutrition, supplements];
+  const plans = [
+    ...(workouts.data?.items ?? []).map((row) =>
+      boundPlan('workout_plan', row, row.name, !row.archived_at),
+    ),
+    ...(nutrition.data?.items ?? []).map((row) =>
+      boundPlan('nutrition_plan', row, row.name, row.is_active === true),
+    ),
+    ...(supplements.data?.items ?? []).map((row) =>
+      boundPlan('supplement_plan', row, row.source_template_name, row.status === 'active'),
+    ),
+  ];
+
+  /** Writes `phase_id` alone: a whole row would overwrite what somebody else just changed. */
+  async function rebindPlans(targets: readonly PlanRebindTarget[]): Promise<void> {
+    for (const { id, kind, phaseId } of targets) {
+      unwrap(await ipc.entity(PLAN_ENTITIES[kind]).update(id, { phase_id: phaseId }));
+    }
+    await Promise.all(
+      Object.values(PLAN_ENTITIES).map((entity) => invalidateEntityQueries(cache, entity)),
+    );
+  }
+
+  return {
+    plans,
+    rebindPlans,
+    isLoading: reads.some((read) => read.isLoading),
+    error: reads.find((read) => read.error)?.error ?? null,
+    refetch: () => Promise.all(reads.filter((read) => read.error).map((read) => read.refetch())),
+  };
+}
+
+/** One server transaction: it also records each carried habit's streak. */
+export function useRolloverHabits() {
+  const { mutateAsync } = useIpcMutation(
+    (request: Parameters<DesktopApi['rolloverHabits']>[0]) => ipc.phases.rolloverHabits(request),
+    {
+      meta: { silent: true },
+      invalidate: (['habits', 'habitStreaks', 'phases'] as const).flatMap((entity) =>
+        entityInvalidationKeys(entity),
+      ),
+    },
+  );
+  return {
+    rolloverHabits: (
+      clientId: string,
+      fromPhaseId: string,
+      toPhaseId: string,
+      habitIds: readonly string[],
+    ) => mutateAsync({ clientId, fromPhaseId, toPhaseId, habitIds }),
+  };
+}

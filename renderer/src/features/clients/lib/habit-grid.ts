@@ -1,0 +1,12 @@
+import type { HabitDose } from './habit-adherence';
+
+/** From worst to best. */
+const RANKED = ['missed', 'skipped', 'frozen', 'completed'] as const;
+
+export type HabitDayStatus = (typeof RANKED)[number] | 'noEntry';
+
+/** A day with several doses shows its best one. */
+export const bestOfDay = (doses: readonly HabitDose[], day: string): HabitDayStatus =>
+  RANKED.findLast((status) =>
+    doses.some((dose) => dose.status === status && dose.scheduledDate.startsWith(day)),
+  ) ?? 'noEntry';

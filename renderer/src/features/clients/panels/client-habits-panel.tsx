@@ -1,0 +1,72 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Button, EmptyState, ErrorState, UIcon } from '@/components/ui';
+import { LoadingState } from '@/components/ui/loading-state';
+import type { PanelProps } from '@/features/contribution';
+import { useHabitsForUser } from '@/features/habits/hooks/use-habits';
+import { usePhasesForUser } from '@/features/phases/hooks/use-phases';
+import { ArchivedHabits } from '../components/archived-habits';
+import { HabitCard } from '../components/habit-card';
+import { HabitPrescription } from '../components/habit-prescription';
+import { PhaseRolloverBanner } from '../components/phase-rollover-banner';
+import { useWorkspaceContract } from '../hooks/use-client-contracts';
+import { useClientSetupIntent, useOncePerRequest } from '../hooks/use-client-setup-intent';
+
+export function ClientHabitsPanel({ clientId }: PanelProps) {
+  const { t } = useTranslation();
+  const { habits, isLoading, error, refetch } = useHabitsForUser(clientId);
+  const { phases } = usePhasesForUser(clientId);
+  const contractId = useWorkspaceContract(clientId).contract?.id ?? null;
+  const [isPrescribing, setPrescribing] = useState(false);
+  useOncePerRequest(
+    useClientSetupIntent('habits', clientId, contractId),
+    ({ action }) => action === 'create' && setPrescribing(true),
+  );
+
+  const live = habits.filter(({ archivedAt }) => !archivedAt);
+  return (
+    <div className="flex max-w-160 flex-col gap-3">
+      <PhaseRolloverBanner
+        clientId={clientId}
+        contractId={contractId}
+        phases={phases}
+        habits={habits}
+        onRolledOver={refetch}
+      />
+      {isPrescribing ? (
+        <HabitPrescription
+          clientId={clientId}
+          contractId={contractId}
+          onClose={() => setPrescribing(false)}
+        />
+      ) : (
+        <Button
+          variant="secondary"
+          size="sm"
+          className="self-start"
+          onClick={() => setPrescribing(true)}
+        >
+          <UIcon name="plus" size={14} />
+          {t('clients.habits.prescribe')}
+        </Button>
+      )}
+      {isLoading && <LoadingState />}
+      {error && <ErrorState variant="compact" error={error} onRetry={refetch} />}
+      {!isLoading && !error && !isPrescribing && live.length === 0 && (
+        <EmptyState
+          icon="check-circle"
+          title={t('clients.habits.empty')}
+          description={t('clients.habits.emptyHint')}
+        />
+      )}
+      {live.map((habit) => (
+        <HabitCard
+          key={habit.id}
+          habit={habit}
+          phaseName={phases.find(({ id }) => id === habit.phaseId)?.name}
+        />
+      ))}
+      <ArchivedHabits habits={habits.filter(({ archivedAt }) => archivedAt)} />
+    </div>
+  );
+}

@@ -1,0 +1,51 @@
+import type { Words } from '@/i18n/catalogue';
+
+export const words = {
+  clients: {
+    habits: {
+      prescribe: ['Prescribe a habit', 'Gewohnheit zuweisen'],
+      prescribeThis: ['Prescribe', 'Zuweisen'],
+      prescribed: ['“{{name}}” prescribed', '„{{name}}“ zugewiesen'],
+      from: {
+        template: ['From a template', 'Aus einer Vorlage'],
+        scratch: ['From scratch', 'Neu erstellen'],
+      },
+      empty: ['No habits yet', 'Noch keine Gewohnheiten'],
+      emptyHint: [
+        'Prescribed habits appear here with their streaks.',
+        'Zugewiesene Gewohnheiten erscheinen hier mit ihren Serien.',
+      ],
+      edit: ['Edit habit', 'Gewohnheit bearbeiten'],
+      inPhase: ['Phase {{name}}', 'Phase {{name}}'],
+      inactive: ['Inactive', 'Inaktiv'],
+      pause: ['Pause', 'Pausieren'],
+      pauseDays_one: ['For today', 'Für heute'],
+      pauseDays_other: ['For {{count}} days', 'Für {{count}} Tage'],
+      pauseOpen: ['Until resumed', 'Bis auf Weiteres'],
+      paused: ['Paused', 'Pausiert'],
+      pausedUntil: ['Paused until {{date}}', 'Pausiert bis {{date}}'],
+      resume: ['Resume', 'Fortsetzen'],
+      archive: ['Archive habit', 'Gewohnheit archivieren'],
+      archived: ['“{{name}}” archived', '„{{name}}“ archiviert'],
+      archivedSection: ['Archived ({{count}})', 'Archiviert ({{count}})'],
+      unarchive: ['Restore', 'Wiederherstellen'],
+      unarchived: ['Habit restored', 'Gewohnheit wiederhergestellt'],
+      streak: ['Streak', 'Serie'],
+      longest: ['Longest', 'Längste'],
+      adherence: ['Last 30 days', 'Letzte 30 Tage'],
+      status: {
+        completed: ['completed', 'erledigt'],
+        frozen: ['bridged by a freeze', 'mit Joker überbrückt'],
+        skipped: ['skipped', 'übersprungen'],
+        missed: ['missed', 'verpasst'],
+        noEntry: ['no entry', 'kein Eintrag'],
+      },
+    },
+  },
+} satisfies Words;
+
+declare module '@/i18n/catalogue' {
+  interface WordFiles {
+    clientHabitsPanel: typeof words;
+  }
+}

@@ -1,0 +1,113 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Button, ConfirmDialog, EmptyState, ErrorState, UIcon } from '@/components/ui';
+import { LoadingState } from '@/components/ui/loading-state';
+import type { PanelProps } from '@/features/contribution';
+import { useDeletePhase } from '@/features/phases/hooks/use-phase-writes';
+import { usePhasesForUser } from '@/features/phases/hooks/use-phases';
+import type { PhaseCardVM } from '@/features/phases/lib/phase-records';
+import { ClientProgramStudioAction } from '@/features/programs/components/client-program-studio-action';
+import { ProgramLibraryPanel } from '@/features/programs/components/program-library-panel';
+import { useAction } from '@/hooks/use-action';
+import { useClientDay } from '@/hooks/use-client-day';
+import { cn } from '@/lib/cn';
+import { EditPhaseInline } from '../components/edit-phase-inline';
+import { NewPhase } from '../components/new-phase';
+import { PhaseCard } from '../components/phase-card';
+import { PhaseExpiryNotice } from '../components/phase-expiry-notice';
+import { usePhaseEditing } from '../hooks/use-phase-editing';
+
+const SECTIONS = [
+  ['active', 'bg-accent'],
+  ['upcoming', 'bg-info'],
+  ['past', 'bg-edge'],
+] as const;
+
+export const ClientPhasesPanel = ({ clientId }: PanelProps) => (
+  <div key={clientId} className="flex flex-col gap-8">
+    <PhaseTimeline clientId={clientId} />
+    <ProgramLibraryPanel clientId={clientId} />
+  </div>
+);
+
+function PhaseTimeline({ clientId }: { clientId: string }) {
+  const { t } = useTranslation();
+  const { today } = useClientDay(clientId);
+  const { phases, buckets, isLoading, error, refetch } = usePhasesForUser(clientId);
+  const editing = usePhaseEditing(clientId);
+  const { edited, isAdding } = editing;
+  const { deletePhase } = useDeletePhase();
+  const [doomed, setDoomed] = useState<PhaseCardVM>();
+  const deletion = useAction();
+
+  return (
+    <div className="flex max-w-160 flex-col gap-4">
+      <PhaseExpiryNotice clientId={clientId} variant="inline" />
+      <div className="flex gap-2">
+        <Button
+          variant="secondary"
+          size="sm"
+          disabled={isAdding}
+          onClick={() => editing.setAdding(true)}
+        >
+          <UIcon name="plus" size={14} />
+          {t('clients.phases.newPhase')}
+        </Button>
+        <ClientProgramStudioAction clientId={clientId} />
+      </div>
+      {isAdding && <NewPhase today={today} editing={editing} />}
+      {/* Outside the sections: the draft survives when its phase moves or disappears. */}
+      {edited && (
+        <EditPhaseInline
+          phase={edited}
+          editing={editing}
+          unavailable={error !== null || !phases.some(({ id }) => id === edited.id)}
+        />
+      )}
+      {isLoading && <LoadingState />}
+      {error && (
+        <ErrorState
+          variant="compact"
+          title={t('clients.phases.loadError')}
+          error={error}
+          onRetry={refetch}
+        />
+      )}
+      {!isLoading && !error && !isAdding && phases.length === 0 && (
+        <EmptyState
+          icon="calendar-clock"
+          title={t('clients.phases.empty')}
+          description={t('clients.phases.emptyHint')}
+        />
+      )}
+      {SECTIONS.filter(([name]) => buckets[name].length > 0).map(([name, tone]) => (
+        <section key={name} className="flex flex-col gap-2">
+          <h3 className="flex items-center gap-2 text-2xs text-foreground-muted uppercase">
+            <span className={cn('size-1.5 rounded-full', tone)} />
+            {t(`clients.phases.section.${name}`)}
+          </h3>
+          {buckets[name].map((phase) => (
+            <PhaseCard
+              key={phase.id}
+              phase={phase}
+              today={today}
+              onEdit={edited ? undefined : () => editing.setEdited(phase)}
+              onDelete={() => setDoomed(phase)}
+            />
+          ))}
+        </section>
+      ))}
+      <ConfirmDialog
+        open={doomed !== undefined}
+        title={t('clients.phases.deletePhase')}
+        message={t('clients.phases.deleteMessage', { name: doomed?.name })}
+        confirmLabel={t('common.delete')}
+        loading={deletion.isBusy}
+        onCancel={() => setDoomed(undefined)}
+        onConfirm={() =>
+          doomed && deletion.run(() => deletePhase(doomed.id).then(() => setDoomed(undefined)))
+        }
+      />
+    </div>
+  );
+}

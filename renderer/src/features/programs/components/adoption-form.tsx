@@ -1,0 +1,89 @@
+import { addDays, isDayKey } from '@shared/days/civil-day';
+import type { ProgramAdoptionInput } from '@shared/programs/program-adoption';
+import type { ProgramTemplate } from '@shared/programs/program-template';
+import { catalogLanguage } from '@shared/training/activity-catalogue';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { FormButtons } from '@/components/form-buttons';
+import { Input } from '@/components/ui';
+import { useClientDay } from '@/hooks/use-client-day';
+import { useIpcQuery } from '@/hooks/use-ipc-query';
+import { formatCalendarDate } from '@/lib/format';
+import { friendlyError } from '@/lib/friendly-error';
+import { ipc } from '@/lib/ipc';
+import { queryKeys } from '@/lib/query/keys';
+import { useAdoptProgram } from '../hooks/use-program-adoptions';
+
+const DAYS_TO_RACE = 16 * 7;
+
+interface AdoptionFormProps {
+  clientId: string;
+  contractId: string;
+  template: ProgramTemplate;
+  onClose: () => void;
+}
+
+export function AdoptionForm({ clientId, contractId, template, onClose }: AdoptionFormProps) {
+  const { t, i18n } = useTranslation();
+  const { today } = useClientDay(clientId);
+  const isRace = template.anchor === 'race_date';
+  // Fixed for one filled form, so that a repeated click adopts once.
+  const requestFor = (day: string): ProgramAdoptionInput => ({
+    operation_id: crypto.randomUUID(),
+    adopted_at: new Date().toISOString(),
+    template_id: template.id,
+    content_version: template.content_version,
+    locale: catalogLanguage(i18n.language),
+    ...(isRace ? { race_date: day, not_before: today } : { start_date: day }),
+  });
+  const [request, setRequest] = useState(() =>
+    requestFor(addDays(today, isRace ? DAYS_TO_RACE : 0)),
+  );
+  const day = request[template.anchor] ?? '';
+  const problem = !isDayKey(day)
+    ? t('programs.dateRequired')
+    : isRace && day < today && t('programs.raceInPast');
+  const preview = useIpcQuery(
+    queryKeys.programs.preview(request.operation_id),
+    () => ipc.programs.preview(contractId, request),
+    {
+      enabled: !problem,
+      gcTime: 0,
+      meta: { background: true },
+    },
+  );
+  const adoption = useAdoptProgram(contractId);
+
+  return (
+    <form
+      noValidate
+      className="grid grid-cols-3 items-start gap-4 pt-3"
+      onSubmit={(event) => {
+        event.preventDefault();
+        adoption.mutate(request, { onSuccess: onClose });
+      }}
+    >
+      <Input
+        type="date"
+        label={t(`programs.${template.anchor}`)}
+        value={day}
+        error={problem || (preview.error ? friendlyError(preview.error) : undefined)}
+        onChange={({ target }) => setRequest(requestFor(target.value))}
+      />
+      <ul className="col-span-2">
+        {preview.data?.snapshot.phases.map(({ id, name, start_date, end_date }) => (
+          <li key={id} className="flex justify-between gap-4 leading-7">
+            {name}
+            <span className="figures text-foreground-muted">{`${formatCalendarDate(start_date)} – ${formatCalendarDate(end_date)}`}</span>
+          </li>
+        ))}
+      </ul>
+      <FormButtons
+        submitLabel={t('programs.adopt')}
+        isSaving={adoption.isPending}
+        disabled={!preview.data}
+        onCancel={onClose}
+      />
+    </form>
+  );
+}

@@ -1,0 +1,26 @@
+import { useTranslation } from 'react-i18next';
+import { Button, UIcon } from '@/components/ui';
+import { useWorkspaceContract } from '@/features/clients/hooks/use-client-contracts';
+import { screenTab } from '@/lib/tabs/tab-requests';
+import { useAuthStore } from '@/stores/auth-store';
+import { openTab } from '@/stores/layout-store';
+import { studioClientContext } from '../lib/studio-context';
+
+export function ClientProgramStudioAction({ clientId }: { clientId: string }) {
+  const { t } = useTranslation();
+  const companyId = useAuthStore((auth) => auth.companyId);
+  const { contract, contracts } = useWorkspaceContract(clientId);
+  const context = studioClientContext({ companyId, clientId, contractId: contract?.id });
+  if (!context) return null;
+  const open = () =>
+    openTab({
+      ...screenTab('program-studio', 'programStudio.title', { ...context }),
+      id: `program-studio:${companyId}:${clientId}:${context.contractId ?? 'select'}`,
+    });
+  return (
+    <Button variant="secondary" size="sm" disabled={contracts.isLoading} onClick={open}>
+      <UIcon name="clipboard" size={14} />
+      {t('programStudio.clientEntry')}
+    </Button>
+  );
+}

@@ -1,0 +1,32 @@
+import type { Words } from '@/i18n/catalogue';
+
+export const words = {
+  programs: {
+    title: ['Ready-made programs', 'Fertige Programme'],
+    noContract: ['A program needs a contract.', 'Ein Programm braucht einen Vertrag.'],
+    choose: ['Choose', 'Auswählen'],
+    adopt: ['Adopt program', 'Programm übernehmen'],
+    start_date: ['First day', 'Erster Tag'],
+    race_date: ['Race day', 'Wettkampftag'],
+    dateRequired: ['Enter a date.', 'Gib ein Datum ein.'],
+    raceInPast: ['This day has passed.', 'Dieser Tag ist vorbei.'],
+    edit: ['Edit', 'Bearbeiten'],
+    closeEditor: ['Close the plan', 'Plan schließen'],
+    missingPhase: ['This phase was deleted', 'Diese Phase wurde gelöscht'],
+    missingPlan: ['This plan was deleted', 'Dieser Plan wurde gelöscht'],
+    status: {
+      pending: ['Waiting to be sent', 'Wartet auf Übertragung'],
+      acknowledged: ['Confirmed', 'Bestätigt'],
+      failed: ['Refused', 'Abgelehnt'],
+    },
+  },
+  programStudio: {
+    clientEntry: ['Open program studio', 'Programmstudio öffnen'],
+  },
+} satisfies Words;
+
+declare module '@/i18n/catalogue' {
+  interface WordFiles {
+    programLibraryPanel: typeof words;
+  }
+}
