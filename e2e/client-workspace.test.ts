@@ -64,8 +64,14 @@ it("switches an app feature off and stores the client's cards", async () => {
 it('changes the trainer of clients from two pages, offline', async () => {
   const { page, server } = owner;
   const list = page.getByRole('complementary', { name: 'Clients' });
-  const assignments = () => server.database.find('client_trainer_assignments').length;
-  const before = assignments();
+  const assignments = () => server.database.find('client_trainer_assignments');
+  const before = new Set(assignments().map(({ id }) => id));
+  const trainersOfChangedContracts = () => {
+    const added = assignments().filter(({ id }) => !before.has(id));
+    const changed = new Set(added.map((row) => row.client_contract_id));
+    const theirs = assignments().filter((row) => changed.has(row.client_contract_id));
+    return new Set(theirs.map((row) => row.trainer_id)).size;
+  };
   await server.goOffline();
   await list.getByRole('checkbox', { name: /^Select Aylin/ }).check();
   await list.getByRole('button', { name: 'Next' }).click();
@@ -77,7 +83,7 @@ it('changes the trainer of clients from two pages, offline', async () => {
   await button('Change').click();
   await page.getByText(/^Trainer changed for \d+ clients/).waitFor();
   await server.goOnline();
-  await onServer(assignments).toBeGreaterThan(before);
+  await onServer(trainersOfChangedContracts).toBe(1);
 });
 
 it('prepares a client, whose guide opens the profile editor', async () => {
