@@ -1,0 +1,147 @@
+import { addDays } from '@shared/days/civil-day';
+import type { Locator } from 'playwright-core';
+import { expect, it } from 'vitest';
+import { signedInAs } from './support/workstation';
+
+const owner = signedInAs('owner');
+
+const button = (name: string | RegExp, within: Locator = owner.page.locator('body')) =>
+  within.getByRole('button', { name, exact: true });
+async function choose(within: Locator, select: string, option: string | RegExp) {
+  await within.getByRole('combobox', { name: select }).click();
+  await owner.page.getByRole('option', { name: option }).click();
+}
+type Table = Parameters<typeof owner.server.database.find>[0];
+const named = (table: Table, name: string) =>
+  owner.server.database.find(table, (row) => row.name === name);
+const onServer = (table: Table, name: string) =>
+  expect.poll(() => named(table, name).at(-1), { timeout: 45_000 });
+
+it('makes a habit template, prescribes it and pauses it offline', async () => {
+  const list = await owner.openTab({ type: 'habit-template-list' });
+  await list.getByText('Zehn Minuten dehnen').waitFor();
+  await owner.pictures('habit-templates');
+  await button('New template', list).click();
+  const editor = owner.page.locator(
+    '[aria-labelledby^="tab:habit-template-"]:visible:has(fieldset)',
+  );
+  await editor.getByLabel('Name').fill('Zehn Minuten dehnen');
+  await editor.getByLabel('Cue').click();
+  await editor.getByText('Another template has this name already.').waitFor();
+  await editor.getByLabel('Name').fill('Faszienrolle');
+  await choose(editor, 'Repeats', 'On certain weekdays');
+  await editor.getByRole('button', { pressed: true }).nth(1).click();
+  await button('Add reminder time').click();
+  await editor.getByLabel('Reminder time 1').fill('20:00');
+  await button('Add reminder time').click();
+  await onServer('company_habit_templates', 'Faszienrolle').toMatchObject({
+    weekdays: '{1,3,4,5}',
+    scheduled_times: '{09:00,20:00}',
+  });
+  await owner.pictures('habit-template');
+
+  const panel = await owner.openClientPanel('Aylin', 'habits');
+  await button('Prescribe a habit').click();
+  await button(
+    'Prescribe',
+    panel.getByRole('listitem').filter({ hasText: 'Faszienrolle' }),
+  ).waitFor();
+  await owner.pictures('habit-prescription');
+  await button(
+    'Prescribe',
+    panel.getByRole('listitem').filter({ hasText: 'Faszienrolle' }),
+  ).click();
+  await onServer('habits', 'Faszienrolle').toMatchObject({ scheduled_times: '{09:00,20:00}' });
+
+  await owner.server.goOffline();
+  const card = panel.getByRole('article', { name: 'Faszienrolle' });
+  await choose(card, 'Pause', 'For 7 days');
+  await card.getByText(/Paused until/).waitFor();
+  await owner.server.goOnline();
+  const today = String(named('habits', 'Faszienrolle')[0]?.start_date).slice(0, 10);
+  await onServer('habits', 'Faszienrolle').toMatchObject({
+    paused_from: today,
+    paused_until: addDays(today, 6),
+  });
+
+  await button('Edit habit', card).click();
+  await card.getByLabel('Cue').fill('Nach dem Duschen');
+  await owner.pictures('habit-editor');
+  await button('Save', card).click();
+  await onServer('habits', 'Faszienrolle').toMatchObject({ cue_text: 'Nach dem Duschen' });
+});
+
+it('applies a phase template, and takes back a binding that the server refuses', async () => {
+  const list = await owner.openTab({ type: 'phase-template-list' });
+  await button('Maximalkraft', list).click();
+  await owner.page.getByLabel('Outcome', { exact: true }).first().waitFor();
+  await owner.pictures('phase-template');
+
+  const panel = await owner.openClientPanel('Aylin', 'phases');
+  await button('New phase').click();
+  await panel.getByText('From a template').click();
+  await button(
+    'Start phase',
+    panel.getByRole('listitem').filter({ hasText: 'Maximalkraft' }),
+  ).click();
+  await panel.getByRole('article', { name: 'Maximalkraft' }).getByText('+10,00').waitFor();
+  await owner.pictures('client-phases');
+
+  const plans = await owner.openClientPanel('Aylin', 'workoutPlan');
+  const phase = plans.getByRole('combobox', { name: 'Phase' }).first();
+  if (!(await phase.isVisible()))
+    await plans.locator('section[aria-label] button[aria-expanded]').first().click();
+  await expect.poll(() => phase.innerText()).toContain('Kraftblock');
+  owner.server.mutations.next('workout_plans', { code: 'permission_denied', message: 'No' });
+  await phase.click();
+  await owner.page.getByRole('option', { name: /Maximalkraft/ }).click();
+  await owner.page.locator('[data-sonner-toast][data-type="error"]').waitFor();
+  await expect.poll(() => phase.innerText()).toContain('Kraftblock');
+});
+
+it('rolls an ended phase over, and changes nothing while the server refuses', async () => {
+  const [habit] = named('habits', 'Atemübung');
+  const client = owner.server.database.get('profiles', habit?.user_id);
+  const panel = await owner.openClientPanel(String(client?.full_name), 'habits');
+  await button('Review', panel).waitFor();
+  await owner.pictures('client-habits');
+  await button('Review', panel).click();
+  await owner.page.getByRole('switch', { name: 'Mobilität für die Hüfte' }).click();
+  await owner.page.getByRole('switch', { name: 'Workout · Mobilität' }).click();
+  await owner.pictures('phase-rollover');
+
+  owner.server.faults.next('POST /api/v2/staff/clients/:clientId/phases/:phaseId/rollover-habits', {
+    answer: { status: 409, body: {} },
+  });
+  const toasts = owner.page.locator('[data-sonner-toast][data-type="error"]');
+  await expect.poll(() => toasts.count(), { timeout: 20_000 }).toBe(0);
+  await button('Move to the next phase').click();
+  await toasts.waitFor();
+  expect(named('workout_plans', 'Mobilität')[0]?.phase_id).toBe(habit?.phase_id);
+
+  await button('Move to the next phase').click();
+  await button('Review', panel).waitFor({ state: 'detached' });
+  await button('Archived (2)', panel).waitFor();
+  await onServer('workout_plans', 'Mobilität').toMatchObject({ phase_id: null });
+  expect(named('habits', 'Atemübung')[0]?.phase_id).not.toBe(habit?.phase_id);
+});
+
+it('adopts a program offline and keeps a plan renamed meanwhile', async () => {
+  const panel = await owner.openClientPanel('Aylin', 'phases');
+  await owner.server.goOffline();
+  await button('Choose', panel).first().click();
+  await button('Adopt program').click();
+  const program = panel.getByRole('article').filter({ hasText: 'Waiting to be sent' });
+  await button(/ · Edit$/, program)
+    .first()
+    .click();
+  await button('Edit: Client plan', panel).click();
+  await panel.getByRole('textbox').first().fill('Mein Einstieg');
+  await panel.getByRole('textbox').first().blur();
+  await button('Mein Einstieg · Edit', panel).waitFor();
+  await owner.pictures('client-program');
+  await owner.server.goOnline();
+  await panel.getByText('Confirmed').waitFor({ timeout: 60_000 });
+  await onServer('workout_plans', 'Mein Einstieg').toBeDefined();
+  await button('Mein Einstieg · Edit', panel).waitFor();
+});

@@ -1,0 +1,91 @@
+import { isDayKey } from '@shared/days/civil-day';
+import type { StudioInstanceRecord, StudioScope } from '@shared/programs/studio-protocol';
+import type { StudioSource } from '@shared/programs/studio-source';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Button, Dialog, Input } from '@/components/ui';
+import { useClientDay } from '@/hooks/use-client-day';
+import { ipc } from '@/lib/ipc';
+import { StudioFieldValidity, useFieldValidity } from '../hooks/use-field-validity';
+import { StillQueued, useStudioCommand } from '../hooks/use-studio-command';
+import { type StudioRecipient, useStudioRecipient } from '../hooks/use-studio-reads';
+import { ReferenceValues } from './program-reference-input';
+import { RecipientFields } from './recipient-fields';
+
+interface AssignDialogProps {
+  scope: StudioScope;
+  source: StudioSource;
+  initial: StudioRecipient | undefined;
+  onAssigned: (clientId: string, instance: StudioInstanceRecord) => void;
+  onClose: () => void;
+}
+
+export function AssignDialog({ scope, source, initial, onAssigned, onClose }: AssignDialogProps) {
+  const { t } = useTranslation();
+  const recipient = useStudioRecipient(scope, initial);
+  const { clientId, contractId } = recipient;
+  const { today } = useClientDay(clientId);
+  const [start_date = today, setStart] = useState<string>();
+  const [reference_values, setValues] = useState<Record<string, number>>({});
+  const { isValid, report } = useFieldValidity();
+  const { run, send, isBusy } = useStudioCommand(scope, source.id);
+
+  async function assign(): Promise<void> {
+    try {
+      const { instance } = await send((operation_id) =>
+        ipc.programStudio.assign(scope, contractId, {
+          operation_id,
+          template_id: source.id,
+          start_date,
+          reference_values,
+        }),
+      );
+      onAssigned(clientId, instance);
+    } catch (error) {
+      // A queued assignment closes the dialog too: another click would assign twice.
+      if (!(error instanceof StillQueued)) throw error;
+    }
+    onClose();
+  }
+
+  return (
+    <Dialog
+      open
+      title={t('programStudio.assignTitle', { name: source.name })}
+      description={t('programStudio.assignHelp')}
+      onClose={onClose}
+      footer={
+        <>
+          <Button variant="ghost" onClick={onClose}>
+            {t('common.cancel')}
+          </Button>
+          <Button
+            loading={isBusy}
+            disabled={contractId === '' || !isValid || !isDayKey(start_date)}
+            onClick={() => run(assign)}
+          >
+            {t('programStudio.assign')}
+          </Button>
+        </>
+      }
+    >
+      <StudioFieldValidity value={report}>
+        <div className="grid grid-cols-2 items-start gap-4">
+          <RecipientFields recipient={recipient} />
+          <Input
+            type="date"
+            label={t('programs.start_date')}
+            value={start_date}
+            error={isDayKey(start_date) ? undefined : t('programs.dateRequired')}
+            onChange={({ target }) => setStart(target.value)}
+          />
+          <ReferenceValues
+            references={source.references}
+            values={reference_values}
+            onChange={setValues}
+          />
+        </div>
+      </StudioFieldValidity>
+    </Dialog>
+  );
+}

@@ -1,0 +1,96 @@
+import type { StudioRule } from '@shared/programs/studio-source';
+import { useMemo } from 'react';
+import { useTranslation } from 'react-i18next';
+import { NumberInput } from '@/components/number-input';
+import { AddRowButton, Select } from '@/components/ui';
+import { GlyphButton } from '@/components/ui/glyph-button';
+import { SearchableSelect } from '@/components/ui/searchable-select';
+import { studioId } from '../lib/studio-structure';
+import type { SourceEditorProps } from './reference-editor';
+
+/** The rules that propose a higher reference once the client passes a test. */
+export function DevelopmentEditor({ source, onChange }: SourceEditorProps) {
+  const { t } = useTranslation();
+  const { rules, references, blocks } = source;
+  const tests = useMemo(
+    () =>
+      blocks.flatMap((block) =>
+        block.weeks.flatMap((week, position) =>
+          week.sessions.flatMap((session) =>
+            session.entries.map(({ id, label }) => ({
+              value: id,
+              label: `${label} · ${session.name} · ${block.name} ${week.name || position + 1}`,
+            })),
+          ),
+        ),
+      ),
+    [blocks],
+  );
+  const add = () =>
+    onChange({
+      ...source,
+      rules: [
+        ...rules,
+        {
+          id: studioId(),
+          reference_key: references[0]?.key,
+          test_entry_id: tests[0]?.value,
+          target_reps: 5,
+          increment: 2.5,
+        },
+      ],
+    });
+
+  return (
+    <section className="flex flex-col gap-3">
+      <div>
+        <h3 className="font-semibold">{t('programStudio.rules')}</h3>
+        <p className="text-foreground-muted">{t('programStudio.rulesHelp')}</p>
+      </div>
+      {rules.map((rule, index) => {
+        const change = (part: Partial<StudioRule>) =>
+          onChange({ ...source, rules: rules.with(index, { ...rule, ...part }) });
+        return (
+          <div
+            key={rule.id}
+            className="grid grid-cols-[minmax(0,5fr)_2fr_minmax(0,3fr)_2fr_auto] items-start gap-2"
+          >
+            <SearchableSelect
+              label={t('programStudio.testEntry')}
+              placeholder={t('programStudio.chooseEntry')}
+              value={rule.test_entry_id}
+              options={tests}
+              onChange={(test_entry_id) => change({ test_entry_id })}
+            />
+            <NumberInput
+              label={t('programStudio.targetReps')}
+              min={1}
+              value={rule.target_reps}
+              onChange={(reps) => change({ target_reps: reps ?? undefined })}
+            />
+            <Select
+              label={t('programStudio.raises')}
+              value={rule.reference_key ?? ''}
+              options={references.map(({ key, label }) => ({ value: key, label }))}
+              onChange={({ target }) => change({ reference_key: target.value })}
+            />
+            <NumberInput
+              label={t('programStudio.increment')}
+              value={rule.increment}
+              onChange={(step) => change({ increment: step ?? undefined })}
+            />
+            <GlyphButton
+              className="mt-6"
+              icon="trash"
+              label={t('programStudio.remove.rule')}
+              onClick={() => onChange({ ...source, rules: rules.toSpliced(index, 1) })}
+            />
+          </div>
+        );
+      })}
+      <AddRowButton disabled={references.length === 0 || tests.length === 0} onClick={add}>
+        {t('programStudio.addRule')}
+      </AddRowButton>
+    </section>
+  );
+}

@@ -1,0 +1,94 @@
+import { EMPTY_EXERCISE_FILTER } from '@shared/exercises/filter';
+import { exerciseDisplayName } from '@shared/exercises/localized-texts';
+import type { StudioEntry } from '@shared/programs/studio-source';
+import { catalogLanguage } from '@shared/training/activity-catalogue';
+import { ACTIVITY_TYPES } from '@shared/training/activity-types';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Button, ErrorState, Input, Select } from '@/components/ui';
+import { PageNavigation } from '@/components/ui/page-navigation';
+import { useExerciseCatalogPage } from '@/features/exercises/hooks/use-exercise-catalog';
+import { usePromotionGate } from '@/features/exercises/hooks/use-promotion-gate';
+import { newStudioEntry } from '../lib/studio-structure';
+
+interface EntryPickerProps {
+  onAdd: (entry: StudioEntry) => void;
+  /** Releasing a company's program shares the trainer's own exercises, so they are asked first. */
+  companyContext: boolean;
+}
+
+export function EntryPicker({ onAdd, companyContext }: EntryPickerProps) {
+  const { t, i18n } = useTranslation();
+  const [kind, setKind] = useState('exercise');
+  const [search, setSearch] = useState('');
+  const [choice, setChoice] = useState<{ value: string; label: string }>();
+  const catalog = useExerciseCatalogPage({ ...EMPTY_EXERCISE_FILTER, search });
+  const gate = usePromotionGate({ templateRelease: true });
+  const isExercise = kind === 'exercise';
+  const found = isExercise
+    ? catalog.exercises.map((exercise) => ({
+        value: exercise.id,
+        label: exerciseDisplayName(exercise, i18n.language),
+      }))
+    : ACTIVITY_TYPES.filter(({ de, en }) =>
+        `${de} ${en}`.toLowerCase().includes(search.toLowerCase()),
+      ).map((type) => ({
+        value: type.key,
+        label: type[catalogLanguage(i18n.language)],
+      }));
+  // The choice stays an option on another page.
+  const options =
+    choice && !found.some(({ value }) => value === choice.value) ? [choice, ...found] : found;
+  const narrow =
+    (set: (value: string) => void) =>
+    ({ target }: { target: { value: string } }) => {
+      set(target.value);
+      setChoice(undefined);
+    };
+
+  async function add(): Promise<void> {
+    if (!choice) return;
+    setChoice(undefined);
+    if (!isExercise) onAdd(newStudioEntry(choice.label, undefined, choice.value));
+    else if (!companyContext || (await gate.admit([choice.value])))
+      onAdd(newStudioEntry(choice.label, choice.value));
+  }
+
+  return (
+    <div className="grid grid-cols-2 gap-3">
+      <Select
+        label={t('programStudio.entryKind')}
+        value={kind}
+        options={(['exercise', 'activity'] as const).map((value) => ({
+          value,
+          label: t(`programStudio.${value}`),
+        }))}
+        onChange={narrow(setKind)}
+      />
+      <Input
+        autoFocus
+        label={t('programStudio.searchCatalog')}
+        value={search}
+        onChange={narrow(setSearch)}
+      />
+      <div className="col-span-full flex flex-col gap-3">
+        <Select
+          label={t('programStudio.catalogEntry')}
+          placeholder={t('programStudio.chooseEntry')}
+          disabled={isExercise && catalog.isLoading}
+          value={choice?.value ?? ''}
+          options={options}
+          onChange={({ target }) => setChoice(options.find(({ value }) => value === target.value))}
+        />
+        {isExercise && catalog.error && (
+          <ErrorState variant="compact" error={catalog.error} onRetry={catalog.refetch} />
+        )}
+        {isExercise && <PageNavigation paging={catalog.paging} />}
+        <Button size="sm" className="self-end" disabled={!choice} onClick={add}>
+          {t('programStudio.addEntry')}
+        </Button>
+      </div>
+      {gate.dialog}
+    </div>
+  );
+}

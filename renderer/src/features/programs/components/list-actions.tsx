@@ -1,0 +1,46 @@
+import { useTranslation } from 'react-i18next';
+import { GlyphButton } from '@/components/ui/glyph-button';
+
+interface ListActionsProps<Item> {
+  kind: 'block' | 'week' | 'session';
+  list: Item[];
+  index: number;
+  duplicate: (item: Item) => Item;
+  onChange: (list: Item[]) => void;
+}
+
+/** Moves, duplicates and removes one block, week or session. A session moves by its day. */
+export function ListActions<Item>({
+  kind,
+  list,
+  index,
+  duplicate,
+  onChange,
+}: ListActionsProps<Item>) {
+  const { t } = useTranslation();
+  const item = list[index];
+  if (!item) return null;
+  const others = list.toSpliced(index, 1);
+  return (
+    <div className="flex shrink-0">
+      {kind !== 'session' && (
+        <GlyphButton
+          icon="arrow-up"
+          label={t(`programStudio.moveEarlier.${kind}`)}
+          disabled={index === 0}
+          onClick={() => onChange(others.toSpliced(index - 1, 0, item))}
+        />
+      )}
+      <GlyphButton
+        icon="copy"
+        label={t(`programStudio.duplicate.${kind}`)}
+        onClick={() => onChange(list.toSpliced(index + 1, 0, duplicate(item)))}
+      />
+      <GlyphButton
+        icon="trash"
+        label={t(`programStudio.remove.${kind}`)}
+        onClick={() => onChange(others)}
+      />
+    </div>
+  );
+}

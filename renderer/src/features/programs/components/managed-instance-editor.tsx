@@ -1,0 +1,140 @@
+import type { StudioLocalInstanceDraft } from '@shared/programs/studio-protocol';
+import { useTranslation } from 'react-i18next';
+import { ReadView } from '@/components/read-view';
+import { Badge, Button, ConfirmDialog, ErrorState } from '@/components/ui';
+import { StudioFieldValidity, useFieldValidity } from '../hooks/use-field-validity';
+import { type OpenInstance, useInstanceEditor } from '../hooks/use-instance-editor';
+import { useStudioDecisions, useStudioLocalInstance } from '../hooks/use-studio-reads';
+import { formatStudioQuantity } from '../lib/studio-values';
+import { EditorBar } from './editor-bar';
+import { ReferenceValues } from './program-reference-input';
+import { SourceWorkbench, useStudioPreview } from './source-workbench';
+import { StudioNotice } from './studio-notice';
+
+/** Takes no edit before the stored draft was read: the first one would replace it. */
+export function ManagedInstanceLoader(open: OpenInstance) {
+  const read = useStudioLocalInstance(
+    open.scope,
+    open.contractId,
+    open.initial.id,
+    open.initial.revision,
+  );
+  return (
+    <ReadView read={read}>
+      {(localDraft) => <ManagedInstanceEditor {...open} localDraft={localDraft} />}
+    </ReadView>
+  );
+}
+
+function ManagedInstanceEditor({
+  localDraft,
+  ...open
+}: OpenInstance & { localDraft: StudioLocalInstanceDraft | null }) {
+  const { t } = useTranslation();
+  const { scope, contractId, initial } = open;
+  const editor = useInstanceEditor(open, localDraft);
+  const { draft, isBusy, changes } = editor;
+  const { source, reference_values } = draft.value;
+  const options = { start_date: initial.start_date, reference_values };
+  const preview = useStudioPreview(source, options);
+  const decisions = useStudioDecisions(scope, contractId, initial.id);
+  const { isValid, report } = useFieldValidity();
+  const canWrite = isValid && !editor.isWaiting && source.name.trim() !== '';
+  const isActive = initial.status === 'published';
+  const isReleased = editor.isSaved && initial.published_revision === initial.revision;
+
+  return (
+    <StudioFieldValidity value={report}>
+      <div
+        inert={isBusy}
+        aria-busy={isBusy}
+        className="flex flex-col gap-4 border-hairline border-t pt-4 aria-busy:opacity-60"
+      >
+        <EditorBar
+          name={source.name}
+          onName={(name) => draft.change({ reference_values, source: { ...source, name } })}
+          editor={editor}
+          canWrite={canWrite}
+          status={
+            <Badge variant={isActive ? 'success' : 'default'}>
+              {t(isActive ? 'programStudio.active' : 'programStudio.draft')}
+            </Badge>
+          }
+        >
+          <Button
+            disabled={!canWrite || isReleased || preview.issues.length > 0}
+            onClick={editor.askToPublish}
+          >
+            {t('programStudio.publishInstance')}
+          </Button>
+        </EditorBar>
+        {editor.isBehind && (
+          <StudioNotice text={t('programStudio.behind')}>
+            <Button variant="secondary" size="sm" onClick={editor.takeServer}>
+              {t('programStudio.takeServer')}
+            </Button>
+          </StudioNotice>
+        )}
+        {decisions.error && (
+          <ErrorState
+            variant="compact"
+            title={t('programStudio.decisionsFailed')}
+            error={decisions.error}
+            onRetry={decisions.refetch}
+          />
+        )}
+        {decisions.data
+          ?.filter(({ status }) => status === 'open')
+          .map(({ id, reference_key, from, to }) => {
+            const { label = reference_key, unit = '' } =
+              source.references.find(({ key }) => key === reference_key) ?? {};
+            return (
+              <StudioNotice
+                key={id}
+                text={t('programStudio.decision', {
+                  label,
+                  from: formatStudioQuantity(from, unit),
+                  to: formatStudioQuantity(to, unit),
+                })}
+              >
+                {(['dismissed', 'accepted'] as const).map((verdict) => (
+                  <Button
+                    key={verdict}
+                    variant="secondary"
+                    size="sm"
+                    disabled={!canWrite}
+                    onClick={() => editor.review(id, verdict)}
+                  >
+                    {t(`programStudio.verdict.${verdict}`)}
+                  </Button>
+                ))}
+              </StudioNotice>
+            );
+          })}
+        <div className="grid grid-cols-[repeat(auto-fill,220px)] items-start gap-4 empty:hidden">
+          <ReferenceValues
+            references={source.references}
+            values={reference_values}
+            onChange={(values) => draft.change({ source, reference_values: values })}
+          />
+        </div>
+        <SourceWorkbench
+          scope={scope}
+          source={source}
+          preview={preview}
+          options={options}
+          onChange={(next) => draft.change({ reference_values, source: next })}
+        />
+      </div>
+      <ConfirmDialog
+        open={changes !== undefined}
+        variant="primary"
+        title={t('programStudio.publishInstance')}
+        message={changes && t('programStudio.changeSummary', changes)}
+        confirmLabel={t('programStudio.publish')}
+        onCancel={editor.cancelPublish}
+        onConfirm={editor.publish}
+      />
+    </StudioFieldValidity>
+  );
+}

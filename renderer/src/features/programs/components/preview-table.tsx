@@ -1,0 +1,131 @@
+import type {
+  StudioPreview,
+  StudioPreviewEntry,
+  StudioPreviewWeek,
+} from '@shared/programs/studio-preview';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Accordion, AccordionItem, Button } from '@/components/ui';
+import { formatCalendarDate } from '@/lib/format';
+import { STUDIO_DAYS } from '../lib/studio-days';
+import { isSwimming, metricsOf } from '../lib/studio-structure';
+import { formatStudioValue, studioIssueKey } from '../lib/studio-values';
+
+const WEEKS_PER_PAGE = 8;
+const MAX_ISSUES = 30;
+
+const joined = (...parts: (string | false)[]) => parts.filter(Boolean).join(' · ');
+
+export function PreviewTable({
+  preview: { weeks, session_count, issues },
+}: {
+  preview: StudioPreview;
+}) {
+  const { t } = useTranslation();
+  const [chosen, setChosen] = useState(0);
+  const pages = Math.max(1, Math.ceil(weeks.length / WEEKS_PER_PAGE));
+  const page = Math.min(chosen, pages - 1);
+  return (
+    <div className="flex flex-col gap-3">
+      <p className="text-foreground-muted">
+        {t('programStudio.previewSummary', { weeks: weeks.length, sessions: session_count })}
+      </p>
+      {issues.length > 0 && (
+        <ul role="alert" className="rounded-control bg-warning-surface px-3 py-2">
+          {issues.slice(0, MAX_ISSUES).map(({ path, code }) => (
+            <li key={path + code}>{t(studioIssueKey(code))}</li>
+          ))}
+        </ul>
+      )}
+      <Accordion>
+        {weeks.slice(page * WEEKS_PER_PAGE, (page + 1) * WEEKS_PER_PAGE).map((week) => (
+          <AccordionItem
+            key={week.index}
+            id={`week-${week.index}`}
+            defaultOpen={weeks.length <= 4}
+            title={joined(
+              t('programStudio.week', { number: week.index }),
+              week.block_name,
+              week.name,
+              week.deload && t('programStudio.deload'),
+            )}
+          >
+            <PreviewDays week={week} />
+          </AccordionItem>
+        ))}
+      </Accordion>
+      {pages > 1 && (
+        <div className="figures flex items-center justify-end gap-2">
+          <Button
+            variant="ghost"
+            size="sm"
+            disabled={page === 0}
+            onClick={() => setChosen(page - 1)}
+          >
+            {t('programStudio.previous')}
+          </Button>
+          {`${page + 1} / ${pages}`}
+          <Button
+            variant="ghost"
+            size="sm"
+            disabled={page === pages - 1}
+            onClick={() => setChosen(page + 1)}
+          >
+            {t('programStudio.next')}
+          </Button>
+        </div>
+      )}
+    </div>
+  );
+}
+
+function PreviewDays({ week }: { week: StudioPreviewWeek }) {
+  const { t } = useTranslation();
+  return STUDIO_DAYS.map((key, day) => {
+    const sessions = week.sessions.filter((session) => session.day === day);
+    return (
+      <div
+        key={key}
+        className="grid grid-cols-[64px_1fr] border-hairline border-b py-1 last:border-0"
+      >
+        <span className="text-foreground-muted">{t(key)}</span>
+        <div>
+          {sessions.length === 0 && (
+            <span className="text-foreground-subtle">{t('programStudio.rest')}</span>
+          )}
+          {sessions.map(({ source_id, name, date, entries }) => (
+            <div key={source_id}>
+              <h4 className="font-medium">{joined(name, formatCalendarDate(date))}</h4>
+              {entries.map((entry) => (
+                <PreviewEntry key={entry.id} entry={entry} />
+              ))}
+            </div>
+          ))}
+        </div>
+      </div>
+    );
+  });
+}
+
+function PreviewEntry({ entry }: { entry: StudioPreviewEntry }) {
+  const { t } = useTranslation();
+  const { sets, label, exception, provisional, values, explanations, notes } = entry;
+  return (
+    <div className="py-1">
+      {joined(
+        `${sets} × ${label}`,
+        exception && t('programStudio.exception'),
+        provisional && t('programStudio.provisional'),
+      )}
+      <div className="figures flex flex-wrap gap-x-4 text-2xs text-foreground-muted">
+        {metricsOf(values).map((metric) => (
+          <details key={metric}>
+            <summary className="cursor-pointer">{`${t(`programStudio.metric_${metric}`)}: ${formatStudioValue(metric, values[metric] ?? 0, isSwimming(entry))}`}</summary>
+            {explanations[metric]}
+          </details>
+        ))}
+      </div>
+      {notes && <p className="text-2xs text-foreground-muted">{notes}</p>}
+    </div>
+  );
+}

@@ -1,0 +1,69 @@
+import type { StudioScope } from '@shared/programs/studio-protocol';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ErrorState, Select } from '@/components/ui';
+import { IpcError } from '@/lib/ipc';
+import {
+  type StudioRecipient,
+  useStudioInstances,
+  useStudioRecipient,
+} from '../hooks/use-studio-reads';
+import { ManagedInstanceLoader } from './managed-instance-editor';
+import { RecipientFields } from './recipient-fields';
+
+export interface InstanceChoice extends StudioRecipient {
+  readonly instanceId?: string;
+}
+
+export function ProgramInstancesPanel({
+  scope,
+  context,
+}: {
+  scope: StudioScope;
+  context: InstanceChoice | undefined;
+}) {
+  const { t } = useTranslation();
+  const recipient = useStudioRecipient(scope, context);
+  const { contractId } = recipient;
+  const [selectedId, setSelectedId] = useState(context?.instanceId ?? '');
+  const { data, error, refetch } = useStudioInstances(scope, contractId);
+  const isDenied = error instanceof IpcError && [401, 403, 404].includes(error.status ?? 0);
+  const instances = isDenied ? [] : (data?.instances ?? []);
+  const record = instances.find(({ id }) => id === selectedId);
+
+  return (
+    <section className="flex flex-col gap-4">
+      <div>
+        <h2 className="font-semibold">{t('programStudio.assignedPrograms')}</h2>
+        <p className="text-foreground-muted">{t('programStudio.assignedHelp')}</p>
+      </div>
+      <div className="grid max-w-240 grid-cols-3 items-start gap-4">
+        <RecipientFields recipient={recipient} />
+        <Select
+          label={t('programStudio.assignedPrograms')}
+          placeholder={t(
+            data?.instances.length === 0
+              ? 'programStudio.noneAssigned'
+              : 'programStudio.chooseProgram',
+          )}
+          disabled={instances.length === 0}
+          value={record?.id ?? ''}
+          options={instances.map(({ id, source, status }) => ({
+            value: id,
+            label: `${source.name} · ${t(status === 'published' ? 'programStudio.active' : 'programStudio.draft')}`,
+          }))}
+          onChange={({ target }) => setSelectedId(target.value)}
+        />
+      </div>
+      {error && <ErrorState variant="compact" error={error} onRetry={refetch} />}
+      {record && (
+        <ManagedInstanceLoader
+          key={`${record.id}/${record.revision}`}
+          scope={scope}
+          contractId={contractId}
+          initial={record}
+        />
+      )}
+    </section>
+  );
+}

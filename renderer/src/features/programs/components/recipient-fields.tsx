@@ -1,0 +1,42 @@
+import { useTranslation } from 'react-i18next';
+import { ClientPicker } from '@/components/library/client-picker';
+import { ErrorState, Select } from '@/components/ui';
+import { Field } from '@/components/ui/field';
+import type { useStudioRecipient } from '../hooks/use-studio-reads';
+
+export function RecipientFields({
+  recipient,
+}: {
+  recipient: ReturnType<typeof useStudioRecipient>;
+}) {
+  const { t } = useTranslation();
+  const { clientId, contractId, targets, read, choose } = recipient;
+  if (contractId === null) return null;
+  return (
+    <>
+      <Field id="studio-client" label={t('programStudio.client')}>
+        <ClientPicker
+          value={clientId || null}
+          placeholder={t('programStudio.client')}
+          onChange={(id) => choose({ clientId: id ?? '' })}
+        />
+      </Field>
+      <Select
+        label={t('programStudio.contract')}
+        placeholder={t('programStudio.chooseContract')}
+        disabled={targets.length === 0}
+        value={contractId}
+        options={targets.map(({ id, title }) => ({ value: id, label: title }))}
+        onChange={({ target }) => choose({ clientId, contractId: target.value })}
+      />
+      {read.error && (
+        <ErrorState
+          variant="compact"
+          className="order-last col-span-full"
+          error={read.error}
+          onRetry={read.refetch}
+        />
+      )}
+    </>
+  );
+}

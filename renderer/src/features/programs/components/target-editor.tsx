@@ -1,0 +1,117 @@
+import { roundTo } from '@shared/core/numbers';
+import type { StudioMetric, StudioReference, StudioTarget } from '@shared/programs/studio-source';
+import { useTranslation } from 'react-i18next';
+import { NumberInput } from '@/components/number-input';
+import { Select } from '@/components/ui';
+import { GlyphButton } from '@/components/ui/glyph-button';
+import { clockScale, isClockMetric } from '../lib/studio-values';
+import { TimeInput } from './time-input';
+
+interface TargetValueInputProps {
+  metric: StudioMetric;
+  target: StudioTarget;
+  swimming: boolean;
+  onValue: (value: number) => void;
+}
+
+export function TargetValueInput({ metric, target, swimming, onValue }: TargetValueInputProps) {
+  const { t } = useTranslation();
+  if (target.mode === 'reference') {
+    return (
+      <NumberInput
+        label={t('programStudio.percentage')}
+        value={roundTo(target.value * 100, 3)}
+        onChange={(percent) => onValue((percent ?? 0) / 100)}
+      />
+    );
+  }
+  if (!isClockMetric(metric)) {
+    return (
+      <NumberInput
+        label={t('programStudio.targetValue')}
+        value={target.value}
+        onChange={(value) => onValue(value ?? 0)}
+      />
+    );
+  }
+  const scale = clockScale(metric, swimming);
+  const notation = metric !== 'pace' ? 'timeInput' : swimming ? 'swimPaceInput' : 'paceInput';
+  return (
+    <TimeInput
+      label={t(`programStudio.${notation}`)}
+      seconds={target.value / scale}
+      onChange={(seconds) => seconds !== undefined && onValue(seconds * scale)}
+    />
+  );
+}
+
+interface TargetEditorProps extends Omit<TargetValueInputProps, 'onValue'> {
+  references: readonly StudioReference[];
+  /** An exception states one week's value: it has no increment, and can't take a metric away. */
+  isException: boolean;
+  onChange: (target: StudioTarget) => void;
+  onRemove: () => void;
+}
+
+export function TargetEditor({
+  references,
+  isException,
+  onChange,
+  onRemove,
+  ...input
+}: TargetEditorProps) {
+  const { t } = useTranslation();
+  const { metric, target } = input;
+  const name = t(`programStudio.metric_${metric}`);
+  function setBasis(key: string): void {
+    const example =
+      references.find((each) => each.key === target.reference_key)?.example_value ?? 1;
+    if (key)
+      onChange({
+        ...target,
+        mode: 'reference',
+        reference_key: key,
+        value: target.mode === 'fixed' ? 1 : target.value,
+      });
+    else
+      onChange({
+        ...target,
+        mode: 'fixed',
+        reference_key: undefined,
+        value: roundTo(target.value * example, 2),
+      });
+  }
+  return (
+    <fieldset aria-label={name} className="grid grid-cols-[4fr_3fr_3fr_3fr_auto] items-start gap-2">
+      <Select
+        label={name}
+        value={target.mode === 'fixed' ? '' : target.reference_key}
+        options={[
+          { value: '', label: t('programStudio.fixed') },
+          ...references.map(({ key, label }) => ({ value: key, label })),
+        ]}
+        onChange={(event) => setBasis(event.target.value)}
+      />
+      <TargetValueInput {...input} onValue={(value) => onChange({ ...target, value })} />
+      <NumberInput
+        label={t('programStudio.weeklyIncrement')}
+        disabled={isException}
+        value={target.weekly_increment}
+        onChange={(step) => onChange({ ...target, weekly_increment: step ?? undefined })}
+      />
+      <NumberInput
+        label={t('programStudio.roundTo')}
+        min={0}
+        value={target.round_to}
+        onChange={(step) => onChange({ ...target, round_to: step ?? undefined })}
+      />
+      <GlyphButton
+        className="mt-6"
+        icon="trash"
+        label={t('programStudio.removeTarget')}
+        disabled={isException}
+        onClick={onRemove}
+      />
+    </fieldset>
+  );
+}

@@ -1,0 +1,112 @@
+import type { StudioInstanceRecord, StudioScope } from '@shared/programs/studio-protocol';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Badge, Button, ConfirmDialog } from '@/components/ui';
+import { GlyphButton } from '@/components/ui/glyph-button';
+import { useLocalToday } from '@/hooks/use-client-day';
+import { StudioFieldValidity, useFieldValidity } from '../hooks/use-field-validity';
+import type { StudioRecipient } from '../hooks/use-studio-reads';
+import { useTemplateEditor } from '../hooks/use-template-editor';
+import type { ShelfItem } from '../lib/studio-shelf';
+import { AssignDialog } from './assign-dialog';
+import { EditorBar } from './editor-bar';
+import { SourceWorkbench, useStudioPreview } from './source-workbench';
+import { StudioNotice } from './studio-notice';
+
+interface TemplateEditorProps {
+  scope: StudioScope;
+  opened: ShelfItem;
+  recipient: StudioRecipient | undefined;
+  onOpen: (item: ShelfItem) => void;
+  onAssigned: (clientId: string, instance: StudioInstanceRecord) => void;
+}
+
+export function TemplateEditor({
+  scope,
+  opened,
+  recipient,
+  onOpen,
+  onAssigned,
+}: TemplateEditorProps) {
+  const { t } = useTranslation();
+  const editor = useTemplateEditor(scope, opened, onOpen);
+  const { draft, record, isBusy, hasConflict } = editor;
+  const source = draft.value;
+  const options = { start_date: useLocalToday() };
+  const preview = useStudioPreview(source, options);
+  const { isValid, report } = useFieldValidity();
+  const [dialog, setDialog] = useState<'assign' | 'archive'>();
+  const status = record?.status ?? 'draft';
+  const canWrite = isValid && !editor.isWaiting && !hasConflict && source.name.trim() !== '';
+  const isReleased =
+    status === 'published' && editor.isSaved && record?.published_revision === record?.revision;
+
+  return (
+    <StudioFieldValidity value={report}>
+      <div inert={isBusy} aria-busy={isBusy} className="flex flex-col gap-4 aria-busy:opacity-60">
+        <EditorBar
+          name={source.name}
+          onName={(name) => draft.change({ ...source, name })}
+          editor={editor}
+          canWrite={canWrite}
+          status={
+            <Badge variant={status === 'published' ? 'success' : 'default'}>
+              {t(`programStudio.${status}`)}
+            </Badge>
+          }
+        >
+          {isReleased ? (
+            <Button onClick={() => setDialog('assign')}>{t('programStudio.assign')}</Button>
+          ) : (
+            <Button disabled={!canWrite || preview.issues.length > 0} onClick={editor.publish}>
+              {t('programStudio.publish')}
+            </Button>
+          )}
+          <GlyphButton
+            icon="archivebox"
+            label={t('programStudio.archive')}
+            disabled={!canWrite || status === 'archived'}
+            onClick={() => setDialog('archive')}
+          />
+        </EditorBar>
+        {hasConflict && (
+          <StudioNotice text={t('programStudio.conflict')}>
+            <Button variant="secondary" size="sm" onClick={() => editor.resolve('server')}>
+              {t('programStudio.takeServer')}
+            </Button>
+            <Button variant="secondary" size="sm" onClick={() => editor.resolve('local')}>
+              {t('programStudio.keepLocal')}
+            </Button>
+          </StudioNotice>
+        )}
+        <SourceWorkbench
+          scope={scope}
+          source={source}
+          preview={preview}
+          options={options}
+          onChange={draft.change}
+        />
+      </div>
+      {dialog === 'assign' && (
+        <AssignDialog
+          scope={scope}
+          source={source}
+          initial={recipient}
+          onAssigned={onAssigned}
+          onClose={() => setDialog(undefined)}
+        />
+      )}
+      <ConfirmDialog
+        open={dialog === 'archive'}
+        title={t('programStudio.archive')}
+        message={t('programStudio.archiveMessage', { name: source.name })}
+        confirmLabel={t('programStudio.archive')}
+        onCancel={() => setDialog(undefined)}
+        onConfirm={() => {
+          setDialog(undefined);
+          void editor.archive();
+        }}
+      />
+    </StudioFieldValidity>
+  );
+}

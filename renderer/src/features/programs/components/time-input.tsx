@@ -1,0 +1,64 @@
+import { use, useEffect, useId, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Input } from '@/components/ui';
+import { useWindowCloseSave } from '@/hooks/use-window-close-save';
+import { StudioFieldValidity } from '../hooks/use-field-validity';
+import { formatStudioTime, parseStudioTime } from '../lib/studio-values';
+
+interface TimeInputProps {
+  label: string;
+  hint?: string | undefined;
+  seconds: number | undefined;
+  /** Undefined for a text that can't be read. */
+  onChange: (seconds: number | undefined) => void;
+}
+
+/** Minutes and seconds. While its text can't be read, it blocks saving, closing and signing out. */
+export function TimeInput({ label, hint, seconds, onChange }: TimeInputProps) {
+  const { t } = useTranslation();
+  const id = useId();
+  const report = use(StudioFieldValidity);
+  const [typed, setTyped] = useState<string>();
+  const [hasFocus, setFocus] = useState(false);
+  const [known, setKnown] = useState(seconds);
+  if (known !== seconds) {
+    setKnown(seconds);
+    if (!hasFocus) setTyped(undefined);
+  }
+  const isInvalid = typed !== undefined && parseStudioTime(typed) === null;
+
+  useEffect(() => {
+    report(id, !isInvalid);
+    return () => report(id, true);
+  }, [report, id, isInvalid]);
+  useWindowCloseSave(
+    () => isInvalid,
+    () => Promise.reject(new Error(t('programStudio.invalidTime'))),
+    {
+      getDraft: () => typed ?? '',
+      discard() {
+        setTyped(undefined);
+        return true;
+      },
+    },
+  );
+
+  return (
+    <Input
+      inputMode="decimal"
+      label={label}
+      hint={[hint, t('programStudio.timeInputHelp')].filter(Boolean).join(' ')}
+      error={isInvalid ? t('programStudio.invalidTime') : undefined}
+      value={typed ?? (seconds === undefined ? '' : formatStudioTime(seconds))}
+      onFocus={() => setFocus(true)}
+      onChange={({ target }) => {
+        setTyped(target.value);
+        onChange(parseStudioTime(target.value) ?? undefined);
+      }}
+      onBlur={() => {
+        setFocus(false);
+        if (!isInvalid) setTyped(undefined);
+      }}
+    />
+  );
+}

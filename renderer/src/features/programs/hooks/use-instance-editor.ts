@@ -1,0 +1,104 @@
+import type {
+  StudioChangePreview,
+  StudioInstanceRecord,
+  StudioLocalInstanceDraft,
+  StudioScope,
+} from '@shared/programs/studio-protocol';
+import { useMemo, useRef, useState } from 'react';
+import { useDebouncedValue } from '@/hooks/use-debounced-value';
+import { ipc, unwrap } from '@/lib/ipc';
+import { isSameContent } from '../lib/studio-shelf';
+import { useStudioCommand } from './use-studio-command';
+import { useStudioDraft } from './use-studio-draft';
+import { useStudioIdentity } from './use-studio-reads';
+
+const studio = ipc.programStudio;
+
+export interface OpenInstance {
+  scope: StudioScope;
+  contractId: string | null;
+  initial: StudioInstanceRecord;
+}
+
+/** One revision of an assigned program: every write brings a new one, and with it a new editor. */
+export function useInstanceEditor(
+  { scope, contractId, initial }: OpenInstance,
+  localDraft: StudioLocalInstanceDraft | null,
+) {
+  const { id: instance_id, revision, source, reference_values } = initial;
+  const [identity] = useState(useStudioIdentity(scope));
+  const saved = useMemo(() => ({ source, reference_values }), [source, reference_values]);
+  const hasDraft = useRef(localDraft !== null);
+  const draft = useStudioDraft(instance_id, localDraft?.draft ?? saved, async (content) => {
+    hasDraft.current = true;
+    unwrap(
+      await studio.saveLocalInstance(
+        scope,
+        contractId,
+        { instance_id, revision, ...content },
+        identity,
+      ),
+    );
+  });
+  const { run, send, isBusy, isWaiting } = useStudioCommand(scope, instance_id);
+  const [changes, setChanges] = useState<StudioChangePreview>();
+  const isSaved = isSameContent(useDebouncedValue(draft.value, 250), saved);
+
+  /** Also sends a draft that changes nothing: only a save ends it, and it would hide what follows. */
+  async function save(): Promise<number> {
+    await draft.flush();
+    if (!hasDraft.current) return revision;
+    const { instance } = await send((operation_id) =>
+      studio.updateInstance(scope, contractId, {
+        operation_id,
+        instance_id,
+        expected_revision: revision,
+        ...draft.value,
+      }),
+    );
+    return instance.revision;
+  }
+
+  return {
+    draft,
+    isBusy,
+    isWaiting,
+    isSaved,
+    /** The draft was begun before somebody else saved. */
+    isBehind: !isSaved && localDraft !== null && localDraft.revision < revision,
+    takeServer: () => draft.change(saved),
+    save: () => run(save),
+    changes,
+    askToPublish: () =>
+      run(async () =>
+        setChanges(
+          unwrap(await studio.previewInstance(scope, contractId, { instance_id, ...draft.value })),
+        ),
+      ),
+    cancelPublish: () => setChanges(undefined),
+    publish: () =>
+      run(async () => {
+        setChanges(undefined);
+        const expected_revision = await save();
+        await send((operation_id) =>
+          studio.publishInstance(scope, contractId, {
+            operation_id,
+            instance_id,
+            expected_revision,
+          }),
+        );
+      }),
+    review: (decision_id: string, verdict: 'accepted' | 'dismissed') =>
+      run(async () => {
+        await save();
+        await send((operation_id) =>
+          studio.reviewDecision(scope, contractId, {
+            operation_id,
+            instance_id,
+            decision_id,
+            verdict,
+          }),
+        );
+      }),
+  };
+}

@@ -1,0 +1,155 @@
+import { sum } from '@shared/core/numbers';
+import { studioTargetFingerprint } from '@shared/programs/studio-fingerprint';
+import type {
+  StudioEntry,
+  StudioException,
+  StudioMetric,
+  StudioSource,
+} from '@shared/programs/studio-source';
+import { entriesOf, metricsOf } from './studio-structure';
+
+export const STUDIO_EDIT_SCOPES = ['single', 'selected', 'pattern', 'block', 'track'] as const;
+
+export type StudioEditScope = (typeof STUDIO_EDIT_SCOPES)[number];
+
+/** Where an entry was opened. `week` counts from 1, over the whole program. */
+export interface StudioPlace {
+  readonly block_id: string;
+  readonly session_id: string;
+  readonly week: number;
+}
+
+export interface StudioEditOptions extends StudioPlace {
+  readonly scope: StudioEditScope;
+  readonly selected_weeks?: readonly number[];
+  readonly reset_exceptions?: boolean;
+}
+
+export const makesExceptions = (scope: StudioEditScope): boolean =>
+  scope === 'single' || scope === 'selected';
+
+export const isExceptionOf =
+  ({ week, session_id }: Omit<StudioPlace, 'block_id'>, entryId: string) =>
+  (exception: StudioException): boolean =>
+    exception.week === week &&
+    exception.session_id === session_id &&
+    exception.entry_id === entryId;
+
+const changedMetrics = (before: StudioEntry | undefined, edited: StudioEntry): StudioMetric[] =>
+  metricsOf({ ...before?.targets, ...edited.targets }).filter(
+    (metric) =>
+      studioTargetFingerprint(before?.targets[metric]) !==
+      studioTargetFingerprint(edited.targets[metric]),
+  );
+
+function withExceptions(
+  source: StudioSource,
+  before: StudioEntry | undefined,
+  edited: StudioEntry,
+  options: StudioEditOptions,
+): StudioSource {
+  const { session_id } = options;
+  const changed = changedMetrics(before, edited).filter((metric) => edited.targets[metric]);
+  const overrides = Object.fromEntries(changed.map((metric) => [metric, edited.targets[metric]]));
+  let { exceptions } = source;
+  for (const week of options.scope === 'single' ? [options.week] : (options.selected_weeks ?? [])) {
+    const isHere = isExceptionOf({ week, session_id }, edited.id);
+    const known = exceptions.find(isHere);
+    const sets = edited.sets === before?.sets ? known?.sets : edited.sets;
+    const exception: StudioException = {
+      week,
+      session_id,
+      entry_id: edited.id,
+      ...(sets !== undefined && { sets }),
+      targets: { ...known?.targets, ...overrides },
+      ...(known?.rule_id && {
+        rule_id: known.rule_id,
+        manual_targets: [...new Set([...(known.manual_targets ?? []), ...changed])],
+      }),
+    };
+    exceptions = [...exceptions.filter((other) => !isHere(other)), exception];
+  }
+  return { ...source, exceptions };
+}
+
+/** Carries over only what was changed, so that the differences between weeks survive. */
+function changeAlongLine(before: StudioEntry, edited: StudioEntry) {
+  const metrics = changedMetrics(before, edited);
+  const fields = (['label', 'sets', 'notes', 'track_id'] as const).filter(
+    (name) => before[name] !== edited[name],
+  );
+  const changes = Object.fromEntries(fields.map((name) => [name, edited[name]]));
+  return (entry: StudioEntry): StudioEntry => {
+    const targets = { ...entry.targets };
+    for (const metric of metrics) {
+      if (edited.targets[metric]) targets[metric] = edited.targets[metric];
+      else delete targets[metric];
+    }
+    return { ...entry, ...changes, targets };
+  };
+}
+
+/** One user action. Sources are never mutated, so the result shares whatever it didn't change. */
+export function applyStudioEntryEdit(
+  source: StudioSource,
+  edited: StudioEntry,
+  options: StudioEditOptions,
+): StudioSource {
+  const { scope } = options;
+  const before = entriesOf(source.blocks).find(({ id }) => id === edited.id);
+  if (makesExceptions(scope)) return withExceptions(source, before, edited, options);
+
+  const line = (before ?? edited).track_id;
+  const matches = (entry: StudioEntry, blockId: string) =>
+    scope === 'pattern'
+      ? entry.id === edited.id
+      : entry.track_id === line && (scope === 'track' || blockId === options.block_id);
+  const change =
+    before && scope !== 'pattern'
+      ? changeAlongLine(before, edited)
+      : ({ id }: StudioEntry) => ({ ...edited, id });
+  const reached = new Set<string>();
+  const blocks = source.blocks.map((block) => {
+    const edit = (entry: StudioEntry) => {
+      if (!matches(entry, block.id)) return entry;
+      reached.add(entry.id);
+      return change(entry);
+    };
+    const weeks = block.weeks.map((week) => ({
+      ...week,
+      sessions: week.sessions.map((session) => ({
+        ...session,
+        entries: session.entries.map(edit),
+      })),
+    }));
+    return { ...block, weeks };
+  });
+  const exceptions = source.exceptions.filter(
+    ({ entry_id }) => !options.reset_exceptions || !reached.has(entry_id),
+  );
+  return { ...source, blocks, exceptions };
+}
+
+export const studioEntryOccurrences = ({ blocks }: StudioSource, trackId: string): number =>
+  sum(
+    blocks.map(
+      (block) =>
+        block.repeat * entriesOf([block]).filter(({ track_id }) => track_id === trackId).length,
+    ),
+  );
+
+/** Takes back what a trainer set for one week. What a rule set stays. */
+export function resetStudioManualException(
+  source: StudioSource,
+  place: StudioPlace,
+  entryId: string,
+): StudioSource {
+  const exceptions = source.exceptions.flatMap((exception) => {
+    if (!isExceptionOf(place, entryId)(exception)) return exception;
+    if (!exception.rule_id) return [];
+    const { manual_targets = [], sets: _, targets, ...rest } = exception;
+    const ofRule = Object.entries(targets).filter(([metric]) => !manual_targets.includes(metric));
+    return { ...rest, targets: Object.fromEntries(ofRule) };
+  });
+  return { ...source, exceptions };
+}
