@@ -4,6 +4,7 @@ import { rowAdder } from '../demo/data/demo-data';
 import { runApplication } from '../e2e/support/running-application';
 import { signInAs } from '../e2e/support/sign-in';
 import { type Figure, figure } from './measuring/figure';
+import { longestTask } from './measuring/longest-task';
 import { instant, uuid } from './measuring/sample-values';
 import { median } from './measuring/times';
 
@@ -12,25 +13,6 @@ const OPEN_TABS = 30;
 const ROUNDS = 20;
 /** 50 frames a second. */
 const FRAME_MS = 20;
-
-/** Runs in the page: the longest time that its thread is blocked in the 150 ms after an input. */
-async function longestTask([selector, text]: readonly [string, string?]): Promise<number> {
-  const target = [...document.querySelectorAll<HTMLElement>(selector)].find((each) =>
-    each.checkVisibility(),
-  );
-  if (!target) throw new Error(`Nothing matches ${selector}`);
-  const start = performance.now();
-  if (target instanceof HTMLInputElement) {
-    target.select();
-    document.execCommand('insertText', false, text);
-  } else target.click();
-  let longest = 0;
-  for (let last = start; last - start < 150; last = performance.now()) {
-    await new Promise((resolve) => setTimeout(resolve));
-    longest = Math.max(longest, performance.now() - last);
-  }
-  return longest;
-}
 
 async function measure(
   page: Page,

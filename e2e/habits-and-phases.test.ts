@@ -91,7 +91,14 @@ it('applies a phase template, and takes back a binding that the server refuses',
   const phase = plans.getByRole('combobox', { name: 'Phase' }).first();
   if (!(await phase.isVisible()))
     await plans.locator('section[aria-label] button[aria-expanded]').first().click();
-  await expect.poll(() => phase.innerText()).toContain('Kraftblock');
+  await phase.click();
+  await owner.page.getByRole('option', { name: /Kraftblock/ }).click();
+  const bound = named('phases', 'Kraftblock').find(
+    ({ user_id }) => user_id === owner.idOf('Aylin'),
+  );
+  const plansOfPhase = () =>
+    owner.server.database.find('workout_plans', (row) => row.phase_id === bound?.id);
+  await expect.poll(plansOfPhase, { timeout: 45_000 }).not.toEqual([]);
   owner.server.mutations.next('workout_plans', { code: 'permission_denied', message: 'No' });
   await phase.click();
   await owner.page.getByRole('option', { name: /Maximalkraft/ }).click();

@@ -1,0 +1,89 @@
+/** Editing a program of 52 different weeks, each with 5 sessions of 8 entries, in a real window. */
+import { randomUUID } from 'node:crypto';
+import type { StudioEntry, StudioSource } from '@shared/programs/studio-source';
+import { TestClient } from '../demo/testing/client';
+import { runApplication } from '../e2e/support/running-application';
+import { Workstation } from '../e2e/support/workstation';
+import { type Figure, figure } from './measuring/figure';
+import { longestTask } from './measuring/longest-task';
+import { list } from './measuring/sample-values';
+import { median } from './measuring/times';
+
+const ROUNDS = 15;
+
+const entry = (place: string, line: number): StudioEntry => ({
+  id: `${place}/${line}`,
+  track_id: String(line),
+  label: `Lift ${line}`,
+  sets: 3,
+  targets: {
+    reps: { mode: 'fixed', value: 5 },
+    weight_kg: { mode: 'reference', reference_key: 'max', value: 0.7, round_to: 2.5 },
+  },
+});
+
+const week = (number: number) => ({
+  name: '',
+  sessions: list(5, (day) => ({
+    id: `${number}/${day}`,
+    name: 'Session',
+    day,
+    entries: list(8, (line) => entry(`${number}/${day}`, line)),
+  })),
+});
+
+export async function run(): Promise<readonly Figure[]> {
+  const source: StudioSource = {
+    id: randomUUID(),
+    name: 'A year',
+    schema_version: 1,
+    references: [{ key: 'max', label: '1RM', unit: 'kg', example_value: 100 }],
+    blocks: [{ id: 'year', name: 'Year', repeat: 1, weeks: list(52, week) }],
+    rules: [],
+    exceptions: [],
+  };
+  const app = await runApplication({ size: 'small' });
+  try {
+    const device = await TestClient.signIn(app.server, app.server.account('owner'));
+    await device.send('PUT', `/api/v2/staff/program-templates/${source.id}`, {
+      operation_id: randomUUID(),
+      expected_revision: 0,
+      source,
+    });
+    const owner = new Workstation();
+    await owner.signIn(app, 'owner');
+    const { page } = owner;
+    await owner.openTab({ type: 'program-studio' });
+    await page.getByRole('button', { name: source.name }).click();
+
+    const [keystrokes, edits]: [number[], number[]] = [[], []];
+    for (let round = 0; round < ROUNDS; round += 1) {
+      await page.locator('article button.flex-1').first().click();
+      await page.getByText('Whole line').click();
+      keystrokes.push(
+        await page.evaluate(longestTask, [
+          '[role="dialog"] input[type="number"]',
+          String(round + 4),
+        ] as const),
+      );
+      await page
+        .getByRole('button', { name: 'Apply' })
+        .evaluate((button) => button.setAttribute('id', 'apply'));
+      edits.push(await page.evaluate(longestTask, ['#apply'] as const));
+    }
+    return [
+      figure(
+        'an edit along a line of 52 weeks with its preview, longest task',
+        { ours: median(edits), bare: 50 },
+        { limit: 1, bare: 'allowed' },
+      ),
+      figure(
+        'a keystroke in that entry',
+        { ours: median(keystrokes), bare: 16 },
+        { limit: 1, bare: 'a frame' },
+      ),
+    ];
+  } finally {
+    await app.release();
+  }
+}

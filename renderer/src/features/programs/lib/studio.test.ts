@@ -1,0 +1,152 @@
+import { compileStudioPreview } from '@shared/programs/studio-preview';
+import type { StudioTemplateRecord } from '@shared/programs/studio-protocol';
+import type { StudioEntry, StudioSource } from '@shared/programs/studio-source';
+import { sampleSource } from '@shared/programs/testing/sample-source';
+import { describe, expect, it } from 'vitest';
+import { applyStudioEntryEdit, type StudioEditOptions } from './studio-entry-edit';
+import { relationToServer, studioShelf } from './studio-shelf';
+import {
+  duplicateStudioBlock,
+  entriesOf,
+  isReferenceUsed,
+  rebaseStudioExceptions,
+} from './studio-structure';
+import { formatStudioValue, parseStudioTime, studioSnapshotPreview } from './studio-values';
+
+const sample = sampleSource('program');
+const fixed = (value: number) => ({ mode: 'fixed', value }) as const;
+
+function edit(
+  source: StudioSource,
+  change: Partial<StudioEntry>,
+  options: Partial<StudioEditOptions>,
+) {
+  const [squat] = entriesOf(source.blocks);
+  if (!squat) throw new Error('No entry');
+  const edited = { ...squat, ...change, targets: { ...squat.targets, ...change.targets } };
+  const before = JSON.stringify(source);
+  const result = applyStudioEntryEdit(source, edited, {
+    block_id: 'block',
+    session_id: 'session',
+    week: 3,
+    scope: 'single',
+    ...options,
+  });
+  expect(JSON.stringify(source)).toBe(before);
+  return result;
+}
+
+const excepted = edit(sample, { targets: { reps: fixed(3) } }, {});
+
+describe('an entry edit', () => {
+  it("gathers one week's changes in one exception", () => {
+    expect(edit(excepted, { sets: 1, targets: { pace: fixed(300) } }, {}).exceptions).toEqual([
+      {
+        week: 3,
+        session_id: 'session',
+        entry_id: 'squat',
+        sets: 1,
+        targets: { reps: fixed(3), pace: fixed(300) },
+      },
+    ]);
+  });
+
+  it.each([
+    ['pattern', [9, 2]],
+    ['block', [9, 2]],
+    ['track', [9, 9]],
+  ] as const)('in scope %s gives the sets %j, and keeps other differences', (scope, sets) => {
+    const later = edit(sample, { targets: { reps: fixed(1) } }, { scope: 'pattern' }).blocks.map(
+      duplicateStudioBlock,
+    );
+    const source = { ...excepted, blocks: [...sample.blocks, ...later] };
+    const result = edit(source, { sets: 9 }, { scope, reset_exceptions: true });
+    expect(entriesOf(result.blocks).map((entry) => entry.sets)).toEqual(sets);
+    expect(entriesOf(result.blocks).map(({ targets }) => targets.reps?.value)).toEqual([5, 1]);
+    expect(result.exceptions).toEqual([]);
+  });
+});
+
+it('moves an exception with its week, and drops it with its round', () => {
+  const weeksAfter = (blocks: StudioSource['blocks']) =>
+    rebaseStudioExceptions(excepted, blocks).exceptions.map(({ week }) => week);
+  expect(weeksAfter([...sample.blocks.map(duplicateStudioBlock), ...sample.blocks])).toEqual([6]);
+  expect(weeksAfter(sample.blocks.map((block) => ({ ...block, repeat: 2 })))).toEqual([]);
+});
+
+it('keeps a reference that only an exception uses', () => {
+  const source = edit(
+    sample,
+    { targets: { power: { mode: 'reference', reference_key: 'ftp', value: 1 } } },
+    {},
+  );
+  expect([isReferenceUsed(sample, 'ftp'), isReferenceUsed(source, 'ftp')]).toEqual([false, true]);
+});
+
+it.each([
+  ['5:30', 330],
+  ['2', 120],
+  ['1,5', 90],
+  ['5:90', null],
+  ['5:', null],
+  [' ', null],
+])('reads the time "%s" as %s', (text, seconds) => expect(parseStudioTime(text)).toBe(seconds));
+
+it('shows a swimming pace per 100 m', () =>
+  expect(formatStudioValue('pace', 3000, true)).toBe('5:00 /100 m'));
+
+it('lays only simulated entries with a place over the preview', () => {
+  const entries = [1, 0.5].map((week_index) => ({
+    prescription: {
+      program_context: { week_index, source_entry_key: 'squat' },
+      sets: [{ reps: 2, tempo: 3 }],
+    },
+  }));
+  const base = compileStudioPreview(sample, { start_date: '2026-01-05' });
+  const { weeks } = studioSnapshotPreview(
+    base,
+    { phases: [{ plans: [{ workouts: [{ entries }] }] }] },
+    'Server',
+  );
+  expect(weeks[0]).toEqual(base.weeks[0]);
+  expect(weeks[1]?.sessions[0]?.entries[0]?.values).toEqual({ reps: 2 });
+});
+
+describe('a local draft', () => {
+  const named = (name: string) => sampleSource('program', name);
+  const record = (revision: number, name: string): StudioTemplateRecord => ({
+    id: 'program',
+    revision,
+    source: named(name),
+    status: 'draft',
+    published_revision: null,
+    updated_at: '',
+  });
+
+  it.each([
+    ['Edited', 'Edited'],
+    ['Saved', 'Newer'],
+  ])('"%s" opens as "%s" once the server has moved on', (name, opened) => {
+    const draft = {
+      source: named(name),
+      revision: 1,
+      server_record: record(1, 'Saved'),
+      server_source: named('Saved'),
+      updated_at: '',
+    };
+    expect(studioShelf([record(2, 'Newer')], [draft]).map(({ source }) => source.name)).toEqual([
+      opened,
+    ]);
+  });
+
+  it.each([
+    ['Mine', 'Theirs', 1, 'conflict'],
+    ['Base', 'Theirs', 1, 'reload'],
+    ['Mine', 'Base', 1, 'rebase'],
+    ['Mine', 'My queued save', 2, 'rebase'],
+  ])('"%s" against "%s" (own revision %i) means %s', (local, server, own, relation) =>
+    expect(relationToServer(named(local), record(1, 'Base'), record(2, server), own)).toBe(
+      relation,
+    ),
+  );
+});
