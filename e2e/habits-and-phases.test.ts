@@ -40,6 +40,13 @@ it('makes a habit template, prescribes it and pauses it offline', async () => {
   });
   await owner.pictures('habit-template');
 
+  await owner.openTab({ type: 'habit-template-list' });
+  await button('New folder', list).click();
+  await owner.page.getByRole('dialog').getByLabel('Name').fill('Recovery');
+  await button('Create').click();
+  await button('Faszienrolle', list).dragTo(button('Recovery', list));
+  await button('Faszienrolle', list).waitFor({ state: 'detached' });
+
   const panel = await owner.openClientPanel('Aylin', 'habits');
   await button('Prescribe a habit').click();
   await button(

@@ -67,6 +67,7 @@ export const ICONS = {
   copy: 'copy',
   refresh: 'refresh',
   rotate: 'rotate',
+  undo: 'arrow-back-up',
   repeat: 'repeat',
   sync: 'refresh',
   swap: 'switch-horizontal',

@@ -45,7 +45,7 @@ export const words = {
       emptyTitle: ['No habit templates here', 'Hier gibt es keine Gewohnheitsvorlagen'],
       emptyDesc: [
         'Write a habit once and prescribe it to any client.',
-        'Beschreib eine Gewohnheit einmal und weise sie beliebigen Kunden zu.',
+        'Beschreib eine Gewohnheit einmal und weise sie beliebigen Klienten zu.',
       ],
       measure: ['Measures {{key}}', 'Misst {{key}}'],
       deleteTooltip: ['Delete template', 'Vorlage löschen'],

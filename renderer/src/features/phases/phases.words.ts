@@ -15,7 +15,7 @@ export const words = {
       emptyTitle: ['No phase templates here', 'Hier gibt es keine Phasenvorlagen'],
       emptyDesc: [
         'Keep the blocks that you use often, and start them for any client.',
-        'Halte häufige Blöcke fest und starte sie für beliebige Kunden.',
+        'Halte häufige Blöcke fest und starte sie für beliebige Klienten.',
       ],
       outcomeCount_one: ['{{count}} outcome', '{{count}} Ziel'],
       outcomeCount_other: ['{{count}} outcomes', '{{count}} Ziele'],

@@ -42,13 +42,14 @@ export function PhaseCard({ phase, today, onEdit, onDelete }: PhaseCardProps) {
           {name}
         </h4>
         <PhaseIntentBadge intent={phase.intent} />
-        <GlyphButton
-          className="ml-auto"
-          icon="edit"
-          label={t('clients.phases.editPhase')}
-          disabled={!onEdit}
-          onClick={onEdit}
-        />
+        <div className="ml-auto">
+          <GlyphButton
+            icon="edit"
+            label={t('clients.phases.editPhase')}
+            disabled={!onEdit}
+            onClick={onEdit}
+          />
+        </div>
         <GlyphButton icon="trash" label={t('clients.phases.deletePhase')} onClick={onDelete} />
       </div>
       <p className="figures flex justify-between text-foreground-muted">

@@ -79,12 +79,13 @@ export function DevelopmentEditor({ source, onChange }: SourceEditorProps) {
               value={rule.increment}
               onChange={(step) => change({ increment: step ?? undefined })}
             />
-            <GlyphButton
-              className="mt-6"
-              icon="trash"
-              label={t('programStudio.remove.rule')}
-              onClick={() => onChange({ ...source, rules: rules.toSpliced(index, 1) })}
-            />
+            <div className="mt-6">
+              <GlyphButton
+                icon="trash"
+                label={t('programStudio.remove.rule')}
+                onClick={() => onChange({ ...source, rules: rules.toSpliced(index, 1) })}
+              />
+            </div>
           </div>
         );
       })}

@@ -40,13 +40,14 @@ export function EditorBar({ name, onName, editor, status, canWrite, children }: 
         ) : (
           !isSaved && <Badge variant="secondary">{t('programStudio.localOnly')}</Badge>
         )}
-        <GlyphButton
-          className="ml-auto"
-          icon="rotate"
-          label={t('programStudio.undo')}
-          disabled={!draft.canUndo}
-          onClick={draft.undo}
-        />
+        <div className="ml-auto">
+          <GlyphButton
+            icon="undo"
+            label={t('programStudio.undo')}
+            disabled={!draft.canUndo}
+            onClick={draft.undo}
+          />
+        </div>
         <Button variant="secondary" disabled={!canWrite || isSaved} onClick={editor.save}>
           {t('common.save')}
         </Button>

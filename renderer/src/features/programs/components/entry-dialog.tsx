@@ -97,17 +97,18 @@ export function EntryDialog({
       }
     >
       <div className="flex flex-col gap-3">
-        <Segments
-          className="self-start"
-          aria-label={t('programStudio.editScope')}
-          disabled={isSwapped}
-          value={scope}
-          onChange={setScope}
-          options={STUDIO_EDIT_SCOPES.map((value) => ({
-            value,
-            label: t(`programStudio.scope.${value}`),
-          }))}
-        />
+        <div className="flex">
+          <Segments
+            aria-label={t('programStudio.editScope')}
+            disabled={isSwapped}
+            value={scope}
+            onChange={setScope}
+            options={STUDIO_EDIT_SCOPES.map((value) => ({
+              value,
+              label: t(`programStudio.scope.${value}`),
+            }))}
+          />
+        </div>
         <p className="text-2xs text-foreground-muted">
           {t(`programStudio.scopeHelp.${scope}`, {
             weeks: weeks.map(({ number }) => number).join(', '),

@@ -22,7 +22,7 @@ export function ListActions<Item>({
   if (!item) return null;
   const others = list.toSpliced(index, 1);
   return (
-    <div className="flex shrink-0">
+    <div className="flex h-8 shrink-0 items-center">
       {kind !== 'session' && (
         <GlyphButton
           icon="arrow-up"

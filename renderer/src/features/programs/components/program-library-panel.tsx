@@ -91,12 +91,13 @@ function ProgramLibraryBody({ clientId, contractId }: { clientId: string; contra
       </ReadView>
       {planId && PlanEditor && (
         <div className="flex flex-col rounded-card border border-hairline">
-          <GlyphButton
-            className="mt-2 mr-2 self-end"
-            icon="close"
-            label={t('programs.closeEditor')}
-            onClick={() => setPlanId(undefined)}
-          />
+          <div className="mt-2 mr-2 self-end">
+            <GlyphButton
+              icon="close"
+              label={t('programs.closeEditor')}
+              onClick={() => setPlanId(undefined)}
+            />
+          </div>
           <PlanEditor params={{ templateId: planId, mode: 'plan' }} />
         </div>
       )}

@@ -66,13 +66,14 @@ export function ReferenceEditor({ source, onChange }: SourceEditorProps) {
               value={reference.example_value}
               onChange={(example_value) => example_value !== undefined && change({ example_value })}
             />
-            <GlyphButton
-              className="mt-6"
-              icon="trash"
-              label={t('programStudio.removeReference')}
-              disabled={isReferenceUsed(source, reference.key)}
-              onClick={() => onChange({ ...source, references: references.toSpliced(index, 1) })}
-            />
+            <div className="mt-6">
+              <GlyphButton
+                icon="trash"
+                label={t('programStudio.removeReference')}
+                disabled={isReferenceUsed(source, reference.key)}
+                onClick={() => onChange({ ...source, references: references.toSpliced(index, 1) })}
+              />
+            </div>
           </div>
         );
       })}

@@ -105,13 +105,14 @@ export function TargetEditor({
         value={target.round_to}
         onChange={(step) => onChange({ ...target, round_to: step ?? undefined })}
       />
-      <GlyphButton
-        className="mt-6"
-        icon="trash"
-        label={t('programStudio.removeTarget')}
-        disabled={isException}
-        onClick={onRemove}
-      />
+      <div className="mt-6">
+        <GlyphButton
+          icon="trash"
+          label={t('programStudio.removeTarget')}
+          disabled={isException}
+          onClick={onRemove}
+        />
+      </div>
     </fieldset>
   );
 }

@@ -119,15 +119,17 @@ export function WeekGrid({ source, preview, companyContext, onChange }: WeekGrid
       {shown && (
         <>
           <div className="flex items-center gap-3 border-hairline border-t pt-4">
-            <h3 className="figures font-semibold">
+            <h3 className="figures shrink-0 font-semibold">
               {t('programStudio.week', { number: shown.number })}
             </h3>
-            <Input
-              aria-label={t('programStudio.weekName')}
-              placeholder={t('programStudio.weekName')}
-              value={shown.week.name}
-              onChange={({ target }) => changeWeek({ name: target.value })}
-            />
+            <div className="w-52 shrink-0">
+              <Input
+                aria-label={t('programStudio.weekName')}
+                placeholder={t('programStudio.weekName')}
+                value={shown.week.name}
+                onChange={({ target }) => changeWeek({ name: target.value })}
+              />
+            </div>
             <Checkbox
               label={t('programStudio.deload')}
               checked={shown.week.deload ?? false}

@@ -68,7 +68,7 @@ export const words = {
       'Each has its own copy of the template, and its own reference values.',
       'Jedes hat eine eigene Kopie der Vorlage und eigene Referenzwerte.',
     ],
-    client: ['Client', 'Kunde'],
+    client: ['Client', 'Klient'],
     contract: ['Contract', 'Vertrag'],
     chooseContract: ['Choose a contract', 'Vertrag wählen'],
     chooseProgram: ['Choose a program', 'Programm wählen'],
@@ -198,7 +198,7 @@ export const words = {
     references: ['References', 'Referenzen'],
     referenceHelp: [
       'Targets can be a percentage of a reference. Every client gets values of their own.',
-      'Vorgaben können ein Prozentsatz einer Referenz sein. Jeder Kunde erhält eigene Werte.',
+      'Vorgaben können ein Prozentsatz einer Referenz sein. Jeder Klient erhält eigene Werte.',
     ],
     referenceName: ['Reference', 'Referenz'],
     newReference: ['New reference', 'Neue Referenz'],

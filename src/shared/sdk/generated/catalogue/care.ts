@@ -50,7 +50,7 @@ export const care = {
     },
     access: access.coaching,
     scope: { client: 'user_id', sharedWhen: 'is_template' },
-    indexes: ['user_id is_template name'],
+    indexes: ['user_id is_template name', 'user_id is_template updated_at', 'user_id start_date'],
   },
   client_metric_settings: {
     columns: {

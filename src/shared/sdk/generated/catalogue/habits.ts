@@ -24,6 +24,7 @@ export const habits = {
     },
     access: access.recorded,
     scope: { client: 'user_id', contract: 'client_contract_id' },
+    indexes: ['user_id created_at'],
   },
   habit_completions: {
     columns: {
