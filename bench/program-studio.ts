@@ -3,7 +3,7 @@ import { randomUUID } from 'node:crypto';
 import type { StudioEntry, StudioSource } from '@shared/programs/studio-source';
 import { TestClient } from '../demo/testing/client';
 import { runApplication } from '../e2e/support/running-application';
-import { Workstation } from '../e2e/support/workstation';
+import { signInAs } from '../e2e/support/sign-in';
 import { type Figure, figure } from './measuring/figure';
 import { longestTask } from './measuring/longest-task';
 import { list } from './measuring/sample-values';
@@ -50,16 +50,26 @@ export async function run(): Promise<readonly Figure[]> {
       expected_revision: 0,
       source,
     });
-    const owner = new Workstation();
-    await owner.signIn(app, 'owner');
-    const { page } = owner;
-    await owner.openTab({ type: 'program-studio' });
+    const page = await signInAs(app, 'owner');
+    await page.setViewportSize({ width: 1440, height: 900 });
+    await page.locator('[data-coach-tour="nav-clients"]').click();
+    for (const window of app.desktop.windows.all()) {
+      window.page.send('language-changed', 'en');
+      window.page.send('tab:open', {
+        id: 'studio',
+        type: 'program-studio',
+        title: 'Programs',
+        params: {},
+      });
+    }
     await page.getByRole('button', { name: source.name }).click();
 
     const [keystrokes, edits]: [number[], number[]] = [[], []];
     for (let round = 0; round < ROUNDS; round += 1) {
       await page.locator('article button.flex-1').first().click();
       await page.getByText('Whole line').click();
+      // Lets the local save of the former round pass.
+      await page.waitForTimeout(1000);
       keystrokes.push(
         await page.evaluate(longestTask, [
           '[role="dialog"] input[type="number"]',

@@ -79,7 +79,7 @@ export function DevelopmentEditor({ source, onChange }: SourceEditorProps) {
               value={rule.increment}
               onChange={(step) => change({ increment: step ?? undefined })}
             />
-            <div className="mt-6">
+            <div className="mt-7">
               <GlyphButton
                 icon="trash"
                 label={t('programStudio.remove.rule')}

@@ -66,7 +66,7 @@ export function ReferenceEditor({ source, onChange }: SourceEditorProps) {
               value={reference.example_value}
               onChange={(example_value) => example_value !== undefined && change({ example_value })}
             />
-            <div className="mt-6">
+            <div className="mt-7">
               <GlyphButton
                 icon="trash"
                 label={t('programStudio.removeReference')}

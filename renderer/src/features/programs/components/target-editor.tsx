@@ -105,7 +105,7 @@ export function TargetEditor({
         value={target.round_to}
         onChange={(step) => onChange({ ...target, round_to: step ?? undefined })}
       />
-      <div className="mt-6">
+      <div className="mt-7">
         <GlyphButton
           icon="trash"
           label={t('programStudio.removeTarget')}
