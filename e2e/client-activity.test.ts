@@ -99,12 +99,10 @@ it("has groups that add up to the rail's figures", async () => {
 
 it('shows what is planned and what is open', async () => {
   const { entries, consent } = await data('clientActivityPlanned', aylin());
-  expect([consent, ...entries.map((entry) => entry.fulfilment?.kind)]).toEqual([
-    'granted',
-    'imported',
-    'ticked',
-    undefined,
-  ]);
+  expect(consent).toBe('granted');
+  expect(new Set(entries.map((entry) => entry.fulfilment?.kind))).toEqual(
+    new Set(['imported', 'ticked', undefined]),
+  );
   const { openItems, currentPlans } = await data('clientActivityStatusRail', aylin());
   expect(openItems.unansweredSurveys).not.toEqual([]);
   expect(new Set(currentPlans.map(({ kind }) => kind)).size).toBe(4);

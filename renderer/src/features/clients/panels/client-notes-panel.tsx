@@ -7,22 +7,24 @@ import { EmptyState } from '@/components/ui/empty-state';
 import { UIcon } from '@/components/ui/uicon';
 import type { PanelProps } from '@/features/contribution';
 import { useEntityCreate, useEntityDelete, useEntityUpdate } from '@/hooks/use-entity';
-import { useIpcQuery } from '@/hooks/use-ipc-query';
 import { useTablePermission } from '@/hooks/use-table-permission';
-import { ipc } from '@/lib/ipc';
+import { fetchAllEntityRows } from '@/lib/query/fetch-all-entity-rows';
+import { whereEquals } from '@/lib/query/filters';
 import { queryKeys } from '@/lib/query/keys';
+import { useQuery } from '@/lib/query/view-query';
 import { type ClientNote, NoteCard } from '../components/note-card';
 import { NoteForm, type NoteFormData } from '../components/note-form';
 
 const useClientNotes = (clientId: string) =>
-  useIpcQuery(queryKeys.clients.notes(clientId), () =>
-    ipc.entity('clientNotes').getPageAdvanced({
-      filters: [{ field: 'user_id', type: 'text', op: 'eq', value: clientId }],
-      orderBy: 'created_at',
-      orderDir: 'DESC',
-      limit: 1000,
-    }),
-  );
+  useQuery({
+    queryKey: queryKeys.clients.notes(clientId),
+    queryFn: () =>
+      fetchAllEntityRows('clientNotes', {
+        filters: [whereEquals('user_id', clientId)],
+        orderBy: 'created_at',
+        orderDir: 'DESC',
+      }),
+  });
 
 const pinnedFirst = (notes: readonly ClientNote[]): readonly ClientNote[] =>
   notes.toSorted((a, b) => Number(b.is_pinned ?? false) - Number(a.is_pinned ?? false));
@@ -91,7 +93,7 @@ export function ClientNotesPanel({ clientId }: PanelProps) {
           />
         )}
         <ReadView read={notes}>
-          {({ items }) => {
+          {(items) => {
             const isGone = edited !== undefined && !items.some(({ id }) => id === edited.id);
             // An edit under way keeps its place on screen even when its note has gone.
             const shown = isGone ? [edited, ...items] : items;
