@@ -160,3 +160,15 @@ it('asks for a review of the switches, which then outlast emptied settings', asy
       state: { quietHoursEnabled: true, notificationCategories: { tasks: false } },
     });
 });
+
+it('creates a drafted rule once when its tab is closed', async () => {
+  await runCommand('Notification rules');
+  await button('Create a new rule').click();
+  await type('Written in passing');
+  await press('Control+w');
+  await expect.poll(activeTab).not.toBe('Notification rules');
+  await runCommand('Notification rules');
+  await expect
+    .poll(() => owner.page.getByRole('article', { name: 'Written in passing' }).count())
+    .toBe(1);
+});

@@ -1,4 +1,4 @@
-import { act, render, screen } from '@testing-library/react';
+import { act, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, expect, it, vi } from 'vitest';
 import { activeTabOf } from '@/lib/tabs/tab-layout';
@@ -53,4 +53,12 @@ it('drops the late results of an older text', async () => {
   await screen.findByTitle('For xq');
   await act(async () => finishOlder?.());
   expect(screen.queryByTitle('For x')).toBeNull();
+});
+
+it('opens the hit of the text as typed when Enter comes before its results', async () => {
+  await open(async ({ search }) => page(client(search)));
+  await userEvent.keyboard('x');
+  await screen.findByTitle('x');
+  await userEvent.keyboard('q{Enter}');
+  await waitFor(() => expect(activeTabOf(useLayoutStore.getState())?.id).toBe('client-xq'));
 });

@@ -1,4 +1,4 @@
-import { useId } from 'react';
+import { useEffect, useId, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ErrorState } from '@/components/ui/error-state';
 import { Spinner } from '@/components/ui/spinner';
@@ -30,6 +30,11 @@ export function GlobalSearch() {
   return isOpen && <OpenSearch key={scope} />;
 }
 
+function open(result: SearchResult): void {
+  useGlobalSearchStore.getState().close();
+  openResultTab(result, openTab);
+}
+
 function OpenSearch() {
   const { t } = useTranslation();
   const listId = useId();
@@ -44,21 +49,29 @@ function OpenSearch() {
       .join(', ');
   const [cutKinds, failedKinds] = [kindsOf(cut), kindsOf(failed)];
 
-  function open(result: SearchResult) {
-    search.close();
-    openResultTab(result, openTab);
-  }
+  // Enter right after typing means the first hit of that text, not one still shown for the last.
+  const [chosenQuery, setChosenQuery] = useState<string>();
+  const isChosen = chosenQuery === search.query && !isLoading;
+  useEffect(() => {
+    if (!isChosen) return;
+    setChosenQuery(undefined);
+    const hit = useGlobalSearchStore.getState().getSelectedResult();
+    if (hit) open(hit);
+  }, [isChosen]);
 
   return (
     <FinderDialog
       label={t('search.title')}
       placeholder={t('search.placeholder')}
       query={search.query}
-      onQueryChange={search.setQuery}
+      onQueryChange={(text) => {
+        setChosenQuery(undefined);
+        search.setQuery(text);
+      }}
       listId={listId}
       selectedId={selected && `${listId}:${search.selectedIndex}`}
       onStep={(step) => (step > 0 ? search.selectNext() : search.selectPrevious())}
-      onChoose={() => selected && open(selected)}
+      onChoose={() => setChosenQuery(search.query)}
       onClose={search.close}
       status={isLoading && <Spinner size="sm" label={t('common.loading')} />}
     >
