@@ -14,7 +14,7 @@ const WAVEFORM = Array.from(
 );
 
 /** A hummed tone as loud as the waveform says: a WAV file with one channel of 8 bits. */
-function hum(): Uint8Array {
+export function hum(): Uint8Array {
   const length = SAMPLE_RATE * SECONDS;
   const samples = Uint8Array.from({ length }, (_, at) => {
     const loudness = WAVEFORM[Math.floor((at / length) * WAVEFORM.length)] ?? 0;

@@ -23,6 +23,15 @@ const DAYS = 90;
 /** Before that the clients trained without a watch. */
 const PULSE_DAYS = 21;
 const MINUTE = 60_000;
+const SKIPPED_SET = {
+  status: 'skipped',
+  actual_reps: null,
+  actual_weight_kg: null,
+  actual_rpe: null,
+  reps_variance: null,
+  volume_kg: null,
+  completed_at: null,
+} as const;
 
 /** What the two featured clients have trained, and what the server computed from it. */
 export function fill(context: DataContext): void {
@@ -62,6 +71,8 @@ interface Performed {
   readonly sessionId: string;
   readonly start: number;
   readonly minutes: number;
+  /** The filmed session carries everything that a review can show. */
+  readonly isFilmed: boolean;
   readonly day: number;
   readonly dice: Dice;
   readonly records: Map<string, BestSet>;
@@ -81,8 +92,11 @@ function addSession(
   const start = seed.time(day, between(dice, 5, 17), between(dice, 0, 59));
   const minutes = between(dice, 48, 72);
   const id = seed.id('session', client.id, date);
+  const isFilmed = client === context.people.clients[0] && day === filmedDay(seed);
   const performed = { client, planned, date, sessionId: id, start, minutes, day, dice, records };
-  const volumes = planned.exercises.map((_, index) => addExercise(context, performed, index));
+  const volumes = planned.exercises.map((_, index) =>
+    addExercise(context, { ...performed, isFilmed }, index),
+  );
   const total_volume_kg = sum(volumes);
   const completed_at = instantOf(start + minutes * MINUTE);
   add(
@@ -101,6 +115,7 @@ function addSession(
       total_volume_kg,
       pause_periods: [],
       notes: dice() < 0.15 ? 'Lief heute richtig gut.' : null,
+      ...(isFilmed && { overall_rating: 4, trainer_notes: 'Nächste Woche 2,5 kg mehr.' }),
     },
     completed_at,
   );
@@ -111,15 +126,18 @@ function addSession(
 
 function addExercise(context: DataContext, performed: Performed, order_index: number): number {
   const { seed, add } = context;
-  const { client, planned, date, sessionId, start, minutes, day } = performed;
+  const { client, planned, date, sessionId, start, minutes, day, isFilmed } = performed;
   const exercise = planned.exercises[order_index];
   if (!exercise) return 0;
   const { key } = exercise;
   const id = seed.id('session-exercise', client.id, date, key);
   const weight = loadOn(day, client, exercise);
+  const inSuperset = isFilmed && (order_index === 1 || order_index === 2);
   let volume = 0;
   for (let number = 1; number <= SETS; number += 1) {
-    const part = (order_index * SETS + number) / (planned.exercises.length * SETS);
+    // The two exercises of the superset take turns.
+    const turn = inSuperset ? SETS + 2 * (number - 1) + order_index : order_index * SETS + number;
+    const part = turn / (planned.exercises.length * SETS);
     const at = instantOf(start + part * minutes * MINUTE);
     volume += addSet(context, performed, exercise, id, number, weight, at);
   }
@@ -134,6 +152,7 @@ function addExercise(context: DataContext, performed: Performed, order_index: nu
       user_id: client.id,
       exercise_snapshot: { name: EXERCISES[key].en },
       order_index,
+      ...(inSuperset && { superset_id: seed.id('superset', sessionId) }),
       status: 'completed',
       total_volume_kg: volume,
       completed_at,
@@ -144,8 +163,8 @@ function addExercise(context: DataContext, performed: Performed, order_index: nu
 }
 
 function addSet(
-  { seed, add, people }: DataContext,
-  { client, date, dice, records }: Performed,
+  { seed, add }: DataContext,
+  { client, planned, date, dice, records, isFilmed }: Performed,
   exercise: PlannedExercise,
   workout_session_exercise_id: string,
   set_number: number,
@@ -161,13 +180,18 @@ function addSet(
     records.set(key, { exercise, kg: actual_weight_kg, reps: actual_reps, at: completed_at });
   }
   const id = seed.id('set', client.id, date, key, set_number);
-  const filmed =
-    client === people.clients[0] && date === seed.day(filmedDay(seed)) && filmedSet(seed, client);
+  const filmed = isFilmed && filmedSet(seed, client);
+  const isSkipped = isFilmed && is_warmup && exercise === planned.exercises.at(-1);
   add(
     'workout_session_sets',
     {
       id,
-      ...(filmed && filmed.set_id === id && { video_media_id: filmed.media_id }),
+      ...(filmed &&
+        filmed.set_id === id && {
+          video_media_id: filmed.media_id,
+          notes: 'Knie bleiben jetzt außen.',
+        }),
+      ...(isFilmed && { planned_tempo: '3-1-1-0' }),
       workout_session_exercise_id,
       user_id: client.id,
       set_number,
@@ -188,6 +212,7 @@ function addSet(
       is_amrap: false,
       is_rest_pause: false,
       completed_at,
+      ...(isSkipped && SKIPPED_SET),
     },
     completed_at,
   );

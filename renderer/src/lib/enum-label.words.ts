@@ -10,6 +10,12 @@ export const words = {
       Goal: ['Goal', 'Ziel'],
       'Follow-up': ['Follow-up', 'Wiedervorlage'],
     },
+    goalStatus: {
+      active: ['Active', 'Aktiv'],
+      paused: ['Paused', 'Pausiert'],
+      completed: ['Completed', 'Erreicht'],
+      abandoned: ['Abandoned', 'Aufgegeben'],
+    },
     surveyStatus: {
       draft: ['Draft', 'Entwurf'],
       published: ['Published', 'Veröffentlicht'],

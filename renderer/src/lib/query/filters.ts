@@ -1,4 +1,5 @@
 import type { PageFilter } from '@shared/mirror/page-query';
+import { dateColumnUpperBound } from '../date-filter';
 
 /** An unknown id matches no row. */
 export const whereEquals = (field: string, value: string | null | undefined): PageFilter => ({
@@ -14,3 +15,9 @@ export const whereIn = (field: string, value: readonly string[]): PageFilter => 
   op: 'in',
   value,
 });
+
+/** Both days are included, whether a row stores a bare day or that day's midnight. */
+export const whereDays = (field: string, from?: string, to?: string): PageFilter[] => [
+  ...(from ? [{ field, type: 'date', op: 'gte', value: from } as const] : []),
+  ...(to ? [{ field, type: 'date', op: 'lte', value: dateColumnUpperBound(to) } as const] : []),
+];

@@ -33,3 +33,14 @@ export const contractTab = (id: string, title: string): TabRequest => ({
   params: { id },
   title,
 });
+
+export const workoutSessionTab = (
+  sessionId: string,
+  clientId: string,
+  title: string,
+): TabRequest => ({
+  id: `workout-session-${sessionId}`,
+  type: 'workout-session',
+  title,
+  params: { sessionId, clientId },
+});

@@ -69,7 +69,10 @@ export const clientActivity = {
     key('clientActivity', 'metricDetail', clientId, metricKey, timeframe, offset),
   metricBands: (clientId: Id, metricKeys: readonly string[]) =>
     key('clientActivity', 'metricBands', clientId, metricKeys),
-  sessionHeartRate: (sessionId: Id) => key('clientActivity', 'sessionHeartRate', sessionId),
+  sessionHeartRate: (clientId: Id, sessionId: Id, axis: unknown) =>
+    key('clientActivity', 'sessionHeartRate', clientId, sessionId, axis),
+  sessionHeartRatePoint: (clientId: Id, sessionId: Id, axis: unknown, atMs: number | null) =>
+    key('clientActivity', 'sessionHeartRatePoint', clientId, sessionId, axis, atMs),
 };
 
 export const calendar = {

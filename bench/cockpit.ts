@@ -1,0 +1,110 @@
+/** A client's cockpit over three months with 1,000 feed rows loaded, in a real window. */
+import { runApplication } from '../e2e/support/running-application';
+import { signInAs } from '../e2e/support/sign-in';
+import { type Figure, figure } from './measuring/figure';
+import { median } from './measuring/times';
+
+const ROWS = 1000;
+const ROW = 'li[data-event-type]';
+/** 50 frames a second. */
+const FRAME_MS = 20;
+const SCREEN_MS = 100;
+const BLOCK_MS = 50;
+
+/** Runs in the page: from the press on a timeframe until a frame shows the feed by weeks. */
+async function firstPaint(): Promise<number> {
+  const start = performance.now();
+  [...document.querySelectorAll<HTMLElement>('main input[type="radio"]')].at(2)?.click();
+  const isDrawn = () =>
+    document.querySelector('header:has(h3 + span + p) + ul li[data-event-type]');
+  do await new Promise(requestAnimationFrame);
+  while (!isDrawn());
+  return performance.now() - start;
+}
+
+/** Runs in the page: how long each frame takes while the feed scrolls by. */
+async function scrollFrames(selector: string): Promise<number[]> {
+  const frames: number[] = [];
+  const stops = [...document.querySelectorAll(selector)].filter((_, index) => index % 5 === 0);
+  for (const row of stops) {
+    const start = performance.now();
+    row.scrollIntoView({ block: 'center' });
+    await new Promise(requestAnimationFrame);
+    frames.push(performance.now() - start);
+  }
+  return frames;
+}
+
+/** Runs in the page: adds a note, and watches the thread until the feed shows it. */
+async function refresh(note: { readonly content: string }) {
+  const start = performance.now();
+  const notes = () => [...document.querySelectorAll('li[data-event-type="client_note"]')];
+  await window.api?.entity('clientNotes').create(note);
+  let longest = 0;
+  while (!notes().some((row) => row.textContent?.includes(note.content))) {
+    const before = performance.now();
+    if (before - start > 30_000) throw new Error('The note never reached the feed');
+    await new Promise((resolve) => setTimeout(resolve));
+    longest = Math.max(longest, performance.now() - before);
+  }
+  return { longest, total: performance.now() - start };
+}
+
+export async function run(): Promise<readonly Figure[]> {
+  const app = await runApplication({ size: 'company' });
+  try {
+    const { database } = app.server;
+    const [client] = database.find('profiles', ({ full_name }) => full_name === 'Felix Seidel');
+    const [contract] = database.find(
+      'client_contracts',
+      ({ client_id }) => client_id === client?.id,
+    );
+    const page = await signInAs(app, 'trainer');
+    await page.setViewportSize({ width: 1440, height: 900 });
+    await page.locator('[data-coach-tour="nav-clients"]').click({ timeout: 120_000 });
+    await page.getByText('Felix Seidel').first().click();
+    const rows = page.locator(ROW);
+    await rows.first().waitFor();
+    await page.waitForTimeout(2000);
+
+    const paint = await page.evaluate(firstPaint);
+    for (let count = await rows.count(); count < ROWS; count = await rows.count()) {
+      await rows.last().evaluate((row) => row.scrollIntoView());
+      await rows.nth(count).waitFor({ state: 'attached' });
+    }
+    const frames = await page.evaluate(scrollFrames, ROW);
+    await rows.first().evaluate((row) => row.scrollIntoView());
+    const note = {
+      client_contract_id: contract?.id,
+      user_id: client?.id,
+      company_id: contract?.company_id,
+      content: 'Frisch notiert',
+    };
+    const { longest, total } = await page.evaluate(refresh, note);
+    return [
+      figure(
+        'first paint of three months',
+        { ours: paint, bare: SCREEN_MS },
+        { limit: 1, bare: 'a screen' },
+      ),
+      figure(
+        'a frame of scrolling 1,000 rows',
+        { ours: median(frames), bare: FRAME_MS },
+        { limit: 1, bare: 'a frame' },
+      ),
+      figure(
+        'refresh after a change, longest task',
+        { ours: longest, bare: BLOCK_MS },
+        { limit: 1, bare: 'a stall' },
+      ),
+      // Every loaded page is read again, one after the other.
+      figure(
+        'the same, until it shows',
+        { ours: total, bare: SCREEN_MS },
+        { limit: 10, bare: 'a screen' },
+      ),
+    ];
+  } finally {
+    await app.release();
+  }
+}

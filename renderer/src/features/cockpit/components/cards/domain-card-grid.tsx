@@ -1,0 +1,92 @@
+import type {
+  AdherenceComparisonCard,
+  ComparisonRailResult,
+} from '@shared/activity/comparison-rail';
+import type { ActivityPeriodGroupsResult } from '@shared/activity/period-groups';
+import type { StatusRailResult } from '@shared/activity/status-rail';
+import { useTranslation } from 'react-i18next';
+import { formatDayRange } from '@/lib/period-captions';
+import { combineReads, type ReadState } from '@/lib/query/read-state';
+import {
+  useDomainGoals,
+  useDomainHabits,
+  useDomainNutrition,
+  useDomainSurveys,
+} from '../../hooks/use-domain-data';
+import type { OpenPanel } from '../../lib/open-panel';
+import { GoalsDomainCard } from './goals-domain-card';
+import { HabitsDomainCard } from './habits-domain-card';
+import { MetricsDomainCard } from './metrics-domain-card';
+import { NutritionDomainCard } from './nutrition-domain-card';
+import { SupplementsDomainCard } from './supplements-domain-card';
+import { SurveysDomainCard } from './surveys-domain-card';
+import { WorkoutDomainCard } from './workout-domain-card';
+
+export interface DomainCardGridProps {
+  clientId: string;
+  contractId: string | null;
+  comparison: ComparisonRailResult | undefined;
+  groups: ActivityPeriodGroupsResult | undefined;
+  rail: StatusRailResult | undefined;
+  comparisonRead: ReadState;
+  groupsRead: ReadState;
+  onOpenPanel: OpenPanel;
+  onOpenMetric: (metricKey: string) => void;
+}
+
+export function DomainCardGrid(props: DomainCardGridProps) {
+  const { clientId, contractId, rail, comparisonRead, groupsRead, onOpenPanel } = props;
+  const { language } = useTranslation().i18n;
+  // A phase that hasn't begun resolves to no days, and so to no figures.
+  const comparison =
+    props.comparison && props.comparison.window.length > 0 ? props.comparison : undefined;
+  const window = comparison?.window;
+  const groups = props.groups?.groups ?? [];
+  const nutrition = useDomainNutrition(clientId, contractId, window);
+  const habits = useDomainHabits(clientId, window);
+  const goals = useDomainGoals(clientId, window);
+  const surveys = useDomainSurveys(clientId, window);
+
+  const adherence = (domain: AdherenceComparisonCard['domain']) =>
+    comparison?.adherence.find((card) => card.domain === domain);
+  const frame = (...reads: ReadState[]) => ({
+    windowCaption: window && formatDayRange(window.start, window.end, language),
+    read: combineReads(...reads),
+    onOpenPanel,
+  });
+  return (
+    <div className="grid grid-cols-1 gap-x-12 gap-y-8 pt-6 xl:grid-cols-2">
+      <NutritionDomainCard
+        {...frame(comparisonRead, nutrition)}
+        nutrition={comparison?.nutrition}
+        adherence={adherence('nutrition')}
+        data={nutrition}
+      />
+      <WorkoutDomainCard
+        {...frame(comparisonRead, groupsRead)}
+        clientId={clientId}
+        contractId={contractId}
+        training={comparison?.training}
+        adherence={adherence('training')}
+        groups={groups}
+      />
+      <SupplementsDomainCard
+        {...frame(comparisonRead, groupsRead)}
+        adherence={adherence('supplement')}
+        groups={groups}
+      />
+      <HabitsDomainCard {...frame(comparisonRead, habits)} rows={habits.rows} />
+      <GoalsDomainCard {...frame(goals)} data={goals} />
+      <SurveysDomainCard
+        {...frame(comparisonRead, surveys)}
+        data={surveys}
+        unansweredCount={rail?.openItems.unansweredSurveys.length ?? 0}
+      />
+      <MetricsDomainCard
+        {...frame(comparisonRead)}
+        metrics={comparison?.metrics ?? []}
+        onOpenMetric={props.onOpenMetric}
+      />
+    </div>
+  );
+}

@@ -1,0 +1,83 @@
+import { useTranslation } from 'react-i18next';
+import { Badge } from '@/components/ui';
+import { habitDisplayName, habitKindLabel } from '@/features/habits/lib/habit-labels';
+import { formatNumber } from '@/lib/period-captions';
+import { type HabitWindowRow, habitTotals } from '../../lib/domain-rows';
+import { dataSufficiency } from '../../lib/domain-summary';
+import { Note, Rate } from '../figures';
+import { DomainCard, type DomainFrameProps, DomainTable } from './domain-card';
+
+const MIN_SCHEDULED = 5;
+
+export function HabitsDomainCard({
+  rows,
+  ...frame
+}: DomainFrameProps & { rows: readonly HabitWindowRow[] }) {
+  const { t, i18n } = useTranslation();
+  const { scheduled, completed, pct } = habitTotals(rows);
+  const state = dataSufficiency(scheduled, MIN_SCHEDULED);
+  const label = t('clients.domains.habits.needsDoses', { count: Math.ceil(state.missing) });
+  // A weekly target makes a fraction of a dose due.
+  const doses = (count: number) => formatNumber(count, i18n.language, 1).replace(/[.,]0$/, '');
+  return (
+    <DomainCard
+      {...frame}
+      icon="check-circle"
+      title={t('clients.domains.habits.title')}
+      links={['habits']}
+      sufficiency={rows.length > 0 ? { state, label } : undefined}
+      visual={
+        <div>
+          <p className="text-foreground-muted">
+            <Rate pct={pct} className="mr-3 font-semibold text-lg" />
+            {t('clients.domains.habits.dosesOf', { done: completed, total: doses(scheduled) })}
+          </p>
+          <Note>{t('clients.domains.habits.denominatorNote')}</Note>
+        </div>
+      }
+    >
+      <DomainTable
+        rows={rows}
+        rowKey={({ id }) => id}
+        empty={t('clients.domains.habits.noHabits')}
+        columns={[
+          {
+            id: 'habit',
+            header: t('clients.domains.habits.habitCol'),
+            className: 'w-full max-w-0',
+            cell: ({ habit, paused }) => (
+              <span title={habitDisplayName(t, habit)} className="flex items-center gap-2">
+                <span className="truncate">{habitDisplayName(t, habit)}</span>
+                {paused && <Badge variant="secondary">{t('clients.domains.habits.paused')}</Badge>}
+              </span>
+            ),
+          },
+          {
+            id: 'kind',
+            header: t('clients.domains.habits.kindCol'),
+            cell: ({ habit }) => habitKindLabel(t, habit.kind),
+          },
+          {
+            id: 'doses',
+            header: t('clients.domains.habits.dosesCol'),
+            title: t('clients.domains.habits.dosesColTitle'),
+            align: 'right',
+            cell: (row) => `${row.completedDoses} / ${doses(row.scheduledDoses)}`,
+          },
+          {
+            id: 'rate',
+            header: t('clients.domains.habits.rateCol'),
+            align: 'right',
+            cell: ({ adherence }) => <Rate pct={adherence} />,
+          },
+          {
+            id: 'streak',
+            header: t('clients.domains.habits.streakCol'),
+            align: 'right',
+            cell: ({ currentStreak }) => currentStreak > 0 && `${currentStreak}d`,
+          },
+        ]}
+      />
+    </DomainCard>
+  );
+}

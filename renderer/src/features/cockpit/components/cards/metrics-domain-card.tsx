@@ -1,0 +1,80 @@
+import type { MetricComparisonCard } from '@shared/activity/comparison-rail';
+import { useTranslation } from 'react-i18next';
+import { Sparkline } from '@/components/ui';
+import { useMetricFormat } from '../../hooks/use-metric-format';
+import { Delta } from '../figures';
+import { DomainCard, type DomainFrameProps, DomainTable } from './domain-card';
+
+interface MetricsDomainCardProps extends DomainFrameProps {
+  metrics: readonly MetricComparisonCard[];
+  onOpenMetric: (metricKey: string) => void;
+}
+
+export function MetricsDomainCard({ metrics, onOpenMetric, ...frame }: MetricsDomainCardProps) {
+  const { t } = useTranslation();
+  const metricOf = useMetricFormat();
+  const rows = metrics.map((card) => ({ ...card, ...metricOf(card.metric_key, card.unit) }));
+  return (
+    <DomainCard
+      {...frame}
+      icon="chart-line"
+      title={t('clients.domains.metrics.title')}
+      links={['progress', 'health']}
+      visual={
+        rows.length > 0 && (
+          <div className="grid grid-cols-3 gap-x-6 gap-y-2 text-2xs text-foreground-muted">
+            {rows.map(({ metric_key, name, series }) => (
+              <div key={metric_key}>
+                <p className="truncate">{name}</p>
+                <Sparkline values={series} height={20} label={name} className="w-full" />
+              </div>
+            ))}
+          </div>
+        )
+      }
+    >
+      <DomainTable
+        rows={rows}
+        rowKey={({ metric_key }) => metric_key}
+        rowClassName={() => 'relative'}
+        empty={t('clients.cockpit.noMetrics')}
+        columns={[
+          {
+            id: 'metric',
+            header: t('clients.domains.metrics.metricCol'),
+            cell: ({ metric_key, name }) => (
+              <button
+                type="button"
+                onClick={() => onOpenMetric(metric_key)}
+                className="text-left after:absolute after:inset-0 hover:underline"
+              >
+                {name}
+              </button>
+            ),
+          },
+          {
+            id: 'mean',
+            header: t('clients.domains.metrics.meanCol'),
+            align: 'right',
+            cell: ({ format, comparison }) => format(comparison.value.current, 1, ''),
+          },
+          {
+            id: 'change',
+            header: t('clients.domains.metrics.changeCol'),
+            align: 'right',
+            cell: ({ format, comparison }) => (
+              <Delta value={comparison.value} format={(delta) => format(delta, 2)} />
+            ),
+          },
+          {
+            id: 'samples',
+            header: t('clients.domains.metrics.samplesCol'),
+            title: t('clients.domains.metrics.samplesColTitle'),
+            align: 'right',
+            cell: ({ comparison, series }) => `${comparison.daysWithData} / ${series.length}`,
+          },
+        ]}
+      />
+    </DomainCard>
+  );
+}

@@ -1,0 +1,132 @@
+import type {
+  AdherenceComparisonCard,
+  NutritionComparisonCard,
+} from '@shared/activity/comparison-rail';
+import { useTranslation } from 'react-i18next';
+import { BandBar, DayGauge, PercentGauge, type StatColumn, UIcon } from '@/components/ui';
+import { MEAL_TYPE_COLORS, MEAL_TYPE_ICONS } from '@/features/nutrition/lib/meal-type-look';
+import { formatNumber } from '@/lib/period-captions';
+import type { DomainNutritionData } from '../../hooks/use-domain-data';
+import { dataSufficiency, type MealGroupTotal } from '../../lib/domain-summary';
+import { Note } from '../figures';
+import { DomainCard, type DomainFrameProps, DomainTable } from './domain-card';
+
+const MIN_LOGGED_DAYS = 3;
+
+const MACROS = [
+  ['protein', 'avgProtein'],
+  ['carbs', 'avgCarbs'],
+  ['fat', 'avgFat'],
+] as const;
+
+interface NutritionFigures {
+  nutrition: NutritionComparisonCard | undefined;
+  adherence: AdherenceComparisonCard | undefined;
+  data: DomainNutritionData;
+}
+
+export function NutritionDomainCard({
+  nutrition,
+  adherence,
+  data,
+  ...frame
+}: NutritionFigures & DomainFrameProps) {
+  const { t, i18n } = useTranslation();
+  const state = dataSufficiency(data.macros.loggedDays, MIN_LOGGED_DAYS);
+  const figure = (
+    id: 'entryCount' | 'loggedDays' | 'avgCaloriesPerLoggedDay' | 'sharePct',
+    unit = '',
+  ): StatColumn<MealGroupTotal> => ({
+    id,
+    header: t(`clients.domains.nutrition.col.${id}`),
+    align: 'right',
+    cell: ({ [id]: value }) => value !== null && `${formatNumber(value, i18n.language)}${unit}`,
+  });
+  return (
+    <DomainCard
+      {...frame}
+      icon="cutlery"
+      title={t('clients.domains.nutrition.title')}
+      visual={<NutritionVisual nutrition={nutrition} adherence={adherence} data={data} />}
+      sufficiency={{
+        state,
+        label: t('clients.domains.nutrition.needsDays', { count: state.missing }),
+      }}
+      caveat={data.planUnresolved ? t('clients.cockpit.compare.targetUnresolved') : undefined}
+      links={['nutritionDiary', 'nutritionPlan']}
+    >
+      <DomainTable
+        rows={data.mealGroups}
+        rowKey={({ mealType }) => mealType}
+        empty={t('clients.cockpit.compare.noNutritionLogs')}
+        columns={[
+          {
+            id: 'meal',
+            header: t('clients.domains.nutrition.col.meal'),
+            cell: ({ mealType }) => (
+              <span className="flex items-center gap-2">
+                <UIcon
+                  name={MEAL_TYPE_ICONS[mealType]}
+                  size={14}
+                  className={MEAL_TYPE_COLORS[mealType]}
+                />
+                {t(`nutrition.mealType.${mealType}`)}
+              </span>
+            ),
+          },
+          figure('entryCount'),
+          figure('loggedDays'),
+          figure('avgCaloriesPerLoggedDay'),
+          figure('sharePct', '%'),
+        ]}
+      />
+    </DomainCard>
+  );
+}
+
+function NutritionVisual({ nutrition, adherence, data }: NutritionFigures) {
+  const { t, i18n } = useTranslation();
+  const { macros, targets, windowDays } = data;
+  const format = (value: number) => formatNumber(value, i18n.language);
+  const logged = adherence?.current;
+  return (
+    <div>
+      <div className="mb-3 flex items-center justify-around gap-6">
+        <DayGauge
+          value={nutrition?.current.avgActual ?? null}
+          target={nutrition?.current.avgTarget ?? null}
+          unit="kcal"
+          caption={t('clients.domains.nutrition.perLoggedDay')}
+          remainingLabel={t('clients.domains.nutrition.remaining')}
+          overLabel={t('clients.domains.nutrition.over')}
+          noTargetLabel="kcal"
+          format={format}
+        />
+        <PercentGauge
+          pct={logged?.pct ?? null}
+          size={52}
+          label={t('clients.domains.nutrition.daysLogged')}
+          detail={t('clients.cockpit.daysOf', {
+            done: logged?.numerator,
+            total: logged?.denominator,
+          })}
+          emptyDetail={t('clients.cockpit.noPlan')}
+        />
+      </div>
+      <Note>
+        {t('clients.domains.nutrition.observed', { done: macros.loggedDays, total: windowDays })}
+      </Note>
+      {MACROS.map(([macro, mean]) => (
+        <BandBar
+          key={macro}
+          label={t(`dayTemplates.${macro}`)}
+          value={macros[mean]}
+          target={targets?.[`${macro}_g`] ?? null}
+          unit=" g"
+          format={format}
+          bandLabel={t('clients.domains.nutrition.band')}
+        />
+      ))}
+    </div>
+  );
+}

@@ -1,0 +1,79 @@
+import type { AdherenceComparisonCard } from '@shared/activity/comparison-rail';
+import type { FeedPeriodGroup } from '@shared/activity/period-groups';
+import { useTranslation } from 'react-i18next';
+import { dataSufficiency } from '../../lib/domain-summary';
+import { groupTitle } from '../../lib/feed-groups';
+import { AdherenceGauge, AdherenceSparkline, Delta, Note, Rate } from '../figures';
+import { DomainCard, type DomainFrameProps, DomainTable, GaugeBand } from './domain-card';
+
+const MIN_SCHEDULED_DOSES = 7;
+
+interface SupplementsDomainCardProps extends DomainFrameProps {
+  adherence: AdherenceComparisonCard | undefined;
+  groups: readonly FeedPeriodGroup[];
+}
+
+export function SupplementsDomainCard({ adherence, groups, ...frame }: SupplementsDomainCardProps) {
+  const { t, i18n } = useTranslation();
+  const state = dataSufficiency(adherence?.current.denominator ?? 0, MIN_SCHEDULED_DOSES);
+  const gauge = adherence ? (
+    <AdherenceGauge card={adherence} size={52}>
+      <Delta value={adherence.comparison} better="up" />
+    </AdherenceGauge>
+  ) : (
+    <Note>{t('clients.cockpit.nothingScheduled')}</Note>
+  );
+  return (
+    <DomainCard
+      {...frame}
+      icon="flask"
+      title={t('clients.domains.supplements.title')}
+      links={['supplementHistory', 'supplementPlan']}
+      sufficiency={{
+        state,
+        label: t('clients.domains.supplements.needsDoses', { count: state.missing }),
+      }}
+      visual={
+        <GaugeBand gauge={gauge}>
+          <Note>{t('clients.domains.supplements.denominatorNote')}</Note>
+          {adherence && (
+            <AdherenceSparkline card={adherence} width={180} height={16} className="w-full" />
+          )}
+        </GaugeBand>
+      }
+    >
+      <DomainTable
+        rows={groups}
+        rowKey={({ key }) => key}
+        empty={t('clients.domains.supplements.noPeriods')}
+        columns={[
+          {
+            id: 'period',
+            header: t('clients.domains.periodCol'),
+            cell: (group) => groupTitle(group, t, i18n.language),
+          },
+          // The pair counts the running day; the rate doesn't, as that day isn't over.
+          {
+            id: 'taken',
+            header: t('clients.domains.supplements.takenCol'),
+            align: 'right',
+            cell: (group) => group.supplementTakenIncludingToday,
+          },
+          {
+            id: 'scheduled',
+            header: t('clients.domains.supplements.scheduledCol'),
+            title: t('clients.domains.supplements.scheduledColTitle'),
+            align: 'right',
+            cell: (group) => group.supplementScheduledIncludingToday,
+          },
+          {
+            id: 'pct',
+            header: t('clients.domains.supplements.rateCol'),
+            align: 'right',
+            cell: (group) => <Rate pct={group.supplementPct} />,
+          },
+        ]}
+      />
+    </DomainCard>
+  );
+}

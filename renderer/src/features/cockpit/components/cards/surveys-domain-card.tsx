@@ -1,0 +1,86 @@
+import { useTranslation } from 'react-i18next';
+import { PercentGauge } from '@/components/ui';
+import { formatDate } from '@/lib/format';
+import type { DomainSurveysData } from '../../hooks/use-domain-data';
+import { dataSufficiency } from '../../lib/domain-summary';
+import { Note, Rate } from '../figures';
+import { DomainCard, type DomainFrameProps, DomainTable, GaugeBand } from './domain-card';
+
+const MIN_SCHEDULED = 3;
+
+interface SurveysDomainCardProps extends DomainFrameProps {
+  data: DomainSurveysData;
+  /** Open right now, whatever the window. */
+  unansweredCount: number;
+}
+
+export function SurveysDomainCard({ data, unansweredCount, ...frame }: SurveysDomainCardProps) {
+  const { t } = useTranslation();
+  const { totalCompleted: done, totalScheduled: total, undatedCount } = data;
+  const state = dataSufficiency(total, MIN_SCHEDULED);
+  const figure = (id: 'completed' | 'pending' | 'skipped' | 'rate' | 'last') =>
+    ({ id, header: t(`clients.domains.surveys.${id}Col`), align: 'right' }) as const;
+  return (
+    <DomainCard
+      {...frame}
+      icon="list-multiple-choice"
+      title={t('clients.domains.surveys.title')}
+      links={['surveys']}
+      sufficiency={{
+        state,
+        label: t('clients.domains.surveys.needsScheduled', { count: state.missing }),
+      }}
+      visual={
+        <GaugeBand
+          gauge={
+            <PercentGauge
+              pct={data.overallPct}
+              size={52}
+              label={t('clients.domains.surveys.rateLabel')}
+              detail={t('clients.domains.surveys.completedOf', { done, total })}
+              emptyDetail={t('clients.cockpit.nothingScheduled')}
+            />
+          }
+        >
+          <Note>{t('clients.domains.surveys.denominatorNote')}</Note>
+          {unansweredCount > 0 && (
+            <Note className="text-warning-ink">
+              {t('clients.cockpit.unansweredSurveys', { count: unansweredCount })}
+            </Note>
+          )}
+          {undatedCount > 0 && (
+            <Note>{t('clients.domains.surveys.undatedNote', { count: undatedCount })}</Note>
+          )}
+        </GaugeBand>
+      }
+    >
+      <DomainTable
+        rows={data.rows}
+        rowKey={({ surveyId }) => surveyId}
+        empty={t('clients.domains.surveys.noneScheduled')}
+        columns={[
+          {
+            id: 'survey',
+            header: t('clients.domains.surveys.surveyCol'),
+            className: 'w-full max-w-0 truncate',
+            cell: ({ name, surveyId }) => (
+              <span title={name || surveyId}>{name || `#${surveyId.slice(0, 8)}`}</span>
+            ),
+          },
+          {
+            ...figure('completed'),
+            title: t('clients.domains.surveys.completedColTitle'),
+            cell: (row) => `${row.completed} / ${row.scheduled}`,
+          },
+          { ...figure('pending'), cell: (row) => row.pending || null },
+          { ...figure('skipped'), cell: (row) => row.skipped || null },
+          { ...figure('rate'), cell: (row) => <Rate pct={row.ratePct} /> },
+          {
+            ...figure('last'),
+            cell: (row) => row.lastCompletedAt && formatDate(row.lastCompletedAt),
+          },
+        ]}
+      />
+    </DomainCard>
+  );
+}

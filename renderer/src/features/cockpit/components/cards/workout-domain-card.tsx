@@ -1,0 +1,145 @@
+import type {
+  AdherenceComparisonCard,
+  TrainingComparisonCard,
+  WorkoutWindowReadout,
+} from '@shared/activity/comparison-rail';
+import type { FeedPeriodGroup } from '@shared/activity/period-groups';
+import { useTranslation } from 'react-i18next';
+import { UIcon } from '@/components/ui';
+import {
+  formatDayRange,
+  formatDayShort,
+  formatNumber,
+  formatVolumeKg,
+} from '@/lib/period-captions';
+import { workoutSessionTab } from '@/lib/tabs/tab-requests';
+import { useLayoutStore } from '@/stores/layout-store';
+import { AdherenceGauge, Delta, Note, TotalRow } from '../figures';
+import { RailButton } from '../rail/rail-card';
+import { DomainCard, type DomainFrameProps, DomainTable, GaugeBand } from './domain-card';
+
+interface WorkoutDomainCardProps extends DomainFrameProps {
+  clientId: string;
+  contractId: string | null;
+  training: TrainingComparisonCard | undefined;
+  adherence: AdherenceComparisonCard | undefined;
+  groups: readonly FeedPeriodGroup[];
+}
+
+export function WorkoutDomainCard(props: WorkoutDomainCardProps) {
+  const { clientId, contractId, training, adherence, groups, ...frame } = props;
+  const { t, i18n } = useTranslation();
+  const volume = (kg: number) => formatVolumeKg(kg, i18n.language);
+  const readout = training?.readout;
+  return (
+    <DomainCard
+      {...frame}
+      icon="dumbbell"
+      title={t('clients.domains.workout.title')}
+      links={['workoutSessions', 'workoutPlan']}
+      visual={
+        training && (
+          <GaugeBand
+            gauge={
+              adherence && (
+                <AdherenceGauge card={adherence} size={52}>
+                  <Delta value={adherence.comparison} better="up" />
+                </AdherenceGauge>
+              )
+            }
+          >
+            <TotalRow
+              label={t('clients.cockpit.compare.sessions')}
+              comparison={training.sessions}
+            />
+            <TotalRow
+              label={t('clients.domains.workout.volume')}
+              comparison={training.volumeKg}
+              format={volume}
+            />
+            <TotalRow
+              label={t('clients.cockpit.compare.prs')}
+              comparison={training.prCount}
+              better="up"
+            />
+          </GaugeBand>
+        )
+      }
+    >
+      <DomainTable
+        rows={groups}
+        rowKey={({ key }) => key}
+        empty={t('clients.domains.supplements.noPeriods')}
+        columns={[
+          {
+            id: 'period',
+            header: t('clients.domains.periodCol'),
+            cell: ({ start, end }) => formatDayRange(start, end, i18n.language),
+          },
+          {
+            id: 'completed',
+            header: t('clients.cockpit.compare.sessions'),
+            align: 'right',
+            cell: (group) => group.sessionsCompleted,
+          },
+          {
+            id: 'planned',
+            header: t('clients.domains.workout.plannedCol'),
+            align: 'right',
+            cell: (group) => group.sessionsPlanned,
+          },
+          {
+            id: 'volume',
+            header: t('clients.domains.workout.volume'),
+            align: 'right',
+            cell: ({ volumeKg }) => volumeKg > 0 && volume(volumeKg),
+          },
+        ]}
+      />
+      {readout?.clientUserId === clientId && readout.clientContractId === contractId && (
+        <WorkoutExecutionDetail readout={readout} />
+      )}
+    </DomainCard>
+  );
+}
+
+const UNFINISHED = ['skipped', 'abandoned', 'inProgress', 'notStarted'] as const;
+
+function WorkoutExecutionDetail({ readout }: { readout: WorkoutWindowReadout }) {
+  const { t, i18n } = useTranslation();
+  const { language } = i18n;
+  const openTab = useLayoutStore((state) => state.openTab);
+  const facts = UNFINISHED.filter((status) => readout[status] > 0).map(
+    (status) =>
+      `${t(`clients.domains.workout.${status}Sessions`)}: ${formatNumber(readout[status], language)}`,
+  );
+  const heading = readout.recentSessions.length > 0 ? 'recentCompleted' : 'noCompleted';
+  return (
+    <div>
+      {facts.length > 0 && (
+        <p className="mb-2 text-2xs text-foreground-muted">{facts.join(' · ')}</p>
+      )}
+      <Note>{t(`clients.domains.workout.${heading}`)}</Note>
+      {readout.recentSessions.map(({ id, name, day, durationMinutes: minutes }) => {
+        const title = name || t('workouts.session.workoutSession');
+        return (
+          <RailButton
+            key={id}
+            aria-label={`${t('clients.domains.workout.openSession')}: ${title}`}
+            onClick={() => openTab(workoutSessionTab(id, readout.clientUserId, title))}
+          >
+            <span className="min-w-0 flex-1">
+              <span className="block truncate font-medium">{title}</span>
+              <span className="block text-2xs text-foreground-subtle">
+                {formatDayShort(day, language)}
+                {minutes !== null &&
+                  ` · ${t('clients.domains.workout.durationMinutes', { value: formatNumber(minutes, language) })}`}
+              </span>
+            </span>
+            <UIcon name="caret-right" size={12} className="text-foreground-subtle" />
+          </RailButton>
+        );
+      })}
+    </div>
+  );
+}

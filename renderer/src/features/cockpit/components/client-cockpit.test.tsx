@@ -1,0 +1,31 @@
+import { render, screen, within } from '@testing-library/react';
+import { beforeAll, expect, it, vi } from 'vitest';
+import { showLanguage } from '@/i18n';
+import { stubBridge } from '@/test/page-bridge';
+import { signedIn } from '@/test/signed-in';
+import { withCache } from '@/test/with-cache';
+import { ClientCockpit } from './client-cockpit';
+
+signedIn();
+beforeAll(() => showLanguage('en'));
+
+/** Every read but that of the contracts is unserved, and so fails. */
+function show(contracts: readonly object[]) {
+  stubBridge({ getClientContracts: async () => ({ success: true, data: contracts }) });
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  render(<ClientCockpit clientId="c" onOpenPanel={() => {}} />, withCache());
+}
+
+it('says so when the client has no contract', async () => {
+  show([]);
+  await screen.findByText('This client has no contract yet');
+});
+
+it('shows failed reads as failures with a retry, never as a rate', async () => {
+  show([{ id: 'k', status: 'active', start_date: '2020-01-01' }]);
+  for (const name of ['Activity feed', 'Habits', 'Check-ins', 'Supplements']) {
+    const region = await screen.findByRole('region', { name });
+    await within(region).findByRole('button', { name: 'Try again' });
+    expect(region.textContent).not.toMatch(/%|Nothing/);
+  }
+});

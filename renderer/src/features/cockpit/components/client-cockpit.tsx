@@ -1,0 +1,106 @@
+import { useTranslation } from 'react-i18next';
+import { ReadView } from '@/components/read-view';
+import { EmptyState } from '@/components/ui';
+import { PhaseExpiryNotice } from '@/features/clients/components/phase-expiry-notice';
+import { useWorkspaceContract } from '@/features/clients/hooks/use-client-contracts';
+import { combineReads } from '@/lib/query/read-state';
+import { useCockpitReads } from '../hooks/use-cockpit-reads';
+import type { OpenPanel } from '../lib/open-panel';
+import { DomainCardGrid } from './cards/domain-card-grid';
+import { ActivityFeed } from './feed/activity-feed';
+import { StatusRail } from './rail/status-rail';
+import { TrainerMetrics } from './tiles/trainer-metrics';
+import { TimeframeScoper } from './timeframe-scoper';
+
+export interface ClientCockpitProps {
+  clientId: string;
+  onOpenPanel: OpenPanel;
+  /** A jump is under way: rows loading above its destination would push it away. */
+  pagingPaused?: boolean;
+}
+
+/** A client's landing view. It only reads; editing is left to the panels that it opens. */
+export function ClientCockpit(props: ClientCockpitProps) {
+  const { t } = useTranslation();
+  const { contract, contracts } = useWorkspaceContract(props.clientId);
+  return (
+    <div className="@container px-6 pb-8">
+      <div className="pt-3 empty:hidden">
+        <PhaseExpiryNotice clientId={props.clientId} />
+      </div>
+      <ReadView read={contracts}>
+        {() =>
+          contract ? (
+            <ContractCockpit key={contract.id} contractId={contract.id} {...props} />
+          ) : (
+            <EmptyState
+              icon="file-signature"
+              title={t('clients.cockpit.noContract')}
+              description={t('clients.cockpit.noContractBody')}
+              className="pt-8"
+            />
+          )
+        }
+      </ReadView>
+    </div>
+  );
+}
+
+function ContractCockpit({
+  clientId,
+  contractId,
+  onOpenPanel,
+  pagingPaused = false,
+}: ClientCockpitProps & { contractId: string }) {
+  const { selection, setSelection, rail, comparison, groups, window, scope } = useCockpitReads(
+    clientId,
+    contractId,
+  );
+  const openMetric = () => onOpenPanel('progress');
+  return (
+    <>
+      <div className="flex flex-wrap items-start justify-between gap-x-6 gap-y-2 border-hairline border-b pt-3 pb-2">
+        <TrainerMetrics clientId={clientId} onOpenMetric={openMetric} />
+        <TimeframeScoper
+          selection={selection}
+          onChange={setSelection}
+          phases={comparison.data?.phases ?? []}
+          window={window}
+          className="ml-auto"
+        />
+      </div>
+      <div className="grid grid-cols-1 border-hairline border-b @min-[860px]:grid-cols-[minmax(0,1fr)_340px]">
+        <ActivityFeed
+          clientId={clientId}
+          contractId={contractId}
+          scope={scope}
+          groups={groups.data?.groups}
+          groupsRead={groups}
+          pauseAutoPaging={pagingPaused}
+          onOpenPanel={onOpenPanel}
+          className="min-w-0 pb-6 @min-[860px]:pr-6"
+        />
+        <StatusRail
+          rail={rail.data}
+          comparison={comparison.data}
+          isLoading={rail.isLoading || comparison.isLoading}
+          error={rail.error}
+          onRetry={combineReads(rail, comparison).refetch}
+          onOpenPanel={onOpenPanel}
+          className="border-hairline @min-[860px]:border-l @min-[860px]:pl-6"
+        />
+      </div>
+      <DomainCardGrid
+        clientId={clientId}
+        contractId={contractId}
+        comparison={comparison.data}
+        groups={groups.data}
+        rail={rail.data}
+        comparisonRead={comparison}
+        groupsRead={groups}
+        onOpenPanel={onOpenPanel}
+        onOpenMetric={openMetric}
+      />
+    </>
+  );
+}

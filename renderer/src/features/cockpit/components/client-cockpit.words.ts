@@ -1,0 +1,135 @@
+import type { Words } from '@/i18n/catalogue';
+
+export const words = {
+  enums: {
+    doseStatus: {
+      taken: ['Taken', 'Eingenommen'],
+      completed: ['Taken', 'Eingenommen'],
+      skipped: ['Skipped', 'Ausgelassen'],
+      missed: ['Missed', 'Verpasst'],
+      pending: ['Open', 'Offen'],
+    },
+  },
+  clients: {
+    cockpit: {
+      noContract: ['This client has no contract yet', 'Dieser Klient hat noch keinen Vertrag'],
+      noContractBody: [
+        'Activity and adherence appear here once there is one.',
+        'Aktivität und Plantreue erscheinen hier, sobald es einen gibt.',
+      ],
+      feed: {
+        title: ['Activity feed', 'Aktivitätsverlauf'],
+        failed: ['Could not load the activity', 'Die Aktivität konnte nicht geladen werden'],
+        empty: ['Nothing in this period', 'Nichts in diesem Zeitraum'],
+        emptyBody: [
+          'What the client logs appears here. Try a longer timeframe or another filter.',
+          'Was der Klient einträgt, erscheint hier. Wähle einen längeren Zeitraum oder einen anderen Filter.',
+        ],
+      },
+      filter: {
+        all: ['All', 'Alles'],
+        training: ['Training', 'Training'],
+        activity: ['Activity', 'Aktivität'],
+        nutrition: ['Nutrition', 'Ernährung'],
+        supplements: ['Supplements', 'Supplemente'],
+        tracking: ['Tracking', 'Tracking'],
+        coaching: ['Coaching', 'Coaching'],
+      },
+      group: {
+        week: ['Week {{week}}', 'KW {{week}}'],
+        prs_one: ['{{count}} record', '{{count}} Rekord'],
+        prs_other: ['{{count}} records', '{{count}} Rekorde'],
+        kcal: ['{{avg}} kcal', '{{avg}} kcal'],
+        kcalVsTarget: ['{{avg}} kcal of {{target}}', '{{avg}} kcal von {{target}}'],
+        doses: ['{{done}} of {{total}} doses', '{{done}} von {{total}} Einnahmen'],
+        rollupSource: [
+          'From the server’s weekly summary. Near midnight it may count a session differently.',
+          'Aus der Wochenübersicht des Servers. Um Mitternacht kann sie eine Einheit anders zählen.',
+        ],
+        inBand: ['Energy within ±3% of the target', 'Energie innerhalb von ±3 % des Ziels'],
+      },
+      noDetail: ['No further details', 'Keine weiteren Details'],
+      onTime: ['On time', 'Pünktlich'],
+      notOnTime: ['Not on time', 'Nicht pünktlich'],
+      railError: ['Could not load the status', 'Der Status konnte nicht geladen werden'],
+      adherenceTitle: ['Adherence', 'Plantreue'],
+      trainingTitle: ['Training', 'Training'],
+      nutritionTitle: ['Nutrition', 'Ernährung'],
+      plansTitle: ['Plans', 'Pläne'],
+      metricsTitle: ['Metrics', 'Messwerte'],
+      openItemsTitle: ['Open items', 'Offene Punkte'],
+      training: ['Training', 'Training'],
+      nutrition: ['Nutrition', 'Ernährung'],
+      supplements: ['Supplements', 'Supplemente'],
+      daysOf: ['{{done}} of {{total}} days', '{{done}} von {{total}} Tagen'],
+      dosesOf: ['{{done}} of {{total}} doses', '{{done}} von {{total}} Dosen'],
+      noPlan: ['No plan', 'Kein Plan'],
+      nothingScheduled: ['Nothing due', 'Nichts geplant'],
+      scheduledNotYetCountable: ['Not yet due', 'Noch nicht fällig'],
+      noActivePlans: ['No active plans', 'Keine aktiven Pläne'],
+      planKind: {
+        phase: ['Phase', 'Phase'],
+        workout: ['Workout plan', 'Trainingsplan'],
+        nutrition: ['Nutrition plan', 'Ernährungsplan'],
+        supplement: ['Supplement plan', 'Supplementplan'],
+      },
+      daysLeft_one: ['{{count}} day left', 'noch {{count}} Tag'],
+      daysLeft_other: ['{{count}} days left', 'noch {{count}} Tage'],
+      ended: ['Ended', 'Beendet'],
+      noMetrics: ['No measurements in this period', 'Keine Messwerte in diesem Zeitraum'],
+      trend: {
+        up: ['Rising over the last 7 days', 'In den letzten 7 Tagen gestiegen'],
+        down: ['Falling over the last 7 days', 'In den letzten 7 Tagen gesunken'],
+        flat: ['Steady over the last 7 days', 'In den letzten 7 Tagen gleich geblieben'],
+      },
+      unansweredSurveys_one: [
+        '{{count}} unanswered check-in',
+        '{{count}} unbeantworteter Check-in',
+      ],
+      unansweredSurveys_other: [
+        '{{count}} unanswered check-ins',
+        '{{count}} unbeantwortete Check-ins',
+      ],
+      overdueTasks_one: ['{{count}} overdue task', '{{count}} überfällige Aufgabe'],
+      overdueTasks_other: ['{{count}} overdue tasks', '{{count}} überfällige Aufgaben'],
+      overdueGoals_one: ['{{count}} overdue goal', '{{count}} überfälliges Ziel'],
+      overdueGoals_other: ['{{count}} overdue goals', '{{count}} überfällige Ziele'],
+      compare: {
+        noBaseline: ['no baseline', 'kein Vergleich'],
+        vs: ['{{current}} vs {{previous}}', '{{current}} gegenüber {{previous}}'],
+        dayCounts: ['{{days}} vs {{prevDays}} days', '{{days}} gegenüber {{prevDays}} Tagen'],
+        perDay: [
+          '{{delta}} per day ({{days}} vs {{prevDays}} days)',
+          '{{delta}} pro Tag ({{days}} gegenüber {{prevDays}} Tagen)',
+        ],
+        sparkline: ['{{label}} by day', '{{label}} pro Tag'],
+        sessions: ['Sessions', 'Einheiten'],
+        prs: ['Records', 'Rekorde'],
+        noNutritionLogs: [
+          'No meals logged in this period',
+          'Keine Mahlzeiten in diesem Zeitraum eingetragen',
+        ],
+        noDataInPeriod: ['No data in this period', 'Keine Daten in diesem Zeitraum'],
+        noTarget: ['kcal, no target', 'kcal, ohne Ziel'],
+        ofTarget: ['of {{target}} kcal', 'von {{target}} kcal'],
+        hitDays: ['Days on target', 'Tage im Ziel'],
+        hitDaysOf: ['{{done}} of {{total}}', '{{done}} von {{total}}'],
+        avgVsTarget: ['Average vs target', 'Schnitt zum Ziel'],
+        targetUnresolved: [
+          'No plan sets a target for the logged days',
+          'Kein Plan gibt für die eingetragenen Tage ein Ziel vor',
+        ],
+        daysWithData: [
+          'Data on {{days}} of {{total}} days',
+          'Daten an {{days}} von {{total}} Tagen',
+        ],
+      },
+    },
+  },
+} satisfies Words;
+
+declare module '@/i18n/catalogue' {
+  interface WordFiles {
+    clientCockpit: typeof words;
+  }
+}

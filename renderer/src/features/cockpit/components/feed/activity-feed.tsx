@@ -1,0 +1,131 @@
+import { TYPE_ICON } from '@shared/activity/activity-feed';
+import type { FeedPeriodGroup } from '@shared/activity/period-groups';
+import { useEffect, useMemo, useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { EmptyState, ErrorState, Spinner } from '@/components/ui';
+import { FilterChip, FilterChips } from '@/components/ui/filter-chips';
+import { combineReads, type ReadState } from '@/lib/query/read-state';
+import { type FeedScope, useClientActivityFeed } from '../../hooks/use-client-activity-feed';
+import { FILTER_GROUPS, type FilterGroup, ICON_SLUG_TO_UICON } from '../../lib/feed-filters';
+import { groupFeedRows } from '../../lib/feed-groups';
+import type { OpenPanel } from '../../lib/open-panel';
+import { ActivityFeedRowItem } from './activity-feed-row-item';
+import { PeriodGroupHeader } from './period-group-header';
+
+interface ActivityFeedProps {
+  clientId: string;
+  contractId: string;
+  scope: FeedScope | null;
+  groups: readonly FeedPeriodGroup[] | undefined;
+  groupsRead: ReadState;
+  pauseAutoPaging: boolean;
+  onOpenPanel: OpenPanel;
+  className?: string;
+}
+
+export function ActivityFeed({ className, ...props }: ActivityFeedProps) {
+  const { t } = useTranslation();
+  const [filter, setFilter] = useState<FilterGroup>();
+  return (
+    <section aria-label={t('clients.cockpit.feed.title')} className={className}>
+      <FilterChips className="py-2">
+        <FilterChip pressed={!filter} onClick={() => setFilter(undefined)}>
+          {t('clients.cockpit.filter.all')}
+        </FilterChip>
+        {FILTER_GROUPS.map((group) => (
+          <FilterChip
+            key={group.key}
+            pressed={group === filter}
+            icon={ICON_SLUG_TO_UICON[TYPE_ICON[group.types[0]]]}
+            onClick={() => setFilter(group)}
+          >
+            {t(`clients.cockpit.filter.${group.key}`)}
+          </FilterChip>
+        ))}
+      </FilterChips>
+      <FeedRows {...props} filter={filter} />
+    </section>
+  );
+}
+
+function FeedRows({
+  clientId,
+  contractId,
+  scope,
+  groups,
+  groupsRead,
+  filter,
+  pauseAutoPaging,
+  onOpenPanel,
+}: ActivityFeedProps & { filter: FilterGroup | undefined }) {
+  const { t } = useTranslation();
+  const feed = useClientActivityFeed(clientId, contractId, filter?.types, scope);
+  const { error, refetch } = combineReads(groupsRead, feed);
+  const sections = useMemo(() => groupFeedRows(feed.rows, groups ?? []), [feed.rows, groups]);
+  const title = t('clients.cockpit.feed.failed');
+
+  if (feed.rows.length === 0 || !groups) {
+    if (error)
+      return <ErrorState title={title} error={error} onRetry={refetch} className="py-12" />;
+    if (!scope || !groups || feed.isLoading) {
+      return (
+        <div className="flex justify-center py-12 transition-opacity delay-200 starting:opacity-0">
+          <Spinner />
+        </div>
+      );
+    }
+    return (
+      <EmptyState
+        icon="history"
+        title={t('clients.cockpit.feed.empty')}
+        description={t('clients.cockpit.feed.emptyBody')}
+        className="py-12"
+      />
+    );
+  }
+  return (
+    <>
+      {sections
+        .filter(({ rows }) => rows.length > 0)
+        .map(({ group, rows }) => (
+          <div key={group.key} className="border-hairline border-t">
+            <PeriodGroupHeader group={group} />
+            <ul>
+              {rows.map((row) => (
+                <ActivityFeedRowItem
+                  key={row.event_id}
+                  row={row}
+                  clientId={clientId}
+                  showDay={group.length > 1}
+                  onOpenPanel={onOpenPanel}
+                />
+              ))}
+            </ul>
+          </div>
+        ))}
+      {error && <ErrorState variant="compact" title={title} error={error} onRetry={refetch} />}
+      {feed.hasNextPage && !error && (
+        <div className="relative flex h-10 items-center justify-center">
+          {!pauseAutoPaging && !feed.isFetching && (
+            // A new sentinel per page: one that stays in view would never report again.
+            <PagingSentinel key={feed.rows.length} onVisible={feed.fetchNextPage} />
+          )}
+          {feed.isFetchingNextPage && <Spinner size="sm" />}
+        </div>
+      )}
+    </>
+  );
+}
+
+/** Reaches up into the last rows, so that the next page is there before the reader is. */
+function PagingSentinel({ onVisible }: { onVisible: () => void }) {
+  const ref = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    const observer = new IntersectionObserver((entries) => {
+      if (entries.some(({ isIntersecting }) => isIntersecting)) onVisible();
+    });
+    if (ref.current) observer.observe(ref.current);
+    return () => observer.disconnect();
+  }, [onVisible]);
+  return <div ref={ref} className="pointer-events-none absolute bottom-0 h-100 w-px" />;
+}

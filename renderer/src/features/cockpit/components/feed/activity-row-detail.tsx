@@ -1,0 +1,127 @@
+import type {
+  ActivityDetail,
+  ActivityDetailArgs,
+  Dose,
+  MetricHistoryEntry,
+} from '@shared/activity/activity-detail';
+import type { ActivityFeedRow } from '@shared/activity/activity-feed';
+import type { ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ReadView } from '@/components/read-view';
+import { Badge } from '@/components/ui';
+import { formatPortionSize } from '@/features/nutrition/lib/diary-entries';
+import { SessionReview } from '@/features/session-review/components/session-review';
+import { enumLabel } from '@/lib/enum-label';
+import { formatDateTime, NO_VALUE } from '@/lib/format';
+import { formatNumber } from '@/lib/period-captions';
+import { useQuery } from '@/lib/query/view-query';
+import { activityDetailQuery } from '../../hooks/use-client-activity';
+import { useMetricFormat } from '../../hooks/use-metric-format';
+import { detailArgsOf, readableFields } from '../../lib/feed-groups';
+
+export function ActivityRowDetail({ row, clientId }: { row: ActivityFeedRow; clientId: string }) {
+  const args = detailArgsOf(row, clientId, useTranslation().i18n.language);
+  return args ? <LoadedDetail row={row} args={args} /> : <PayloadReadout payload={row.payload} />;
+}
+
+function LoadedDetail({ row, args }: { row: ActivityFeedRow; args: ActivityDetailArgs }) {
+  const { language } = useTranslation().i18n;
+  const read = useQuery(activityDetailQuery(args));
+  const show = (detail: ActivityDetail) => {
+    switch (detail.kind) {
+      case 'workout_session': {
+        const records = row.type === 'workout_session' ? row.payload.prs : [];
+        return (
+          <SessionReview
+            {...detail}
+            sessionId={args.key}
+            clientUserId={args.clientUserId}
+            prByExercise={new Map(records.map(({ exercise_id, kind }) => [exercise_id, kind]))}
+          />
+        );
+      }
+      case 'nutrition_meal':
+        return (
+          <DetailLines
+            lines={detail.items.map(({ id, food_name, portion_size, calories }) => ({
+              id,
+              name: food_name,
+              facts: formatPortionSize(portion_size),
+              end: calories === null ? NO_VALUE : `${formatNumber(calories, language, 1)} kcal`,
+            }))}
+          />
+        );
+      case 'supplement_day':
+        return <DoseLines doses={detail.doses} />;
+      case 'body_metric':
+        return <ReadingLines metricKey={args.key} history={detail.history} />;
+      case 'none':
+        return <PayloadReadout payload={row.payload} />;
+    }
+  };
+  return <ReadView read={read}>{show}</ReadView>;
+}
+
+function DoseLines({ doses }: { doses: readonly Dose[] }) {
+  const { t } = useTranslation();
+  const lines = doses.map(({ id, name, status, on_time, scheduled_time }) => ({
+    id,
+    name,
+    facts: (
+      <>
+        {enumLabel(t, 'doseStatus', status.toLowerCase())}
+        {on_time !== null && (
+          <Badge variant={on_time ? 'success' : 'warning'} className="ml-2">
+            {t(on_time ? 'clients.cockpit.onTime' : 'clients.cockpit.notOnTime')}
+          </Badge>
+        )}
+      </>
+    ),
+    end: scheduled_time,
+  }));
+  return <DetailLines lines={lines} />;
+}
+
+function ReadingLines(props: { metricKey: string; history: readonly MetricHistoryEntry[] }) {
+  const { format } = useMetricFormat()(props.metricKey);
+  const lines = props.history.map(({ measured_at, value_number, value }, index) => ({
+    id: `${index}`,
+    name: formatDateTime(measured_at),
+    facts: format(value_number, 1, value),
+  }));
+  return <DetailLines lines={lines} />;
+}
+
+const PayloadReadout = ({ payload }: { payload: object }) => (
+  <DetailLines
+    lines={readableFields(payload).map(([name, facts]) => ({ id: name, name, facts }))}
+  />
+);
+
+interface DetailLine {
+  id: string;
+  name: string;
+  facts: ReactNode;
+  end?: string | null;
+}
+
+/** In the columns of the row above. */
+function DetailLines({ lines }: { lines: readonly DetailLine[] }) {
+  const { t } = useTranslation();
+  if (lines.length === 0) {
+    return <p className="text-2xs text-foreground-subtle">{t('clients.cockpit.noDetail')}</p>;
+  }
+  return (
+    <dl className="text-2xs">
+      {lines.map(({ id, name, facts, end }) => (
+        <div key={id} className="flex h-6 items-center gap-3">
+          <dt title={name} className="w-43 shrink-0 truncate">
+            {name}
+          </dt>
+          <dd className="flex-1 truncate text-foreground-muted">{facts}</dd>
+          {end && <dd className="figures text-foreground-muted">{end}</dd>}
+        </div>
+      ))}
+    </dl>
+  );
+}

@@ -1,0 +1,115 @@
+/** The figures that the rail and the domain cards share. */
+import type { AdherenceComparisonCard } from '@shared/activity/comparison-rail';
+import type { ComparisonValue } from '@shared/analytics/comparison';
+import type { ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import { adherenceTone, DeltaChip, PercentGauge, Sparkline } from '@/components/ui';
+import type { DeltaChipProps } from '@/components/ui/delta';
+import { cn } from '@/lib/cn';
+import { NO_VALUE } from '@/lib/format';
+import { formatNumber } from '@/lib/period-captions';
+
+type DeltaLook = Pick<DeltaChipProps, 'better' | 'format' | 'className'>;
+
+/** A change against the previous period; a missing baseline is stated. */
+export function Delta({ value, ...look }: DeltaLook & { value: ComparisonValue }) {
+  const { t } = useTranslation();
+  return <DeltaChip value={value} emptyLabel={t('clients.cockpit.compare.noBaseline')} {...look} />;
+}
+
+interface StatRowProps extends DeltaLook {
+  label: ReactNode;
+  value?: string;
+  comparison: ComparisonValue;
+  subline?: string | null;
+}
+
+export function StatRow({ label, value, comparison, subline, ...look }: StatRowProps) {
+  return (
+    <div>
+      <div className="flex min-h-6 items-baseline gap-3">
+        <span className="flex-1 truncate text-foreground-muted">{label}</span>
+        <span className="figures whitespace-nowrap font-medium">{value}</span>
+        <Delta value={comparison} {...look} className="min-w-12 text-right" />
+      </div>
+      {subline && <Note>{subline}</Note>}
+    </div>
+  );
+}
+
+/** A stat row that shows its comparison's own current value. */
+export function TotalRow({ format, ...row }: Omit<StatRowProps, 'value'>) {
+  const { language } = useTranslation().i18n;
+  const write = format ?? ((value: number) => formatNumber(value, language));
+  const { current } = row.comparison;
+  return <StatRow {...row} format={write} value={current === null ? NO_VALUE : write(current)} />;
+}
+
+export const Note = ({ children, className }: { children: ReactNode; className?: string }) => (
+  <p className={cn('text-2xs text-foreground-subtle', className)}>{children}</p>
+);
+
+export const Rate = ({ pct, className }: { pct: number | null; className?: string }) => (
+  <span className={cn('figures', adherenceTone(pct), className)}>
+    {pct === null ? NO_VALUE : `${pct}%`}
+  </span>
+);
+
+const GAUGE_TEXTS = {
+  training: {
+    label: 'clients.cockpit.training',
+    detail: 'clients.domains.workout.trainingDaysOf',
+    empty: 'clients.domains.workout.noPlannedDays',
+  },
+  nutrition: {
+    label: 'clients.cockpit.nutrition',
+    detail: 'clients.cockpit.daysOf',
+    empty: 'clients.cockpit.noPlan',
+  },
+  supplement: {
+    label: 'clients.cockpit.supplements',
+    detail: 'clients.cockpit.dosesOf',
+    empty: 'clients.cockpit.nothingScheduled',
+  },
+} as const;
+
+interface AdherenceProps {
+  card: AdherenceComparisonCard;
+  className?: string;
+}
+
+export function AdherenceGauge({
+  card,
+  ...look
+}: AdherenceProps & { size?: number; children: ReactNode }) {
+  const { t } = useTranslation();
+  const { label, detail, empty } = GAUGE_TEXTS[card.domain];
+  const { pct, numerator, denominator } = card.current;
+  return (
+    <PercentGauge
+      {...look}
+      pct={pct}
+      label={t(label)}
+      detail={t(detail, { done: numerator, total: denominator })}
+      emptyDetail={t(card.activeInWindow ? 'clients.cockpit.scheduledNotYetCountable' : empty)}
+    />
+  );
+}
+
+export function AdherenceSparkline({
+  card,
+  className,
+  ...size
+}: AdherenceProps & { width: number; height: number }) {
+  const { t } = useTranslation();
+  return (
+    <Sparkline
+      {...size}
+      values={card.series}
+      min={0}
+      max={100}
+      label={t('clients.cockpit.compare.sparkline', { label: t(GAUGE_TEXTS[card.domain].label) })}
+      className={cn(adherenceTone(card.current.pct), className)}
+    />
+  );
+}

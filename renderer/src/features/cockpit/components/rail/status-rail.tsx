@@ -1,0 +1,145 @@
+import type { ComparisonRailResult } from '@shared/activity/comparison-rail';
+import type { CurrentPlanItem, OpenItems, StatusRailResult } from '@shared/activity/status-rail';
+import { daysBetween } from '@shared/days/civil-day';
+import { useTranslation } from 'react-i18next';
+import { ErrorState, Spinner, UIcon } from '@/components/ui';
+import type { ClientPanelId } from '@/features/clients/lib/panel-ids';
+import { cn } from '@/lib/cn';
+import { formatCalendarDate } from '@/lib/format';
+import type { IconName } from '@/styles/icon-names';
+import type { OpenPanel } from '../../lib/open-panel';
+import { Note } from '../figures';
+import { AdherenceCard, NutritionCard, TrainingCard } from './comparison-cards';
+import { LatestMetricsCard } from './latest-metrics-card';
+import { RailButton, RailCard } from './rail-card';
+
+type PlanKind = CurrentPlanItem['kind'];
+
+const PLAN_PANEL: Readonly<Record<PlanKind, ClientPanelId>> = {
+  phase: 'phases',
+  workout: 'workoutPlan',
+  nutrition: 'nutritionPlan',
+  supplement: 'supplementPlan',
+};
+
+const PLAN_ICON: Readonly<Record<PlanKind, IconName>> = {
+  phase: 'calendar-clock',
+  workout: 'dumbbell',
+  nutrition: 'cutlery',
+  supplement: 'flask',
+};
+
+export interface StatusRailProps {
+  rail: StatusRailResult | undefined;
+  comparison: ComparisonRailResult | undefined;
+  isLoading: boolean;
+  error: Error | null;
+  onRetry: () => void;
+  onOpenPanel: OpenPanel;
+  className?: string;
+}
+
+/** What is configured, what changed and what is open. Every number arrives computed. */
+export function StatusRail(props: StatusRailProps) {
+  const { rail, comparison, isLoading, error, onRetry, onOpenPanel, className } = props;
+  const { t } = useTranslation();
+  if (isLoading) {
+    return (
+      <div className={cn('flex justify-center py-12', className)}>
+        <Spinner size="sm" />
+      </div>
+    );
+  }
+  if (error || !rail) {
+    return (
+      <div className={cn('py-12', className)}>
+        <ErrorState title={t('clients.cockpit.railError')} error={error} onRetry={onRetry} />
+      </div>
+    );
+  }
+  return (
+    <aside className={cn('divide-y divide-hairline', className)}>
+      {comparison && (
+        <>
+          <AdherenceCard {...comparison} />
+          <TrainingCard {...comparison} />
+          <NutritionCard {...comparison} />
+        </>
+      )}
+      <CurrentPlansCard rail={rail} onOpenPanel={onOpenPanel} />
+      <LatestMetricsCard
+        latest={rail.latestMetrics}
+        comparison={comparison}
+        onOpen={() => onOpenPanel('progress')}
+      />
+      <OpenItemsCard items={rail.openItems} onOpenPanel={onOpenPanel} />
+    </aside>
+  );
+}
+
+function CurrentPlansCard({
+  rail,
+  onOpenPanel,
+}: {
+  rail: StatusRailResult;
+  onOpenPanel: OpenPanel;
+}) {
+  const { t } = useTranslation();
+  const timeLeft = (count: number) =>
+    count < 0 ? t('clients.cockpit.ended') : t('clients.cockpit.daysLeft', { count });
+  return (
+    <RailCard icon="clipboard" title={t('clients.cockpit.plansTitle')}>
+      {rail.currentPlans.length === 0 && <Note>{t('clients.cockpit.noActivePlans')}</Note>}
+      {rail.currentPlans.map(({ kind, id, name, phase, endDate }) => (
+        <RailButton key={`${kind}:${id}`} onClick={() => onOpenPanel(PLAN_PANEL[kind])}>
+          <UIcon name={PLAN_ICON[kind]} size={12} className="w-4 text-foreground-muted" />
+          <span className="min-w-0 flex-1">
+            <span title={name} className="block truncate">
+              {name || t(`clients.cockpit.planKind.${kind}`)}
+            </span>
+            {phase && (
+              <span className="block truncate text-2xs text-foreground-subtle">{phase}</span>
+            )}
+          </span>
+          {endDate && (
+            <span className="figures text-2xs text-foreground-muted">
+              {timeLeft(daysBetween(rail.today, endDate))}
+            </span>
+          )}
+        </RailButton>
+      ))}
+    </RailCard>
+  );
+}
+
+function OpenItemsCard({ items, onOpenPanel }: { items: OpenItems; onOpenPanel: OpenPanel }) {
+  const { t } = useTranslation();
+  const buckets = (
+    [
+      [
+        'unansweredSurveys',
+        'surveys',
+        formatCalendarDate(items.unansweredSurveys[0]?.scheduled_date, ''),
+      ],
+      // The workspace has no task panel.
+      ['overdueTasks', 'status', items.overdueTasks[0]?.title],
+      ['overdueGoals', 'goals', items.overdueGoals[0]?.title],
+    ] as const
+  ).filter(([bucket]) => items[bucket].length > 0);
+  if (buckets.length === 0) return null;
+  return (
+    <RailCard icon="bell" title={t('clients.cockpit.openItemsTitle')}>
+      {buckets.map(([bucket, panel, first]) => (
+        <RailButton key={bucket} onClick={() => onOpenPanel(panel)}>
+          <span className="min-w-0 flex-1">
+            <span className="block text-warning-ink">
+              {t(`clients.cockpit.${bucket}`, { count: items[bucket].length })}
+            </span>
+            <span className="block truncate text-2xs text-foreground-subtle">{first}</span>
+          </span>
+          <UIcon name="caret-right" size={12} className="text-foreground-subtle" />
+        </RailButton>
+      ))}
+    </RailCard>
+  );
+}

@@ -1,0 +1,72 @@
+import { arrayMove } from '@dnd-kit/sortable';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Button, Dialog } from '@/components/ui';
+import { GlyphButton } from '@/components/ui/glyph-button';
+import { MetricKeyCombobox } from '@/components/ui/metric-key-combobox';
+import { useTileName } from '../../hooks/use-tile-name';
+import { MAX_TRAINER_METRICS } from '../../lib/trainer-dashboard-store';
+import { Note } from '../figures';
+
+interface TileEditorProps {
+  keys: readonly string[];
+  onChange: (keys: readonly string[]) => void;
+}
+
+export function TileEditor({ keys, onChange }: TileEditorProps) {
+  const { t } = useTranslation();
+  const nameOf = useTileName();
+  const [isOpen, setOpen] = useState(false);
+  const close = () => setOpen(false);
+  const title = t('clients.trainerMetrics.configure');
+  const move = (index: number, step: 1 | -1) => ({
+    disabled: keys[index + step] === undefined,
+    onClick: () => onChange(arrayMove([...keys], index, index + step)),
+  });
+  return (
+    <>
+      <GlyphButton icon="sliders" label={title} onClick={() => setOpen(true)} />
+      <Dialog
+        open={isOpen}
+        onClose={close}
+        title={title}
+        footer={
+          <Button type="button" variant="secondary" onClick={close}>
+            {t('common.close')}
+          </Button>
+        }
+      >
+        <Note>{t('clients.trainerMetrics.hint', { max: MAX_TRAINER_METRICS })}</Note>
+        <ul className="my-3">
+          {keys.map((key, index) => (
+            <li key={key} className="flex h-8 items-center gap-1">
+              <span className="flex-1 truncate">{nameOf(key)}</span>
+              <GlyphButton
+                icon="arrow-up"
+                label={t('clients.trainerMetrics.up')}
+                {...move(index, -1)}
+              />
+              <GlyphButton
+                icon="arrow-down"
+                label={t('clients.trainerMetrics.down')}
+                {...move(index, 1)}
+              />
+              <GlyphButton
+                icon="trash"
+                label={t('common.remove')}
+                onClick={() => onChange(keys.toSpliced(index, 1))}
+              />
+            </li>
+          ))}
+        </ul>
+        <MetricKeyCombobox
+          value={null}
+          aria-label={t('clients.trainerMetrics.add')}
+          placeholder={t('clients.trainerMetrics.add')}
+          disabled={keys.length >= MAX_TRAINER_METRICS}
+          onChange={(key) => onChange([...keys, key])}
+        />
+      </Dialog>
+    </>
+  );
+}

@@ -1,0 +1,68 @@
+import { metricUnitFor } from '@shared/metrics/catalogue';
+import { useTranslation } from 'react-i18next';
+import { useMetricDetail } from '@/features/metrics/hooks/use-metric-detail';
+import { useMetricDisplayNames } from '@/hooks/use-metric-display-names';
+import { useUnitSystem } from '@/hooks/use-unit-system';
+import { formatHealthMetricValue } from '@/lib/format';
+import { formatDayShort } from '@/lib/period-captions';
+import { useTileName } from '../../hooks/use-tile-name';
+import { tileReading } from '../../lib/tile-reading';
+
+const GAP_TEXTS = {
+  loading: 'common.loading',
+  failed: 'clients.trainerMetrics.failed',
+  noData: 'clients.trainerMetrics.noData',
+  notShared: 'health.consent.notShared',
+  unknown: 'health.consent.unknown',
+} as const;
+
+interface TrainerMetricProps {
+  clientId: string;
+  metricKey: string;
+  onOpen: (metricKey: string) => void;
+}
+
+export function TrainerMetric({ clientId, metricKey, onOpen }: TrainerMetricProps) {
+  const { t, i18n } = useTranslation();
+  const name = useTileName()(metricKey);
+  const { entryFor } = useMetricDisplayNames();
+  const system = useUnitSystem();
+  const { data, error } = useMetricDetail(clientId, metricKey, 'month', 0);
+  const shown =
+    data && !error
+      ? tileReading(data, metricKey)
+      : ({ kind: error ? 'failed' : 'loading' } as const);
+
+  const write = (value: number | boolean) =>
+    typeof value === 'boolean'
+      ? t(value ? 'clients.progress.form.yes' : 'clients.progress.form.no')
+      : formatHealthMetricValue(
+          metricKey,
+          value,
+          metricUnitFor(metricKey) ?? entryFor(metricKey)?.unit,
+          system,
+        );
+  const { kind } = shown;
+  return (
+    <button
+      type="button"
+      title={kind === 'notShared' || kind === 'unknown' ? t(`health.consent.${kind}Body`) : name}
+      onClick={() => onOpen(metricKey)}
+      className="-mx-2 -my-1 rounded-control px-2 py-1 text-left hover:bg-surface-2"
+    >
+      <span className="block max-w-40 truncate text-2xs text-foreground-muted">{name}</span>
+      <span className="mt-0.5 flex h-6 items-baseline gap-2 whitespace-nowrap text-2xs text-foreground-subtle leading-6">
+        {shown.kind === 'reading' ? (
+          <>
+            <span className="figures font-semibold text-base text-foreground">
+              {write(shown.value)}
+            </span>
+            {formatDayShort(shown.day, i18n.language)}
+          </>
+        ) : (
+          t(GAP_TEXTS[shown.kind])
+        )}
+      </span>
+    </button>
+  );
+}

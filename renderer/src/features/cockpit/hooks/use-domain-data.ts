@@ -1,0 +1,169 @@
+/** What the domain cards read from the mirror beyond the rails. */
+import { dayCount } from '@shared/days/civil-day';
+import { useMemo } from 'react';
+import { useClientContracts } from '@/features/clients/hooks/use-client-contracts';
+import { useClientGoals } from '@/features/clients/hooks/use-client-goals';
+import { useDayOverrides } from '@/features/day-overrides/hooks/use-day-overrides';
+import { useHabitsForUser } from '@/features/habits/hooks/use-habits';
+import { toHabitCompletionVM } from '@/features/habits/lib/habit-records';
+import { useClientNutritionEntries } from '@/features/nutrition/hooks/use-client-nutrition-entries';
+import {
+  averageNutritionTargets,
+  nutritionOverridesOf,
+} from '@/features/nutrition/lib/day-targets';
+import { useClientDay } from '@/hooks/use-client-day';
+import { useEntityPageAdvanced } from '@/hooks/use-entity';
+import { whereDays, whereEquals, whereIn } from '@/lib/query/filters';
+import { combineReads } from '@/lib/query/read-state';
+import { useAuthStore } from '@/stores/auth-store';
+import { goalSummary, habitWindowRows, surveyWindowSummary } from '../lib/domain-rows';
+import {
+  type DayWindow,
+  loggedDaysOf,
+  macroWindowSummary,
+  mealGroupTotals,
+} from '../lib/domain-summary';
+
+const PAGE_SIZE = 1000;
+
+export function useDomainNutrition(
+  clientId: string,
+  contractId: string | null,
+  window: DayWindow | undefined,
+) {
+  const diary = useClientNutritionEntries(window && clientId, {
+    startDate: window?.start,
+    endDate: window?.end,
+  });
+  const plans = useEntityPageAdvanced(
+    'nutritionPlans',
+    {
+      filters: [whereEquals('client_contract_id', contractId)],
+      orderBy: 'created_at',
+      orderDir: 'DESC',
+      limit: 100,
+    },
+    { enabled: Boolean(contractId), allPages: true },
+  );
+  const overrides = useDayOverrides({ clientContractId: contractId });
+
+  const figures = useMemo(() => {
+    // Inactive plans count too: they still supply the targets of their past days.
+    const all = plans.data?.items ?? [];
+    return {
+      macros: macroWindowSummary(diary.entries),
+      mealGroups: mealGroupTotals(diary.entries),
+      ...averageNutritionTargets(
+        { base: all, swap: all },
+        nutritionOverridesOf(overrides.overrides),
+        loggedDaysOf(diary.entries),
+      ),
+    };
+  }, [diary.entries, plans.data, overrides.overrides]);
+  const windowDays = window ? dayCount(window.start, window.end) : 0;
+  return { ...figures, windowDays, ...combineReads(diary, plans, overrides) };
+}
+
+export function useDomainHabits(clientId: string, window: DayWindow | undefined) {
+  const { today } = useClientDay(clientId);
+  const habits = useHabitsForUser(clientId);
+  const completions = useEntityPageAdvanced(
+    'habitCompletions',
+    {
+      filters: [
+        whereEquals('user_id', clientId),
+        ...whereDays('scheduled_date', window?.start, window?.end),
+      ],
+      orderBy: 'scheduled_date',
+      orderDir: 'DESC',
+      limit: PAGE_SIZE,
+    },
+    { enabled: Boolean(clientId && window), allPages: true },
+  );
+  const rows = useMemo(() => {
+    const doses = completions.data?.items.map(toHabitCompletionVM);
+    return window && doses ? habitWindowRows(habits.habits, doses, window, today) : [];
+  }, [habits.habits, completions.data, window, today]);
+  return { rows, ...combineReads(habits, completions) };
+}
+
+export function useDomainSurveys(clientId: string, window: DayWindow | undefined) {
+  const companyId = useAuthStore((state) => state.companyId) ?? '';
+  const { timezone } = useClientDay(clientId);
+  const options = { enabled: Boolean(clientId && companyId && window), allPages: true };
+  const ofClient = whereEquals('user_id', clientId);
+  const contracts = useClientContracts(clientId);
+  // Two narrow reads instead of every survey of the company with all its questions.
+  const onContracts = useEntityPageAdvanced(
+    'surveys',
+    { filters: [whereIn('client_contract_id', contracts.data?.map(({ id }) => id) ?? [])] },
+    { ...options, enabled: options.enabled && Boolean(contracts.data?.length) },
+  );
+  const clientsOwn = useEntityPageAdvanced(
+    'surveys',
+    {
+      filters: [
+        whereEquals('created_by', clientId),
+        whereEquals('company_id', companyId),
+        { field: 'client_contract_id', type: 'text', op: 'isNull' },
+      ],
+    },
+    options,
+  );
+  const completions = useEntityPageAdvanced(
+    'surveyCompletions',
+    { filters: [ofClient], orderBy: 'scheduled_date', orderDir: 'DESC', limit: PAGE_SIZE },
+    options,
+  );
+  const overrides = useEntityPageAdvanced(
+    'dayOverrides',
+    { filters: [ofClient, whereEquals('feature', 'survey')], limit: PAGE_SIZE },
+    options,
+  );
+
+  const summary = useMemo(
+    () =>
+      surveyWindowSummary(
+        {
+          clientId,
+          companyId,
+          timezone,
+          contracts: contracts.data ?? [],
+          surveys: [...(onContracts.data?.items ?? []), ...(clientsOwn.data?.items ?? [])],
+          completions: completions.data?.items ?? [],
+          overrides: overrides.data?.items ?? [],
+        },
+        window,
+      ),
+    [
+      clientId,
+      companyId,
+      timezone,
+      window,
+      contracts.data,
+      onContracts.data,
+      clientsOwn.data,
+      completions.data,
+      overrides.data,
+    ],
+  );
+  return {
+    ...summary,
+    ...combineReads(contracts, onContracts, clientsOwn, completions, overrides),
+  };
+}
+
+export function useDomainGoals(clientId: string, window: DayWindow | undefined) {
+  const { today } = useClientDay(clientId);
+  const goals = useClientGoals(clientId);
+  const summary = useMemo(
+    () => goalSummary(goals.data ?? [], window, today),
+    [goals.data, window, today],
+  );
+  return { ...summary, ...combineReads(goals) };
+}
+
+export type DomainNutritionData = ReturnType<typeof useDomainNutrition>;
+export type DomainHabitsData = ReturnType<typeof useDomainHabits>;
+export type DomainSurveysData = ReturnType<typeof useDomainSurveys>;
+export type DomainGoalsData = ReturnType<typeof useDomainGoals>;

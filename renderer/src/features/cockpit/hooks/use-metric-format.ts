@@ -1,0 +1,18 @@
+import { metricUnitFor } from '@shared/metrics/catalogue';
+import { useMetricDisplayNames } from '@/hooks/use-metric-display-names';
+import { useUnitSystem } from '@/hooks/use-unit-system';
+import { formatMetricValue, NO_VALUE } from '@/lib/format';
+
+/** Gives a metric's name, and writes its values in the viewer's units. */
+export function useMetricFormat() {
+  const { nameFor, entryFor } = useMetricDisplayNames();
+  const system = useUnitSystem();
+  return (key: string, fallbackUnit?: string | null) => {
+    const unit = entryFor(key)?.unit || fallbackUnit || metricUnitFor(key);
+    return {
+      name: nameFor(key),
+      format: (value: number | null, digits = 1, empty: string | null = null) =>
+        formatMetricValue(value, unit, digits, empty ?? NO_VALUE, system),
+    };
+  };
+}

@@ -1,0 +1,216 @@
+import { EVENT_TYPES } from '@shared/activity/activity-feed';
+import type { MetricDetailEntry, MetricDetailResult } from '@shared/activity/metric-detail';
+import type { FeedPeriodGroup } from '@shared/activity/period-groups';
+import { sumComparison } from '@shared/analytics/comparison';
+import { resolveComparisonWindow } from '@shared/analytics/comparison-window';
+import { canonicalMetricKey } from '@shared/metrics/keys';
+import { expect, it } from 'vitest';
+import { toHabitCardVM, toHabitCompletionVM } from '@/features/habits/lib/habit-records';
+import { i18n } from '@/i18n';
+import { perDayLine, windowCaption } from './comparison-texts';
+import { goalSummary, habitTotals, habitWindowRows, surveyWindowSummary } from './domain-rows';
+import { macroWindowSummary, mealGroupTotals } from './domain-summary';
+import { FILTER_GROUPS } from './feed-filters';
+import { groupSummary, readableFields } from './feed-groups';
+import { tileReading } from './tile-reading';
+
+const t = i18n.getFixedT('en');
+const WEEK = { start: '2026-08-03', end: '2026-08-09' };
+
+it('gives every event type but photos exactly one chip', () => {
+  expect(FILTER_GROUPS.flatMap(({ types }) => [...types]).sort()).toEqual(
+    EVENT_TYPES.filter((type) => type !== 'progress_photo').sort(),
+  );
+});
+
+it.each([
+  [{}, ''],
+  [{ sessionsPlanned: 3 }, '0 completed workouts · 3 planned training days'],
+  [{ avgKcal: 2110, avgTargetKcal: 2000, prCount: 1 }, '1 record · 2,110 kcal of 2,000'],
+  [
+    { avgKcal: 0, supplementPct: 0, supplementTaken: 0, supplementScheduled: 2 },
+    '0 kcal · 0 of 2 doses',
+  ],
+])('summarises a group with %j', (figures, expected) => {
+  const empty = {
+    sessionsCompleted: 0,
+    sessionsPlanned: null,
+    prCount: 0,
+    avgKcal: null,
+    avgTargetKcal: null,
+    supplementPct: null,
+  };
+  expect(groupSummary({ ...empty, ...figures } as FeedPeriodGroup, t, 'en')).toBe(expected);
+});
+
+it('reads out only the plain fields of a payload', () => {
+  expect(readableFields({ count: 0, text: '', nested: {}, absent: null })).toEqual([
+    ['count', '0'],
+  ]);
+});
+
+it('names both lengths when two phases differ in length', () => {
+  const window = resolveComparisonWindow({ type: 'phase', phaseId: 'b' }, '2026-09-01', [
+    { id: 'a', start_date: '2026-07-18', end_date: '2026-07-31' },
+    { id: 'b', start_date: '2026-08-01', end_date: '2026-08-28' },
+  ]);
+  expect(windowCaption(window, t, 'en')).toBe('Aug 1–28 vs Jul 18–31 · 28 vs 14 days');
+  expect(perDayLine(sumComparison(14, 14, 28, 14), t, 'en')).toBe('-0.50 per day (28 vs 14 days)');
+  expect(perDayLine(sumComparison(4, 2, 7, 7), t, 'en')).toBeNull();
+});
+
+it('averages the diary over logged days, with legacy meal names in their slots', () => {
+  const entry = (mealType: string | null, entryDate: string | null, calories: number) => ({
+    mealType,
+    entryDate,
+    calories,
+    protein_g: null,
+    carbs_g: null,
+    fat_g: null,
+  });
+  const entries = [
+    entry('brunch', null, 1000),
+    entry('Lunch', '2026-08-03T00:00:00Z', 200),
+    entry('lunch', '2026-08-03', 400),
+    entry('lunch', '2026-08-05', 400),
+  ];
+  expect(mealGroupTotals(entries)).toMatchObject([
+    { mealType: 'lunch', entryCount: 3, loggedDays: 2, avgCaloriesPerLoggedDay: 500, sharePct: 50 },
+    { mealType: 'other', avgCaloriesPerLoggedDay: null },
+  ]);
+  expect(macroWindowSummary(entries)).toMatchObject({
+    loggedDays: 2,
+    avgCalories: 500,
+    avgProtein: 0,
+  });
+  expect(macroWindowSummary([]).avgCalories).toBeNull();
+});
+
+it('ranks habits worst first, those with nothing due last, and leaves out archived ones', () => {
+  const habit = (id: string, more = {}) =>
+    toHabitCardVM({ id, schedule_kind: 'daily', start_date: '2026-01-01', ...more }, null);
+  const done = (habit_id: string, day: number) =>
+    toHabitCompletionVM({
+      id: `${habit_id}${day}`,
+      habit_id,
+      scheduled_date: `2026-08-0${day}`,
+      status: 'completed',
+    });
+  const rows = habitWindowRows(
+    [
+      habit('paused', { paused_from: '2026-08-01' }),
+      habit('weekly', { schedule_kind: 'weekly_target', weekly_target_count: 1 }),
+      habit('daily'),
+      habit('old', { archived_at: '2026-02-01' }),
+    ],
+    [done('weekly', 4), done('daily', 2), done('daily', 3), done('daily', 4), done('daily', 9)],
+    WEEK,
+    WEEK.end,
+  );
+  expect(rows.map(({ id, adherence, paused }) => [id, adherence, paused])).toEqual([
+    ['daily', 43, false],
+    ['weekly', 100, false],
+    ['paused', null, true],
+  ]);
+  expect(habitTotals(rows)).toEqual({ scheduled: 8, completed: 4, pct: 50 });
+});
+
+it('rates check-ins against the slots of assigned surveys only', () => {
+  const survey = (id: string, client_contract_id: string) => ({
+    id,
+    client_contract_id,
+    is_active: true,
+    start_date: '2026-07-01',
+    rrule_string: 'FREQ=WEEKLY;BYDAY=MO,WE,FR',
+  });
+  const answer = (scheduled_date: string | null, more = {}) => ({
+    id: `${scheduled_date}`,
+    survey_id: 'own',
+    status: 'completed',
+    scheduled_date,
+    ...more,
+  });
+  const summary = surveyWindowSummary(
+    {
+      clientId: 'c',
+      companyId: 'co',
+      timezone: 'UTC',
+      contracts: [{ id: 'live' }, { id: 'gone', deleted_at: '2026-01-01' }],
+      surveys: [survey('own', 'live'), survey('stale', 'gone')],
+      completions: [
+        answer('2026-08-03'),
+        answer('2026-08-05', { company_id: 'other' }),
+        answer(null),
+      ],
+      overrides: [{ id: 'o', feature: 'survey', mode: 'skip', override_date: '2026-08-07' }],
+    },
+    WEEK,
+  );
+  expect(summary).toMatchObject({
+    rows: [{ surveyId: 'own', scheduled: 2, completed: 1, pending: 1 }],
+    overallPct: 50,
+    undatedCount: 1,
+  });
+});
+
+it("hides a locked goal's values, and counts deadlines by their day", () => {
+  const summary = goalSummary(
+    [
+      {
+        id: 'locked',
+        consent_state: 'consent_missing',
+        start_value: 0,
+        current_value: 0,
+        target_value: 80,
+        status: 'active',
+        deadline: '2026-08-09T00:00:00Z',
+      },
+      { id: 'done', status: 'completed', deadline: '2026-07-01' },
+      { id: 'dropped', status: 'abandoned', deadline: '2026-07-01' },
+    ],
+    WEEK,
+    WEEK.end,
+  );
+  expect(summary.rows[0]).toMatchObject({ startValue: null, currentValue: null, targetValue: 80 });
+  expect(summary).toMatchObject({ activeCount: 1, dueInWindowCount: 1, overdueCount: 1 });
+});
+
+const answers = [
+  ['2026-08-09', '2026-08-09T09:00:00Z', true],
+  ['2026-08-09', '2026-08-09T10:00:00Z', false],
+  ['2026-08-09', '2026-08-09T11:00:00Z', null],
+  ['2026-08-10', '2026-08-10T10:00:00Z', true],
+  ['2026-08-09', 'soon', true],
+].map(
+  ([day, measuredAt, valueBoolean]) => ({ day, measuredAt, valueBoolean }) as MetricDetailEntry,
+);
+
+it.each([
+  ['calorie_goal_hit', {}, { value: false }],
+  ['body_weight', {}, { value: 71.7, day: '2026-08-08' }],
+  ['body_weight', { consent: 'notShared' }, { value: 71.7 }],
+  ['body_weight', { consent: 'notShared', withheld: true }, { kind: 'notShared' }],
+  ['body_weight', { consent: 'unknown', keys: [] }, { kind: 'unknown' }],
+  ['body_weight', { keys: [] }, { kind: 'noData' }],
+])('reads the tile %s with %j', (key, more, expected) => {
+  const daily = [
+    { day: '2026-08-08', value: 71.7, sampleCount: 1 },
+    { day: '2026-08-10', value: 99, sampleCount: 1 },
+  ];
+  const series = {
+    metricKey: canonicalMetricKey(key),
+    daily,
+    entries: answers,
+    sources: [],
+    latestAt: null,
+    latestSourceId: null,
+  };
+  const detail: object = {
+    today: WEEK.end,
+    consent: 'shared',
+    consentCategory: 'body',
+    keys: [series],
+    ...more,
+  };
+  expect(tileReading(detail as MetricDetailResult, key)).toMatchObject(expected);
+});

@@ -1,0 +1,149 @@
+/** The rows of the habits, surveys and goals cards. A rate is always taken over what was due. */
+import { groupBy } from '@shared/core/group-by';
+import { finiteOrNull, percentOf, sum } from '@shared/core/numbers';
+import { dateOnly } from '@shared/days/civil-day';
+import { goalProximity, goalTimeProgress, isGoalConsentLocked } from '@shared/goals/progress';
+import type { TableRow } from '@shared/sdk/table-row';
+import { isClientSurvey, surveyCompletionRate, surveySkipDays } from '@shared/surveys/schedule';
+import {
+  completedScheduledDosesInWindow,
+  computeAdherenceInWindow,
+  scheduledDosesInWindow,
+} from '@/features/clients/lib/habit-adherence';
+import { isHabitPauseActive } from '@/features/habits/lib/habit-pause';
+import type { HabitCardVM, HabitCompletionVM } from '@/features/habits/lib/habit-records';
+import type { DayWindow } from './domain-summary';
+
+const AFTER_EVERY_RATE = 101;
+
+/** Worst first: the card answers which habit the client is dropping. */
+export function habitWindowRows(
+  habits: readonly HabitCardVM[],
+  completions: readonly HabitCompletionVM[],
+  { start, end }: DayWindow,
+  today: string,
+) {
+  const dosesOf = groupBy(completions, ({ habitId }) => habitId);
+  return habits
+    .filter(({ archivedAt }) => !archivedAt)
+    .map((habit) => {
+      const doses = dosesOf.get(habit.id) ?? [];
+      const scheduledDoses = scheduledDosesInWindow(habit, start, end);
+      return {
+        id: habit.id,
+        habit,
+        scheduledDoses,
+        completedDoses: completedScheduledDosesInWindow(doses, start, end),
+        adherence: scheduledDoses > 0 ? computeAdherenceInWindow(habit, doses, start, end) : null,
+        currentStreak: habit.streak?.currentStreak ?? 0,
+        paused: isHabitPauseActive(habit.pausedUntil, { pausedFrom: habit.pausedFrom, today }),
+      };
+    })
+    .sort(
+      (a, b) =>
+        (a.adherence ?? AFTER_EVERY_RATE) - (b.adherence ?? AFTER_EVERY_RATE) ||
+        a.id.localeCompare(b.id),
+    );
+}
+
+export type HabitWindowRow = ReturnType<typeof habitWindowRows>[number];
+
+/** Over all doses, so that a daily habit weighs more than a weekly one. */
+export function habitTotals(rows: readonly HabitWindowRow[]) {
+  const scheduled = sum(rows.map((row) => row.scheduledDoses));
+  const completed = sum(rows.map((row) => row.completedDoses));
+  const pct = percentOf(completed, scheduled);
+  return { scheduled, completed, pct: pct === null ? null : Math.min(100, pct) };
+}
+
+export interface SurveySources {
+  readonly clientId: string;
+  readonly companyId: string;
+  readonly timezone: string;
+  readonly contracts: readonly { readonly id: string; readonly deleted_at?: string | null }[];
+  readonly surveys: readonly TableRow<'surveys'>[];
+  readonly completions: readonly TableRow<'survey_completions'>[];
+  readonly overrides: readonly TableRow<'day_overrides'>[];
+}
+
+export function surveyWindowSummary(sources: SurveySources, window: DayWindow | undefined) {
+  const { clientId, companyId, timezone } = sources;
+  const contractIds = new Set(sources.contracts.flatMap((row) => (row.deleted_at ? [] : row.id)));
+  const assigned = sources.surveys.filter((row) => isClientSurvey(row, clientId, contractIds));
+  const answers = sources.completions.filter(
+    ({ company_id, survey_id }) =>
+      (company_id || companyId) === companyId && assigned.some(({ id }) => id === survey_id),
+  );
+  const skipDays = surveySkipDays(sources.overrides, companyId);
+  const rows = assigned
+    .flatMap(
+      (survey) =>
+        (window &&
+          surveyCompletionRate(survey, answers, skipDays, window.start, window.end, timezone)) ??
+        [],
+    )
+    .map(({ surveyId, surveyName, expected, actual, skipped, rate, lastCompletedDate }) => ({
+      surveyId,
+      name: surveyName,
+      scheduled: expected,
+      completed: actual,
+      pending: Math.max(0, expected - actual - skipped),
+      skipped,
+      ratePct: rate,
+      lastCompletedAt: lastCompletedDate ?? null,
+    }))
+    .sort((a, b) => a.ratePct - b.ratePct || a.surveyId.localeCompare(b.surveyId));
+  const totalScheduled = sum(rows.map((row) => row.scheduled));
+  const totalCompleted = sum(rows.map((row) => row.completed));
+  return {
+    rows,
+    totalScheduled,
+    totalCompleted,
+    overallPct: percentOf(totalCompleted, totalScheduled),
+    undatedCount: answers.filter((row) => !dateOnly(row.scheduled_date)).length,
+  };
+}
+
+export type SurveyWindowRow = ReturnType<typeof surveyWindowSummary>['rows'][number];
+
+function toGoalRow(goal: TableRow<'client_goals'>, window: DayWindow | undefined, today: string) {
+  const consentLocked = isGoalConsentLocked(goal);
+  const startValue = consentLocked ? null : finiteOrNull(goal.start_value);
+  const currentValue = consentLocked ? null : finiteOrNull(goal.current_value);
+  const targetValue = finiteOrNull(goal.target_value);
+  const deadline = dateOnly(goal.deadline);
+  return {
+    id: goal.id,
+    title: goal.title ?? '',
+    status: goal.status ?? '',
+    category: goal.category ?? null,
+    unit: goal.unit ?? null,
+    startValue,
+    currentValue,
+    targetValue,
+    deadline,
+    proximity: goalProximity(startValue, currentValue, targetValue),
+    time: goalTimeProgress({ start: goal.entry_date ?? goal.created_at, deadline, now: today }),
+    dueInWindow: Boolean(window && deadline && window.start <= deadline && deadline <= window.end),
+    consentLocked,
+  };
+}
+
+export type GoalRow = ReturnType<typeof toGoalRow>;
+
+/** Goals outlast any window, so it only decides which of them count as due. */
+export function goalSummary(
+  goals: readonly TableRow<'client_goals'>[],
+  window: DayWindow | undefined,
+  today: string,
+) {
+  const rows = goals.map((goal) => toGoalRow(goal, window, today));
+  const count = (counts: (row: GoalRow) => boolean) => rows.filter(counts).length;
+  return {
+    rows,
+    activeCount: count(({ status }) => status === 'active'),
+    completedCount: count(({ status }) => status === 'completed'),
+    dueInWindowCount: count(({ dueInWindow }) => dueInWindow),
+    overdueCount: count(({ time, status }) => time.overdue && status !== 'completed'),
+  };
+}

@@ -1,0 +1,76 @@
+import type { ActivityDetailArgs } from '@shared/activity/activity-detail';
+import type { ActivityFeedRow } from '@shared/activity/activity-feed';
+import type { FeedPeriodGroup } from '@shared/activity/period-groups';
+import type { TFunction } from 'i18next';
+import { formatDayRange, formatNumber } from '@/lib/period-captions';
+
+/** A row outside every group is left out: no header has counted it. */
+export const groupFeedRows = (
+  rows: readonly ActivityFeedRow[],
+  groups: readonly FeedPeriodGroup[],
+) =>
+  groups.map((group) => ({
+    group,
+    rows: rows.filter(({ day }) => group.start <= day && day <= group.end),
+  }));
+
+export const isWeekGroup = (group: FeedPeriodGroup): boolean =>
+  group.granularity === 'week' && group.isoWeek !== null;
+
+export const groupTitle = (group: FeedPeriodGroup, t: TFunction, locale: string): string =>
+  isWeekGroup(group)
+    ? t('clients.cockpit.group.week', { week: group.isoWeek })
+    : formatDayRange(group.start, group.end, locale);
+
+/** A figure without a basis is left out, never written as 0. */
+export function groupSummary(group: FeedPeriodGroup, t: TFunction, locale: string): string {
+  const { sessionsCompleted, sessionsPlanned, prCount, avgKcal, avgTargetKcal } = group;
+  const energy = (avg: string) =>
+    avgTargetKcal === null
+      ? t('clients.cockpit.group.kcal', { avg })
+      : t('clients.cockpit.group.kcalVsTarget', {
+          avg,
+          target: formatNumber(avgTargetKcal, locale),
+        });
+  return [
+    (sessionsCompleted > 0 || sessionsPlanned !== null) &&
+      t('clients.domains.workout.completedSessionsCount', { count: sessionsCompleted }),
+    sessionsPlanned !== null &&
+      t('clients.domains.workout.plannedTrainingDaysCount', { count: sessionsPlanned }),
+    prCount > 0 && t('clients.cockpit.group.prs', { count: prCount }),
+    avgKcal !== null && energy(formatNumber(avgKcal, locale)),
+    group.supplementPct !== null &&
+      t('clients.cockpit.group.doses', {
+        done: group.supplementTaken,
+        total: group.supplementScheduled,
+      }),
+  ]
+    .filter(Boolean)
+    .join(' · ');
+}
+
+/** Null for a row that has nothing beyond its payload. */
+export function detailArgsOf(
+  { type, payload }: ActivityFeedRow,
+  clientUserId: string,
+  language: string,
+): ActivityDetailArgs | null {
+  switch (type) {
+    case 'workout_session':
+      return { clientUserId, type, key: payload.session_id };
+    case 'nutrition_meal':
+      return { clientUserId, type, key: payload.entry_date, slot: payload.meal_type };
+    case 'supplement_day':
+      return { clientUserId, type, key: payload.scheduled_date };
+    case 'body_metric':
+      return { clientUserId, type, key: payload.metric_key, language };
+    default:
+      return null;
+  }
+}
+
+/** The plain fields under their raw names, so that a field added later shows up by itself. */
+export const readableFields = (payload: object): [name: string, value: string][] =>
+  Object.entries(payload)
+    .filter(([, value]) => value !== undefined && value !== '' && typeof value !== 'object')
+    .map(([name, value]) => [name, String(value)]);

@@ -1,0 +1,33 @@
+import type { MetricDetailResult } from '@shared/activity/metric-detail';
+import { canonicalMetricKey } from '@shared/metrics/keys';
+
+/** No other metric is read as yes or no, whatever its entries look like. */
+const BOOLEAN_KPI_KEYS = ['calorie_goal_hit', 'protein_goal_hit', 'nutrition_logged'].map(
+  canonicalMetricKey,
+);
+
+export type TileReading =
+  | { readonly kind: 'reading'; readonly day: string; readonly value: number | boolean }
+  | { readonly kind: 'notShared' | 'unknown' | 'noData' };
+
+function latestReading({ keys, today }: MetricDetailResult, key: string) {
+  const series = keys.find(({ metricKey }) => canonicalMetricKey(metricKey) === key);
+  const [answer] = (BOOLEAN_KPI_KEYS.includes(key) ? (series?.entries ?? []) : [])
+    .flatMap(({ day, valueBoolean: value, measuredAt }) =>
+      value === null ? [] : { day, value, at: Date.parse(measuredAt) },
+    )
+    .filter(({ day, at }) => day && day <= today && !Number.isNaN(at))
+    .sort((a, b) => b.at - a.at);
+  return answer ?? series?.daily.findLast(({ day }) => day <= today);
+}
+
+/** A refusal of consent is never reported as "no data". */
+export function tileReading(detail: MetricDetailResult, metricKey: string): TileReading {
+  const { withheld, consent, consentCategory } = detail;
+  const latest = withheld ? undefined : latestReading(detail, canonicalMetricKey(metricKey));
+  if (latest) return { kind: 'reading', day: latest.day, value: latest.value };
+  if (withheld || (consentCategory && (consent === 'notShared' || consent === 'unknown'))) {
+    return { kind: consent === 'unknown' ? 'unknown' : 'notShared' };
+  }
+  return { kind: 'noData' };
+}

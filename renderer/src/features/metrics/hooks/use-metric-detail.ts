@@ -1,0 +1,36 @@
+import { METRIC_BAND_RULE } from '@shared/metrics/band';
+import { type MetricTimeframeId, metricTimeframe } from '@shared/metrics/timeframes';
+import { useIpcQuery } from '@/hooks/use-ipc-query';
+import { ipc } from '@/lib/ipc';
+import { queryKeys } from '@/lib/query/keys';
+import type { Id } from '@/lib/query/keys/key';
+import { useAuthStore } from '@/stores/auth-store';
+
+/** The timeframe, the one before it, and enough days for the first drawn day to have a band. */
+export const metricDetailDaysFor = (timeframeId: string, offset: number): number =>
+  2 * metricTimeframe(timeframeId).days +
+  METRIC_BAND_RULE.windowDays +
+  (timeframeId === 'week' ? 7 * Math.max(0, offset) : 0);
+
+export const useMetricDetail = (
+  clientUserId: Id,
+  metricKey: Id,
+  timeframeId: MetricTimeframeId,
+  offset: number,
+  enabled = true,
+) =>
+  useIpcQuery(
+    queryKeys.clientActivity.metricDetail(clientUserId, metricKey, timeframeId, offset),
+    () => {
+      const { userId, companyId, role } = useAuthStore.getState();
+      return ipc.clientActivity.metricDetail({
+        clientUserId: clientUserId ?? '',
+        metricKey: metricKey ?? '',
+        viewerUserId: userId,
+        companyId,
+        viewerRole: role,
+        days: metricDetailDaysFor(timeframeId, offset),
+      });
+    },
+    { enabled: enabled && Boolean(clientUserId && metricKey), staleTime: 5 * 60_000 },
+  );

@@ -1,0 +1,82 @@
+import type { SessionDetailSummary } from '@shared/activity/activity-detail';
+import type { SessionRecordingTotals } from '@shared/activity/session-recording';
+import { useTranslation } from 'react-i18next';
+import { UIcon } from '@/components/ui';
+import { useUnitSystem } from '@/hooks/use-unit-system';
+import { formatDistanceMeters, formatNumber } from '@/lib/format';
+import { formatClock, formatSpan, trimNum } from '../lib/session-detail-format';
+
+export function SessionSummary({ summary }: { summary: SessionDetailSummary }) {
+  const { t } = useTranslation();
+  const [start, end] = [formatClock(summary.started_at), formatClock(summary.completed_at)];
+  const span = formatSpan(summary.started_at, summary.completed_at);
+  const rating = trimNum(summary.overall_rating);
+  const notes = (
+    [
+      ['clientNote', summary.notes],
+      ['trainerNote', summary.trainer_notes],
+    ] as const
+  ).filter(([, text]) => text);
+  return (
+    <div className="empty:hidden">
+      {(start || rating) && (
+        <p className="figures flex h-5 items-center gap-4 text-2xs text-foreground-muted">
+          {start && (
+            <span
+              title={t('clients.sessionDetail.sessionWindow')}
+              className="flex items-center gap-1"
+            >
+              <UIcon name="clock" size={12} />
+              {end ? `${start}–${end}` : start}
+            </span>
+          )}
+          {span && <span>{span}</span>}
+          {rating && (
+            <span title={t('clients.sessionDetail.rating')} className="flex items-center gap-1">
+              <UIcon name="star" size={12} />
+              {rating}
+            </span>
+          )}
+        </p>
+      )}
+      {notes.map(([author, text]) => (
+        <p key={author} className="flex items-baseline gap-3">
+          <span className="min-w-20 shrink-0 text-2xs text-foreground-subtle">
+            {t(`clients.sessionDetail.${author}`)}
+          </span>
+          <span className="min-w-0 whitespace-pre-line wrap-anywhere">{text}</span>
+        </p>
+      ))}
+    </div>
+  );
+}
+
+/** Never a pulse: the timeline shows that, behind its own consent check. */
+export function SessionRecording({ totals }: { totals: SessionRecordingTotals }) {
+  const { t } = useTranslation();
+  const system = useUnitSystem();
+  const { distance_m: distance, elevation_gain_m: climb, recording_count: count } = totals;
+  const figures = (
+    [
+      ['distance', distance !== null && formatDistanceMeters(distance, system)],
+      ['elevation', climb !== null && `${formatNumber(climb)} m`],
+    ] as const
+  ).filter(([, value]) => value);
+  return (
+    <div className="text-2xs text-foreground-muted">
+      <p className="flex items-center gap-1.5 font-medium text-foreground">
+        <UIcon name="run" size={12} />
+        {t('clients.sessionDetail.recording.title')}
+      </p>
+      {figures.map(([name, value]) => (
+        <span key={name} className="mr-4">
+          <span className="figures font-medium text-foreground text-xs">{value}</span>{' '}
+          {t(`clients.sessionDetail.recording.${name}`)}
+        </span>
+      ))}
+      <p className="text-foreground-subtle">
+        {t('clients.sessionDetail.recording.note', { count })}
+      </p>
+    </div>
+  );
+}

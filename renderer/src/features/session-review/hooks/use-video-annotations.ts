@@ -1,0 +1,108 @@
+import type { VideoAnnotation } from '@shared/media/video-annotation';
+import { useEffect, useMemo, useState, useSyncExternalStore } from 'react';
+import { ipc, unwrap } from '@/lib/ipc';
+import { useAuthStore } from '@/stores/auth-store';
+import { annotationCacheKey, legacyFlagKey, legacyNotes } from '../lib/annotation-storage';
+import {
+  ANNOTATION_POLL_MS,
+  byPosition,
+  EMPTY_ANNOTATION_SNAPSHOT,
+  VideoAnnotationStore,
+} from '../lib/video-annotation-store';
+
+const createStore = (account: string, mediaId: string) =>
+  new VideoAnnotationStore(annotationCacheKey(account, mediaId), localStorage, {
+    list: async () => unwrap(await ipc.videoAnnotations.list(account, mediaId)).annotations,
+    put: async (annotation) => unwrap(await ipc.videoAnnotations.put(account, annotation)),
+    remove: async (id) => unwrap(await ipc.videoAnnotations.delete(account, mediaId, id)),
+  });
+
+const SIGNED_OUT = { subscribe: () => () => {}, getSnapshot: () => EMPTY_ANNOTATION_SNAPSHOT };
+
+/** Returns the release. */
+function keepInSync(store: VideoAnnotationStore, onOtherKey: (key: string | null) => void) {
+  const stopped = new AbortController();
+  const { signal } = stopped;
+  const wake = () => document.hidden || store.sync();
+  const timer = setInterval(() => document.hidden || store.poll(), ANNOTATION_POLL_MS);
+  window.addEventListener('online', wake, { signal });
+  document.addEventListener('visibilitychange', wake, { signal });
+  window.addEventListener(
+    'storage',
+    ({ key }) => (key === store.key ? store.reload() : onOtherKey(key)),
+    { signal },
+  );
+  void store.start();
+  return () => {
+    clearInterval(timer);
+    stopped.abort();
+    store.stop();
+  };
+}
+
+export type UseVideoAnnotations = ReturnType<typeof useVideoAnnotations>;
+
+/** The marks of one clip. Every change returns whether it was stored on this computer. */
+export function useVideoAnnotations(mediaId: string) {
+  const account = useAuthStore((state) => state.userId) ?? '';
+  const store = useMemo(() => (account ? createStore(account, mediaId) : null), [account, mediaId]);
+  const { subscribe, getSnapshot } = store ?? SIGNED_OUT;
+  const { access, annotations: marks, ...state } = useSyncExternalStore(subscribe, getSnapshot);
+  const [saveFailed, setSaveFailed] = useState(false);
+  const [notes, setNotes] = useState<readonly VideoAnnotation[]>([]);
+
+  useEffect(() => {
+    const readNotes = () => setNotes(store ? legacyNotes(localStorage, account, mediaId) : []);
+    readNotes();
+    setSaveFailed(false);
+    if (store)
+      return keepInSync(store, (key) => key === legacyFlagKey(account, mediaId) && readNotes());
+  }, [store, account, mediaId]);
+
+  function attempt(change: (store: VideoAnnotationStore) => void): boolean {
+    if (!store) return false;
+    try {
+      change(store);
+      setSaveFailed(false);
+      return true;
+    } catch {
+      setSaveFailed(true);
+      return false;
+    }
+  }
+  const asNew = (mark: VideoAnnotation) => ({
+    ...mark,
+    mediaId,
+    createdBy: account,
+    revision: 0,
+    canDelete: true,
+  });
+  const settleNotes = (flag: 'true' | 'dismissed') => {
+    localStorage.setItem(legacyFlagKey(account, mediaId), flag);
+    setNotes([]);
+  };
+
+  const available = access === 'open';
+  const offered = available ? notes : [];
+  const readOnly = offered
+    .filter((note) => !marks.some(({ id }) => id === note.id))
+    .map((note) => ({ ...note, canDelete: false }));
+  return {
+    ...state,
+    annotations: [...marks, ...readOnly].sort(byPosition),
+    available,
+    saveFailed,
+    legacyCount: offered.length,
+    add: (mark: VideoAnnotation) => attempt((own) => own.add(asNew(mark))),
+    remove: (id: string) => attempt((own) => own.remove(id)),
+    resend: (id: string) => attempt((own) => own.resend(id)),
+    discard: (id: string) => attempt((own) => own.discard(id)),
+    retry: () => void store?.sync(),
+    importLegacy: () =>
+      attempt((own) => {
+        for (const note of notes) own.add(asNew(note));
+        if (notes.length > 0) settleNotes('true');
+      }),
+    dismissLegacy: () => attempt(() => settleNotes('dismissed')),
+  };
+}

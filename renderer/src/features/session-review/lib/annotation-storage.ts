@@ -1,0 +1,72 @@
+/** What a clip's annotations look like in local storage. */
+import { asRecord, isOneOf, parseJson, textOrNull } from '@shared/core/guards';
+import { finiteOrNull } from '@shared/core/numbers';
+import { parseAnnotation, type VideoAnnotation } from '@shared/media/video-annotation';
+
+export const annotationCacheKey = (account: string, mediaId: string) =>
+  `video_review_v2_${account}_${mediaId}`;
+export const legacyFlagKey = (account: string, mediaId: string) =>
+  `video_review_imported_${account}_${mediaId}`;
+/** Notes from before the server kept any. Never written: other accounts may own some of them. */
+export const annotationStorageKey = (mediaId: string) => `video_annotations_${mediaId}`;
+
+export interface AnnotationChange {
+  readonly op: 'put' | 'remove';
+  readonly annotation: VideoAnnotation;
+}
+
+export interface RejectedAnnotation extends AnnotationChange {
+  readonly status: number | null;
+  readonly reason: string | null;
+}
+
+export interface StoredAnnotations {
+  readonly server: readonly VideoAnnotation[];
+  /** At most one change per annotation. */
+  readonly outbox: readonly AnnotationChange[];
+  readonly rejected: readonly RejectedAnnotation[];
+}
+
+export type AnnotationStorage = Pick<Storage, 'getItem' | 'setItem'>;
+
+/** Storage that can't be read counts as empty. */
+export function readItem(storage: AnnotationStorage, key: string): string | null {
+  try {
+    return storage.getItem(key);
+  } catch {
+    return null;
+  }
+}
+
+const listOf = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
+const annotationsOf = (value: unknown) =>
+  listOf(value).flatMap((each) => parseAnnotation(each) ?? []);
+
+const changesOf = (value: unknown): RejectedAnnotation[] =>
+  listOf(value)
+    .map(asRecord)
+    .flatMap(({ op, annotation: stored, status, reason }) => {
+      const annotation = parseAnnotation(stored);
+      return annotation && isOneOf(['put', 'remove'], op)
+        ? { op, annotation, status: finiteOrNull(status), reason: textOrNull(reason) }
+        : [];
+    });
+
+export const parseAnnotationList = (text: string | null): VideoAnnotation[] =>
+  annotationsOf(parseJson(text ?? ''));
+
+export function parseStoredAnnotations(text: string | null): StoredAnnotations {
+  const { server, outbox, rejected } = asRecord(parseJson(text ?? ''));
+  return {
+    server: annotationsOf(server),
+    outbox: changesOf(outbox),
+    rejected: changesOf(rejected),
+  };
+}
+
+export const legacyNotes = (storage: AnnotationStorage, account: string, mediaId: string) =>
+  readItem(storage, legacyFlagKey(account, mediaId)) === null
+    ? parseAnnotationList(readItem(storage, annotationStorageKey(mediaId))).filter(
+        (note) => note.mediaId === mediaId && note.createdBy === account,
+      )
+    : [];

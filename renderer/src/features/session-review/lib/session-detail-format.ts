@@ -1,0 +1,137 @@
+/** How a performed set is written. What isn't stored is a dash, and a stored 0 is 0. */
+import type { SessionDetailExercise, SessionDetailSet } from '@shared/activity/activity-detail';
+import { groupBy } from '@shared/core/group-by';
+import { instantMs } from '@shared/days/client-day';
+import { formatTime, formatUpTo, NO_VALUE } from '@/lib/format';
+
+type Figure = number | null;
+
+/** Words for the loads that aren't weights. */
+export interface LoadLabels {
+  readonly plate: string;
+  readonly level: string;
+}
+
+export const trimNum = (value: Figure): string | null =>
+  value === null ? null : formatUpTo(value, 2);
+
+const isCounted = (unit: string | null): unit is keyof LoadLabels =>
+  unit === 'plate' || unit === 'level';
+
+/** "8 × 60 kg" */
+export function formatSetSide(
+  reps: Figure,
+  weight: Figure,
+  unit: string | null,
+  labels: LoadLabels,
+) {
+  if (reps === null && weight === null) return NO_VALUE;
+  const label = isCounted(unit) ? labels[unit] : unit === 'lb' ? 'lb' : 'kg';
+  return `${trimNum(reps) ?? NO_VALUE} × ${weight === null ? NO_VALUE : `${trimNum(weight)} ${label}`}`;
+}
+
+export const plannedSide = (set: SessionDetailSet, labels: LoadLabels): string =>
+  formatSetSide(set.planned_reps, set.planned_weight_kg, set.load_display_unit, labels);
+
+export const actualSide = (set: SessionDetailSet, labels: LoadLabels): string =>
+  formatSetSide(set.actual_reps, set.actual_weight_kg, set.load_display_unit, labels);
+
+export const formatRpe = (rpe: Figure): string | null =>
+  rpe === null ? null : `RPE ${trimNum(rpe)}`;
+
+const twoDigits = (value: number): string => String(value).padStart(2, '0');
+
+/** "45s", "2:30" */
+export function formatRest(seconds: Figure): string | null {
+  if (seconds === null || seconds < 0) return null;
+  const whole = Math.round(seconds);
+  return whole < 60 ? `${whole}s` : `${Math.floor(whole / 60)}:${twoDigits(whole % 60)}`;
+}
+
+export const formatClock = (instant: string | null): string | null =>
+  instantMs(instant) === null ? null : formatTime(instant);
+
+/** "47m", "1h 02m" */
+export function formatSpan(start: string | null, end: string | null): string | null {
+  const [from, to] = [instantMs(start), instantMs(end)];
+  if (from === null || to === null || to < from) return null;
+  const minutes = Math.round((to - from) / 60_000);
+  return minutes < 60 ? `${minutes}m` : `${Math.floor(minutes / 60)}h ${twoDigits(minutes % 60)}m`;
+}
+
+export type DeltaSide = 'over' | 'under' | 'exact';
+
+/** By the stored variances, never recomputed. Where they disagree, the weight decides. */
+export function deltaSide({ reps_variance: reps, weight_variance_kg: weight }: SessionDetailSet) {
+  if (reps === null && weight === null) return null;
+  const decisive = weight || reps || 0;
+  if (decisive === 0) return 'exact';
+  return decisive > 0 ? 'over' : 'under';
+}
+
+/** "+2 / +2,5 kg"; a part that is 0 is left out. */
+export function formatDelta(set: SessionDetailSet, labels: LoadLabels): string | null {
+  if (deltaSide(set) === null) return null;
+  const { reps_variance: reps, weight_variance_kg: weight, load_display_unit: unit } = set;
+  const signed = (value: number) => `${value > 0 ? '+' : '-'}${trimNum(Math.abs(value))}`;
+  const parts = [
+    reps && signed(reps),
+    weight && `${signed(weight)} ${isCounted(unit) ? labels[unit] : 'kg'}`,
+  ];
+  return parts.filter(Boolean).join(' / ') || '=';
+}
+
+const DELTA_TONES = {
+  over: 'text-info-ink',
+  under: 'text-purple-ink',
+  exact: 'text-foreground-muted',
+} as const;
+
+/** A direction, never a judgement. */
+export const deltaTone = (side: DeltaSide | null): string =>
+  side ? DELTA_TONES[side] : 'text-foreground-subtle';
+
+const SET_FLAGS = ['warmup', 'dropset', 'rest_pause', 'failure'] as const;
+
+export const setFlags = (set: SessionDetailSet) => SET_FLAGS.filter((flag) => set[`is_${flag}`]);
+
+const letterAt = (index: number): string =>
+  (index >= 26 ? letterAt(Math.floor(index / 26) - 1) : '') +
+  String.fromCharCode(65 + (index % 26));
+
+/** A letter by superset id, in order of appearance. One exercise alone is no superset. */
+export const supersetLabels = (exercises: readonly SessionDetailExercise[]) =>
+  new Map(
+    [...groupBy(exercises, ({ superset_id }) => superset_id)]
+      .filter(([id, members]) => id !== null && members.length > 1)
+      .map(([id], index) => [id, letterAt(index)]),
+  );
+
+/** For the whole session, so that all of its tables have the same columns. */
+export function usedSetColumns(exercises: readonly SessionDetailExercise[]) {
+  const sets = exercises.flatMap((exercise) => exercise.sets);
+  const anyHas = (...fields: (keyof SessionDetailSet)[]) =>
+    sets.some((set) => fields.some((field) => set[field] !== null && set[field] !== ''));
+  return {
+    planned: anyHas('planned_reps', 'planned_weight_kg'),
+    delta: anyHas('reps_variance', 'weight_variance_kg'),
+    rpe: anyHas('planned_rpe', 'actual_rpe'),
+    tempo: anyHas('planned_tempo'),
+    rest: anyHas('derived_rest_seconds', 'planned_rest_seconds'),
+    clock: anyHas('completed_at'),
+  };
+}
+
+export type SetColumns = ReturnType<typeof usedSetColumns>;
+
+export const hasSecondaryRow = (set: SessionDetailSet): boolean =>
+  Boolean(set.notes || set.video_media_id);
+
+/** What was really moved, such as body weight plus a belt: "63 kg", "≥ 63 kg". */
+export function formatDerivedLoad({
+  effective_load_kg: load,
+  load_basis: basis,
+}: SessionDetailSet) {
+  if (load === null || (basis !== 'known' && basis !== 'lower_bound')) return null;
+  return `${basis === 'lower_bound' ? '≥ ' : ''}${trimNum(load)} kg`;
+}

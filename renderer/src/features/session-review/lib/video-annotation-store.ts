@@ -1,0 +1,231 @@
+import { asRecord, textOrNull } from '@shared/core/guards';
+import { finiteOrNull } from '@shared/core/numbers';
+import type { VideoAnnotation } from '@shared/media/video-annotation';
+import {
+  type AnnotationChange,
+  type AnnotationStorage,
+  parseStoredAnnotations,
+  type RejectedAnnotation,
+  readItem,
+  type StoredAnnotations,
+} from './annotation-storage';
+
+export const ANNOTATION_POLL_MS = 15_000;
+/** Five minutes. */
+const MAX_POLLS_BETWEEN_TRIES = 20;
+
+/** Failures carry `status`, and `reason` in their `details`, when the server gave them. */
+export interface AnnotationTransport {
+  list(): Promise<readonly VideoAnnotation[]>;
+  put(annotation: VideoAnnotation): Promise<VideoAnnotation>;
+  remove(id: string): Promise<unknown>;
+}
+
+export interface AnnotationSnapshot {
+  /** As they will be once the outbox is through, by position. */
+  readonly annotations: readonly VideoAnnotation[];
+  readonly waitingIds: readonly string[];
+  readonly rejected: readonly RejectedAnnotation[];
+  readonly pending: boolean;
+  readonly failed: boolean;
+  /** `none`: this medium can't carry annotations. */
+  readonly access: 'open' | 'none' | 'denied';
+}
+
+export const EMPTY_ANNOTATION_SNAPSHOT: AnnotationSnapshot = {
+  annotations: [],
+  waitingIds: [],
+  rejected: [],
+  pending: false,
+  failed: false,
+  access: 'open',
+};
+
+export const byPosition = (a: VideoAnnotation, b: VideoAnnotation) => a.timestampMs - b.timestampMs;
+
+const statusOf = (error: unknown) => finiteOrNull(asRecord(error).status);
+
+const isFinal = (status: number | null): boolean =>
+  status !== null && status >= 400 && status < 500 && ![401, 408, 429].includes(status);
+
+const CONTENT = ['id', 'type', 'timestampMs', 'text', 'x', 'y', 'audioMediaId'] as const;
+const isSameMark = (a: VideoAnnotation, b: VideoAnnotation) =>
+  CONTENT.every((key) => a[key] === b[key]);
+
+const without = <T extends AnnotationChange>(changes: readonly T[], id: string): T[] =>
+  changes.filter(({ annotation }) => annotation.id !== id);
+
+const applied = (marks: readonly VideoAnnotation[], { op, annotation }: AnnotationChange) => [
+  ...marks.filter(({ id }) => id !== annotation.id),
+  ...(op === 'put' ? [annotation] : []),
+];
+
+/**
+ * One account's cache and outbox for one clip. Windows share it through local storage, so every
+ * write starts from what is stored at that moment. Local changes throw when storage is full.
+ */
+export class VideoAnnotationStore {
+  readonly #listeners = new Set<() => void>();
+  #snapshot = EMPTY_ANNOTATION_SNAPSHOT;
+  #access: AnnotationSnapshot['access'] = 'open';
+  #isRunning = false;
+  #passes: Promise<void> | null = null;
+  #wantsPass = false;
+  #failures = 0;
+  #pollsToSkip = 0;
+
+  constructor(
+    readonly key: string,
+    private readonly storage: AnnotationStorage,
+    private readonly transport: AnnotationTransport,
+  ) {}
+
+  readonly getSnapshot = (): AnnotationSnapshot => this.#snapshot;
+
+  readonly subscribe = (listener: () => void): (() => void) => {
+    this.#listeners.add(listener);
+    return () => void this.#listeners.delete(listener);
+  };
+
+  start(): Promise<void> {
+    this.#isRunning = true;
+    this.reload();
+    return this.sync();
+  }
+
+  stop(): void {
+    this.#isRunning = false;
+  }
+
+  reload(): void {
+    const { server, outbox, rejected } = this.#read();
+    this.#snapshot = {
+      annotations:
+        this.#access === 'open' ? outbox.reduce(applied, [...server]).sort(byPosition) : [],
+      waitingIds: outbox.map(({ annotation }) => annotation.id),
+      rejected,
+      pending: outbox.length > 0,
+      failed: this.#failures > 0,
+      access: this.#access,
+    };
+    for (const listener of this.#listeners) listener();
+  }
+
+  /** A pass now, or right after the one that is running. Never rejects. */
+  sync(): Promise<void> {
+    this.#wantsPass = true;
+    this.#passes ??= this.#runPasses().finally(() => {
+      this.#passes = null;
+    });
+    return this.#passes;
+  }
+
+  /** Called every `ANNOTATION_POLL_MS`; backs off after failures. */
+  async poll(): Promise<void> {
+    if (this.#pollsToSkip > 0) this.#pollsToSkip -= 1;
+    else await this.sync();
+  }
+
+  add(annotation: VideoAnnotation): void {
+    this.#enqueue({ op: 'put', annotation });
+  }
+
+  remove(id: string): void {
+    // Sent even for a mark that is still waiting: its put may be on its way.
+    const annotation = this.#snapshot.annotations.find((mark) => mark.id === id);
+    if (annotation) this.#enqueue({ op: 'remove', annotation });
+  }
+
+  resend(id: string): void {
+    const { rejected, server } = this.#read();
+    const refused = rejected.find(({ annotation }) => annotation.id === id);
+    const revision = server.find((mark) => mark.id === id)?.revision ?? 0;
+    if (refused) this.#enqueue({ op: refused.op, annotation: { ...refused.annotation, revision } });
+  }
+
+  discard(id: string): void {
+    this.#write(({ rejected }) => ({ rejected: without(rejected, id) }));
+  }
+
+  #enqueue(change: AnnotationChange): void {
+    const { id } = change.annotation;
+    this.#write(({ outbox, rejected }) => ({
+      outbox: [...without(outbox, id), change],
+      rejected: without(rejected, id),
+    }));
+    void this.sync();
+  }
+
+  #read(): StoredAnnotations {
+    return parseStoredAnnotations(readItem(this.storage, this.key));
+  }
+
+  /** A stopped store writes nothing: after a sign-out, its key must stay cleared. */
+  #write(change: (stored: StoredAnnotations) => Partial<StoredAnnotations>): void {
+    if (!this.#isRunning) return;
+    const stored = this.#read();
+    this.storage.setItem(this.key, JSON.stringify({ ...stored, ...change(stored) }));
+    this.reload();
+  }
+
+  async #runPasses(): Promise<void> {
+    while (this.#wantsPass && this.#isRunning && this.#access !== 'none') {
+      this.#wantsPass = false;
+      try {
+        await this.#pass();
+        this.#failures = 0;
+      } catch {
+        this.#failures += 1;
+      }
+      this.#pollsToSkip =
+        Math.min(MAX_POLLS_BETWEEN_TRIES, 2 ** Math.max(0, this.#failures - 1)) - 1;
+      this.reload();
+    }
+  }
+
+  async #pass(): Promise<void> {
+    for (const change of this.#read().outbox) if (this.#isRunning) await this.#send(change);
+    if (!this.#isRunning) return;
+    try {
+      const server = await this.transport.list();
+      this.#access = 'open';
+      this.#write(() => ({ server }));
+    } catch (error) {
+      const status = statusOf(error);
+      if (status !== 403 && status !== 404) throw error;
+      this.#access = status === 404 ? 'none' : 'denied';
+    }
+  }
+
+  async #send(change: AnnotationChange): Promise<void> {
+    const { op, annotation } = change;
+    // A removal that replaced this change meanwhile stays in the outbox.
+    const settle = (result: (stored: StoredAnnotations) => Partial<StoredAnnotations>) =>
+      this.#write((stored) => ({
+        ...result(stored),
+        outbox: stored.outbox.filter(
+          (each) => each.annotation.id !== annotation.id || each.op !== op,
+        ),
+      }));
+    const confirm = (saved = annotation) =>
+      settle(({ server }) => ({ server: applied(server, { op, annotation: saved }) }));
+    try {
+      if (op === 'put') return confirm(await this.transport.put(annotation));
+      await this.transport.remove(annotation.id);
+      confirm();
+    } catch (error) {
+      const status = statusOf(error);
+      if (!isFinal(status)) throw error;
+      if (op === 'remove' && status === 404) return confirm();
+      if (op === 'put' && status === 409) {
+        // Another window, or an attempt whose response was lost, may have saved this very mark.
+        const twin = (await this.transport.list()).find((mark) => isSameMark(mark, annotation));
+        if (twin) return confirm(twin);
+      }
+      const reason = textOrNull(asRecord(asRecord(error).details).reason);
+      settle(({ rejected }) => ({
+        rejected: [...without(rejected, annotation.id), { op, annotation, status, reason }],
+      }));
+    }
+  }
+}
