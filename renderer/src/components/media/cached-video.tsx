@@ -63,6 +63,7 @@ export function CachedVideo({
     const failure = guard.report ? unplayableText(t, guard.report) : t('common.videoLoadFailed');
     const retry = () => {
       setFailedSrc(null);
+      guard.reset();
       video.retry();
     };
     return (
