@@ -8,6 +8,7 @@ import {
 import { setChatSyncHooks } from '../services/chat/outbox/sync-hooks';
 import { chatPresenceService } from '../services/chat/presence-service';
 import { isChatBadgeRelevantTable, scheduleChatBadgeUpdate } from '../services/chat/unread-badge';
+import { removeRecordings } from '../services/files/temporary-media';
 import { mainSdkService } from '../services/sdk/main-sdk-service';
 import { sdkSyncService } from '../services/sync/sdk-sync-service';
 import { showChatNotifications } from '../windows/chat-notifications';
@@ -32,6 +33,7 @@ export function installChat(): void {
     () => chatPresenceService.stop(),
     closeChatQueue,
     showChatNotifications(),
+    removeRecordings,
   ];
   desktop().app.onQuit(() => {
     for (const release of releases) release();

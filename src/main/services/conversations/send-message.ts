@@ -131,7 +131,12 @@ export function sendMessage(account: Account, draft: MessageDraft): Promise<Chat
     const wouldOvertake = queue
       .getQueue()
       .some(({ op, conversation_id }) => op === 'send' && conversation_id === draft.conversationId);
-    if (wouldOvertake && isQueueable(message)) return queueSend(queue, row, message);
+    if (wouldOvertake) {
+      if (isQueueable(message)) return queueSend(queue, row, message);
+      // Media can't join the queue, so the earlier messages get their chance first.
+      await queue.processQueue();
+      account.assertSame();
+    }
     return deliver(account, queue, row, message);
   });
 }

@@ -1,5 +1,5 @@
 /** Media in the system's temporary folder. They are private to the user and go at sign-out. */
-import { existsSync } from 'node:fs';
+import { existsSync, rmSync } from 'node:fs';
 import { chmod, copyFile, lstat, mkdir, rm, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { BRAND_CONFIG } from '@shared/brand/brand-config';
@@ -96,8 +96,13 @@ export async function openCachedMedia(address: string, mimeType?: string): Promi
   if (failure) throw new Error(failure);
 }
 
-export async function removeTemporaryMedia(): Promise<void> {
-  const paths = [...recordings, openFolder()];
+/** Also needed on quitting: the next run can't tell which files in that folder were ours. */
+export function removeRecordings(): void {
+  for (const path of recordings) rmSync(path, { force: true });
   recordings.clear();
-  await Promise.all(paths.map((path) => rm(path, { recursive: true, force: true })));
+}
+
+export async function removeTemporaryMedia(): Promise<void> {
+  removeRecordings();
+  await rm(openFolder(), { recursive: true, force: true });
 }

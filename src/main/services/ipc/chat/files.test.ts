@@ -39,6 +39,12 @@ it('keeps recordings apart and private, and removes them at sign-out', async () 
     expect([existsSync(path), await refusalOf(path)]).toEqual([false, NOT_CHOSEN]);
 });
 
+it('leaves no recording behind on quitting', async () => {
+  const { filePath } = asRecord(await chat.get('saveTempAudioFile', Uint8Array.of(1)));
+  await chat.restart();
+  expect(existsSync(String(filePath))).toBe(false);
+});
+
 it('admits chosen and cached files for upload, and nothing else of its own folder', async () => {
   const [secret, link, chosen] = [
     inFolder('chat-offline-queue.db'),

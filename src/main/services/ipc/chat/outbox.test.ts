@@ -61,6 +61,16 @@ describe('sends', () => {
     expect(contents()).toEqual(['eins', 'zwei', 'drei']);
   });
 
+  it('are not overtaken by a picture', async () => {
+    chat.app.server.faults.next(SEND, { before: 'cut' }, 3);
+    await chat.send('eins');
+    await chat.drain();
+    expect(await chat.queued()).toBe(1);
+    const media = { mediaUrl: 'https://media.example/a.png', mediaType: 'image' };
+    await chat.get('sendMessage', chat.id, 'Bild', null, null, media);
+    expect(contents()).toEqual(['eins', 'Bild']);
+  });
+
   it('turn failed when refused, let the next one pass, and can be retried', async () => {
     const [id] = await offline(async () => [await chat.send('eins'), await chat.send('zwei')]);
     chat.app.server.faults.next(SEND, { answer: { status: 422 } });
