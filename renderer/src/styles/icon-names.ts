@@ -130,6 +130,7 @@ export const ICONS = {
   'speaker-wave-2': 'volume-2',
   'speaker-wave-3': 'volume',
   film: 'movie',
+  database: 'database',
   fullscreen: 'maximize',
   'speaker-off': 'volume-off',
   'eye-off': 'eye-off',

@@ -1,4 +1,5 @@
 import { metricUnitFor } from '@shared/metrics/catalogue';
+import { useCallback } from 'react';
 import { useMetricDisplayNames } from '@/hooks/use-metric-display-names';
 import { useUnitSystem } from '@/hooks/use-unit-system';
 import { formatMetricValue, NO_VALUE } from '@/lib/format';
@@ -7,12 +8,15 @@ import { formatMetricValue, NO_VALUE } from '@/lib/format';
 export function useMetricFormat() {
   const { nameFor, entryFor } = useMetricDisplayNames();
   const system = useUnitSystem();
-  return (key: string, fallbackUnit?: string | null) => {
-    const unit = entryFor(key)?.unit || fallbackUnit || metricUnitFor(key);
-    return {
-      name: nameFor(key),
-      format: (value: number | null, digits = 1, empty: string | null = null) =>
-        formatMetricValue(value, unit, digits, empty ?? NO_VALUE, system),
-    };
-  };
+  return useCallback(
+    (key: string, fallbackUnit?: string | null) => {
+      const unit = entryFor(key)?.unit || fallbackUnit || metricUnitFor(key);
+      return {
+        name: nameFor(key),
+        format: (value: number | null, digits = 1, empty: string | null = null) =>
+          formatMetricValue(value, unit, digits, empty ?? NO_VALUE, system),
+      };
+    },
+    [nameFor, entryFor, system],
+  );
 }

@@ -1,0 +1,66 @@
+import { addDays, isoMonday } from '@shared/days/civil-day';
+import { todayLocalKey } from '@shared/text/format-date';
+import { expect, it } from 'vitest';
+import { signedInAs } from './support/workstation';
+
+const trainer = signedInAs('trainer');
+
+it("highlights the cockpit's timeframe, and opens a crowded day and a session's sets", async () => {
+  const { page } = trainer;
+  await (await trainer.openClient('Felix')).getByText('3 months').click();
+  const calendar = await trainer.openClientPanel('Felix', 'calendar');
+  await calendar.locator(`[data-day="${todayLocalKey()}"][data-in-timeframe]`).waitFor();
+  await calendar.getByText('Completed sessions').first().waitFor();
+  await calendar.locator('[data-chip]').first().waitFor();
+  await trainer.pictures('calendar');
+
+  await calendar
+    .getByRole('button', { name: /more events on/ })
+    .first()
+    .click();
+  const layer = page.getByRole('dialog');
+  expect(await layer.locator('[data-chip]').count()).toBeGreaterThan(4);
+  await layer.locator('[data-chip^="nutrition"]').click();
+  await layer.getByText(/^Calorie target/).waitFor();
+  await page.keyboard.press('Escape');
+
+  await calendar.getByRole('button', { name: 'Previous' }).click();
+  await calendar.locator('[data-chip="workout-actual"]').first().click({ button: 'right' });
+  await layer.getByRole('region', { name: 'Timeline' }).waitFor();
+  await trainer.pictures('calendar-session');
+  await page.keyboard.press('Escape');
+});
+
+it('moves a dragged workout at once while offline, and sends its new day later', async () => {
+  const { page, server } = trainer;
+  const calendar = await trainer.openClientPanel('Felix', 'calendar');
+  const chip = '[data-chip="workout-actual"]';
+  const from = await calendar.locator(`[data-day]:has(${chip})`).first().getAttribute('data-day');
+  // Nobody trains on a Tuesday.
+  const to = addDays(isoMonday(String(from)), 1);
+  const recover = server.faults.always('POST /api/v1/sync/batch', { before: 'cut' });
+  const target = calendar.locator(`[data-day="${to}"]`);
+  await calendar.locator(chip).first().hover();
+  await page.mouse.down();
+  const box = await target.boundingBox();
+  await page.mouse.move((box?.x ?? 0) + 40, (box?.y ?? 0) + 60, { steps: 8 });
+  await page.mouse.up();
+  await target.locator(chip).waitFor();
+
+  recover();
+  const moved = () =>
+    server.database.find(
+      'workout_sessions',
+      (row) => row.user_id === trainer.idOf('Felix') && String(row.scheduled_date).startsWith(to),
+    );
+  await expect.poll(moved, { timeout: 40_000 }).toHaveLength(1);
+});
+
+it("opens the editor's tab for a coming workout", async () => {
+  const calendar = await trainer.openClientPanel('Felix', 'calendar');
+  await calendar.getByRole('button', { name: 'Today' }).click();
+  await calendar.getByText('Week', { exact: true }).click();
+  await calendar.getByRole('button', { name: 'Next' }).click();
+  await calendar.locator('[data-chip="workout-plan"]').first().click();
+  await trainer.page.locator('[id^="tab:workout-occurrence-"]').waitFor();
+});

@@ -1,0 +1,92 @@
+import { groupBy } from '@shared/core/group-by';
+import { useTranslation } from 'react-i18next';
+import { Button, EmptyState } from '@/components/ui';
+import { cn } from '@/lib/cn';
+import { formatWeekdayDayMonth } from '@/lib/format';
+import { trackUsage } from '@/lib/usage/reporting';
+import type { useEventLinks } from '../hooks/use-event-links';
+import { CATEGORIES, type CalendarEvent } from '../lib/calendar-event';
+import { EventGlyph } from './event-chip';
+import { EventDetail, EventStatus } from './event-detail';
+
+interface DayAgendaProps {
+  day: string;
+  events: readonly CalendarEvent[];
+  linksOf: ReturnType<typeof useEventLinks>;
+}
+
+export function DayAgenda({ day, events, linksOf }: DayAgendaProps) {
+  const { t } = useTranslation();
+  const date = formatWeekdayDayMonth(day);
+  if (events.length === 0) {
+    return (
+      <EmptyState
+        title={t('clients.calendar.agendaEmptyTitle', { date })}
+        description={t('clients.calendar.agendaEmptyDesc')}
+        className="pt-8"
+      />
+    );
+  }
+  return (
+    <section aria-label={date} className="space-y-3 pt-6">
+      <h3 className="font-semibold">{date}</h3>
+      {[...groupBy(events, ({ category }) => category)].map(([category, own]) => (
+        <div key={category}>
+          <h4 className="flex items-center gap-2 text-2xs text-foreground-subtle">
+            <span
+              className={cn('mx-0.75 size-2 rounded-full bg-current', CATEGORIES[category].ink)}
+            />
+            {t(`clients.calendar.category.${category}`)}
+          </h4>
+          {own.map((event) => (
+            <AgendaRow key={event.id} event={event} {...linksOf(event)} />
+          ))}
+        </div>
+      ))}
+    </section>
+  );
+}
+
+function AgendaRow({
+  event,
+  tab,
+  panel,
+}: { event: CalendarEvent } & ReturnType<DayAgendaProps['linksOf']>) {
+  return (
+    <div>
+      <div className="flex min-h-8 items-center gap-2">
+        <EventGlyph event={event} />
+        {event.time && (
+          <span className="figures text-2xs text-foreground-subtle">{event.time}</span>
+        )}
+        <span
+          className={cn('font-medium wrap-anywhere', event.status === 'skipped' && 'line-through')}
+        >
+          {event.title}
+        </span>
+        <EventStatus event={event} />
+        <span className="flex-1 text-foreground-muted">{event.subtitle}</span>
+        {[tab, panel].map(
+          (link) =>
+            link && (
+              <Button
+                key={link.target}
+                type="button"
+                variant="ghost"
+                size="sm"
+                onClick={() => {
+                  trackUsage('calendar_quicklink', { target: link.target });
+                  link.open();
+                }}
+              >
+                {link.label}
+              </Button>
+            ),
+        )}
+      </div>
+      <div className="pl-5.5">
+        <EventDetail event={event} />
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,74 @@
+import { useDraggable } from '@dnd-kit/core';
+import type { ComponentProps } from 'react';
+import { UIcon } from '@/components/ui';
+import { cn } from '@/lib/cn';
+import { CATEGORIES, type CalendarEvent } from '../lib/calendar-event';
+
+export interface ChipActions {
+  onOpen: (event: CalendarEvent, chip: HTMLElement) => void;
+  onDetail: (event: CalendarEvent, chip: HTMLElement) => void;
+}
+
+interface EventChipProps extends ComponentProps<'button'> {
+  event: CalendarEvent;
+  actions: ChipActions;
+  showTime: boolean;
+}
+
+function lookOf({ source, comparison, category }: CalendarEvent) {
+  const { ink, tint } = CATEGORIES[category];
+  if (source === 'plan')
+    return { ink: `${ink} opacity-50`, tint: 'bg-surface-2/60 text-foreground-muted' };
+  if (!comparison) return { ink, tint };
+  return comparison.isMet
+    ? { ink: 'text-success-ink', tint: 'bg-success-surface' }
+    : { ink: 'text-warning-ink', tint: 'bg-warning-surface' };
+}
+
+export const EventGlyph = ({ event, size = 14 }: { event: CalendarEvent; size?: number }) => (
+  <UIcon name={CATEGORIES[event.category].icon} size={size} className={lookOf(event).ink} />
+);
+
+export function EventChip({ event, actions, showTime, className, ...button }: EventChipProps) {
+  const { title, subtitle, time } = event;
+  return (
+    <button
+      {...button}
+      type="button"
+      data-chip={`${event.category}-${event.source}`}
+      title={subtitle ? `${title} · ${subtitle}` : title}
+      onClick={({ currentTarget }) => actions.onOpen(event, currentTarget)}
+      onContextMenu={(press) => {
+        press.preventDefault();
+        actions.onDetail(event, press.currentTarget);
+      }}
+      className={cn(
+        'relative flex w-full items-baseline gap-1 rounded-inner px-1 py-0.5 text-left text-2xs',
+        lookOf(event).tint,
+        event.status === 'skipped' && 'line-through opacity-50',
+        className,
+      )}
+    >
+      <EventGlyph event={event} size={12} />
+      <span className="min-w-0">
+        <span className="block truncate">{showTime && time ? `${time} ${title}` : title}</span>
+        {subtitle && <span className="block truncate text-foreground-muted">{subtitle}</span>}
+      </span>
+    </button>
+  );
+}
+
+/** A performed workout, which can be moved to another day. */
+export function DraggableChip(chip: EventChipProps) {
+  const { id, entityId: sessionId, dayKey } = chip.event;
+  const { setNodeRef, listeners, transform } = useDraggable({ id, data: { sessionId, dayKey } });
+  return (
+    <EventChip
+      {...chip}
+      {...listeners}
+      ref={setNodeRef}
+      className={cn('touch-none', transform && 'pointer-events-none z-dropdown opacity-50')}
+      style={transform ? { translate: `${transform.x}px ${transform.y}px` } : undefined}
+    />
+  );
+}

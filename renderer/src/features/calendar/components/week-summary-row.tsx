@@ -1,0 +1,53 @@
+import type { FeedPeriodGroup } from '@shared/activity/period-groups';
+import { useTranslation } from 'react-i18next';
+import { UIcon } from '@/components/ui';
+import { groupTitle } from '@/features/cockpit/lib/feed-groups';
+import { NO_VALUE } from '@/lib/format';
+import type { ReadState } from '@/lib/query/read-state';
+
+const ROW =
+  'flex min-h-7 flex-wrap items-center gap-x-6 border-hairline border-t px-2.5 text-2xs text-foreground-subtle';
+
+/** Shows the main process's counts as they arrive, the running day included. */
+export function WeekSummaryRow({
+  group,
+  read,
+}: {
+  group: FeedPeriodGroup | undefined;
+  read: ReadState;
+}) {
+  const { t, i18n } = useTranslation();
+  if (!group) {
+    const absent = read.error ? 'failed' : 'noData';
+    return (
+      <p className={ROW}>{t(`clients.calendar.weekRow.${read.isLoading ? 'loading' : absent}`)}</p>
+    );
+  }
+  const noPlan = t('clients.calendar.weekRow.noPlan');
+  const rollup = t('clients.calendar.weekRow.rollupHint');
+  const doses = group.supplementScheduledIncludingToday;
+  const figures = [
+    ['sessions', group.sessionsCompleted],
+    ['plannedDays', group.sessionsPlannedIncludingToday ?? group.sessionsPlanned ?? NO_VALUE],
+    [
+      'kcalDays',
+      group.kcalHitDays === null ? noPlan : `${group.kcalHitDays}/${group.kcalBasisDays}`,
+    ],
+    ['doses', doses === 0 ? noPlan : `${group.supplementTakenIncludingToday}/${doses}`],
+    ...(group.prCount > 0 ? [['prs', group.prCount] as const] : []),
+  ] as const;
+  return (
+    <p className={ROW}>
+      <span className="font-medium">{groupTitle(group, t, i18n.language)}</span>
+      {figures.map(([name, value]) => (
+        <span key={name}>
+          {t(`clients.calendar.weekRow.${name}`)}{' '}
+          <span className="figures ml-1 font-medium text-foreground">{value}</span>
+        </span>
+      ))}
+      {group.source === 'weekly_rollup' && (
+        <UIcon name="database" size={12} label={rollup} title={rollup} />
+      )}
+    </p>
+  );
+}

@@ -1,0 +1,134 @@
+/** Check-ins, habits, and the facts that nobody plans. */
+import { groupBy } from '@shared/core/group-by';
+import { finiteOrNull } from '@shared/core/numbers';
+import { dateOnly, eachDay } from '@shared/days/civil-day';
+import { surveyAnchorDay } from '@shared/surveys/schedule';
+import { scheduledDosesInWindow } from '@/features/clients/lib/habit-adherence';
+import { habitDisplayName } from '@/features/habits/lib/habit-labels';
+import { toHabitCardVM } from '@/features/habits/lib/habit-records';
+import { enumLabel } from '@/lib/enum-label';
+import { localDayKey } from '@/lib/format';
+import type { CalendarEvent } from './calendar-event';
+import {
+  type Composition,
+  detailLines,
+  hhmm,
+  overrideFor,
+  overrideText,
+  plannedDays,
+  planStatus,
+  unmet,
+} from './composition';
+
+const slotKey = (id: string | null | undefined, day: string | null | undefined) =>
+  `${id} ${dateOnly(day)}`;
+
+export function surveyEvents(input: Composition): CalendarEvent[] {
+  const answered = groupBy(
+    input.surveyAnswers.filter(({ status }) => /^(completed|skipped)$/i.test(status ?? '')),
+    (row) => slotKey(row.survey_id, row.scheduled_date),
+  );
+  return input.surveys.flatMap((survey) => {
+    const anchor = surveyAnchorDay(survey, input.timeZone);
+    const due = survey.is_active
+      ? plannedDays(survey.rrule_string, survey.specific_dates, anchor, input)
+      : [];
+    return eachDay(input.from, input.to).flatMap((day): CalendarEvent | [] => {
+      const answers = answered.get(slotKey(survey.id, day));
+      if (!answers && !due.includes(day)) return [];
+      const override = overrideFor(input, 'survey', day);
+      const done = answers?.find(({ status }) => status?.toLowerCase() === 'completed');
+      const answerStatus = done ? 'completed' : 'skipped';
+      return {
+        id: `survey-${survey.id}-${day}`,
+        category: 'survey',
+        source: answers ? 'actual' : 'plan',
+        dayKey: day,
+        title: survey.name || input.t('clients.calendar.category.survey'),
+        time: hhmm(done?.completed_at),
+        status: answers ? answerStatus : planStatus(override),
+        entityId: survey.id,
+        outcomes: due.includes(day) ? [done ? 'hit' : unmet(input, day, override)] : [],
+        lines: detailLines(input, [['override', overrideText(input, override)]]),
+      };
+    });
+  });
+}
+
+export function habitEvents(input: Composition): CalendarEvent[] {
+  const completed = groupBy(
+    input.habitCompletions.filter(({ status }) => status === 'completed' || status === 'frozen'),
+    (row) => slotKey(row.habit_id, row.scheduled_date),
+  );
+  return input.habits.flatMap((row) => {
+    const habit = toHabitCardVM(row, null);
+    const title = habitDisplayName(input.t, habit);
+    // A weekly target names no days.
+    const hasDueDays =
+      habit.isActive && !habit.archivedAt && habit.scheduleKind !== 'weekly_target';
+    return eachDay(input.from, input.to).flatMap((day): CalendarEvent | [] => {
+      const done = completed.get(slotKey(habit.id, day))?.length ?? 0;
+      const due = hasDueDays ? scheduledDosesInWindow(habit, day, day) : 0;
+      if (done + due === 0) return [];
+      const doneStatus = done >= due ? 'completed' : 'partial';
+      return {
+        id: `habit-${habit.id}-${day}`,
+        category: 'habit',
+        source: done > 0 ? 'actual' : 'plan',
+        dayKey: day,
+        title,
+        subtitle: due > 1 ? `${done}/${due}` : undefined,
+        status: done > 0 ? doneStatus : 'planned',
+        entityId: habit.id,
+        outcomes: Array.from({ length: due }, (_, dose) =>
+          dose < done ? 'hit' : unmet(input, day),
+        ),
+      };
+    });
+  });
+}
+
+export function plainEvents(input: Composition): CalendarEvent[] {
+  const { t } = input;
+  const fact = (category: CalendarEvent['category'], entityId: string, day: string | null) =>
+    ({
+      id: `${category}-${entityId}`,
+      category,
+      source: 'actual',
+      entityId,
+      dayKey: day ?? '',
+    }) as const;
+  return [
+    ...input.metrics.map((row) => {
+      const { name, format } = input.metricOf(row.metric_key ?? '');
+      const value = format(finiteOrNull(row.value_number), 1, row.value_text);
+      return {
+        ...fact('metric', row.id, localDayKey(row.measured_at)),
+        title: name,
+        time: hhmm(row.measured_at),
+        lines: detailLines(input, [['value', value]]),
+      };
+    }),
+    ...input.notes.map((row) => ({
+      ...fact('note', row.id, localDayKey(row.created_at)),
+      title: row.content?.trim().split('\n', 1)[0] || t('clients.calendar.category.note'),
+      time: hhmm(row.created_at),
+      lines: detailLines(input, [['note', row.content]]),
+    })),
+    ...input.overrides.map((row) => ({
+      ...fact('override', row.id, dateOnly(row.override_date)),
+      title: overrideText(input, row) || t('clients.calendar.category.override'),
+      subtitle: enumLabel(t, 'calendarCategory', row.feature),
+    })),
+    ...input.phases
+      .filter(({ is_template }) => !is_template)
+      .flatMap((row) =>
+        (['start', 'end'] as const).map((edge) => ({
+          ...fact('phase', row.id, dateOnly(row[`${edge}_date`])),
+          id: `phase-${edge}-${row.id}`,
+          title: row.name || t('clients.calendar.category.phase'),
+          subtitle: t(`clients.calendar.phase.${edge}`),
+        })),
+      ),
+  ];
+}

@@ -1,0 +1,120 @@
+import { expect, it } from 'vitest';
+import { i18n } from '@/i18n';
+import { composeCalendar } from './compose-calendar';
+import type { Composition } from './composition';
+
+const DAY = '2026-08-03';
+const EMPTY: Composition = {
+  ...{
+    workoutPlans: [],
+    workouts: [],
+    plannedExercises: [],
+    nutritionPlans: [],
+    surveys: [],
+    supplementPlans: [],
+    supplementItems: [],
+    habits: [],
+    phases: [],
+  },
+  ...{
+    sessions: [],
+    sessionWorkouts: [],
+    sessionExercises: [],
+    sessionSets: [],
+    diary: [],
+    doses: [],
+    surveyAnswers: [],
+    habitCompletions: [],
+    overrides: [],
+    notes: [],
+    metrics: [],
+  },
+  clientId: 'c',
+  from: DAY,
+  to: DAY,
+  today: '2026-08-04',
+  timeZone: 'UTC',
+  t: i18n.getFixedT('en'),
+  locale: 'en',
+  metricOf: (name) => ({ name, format: String }),
+  exerciseNameOf: () => undefined,
+};
+
+const workoutPlans = [{ id: 'p', start_date: '2026-07-01', published_at: '2026-07-01' }];
+const onMondays = (id: string) => ({ id, workout_plan_id: 'p', rrule: 'FREQ=WEEKLY;BYDAY=MO' });
+const training = { workoutPlans, workouts: [onMondays('a')] };
+const session = (workout_id: string | null) => ({
+  id: 's',
+  workout_id,
+  status: 'completed',
+  scheduled_date: DAY,
+  started_at: '2026-08-05T10:00:00Z',
+});
+const override = (feature: string, mode: string, payload = {}) => ({
+  id: 'o',
+  feature,
+  mode,
+  payload,
+  override_date: DAY,
+});
+const supplements = {
+  supplementPlans: [{ id: 'sp', status: 'active', start_date: '2026-07-01' }],
+  supplementItems: [{ id: 'i', plan_id: 'sp', scheduled_times: ['08:00', '20:00'] }],
+};
+const dose = {
+  id: 'd',
+  plan_item_id: 'i',
+  scheduled_date: DAY,
+  scheduled_time: '08:00',
+  status: 'COMPLETED',
+};
+
+it.each<[string, Partial<Composition>, string[], string | null]>([
+  ['a workout that was not done', training, ['workout planned'], 'missed'],
+  ['the same today', { ...training, today: DAY }, ['workout planned'], null],
+  ["a trainer's draft", { ...training, workoutPlans: [{ id: 'p' }] }, [], null],
+  [
+    'one of two workouts done',
+    { workoutPlans, workouts: [onMondays('a'), onMondays('b')], sessions: [session('b')] },
+    ['workout planned', 'workout completed'],
+    'partial',
+  ],
+  [
+    'a session without a workout',
+    { ...training, sessions: [session(null)] },
+    ['workout planned', 'workout completed'],
+    'missed',
+  ],
+  ['a bonus workout', { sessions: [session('x')] }, ['workout completed'], null],
+  [
+    'a skip',
+    { ...training, overrides: [override('workout', 'skip')] },
+    ['workout skipped', 'override'],
+    'excused',
+  ],
+  [
+    'the replacement done',
+    {
+      ...training,
+      sessions: [session('x')],
+      overrides: [override('workout', 'replace', { workout_id: 'x' })],
+    },
+    ['workout completed', 'override'],
+    'good',
+  ],
+  ['one of two doses', { ...supplements, doses: [dose] }, ['supplement partial'], 'partial'],
+  ['no dose logged', supplements, ['supplement planned'], 'missed'],
+  [
+    'doses skipped by the trainer',
+    { ...supplements, overrides: [override('supplement', 'skip')] },
+    ['override', 'supplement skipped'],
+    'excused',
+  ],
+  ['a dose that nobody scheduled', { doses: [dose] }, ['supplement completed'], null],
+])('shows and judges %s', (_, rows, chips, tone) => {
+  const day = composeCalendar({ ...EMPTY, ...rows }).get(DAY);
+  expect(
+    day?.events.map(({ category, status = '' }) => `${category} ${status}`.trim()) ?? [],
+  ).toEqual(chips);
+  expect(day?.tone ?? null).toBe(tone);
+});

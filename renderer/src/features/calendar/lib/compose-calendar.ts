@@ -1,0 +1,40 @@
+import { groupBy } from '@shared/core/group-by';
+import {
+  type CalendarDayTone,
+  type CalendarEvent,
+  dayToneFrom,
+  LEGEND_CATEGORIES,
+} from './calendar-event';
+import { habitEvents, plainEvents, surveyEvents } from './care-events';
+import type { Composition } from './composition';
+import { nutritionEvents, supplementEvents } from './intake-events';
+import { workoutEvents } from './workout-events';
+
+export interface CalendarDay {
+  readonly events: readonly CalendarEvent[];
+  readonly tone: CalendarDayTone | null;
+}
+
+const COMPOSERS = [
+  workoutEvents,
+  nutritionEvents,
+  supplementEvents,
+  surveyEvents,
+  habitEvents,
+  plainEvents,
+];
+
+const rank = ({ category }: CalendarEvent) => LEGEND_CATEGORIES.indexOf(category);
+
+/** Plans and facts by day key; a day without any is absent. */
+export function composeCalendar(input: Composition): ReadonlyMap<string, CalendarDay> {
+  const events = COMPOSERS.flatMap((compose) => compose(input))
+    .filter(({ dayKey }) => input.from <= dayKey && dayKey <= input.to)
+    .sort((a, b) => rank(a) - rank(b) || (a.time ?? '').localeCompare(b.time ?? ''));
+  return new Map(
+    [...groupBy(events, ({ dayKey }) => dayKey)].map(([day, own]) => [
+      day,
+      { events: own, tone: dayToneFrom(own.flatMap(({ outcomes }) => outcomes ?? [])) },
+    ]),
+  );
+}

@@ -1,0 +1,86 @@
+/** What the composers of the calendar's events share. */
+import { dateOnly } from '@shared/days/civil-day';
+import { clock } from '@shared/days/time-of-day';
+import { ruleDaysBetween } from '@shared/rrule/rule-days';
+import { latestUpdated } from '@shared/supplements/dose-slots';
+import { parseSpecificDates } from '@shared/supplements/schedule';
+import type { DayOverrideFeature } from '@shared/training/day-overrides';
+import type { TFunction } from 'i18next';
+import { formatTime } from '@/lib/format';
+import type { DayOutcome, DetailLine } from './calendar-event';
+import type { CalendarRows, DayRange } from './calendar-reads';
+
+export interface Composition extends CalendarRows, DayRange {
+  readonly clientId: string;
+  /** The viewer's day. Only days before it are judged. */
+  readonly today: string;
+  readonly timeZone: string;
+  readonly t: TFunction;
+  readonly locale: string;
+  readonly metricOf: (key: string) => {
+    name: string;
+    format: (value: number | null, digits?: number, empty?: string | null) => string;
+  };
+  readonly exerciseNameOf: (id: string) => string | undefined;
+}
+
+type Override = CalendarRows['overrides'][number];
+
+export const overrideFor = ({ overrides }: Composition, feature: DayOverrideFeature, day: string) =>
+  latestUpdated(
+    overrides.filter((row) => row.feature === feature && dateOnly(row.override_date) === day),
+  );
+
+export function planStatus(override: Override | undefined) {
+  if (override?.mode === 'skip') return 'skipped';
+  return override?.mode === 'replace' ? 'replaced' : 'planned';
+}
+
+/** The outcome of something that was due and isn't done. */
+export function unmet({ today }: Composition, day: string, override?: Override): DayOutcome {
+  if (override?.mode === 'skip') return 'excused';
+  return day < today ? 'miss' : 'pending';
+}
+
+export const overrideText = ({ t }: Composition, override: Override | undefined) =>
+  override &&
+  (override.note ||
+    (override.mode !== 'note' && t(`enums.calendarEventStatus.${planStatus(override)}`)));
+
+/** The days of the range on which a rule fires or a one-off date lies. Neither means no day. */
+export const plannedDays = (
+  rule: string | null | undefined,
+  dates: unknown,
+  anchor: string | null,
+  { from, to }: DayRange,
+) =>
+  [
+    ...new Set([...ruleDaysBetween(rule, anchor ?? from, from, to), ...parseSpecificDates(dates)]),
+  ].filter((day) => from <= day && day <= to);
+
+/** Of a stored time of day, or of an instant on the viewer's clock. */
+export const hhmm = (value: string | null | undefined): string | undefined =>
+  (value?.includes('T') ? formatTime(value, '') : clock(value)) || undefined;
+
+type LineName =
+  | 'workout'
+  | 'plan'
+  | 'exercises'
+  | 'targets'
+  | 'time'
+  | 'note'
+  | 'override'
+  | 'calories'
+  | 'protein'
+  | 'carbs'
+  | 'fat'
+  | 'value';
+
+/** Leaves out what has no value. */
+export const detailLines = (
+  { t }: Composition,
+  values: readonly (readonly [LineName, string | number | false | null | undefined])[],
+): DetailLine[] =>
+  values.flatMap(([name, value]) =>
+    value ? { label: t(`clients.calendar.detail.${name}`), value: `${value}` } : [],
+  );

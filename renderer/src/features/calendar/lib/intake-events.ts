@@ -1,0 +1,175 @@
+/** One chip a day for food, and one for supplements. */
+import { groupBy } from '@shared/core/group-by';
+import { dateOnly, eachDay } from '@shared/days/civil-day';
+import { nutritionBandSide } from '@shared/nutrition/nutrition-band';
+import {
+  doseOutcome,
+  supplementDaySlotCounts,
+  supplementDaySlotResolver,
+} from '@shared/supplements/dose-slots';
+import { resolveNutritionDays, splitNutritionPlans } from '@/features/nutrition/lib/day-targets';
+import { entryTotals, toEntryListItem } from '@/features/nutrition/lib/diary-entries';
+import { formatNumber } from '@/lib/period-captions';
+import type { CalendarEvent } from './calendar-event';
+import {
+  type Composition,
+  detailLines,
+  hhmm,
+  overrideFor,
+  overrideText,
+  planStatus,
+  unmet,
+} from './composition';
+
+export function nutritionEvents(input: Composition): CalendarEvent[] {
+  const { t, from, to } = input;
+  const overrides = input.overrides.filter(({ feature }) => feature === 'nutrition');
+  const planned = resolveNutritionDays(
+    splitNutritionPlans(input.nutritionPlans),
+    overrides,
+    from,
+    to,
+  );
+  const diary = groupBy(input.diary.map(toEntryListItem), ({ entryDate }) => dateOnly(entryDate));
+  const whole = (value: number | null | undefined) => formatNumber(value ?? 0, input.locale);
+  const amount = (value: number | null | undefined, unit: string) =>
+    typeof value === 'number' && `${whole(value)} ${unit}`;
+
+  return eachDay(from, to).flatMap((day): CalendarEvent | [] => {
+    const { plan, targets } = planned.get(day) ?? {};
+    const override = plan ? overrideFor(input, 'nutrition', day) : undefined;
+    const entries = diary.get(day);
+    const kcal = targets?.calories;
+    const shared = {
+      category: 'nutrition',
+      dayKey: day,
+      lines: detailLines(input, [
+        ['plan', plan?.name],
+        ['calories', amount(kcal, 'kcal')],
+        ['protein', amount(targets?.protein_g, 'g')],
+        ['carbs', amount(targets?.carbs_g, 'g')],
+        ['fat', amount(targets?.fat_g, 'g')],
+        ['override', overrideText(input, override)],
+      ]),
+    } as const;
+    if (entries) {
+      const actual = entryTotals(entries).calories;
+      const isMet = nutritionBandSide(actual, kcal) === 'within';
+      return {
+        ...shared,
+        id: `nutrition-actual-${day}`,
+        source: 'actual',
+        entityId: entries[0]?.id ?? day,
+        title: kcal
+          ? t('clients.calendar.comparison.kcal', { actual: whole(actual), planned: whole(kcal) })
+          : t('clients.calendar.kcalTarget', { calories: whole(actual) }),
+        ...(kcal
+          ? {
+              comparison: { actual, planned: kcal, isMet },
+              outcomes: [isMet ? 'hit' : unmet(input, day)],
+            }
+          : {}),
+        items: entries.map(({ id, foodName, calories }) => ({
+          id,
+          title: foodName ?? '',
+          meta: amount(calories, 'kcal') || undefined,
+        })),
+      };
+    }
+    if (!plan) return [];
+    const macros = [targets?.protein_g, targets?.carbs_g, targets?.fat_g];
+    const [protein, carbs, fat] = macros.map(whole);
+    return {
+      ...shared,
+      id: `nutrition-plan-${day}`,
+      source: 'plan',
+      entityId: plan.id,
+      title: kcal
+        ? t('clients.calendar.kcalTarget', { calories: whole(kcal) })
+        : t('clients.calendar.nutritionPlanTitle'),
+      subtitle: macros.some(Number.isFinite)
+        ? t('clients.calendar.macroTooltip', { protein, carbs, fat })
+        : undefined,
+      status: planStatus(override),
+      outcomes: [unmet(input, day, override)],
+    };
+  });
+}
+
+const progressStatus = (done: number, total: number) => {
+  if (done >= total) return 'completed';
+  return done > 0 ? 'partial' : 'pending';
+};
+
+/** The denominator is the schedule, never the number of logged rows. */
+export function supplementEvents(input: Composition): CalendarEvent[] {
+  const { t, from, to, timeZone, overrides } = input;
+  const schedules = {
+    plans: input.supplementPlans,
+    items: input.supplementItems,
+    today: to,
+    timeZone,
+  };
+  const slotsOn = supplementDaySlotResolver({ ...schedules, overrides });
+  const usualSlotsOn = supplementDaySlotResolver(schedules);
+  const logged = groupBy(input.doses, ({ scheduled_date }) => dateOnly(scheduled_date));
+  const names = new Map(input.supplementItems.map(({ id, name }) => [id, name]));
+  const nameOf = (id: string | null | undefined) =>
+    names.get(id ?? '') || t('clients.calendar.detail.unnamedSupplement');
+
+  return eachDay(from, to).flatMap((day): CalendarEvent | [] => {
+    const override = overrideFor(input, 'supplement', day);
+    const rows = logged.get(day) ?? [];
+    const [first] = rows;
+    if (!first) {
+      // A skipped day keeps the chip of what it waived.
+      const slots = override?.mode === 'skip' ? usualSlotsOn(day) : slotsOn(day);
+      if (!slots[0]) return [];
+      return {
+        id: `supplement-plan-${day}`,
+        category: 'supplement',
+        source: 'plan',
+        dayKey: day,
+        title: t('clients.calendar.doseCount', { count: slots.length }),
+        status: planStatus(override),
+        entityId: slots[0].planId,
+        outcomes: [unmet(input, day, override)],
+        items: slots.map(({ itemId, time }) => ({
+          id: `${itemId} ${time}`,
+          title: nameOf(itemId),
+          meta: time,
+        })),
+      };
+    }
+    const { scheduled, taken } = supplementDaySlotCounts(slotsOn(day), day, rows);
+    const count = (outcome: string) =>
+      rows.filter(({ status }) => doseOutcome(status) === outcome).length;
+    return {
+      id: `supplement-actual-${day}`,
+      category: 'supplement',
+      source: 'actual',
+      dayKey: day,
+      entityId: first.id,
+      title: t('clients.calendar.suppsRatio', { completed: count('taken'), total: rows.length }),
+      status: progressStatus(count('taken'), rows.length),
+      subtitle:
+        count('skipped') > 0
+          ? t('clients.calendar.detail.skippedCount', { count: count('skipped') })
+          : undefined,
+      ...(scheduled > 0 && {
+        title: t('clients.calendar.comparison.doses', { taken, scheduled }),
+        status: progressStatus(taken, scheduled),
+        comparison: { actual: taken, planned: scheduled, isMet: taken >= scheduled },
+        outcomes: Array.from({ length: scheduled }, (_, dose) =>
+          dose < taken ? 'hit' : unmet(input, day),
+        ),
+      }),
+      items: rows.map((row) => ({
+        id: row.id,
+        title: nameOf(row.plan_item_id),
+        meta: hhmm(row.scheduled_time),
+        status: row.status?.toLowerCase(),
+      })),
+    };
+  });
+}

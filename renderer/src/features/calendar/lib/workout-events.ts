@@ -1,0 +1,136 @@
+import { isAssignedPlan, planAnchorDay, planGovernsDay } from '@shared/analytics/planned-days';
+import { groupBy } from '@shared/core/group-by';
+import { textOrNull } from '@shared/core/guards';
+import { jsonRecord } from '@shared/core/json-column';
+import { workoutDayKey } from '@shared/days/client-day';
+import { resolveSessionDisplayStatus } from '@shared/training/session-status';
+import { workoutPrescriptionsForDate } from '@shared/training/workout-occurrence';
+import type { CalendarEvent } from './calendar-event';
+import {
+  type Composition,
+  detailLines,
+  hhmm,
+  overrideFor,
+  overrideText,
+  plannedDays,
+  planStatus,
+  unmet,
+} from './composition';
+
+const occurrencesOf = (input: Composition) =>
+  input.workoutPlans
+    .filter((plan) => isAssignedPlan(plan, input.clientId))
+    .flatMap((plan) =>
+      input.workouts
+        .filter(({ workout_plan_id }) => workout_plan_id === plan.id)
+        .flatMap((workout) =>
+          plannedDays(workout.rrule, workout.specific_dates, planAnchorDay(plan), input)
+            .filter((day) => planGovernsDay(plan, day, input.to))
+            .map((day) => {
+              const override = overrideFor(input, 'workout', day);
+              const replacement =
+                override?.mode === 'replace' && textOrNull(jsonRecord(override.payload).workout_id);
+              return { plan, workout, day, override, dueWorkoutId: replacement || workout.id };
+            }),
+        ),
+    );
+
+type Occurrence = ReturnType<typeof occurrencesOf>[number];
+
+function plannedEvent(
+  input: Composition,
+  { plan, workout, day, override, dueWorkoutId }: Occurrence,
+): CalendarEvent {
+  const { t } = input;
+  const count = input.plannedExercises.filter(({ workout_id }) => workout_id === workout.id).length;
+  const time = hhmm(workout.scheduled_time);
+  const isAdjusted =
+    Object.keys(workoutPrescriptionsForDate(override?.payload, dueWorkoutId) ?? {}).length > 0;
+  return {
+    id: `workout-plan-${workout.id}-${day}`,
+    category: 'workout',
+    source: 'plan',
+    dayKey: day,
+    title: workout.name || t('clients.calendar.eventWorkoutPlanned'),
+    subtitle: count > 0 ? t('clients.calendar.detail.exerciseCount', { count }) : time,
+    time,
+    status: planStatus(override),
+    entityId: workout.id,
+    occurrenceWorkoutId: dueWorkoutId,
+    outcomes: [unmet(input, day, override)],
+    lines: detailLines(input, [
+      ['workout', workout.name],
+      ['plan', plan.name],
+      ['exercises', count],
+      ['targets', isAdjusted && t('clients.calendar.detail.adjusted')],
+      ['time', time],
+      ['note', workout.notes],
+      ['override', overrideText(input, override)],
+    ]),
+  };
+}
+
+/** Sessions merge with the day's occurrences by workout id alone: a bonus workout judges no day. */
+export function workoutEvents(input: Composition): CalendarEvent[] {
+  const { t } = input;
+  const occurrences = occurrencesOf(input);
+  const covered = new Set<Occurrence>();
+  const setsOf = groupBy(input.sessionSets, (set) => set.workout_session_exercise_id);
+  const exercisesOf = groupBy(
+    input.sessionExercises.toSorted((a, b) => Number(a.order_index) - Number(b.order_index)),
+    (exercise) => exercise.workout_session_id,
+  );
+  const setCounts = (exercises: readonly { id: string }[]) => {
+    const sets = exercises.flatMap(({ id }) => setsOf.get(id) ?? []);
+    return { done: sets.filter(({ status }) => status === 'completed').length, total: sets.length };
+  };
+
+  const performed = input.sessions.flatMap((session): CalendarEvent[] => {
+    const day = workoutDayKey(session.scheduled_date, session.started_at);
+    if (!day) return [];
+    const paired = occurrences.filter(
+      (each) =>
+        each.day === day &&
+        [each.workout.id, each.dueWorkoutId].some((id) => id === session.workout_id),
+    );
+    for (const occurrence of paired) covered.add(occurrence);
+    const [occurrence] = paired;
+    const exercises = exercisesOf.get(session.id) ?? [];
+    const { done, total } = setCounts(exercises);
+    const status = resolveSessionDisplayStatus(session);
+    const isDone = status === 'completed';
+    const workout = input.sessionWorkouts.find(({ id }) => id === session.workout_id);
+    return [
+      {
+        id: `workout-actual-${session.id}`,
+        category: 'workout',
+        source: 'actual',
+        dayKey: day,
+        title: workout?.name || session.name || t('workouts.session.workoutSession'),
+        subtitle: total > 0 ? t('clients.calendar.comparison.sets', { done, total }) : undefined,
+        time: hhmm(session.started_at),
+        status,
+        entityId: session.id,
+        ...(occurrence && {
+          comparison: { actual: done, planned: total, isMet: isDone && done >= total },
+          outcomes: [isDone ? 'hit' : unmet(input, day, occurrence.override)],
+        }),
+        lines: detailLines(input, [['plan', occurrence?.plan.name]]),
+        items: exercises.map((exercise) => ({
+          id: exercise.id,
+          // The snapshot first: a later rename must not rewrite what was performed.
+          title:
+            textOrNull(jsonRecord(exercise.exercise_snapshot).name) ||
+            input.exerciseNameOf(exercise.exercise_id ?? '') ||
+            t('clients.sessionDetail.unnamedExercise'),
+          meta: t('clients.calendar.comparison.sets', setCounts([exercise])),
+          status: exercise.status,
+        })),
+      },
+    ];
+  });
+  return [
+    ...performed,
+    ...occurrences.filter((each) => !covered.has(each)).map((each) => plannedEvent(input, each)),
+  ];
+}

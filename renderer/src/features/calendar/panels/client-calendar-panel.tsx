@@ -1,0 +1,160 @@
+import {
+  DndContext,
+  type DragEndEvent,
+  PointerSensor,
+  pointerWithin,
+  useSensor,
+  useSensors,
+} from '@dnd-kit/core';
+import { isoMonday, isoWeekday } from '@shared/days/civil-day';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ReadView } from '@/components/read-view';
+import { ErrorState } from '@/components/ui';
+import { weekdayNames } from '@/components/ui/calendar-names';
+import { useWorkspaceContract } from '@/features/clients/hooks/use-client-contracts';
+import type { PanelProps } from '@/features/contribution';
+import { todayLocalKey } from '@/lib/format';
+import { CalendarHeader, type CalendarView } from '../components/calendar-header';
+import { CalendarLayer, type Layer } from '../components/calendar-layer';
+import { DayAgenda } from '../components/day-agenda';
+import { DayCell } from '../components/day-cell';
+import type { ChipActions } from '../components/event-chip';
+import { WeekSummaryRow } from '../components/week-summary-row';
+import { useCalendarWeekSummaries, useChosenWindow } from '../hooks/use-calendar-periods';
+import { useClientCalendar } from '../hooks/use-client-calendar';
+import { useEventLinks } from '../hooks/use-event-links';
+import { chipLimitFor, gridRows } from '../lib/calendar-grid';
+
+/** A shorter move is a click. */
+const DRAG = { activationConstraint: { distance: 6 } };
+
+export function ClientCalendarPanel({ clientId }: PanelProps) {
+  const { contract, contracts } = useWorkspaceContract(clientId);
+  return (
+    <ReadView read={contracts}>
+      {() => <Calendar clientId={clientId} contractId={contract?.id ?? null} />}
+    </ReadView>
+  );
+}
+
+function Calendar({ clientId, contractId }: { clientId: string; contractId: string | null }) {
+  const weekdays = weekdayNames(useTranslation().i18n.language);
+  const [view, setView] = useState<CalendarView>({
+    mode: 'month',
+    day: todayLocalKey(),
+    shown: todayLocalKey(),
+  });
+  const [layer, setLayer] = useState<Layer>();
+  const { mode, shown } = view;
+  const rows = gridRows(mode, shown);
+  const range = { from: rows[0]?.[0] ?? shown, to: rows.at(-1)?.at(-1) ?? shown };
+  const { days, today, error, refetch, reschedule } = useClientCalendar(
+    clientId,
+    contractId,
+    range,
+  );
+  const weeks = useCalendarWeekSummaries(clientId, contractId, range);
+  const timeframe = useChosenWindow(clientId, contractId);
+  const linksOf = useEventLinks(clientId, contractId, today);
+  const sensors = useSensors(useSensor(PointerSensor, DRAG));
+
+  const closeLayer = () => setLayer(undefined);
+  const actions: ChipActions = {
+    // A row of the day's list goes away with it, so its detail hangs on the list's own anchor.
+    onDetail: ({ id, dayKey }, chip) =>
+      setLayer({
+        day: dayKey,
+        eventId: id,
+        anchor: layer && chip.closest('[role="dialog"]') ? layer.anchor : chip,
+      }),
+    onOpen(event, chip) {
+      const { tab } = linksOf(event);
+      if (!tab) return actions.onDetail(event, chip);
+      closeLayer();
+      tab.open();
+    },
+  };
+  function drop({ active, over }: DragEndEvent): void {
+    const { sessionId, dayKey } = active.data.current ?? {};
+    if (over && over.id !== dayKey) reschedule(sessionId, String(over.id));
+  }
+
+  return (
+    <div aria-busy={!days && !error}>
+      <CalendarHeader
+        view={view}
+        range={range}
+        today={today}
+        timeframe={timeframe}
+        onChange={(next) => {
+          closeLayer();
+          setView(next);
+        }}
+      />
+      {error && <ErrorState variant="compact" error={error} onRetry={refetch} className="mb-2" />}
+      <div className="flex pb-1 font-medium text-2xs text-foreground-subtle uppercase">
+        {rows[0]?.map((day) => (
+          <span key={day} className="flex-1 px-2.5">
+            {weekdays[isoWeekday(day) - 1]}
+          </span>
+        ))}
+      </div>
+      <DndContext
+        sensors={sensors}
+        collisionDetection={pointerWithin}
+        onDragStart={closeLayer}
+        onDragEnd={drop}
+      >
+        {rows.map((row) => {
+          const monday = isoMonday(row[0] ?? shown);
+          return (
+            <div key={monday}>
+              <div className="flex divide-x divide-hairline border-hairline border-t">
+                {row.map((day) => (
+                  <DayCell
+                    key={day}
+                    day={day}
+                    content={days?.get(day)}
+                    mode={mode}
+                    isToday={day === today}
+                    isSelected={day === view.day}
+                    isOutsideMonth={mode === 'month' && day.slice(0, 7) !== shown.slice(0, 7)}
+                    inTimeframe={
+                      timeframe !== undefined && timeframe.start <= day && day <= timeframe.end
+                    }
+                    isOverflowOpen={layer?.day === day && !layer.eventId}
+                    actions={actions}
+                    onSelect={() => setView({ ...view, day })}
+                    onShowMore={(anchor) => {
+                      setView({ ...view, day });
+                      setLayer({ day, anchor });
+                    }}
+                  />
+                ))}
+              </div>
+              <WeekSummaryRow
+                group={weeks.data?.groups.find(({ start }) => start === monday)}
+                read={weeks}
+              />
+            </div>
+          );
+        })}
+      </DndContext>
+      {days && (
+        <DayAgenda day={view.day} events={days.get(view.day)?.events ?? []} linksOf={linksOf} />
+      )}
+      {layer && days && (
+        <CalendarLayer
+          key={layer.eventId ?? layer.day}
+          layer={layer}
+          events={days.get(layer.day)?.events ?? []}
+          chipLimit={chipLimitFor(mode)}
+          clientId={clientId}
+          actions={actions}
+          onClose={closeLayer}
+        />
+      )}
+    </div>
+  );
+}
