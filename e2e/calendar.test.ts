@@ -13,6 +13,8 @@ it("highlights the cockpit's timeframe, and opens a crowded day and a session's 
   await calendar.getByText('Completed sessions').first().waitFor();
   await calendar.locator('[data-chip]').first().waitFor();
   await trainer.pictures('calendar');
+  const overflow = (panel: Element) => panel.scrollWidth - panel.clientWidth;
+  expect(await calendar.evaluate(overflow)).toBe(0);
 
   await calendar
     .getByRole('button', { name: /more events on/ })
@@ -29,6 +31,27 @@ it("highlights the cockpit's timeframe, and opens a crowded day and a session's 
   await layer.getByRole('region', { name: 'Timeline' }).waitFor();
   await trainer.pictures('calendar-session');
   await page.keyboard.press('Escape');
+});
+
+it("keeps a session's popover open while its video is used", async () => {
+  const { page } = trainer;
+  const calendar = await trainer.openClientPanel('Felix', 'calendar');
+  const filmed = calendar.locator('[data-chip="workout-actual"][title*="15/16"]');
+  // Last Monday lies in this month's grid or in the one before.
+  if ((await filmed.count()) === 0) await calendar.getByRole('button', { name: 'Today' }).click();
+  await filmed.click({ button: 'right' });
+  const video = page.getByRole('button', { name: 'Video', exact: true });
+  await video.click();
+  const player = page.getByRole('dialog', { name: /Set 2/ });
+  await player.getByRole('button', { name: '0:00.900' }).click();
+  await player.locator('[data-cue]').waitFor();
+  await trainer.pictures('calendar-video');
+  await page.keyboard.press('Escape');
+  await player.waitFor({ state: 'detached' });
+  expect(await video.isVisible()).toBe(true);
+  await page.keyboard.press('Escape');
+  await calendar.getByRole('region').last().scrollIntoViewIfNeeded();
+  await trainer.pictures('calendar-agenda');
 });
 
 it('moves a dragged workout at once while offline, and sends its new day later', async () => {

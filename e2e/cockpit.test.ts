@@ -49,7 +49,7 @@ it('scopes feed, rail and all seven cards by one timeframe, also after a reload'
   await expect
     .poll(() => feedOf(workspace).locator('li:not([data-event-type="workout_session"])').count())
     .toBe(0);
-  await toTop(workspace.getByRole('button', { name: 'Food diary' }).first());
+  await toTop(workspace.getByRole('region', { name: 'Workouts' }));
   await trainer.pictures('cockpit-cards');
   await toTop(workspace.getByRole('region', { name: 'Check-ins' }));
   await trainer.setLanguage('de');

@@ -1,4 +1,5 @@
 import { useTranslation } from 'react-i18next';
+import { useClientPanels } from '@/features/clients/hooks/use-client-panels';
 import { workoutSessionTab } from '@/lib/tabs/tab-requests';
 import { useCalendarNavigationStore } from '@/stores/calendar-navigation-store';
 import { useClientDetailUiStore } from '@/stores/client-detail-ui-store';
@@ -25,6 +26,7 @@ const PLAN_PANELS = {
 /** Where an event leads: `tab` is its own tab, if it has one, and `panel` the panel that owns it. */
 export function useEventLinks(clientId: string, contractId: string | null, today: string) {
   const { t } = useTranslation();
+  const { panels } = useClientPanels(clientId);
   const openTab = useLayoutStore((state) => state.openTab);
 
   function tabOf(event: CalendarEvent): EventLink | undefined {
@@ -54,7 +56,7 @@ export function useEventLinks(clientId: string, contractId: string | null, today
       source === 'plan' &&
       (category === 'workout' || category === 'nutrition' || category === 'supplement');
     const panelId = hasPlan ? PLAN_PANELS[category] : CATEGORIES[category].panel;
-    if (!panelId) return undefined;
+    if (!panelId || !panels.some(({ id }) => id === panelId)) return undefined;
     const open = () => {
       if (contractId && (panelId === 'nutritionDiary' || panelId === 'supplementHistory')) {
         useCalendarNavigationStore

@@ -81,7 +81,7 @@ function Calendar({ clientId, contractId }: { clientId: string; contractId: stri
   }
 
   return (
-    <div aria-busy={!days && !error}>
+    <div aria-busy={!days && !error} className="contain-inline-size">
       <CalendarHeader
         view={view}
         range={range}

@@ -3,11 +3,13 @@ import { ReadView } from '@/components/read-view';
 import { EmptyState } from '@/components/ui';
 import { PhaseExpiryNotice } from '@/features/clients/components/phase-expiry-notice';
 import { useWorkspaceContract } from '@/features/clients/hooks/use-client-contracts';
+import { useClientPanels } from '@/features/clients/hooks/use-client-panels';
 import { combineReads } from '@/lib/query/read-state';
 import { useCockpitReads } from '../hooks/use-cockpit-reads';
 import type { OpenPanel } from '../lib/open-panel';
 import { DomainCardGrid } from './cards/domain-card-grid';
 import { ActivityFeed } from './feed/activity-feed';
+import { OfferedPanels } from './panel-links';
 import { StatusRail } from './rail/status-rail';
 import { TrainerMetrics } from './tiles/trainer-metrics';
 import { TimeframeScoper } from './timeframe-scoper';
@@ -56,9 +58,10 @@ function ContractCockpit({
     clientId,
     contractId,
   );
+  const { panels } = useClientPanels(clientId);
   const openMetric = () => onOpenPanel('progress');
   return (
-    <>
+    <OfferedPanels value={panels}>
       <div className="flex flex-wrap items-start justify-between gap-x-6 gap-y-2 border-hairline border-b pt-3 pb-2">
         <TrainerMetrics clientId={clientId} onOpenMetric={openMetric} />
         <TimeframeScoper
@@ -101,6 +104,6 @@ function ContractCockpit({
         onOpenPanel={onOpenPanel}
         onOpenMetric={openMetric}
       />
-    </>
+    </OfferedPanels>
   );
 }

@@ -1,15 +1,21 @@
+import { createContext, use } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, UIcon } from '@/components/ui';
 import type { ClientPanelId } from '@/features/clients/lib/panel-ids';
 import type { OpenPanel } from '../lib/open-panel';
+
+/** The panels that this viewer has for this client: a link to another would do nothing. */
+export const OfferedPanels = createContext<readonly { readonly id: string }[]>([]);
 
 interface PanelLinksProps {
   panels: readonly ClientPanelId[];
   onOpenPanel: OpenPanel;
 }
 
-export function PanelLinks({ panels, onOpenPanel }: PanelLinksProps) {
+export function PanelLinks({ panels: wanted, onOpenPanel }: PanelLinksProps) {
   const { t } = useTranslation();
+  const offered = use(OfferedPanels);
+  const panels = wanted.filter((panel) => offered.some(({ id }) => id === panel));
   if (panels.length === 0) return null;
   return (
     <footer className="flex flex-wrap items-center gap-1">

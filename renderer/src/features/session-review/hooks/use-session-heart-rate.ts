@@ -10,7 +10,11 @@ export interface PulseAxis {
 }
 
 /** A pulse comes from the server: kept once read, and read again on focus only after a failure. */
-const ONCE = { staleTime: Number.POSITIVE_INFINITY, refetchOnWindowFocus: true };
+const ONCE = {
+  staleTime: Number.POSITIVE_INFINITY,
+  refetchOnWindowFocus: true,
+  meta: { background: true },
+};
 
 function pulseArgs(clientUserId: Id, sessionId: Id, axis: PulseAxis) {
   const { userId: viewerUserId, companyId } = useAuthStore.getState();

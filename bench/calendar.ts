@@ -1,0 +1,63 @@
+/** A change of month in a busy client's calendar, in a real window. */
+import { addDays, dateOnly } from '@shared/days/civil-day';
+import { todayLocalKey } from '@shared/text/format-date';
+import { gridRows, stepDay } from '@/features/calendar/lib/calendar-grid';
+import { runApplication } from '../e2e/support/running-application';
+import { signInAs } from '../e2e/support/sign-in';
+import { type Figure, figure } from './measuring/figure';
+import { uuid } from './measuring/sample-values';
+
+const SCREEN_MS = 100;
+const PANEL = '[data-client-panel="calendar"]';
+const ROWS_IN_MONTH = [
+  ['nutrition_entries', 'entry_date', 700],
+  ['supplement_completions', 'scheduled_date', 400],
+  ['habit_completions', 'scheduled_date', 300],
+  ['workout_sessions', 'scheduled_date', 30],
+] as const;
+
+/** Runs in the page: from the press until a frame shows that day's chips. */
+async function turnBack([panel, day]: readonly [string, string]): Promise<number> {
+  const start = performance.now();
+  document.querySelector<HTMLElement>(`${panel} button:has(.icon-chevron-left)`)?.click();
+  do await new Promise(requestAnimationFrame);
+  while (!document.querySelector(`[data-day="${day}"] [data-chip]`));
+  return performance.now() - start;
+}
+
+export async function run(): Promise<readonly Figure[]> {
+  const app = await runApplication({ size: 'company' });
+  try {
+    const { database } = app.server;
+    const [client] = database.find('profiles', ({ full_name }) => full_name === 'Felix Seidel');
+    const days = gridRows('month', stepDay('month', todayLocalKey(), -1)).flat();
+    ROWS_IN_MONTH.forEach(([table, column, count], kind) => {
+      const rows = database.find(
+        table,
+        (row) => row.user_id === client?.id && days.includes(dateOnly(row[column]) ?? ''),
+      );
+      for (let n = rows.length; n < count; n += 1) {
+        const model = rows[n % rows.length];
+        if (model) database.seed(table, { ...model, id: uuid(kind + 1, n) });
+      }
+    });
+    const page = await signInAs(app, 'trainer');
+    await page.setViewportSize({ width: 1440, height: 900 });
+    await page.locator('[data-coach-tour="nav-clients"]').click({ timeout: 120_000 });
+    await page.getByText('Felix Seidel').first().click();
+    await page.locator('[data-coach-tour-client] header').first().getByRole('tab').nth(1).click();
+    await page.locator(`${PANEL} [data-chip]`).first().waitFor();
+    await page.waitForTimeout(2000);
+
+    const ours = await page.evaluate(turnBack, [PANEL, addDays(days[0] ?? '', 7)] as const);
+    return [
+      figure(
+        `a change of month, ${days.length} days`,
+        { ours, bare: SCREEN_MS },
+        { limit: 1, bare: 'a screen' },
+      ),
+    ];
+  } finally {
+    await app.release();
+  }
+}
