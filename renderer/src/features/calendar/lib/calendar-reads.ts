@@ -11,11 +11,10 @@ export interface DayRange {
   readonly to: string;
 }
 
-const PAGE_SIZE = 1000;
 const PULSE_INPUT_KEYS = ['cardiovascular_day_input', 'health.cardiovascular_day_input'];
 
 const rows = <E extends EntityName>(entity: E, ...filters: PageFilter[]) =>
-  fetchAllEntityRows(entity, { filters }, PAGE_SIZE);
+  fetchAllEntityRows(entity, { filters });
 
 const rowsIn = async <E extends EntityName>(entity: E, field: string, ids: readonly string[]) =>
   ids.length > 0 ? rows(entity, whereIn(field, [...new Set(ids)])) : [];
