@@ -122,46 +122,65 @@ async function deliver(
   return patchMessage(row, confirmation(stored));
 }
 
+const inSendOrder = <T>(account: Account, conversationId: string, work: () => Promise<T>) =>
+  inTurn(`send:${account.userId}:${conversationId}`, work);
+
+const firstQueuedSend = (queue: OfflineMessageQueue, { conversationId }: OutgoingMessage) =>
+  queue
+    .getQueue()
+    .find(({ op, conversation_id }) => op === 'send' && conversation_id === conversationId);
+
+/** For a message that can't join the queue: it fails rather than overtake what is stuck there. */
+async function sendEarlierFirst(
+  account: Account,
+  queue: OfflineMessageQueue,
+  message: OutgoingMessage,
+): Promise<void> {
+  if (!firstQueuedSend(queue, message)) return;
+  await queue.processQueue();
+  account.assertSame();
+  if (firstQueuedSend(queue, message)) throw new Error('Earlier messages are still being sent');
+}
+
 /** Returns the stored row: confirmed, or `sending` if it was queued. A failure stores nothing. */
 export function sendMessage(account: Account, draft: MessageDraft): Promise<ChatMessage> {
-  return inTurn(`send:${account.userId}:${draft.conversationId}`, async () => {
+  return inSendOrder(account, draft.conversationId, async () => {
     const queue = await outboxOf(account);
     const row = localRow(account, draft);
     const message = outgoing(row, draft.mentionedUserIds);
-    const wouldOvertake = queue
-      .getQueue()
-      .some(({ op, conversation_id }) => op === 'send' && conversation_id === draft.conversationId);
-    if (wouldOvertake) {
-      if (isQueueable(message)) return queueSend(queue, row, message);
-      // Media can't join the queue, so the earlier messages get their chance first.
-      await queue.processQueue();
-      account.assertSame();
-    }
+    if (isQueueable(message) && firstQueuedSend(queue, message))
+      return queueSend(queue, row, message);
+    await sendEarlierFirst(account, queue, message);
     return deliver(account, queue, row, message);
   });
 }
 
-/** A queued send keeps its place until the outcome is known, so a crash can't lose it. */
-export async function retryMessage(account: Account, id: string): Promise<ChatMessage> {
-  const queue = await outboxOf(account);
-  const row = mirrorReader.get('chat_messages', id);
-  if (!row) throw new Error('Message not found');
-  if (row.status !== CHAT_STATUS_FAILED && row.status !== 'sending')
-    throw new Error('Message is not retryable');
-  const queued = queue.getQueue().find((each) => each.id === id);
-  try {
-    return await deliver(
-      account,
-      queue,
-      row,
-      outgoing(row, queued && sendOfRow(queued).mentionedUserIds),
-    );
-  } catch (error) {
-    account.assertSame();
-    queue.removeSend(id);
-    markMessageFailed(id);
-    throw error;
-  }
+/**
+ * A queued send keeps its place until the outcome is known, so a crash can't lose it. Changes of
+ * the message wait for that outcome: a delete that ran first would find nothing to delete.
+ */
+export function retryMessage(account: Account, id: string): Promise<ChatMessage> {
+  return inTurn(`message:${id}`, async () => {
+    const queue = await outboxOf(account);
+    const row = mirrorReader.get('chat_messages', id);
+    if (!row) throw new Error('Message not found');
+    if (row.status !== CHAT_STATUS_FAILED && row.status !== 'sending')
+      throw new Error('Message is not retryable');
+    const queued = queue.getQueue().find((each) => each.id === id);
+    const message = outgoing(row, queued && sendOfRow(queued).mentionedUserIds);
+    if (queued && firstQueuedSend(queue, message)?.id !== id) {
+      void queue.processQueue();
+      return row;
+    }
+    try {
+      return await deliver(account, queue, row, message);
+    } catch (error) {
+      account.assertSame();
+      queue.removeSend(id);
+      markMessageFailed(id);
+      throw error;
+    }
+  });
 }
 
 /** Sends a copy to each conversation in turn. One that fails is skipped, and never queued. */
@@ -183,7 +202,11 @@ export async function forwardMessage(
       continue;
     }
     try {
-      const stored = await chat.sendMessage(outgoing(row));
+      const message = outgoing(row);
+      const stored = await inSendOrder(account, conversationId, async () => {
+        await sendEarlierFirst(account, await outboxOf(account), message);
+        return chat.sendMessage(message);
+      });
       if (account.isSame()) rows.push(patchMessage(row, confirmation(stored)));
     } catch (error) {
       logger.error('[ChatDataIPC] Failed to forward to conversation:', conversationId, error);

@@ -255,6 +255,9 @@ export class OfflineMessageQueue {
     // A row that was replaced or withdrawn meanwhile is nobody's wish any more.
     if (this.#table.delete(row.id)) {
       logger.warn('[OfflineQueue] Dropping rejected operation:', forLog(row), status);
+      // The failed message holds the edited text for its retry; the server has nothing to edit.
+      const edit = row.op === 'send' && this.#table.byKey(mutationKey('edit', row.id));
+      if (edit) this.#table.delete(edit.id);
       reportDropped(row, error);
     }
     return true;

@@ -61,14 +61,46 @@ describe('sends', () => {
     expect(contents()).toEqual(['eins', 'zwei', 'drei']);
   });
 
-  it('are not overtaken by a picture', async () => {
+  const picture = { mediaUrl: 'https://media.example/a.png', mediaType: 'image' };
+  it.each([
+    ['a picture', () => chat.ask('sendMessage', chat.id, 'zwei', null, null, picture)],
+    ['a forward', () => chat.ask('forwardMessage', 'zwei', [chat.id])],
+  ])('are not overtaken by %s, which fails while they are stuck', async (_, sendSecond) => {
     chat.app.server.faults.next(SEND, { before: 'cut' }, 3);
     await chat.send('eins');
     await chat.drain();
-    expect(await chat.queued()).toBe(1);
-    const media = { mediaUrl: 'https://media.example/a.png', mediaType: 'image' };
-    await chat.get('sendMessage', chat.id, 'Bild', null, null, media);
-    expect(contents()).toEqual(['eins', 'Bild']);
+    chat.app.server.faults.next(SEND, { answer: { status: 503 } });
+    expect([(await sendSecond()).success, contents()]).toEqual([false, []]);
+    await sendSecond();
+    expect(contents()).toEqual(['eins', 'zwei']);
+  });
+
+  it('are not overtaken by the retry of a later one', async () => {
+    const [, id] = await offline(async () => [await chat.send('eins'), await chat.send('zwei')]);
+    await chat.get('retryMessage', id);
+    await chat.drain();
+    expect(contents()).toEqual(['eins', 'zwei']);
+  });
+
+  it('stay deleted when the delete comes during a retry', async () => {
+    const id = await offline(() => chat.send('eins'));
+    chat.app.server.faults.next(SEND, { answer: { status: 422 } });
+    await chat.drain();
+    chat.app.server.faults.next(SEND, { before: 'cut' });
+    await Promise.all([chat.get('retryMessage', id), chat.get('deleteMessage', id)]);
+    await chat.drain();
+    expect([contents(), await chat.shown()]).toEqual([[], []]);
+  });
+
+  it('keep their queued edit for the retry when they are refused', async () => {
+    const id = await offline(() => chat.send('eins'));
+    await offline(() => chat.get('updateMessage', id, 'Eins'));
+    chat.app.server.faults.next(SEND, { answer: { status: 422 } });
+    await chat.drain();
+    const { page } = await chat.app.shown('window');
+    expect(page.received('sync:dead-letter')).toEqual([]);
+    await chat.get('retryMessage', id);
+    expect(contents()).toEqual(['Eins']);
   });
 
   it('turn failed when refused, let the next one pass, and can be retried', async () => {
