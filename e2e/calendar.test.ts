@@ -79,6 +79,23 @@ it('moves a dragged workout at once while offline, and sends its new day later',
   await expect.poll(moved, { timeout: 40_000 }).toHaveLength(1);
 });
 
+it('steps through single days, and closes a detail when the grid moves', async () => {
+  const calendar = await trainer.openClientPanel('Felix', 'calendar');
+  const day = (offset: number) =>
+    calendar.locator(`[data-day="${addDays(todayLocalKey(), offset)}"]`);
+  await calendar.getByRole('button', { name: 'Today' }).click();
+  await calendar.getByText('Day', { exact: true }).click();
+  await day(0).locator('[data-chip]').first().waitFor();
+  expect(await calendar.locator('[data-day]').count()).toBe(1);
+  await calendar.getByRole('button', { name: 'Previous' }).click();
+  await day(-1).locator('[data-chip]').first().click({ button: 'right' });
+  await trainer.page.getByRole('dialog').waitFor();
+  await trainer.pictures('calendar-day');
+  await calendar.getByRole('button', { name: 'Next' }).press('Enter');
+  await day(0).waitFor();
+  await trainer.page.getByRole('dialog').waitFor({ state: 'detached' });
+});
+
 it("opens the editor's tab for a coming workout", async () => {
   const calendar = await trainer.openClientPanel('Felix', 'calendar');
   await calendar.getByRole('button', { name: 'Today' }).click();

@@ -1,5 +1,6 @@
 import { addDays, eachDay, isoMonday, utcMidnight, ymdUtc } from '@shared/days/civil-day';
 import { buildMonthRows, shiftMonth } from '@/components/ui/day-picker-logic';
+import type { DayRange } from './calendar-reads';
 
 export const VIEW_MODES = ['month', 'week', 'day'] as const;
 export type ViewMode = (typeof VIEW_MODES)[number];
@@ -10,6 +11,12 @@ export const chipLimitFor = (mode: ViewMode): number => (mode === 'week' ? 10 : 
 export function gridRows(mode: ViewMode, day: string): string[][] {
   if (mode === 'month') return buildMonthRows(utcMidnight(day)).map((week) => week.map(ymdUtc));
   return [mode === 'week' ? eachDay(isoMonday(day), addDays(isoMonday(day), 6)) : [day]];
+}
+
+/** The first and last day of those rows. */
+export function gridRange(mode: ViewMode, day: string): DayRange {
+  const days = gridRows(mode, day).flat();
+  return { from: days[0] ?? day, to: days.at(-1) ?? day };
 }
 
 export const stepDay = (mode: ViewMode, day: string, step: 1 | -1): string =>

@@ -22,9 +22,9 @@ import { DayCell } from '../components/day-cell';
 import type { ChipActions } from '../components/event-chip';
 import { WeekSummaryRow } from '../components/week-summary-row';
 import { useCalendarWeekSummaries, useChosenWindow } from '../hooks/use-calendar-periods';
-import { useClientCalendar } from '../hooks/use-client-calendar';
+import { useClientCalendar, usePrefetchAdjacentGrids } from '../hooks/use-client-calendar';
 import { useEventLinks } from '../hooks/use-event-links';
-import { chipLimitFor, gridRows } from '../lib/calendar-grid';
+import { chipLimitFor, gridRange, gridRows } from '../lib/calendar-grid';
 
 /** A shorter move is a click. */
 const DRAG = { activationConstraint: { distance: 6 } };
@@ -48,12 +48,13 @@ function Calendar({ clientId, contractId }: { clientId: string; contractId: stri
   const [layer, setLayer] = useState<Layer>();
   const { mode, shown } = view;
   const rows = gridRows(mode, shown);
-  const range = { from: rows[0]?.[0] ?? shown, to: rows.at(-1)?.at(-1) ?? shown };
+  const range = gridRange(mode, shown);
   const { days, today, error, refetch, reschedule } = useClientCalendar(
     clientId,
     contractId,
     range,
   );
+  usePrefetchAdjacentGrids(clientId, mode, shown, days !== undefined);
   const weeks = useCalendarWeekSummaries(clientId, contractId, range);
   const timeframe = useChosenWindow(clientId, contractId);
   const linksOf = useEventLinks(clientId, contractId, today);
