@@ -6,6 +6,7 @@ const REUSED_ENUM_PATHS: Readonly<Record<string, string>> = {
   questionType: 'surveys.builder.toolbox',
   contractStatus: 'contracts.status',
   workoutSessionStatus: 'workouts.session.status',
+  supplementPlanStatus: 'supplements.planStatus',
   progressCategory: 'clients.progress.categories',
   calendarCategory: 'clients.calendar.category',
 };

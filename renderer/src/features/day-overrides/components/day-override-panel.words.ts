@@ -1,0 +1,100 @@
+import type { Words } from '@/i18n/catalogue';
+
+export const words = {
+  workouts: {
+    overrides: {
+      title: ['Day exceptions', 'Tagesausnahmen'],
+      day: ['Day', 'Tag'],
+      change: ['Change this day: {{feature}}', 'Diesen Tag ändern: {{feature}}'],
+      feature: {
+        workout: ['Workout', 'Training'],
+        nutrition: ['Nutrition', 'Ernährung'],
+        supplement: ['Supplement', 'Supplement'],
+        survey: ['Check-in', 'Check-in'],
+      },
+      modeLabel: ['Kind of exception', 'Art der Ausnahme'],
+      mode: {
+        skip: ['Skip', 'Auslassen'],
+        replace: ['Replace', 'Ersetzen'],
+        note: ['Note only', 'Nur Notiz'],
+      },
+      state: {
+        skip: ['Skipped', 'Ausgelassen'],
+        replace: ['Replaced', 'Ersetzt'],
+        note: ['Note', 'Notiz'],
+      },
+      note: ['Note', 'Notiz'],
+      payload: ['Replacement (JSON)', 'Ersatz (JSON)'],
+      unreadable: [
+        'The client’s app could not read this replacement.',
+        'Die Kunden-App könnte diesen Ersatz nicht lesen.',
+      ],
+      incomplete: [
+        'This exception can’t be saved yet.',
+        'Diese Ausnahme lässt sich noch nicht speichern.',
+      ],
+      contractRequired: [
+        'Choose a client with a contract first.',
+        'Wähle zuerst einen Kunden mit Vertrag.',
+      ],
+      remove: ['Remove exception', 'Ausnahme entfernen'],
+      removeMessage: [
+        'The day follows the plan again. Its note and adjusted targets are removed.',
+        'Der Tag folgt wieder dem Plan. Notiz und angepasste Vorgaben werden entfernt.',
+      ],
+      discardTitle: ['Discard the unsaved exception?', 'Ungespeicherte Ausnahme verwerfen?'],
+      discard: ['Discard', 'Verwerfen'],
+      offlineSaved: [
+        'Saved on this device. It is sent once you are online again.',
+        'Auf diesem Gerät gespeichert. Wird gesendet, sobald du wieder online bist.',
+      ],
+      superseded: [
+        'This day was changed elsewhere more recently. That change stays.',
+        'Dieser Tag wurde inzwischen anderswo geändert. Diese Änderung bleibt.',
+      ],
+      replacePlan: ['Plan', 'Plan'],
+      replacePlanPlaceholder: ['Choose a plan', 'Plan wählen'],
+      replaceWorkout: ['Workout', 'Training'],
+      replaceWorkoutPlaceholder: ['Choose a workout', 'Training wählen'],
+      replaceSupplementPlan: ['Supplement plan', 'Supplementplan'],
+      supplementLoadFailed: [
+        'The supplement plans could not be loaded.',
+        'Die Supplementpläne ließen sich nicht laden.',
+      ],
+      supplementClientRequired: [
+        'This contract has no client.',
+        'Dieser Vertrag hat keinen Kunden.',
+      ],
+      supplementUnavailable: [
+        'The chosen plan is no longer available.',
+        'Der gewählte Plan ist nicht mehr verfügbar.',
+      ],
+      supplementNoPlans: [
+        'This client has no supplement plan.',
+        'Dieser Kunde hat keinen Supplementplan.',
+      ],
+    },
+    vacation: {
+      title: ['Vacation mode', 'Urlaubsmodus'],
+      firstDay: ['First day', 'Erster Tag'],
+      lastDay: ['Last day', 'Letzter Tag'],
+      save: ['Skip these days', 'Diese Tage auslassen'],
+      badRange: [
+        'Choose a last day on or after the first.',
+        'Wähle einen letzten Tag, der nicht vor dem ersten liegt.',
+      ],
+      tooLong: [
+        'A vacation lasts at most {{max}} days.',
+        'Ein Urlaub dauert höchstens {{max}} Tage.',
+      ],
+      noFeature: ['Choose what to skip.', 'Wähle, was ausgelassen wird.'],
+      failedDays: ['These days could not be saved:', 'Diese Tage ließen sich nicht speichern:'],
+    },
+  },
+} satisfies Words;
+
+declare module '@/i18n/catalogue' {
+  interface WordFiles {
+    dayOverridePanel: typeof words;
+  }
+}

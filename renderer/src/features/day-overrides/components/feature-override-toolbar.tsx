@@ -1,0 +1,103 @@
+import { isDayKey } from '@shared/days/civil-day';
+import type { DayOverrideFeature } from '@shared/training/day-overrides';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Badge, Button, ErrorState, Input, UIcon } from '@/components/ui';
+import { useActorScope } from '@/hooks/use-actor-scope';
+import { todayLocalKey } from '@/lib/format';
+import { useDayOverrides } from '../hooks/use-day-overrides';
+import { useDraftGuard } from '../hooks/use-draft-guard';
+import { DAY_OVERRIDES_UI_ENABLED } from '../lib/ui-switch';
+import { DayOverridePanel } from './day-override-panel';
+import { VacationModePanel } from './vacation-mode-panel';
+
+const MODE_TONES = { skip: 'warning', replace: 'info', note: 'default' } as const;
+
+export interface FeatureOverrideToolbarProps {
+  feature: DayOverrideFeature;
+  clientContractId: string | null;
+  featureLabel?: string;
+  /** Starts as a single button. Folding it again keeps the draft. */
+  compact?: boolean;
+}
+
+export function FeatureOverrideToolbar({ compact = false, ...props }: FeatureOverrideToolbarProps) {
+  const { t } = useTranslation();
+  const scope = useActorScope();
+  const [isOpen, setOpen] = useState(false);
+  if (!DAY_OVERRIDES_UI_ENABLED) return null;
+  return (
+    <div>
+      {compact && (
+        <Button variant="ghost" size="sm" aria-expanded={isOpen} onClick={() => setOpen(!isOpen)}>
+          <UIcon name="calendar" size={14} />
+          {t('workouts.overrides.title')}
+        </Button>
+      )}
+      <div hidden={compact && !isOpen}>
+        <ToolbarBody key={scope + props.clientContractId} {...props} />
+      </div>
+    </div>
+  );
+}
+
+function ToolbarBody({ feature, clientContractId, featureLabel }: FeatureOverrideToolbarProps) {
+  const { t } = useTranslation();
+  const [date, setDate] = useState(todayLocalKey());
+  const [view, setView] = useState<'idle' | 'day' | 'vacation'>('idle');
+  const { lookup, isLoading, error, refetch } = useDayOverrides({ clientContractId });
+  const guard = useDraftGuard();
+  const override = lookup(feature, date);
+  const close = () => setView('idle');
+
+  if (view === 'vacation')
+    return <VacationModePanel clientContractId={clientContractId} onClose={close} />;
+  return (
+    <>
+      <div className="flex flex-wrap items-center gap-2">
+        <div className="w-40">
+          <Input
+            type="date"
+            aria-label={t('workouts.overrides.day')}
+            value={date}
+            onChange={({ target: { value } }) => guard.leave(() => setDate(value))}
+          />
+        </div>
+        <Button
+          variant="secondary"
+          aria-expanded={view === 'day'}
+          disabled={!isDayKey(date)}
+          onClick={() => guard.leave(() => setView(view === 'day' ? 'idle' : 'day'))}
+        >
+          {t('workouts.overrides.change', {
+            feature: featureLabel ?? t(`workouts.overrides.feature.${feature}`),
+          })}
+        </Button>
+        <Button variant="ghost" onClick={() => guard.leave(() => setView('vacation'))}>
+          <UIcon name="calendar-minus" size={14} />
+          {t('workouts.vacation.title')}
+        </Button>
+        {override && (
+          <Badge variant={MODE_TONES[override.mode]}>
+            {t(`workouts.overrides.state.${override.mode}`)}
+          </Badge>
+        )}
+        <span className="min-w-0 flex-1 truncate text-foreground-muted">{override?.note}</span>
+      </div>
+      {error && <ErrorState variant="compact" error={error} onRetry={refetch} />}
+      {view === 'day' && isDayKey(date) && (
+        <DayOverridePanel
+          date={date}
+          feature={feature}
+          clientContractId={clientContractId}
+          existingOverrideId={override?.id}
+          initial={override}
+          readBlocked={isLoading || error !== null}
+          draftControlRef={guard.control}
+          onClose={close}
+        />
+      )}
+      {guard.dialog}
+    </>
+  );
+}

@@ -1,0 +1,135 @@
+import { dayCount, isDayKey } from '@shared/days/civil-day';
+import { DAY_OVERRIDE_FEATURES, MAX_VACATION_DAYS } from '@shared/training/day-overrides';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { FormButtons } from '@/components/form-buttons';
+import { Input } from '@/components/ui';
+import { Checkbox } from '@/components/ui/checkbox';
+import { useDraftForm } from '@/hooks/use-draft-form';
+import { todayLocalKey } from '@/lib/format';
+import { friendlyError } from '@/lib/friendly-error';
+import { trackUsage } from '@/lib/usage/reporting';
+import { useDayOverrideMutations } from '../hooks/use-day-override-mutations';
+import { DAY_OVERRIDES_UI_ENABLED } from '../lib/ui-switch';
+
+export interface VacationModePanelProps {
+  clientContractId?: string | null;
+  defaultStart?: string;
+  defaultEnd?: string;
+  onClose: () => void;
+  onSaved?: (created: number) => void;
+}
+
+/** Skips the chosen features on every day of a range. */
+export const VacationModePanel = (props: VacationModePanelProps) =>
+  DAY_OVERRIDES_UI_ENABLED && <VacationForm {...props} />;
+
+function VacationForm({
+  clientContractId = null,
+  onClose,
+  onSaved,
+  ...defaults
+}: VacationModePanelProps) {
+  const { t } = useTranslation();
+  const { bulkSkip } = useDayOverrideMutations();
+  const [failure, setFailure] = useState<{ reason: string; days: readonly string[] }>();
+
+  function problemOf({
+    startDate,
+    endDate,
+    features,
+  }: {
+    startDate: string;
+    endDate: string;
+    features: readonly string[];
+  }) {
+    if (!isDayKey(startDate) || !isDayKey(endDate) || endDate < startDate)
+      return t('workouts.vacation.badRange');
+    if (dayCount(startDate, endDate) > MAX_VACATION_DAYS)
+      return t('workouts.vacation.tooLong', { max: MAX_VACATION_DAYS });
+    return features.length === 0 && t('workouts.vacation.noFeature');
+  }
+  const form = useDraftForm({
+    initial: {
+      startDate: defaults.defaultStart ?? todayLocalKey(),
+      endDate: defaults.defaultEnd ?? todayLocalKey(),
+      features: [...DAY_OVERRIDE_FEATURES],
+      note: '',
+    },
+    validate: (values) => ({ features: problemOf(values) }),
+    discard: onClose,
+    async save(values) {
+      const result = await bulkSkip({
+        ...values,
+        note: values.note.trim() || null,
+        clientContractId,
+      });
+      if (!result.success) {
+        const days = result.errors ?? [];
+        const reason =
+          days.length > 0 ? t('workouts.vacation.failedDays') : friendlyError(result.error);
+        setFailure({ reason, days });
+        throw new Error(reason);
+      }
+      trackUsage('vacation_mode_set', { state: 'on' });
+      onSaved?.(result.created);
+      onClose();
+    },
+  });
+  const { features } = form.values;
+  const problem = problemOf(form.values);
+
+  return (
+    <form
+      aria-label={t('workouts.vacation.title')}
+      className="max-w-160 py-3"
+      onSubmit={form.onSubmit}
+    >
+      <fieldset disabled={form.isSaving} className="space-y-4">
+        <h4 className="font-semibold">{t('workouts.vacation.title')}</h4>
+        <div className="grid grid-cols-2 gap-4">
+          <Input type="date" label={t('workouts.vacation.firstDay')} {...form.field('startDate')} />
+          <Input type="date" label={t('workouts.vacation.lastDay')} {...form.field('endDate')} />
+        </div>
+        <div className="flex flex-wrap gap-4">
+          {DAY_OVERRIDE_FEATURES.map((feature) => (
+            <Checkbox
+              key={feature}
+              label={t(`workouts.overrides.feature.${feature}`)}
+              checked={features.includes(feature)}
+              onChange={({ target }) =>
+                form.change({
+                  features: DAY_OVERRIDE_FEATURES.filter((each) =>
+                    each === feature ? target.checked : features.includes(each),
+                  ),
+                })
+              }
+            />
+          ))}
+        </div>
+        <Input label={t('workouts.overrides.note')} {...form.field('note')} />
+        {problem && (
+          <p role="status" className="text-warning-ink">
+            {problem}
+          </p>
+        )}
+        {failure && (
+          <div role="alert" className="max-h-40 overflow-y-auto text-danger-ink">
+            {failure.reason}
+            <ul className="text-2xs">
+              {failure.days.map((day) => (
+                <li key={day}>{day}</li>
+              ))}
+            </ul>
+          </div>
+        )}
+        <FormButtons
+          submitLabel={t('workouts.vacation.save')}
+          isSaving={form.isSaving}
+          disabled={Boolean(problem)}
+          onCancel={onClose}
+        />
+      </fieldset>
+    </form>
+  );
+}

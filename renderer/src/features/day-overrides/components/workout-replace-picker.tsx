@@ -1,0 +1,53 @@
+import { textOrNull, type UnknownRecord } from '@shared/core/guards';
+import { useTranslation } from 'react-i18next';
+import { ErrorState, Select } from '@/components/ui';
+import { useClientWorkoutPlans } from '@/features/workouts/hooks/use-workout-plans';
+import { useEntityPageAdvanced } from '@/hooks/use-entity';
+import { whereEquals } from '@/lib/query/filters';
+import { buildWorkoutReplacePayload, orderReplaceWorkouts } from '../lib/replace-payload';
+
+export interface ReplacePickerProps {
+  clientContractId: string | null;
+  value: UnknownRecord | null;
+  onChange: (payload: UnknownRecord | null) => void;
+  disabled: boolean;
+}
+
+export function WorkoutReplacePicker(props: ReplacePickerProps) {
+  const { clientContractId, value, onChange, disabled } = props;
+  const { t } = useTranslation();
+  const planId = textOrNull(value?.workout_plan_id) ?? '';
+  const plans = useClientWorkoutPlans(clientContractId);
+  const workouts = useEntityPageAdvanced(
+    'workouts',
+    { filters: [whereEquals('workout_plan_id', planId)], orderBy: 'day_index', limit: 200 },
+    { enabled: planId !== '', allPages: true },
+  );
+  const failed = [plans, workouts].find((read) => read.error);
+  if (failed) return <ErrorState variant="compact" error={failed.error} onRetry={failed.refetch} />;
+  return (
+    <div className="grid grid-cols-2 gap-4">
+      <Select
+        label={t('workouts.overrides.replacePlan')}
+        placeholder={t('workouts.overrides.replacePlanPlaceholder')}
+        options={plans.plans.map(({ id, name }) => ({ value: id, label: name }))}
+        value={planId}
+        disabled={disabled}
+        onChange={({ target }) => onChange(target.value ? { workout_plan_id: target.value } : null)}
+      />
+      <Select
+        label={t('workouts.overrides.replaceWorkout')}
+        placeholder={t('workouts.overrides.replaceWorkoutPlaceholder')}
+        options={orderReplaceWorkouts(workouts.data?.items ?? [], planId).map(({ id, name }) => ({
+          value: id,
+          label: name ?? '',
+        }))}
+        value={textOrNull(value?.workout_id) ?? ''}
+        disabled={disabled || !planId}
+        onChange={({ target: { value: id } }) =>
+          onChange(id ? buildWorkoutReplacePayload(id, planId) : { workout_plan_id: planId })
+        }
+      />
+    </div>
+  );
+}

@@ -1,0 +1,28 @@
+import type {
+  DayOverrideAnswer,
+  DayOverrideBulkSkipInput,
+  DayOverrideUpsertInput,
+} from '@shared/bridge/members/day-overrides';
+import { useQueryClient } from '@tanstack/react-query';
+import { useTranslation } from 'react-i18next';
+import { toast } from 'sonner';
+import { ipc } from '@/lib/ipc';
+import { invalidateEntityQueries } from '@/lib/query/query-invalidation';
+
+/** A refusal is returned, not shown: the caller has the place for it. */
+export function useDayOverrideMutations() {
+  const { t } = useTranslation();
+  const cache = useQueryClient();
+
+  function announce<Result extends DayOverrideAnswer>(result: Result): Result {
+    if (result.success && result.queued) toast.info(t('workouts.overrides.offlineSaved'));
+    if (result.success && result.superseded) toast.warning(t('workouts.overrides.superseded'));
+    void invalidateEntityQueries(cache, 'dayOverrides');
+    return result;
+  }
+  return {
+    upsert: (input: DayOverrideUpsertInput) => ipc.dayOverrides.upsert(input).then(announce),
+    remove: (id: string) => ipc.dayOverrides.delete(id).then(announce),
+    bulkSkip: (input: DayOverrideBulkSkipInput) => ipc.dayOverrides.bulkSkip(input).then(announce),
+  };
+}

@@ -1,0 +1,122 @@
+import type { DayOverrideAnswer } from '@shared/bridge/members/day-overrides';
+import type { DayOverrideFeature } from '@shared/training/day-overrides';
+import { type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { useWindowCloseSave } from '@/hooks/use-window-close-save';
+import { friendlyError } from '@/lib/friendly-error';
+import { type OverrideDraft, payloadToSave, stableSnapshot } from '../lib/override-draft';
+import { isReadableReplacePayload, supplementReplacementKey } from '../lib/replace-payload';
+import { useDayOverrideMutations } from './use-day-override-mutations';
+
+export interface DayOverrideDraftControl {
+  isDirty(): boolean;
+  isBusy(): boolean;
+  /** Returns false while a write is running. */
+  discard(): boolean;
+}
+
+export interface OverrideEditorOptions {
+  date: string;
+  feature: DayOverrideFeature;
+  clientContractId: string | null;
+  existingOverrideId?: string | null | undefined;
+  initial?: OverrideDraft | null | undefined;
+  draftControlRef?: Ref<DayOverrideDraftControl>;
+  /** The overrides are loading or failed to: a save might duplicate or overwrite one. */
+  readBlocked?: boolean;
+  onBusyChange?: (busy: boolean) => void;
+  onClose: () => void;
+  onSaved?: () => void;
+}
+
+export function useOverrideEditor(options: OverrideEditorOptions) {
+  const { date, feature, clientContractId, existingOverrideId, initial, onBusyChange } = options;
+  const { t } = useTranslation();
+  const mutations = useDayOverrideMutations();
+  // Untouched, the form follows the stored override, which may still be loading.
+  const [edit, setEdit] = useState<{ base: OverrideDraft; draft: OverrideDraft } | null>(null);
+  const [validatedKey, setValidatedKey] = useState<string | null>(null);
+  const [error, setError] = useState<string | null>(null);
+  const [isBusy, setBusy] = useState(false);
+  const running = useRef<Promise<void>>(null);
+
+  const draft = edit?.draft ?? {
+    mode: initial?.mode ?? 'skip',
+    note: initial?.note || null,
+    payload: initial?.payload ?? null,
+  };
+  const isDirty = edit !== null && stableSnapshot(edit.draft) !== stableSnapshot(edit.base);
+  const hasReplacement =
+    isReadableReplacePayload(feature, draft.payload) &&
+    (feature !== 'supplement' ||
+      (validatedKey !== null &&
+        validatedKey === supplementReplacementKey(clientContractId, draft.payload)));
+  const canSave = !options.readBlocked && (draft.mode !== 'replace' || hasReplacement);
+
+  async function write(send: () => Promise<DayOverrideAnswer>): Promise<void> {
+    setBusy(true);
+    setError(null);
+    const result = await send().catch((cause: unknown) => ({ success: false, error: cause }));
+    setBusy(false);
+    running.current = null;
+    if (!result.success) {
+      const reason = clientContractId
+        ? friendlyError(result.error)
+        : t('workouts.overrides.contractRequired');
+      setError(reason);
+      throw new Error(reason);
+    }
+    setEdit(null);
+    options.onSaved?.();
+    options.onClose();
+  }
+
+  async function save(): Promise<void> {
+    if (!canSave) throw new Error(t('workouts.overrides.incomplete'));
+    running.current ??= write(() =>
+      mutations.upsert({
+        id: existingOverrideId ?? crypto.randomUUID(),
+        feature,
+        override_date: date,
+        mode: draft.mode,
+        payload: payloadToSave(draft, initial?.payload),
+        note: draft.note?.trim() || null,
+        client_contract_id: clientContractId,
+      }),
+    );
+    await running.current;
+  }
+
+  function discard(): boolean {
+    if (!running.current) setEdit(null);
+    return !running.current;
+  }
+
+  useWindowCloseSave(() => isDirty, save, { getDraft: () => stableSnapshot(draft), discard });
+  useImperativeHandle(options.draftControlRef, () => ({
+    isDirty: () => isDirty,
+    isBusy: () => running.current !== null,
+    discard,
+  }));
+  useEffect(() => {
+    if (!isBusy) return;
+    onBusyChange?.(true);
+    return () => onBusyChange?.(false);
+  }, [isBusy, onBusyChange]);
+
+  const shownInForm = () => {};
+  return {
+    draft,
+    error,
+    isBusy,
+    canSave,
+    setValidatedKey,
+    change: (part: Partial<OverrideDraft>) =>
+      setEdit({ base: edit?.base ?? draft, draft: { ...draft, ...part } }),
+    save: () => save().catch(shownInForm),
+    remove(id: string) {
+      running.current ??= write(() => mutations.remove(id));
+      running.current.catch(shownInForm);
+    },
+  };
+}

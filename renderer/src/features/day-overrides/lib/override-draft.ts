@@ -1,0 +1,23 @@
+import { isRecord, type UnknownRecord } from '@shared/core/guards';
+import type { DayOverrideMode } from '@shared/training/day-overrides';
+
+export interface OverrideDraft {
+  readonly mode: DayOverrideMode;
+  readonly note: string | null;
+  readonly payload: UnknownRecord | null;
+}
+
+/** JSON with sorted keys, so that key order never makes a draft dirty. */
+export const stableSnapshot = (value: unknown): string =>
+  JSON.stringify(value, (_key, part: unknown) =>
+    isRecord(part)
+      ? Object.fromEntries(Object.entries(part).sort(([a], [b]) => (a < b ? -1 : 1)))
+      : part,
+  );
+
+/** A write replaces the whole payload, so the day's adjusted targets have to travel with it. */
+export function payloadToSave(draft: OverrideDraft, stored: UnknownRecord | null | undefined) {
+  const replacement = draft.mode === 'replace' ? draft.payload : null;
+  const targets = stored?.workout_prescriptions;
+  return targets ? { ...replacement, workout_prescriptions: targets } : replacement;
+}

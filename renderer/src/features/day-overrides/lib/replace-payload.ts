@@ -1,0 +1,71 @@
+import { isRecord, isText, isUuid, type UnknownRecord } from '@shared/core/guards';
+import { readDayTemplate } from '@shared/nutrition/day-template';
+import type { DayOverrideFeature } from '@shared/training/day-overrides';
+
+const isAbsent = (value: unknown) => value === undefined || value === null;
+const isFilled = (value: unknown): value is string => isText(value) && value.trim() !== '';
+
+const isAdjustment = (adjust: unknown) =>
+  isRecord(adjust) &&
+  ['calories', 'protein_g', 'carbs_g', 'fat_g'].every(
+    (key) => isAbsent(adjust[key]) || typeof adjust[key] === 'number',
+  );
+
+const READABLE: Record<DayOverrideFeature, (payload: UnknownRecord) => boolean> = {
+  workout: ({ workout_id, workout_plan_id: plan }) =>
+    isUuid(workout_id) && (isAbsent(plan) || plan === '' || isUuid(plan)),
+  nutrition: ({ nutrition_plan_id: plan, adjust, day_template: template }) =>
+    (isAbsent(plan) || isText(plan)) &&
+    (isAbsent(adjust) || isAdjustment(adjust)) &&
+    (isAbsent(template) || readDayTemplate(template) !== null) &&
+    (isText(plan) || adjust !== undefined || !isAbsent(template)),
+  supplement: (payload) => isFilled(payload.supplement_plan_id),
+  survey: (payload) => isFilled(payload.survey_id),
+};
+
+/** Whether the client apps can decode the payload. They silently ignore any other. */
+export const isReadableReplacePayload = (feature: DayOverrideFeature, payload: unknown): boolean =>
+  isRecord(payload) && READABLE[feature](payload);
+
+export const buildWorkoutReplacePayload = (workoutId: string, workoutPlanId: string) => ({
+  workout_id: workoutId,
+  workout_plan_id: workoutPlanId,
+});
+
+const SHAPES: Record<DayOverrideFeature, UnknownRecord> = {
+  workout: buildWorkoutReplacePayload('…', '…'),
+  nutrition: { nutrition_plan_id: '…' },
+  supplement: { supplement_plan_id: '…' },
+  survey: { survey_id: '…' },
+};
+
+export const replacePayloadPlaceholder = (feature: DayOverrideFeature): string =>
+  JSON.stringify(SHAPES[feature]);
+
+interface ReplaceWorkoutOption {
+  readonly workout_plan_id?: string | null;
+  readonly day_index?: number | null;
+  readonly order_in_day?: number | null;
+  readonly deleted_at?: string | null;
+}
+
+/** In the order in which the client apps walk a plan. */
+export const orderReplaceWorkouts = <Workout extends ReplaceWorkoutOption>(
+  workouts: readonly Workout[],
+  planId: string,
+): Workout[] =>
+  workouts
+    .filter((workout) => workout.workout_plan_id === planId && !workout.deleted_at)
+    .sort(
+      (a, b) =>
+        (a.day_index ?? 0) - (b.day_index ?? 0) || (a.order_in_day ?? 0) - (b.order_in_day ?? 0),
+    );
+
+/** Ties the validation of a supplement plan to both the contract and the choice. */
+export const supplementReplacementKey = (
+  clientContractId: string | null,
+  value: UnknownRecord | null,
+): string | null =>
+  clientContractId && isFilled(value?.supplement_plan_id)
+    ? `${clientContractId}:${value.supplement_plan_id}`
+    : null;
