@@ -53,6 +53,8 @@ export const ICONS = {
   clock: 'clock',
   'time-past': 'history',
   stopwatch: 'stopwatch',
+  watch: 'device-watch',
+  infinity: 'infinity',
   hourglass: 'hourglass',
   // actions
   edit: 'edit',

@@ -22,6 +22,7 @@ const SHAPES = {
   weekdayDayMonth: { weekday: 'short', ...DAY },
   weekday: { weekday: 'short' },
   dayShortMonth: { day: 'numeric', month: 'short' },
+  shortMonthDate: { day: 'numeric', month: 'short', year: 'numeric' },
   monthYear: { month: 'long', year: 'numeric' },
 } as const satisfies Record<string, Intl.DateTimeFormatOptions>;
 

@@ -1,5 +1,5 @@
 import { isRecord } from '@shared/core/guards';
-import { parseJson } from '@shared/core/json-column';
+import { jsonValue } from '@shared/core/json-column';
 import type { DayOverrideFeature } from '@shared/training/day-overrides';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
@@ -22,7 +22,7 @@ export function RawPayloadField(props: ReplacePickerProps & { feature: DayOverri
       value={text}
       disabled={disabled}
       onChange={({ target }) => {
-        const parsed = parseJson(target.value);
+        const parsed = jsonValue(target.value);
         setTyped(target.value);
         onChange(isRecord(parsed) ? parsed : null);
       }}

@@ -12,6 +12,7 @@ import type { SetVideoReference } from '@shared/chat/set-video-reference';
 import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge, UIcon } from '@/components/ui';
+import { SessionPrescriptionEditor } from '@/features/sessions/components/session-prescription-editor';
 import { cn } from '@/lib/cn';
 import { useTrainerSessionViewed } from '../hooks/use-trainer-session-viewed';
 import {
@@ -85,6 +86,7 @@ export function SessionExerciseDetail(props: SessionExerciseDetailProps) {
           key={exercise.id}
           exercise={exercise}
           number={index + 1}
+          sessionId={sessionId}
           columns={columns}
           superset={letters.get(exercise.superset_id)}
           record={prByExercise?.get(exercise.exercise_id ?? '')}
@@ -99,6 +101,7 @@ export function SessionExerciseDetail(props: SessionExerciseDetailProps) {
 }
 
 interface ExerciseBlockProps {
+  sessionId: string | null | undefined;
   exercise: SessionDetailExercise;
   number: number;
   columns: SetColumns;
@@ -107,7 +110,14 @@ interface ExerciseBlockProps {
   onOpenVideo: ((mediaId: string, set: SessionDetailSet) => void) | undefined;
 }
 
-function ExerciseBlock({ exercise, number, superset, record, ...table }: ExerciseBlockProps) {
+function ExerciseBlock({
+  exercise,
+  number,
+  superset,
+  record,
+  sessionId,
+  ...table
+}: ExerciseBlockProps) {
   const { t } = useTranslation();
   const isSkipped = exercise.status === 'skipped';
   const rpe = formatRpe(exercise.average_rpe);
@@ -137,6 +147,9 @@ function ExerciseBlock({ exercise, number, superset, record, ...table }: Exercis
         <SetTable sets={exercise.sets} {...table} />
       ) : (
         <p className="text-2xs text-foreground-subtle">{t('clients.sessionDetail.noSets')}</p>
+      )}
+      {sessionId && exercise.exercise_id && (
+        <SessionPrescriptionEditor sessionId={sessionId} sessionExerciseId={exercise.id} />
       )}
     </section>
   );

@@ -1,0 +1,88 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ReadView } from '@/components/read-view';
+import { Badge, EmptyState, UIcon } from '@/components/ui';
+import { useEntityPageAdvanced } from '@/hooks/use-entity';
+import { NO_VALUE } from '@/lib/format';
+import { whereEquals } from '@/lib/query/filters';
+import { useAuthStore } from '@/stores/auth-store';
+import { formatSessionDate } from '../lib/session-format';
+
+interface ExerciseSwapLogPanelProps {
+  clientContractId: string | null;
+  userId: string;
+  defaultCollapsed?: boolean;
+  limit?: number;
+}
+
+export function ExerciseSwapLogPanel({
+  clientContractId,
+  userId,
+  defaultCollapsed = true,
+  limit = 50,
+}: ExerciseSwapLogPanelProps) {
+  const { t } = useTranslation();
+  const companyId = useAuthStore((state) => state.companyId);
+  const [isCollapsed, setCollapsed] = useState(defaultCollapsed);
+  const filters = [
+    whereEquals('user_id', userId),
+    ...(companyId ? [whereEquals('company_id', companyId)] : []),
+  ];
+  const read = useEntityPageAdvanced(
+    'exerciseSwapLogs',
+    { filters, orderBy: 'swapped_at', orderDir: 'DESC', limit },
+    { enabled: Boolean(clientContractId) },
+  );
+  if (!clientContractId) return null;
+  const count = read.data?.items.length ?? 0;
+  return (
+    <section aria-label={t('workouts.swaps.title')} className="border-hairline border-t">
+      <button
+        type="button"
+        aria-expanded={!isCollapsed}
+        className="flex h-11 w-full items-center gap-2 font-semibold"
+        onClick={() => setCollapsed(!isCollapsed)}
+      >
+        <UIcon name="repeat" size={16} />
+        {t('workouts.swaps.title')}
+        {count > 0 && <Badge variant="muted">{count}</Badge>}
+        <UIcon
+          name={isCollapsed ? 'chevron-right' : 'chevron-down'}
+          size={16}
+          className="ml-auto"
+        />
+      </button>
+      {!isCollapsed && (
+        <ReadView read={read}>
+          {({ items }) =>
+            items.length === 0 ? (
+              <EmptyState
+                title={t('workouts.swaps.noSwaps')}
+                description={t('workouts.swaps.noSwapsDesc')}
+              />
+            ) : (
+              <ul>
+                {items.map((swap) => (
+                  <li key={swap.id} className="grid grid-cols-[1fr_auto] gap-x-2 py-1.5">
+                    <span>
+                      {t('workouts.swaps.swapToAlternative')}{' '}
+                      <span className="font-mono text-2xs">
+                        {swap.alternative_id?.slice(0, 8) ?? NO_VALUE}
+                      </span>
+                    </span>
+                    <span className="text-foreground-subtle">
+                      {formatSessionDate(swap.swapped_at ?? swap.created_at)}
+                    </span>
+                    {swap.reason_note && (
+                      <p className="text-foreground-muted">{swap.reason_note}</p>
+                    )}
+                  </li>
+                ))}
+              </ul>
+            )
+          }
+        </ReadView>
+      )}
+    </section>
+  );
+}

@@ -1,0 +1,121 @@
+import type { TableRow } from '@shared/sdk/table-row';
+import { isSessionPaused, sessionActiveSeconds } from '@shared/training/session-clock';
+import {
+  isSessionFinished,
+  resolveSessionDisplayStatus,
+  sessionSetProgress,
+} from '@shared/training/session-status';
+import { resolveSessionDisplayName } from '@shared/training/session-views';
+import { type ReactNode, useEffect, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Badge, Button, ConfirmDialog } from '@/components/ui';
+import { useEditorTabTitle } from '@/hooks/use-editor-tab-title';
+import { useEntityDetail } from '@/hooks/use-entity';
+import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
+import { useUnitSystem } from '@/hooks/use-unit-system';
+import {
+  formatNumber,
+  formatTime,
+  formatWeekdayDate,
+  kgToDisplayWeight,
+  NO_VALUE,
+  weightUnitLabel,
+} from '@/lib/format';
+import { formatDuration, joinFacts } from '../lib/session-format';
+import { type SessionEntry, volumeOf } from '../lib/session-writes';
+import { SessionStatusBadge } from './session-status-badge';
+
+type Session = TableRow<'workout_sessions'>;
+
+interface SessionHeaderProps {
+  session: Session;
+  entries: readonly SessionEntry[];
+  onFinish: () => void;
+}
+
+export function SessionHeader({ session, entries, onFinish }: SessionHeaderProps) {
+  const { t } = useTranslation();
+  const units = useUnitSystem();
+  const nameOf = usePersonNameResolver();
+  const [isEnding, setEnding] = useState(false);
+  const name = resolveSessionDisplayName(
+    session,
+    useEntityDetail('workouts', session.workout_id).data?.name,
+  );
+  useEditorTabTitle(name);
+  const isFinished = isSessionFinished(session);
+  const progress = sessionSetProgress(entries);
+  const volume = kgToDisplayWeight(volumeOf(entries.flatMap(({ sets }) => sets)), units);
+  return (
+    <header className="flex flex-wrap items-center gap-x-8 gap-y-2 border-hairline border-b px-6 py-3">
+      <div className="min-w-0 flex-1">
+        <div className="flex items-center gap-3">
+          <h1 className="truncate font-semibold text-base">
+            {name ?? t('workouts.sessionsPanel.workoutSession')}
+          </h1>
+          <SessionStatusBadge status={resolveSessionDisplayStatus(session)} />
+          {!isFinished && isSessionPaused(session) && (
+            <Badge variant="warning">{t('workouts.session.paused')}</Badge>
+          )}
+        </div>
+        <p className="text-2xs text-foreground-muted">
+          {joinFacts(
+            nameOf(session.user_id),
+            formatWeekdayDate(session.started_at ?? session.scheduled_date),
+            session.started_at &&
+              t('workouts.session.startedAt', { time: formatTime(session.started_at) }),
+          )}
+        </p>
+      </div>
+      <Figure label={t('workouts.session.activeTime')}>
+        <ActiveTime session={session} />
+      </Figure>
+      <Figure label={t('workouts.session.sets')}>
+        {progress.completed}/{progress.total}
+      </Figure>
+      <Figure label={t('workouts.session.volume')}>
+        {formatNumber(volume)} {weightUnitLabel(units)}
+      </Figure>
+      {!isFinished && (
+        <Button variant="secondary" onClick={() => setEnding(true)}>
+          {t('workouts.session.end')}
+        </Button>
+      )}
+      <ConfirmDialog
+        open={isEnding}
+        variant="primary"
+        title={t('workouts.session.end')}
+        message={t('workouts.session.endMessage', { ...progress })}
+        confirmLabel={t('workouts.session.end')}
+        onCancel={() => setEnding(false)}
+        onConfirm={() => {
+          setEnding(false);
+          onFinish();
+        }}
+      />
+    </header>
+  );
+}
+
+const Figure = ({ label, children }: { label: string; children: ReactNode }) => (
+  <dl>
+    <dt className="text-2xs text-foreground-muted">{label}</dt>
+    <dd className="figures font-semibold text-base">{children}</dd>
+  </dl>
+);
+
+/** Taken from the instants, so a sleeping laptop loses no time. */
+function ActiveTime({ session }: { session: Session }) {
+  const isFinished = isSessionFinished(session);
+  const [now, setNow] = useState(Date.now);
+  useEffect(() => {
+    if (isFinished) return;
+    const tick = setInterval(() => setNow(Date.now()), 1000);
+    return () => clearInterval(tick);
+  }, [isFinished]);
+  const seconds = sessionActiveSeconds(
+    session,
+    isFinished ? Date.parse(session.completed_at ?? '') : now,
+  );
+  return seconds === null ? NO_VALUE : formatDuration(seconds);
+}

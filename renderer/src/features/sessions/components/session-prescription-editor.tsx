@@ -1,0 +1,126 @@
+import { serializePrescription } from '@shared/training/prescription';
+import type { SessionPrescriptionTarget } from '@shared/training/session-commands';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { FormButtons } from '@/components/form-buttons';
+import { Button, ErrorState, Input, Spinner, UIcon } from '@/components/ui';
+import { useIpcQuery } from '@/hooks/use-ipc-query';
+import { useUnitSystem } from '@/hooks/use-unit-system';
+import { enumLabel } from '@/lib/enum-label';
+import { ipc, unwrap } from '@/lib/ipc';
+import { queryKeys } from '@/lib/query/keys';
+import { useVersionedDraft } from '../hooks/use-versioned-draft';
+import { applyTargetDraft, type TargetDraft, targetDraftOf } from '../lib/next-target';
+import { refusalText } from '../lib/refusals';
+import { joinFacts } from '../lib/session-format';
+import { loadScale } from '../lib/set-fields';
+
+interface SessionEntryIds {
+  sessionId: string;
+  sessionExerciseId: string;
+}
+
+/** Sets the plan's next weight and repetitions for an exercise of a performed session. */
+export function SessionPrescriptionEditor(ids: SessionEntryIds) {
+  const { t } = useTranslation();
+  const [isOpen, setOpen] = useState(false);
+  const read = useIpcQuery(
+    [...queryKeys.entity.detail('workoutExercises', ids.sessionExerciseId), 'next-target'],
+    () => ipc.workouts.getSessionPrescriptionTarget(ids.sessionId, ids.sessionExerciseId),
+    { enabled: isOpen, retry: false },
+  );
+  if (!isOpen)
+    return (
+      <Button variant="ghost" size="sm" onClick={() => setOpen(true)}>
+        <UIcon name="goal" size={14} />
+        {t('workouts.nextTarget.title')}
+      </Button>
+    );
+  if (read.data)
+    return (
+      <TargetForm
+        ids={ids}
+        target={read.data}
+        reload={read.refetch}
+        onClose={() => setOpen(false)}
+      />
+    );
+  return read.error ? (
+    <ErrorState variant="compact" message={refusalText(read.error)} onRetry={read.refetch} />
+  ) : (
+    <Spinner size="sm" />
+  );
+}
+
+interface TargetFormProps {
+  ids: SessionEntryIds;
+  target: SessionPrescriptionTarget;
+  reload: () => Promise<unknown>;
+  onClose: () => void;
+}
+
+function TargetForm({ ids, target, reload, onClose }: TargetFormProps) {
+  const { t } = useTranslation();
+  const units = useUnitSystem();
+  const editor = useVersionedDraft<SessionPrescriptionTarget, TargetDraft>({
+    target,
+    problemOf: (draft, base) =>
+      applyTargetDraft(base, draft, units) ? null : t('workouts.nextTarget.invalid'),
+    async send(draft, base) {
+      const prescription = applyTargetDraft(base, draft, units);
+      if (!prescription) return;
+      unwrap(
+        await ipc.workouts.updateSessionPrescription({
+          ...ids,
+          prescription: serializePrescription(prescription),
+          expectedUpdatedAt: base.exercise.updated_at ?? '',
+          expectedLoadDisplayUnit: base.loadDisplayUnit,
+        }),
+      );
+      await reload();
+    },
+  });
+  const draft = editor.draft ?? targetDraftOf(target, units);
+  return (
+    <form
+      aria-label={t('workouts.nextTarget.title')}
+      className="flex flex-wrap items-end gap-3 py-2"
+      onSubmit={(event) => {
+        event.preventDefault();
+        void editor.save();
+      }}
+    >
+      <p className="w-full text-2xs text-foreground-muted">
+        {joinFacts(t('workouts.nextTarget.title'), target.planName, target.workoutName)}
+      </p>
+      {(['weight', 'reps'] as const).map((field) => (
+        <div key={field} className="w-28">
+          <Input
+            label={enumLabel(t, 'metricField', field)}
+            unit={
+              field === 'weight' ? loadScale(editor.base.loadDisplayUnit, units).unit : undefined
+            }
+            value={draft[field]}
+            disabled={editor.isSaving}
+            onChange={(event) => editor.change({ ...draft, [field]: event.target.value })}
+          />
+        </div>
+      ))}
+      <FormButtons
+        isSaving={Boolean(editor.isSaving)}
+        disabled={!editor.draft}
+        onCancel={onClose}
+      />
+      {editor.isSaved && (
+        <p role="status" className="w-full text-success-ink">
+          {t('workouts.nextTarget.saved')}
+        </p>
+      )}
+      {editor.error && (
+        <p role="alert" className="w-full text-danger-ink">
+          {editor.error}
+        </p>
+      )}
+    </form>
+  );
+}

@@ -1,0 +1,69 @@
+import type { SessionListItem } from '@shared/training/session-views';
+import { useTranslation } from 'react-i18next';
+import { Badge, UIcon } from '@/components/ui';
+import { GlyphButton } from '@/components/ui/glyph-button';
+import type { DayOverrideView } from '@/features/day-overrides/lib/day-override-view';
+import { DAY_OVERRIDES_UI_ENABLED } from '@/features/day-overrides/lib/ui-switch';
+import { cn } from '@/lib/cn';
+import { formatRpe, formatTime } from '@/lib/format';
+import { formatSessionDate, joinFacts, overrideDateKey } from '../lib/session-format';
+import { SessionStatusDot } from './session-status-badge';
+
+interface SessionRowProps {
+  session: SessionListItem;
+  override: DayOverrideView | null;
+  expanded: boolean;
+  onOpen: (id: string, name: string) => void;
+  onOverride: () => void;
+}
+
+export function SessionRow({ session, override, expanded, onOpen, onOverride }: SessionRowProps) {
+  const { t } = useTranslation();
+  const { startedAt, durationMinutes, overallRpe } = session;
+  const name = session.displayName ?? t('workouts.sessionsPanel.workoutSession');
+  const isSkipped = override?.mode === 'skip';
+  const closedAction = override ? 'editOverride' : 'skipReplaceDay';
+  return (
+    <div className={cn('flex items-center gap-2', isSkipped && 'opacity-60')}>
+      <button
+        type="button"
+        className="-ml-2 grid min-h-8 min-w-0 flex-1 @min-[600px]:grid-cols-[1fr_7rem_10rem_8rem] grid-cols-[1fr_auto] items-center gap-x-2 rounded-md px-2 text-left hover:bg-surface-2"
+        onClick={() => onOpen(session.id, name)}
+      >
+        <span className="flex min-w-0 items-center gap-2">
+          <span title={name} className={cn('truncate font-medium', isSkipped && 'line-through')}>
+            {name}
+          </span>
+          {isSkipped && (
+            <Badge variant="warning">{t('workouts.sessionsPanel.skippedOverride')}</Badge>
+          )}
+          {override?.mode === 'replace' && (
+            <Badge variant="info">{t('workouts.sessionsPanel.replacedOverride')}</Badge>
+          )}
+          {override?.note && <UIcon name="note" size={14} title={override.note} />}
+        </span>
+        <SessionStatusDot status={session.status} />
+        <span className="figures text-foreground-muted">
+          {formatSessionDate(startedAt ?? session.scheduledDate)}{' '}
+          {startedAt && !Number.isNaN(Date.parse(startedAt)) && formatTime(startedAt)}
+        </span>
+        <span className="figures @min-[600px]:text-left text-right text-foreground-muted">
+          {joinFacts(
+            durationMinutes !== null &&
+              t('workouts.sessionsPanel.minutesShort', { count: durationMinutes }),
+            overallRpe !== null && `RPE ${formatRpe(overallRpe)}`,
+          )}
+        </span>
+      </button>
+      {DAY_OVERRIDES_UI_ENABLED && overrideDateKey(session) && (
+        <GlyphButton
+          icon="calendar"
+          label={t(`workouts.sessionsPanel.${expanded ? 'closeOverrideEditor' : closedAction}`)}
+          aria-expanded={expanded}
+          className={cn(expanded && 'bg-surface-2')}
+          onClick={onOverride}
+        />
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,75 @@
+import { useEffect, useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import type { PreparedVideoClip } from '@/features/chat/lib/video-recording';
+import { friendlyError } from '@/lib/friendly-error';
+import { ipc, unwrap } from '@/lib/ipc';
+import { useAuthStore } from '@/stores/auth-store';
+import { changeSet, readSessionEntries } from '../lib/session-writes';
+import type { SessionWriter } from './use-session-tracker';
+
+class TargetGone extends Error {}
+
+/** Uploads a clip and links it to a set. Its host is remounted for another session or account. */
+export function useSetVideoUpload(
+  sessionId: string,
+  setId: string,
+  write: SessionWriter,
+  onDone: () => void,
+) {
+  const { t } = useTranslation();
+  const [error, setError] = useState<string | null>(null);
+  const running = useRef<symbol>(null);
+  const uploaded = useRef<{ blob: Blob; mediaId: string }>(null);
+  useEffect(
+    () => () => {
+      running.current = null;
+    },
+    [],
+  );
+
+  async function send({ blob, extension }: PreparedVideoClip): Promise<void> {
+    if (running.current) return;
+    const token = Symbol();
+    running.current = token;
+    const { userId, companyId } = useAuthStore.getState();
+    const isCurrent = () => running.current === token;
+
+    // Asks the mirror, which learns of a remote deletion before the screen does.
+    async function checkTarget(): Promise<void> {
+      const session = unwrap(await ipc.entity('workoutSessions').get(sessionId));
+      const sets = (await readSessionEntries(sessionId)).flatMap((entry) => entry.sets);
+      const exists = session && !session.deleted_at && sets.some(({ id }) => id === setId);
+      if (!exists || !isCurrent()) throw new TargetGone();
+    }
+
+    setError(null);
+    try {
+      if (!userId || !companyId) throw new TargetGone();
+      await checkTarget();
+      if (uploaded.current?.blob !== blob) {
+        const bytes = new Uint8Array(await blob.arrayBuffer());
+        const { filePath } = unwrap(
+          await ipc.chat.saveTempMediaFile(bytes, extension, 'set-video'),
+        );
+        await checkTarget();
+        const media = unwrap(
+          await ipc.files.uploadViaServer(filePath, undefined, { userId, companyId }),
+        );
+        uploaded.current = { blob, mediaId: media.id };
+        await checkTarget();
+      }
+      const video_media_id = uploaded.current.mediaId;
+      const isLinked = await write(() => changeSet(sessionId, setId, () => ({ video_media_id })));
+      if (isLinked && isCurrent()) onDone();
+    } catch (cause) {
+      if (!isCurrent()) return;
+      console.error('[SessionTracker] Failed to upload set video:', cause);
+      setError(
+        cause instanceof TargetGone ? t('workouts.session.videoTargetGone') : friendlyError(cause),
+      );
+    } finally {
+      if (isCurrent()) running.current = null;
+    }
+  }
+  return { send, error };
+}

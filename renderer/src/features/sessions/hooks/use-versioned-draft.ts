@@ -1,0 +1,64 @@
+import { useRef, useState } from 'react';
+import { useWindowCloseSave } from '@/hooks/use-window-close-save';
+import { refusalText } from '../lib/refusals';
+
+interface VersionedDraftOptions<Target, Draft> {
+  /** The latest version of what is edited. */
+  target: Target;
+  /** Returns a sentence for a draft that must not be sent. */
+  problemOf(draft: Draft, base: Target): string | null;
+  /** Resolves once `target` has been read again. */
+  send(draft: Draft, base: Target): Promise<unknown>;
+}
+
+/**
+ * A draft that remembers the version it began on, so that the server can refuse it after a change
+ * elsewhere. Without a draft the editor follows the latest version.
+ */
+export function useVersionedDraft<Target, Draft>({
+  target,
+  problemOf,
+  send,
+}: VersionedDraftOptions<Target, Draft>) {
+  const [edit, setEdit] = useState<{ base: Target; draft: Draft } | null>(null);
+  const [state, setState] = useState<{ isSaving?: true; isSaved?: true; error?: string }>({});
+  const running = useRef<Promise<void>>(null);
+
+  async function attempt({ draft, base }: NonNullable<typeof edit>): Promise<void> {
+    setState({ isSaving: true });
+    const error = problemOf(draft, base) ?? (await send(draft, base).then(() => null, refusalText));
+    setState(error ? { error } : { isSaved: true });
+    if (error) throw new Error(error);
+    setEdit(null);
+  }
+  async function save(): Promise<void> {
+    if (!edit) return;
+    running.current ??= attempt(edit).finally(() => {
+      running.current = null;
+    });
+    await running.current;
+  }
+  function discard(): boolean {
+    if (running.current) return false;
+    setEdit(null);
+    setState({});
+    return true;
+  }
+  useWindowCloseSave(() => edit !== null, save, {
+    getDraft: () => JSON.stringify(edit?.draft, null, 2),
+    discard,
+  });
+
+  return {
+    ...state,
+    base: edit?.base ?? target,
+    draft: edit?.draft,
+    discard,
+    /** A failure ends in `error`. */
+    save: () => save().catch(() => {}),
+    change(draft: Draft) {
+      setEdit({ base: edit?.base ?? target, draft });
+      setState({});
+    },
+  };
+}

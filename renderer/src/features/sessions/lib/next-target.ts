@@ -1,0 +1,55 @@
+import { finiteOrNull } from '@shared/core/numbers';
+import { parsePrescription } from '@shared/training/prescription';
+import { formatRepRange, parseRepRange } from '@shared/training/rep-range';
+import type { SessionPrescriptionTarget } from '@shared/training/session-commands';
+import type { UnitSystem } from '@/lib/format';
+import { loadScale } from './set-fields';
+
+export interface TargetDraft {
+  readonly weight: string;
+  readonly reps: string;
+}
+
+export function targetDraftOf(target: SessionPrescriptionTarget, units: UnitSystem): TargetDraft {
+  const set = parsePrescription(target.exercise.prescription).sets.find((each) => !each.isWarmup);
+  const weight = set?.weightKg ?? null;
+  return {
+    weight: weight === null ? '' : String(loadScale(target.loadDisplayUnit, units).toShown(weight)),
+    reps: formatRepRange({
+      reps: set?.reps ?? null,
+      min: set?.repsMin ?? null,
+      max: set?.repsMax ?? null,
+    }),
+  };
+}
+
+/**
+ * The prescription with the draft in its working sets, or null for unreadable input. An unchanged
+ * field is not written: a weight shown in rounded pounds would come back as other kilograms.
+ */
+export function applyTargetDraft(
+  target: SessionPrescriptionTarget,
+  draft: TargetDraft,
+  units: UnitSystem,
+) {
+  const loaded = targetDraftOf(target, units);
+  const isChanged = (field: keyof TargetDraft) =>
+    !['', loaded[field]].includes(draft[field].trim());
+  const weight = isChanged('weight') ? finiteOrNull(draft.weight.replace(',', '.')) : undefined;
+  const range = isChanged('reps') ? parseRepRange(draft.reps) : undefined;
+  if (weight === null || (weight ?? 0) < 0 || range === null) return null;
+  const prescription = parsePrescription(target.exercise.prescription);
+  const sets = prescription.sets.map((set) =>
+    set.isWarmup
+      ? set
+      : {
+          ...set,
+          ...(weight !== undefined && {
+            weightKg: loadScale(target.loadDisplayUnit, units).toStored(weight),
+          }),
+          ...(range &&
+            !set.isRestPause && { reps: range.reps, repsMin: range.min, repsMax: range.max }),
+        },
+  );
+  return { ...prescription, sets };
+}

@@ -1,0 +1,53 @@
+import type { SessionListItem } from '@shared/training/session-views';
+import { formatShortMonthDate, localDayKey, NO_VALUE } from '@/lib/format';
+
+const twoDigits = (value: number) => String(value).padStart(2, '0');
+
+/** "01:30", and from an hour on "1:01:30". */
+export function formatDuration(seconds: number): string {
+  const hours = Math.floor(seconds / 3600);
+  const rest = `${twoDigits(Math.floor(seconds / 60) % 60)}:${twoDigits(seconds % 60)}`;
+  return hours > 0 ? `${hours}:${rest}` : rest;
+}
+
+export const joinFacts = (...facts: (string | null | false | undefined)[]) =>
+  facts.filter(Boolean).join(' · ');
+
+const isReadable = (value: string) => !Number.isNaN(Date.parse(value));
+
+export function formatSessionDate(value: string | null | undefined): string {
+  if (!value) return NO_VALUE;
+  return isReadable(value) ? formatShortMonthDate(value) : value;
+}
+
+/** The day under which a session's override is filed; empty without any date. */
+export function overrideDateKey({
+  scheduledDate,
+  startedAt,
+}: Pick<SessionListItem, 'scheduledDate' | 'startedAt'>): string {
+  if (scheduledDate) return scheduledDate.slice(0, 10);
+  if (!startedAt) return '';
+  return isReadable(startedAt) ? localDayKey(startedAt) : startedAt.slice(0, 10);
+}
+
+/** Date, duration and distance of a recording; what is missing is left out. */
+export function recordingFacts(
+  at: string | null,
+  {
+    durationSeconds: seconds,
+    distanceMetres: metres,
+  }: { durationSeconds: number | null; distanceMetres: number | null },
+  locale: string,
+): string {
+  const distance = (length: number) =>
+    length < 1000
+      ? `${Math.round(length)} m`
+      : `${(length / 1000).toLocaleString(locale, { maximumFractionDigits: 1 })} km`;
+  return joinFacts(
+    at &&
+      isReadable(at) &&
+      new Date(at).toLocaleDateString(locale, { day: 'numeric', month: 'short', year: 'numeric' }),
+    seconds !== null && seconds >= 0 && formatDuration(Math.round(seconds)).replace(/^0/, ''),
+    metres !== null && metres > 0 && distance(metres),
+  );
+}

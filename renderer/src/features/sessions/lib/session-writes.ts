@@ -1,0 +1,153 @@
+import { finiteOrNull } from '@shared/core/numbers';
+import type { TableRow } from '@shared/sdk/table-row';
+import {
+  activityEntrySnapshot,
+  activityIntervalPlannedMetrics,
+} from '@shared/training/activity-entry';
+import { sessionActiveSeconds } from '@shared/training/session-clock';
+import { isSessionFinished, normalizeStatus } from '@shared/training/session-status';
+import { toSessionSetView } from '@shared/training/session-views';
+import { calculateTotalVolume } from '@shared/training/session-volume';
+import { type EntityUpdates, ipc, unwrap } from '@/lib/ipc';
+import { fetchAllEntityRows } from '@/lib/query/fetch-all-entity-rows';
+import { whereEquals, whereIn } from '@/lib/query/filters';
+
+export type SetRow = TableRow<'workout_session_sets'>;
+export type SetUpdates = EntityUpdates<SetRow>;
+/** Computed from the stored row, so that it builds on the writes before it. */
+export type SetChange = (stored: SetRow) => SetUpdates;
+
+const NEW_EXERCISE_SET_ROWS = 3;
+const NEW_ACTIVITY_INTERVAL_ROWS = 1;
+
+const sessions = () => ipc.entity('workoutSessions');
+const entries = () => ipc.entity('workoutSessionExercises');
+const sets = () => ipc.entity('workoutSessionSets');
+
+const readEntries = (sessionId: string) =>
+  fetchAllEntityRows('workoutSessionExercises', {
+    filters: [whereEquals('workout_session_id', sessionId)],
+    orderBy: 'order_index',
+  });
+
+/** Every live entry with all of its sets: totals are never taken from a part. */
+export async function readSessionEntries(sessionId: string) {
+  const rows = await readEntries(sessionId);
+  if (rows.length === 0) return [];
+  const all = await fetchAllEntityRows('workoutSessionSets', {
+    filters: [
+      whereIn(
+        'workout_session_exercise_id',
+        rows.map(({ id }) => id),
+      ),
+    ],
+    orderBy: 'set_number',
+  });
+  return rows.map((row) => ({
+    row,
+    sets: all.filter((set) => set.workout_session_exercise_id === row.id),
+  }));
+}
+
+export type SessionEntry = Awaited<ReturnType<typeof readSessionEntries>>[number];
+
+export const volumeOf = (rows: readonly SetRow[]) =>
+  calculateTotalVolume(rows.map(toSessionSetView));
+
+function entryStatusOf(rows: readonly SetRow[]): string {
+  const statuses = rows.map((set) => normalizeStatus(set.status));
+  const isOpen = statuses.some((status) => !['completed', 'skipped', 'failed'].includes(status));
+  if (statuses.includes('completed')) return isOpen ? 'in_progress' : 'completed';
+  return isOpen || rows.length === 0 ? 'pending' : 'skipped';
+}
+
+/** Brings the stored totals in line after a change to one entry's sets. */
+async function writeTotals(
+  sessionId: string,
+  entryId: string | null | undefined,
+  withStatus: boolean,
+) {
+  const all = await readSessionEntries(sessionId);
+  const entry = all.find(({ row }) => row.id === entryId);
+  if (!entry) return;
+  const [volume, status] = [volumeOf(entry.sets), entryStatusOf(entry.sets)];
+  const updates = {
+    ...(volume !== (finiteOrNull(entry.row.total_volume_kg) ?? 0) && { total_volume_kg: volume }),
+    ...(withStatus && status !== entry.row.status && { status }),
+  };
+  if (Object.keys(updates).length > 0) unwrap(await entries().update(entry.row.id, updates));
+  const total_volume_kg = volumeOf(all.flatMap((each) => each.sets));
+  const session = unwrap(await sessions().get(sessionId));
+  if (total_volume_kg !== finiteOrNull(session?.total_volume_kg))
+    unwrap(await sessions().update(sessionId, { total_volume_kg }));
+}
+
+async function readSet(id: string): Promise<SetRow> {
+  const stored = unwrap(await sets().get(id));
+  if (!stored || stored.deleted_at) throw new Error('Set not found');
+  return stored;
+}
+
+export async function changeSet(sessionId: string, setId: string, change: SetChange) {
+  const stored = await readSet(setId);
+  const updates = change(stored);
+  const { actualReps, actualWeightKg } = toSessionSetView({ ...stored, ...updates });
+  const movesLoad = 'actual_reps' in updates || 'actual_weight_kg' in updates;
+  const volume = movesLoad && { volume_kg: (actualReps ?? 0) * (actualWeightKg ?? 0) };
+  unwrap(await sets().update(setId, { ...updates, ...volume }));
+  if (movesLoad || 'status' in updates || 'is_warmup' in updates)
+    await writeTotals(sessionId, stored.workout_session_exercise_id, 'status' in updates);
+}
+
+export async function removeSet(sessionId: string, setId: string) {
+  const stored = await readSet(setId);
+  unwrap(await sets().delete(setId));
+  await writeTotals(sessionId, stored.workout_session_exercise_id, true);
+}
+
+export type NewEntry = { exerciseId: string } | { activityType: string };
+
+/** Appends an entry with its first rows, and returns its id. */
+export async function addEntry(sessionId: string, entry: NewEntry): Promise<string> {
+  const activity = 'activityType' in entry ? entry.activityType : null;
+  const last = (await readEntries(sessionId)).at(-1);
+  const { id } = unwrap(
+    await entries().create({
+      workout_session_id: sessionId,
+      exercise_id: 'exerciseId' in entry ? entry.exerciseId : null,
+      order_index: last ? (last.order_index ?? 0) + 1 : 0,
+      status: 'not_started',
+      ...(activity && { exercise_snapshot: activityEntrySnapshot(activity) }),
+    }),
+  );
+  const rowCount = activity ? NEW_ACTIVITY_INTERVAL_ROWS : NEW_EXERCISE_SET_ROWS;
+  for (let set_number = 1; set_number <= rowCount; set_number += 1) {
+    unwrap(
+      await sets().create({
+        workout_session_exercise_id: id,
+        set_number,
+        status: 'pending',
+        is_warmup: false,
+        is_dropset: false,
+        is_failure: false,
+        ...(activity && { planned_metrics: activityIntervalPlannedMetrics(activity) }),
+      }),
+    );
+  }
+  return id;
+}
+
+export async function finishSession(sessionId: string) {
+  const session = unwrap(await sessions().get(sessionId));
+  if (!session || isSessionFinished(session)) return;
+  const seconds = sessionActiveSeconds(session);
+  const all = await readSessionEntries(sessionId);
+  unwrap(
+    await sessions().update(sessionId, {
+      status: 'completed',
+      completed_at: new Date().toISOString(),
+      total_volume_kg: volumeOf(all.flatMap((entry) => entry.sets)),
+      ...(seconds !== null && { duration_minutes: Math.round(seconds / 60) }),
+    }),
+  );
+}

@@ -1,0 +1,101 @@
+import { jsonRecord } from '@shared/core/json-column';
+import { finiteOrNull } from '@shared/core/numbers';
+import {
+  ACTIVITY_DURATION_INPUT_UNIT,
+  durationMinutesToSeconds,
+  durationSecondsToMinutes,
+} from '@shared/training/activity-units';
+import { isKilogramDenominated } from '@shared/training/load-units';
+import { type MetricFieldDef, metricFieldDef } from '@shared/training/metric-fields';
+import { displayWeightToKg, kgToInputWeight, type UnitSystem, weightUnitLabel } from '@/lib/format';
+import type { SetRow, SetUpdates } from './session-writes';
+
+/** One input of a set row. All numbers are in the unit of the box. */
+export interface SetField extends MetricFieldDef {
+  readonly actual: number | null;
+  readonly planned: number | null;
+  toStored(shown: number): number | null;
+}
+
+/** Stored in columns; every other metric lives in `actual_metrics`. */
+const COLUMNS = new Map<string, 'weight_kg' | 'reps' | 'rpe' | 'rest_seconds'>([
+  ['weight', 'weight_kg'],
+  ['reps', 'reps'],
+  ['rpe', 'rpe'],
+  ['rest', 'rest_seconds'],
+]);
+
+function storedValue(set: SetRow, side: 'planned' | 'actual', key: string): number | null {
+  const column = COLUMNS.get(key);
+  return finiteOrNull(column ? set[`${side}_${column}`] : jsonRecord(set[`${side}_metrics`])[key]);
+}
+
+/** A machine's plate or level is a position on its scale, and is never converted. */
+export const loadScale = (loadUnit: string | null | undefined, units: UnitSystem) =>
+  isKilogramDenominated(loadUnit)
+    ? {
+        unit: weightUnitLabel(units),
+        toShown: (kg: number) => kgToInputWeight(kg, units),
+        toStored: (shown: number) => displayWeightToKg(shown, units),
+      }
+    : { unit: '', toShown: Number, toStored: Number };
+
+const MINUTES = {
+  unit: ACTIVITY_DURATION_INPUT_UNIT,
+  step: 0.5,
+  type: 'decimal',
+  toShown: durationSecondsToMinutes,
+  toStored: durationMinutesToSeconds,
+} as const;
+const AS_STORED = { toShown: Number, toStored: Number };
+
+export function setFields(set: SetRow, isActivity: boolean, units: UnitSystem): SetField[] {
+  const metrics = Object.keys({
+    ...jsonRecord(set.planned_metrics),
+    ...jsonRecord(set.actual_metrics),
+  }).filter((key) => !COLUMNS.has(key) && key !== 'rest_seconds');
+  const keys = isActivity
+    ? [...new Set(['duration', ...metrics]), 'rest']
+    : [...metrics, ...COLUMNS.keys()];
+  return keys.map((key) => {
+    const ownScale = isActivity && key === 'duration' ? MINUTES : AS_STORED;
+    const { toShown, ...scale } =
+      key === 'weight' ? loadScale(set.load_display_unit, units) : ownScale;
+    const shown = (side: 'planned' | 'actual') => {
+      const value = storedValue(set, side, key);
+      return value === null ? null : toShown(value);
+    };
+    const definition: MetricFieldDef = metricFieldDef(key) ?? { key, label: key, type: 'decimal' };
+    return { ...definition, ...scale, actual: shown('actual'), planned: shown('planned') };
+  });
+}
+
+/** The value to store: null for an empty box, undefined for what the field can't hold. */
+export function readField(field: SetField, text: string): number | null | undefined {
+  if (text.trim() === '') return null;
+  const shown = finiteOrNull(text.replace(',', '.'));
+  if (shown === null || (field.type === 'integer' && !Number.isInteger(shown))) return undefined;
+  const stored = field.toStored(shown);
+  return stored !== null && stored >= (field.min ?? 0) && stored <= (field.max ?? Infinity)
+    ? stored
+    : undefined;
+}
+
+export function fieldUpdate(stored: SetRow, key: string, value: number | null): SetUpdates {
+  const column = COLUMNS.get(key);
+  return column
+    ? { [`actual_${column}`]: value }
+    : { actual_metrics: { ...jsonRecord(stored.actual_metrics), [key]: value } };
+}
+
+/** Logging a set takes the planned weight and repetitions where none were entered. */
+export function completionUpdate(stored: SetRow): SetUpdates {
+  const logged = (key: string) =>
+    storedValue(stored, 'actual', key) ?? storedValue(stored, 'planned', key);
+  return {
+    status: 'completed',
+    completed_at: new Date().toISOString(),
+    actual_reps: logged('reps'),
+    actual_weight_kg: logged('weight'),
+  };
+}

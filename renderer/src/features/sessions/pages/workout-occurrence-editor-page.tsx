@@ -1,0 +1,160 @@
+import {
+  activityMetricsSchema,
+  activityTypeLabel,
+  catalogLanguage,
+} from '@shared/training/activity-catalogue';
+import { resolveEffectiveMetricKeys } from '@shared/training/metric-schema';
+import type { WorkoutOccurrenceTarget } from '@shared/training/workout-occurrence';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Button, ErrorState, PageHeader } from '@/components/ui';
+import { LoadingState } from '@/components/ui/loading-state';
+import type { PageProps } from '@/features/contribution';
+import { SetEditorInline } from '@/features/workouts/components/sets/set-editor-inline';
+import { useActorScope } from '@/hooks/use-actor-scope';
+import { useIpcQuery } from '@/hooks/use-ipc-query';
+import { formatWeekdayDate } from '@/lib/format';
+import { ipc, unwrap } from '@/lib/ipc';
+import { queryKeys } from '@/lib/query/keys';
+import { useVersionedDraft } from '../hooks/use-versioned-draft';
+import {
+  isValidSet,
+  loadedPrescription,
+  type OccurrenceEdits,
+  occurrenceSaveInput,
+} from '../lib/occurrence-draft';
+import { refusalText } from '../lib/refusals';
+import { joinFacts } from '../lib/session-format';
+
+/** Adjusts the sets of one workout on one day, and leaves the plan as it is. */
+export function WorkoutOccurrenceEditorPage({
+  params: { workoutId = '', contractId = '', date = '' },
+}: PageProps) {
+  const sourceId = [useActorScope(), contractId, workoutId, date].join(':');
+  const read = useIpcQuery(
+    [...queryKeys.entity.detail('dayOverrides', sourceId), 'occurrence'],
+    () =>
+      ipc.workouts.getWorkoutOccurrenceTarget({ workoutId, clientContractId: contractId, date }),
+    { retry: false },
+  );
+  if (read.data)
+    return (
+      <OccurrenceEditor
+        key={sourceId}
+        sourceId={sourceId}
+        target={read.data}
+        readError={read.error}
+        reload={read.refetch}
+      />
+    );
+  return read.error ? (
+    <ErrorState message={refusalText(read.error)} onRetry={read.refetch} />
+  ) : (
+    <LoadingState />
+  );
+}
+
+interface OccurrenceEditorProps {
+  sourceId: string;
+  target: WorkoutOccurrenceTarget;
+  readError: Error | null;
+  reload: () => Promise<unknown>;
+}
+
+function OccurrenceEditor({ sourceId, target, readError, reload }: OccurrenceEditorProps) {
+  const { t, i18n } = useTranslation();
+  const [resets, setResets] = useState(0);
+  const editor = useVersionedDraft<WorkoutOccurrenceTarget, OccurrenceEdits>({
+    target,
+    problemOf: (edits) =>
+      Object.values(edits).every(({ sets }) => sets.every(isValidSet))
+        ? null
+        : t('workouts.nextTarget.invalid'),
+    async send(edits, base) {
+      unwrap(await ipc.workouts.saveWorkoutOccurrence(occurrenceSaveInput(base, edits)));
+      await reload();
+    },
+  });
+  const { base, draft, isSaving = false } = editor;
+  const unavailable = readError !== null;
+  const error = unavailable ? refusalText(readError) : editor.error;
+
+  function reset(): void {
+    if (!editor.discard()) return;
+    setResets(resets + 1);
+    void reload();
+  }
+
+  return (
+    <div>
+      <PageHeader
+        variant="compact"
+        icon="calendar"
+        title={joinFacts(base.workout.name, formatWeekdayDate(base.identity.date))}
+        subtitle={t('workouts.occurrence.onlyThisDay')}
+        actions={
+          <>
+            {editor.isSaved && (
+              <span role="status" className="text-success-ink">
+                {t('workouts.occurrence.saved')}
+              </span>
+            )}
+            <Button variant="ghost" disabled={isSaving || !(draft || error)} onClick={reset}>
+              {t('workouts.occurrence.reset')}
+            </Button>
+            <Button loading={isSaving} disabled={!draft || unavailable} onClick={editor.save}>
+              {t('common.save')}
+            </Button>
+          </>
+        }
+      />
+      <div key={resets} className="space-y-6 px-6 py-4">
+        {error && (
+          <p role="alert" className="text-danger-ink">
+            {error}
+          </p>
+        )}
+        {base.exercises.map(({ row, catalog }, index) => {
+          const prescription = draft?.[row.id] ?? loadedPrescription(base, row);
+          const isActivity = row.kind === 'activity';
+          const ownName = isActivity
+            ? activityTypeLabel(row.activity_type, catalogLanguage(i18n.language))
+            : catalog?.name;
+          const name =
+            prescription.customName ||
+            row.display_name ||
+            ownName ||
+            t('workouts.occurrence.exercise');
+          const fields = resolveEffectiveMetricKeys(
+            prescription.metricKeys,
+            null,
+            catalog?.j_metrics_schema,
+          ).map((key) => ({ ...prescription.metricFieldDefs?.[key], key }));
+          return (
+            <article key={row.id} aria-label={name} className="space-y-1">
+              <h2 className="font-semibold">
+                {index + 1}. {name}
+              </h2>
+              {row.notes && <p className="text-foreground-muted">{row.notes}</p>}
+              <SetEditorInline
+                sets={prescription.sets}
+                semantics={isActivity ? 'interval' : 'set'}
+                metricsSchema={isActivity ? activityMetricsSchema(row.activity_type) : { fields }}
+                readOnly={isSaving || unavailable}
+                // The editor is remounted for another occurrence or account.
+                draftRecovery={{
+                  sourceId: `${sourceId}:${row.id}`,
+                  unavailable,
+                  isCurrent: () => true,
+                }}
+                onChange={(sets) =>
+                  editor.change({ ...draft, [row.id]: { ...prescription, sets } })
+                }
+              />
+            </article>
+          );
+        })}
+      </div>
+    </div>
+  );
+}

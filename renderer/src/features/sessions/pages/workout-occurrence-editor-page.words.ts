@@ -1,0 +1,29 @@
+import type { Words } from '@/i18n/catalogue';
+
+export const words = {
+  workouts: {
+    occurrence: {
+      exercise: ['Exercise', 'Übung'],
+      onlyThisDay: [
+        'Changes apply to this day only. The plan stays as it is.',
+        'Änderungen gelten nur für diesen Tag. Der Plan bleibt, wie er ist.',
+      ],
+      saved: ['Saved for this day', 'Für diesen Tag gespeichert'],
+      reset: ['Discard and reload', 'Verwerfen und neu laden'],
+    },
+    nextTarget: {
+      title: ['Next target', 'Nächstes Ziel'],
+      saved: ['Saved in the plan', 'Im Plan gespeichert'],
+      invalid: [
+        'Enter numbers of 0 or more, and whole repetitions or a range such as 8–12.',
+        'Gib Zahlen ab 0 ein und ganze Wiederholungen oder einen Bereich wie 8–12.',
+      ],
+    },
+  },
+} satisfies Words;
+
+declare module '@/i18n/catalogue' {
+  interface WordFiles {
+    workoutOccurrenceEditorPage: typeof words;
+  }
+}

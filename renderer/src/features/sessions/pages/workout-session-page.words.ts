@@ -1,0 +1,75 @@
+import type { Words } from '@/i18n/catalogue';
+
+export const words = {
+  common: { unknownExercise: ['Unknown exercise', 'Unbekannte Übung'] },
+  workouts: {
+    session: {
+      notFound: ['This session no longer exists', 'Diese Einheit gibt es nicht mehr'],
+      entries: ['Exercises', 'Übungen'],
+      noEntries: ['No exercises in this session', 'Keine Übungen in dieser Einheit'],
+      noSets: ['No sets', 'Keine Sätze'],
+      setsRatio: ['{{completed}}/{{total}} sets', '{{completed}}/{{total}} Sätze'],
+      paused: ['Paused', 'Pausiert'],
+      startedAt: ['started {{time}}', 'begonnen {{time}}'],
+      activeTime: ['Active time', 'Aktive Zeit'],
+      sets: ['Sets', 'Sätze'],
+      volume: ['Volume', 'Volumen'],
+      end: ['End session', 'Einheit beenden'],
+      endMessage: [
+        'Sets logged: {{completed}} of {{total}}.',
+        'Eingetragene Sätze: {{completed}} von {{total}}.',
+      ],
+      addExercise: ['Add exercise', 'Übung hinzufügen'],
+      replaceExercise: ['Replace exercise', 'Übung ersetzen'],
+      swapFailed: ['The exercise was not replaced.', 'Die Übung wurde nicht ersetzt.'],
+      planned: ['Planned', 'Geplant'],
+      record: ['Record', 'Rekord'],
+      effectiveLoad: ['effective {{load}} kg', 'effektiv {{load}} kg'],
+      invalid: ['Not valid', 'Ungültig'],
+      skip: ['Skip', 'Auslassen'],
+      logSet: ['Log set', 'Eintragen'],
+      reopen: ['Reopen', 'Wieder öffnen'],
+      note: ['Note', 'Notiz'],
+      addVideo: ['Add video', 'Video hinzufügen'],
+      playVideo: ['Play video', 'Video abspielen'],
+      video: ['Form-check video', 'Technikvideo'],
+      videoRequested: [
+        'A video of this set is requested',
+        'Zu diesem Satz ist ein Video gewünscht',
+      ],
+      videoTargetGone: [
+        'This set no longer exists. The video was not added.',
+        'Diesen Satz gibt es nicht mehr. Das Video wurde nicht hinzugefügt.',
+      ],
+      mediaUnavailable: ['The video could not be loaded.', 'Das Video ließ sich nicht laden.'],
+    },
+    refusals: {
+      syncing: [
+        'Earlier changes have not reached the server yet. Try again once you are online.',
+        'Frühere Änderungen sind noch nicht auf dem Server. Versuche es erneut, sobald du online bist.',
+      ],
+      changed: [
+        'This was changed elsewhere in the meantime. Reload it before you save.',
+        'Das wurde inzwischen anderswo geändert. Lade es vor dem Speichern neu.',
+      ],
+      exception: [
+        'This day is skipped or has another workout.',
+        'Dieser Tag ist ausgelassen oder hat ein anderes Training.',
+      ],
+      loadUnits: [
+        'The sets were logged in different load units.',
+        'Die Sätze wurden in verschiedenen Lasteinheiten eingetragen.',
+      ],
+      unlinked: [
+        'This exercise is not part of a plan that you can edit.',
+        'Diese Übung gehört zu keinem Plan, den du bearbeiten kannst.',
+      ],
+    },
+  },
+} satisfies Words;
+
+declare module '@/i18n/catalogue' {
+  interface WordFiles {
+    workoutSessionPage: typeof words;
+  }
+}

@@ -1,0 +1,53 @@
+import type { Words } from '@/i18n/catalogue';
+
+export const words = {
+  workouts: {
+    activity: {
+      steadyState: ['Steady effort', 'Gleichmäßig'],
+      intervalCount: ['{{count}} intervals', '{{count}} Intervalle'],
+    },
+    clientActivities: {
+      loadFailed: ['The activities could not be loaded', 'Die Aktivitäten ließen sich nicht laden'],
+      fulfilledCount: [
+        '{{done}} of {{total}} planned activities done',
+        '{{done}} von {{total}} geplanten Aktivitäten erledigt',
+      ],
+      consentWithheld: [
+        'The client doesn’t share recordings.',
+        'Der Kunde teilt keine Aufzeichnungen.',
+      ],
+      consentUnknown: [
+        'It isn’t known whether the client shares recordings.',
+        'Ob der Kunde Aufzeichnungen teilt, ist nicht bekannt.',
+      ],
+      plannedHeading: ['Planned', 'Geplant'],
+      noPlanned: ['No planned activities', 'Keine geplanten Aktivitäten'],
+      noPlannedDesc: [
+        'Activities that you add to a workout plan appear here.',
+        'Aktivitäten aus den Trainingsplänen erscheinen hier.',
+      ],
+      unassignedHeading: ['Other recordings', 'Weitere Aufzeichnungen'],
+      unassignedHint: [
+        'Recorded recently, but not part of the plan.',
+        'Kürzlich aufgezeichnet, aber nicht Teil des Plans.',
+      ],
+      recordedAs: ['recorded as {{type}}', 'aufgezeichnet als {{type}}'],
+      linkedToSession: ['part of a session', 'Teil einer Einheit'],
+      open: ['Open', 'Offen'],
+      fulfilment: {
+        manual: ['Logged', 'Eingetragen'],
+        imported: ['Recorded', 'Aufgezeichnet'],
+        ticked: ['Ticked off', 'Abgehakt'],
+      },
+      unknownType: ['Unknown activity', 'Unbekannte Aktivität'],
+      sessionOnly: ['In a session', 'In einer Einheit'],
+      unassigned: ['Unassigned', 'Nicht zugeordnet'],
+    },
+  },
+} satisfies Words;
+
+declare module '@/i18n/catalogue' {
+  interface WordFiles {
+    clientActivitiesPanel: typeof words;
+  }
+}

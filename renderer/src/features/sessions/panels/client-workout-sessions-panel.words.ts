@@ -1,0 +1,34 @@
+import type { Words } from '@/i18n/catalogue';
+
+export const words = {
+  workouts: {
+    sessionsPanel: {
+      workoutSession: ['Workout session', 'Trainingseinheit'],
+      minutesShort: ['{{count}} min', '{{count}} Min.'],
+      skippedOverride: ['Skipped', 'Ausgelassen'],
+      replacedOverride: ['Replaced', 'Ersetzt'],
+      closeOverrideEditor: ['Close the exception', 'Ausnahme schließen'],
+      editOverride: ['Edit the exception', 'Ausnahme bearbeiten'],
+      skipReplaceDay: ['Skip or replace this day', 'Diesen Tag auslassen oder ersetzen'],
+      search: ['Search sessions', 'Einheiten suchen'],
+      noSessions: ['No sessions yet', 'Noch keine Einheiten'],
+      noMatches: ['No session has this name', 'Keine Einheit heißt so'],
+      showMore: ['Show more', 'Mehr anzeigen'],
+    },
+    swaps: {
+      title: ['Exercise swaps', 'Getauschte Übungen'],
+      noSwaps: ['No swaps', 'Nichts getauscht'],
+      noSwapsDesc: [
+        'Exercises replaced during a session appear here.',
+        'Übungen, die während einer Einheit ersetzt wurden, erscheinen hier.',
+      ],
+      swapToAlternative: ['Swapped to alternative', 'Getauscht gegen Alternative'],
+    },
+  },
+} satisfies Words;
+
+declare module '@/i18n/catalogue' {
+  interface WordFiles {
+    clientWorkoutSessionsPanel: typeof words;
+  }
+}
