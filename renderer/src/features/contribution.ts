@@ -36,6 +36,7 @@ export interface WorkspaceEmbeds {
   }>;
   /** In the header. */
   readonly messageAction?: ComponentType<{ clientId: string; clientName: string }>;
+  readonly taskAction?: ComponentType<{ clientId: string }>;
   /** Above the contracts of a client who has several. */
   readonly engagementRibbon?: ComponentType<{ clientId: string }>;
 }

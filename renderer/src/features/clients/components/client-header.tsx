@@ -21,7 +21,7 @@ interface ClientHeaderProps {
 export function ClientHeader({ client, section, onSelectSection }: ClientHeaderProps) {
   const { t } = useTranslation();
   const name = displayNameOf(client) ?? t('common.unknownPerson');
-  const { messageAction: MessageAction } = WORKSPACE_EMBEDS;
+  const { messageAction: MessageAction, taskAction: TaskAction } = WORKSPACE_EMBEDS;
   return (
     <header ref={useStickyOffset()} className="@container sticky top-0 z-sticky bg-surface-1">
       <div className="flex flex-wrap items-center gap-x-3 px-6 pt-3 pb-2">
@@ -39,6 +39,7 @@ export function ClientHeader({ client, section, onSelectSection }: ClientHeaderP
         </div>
         <div className="-mr-2 flex items-center gap-2">
           {MessageAction && <MessageAction clientId={client.id} clientName={name} />}
+          {TaskAction && <TaskAction clientId={client.id} />}
           <ClientWorkspaceSizeButton />
         </div>
       </div>

@@ -1,0 +1,54 @@
+import { isDayKey } from '@shared/days/civil-day';
+import { useEffect, useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { PersonName } from '@/components/person-name';
+import { Badge, Button, Input, UIcon } from '@/components/ui';
+import { GlyphButton } from '@/components/ui/glyph-button';
+import { useCreateRequest } from '@/hooks/use-create-request';
+import { useDraftForm } from '@/hooks/use-draft-form';
+import { useCreateTask } from '../hooks/use-task-writes';
+import { toastAndRethrow } from '../lib/toast-and-rethrow';
+import { MAX_TITLE_LENGTH } from '../lib/task-forms';
+
+interface QuickAddProps {
+  clientId: string;
+  epicId: string;
+  onClearClient: () => void;
+}
+
+export function QuickAdd(props: QuickAddProps) {
+  const [round, setRound] = useState(0);
+  return <QuickAddForm key={round} {...props} takesFocus={round > 0} onDone={() => setRound(round + 1)} />;
+}
+
+function QuickAddForm({ clientId, epicId, onClearClient, takesFocus, onDone }: QuickAddProps & { takesFocus: boolean; onDone: () => void }) {
+  const { t } = useTranslation();
+  const create = useCreateTask();
+  const titleRef = useRef<HTMLInputElement>(null);
+  useCreateRequest('task-manual', () => titleRef.current?.focus());
+  useEffect(() => {
+    if (takesFocus) titleRef.current?.focus();
+  }, [takesFocus]);
+  const form = useDraftForm({
+    initial: { title: '', day: '' },
+    validate: ({ title, day }) => ({
+      title: !title.trim() && t('tasks.form.titleRequired'),
+      day: day !== '' && !isDayKey(day) && t('tasks.form.invalidDay'),
+    }),
+    save: ({ title, day }) => create({ title, due_date: day, epic_id: epicId || undefined }, clientId).then(onDone, toastAndRethrow),
+    discard: onDone,
+  });
+  return (
+    <form onSubmit={form.onSubmit} className="ml-auto flex items-start gap-2">
+      {clientId && (
+        <Badge size="md" className="mt-1">
+          <PersonName userId={clientId} />
+          <GlyphButton type="button" icon="cross" label={t('common.remove')} onClick={onClearClient} />
+        </Badge>
+      )}
+      <Input ref={titleRef} {...form.field('title')} maxLength={MAX_TITLE_LENGTH} readOnly={form.isSaving} aria-label={t('tasks.board.newTitle')} placeholder={t('tasks.board.newTitle')} className="w-64" />
+      <Input type="date" {...form.field('day')} aria-label={t('tasks.detail.dueDate')} />
+      <Button type="submit" loading={form.isSaving}><UIcon name="plus" size={14} />{t('tasks.board.add')}</Button>
+    </form>
+  );
+}

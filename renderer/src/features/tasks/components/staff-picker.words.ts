@@ -1,0 +1,18 @@
+import type { Words } from '@/i18n/catalogue';
+
+export const words = {
+  tasks: {
+    staffPicker: {
+      search: ['Search the team', 'Team durchsuchen'],
+      noStaff: ['There is no staff yet.', 'Es gibt noch keine Mitarbeitenden.'],
+      noMatches: ['Nobody matches.', 'Niemand passt zur Suche.'],
+    },
+    roles: { owner: ['Owner', 'Inhaber'], admin: ['Admin', 'Admin'], manager: ['Manager', 'Manager'], trainer: ['Trainer', 'Trainer'] },
+  },
+} satisfies Words;
+
+declare module '@/i18n/catalogue' {
+  interface WordFiles {
+    staffPicker: typeof words;
+  }
+}

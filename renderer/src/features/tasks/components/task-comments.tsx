@@ -1,0 +1,56 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { PersonName } from '@/components/person-name';
+import { Button, ErrorState, Textarea } from '@/components/ui';
+import { useAction } from '@/hooks/use-action';
+import { useWindowCloseSave } from '@/hooks/use-window-close-save';
+import { formatDateTime } from '@/lib/format';
+import { useAuthStore } from '@/stores/auth-store';
+import { useCreateComment, useDeleteComment } from '../hooks/use-task-writes';
+import { useTaskComments } from '../hooks/use-tasks';
+import { commentFormSchema, MAX_COMMENT_LENGTH } from '../lib/task-forms';
+import { DeleteButton } from './delete-button';
+
+export function TaskComments({ taskId }: { taskId: string }) {
+  const { t } = useTranslation();
+  const userId = useAuthStore((auth) => auth.userId);
+  const { comments, error, refetch } = useTaskComments(taskId);
+  const create = useCreateComment();
+  const remove = useDeleteComment();
+  const { run, isBusy } = useAction();
+  // By task, so that a click on another card neither loses nor moves a draft.
+  const [drafts, setDrafts] = useState<Readonly<Record<string, string>>>({});
+  const setDraft = (id: string, text: string) => setDrafts((all) => ({ ...all, [id]: text }));
+  const unsent = Object.entries(drafts).filter(([, text]) => text.trim());
+  const content = drafts[taskId] ?? '';
+
+  async function send(id: string, text: string) {
+    await create(id, text.trim());
+    setDraft(id, '');
+  }
+  useWindowCloseSave(() => unsent.length > 0 && !isBusy, () => Promise.all(unsent.map(([id, text]) => send(id, text))), {
+    getDraft: () => unsent.map(([, text]) => text).join('\n\n'),
+    discard() {
+      setDrafts({});
+      return true;
+    },
+  });
+
+  return (
+    <>
+      {error && <ErrorState variant="compact" error={error} onRetry={refetch} />}
+      {comments.map((comment) => (
+        <div key={comment.id}>
+          <div className="flex h-6 items-center gap-2">
+            <span className="truncate font-medium"><PersonName userId={comment.authorId} /></span>
+            <span className="flex-1 whitespace-nowrap text-2xs text-foreground-subtle">{formatDateTime(comment.createdAt)}</span>
+            {comment.authorId === userId && <DeleteButton name={comment.content.slice(0, 60)} onDelete={() => remove(comment.id)} />}
+          </div>
+          <p className="whitespace-pre-wrap break-words">{comment.content}</p>
+        </div>
+      ))}
+      <Textarea aria-label={t('tasks.detail.writeComment')} placeholder={t('tasks.detail.writeComment')} value={content} readOnly={isBusy} maxLength={MAX_COMMENT_LENGTH} onChange={({ target }) => setDraft(taskId, target.value)} />
+      <Button className="self-end" loading={isBusy} disabled={!commentFormSchema.safeParse({ content }).success} onClick={() => run(() => send(taskId, content))}>{t('tasks.detail.comment')}</Button>
+    </>
+  );
+}

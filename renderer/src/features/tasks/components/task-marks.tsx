@@ -1,0 +1,34 @@
+import { formatTaskDueDay } from '@shared/tasks/due-day';
+import type { TaskListItem } from '@shared/tasks/task-list';
+import type { TaskPriority, TaskStatus } from '@shared/tasks/vocabulary';
+import { useTranslation } from 'react-i18next';
+import { Badge } from '@/components/ui';
+import { getPriorityColor, STATUS_BADGE_VARIANT } from '../lib/task-look';
+
+export function StatusBadge({ status }: { status: TaskStatus }) {
+  const { t } = useTranslation();
+  return <Badge variant={STATUS_BADGE_VARIANT[status]}>{t(`tasks.status.${status}`)}</Badge>;
+}
+
+export const PriorityDot = ({ priority }: { priority: TaskPriority | null }) => (
+  <span className="size-2 shrink-0 rounded-full" style={priority ? { background: getPriorityColor(priority) } : undefined} />
+);
+
+interface DueDayProps {
+  task: TaskListItem;
+  timezone: string;
+  /** Says "Due" before the day. */
+  labelled?: boolean;
+}
+
+export function DueDay({ task, timezone, labelled }: DueDayProps) {
+  const { t, i18n } = useTranslation();
+  if (!task.dueDate) return <span />;
+  const date = formatTaskDueDay(task.dueDate, i18n.language, timezone) ?? t('tasks.daily.unknown');
+  return (
+    <span className={task.isOverdue ? 'text-danger-ink' : 'text-foreground-subtle'}>
+      {task.isOverdue && <b role="img" aria-label={t('tasks.daily.overdue')}>! </b>}
+      {labelled ? t('tasks.sidebar.due', { date }) : date}
+    </span>
+  );
+}

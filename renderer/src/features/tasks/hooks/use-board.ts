@@ -1,0 +1,38 @@
+import { type TaskDateFilter, taskDayBucket } from '@shared/tasks/due-day';
+import type { TaskStatus } from '@shared/tasks/vocabulary';
+import { useMemo, useState } from 'react';
+import { showErrorToast } from '@/lib/feedback';
+import type { TaskBoardFilterCriteria } from '../lib/board-filters';
+import { groupTasksByStatus } from '../lib/task-models';
+import { useTaskCalendarDay } from './use-task-calendar-day';
+import { useQuickStatusUpdate } from './use-task-writes';
+import { useTasks } from './use-tasks';
+
+/** The board's columns. A moved card shows in its new column until the write settles. */
+export function useBoard(criteria: TaskBoardFilterCriteria, day: TaskDateFilter) {
+  const list = useTasks(criteria);
+  const { today, timezone } = useTaskCalendarDay();
+  const setStatus = useQuickStatusUpdate();
+  const [moves, setMoves] = useState<readonly { id: string; status: TaskStatus }[]>([]);
+  const { statuses, overdue } = criteria;
+
+  const columns = useMemo(() => {
+    const moved = new Map(moves.map(({ id, status }) => [id, status]));
+    return groupTasksByStatus(
+      list.tasks
+        .map((task) => (moved.has(task.id) ? { ...task, status: moved.get(task.id) ?? task.status } : task))
+        .filter((task) =>
+          (statuses.length === 0 || statuses.includes(task.status)) &&
+          (!overdue || task.isOverdue) &&
+          (day === 'all' || taskDayBucket(task.dueDate, today, timezone) === day)),
+    );
+  }, [list.tasks, moves, statuses, overdue, day, today, timezone]);
+
+  async function move(id: string, status: TaskStatus) {
+    const pending = { id, status };
+    setMoves((all) => [...all, pending]);
+    await setStatus(id, status).catch(showErrorToast);
+    setMoves((all) => all.filter((each) => each !== pending));
+  }
+  return { list, columns, timezone, move };
+}

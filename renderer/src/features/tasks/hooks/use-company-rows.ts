@@ -1,0 +1,24 @@
+import { useEntityPageAdvanced } from '@/hooks/use-entity';
+import { whereEquals } from '@/lib/query/filters';
+import { useAuthStore } from '@/stores/auth-store';
+
+type Entity = Parameters<typeof useEntityPageAdvanced>[0];
+
+/** Every row whose `field` is `id`. Without an id, nothing is queried. */
+export const useRowsWhere = <E extends Entity>(
+  entity: E,
+  field: string,
+  id: string | null | undefined,
+  orderBy = 'created_at',
+  orderDir: 'asc' | 'desc' = 'asc',
+) =>
+  useEntityPageAdvanced(
+    entity,
+    { filters: [whereEquals(field, id)], orderBy, orderDir, offset: 0, limit: 500 },
+    { allPages: true, enabled: Boolean(id), select: itemsOf },
+  );
+
+const itemsOf = <Row>(page: { readonly items: readonly Row[] }) => page.items;
+
+export const useCompanyRows = <E extends Entity>(entity: E, orderBy?: string) =>
+  useRowsWhere(entity, 'company_id', useAuthStore((auth) => auth.companyId), orderBy);

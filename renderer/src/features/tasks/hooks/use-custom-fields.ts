@@ -1,0 +1,90 @@
+import { useMemo } from 'react';
+import { useEntityDelete } from '@/hooks/use-entity';
+import { useIpcMutation } from '@/hooks/use-ipc-mutation';
+import { ipc } from '@/lib/ipc';
+import { queryKeys } from '@/lib/query/keys';
+import { useAuthStore } from '@/stores/auth-store';
+import { type CustomFieldEntityType, definitionAppliesTo, ENTITY_FIELD_BY_TYPE, type FieldType, splitTargets, toCustomFieldItem, toCustomFieldValueItem } from '../lib/custom-fields';
+import { useCompanyRows, useRowsWhere } from './use-company-rows';
+
+export interface CustomFieldFormData {
+  readonly name: string;
+  readonly key: string;
+  readonly description: string;
+  readonly field_type: FieldType;
+  readonly field_group: string | null;
+  /** The kinds, separated by commas. */
+  readonly applies_to: string;
+  readonly is_required: boolean;
+  readonly is_visible: boolean;
+  readonly options: string[];
+  readonly order_index: number;
+}
+
+/** `applies_to` is a list, which a query can't filter on; the kind is checked here. */
+export function useCustomFieldDefinitions(appliesTo?: CustomFieldEntityType) {
+  const { data, isLoading, isFetching, error, refetch } = useCompanyRows('customFieldDefinitions', 'order_index');
+  const definitions = useMemo(
+    () => (data ?? []).map(toCustomFieldItem).filter((item) => !appliesTo || definitionAppliesTo(item, appliesTo)),
+    [data, appliesTo],
+  );
+  return { definitions, hasData: data !== undefined, isLoading, isFetching, error, refetch };
+}
+
+export const useCreateCustomFieldDefinition = () =>
+  useIpcMutation(
+    (data: CustomFieldFormData) => {
+      const { companyId, userId } = useAuthStore.getState();
+      return ipc.entity('customFieldDefinitions').create({
+        ...data,
+        applies_to: splitTargets(data.applies_to),
+        company_id: companyId ?? '',
+        organization_id: companyId ?? '',
+        ...(userId && { created_by: userId }),
+      });
+    },
+    { invalidate: [queryKeys.customFields.all()] },
+  );
+
+export const useUpdateCustomFieldDefinition = () =>
+  useIpcMutation(
+    ({ id, data: { applies_to, ...rest } }: { id: string; data: Partial<CustomFieldFormData> }) =>
+      ipc.entity('customFieldDefinitions').update(id, {
+        ...rest,
+        ...(applies_to !== undefined && { applies_to: splitTargets(applies_to) }),
+      }),
+    { invalidate: [queryKeys.customFields.all()] },
+  );
+
+export const useDeleteCustomFieldDefinition = () => useEntityDelete('customFieldDefinitions');
+
+export function useCustomFieldValues(entityId: string | null, entityType: CustomFieldEntityType) {
+  const { data, isLoading, isFetching, error, refetch } = useRowsWhere('customFieldValues', ENTITY_FIELD_BY_TYPE[entityType], entityId);
+  const values = useMemo(() => (data ?? []).map(toCustomFieldValueItem), [data]);
+  return { values, hasData: data !== undefined, isLoading, isFetching, error, refetch };
+}
+
+export interface CustomFieldValueWrite {
+  readonly fieldDefinitionId: string;
+  readonly entityId: string;
+  readonly entityType: CustomFieldEntityType;
+  readonly value: string | number | boolean | string[] | null;
+  readonly existingValueId?: string | undefined;
+}
+
+export const useSetCustomFieldValue = () =>
+  useIpcMutation(
+    (write: CustomFieldValueWrite) => {
+      const { userId } = useAuthStore.getState();
+      const values = ipc.entity('customFieldValues');
+      const fields = { value: write.value, ...(userId && { updated_by: userId }) };
+      return write.existingValueId
+        ? values.update(write.existingValueId, fields)
+        : values.create({
+            ...fields,
+            field_definition_id: write.fieldDefinitionId,
+            [ENTITY_FIELD_BY_TYPE[write.entityType]]: write.entityId,
+          });
+    },
+    { invalidate: [queryKeys.entity.all('customFieldValues')] },
+  );

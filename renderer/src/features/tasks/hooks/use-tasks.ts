@@ -1,0 +1,75 @@
+import type { TaskListItem, TaskListQuery } from '@shared/tasks/task-list';
+import { queryOptions, useQueryClient } from '@tanstack/react-query';
+import { useActorScope } from '@/hooks/use-actor-scope';
+import { useLocalToday } from '@/hooks/use-client-day';
+import { useIpcQuery } from '@/hooks/use-ipc-query';
+import { ipc, unwrap } from '@/lib/ipc';
+import { queryKeys } from '@/lib/query/keys';
+import { useQuery } from '@/lib/query/view-query';
+import { useAuthStore } from '@/stores/auth-store';
+import { toCommentItem, toTaskDetail } from '../lib/task-models';
+import { useRowsWhere } from './use-company-rows';
+
+const NO_TASKS: readonly TaskListItem[] = [];
+
+/** The whole list, filtered and counted by the main process. */
+export function useTasks({ search, status, priority, assigneeId, epicId }: TaskListQuery = {}) {
+  // Empty filters are dropped, so that equal filter sets share one request.
+  const query = {
+    search: search || undefined,
+    status: status || undefined,
+    priority: priority || undefined,
+    assigneeId: assigneeId || undefined,
+    epicId: epicId || null,
+  };
+  // What is overdue changes at midnight.
+  const scope = [useActorScope(), useLocalToday()];
+  const { data, isLoading, error, refetch } = useIpcQuery(queryKeys.tasks.listModel(scope, query), () => ipc.tasks.getListModel(query));
+  return { tasks: data?.tasks ?? NO_TASKS, rows: data?.rows ?? NO_TASKS, hasData: data !== undefined, isLoading, error, refetch };
+}
+
+export const taskDetailOptions = (taskId: string, scope: string) =>
+  queryOptions({
+    queryKey: [...queryKeys.tasks.detail(taskId), scope],
+    async queryFn() {
+      const row = unwrap(await ipc.entity('tasks').get(taskId));
+      if (row && row.company_id !== useAuthStore.getState().companyId) throw new Error('TASK_CONTEXT_CHANGED');
+      return row ?? null;
+    },
+  });
+
+export function useTaskDetail(taskId: string) {
+  const task = useQuery(taskDetailOptions(taskId, useActorScope()));
+  const assigned = useRowsWhere('taskAssignments', 'task_id', taskId, 'assigned_at', 'desc');
+  const assignments = assigned.data ?? [];
+  return {
+    detail: task.data && !task.data.deleted_at ? toTaskDetail(task.data, assignments) : null,
+    assignments,
+    isLoading: task.isLoading || assigned.isLoading,
+    error: task.error ?? assigned.error,
+    refetch: () => Promise.all([task.refetch(), assigned.refetch()]),
+  };
+}
+
+/** Starts loading a task before its screen mounts. */
+export function useSeedTaskDetail() {
+  const cache = useQueryClient();
+  const scope = useActorScope();
+  return ({ id }: { readonly id: string }) => void cache.prefetchQuery(taskDetailOptions(id, scope));
+}
+
+export function useTaskComments(taskId: string) {
+  const { data = [], isLoading, error, refetch } = useRowsWhere('taskComments', 'task_id', taskId);
+  return { comments: data.map(toCommentItem), isLoading, error, refetch };
+}
+
+export function useTaskDependencyGraph(taskId: string) {
+  const outgoing = useRowsWhere('taskDependencies', 'task_id', taskId);
+  const incoming = useRowsWhere('taskDependencies', 'depends_on_task_id', taskId);
+  return { outgoing: outgoing.data ?? [], incoming: incoming.data ?? [], isLoading: outgoing.isLoading || incoming.isLoading };
+}
+
+export function useTaskAttachments(taskId: string) {
+  const { data = [], isLoading, refetch } = useRowsWhere('taskAttachments', 'task_id', taskId, 'uploaded_at', 'desc');
+  return { attachments: data, isLoading, refetch };
+}
