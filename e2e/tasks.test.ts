@@ -8,7 +8,8 @@ it('adds a task, drags it to done, comments on it and assigns it', async () => {
   await page.getByRole('button', { name: 'Tasks', exact: true }).click();
   await page.getByLabel('Title of a new task').fill('Order chalk');
   await page.keyboard.press('Enter');
-  const card = (column: string) => page.getByRole('region', { name: column }).getByRole('button', { name: 'Order chalk' });
+  const card = (column: string) =>
+    page.getByRole('region', { name: column }).getByRole('button', { name: 'Order chalk' });
   await card('To do').hover();
   await page.mouse.down();
   const done = await page.getByRole('region', { name: 'Done' }).boundingBox();
@@ -27,4 +28,32 @@ it('adds a task, drags it to done, comments on it and assigns it', async () => {
   await detail.getByRole('button', { name: 'Comment', exact: true }).click();
   await detail.getByRole('paragraph').filter({ hasText: 'Two boxes' }).waitFor();
   await manager.pictures('task-detail');
+});
+
+it('narrows the board with a new smart list', async () => {
+  const { page } = manager;
+  const lists = await manager.openTab({ type: 'task-smart-lists' });
+  await lists.getByRole('button', { name: 'Create smart list' }).click();
+  await page.getByRole('dialog').getByLabel('Name').fill('Late');
+  await page.getByRole('dialog').getByText('Only overdue tasks').click();
+  await page.getByRole('button', { name: 'Save' }).click();
+  await lists
+    .getByRole('article')
+    .filter({ hasText: 'Late' })
+    .getByRole('button', { name: 'Apply' })
+    .click();
+  const done = page.getByRole('region', { name: 'Done' });
+  await done.getByText('0', { exact: true }).waitFor();
+  await manager.openTab({ type: 'task-timeline' });
+  await page.getByText('Outside this period').first().waitFor();
+  await manager.pictures('task-timeline');
+});
+
+it('creates a task from a template', async () => {
+  const templates = await manager.openTab({ type: 'task-templates' });
+  const use = templates.getByRole('button', { name: 'Create task' }).first();
+  await use.waitFor();
+  await manager.pictures('task-templates');
+  await use.click();
+  await manager.page.getByRole('heading', { name: 'Assignees' }).waitFor();
 });

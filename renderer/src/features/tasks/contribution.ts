@@ -3,11 +3,22 @@ import type { Contribution } from '@/features/contribution';
 
 export const contribution: Contribution = {
   pages: {
+    'task-timeline': lazy(() => import('./pages/task-timeline-page'), 'TaskTimelinePage'),
+    'task-epics': lazy(() => import('./pages/epics-page'), 'EpicsPage'),
+    'task-smart-lists': lazy(() => import('./pages/smart-lists-page'), 'SmartListsPage'),
+    'task-templates': lazy(() => import('./pages/task-templates-page'), 'TaskTemplatesPage'),
+    'task-custom-fields': lazy(() => import('./pages/custom-fields-page'), 'CustomFieldsPage'),
     'task-board': lazy(() => import('./pages/task-board-page'), 'TaskBoardPage'),
     'task-detail': lazy(() => import('./pages/task-detail-page'), 'TaskDetailPage'),
   },
+  settings: {
+    'custom-fields': lazy(() => import('./pages/custom-fields-page'), 'CustomFieldsPage'),
+  },
   sidebars: {
+    'task-library': lazy(() => import('./components/task-template-tree'), 'TaskTemplateTree'),
     tasks: lazy(() => import('./components/task-sidebar'), 'TaskSidebar'),
   },
-  workspace: { taskAction: lazy(() => import('./components/client-task-action'), 'ClientTaskAction') },
+  workspace: {
+    taskAction: lazy(() => import('./components/client-task-action'), 'ClientTaskAction'),
+  },
 };

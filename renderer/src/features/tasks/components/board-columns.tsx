@@ -1,4 +1,13 @@
-import { closestCorners, DndContext, DragOverlay, PointerSensor, useDraggable, useDroppable, useSensor, useSensors } from '@dnd-kit/core';
+import {
+  closestCorners,
+  DndContext,
+  DragOverlay,
+  PointerSensor,
+  useDraggable,
+  useDroppable,
+  useSensor,
+  useSensors,
+} from '@dnd-kit/core';
 import { isOneOf } from '@shared/core/guards';
 import type { TaskListItem } from '@shared/tasks/task-list';
 import { isTaskOpen, TASK_STATUSES, type TaskStatus } from '@shared/tasks/vocabulary';
@@ -13,7 +22,8 @@ import { TaskVisibleList } from './task-visible-list';
 
 const CLICK_SLOP_PX = 5;
 const POINTER = { activationConstraint: { distance: CLICK_SLOP_PX } };
-const CARD = 'flex w-full shrink-0 flex-col gap-2 rounded-card border border-hairline px-3 py-2 text-left';
+const CARD =
+  'flex w-full shrink-0 flex-col gap-2 rounded-card border border-hairline px-3 py-2 text-left';
 
 interface CardContext {
   timezone: string;
@@ -37,37 +47,63 @@ export function BoardColumns({ columns, onMove, ...context }: BoardColumnsProps)
     <DndContext
       sensors={useSensors(useSensor(PointerSensor, POINTER))}
       collisionDetection={closestCorners}
-      onDragStart={({ active }) => setDragged(columns.flatMap(({ tasks }) => tasks).find(({ id }) => id === active.id))}
+      onDragStart={({ active }) =>
+        setDragged(columns.flatMap(({ tasks }) => tasks).find(({ id }) => id === active.id))
+      }
       onDragCancel={() => setDragged(undefined)}
       onDragEnd={({ over }) => {
         const status = over?.id;
-        if (dragged && isOneOf(TASK_STATUSES, status) && status !== dragged.status) onMove(dragged.id, status);
+        if (dragged && isOneOf(TASK_STATUSES, status) && status !== dragged.status)
+          onMove(dragged.id, status);
         setDragged(undefined);
       }}
     >
       <div className="flex min-h-0 flex-1 overflow-x-auto px-5 pb-2">
-        {columns.map((column) => <BoardColumn key={column.status} {...column} {...context} />)}
+        {columns.map((column) => (
+          <BoardColumn key={column.status} {...column} {...context} />
+        ))}
       </div>
       <DragOverlay dropAnimation={null}>
         {dragged && (
-          <div className={cn(CARD, 'bg-surface-2 shadow-lg')}><CardFace task={dragged} timezone={context.timezone} /></div>
+          <div className={cn(CARD, 'bg-surface-2 shadow-lg')}>
+            <CardFace task={dragged} timezone={context.timezone} />
+          </div>
         )}
       </DragOverlay>
     </DndContext>
   );
 }
 
-function BoardColumn({ status, tasks, scope, hasCounts, ...context }: TaskBoardColumn & ColumnContext) {
+function BoardColumn({
+  status,
+  tasks,
+  scope,
+  hasCounts,
+  ...context
+}: TaskBoardColumn & ColumnContext) {
   const { t } = useTranslation();
   const { setNodeRef, isOver } = useDroppable({ id: status });
   return (
-    <section ref={setNodeRef} aria-label={t(`tasks.status.${status}`)} className={cn('flex min-w-40 flex-1 flex-col gap-2 rounded-card border border-dashed p-1', isOver ? 'border-edge' : 'border-transparent')}>
+    <section
+      ref={setNodeRef}
+      aria-label={t(`tasks.status.${status}`)}
+      className={cn(
+        'flex min-w-40 flex-1 flex-col gap-2 rounded-card border border-dashed p-1',
+        isOver ? 'border-edge' : 'border-transparent',
+      )}
+    >
       <header className="figures flex items-center gap-2 text-2xs text-foreground-muted">
         <StatusBadge status={status} />
         {hasCounts ? tasks.length : NO_VALUE}
       </header>
       <div className="flex min-h-50 flex-1 flex-col gap-2 overflow-y-auto">
-        <TaskVisibleList items={tasks} scope={scope} initialCount={25} selectedId={context.selectedId} renderItem={(task) => <BoardCard task={task} {...context} />} />
+        <TaskVisibleList
+          items={tasks}
+          scope={scope}
+          initialCount={25}
+          selectedId={context.selectedId}
+          renderItem={(task) => <BoardCard task={task} {...context} />}
+        />
       </div>
     </section>
   );
@@ -77,7 +113,18 @@ function BoardCard({ task, timezone, selectedId, onSelect }: CardContext & { tas
   const { canEdit } = useTablePermission('tasks');
   const { setNodeRef, listeners, isDragging } = useDraggable({ id: task.id, disabled: !canEdit });
   return (
-    <button ref={setNodeRef} {...listeners} type="button" aria-current={task.id === selectedId || undefined} onClick={() => onSelect(task)} className={cn(CARD, '-outline-offset-2 hover:bg-surface-2 aria-[current]:bg-surface-2', isDragging && 'border-dashed opacity-40')}>
+    <button
+      ref={setNodeRef}
+      {...listeners}
+      type="button"
+      aria-current={task.id === selectedId || undefined}
+      onClick={() => onSelect(task)}
+      className={cn(
+        CARD,
+        '-outline-offset-2 hover:bg-surface-2 aria-[current]:bg-surface-2',
+        isDragging && 'border-dashed opacity-40',
+      )}
+    >
       <CardFace task={task} timezone={timezone} />
     </button>
   );
@@ -90,8 +137,13 @@ function CardFace({ task, timezone }: { task: TaskListItem; timezone: string }) 
       <span className="line-clamp-3 break-words font-medium">{task.title}</span>
       <span className="flex items-center gap-1.5 whitespace-nowrap text-2xs text-foreground-muted">
         <PriorityDot priority={task.priority} />
-        <span className="flex-1 truncate">{task.priority && t(`tasks.priority.${task.priority}`)}</span>
-        <DueDay task={{ ...task, isOverdue: task.isOverdue && isTaskOpen(task.status) }} timezone={timezone} />
+        <span className="flex-1 truncate">
+          {task.priority && t(`tasks.priority.${task.priority}`)}
+        </span>
+        <DueDay
+          task={{ ...task, isOverdue: task.isOverdue && isTaskOpen(task.status) }}
+          timezone={timezone}
+        />
       </span>
     </>
   );

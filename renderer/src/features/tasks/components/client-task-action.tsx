@@ -10,8 +10,18 @@ export function ClientTaskAction({ clientId }: { clientId: string }) {
   if (!useTablePermission('tasks').canCreate) return null;
   function startTask() {
     // A param named `clientId` would move the tab to the clients section.
-    openTab(screenTab('task-board', 'tasks.sidebar.board', { forClientId: clientId, request: crypto.randomUUID() }));
+    openTab(
+      screenTab('task-board', 'tasks.sidebar.board', {
+        forClientId: clientId,
+        request: crypto.randomUUID(),
+      }),
+    );
     useCreateRequestStore.getState().requestCreate('task-manual');
   }
-  return <Button variant="secondary" onClick={startTask}><UIcon name="check-square" size={14} />{t('tasks.board.add')}</Button>;
+  return (
+    <Button variant="secondary" onClick={startTask}>
+      <UIcon name="check-square" size={14} />
+      {t('tasks.board.add')}
+    </Button>
+  );
 }

@@ -3,9 +3,22 @@ import { SearchableSelect, type SearchableSelectProps } from '@/components/ui/se
 import { useCompanyRows } from '../hooks/use-company-rows';
 
 /** `none` labels the empty choice. */
-export function EpicSelect({ none, ...select }: Omit<SearchableSelectProps, 'options'> & { none: string }) {
+export function EpicSelect({
+  none,
+  ...select
+}: Omit<SearchableSelectProps, 'options'> & { none: string }) {
   const { t } = useTranslation();
   const { data: epics = [] } = useCompanyRows('epics', 'title');
-  const options = [{ value: '', label: none }, ...epics.map(({ id, title }) => ({ value: id, label: title ?? '' }))];
-  return <SearchableSelect aria-label={t('tasks.detail.epic')} placeholder={none} options={options} {...select} />;
+  const options = [
+    { value: '', label: none },
+    ...epics.map(({ id, title }) => ({ value: id, label: title ?? '' })),
+  ];
+  return (
+    <SearchableSelect
+      aria-label={t('tasks.detail.epic')}
+      placeholder={none}
+      options={options}
+      {...select}
+    />
+  );
 }

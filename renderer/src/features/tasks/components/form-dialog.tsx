@@ -13,7 +13,9 @@ interface FormDialogProps {
 export const FormDialog = ({ title, form, onClose, children }: FormDialogProps) => (
   <Dialog open title={title} onClose={onClose} dismissable={!form.isDirty} hideClose>
     <form onSubmit={form.onSubmit} className="flex flex-col gap-4">
-      <fieldset disabled={form.isSaving} className="flex min-w-0 flex-col gap-4">{children}</fieldset>
+      <fieldset disabled={form.isSaving} className="flex min-w-0 flex-col gap-4">
+        {children}
+      </fieldset>
       <FormButtons isSaving={form.isSaving} onCancel={onClose} />
     </form>
   </Dialog>

@@ -7,8 +7,8 @@ import { GlyphButton } from '@/components/ui/glyph-button';
 import { useCreateRequest } from '@/hooks/use-create-request';
 import { useDraftForm } from '@/hooks/use-draft-form';
 import { useCreateTask } from '../hooks/use-task-writes';
-import { toastAndRethrow } from '../lib/toast-and-rethrow';
 import { MAX_TITLE_LENGTH } from '../lib/task-forms';
+import { toastAndRethrow } from '../lib/toast-and-rethrow';
 
 interface QuickAddProps {
   clientId: string;
@@ -18,10 +18,23 @@ interface QuickAddProps {
 
 export function QuickAdd(props: QuickAddProps) {
   const [round, setRound] = useState(0);
-  return <QuickAddForm key={round} {...props} takesFocus={round > 0} onDone={() => setRound(round + 1)} />;
+  return (
+    <QuickAddForm
+      key={round}
+      {...props}
+      takesFocus={round > 0}
+      onDone={() => setRound(round + 1)}
+    />
+  );
 }
 
-function QuickAddForm({ clientId, epicId, onClearClient, takesFocus, onDone }: QuickAddProps & { takesFocus: boolean; onDone: () => void }) {
+function QuickAddForm({
+  clientId,
+  epicId,
+  onClearClient,
+  takesFocus,
+  onDone,
+}: QuickAddProps & { takesFocus: boolean; onDone: () => void }) {
   const { t } = useTranslation();
   const create = useCreateTask();
   const titleRef = useRef<HTMLInputElement>(null);
@@ -35,7 +48,11 @@ function QuickAddForm({ clientId, epicId, onClearClient, takesFocus, onDone }: Q
       title: !title.trim() && t('tasks.form.titleRequired'),
       day: day !== '' && !isDayKey(day) && t('tasks.form.invalidDay'),
     }),
-    save: ({ title, day }) => create({ title, due_date: day, epic_id: epicId || undefined }, clientId).then(onDone, toastAndRethrow),
+    save: ({ title, day }) =>
+      create({ title, due_date: day, epic_id: epicId || undefined }, clientId).then(
+        onDone,
+        toastAndRethrow,
+      ),
     discard: onDone,
   });
   return (
@@ -43,12 +60,28 @@ function QuickAddForm({ clientId, epicId, onClearClient, takesFocus, onDone }: Q
       {clientId && (
         <Badge size="md" className="mt-1">
           <PersonName userId={clientId} />
-          <GlyphButton type="button" icon="cross" label={t('common.remove')} onClick={onClearClient} />
+          <GlyphButton
+            type="button"
+            icon="close"
+            label={t('common.remove')}
+            onClick={onClearClient}
+          />
         </Badge>
       )}
-      <Input ref={titleRef} {...form.field('title')} maxLength={MAX_TITLE_LENGTH} readOnly={form.isSaving} aria-label={t('tasks.board.newTitle')} placeholder={t('tasks.board.newTitle')} className="w-64" />
+      <Input
+        ref={titleRef}
+        {...form.field('title')}
+        maxLength={MAX_TITLE_LENGTH}
+        readOnly={form.isSaving}
+        aria-label={t('tasks.board.newTitle')}
+        placeholder={t('tasks.board.newTitle')}
+        className="w-64"
+      />
       <Input type="date" {...form.field('day')} aria-label={t('tasks.detail.dueDate')} />
-      <Button type="submit" loading={form.isSaving}><UIcon name="plus" size={14} />{t('tasks.board.add')}</Button>
+      <Button type="submit" loading={form.isSaving}>
+        <UIcon name="plus" size={14} />
+        {t('tasks.board.add')}
+      </Button>
     </form>
   );
 }

@@ -14,7 +14,14 @@ interface StaffPickerProps {
   className?: string;
 }
 
-export function StaffPicker({ value, onChange, single = false, excludeIds = [], maxHeight = 200, className }: StaffPickerProps) {
+export function StaffPicker({
+  value,
+  onChange,
+  single = false,
+  excludeIds = [],
+  maxHeight = 200,
+  className,
+}: StaffPickerProps) {
   const { t } = useTranslation();
   const [search, setSearch] = useState('');
   const roster = useStaffRoster();
@@ -25,22 +32,36 @@ export function StaffPicker({ value, onChange, single = false, excludeIds = [], 
   }
   return (
     <div className={cn('flex flex-col gap-2', className)}>
-      <SearchInput value={search} onChange={setSearch} placeholder={t('tasks.staffPicker.search')} />
+      <SearchInput
+        value={search}
+        onChange={setSearch}
+        placeholder={t('tasks.staffPicker.search')}
+      />
       <div className="overflow-y-auto" style={{ maxHeight }}>
         {offered.length === 0 && (
-          <p className="p-2 text-foreground-muted">{t(roster.length === 0 ? 'tasks.staffPicker.noStaff' : 'tasks.staffPicker.noMatches')}</p>
+          <p className="p-2 text-foreground-muted">
+            {t(roster.length === 0 ? 'tasks.staffPicker.noStaff' : 'tasks.staffPicker.noMatches')}
+          </p>
         )}
         {offered.map(({ id, displayName, email, avatarUrl, roles }) => (
-          <button key={id} type="button" aria-pressed={value.includes(id)} onClick={() => toggle(id)} className="flex h-11 w-full items-center gap-2 rounded-control px-2 text-left -outline-offset-2 hover:bg-surface-2 aria-pressed:bg-surface-2">
+          <button
+            key={id}
+            type="button"
+            aria-pressed={value.includes(id)}
+            onClick={() => toggle(id)}
+            className="flex h-11 w-full items-center gap-2 rounded-control px-2 text-left -outline-offset-2 hover:bg-surface-2 aria-pressed:bg-surface-2"
+          >
             <Avatar src={avatarUrl} name={displayName} size="sm" />
             <span className="min-w-0 flex-1">
-              <span className="block truncate" title={displayName}>{displayName}</span>
+              <span className="block truncate" title={displayName}>
+                {displayName}
+              </span>
               <span className="block truncate text-2xs text-foreground-muted">
                 {roles.map((role) => t(`tasks.roles.${role}`)).join(', ')}
                 {email && ` · ${email}`}
               </span>
             </span>
-            {value.includes(id) && <UIcon name="check" size={14} />}
+            {value.includes(id) && <UIcon name="checkmark" size={14} />}
           </button>
         ))}
       </div>

@@ -7,7 +7,12 @@ export const words = {
       noStaff: ['There is no staff yet.', 'Es gibt noch keine Mitarbeitenden.'],
       noMatches: ['Nobody matches.', 'Niemand passt zur Suche.'],
     },
-    roles: { owner: ['Owner', 'Inhaber'], admin: ['Admin', 'Admin'], manager: ['Manager', 'Manager'], trainer: ['Trainer', 'Trainer'] },
+    roles: {
+      owner: ['Owner', 'Inhaber'],
+      admin: ['Admin', 'Admin'],
+      manager: ['Manager', 'Manager'],
+      trainer: ['Trainer', 'Trainer'],
+    },
   },
 } satisfies Words;
 

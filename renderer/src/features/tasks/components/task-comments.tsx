@@ -28,13 +28,17 @@ export function TaskComments({ taskId }: { taskId: string }) {
     await create(id, text.trim());
     setDraft(id, '');
   }
-  useWindowCloseSave(() => unsent.length > 0 && !isBusy, () => Promise.all(unsent.map(([id, text]) => send(id, text))), {
-    getDraft: () => unsent.map(([, text]) => text).join('\n\n'),
-    discard() {
-      setDrafts({});
-      return true;
+  useWindowCloseSave(
+    () => unsent.length > 0 && !isBusy,
+    () => Promise.all(unsent.map(([id, text]) => send(id, text))),
+    {
+      getDraft: () => unsent.map(([, text]) => text).join('\n\n'),
+      discard() {
+        setDrafts({});
+        return true;
+      },
     },
-  });
+  );
 
   return (
     <>
@@ -42,15 +46,38 @@ export function TaskComments({ taskId }: { taskId: string }) {
       {comments.map((comment) => (
         <div key={comment.id}>
           <div className="flex h-6 items-center gap-2">
-            <span className="truncate font-medium"><PersonName userId={comment.authorId} /></span>
-            <span className="flex-1 whitespace-nowrap text-2xs text-foreground-subtle">{formatDateTime(comment.createdAt)}</span>
-            {comment.authorId === userId && <DeleteButton name={comment.content.slice(0, 60)} onDelete={() => remove(comment.id)} />}
+            <span className="truncate font-medium">
+              <PersonName userId={comment.authorId} />
+            </span>
+            <span className="flex-1 whitespace-nowrap text-2xs text-foreground-subtle">
+              {formatDateTime(comment.createdAt)}
+            </span>
+            {comment.authorId === userId && (
+              <DeleteButton
+                name={comment.content.slice(0, 60)}
+                onDelete={() => remove(comment.id)}
+              />
+            )}
           </div>
           <p className="whitespace-pre-wrap break-words">{comment.content}</p>
         </div>
       ))}
-      <Textarea aria-label={t('tasks.detail.writeComment')} placeholder={t('tasks.detail.writeComment')} value={content} readOnly={isBusy} maxLength={MAX_COMMENT_LENGTH} onChange={({ target }) => setDraft(taskId, target.value)} />
-      <Button className="self-end" loading={isBusy} disabled={!commentFormSchema.safeParse({ content }).success} onClick={() => run(() => send(taskId, content))}>{t('tasks.detail.comment')}</Button>
+      <Textarea
+        aria-label={t('tasks.detail.writeComment')}
+        placeholder={t('tasks.detail.writeComment')}
+        value={content}
+        readOnly={isBusy}
+        maxLength={MAX_COMMENT_LENGTH}
+        onChange={({ target }) => setDraft(taskId, target.value)}
+      />
+      <Button
+        className="self-end"
+        loading={isBusy}
+        disabled={!commentFormSchema.safeParse({ content }).success}
+        onClick={() => run(() => send(taskId, content))}
+      >
+        {t('tasks.detail.comment')}
+      </Button>
     </>
   );
 }

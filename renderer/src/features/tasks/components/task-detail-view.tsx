@@ -15,8 +15,19 @@ import { cn } from '@/lib/cn';
 import { showErrorToast } from '@/lib/feedback';
 import { useOpenTask } from '../hooks/use-open-task';
 import { useTaskCalendarDay } from '../hooks/use-task-calendar-day';
-import { useAssignTask, useDeleteTask, useQuickStatusUpdate, useUnassignTask, useUpdateTask } from '../hooks/use-task-writes';
-import { useTaskAttachments, useTaskDependencyGraph, useTaskDetail, useTasks } from '../hooks/use-tasks';
+import {
+  useAssignTask,
+  useDeleteTask,
+  useQuickStatusUpdate,
+  useUnassignTask,
+  useUpdateTask,
+} from '../hooks/use-task-writes';
+import {
+  useTaskAttachments,
+  useTaskDependencyGraph,
+  useTaskDetail,
+  useTasks,
+} from '../hooks/use-tasks';
 import { MAX_TITLE_LENGTH } from '../lib/task-forms';
 import { formatFileSize, priorityOptions, statusOptions } from '../lib/task-look';
 import type { TaskDetail } from '../lib/task-models';
@@ -45,34 +56,56 @@ export function TaskDetailView({ taskId, layout, onClose }: TaskDetailViewProps)
   useEditorTabTitle(layout === 'page' ? detail?.title : undefined);
 
   const setAssignees = (ids: readonly string[]) =>
-    assigning.run(() => Promise.all([
-      ...ids.filter((id) => !detail?.assigneeIds.includes(id)).map((id) => assign(taskId, id)),
-      ...assignments.filter((row) => !ids.includes(row.assignee_id ?? '')).map(({ id }) => unassign(id)),
-    ]));
+    assigning.run(() =>
+      Promise.all([
+        ...ids.filter((id) => !detail?.assigneeIds.includes(id)).map((id) => assign(taskId, id)),
+        ...assignments
+          .filter((row) => !ids.includes(row.assignee_id ?? ''))
+          .map(({ id }) => unassign(id)),
+      ]),
+    );
 
   return (
     <article className={cn('flex flex-col gap-4', layout === 'page' ? 'max-w-3xl p-6' : 'p-4')}>
       <header className="flex items-start gap-1">
         <h2 className="min-w-0 flex-1 break-words font-semibold text-base">{detail?.title}</h2>
-        {detail && canEdit && <GlyphButton icon="pencil" label={t('common.edit')} onClick={() => setEditing(true)} />}
-        {detail && canDelete && <DeleteButton name={detail.title} onDelete={() => remove(taskId).then(onClose)} />}
-        {onClose && <GlyphButton icon="cross" label={t('common.close')} onClick={onClose} />}
+        {detail && canEdit && (
+          <GlyphButton icon="pencil" label={t('common.edit')} onClick={() => setEditing(true)} />
+        )}
+        {detail && canDelete && (
+          <DeleteButton name={detail.title} onDelete={() => remove(taskId).then(onClose)} />
+        )}
+        {onClose && <GlyphButton icon="close" label={t('common.close')} onClick={onClose} />}
       </header>
       {error && <ErrorState error={error} onRetry={refetch} />}
-      {!detail && !error && (isLoading ? <LoadingState /> : <EmptyState title={t('tasks.detail.missingTask')} />)}
+      {!detail &&
+        !error &&
+        (isLoading ? <LoadingState /> : <EmptyState title={t('tasks.detail.missingTask')} />)}
       {detail && (
         <>
-          {detail.clientId && <p className="text-foreground-muted"><PersonName userId={detail.clientId} /></p>}
-          {detail.description && <p className="whitespace-pre-wrap break-words">{detail.description}</p>}
+          {detail.clientId && (
+            <p className="text-foreground-muted">
+              <PersonName userId={detail.clientId} />
+            </p>
+          )}
+          {detail.description && (
+            <p className="whitespace-pre-wrap break-words">{detail.description}</p>
+          )}
           <TaskFields key={taskId} task={detail} disabled={!canEdit} />
           <Section title={t('tasks.detail.assignees')}>
-            <fieldset disabled={!canEdit} className="min-w-0"><StaffPicker value={detail.assigneeIds} onChange={setAssignees} /></fieldset>
+            <fieldset disabled={!canEdit} className="min-w-0">
+              <StaffPicker value={detail.assigneeIds} onChange={setAssignees} />
+            </fieldset>
           </Section>
           <TaskLinks taskId={taskId} />
           {isEditing && <TaskTextForm task={detail} onClose={() => setEditing(false)} />}
         </>
       )}
-      <div hidden={!detail}><Section title={t('tasks.detail.comments')}><TaskComments taskId={taskId} /></Section></div>
+      <div hidden={!detail}>
+        <Section title={t('tasks.detail.comments')}>
+          <TaskComments taskId={taskId} />
+        </Section>
+      </div>
     </article>
   );
 }
@@ -89,18 +122,60 @@ function TaskFields({ task, disabled }: { task: TaskDetail; disabled: boolean })
   const { timezone } = useTaskCalendarDay();
   const update = useUpdateTask();
   const setStatus = useQuickStatusUpdate();
-  const write = (changes: Parameters<typeof update>[1]) => update(task.id, changes).catch(showErrorToast);
+  const write = (changes: Parameters<typeof update>[1]) =>
+    update(task.id, changes).catch(showErrorToast);
   const start = taskDueDay(task.startDate, timezone);
   const due = taskDueDay(task.dueDate, timezone);
   return (
     <div className="grid grid-cols-2 gap-3">
-      <Select label={t('tasks.detail.status')} disabled={disabled} value={task.status} options={statusOptions(t)} onChange={({ target }) => target.value !== task.status && setStatus(task.id, normalizeTaskStatus(target.value)).catch(showErrorToast)} />
-      <Select label={t('tasks.detail.priority')} disabled={disabled} value={task.priority ?? ''} options={priorityOptions(t, t('tasks.priority.none'))} onChange={({ target }) => write({ priority: target.value || null })} />
-      <EpicSelect label={t('tasks.detail.epic')} disabled={disabled} none={t('tasks.detail.noEpic')} value={task.epicId ?? ''} onChange={(id) => write({ epic_id: id || null })} />
-      <Select label={t('tasks.detail.scope')} disabled={disabled} value={task.taskScope} options={TASK_SCOPES.map((value) => ({ value, label: t(`tasks.scope.${value}`) }))} onChange={({ target }) => write({ task_scope: target.value })} />
+      <Select
+        label={t('tasks.detail.status')}
+        disabled={disabled}
+        value={task.status}
+        options={statusOptions(t)}
+        onChange={({ target }) =>
+          target.value !== task.status &&
+          setStatus(task.id, normalizeTaskStatus(target.value)).catch(showErrorToast)
+        }
+      />
+      <Select
+        label={t('tasks.detail.priority')}
+        disabled={disabled}
+        value={task.priority ?? ''}
+        options={priorityOptions(t, t('tasks.priority.none'))}
+        onChange={({ target }) => write({ priority: target.value || null })}
+      />
+      <EpicSelect
+        label={t('tasks.detail.epic')}
+        disabled={disabled}
+        none={t('tasks.detail.noEpic')}
+        value={task.epicId ?? ''}
+        onChange={(id) => write({ epic_id: id || null })}
+      />
+      <Select
+        label={t('tasks.detail.scope')}
+        disabled={disabled}
+        value={task.taskScope}
+        options={TASK_SCOPES.map((value) => ({ value, label: t(`tasks.scope.${value}`) }))}
+        onChange={({ target }) => write({ task_scope: target.value })}
+      />
       <div className="col-span-2 flex flex-wrap gap-x-4 gap-y-1">
-        <InlineDateField label={t('tasks.detail.startDate')} ariaLabel={t('tasks.detail.startDate')} disabled={disabled} value={start} max={due ?? undefined} onSave={(day) => update(task.id, { start_date: day })} />
-        <InlineDateField label={t('tasks.detail.dueDate')} ariaLabel={t('tasks.detail.dueDate')} disabled={disabled} value={due} min={start ?? undefined} onSave={(day) => update(task.id, { due_date: day })} />
+        <InlineDateField
+          label={t('tasks.detail.startDate')}
+          ariaLabel={t('tasks.detail.startDate')}
+          disabled={disabled}
+          value={start}
+          max={due ?? undefined}
+          onSave={(day) => update(task.id, { start_date: day })}
+        />
+        <InlineDateField
+          label={t('tasks.detail.dueDate')}
+          ariaLabel={t('tasks.detail.dueDate')}
+          disabled={disabled}
+          value={due}
+          min={start ?? undefined}
+          onSave={(day) => update(task.id, { due_date: day })}
+        />
       </div>
     </div>
   );
@@ -113,7 +188,10 @@ function TaskTextForm({ task, onClose }: { task: TaskDetail; onClose: () => void
     initial: { title: task.title, description: task.description },
     validate: ({ title }) => ({ title: !title.trim() && t('tasks.form.titleRequired') }),
     save: ({ title, description }, before) =>
-      update(task.id, { ...(title !== before.title && { title: title.trim() }), ...(description !== before.description && { description }) }).then(onClose, toastAndRethrow),
+      update(task.id, {
+        ...(title !== before.title && { title: title.trim() }),
+        ...(description !== before.description && { description }),
+      }).then(onClose, toastAndRethrow),
     discard: onClose,
   });
   return (
@@ -130,20 +208,29 @@ function TaskLinks({ taskId }: { taskId: string }) {
   const { attachments } = useTaskAttachments(taskId);
   const { rows } = useTasks();
   const openTask = useOpenTask();
-  const links = [...outgoing, ...incoming].flatMap(({ id, task_id, depends_on_task_id, dependency_type }) => {
-    const isOwn = task_id === taskId;
-    const other = rows.find((row) => row.id === (isOwn ? depends_on_task_id : task_id));
-    const isRelated = !isOneOf(DEPENDENCY_TYPES, dependency_type) || dependency_type === 'related';
-    const kind = isRelated ? 'related' : isOwn ? 'dependsOn' : 'neededBy';
-    return other ? ({ id, other, kind } as const) : [];
-  });
+  const links = [...outgoing, ...incoming].flatMap(
+    ({ id, task_id, depends_on_task_id, dependency_type }) => {
+      const isOwn = task_id === taskId;
+      const other = rows.find((row) => row.id === (isOwn ? depends_on_task_id : task_id));
+      const isRelated =
+        !isOneOf(DEPENDENCY_TYPES, dependency_type) || dependency_type === 'related';
+      const kind = isRelated ? 'related' : isOwn ? 'dependsOn' : 'neededBy';
+      return other ? ({ id, other, kind } as const) : [];
+    },
+  );
   return (
     <>
       {links.length > 0 && (
         <Section title={t('tasks.detail.dependencies')}>
           {links.map(({ id, other, kind }) => (
-            <button key={id} type="button" onClick={() => openTask(other)} className="truncate text-left hover:underline">
-              <span className="text-foreground-muted">{t(`tasks.detail.${kind}`)}</span> {other.title}
+            <button
+              key={id}
+              type="button"
+              onClick={() => openTask(other)}
+              className="truncate text-left hover:underline"
+            >
+              <span className="text-foreground-muted">{t(`tasks.detail.${kind}`)}</span>{' '}
+              {other.title}
             </button>
           ))}
         </Section>
@@ -151,7 +238,9 @@ function TaskLinks({ taskId }: { taskId: string }) {
       {attachments.length > 0 && (
         <Section title={t('tasks.detail.attachments')}>
           {attachments.map(({ id, filename, file_size }) => (
-            <p key={id} className="truncate">{filename} <span className="text-foreground-subtle">{formatFileSize(file_size)}</span></p>
+            <p key={id} className="truncate">
+              {filename} <span className="text-foreground-subtle">{formatFileSize(file_size)}</span>
+            </p>
           ))}
         </Section>
       )}

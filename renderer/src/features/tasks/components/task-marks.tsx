@@ -11,7 +11,10 @@ export function StatusBadge({ status }: { status: TaskStatus }) {
 }
 
 export const PriorityDot = ({ priority }: { priority: TaskPriority | null }) => (
-  <span className="size-2 shrink-0 rounded-full" style={priority ? { background: getPriorityColor(priority) } : undefined} />
+  <span
+    className="size-2 shrink-0 rounded-full"
+    style={priority ? { background: getPriorityColor(priority) } : undefined}
+  />
 );
 
 interface DueDayProps {
@@ -27,7 +30,11 @@ export function DueDay({ task, timezone, labelled }: DueDayProps) {
   const date = formatTaskDueDay(task.dueDate, i18n.language, timezone) ?? t('tasks.daily.unknown');
   return (
     <span className={task.isOverdue ? 'text-danger-ink' : 'text-foreground-subtle'}>
-      {task.isOverdue && <b role="img" aria-label={t('tasks.daily.overdue')}>! </b>}
+      {task.isOverdue && (
+        <b role="img" aria-label={t('tasks.daily.overdue')}>
+          !{' '}
+        </b>
+      )}
       {labelled ? t('tasks.sidebar.due', { date }) : date}
     </span>
   );

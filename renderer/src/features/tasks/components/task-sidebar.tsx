@@ -15,6 +15,11 @@ import { TaskVisibleList } from './task-visible-list';
 
 const SCREENS = [
   ['task-board', 'bookmark', 'tasks.sidebar.board'],
+  ['task-timeline', 'calendar', 'tasks.sidebar.timeline'],
+  ['task-epics', 'flag', 'tasks.sidebar.epics'],
+  ['task-smart-lists', 'filter', 'tasks.sidebar.smartLists'],
+  ['task-templates', 'file-copy', 'tasks.sidebar.templatesTabTitle'],
+  ['task-custom-fields', 'hashtag', 'tasks.sidebar.customFields'],
 ] as const;
 
 export function TaskSidebar() {
@@ -31,33 +36,65 @@ export function TaskSidebar() {
     <div className="flex min-h-0 flex-1 flex-col">
       <nav className="border-hairline border-b p-2">
         {SCREENS.map(([type, icon, titleKey]) => (
-          <SidebarNavItem key={type} icon={icon} current={tab?.type === type} onClick={() => openTab(screenTab(type, titleKey))} className="relative">
+          <SidebarNavItem
+            key={type}
+            icon={icon}
+            current={tab?.type === type}
+            onClick={() => openTab(screenTab(type, titleKey))}
+            className="relative"
+          >
             {t(titleKey)}
-            {type === 'task-board' && open > 0 && <span className="figures absolute right-2 text-foreground-muted">{open}</span>}
+            {type === 'task-board' && open > 0 && (
+              <span className="figures absolute right-2 text-foreground-muted">{open}</span>
+            )}
           </SidebarNavItem>
         ))}
       </nav>
       <div className="flex flex-col gap-2 px-4 py-3">
-        <SearchInput value={search} onChange={setSearch} placeholder={t('tasks.sidebar.searchPlaceholder')} />
+        <SearchInput
+          value={search}
+          onChange={setSearch}
+          placeholder={t('tasks.sidebar.searchPlaceholder')}
+        />
         <FilterChips>
           {TASK_STATUSES.map((each) => (
-            <FilterChip key={each} pressed={status === each} onClick={() => setStatus(status === each ? '' : each)}>{t(`tasks.status.${each}`)}</FilterChip>
+            <FilterChip
+              key={each}
+              pressed={status === each}
+              onClick={() => setStatus(status === each ? '' : each)}
+            >
+              {t(`tasks.status.${each}`)}
+            </FilterChip>
           ))}
         </FilterChips>
       </div>
       <div className="min-h-0 flex-1 overflow-y-auto px-2">
         {error && <ErrorState variant="compact" error={error} onRetry={refetch} />}
-        {hasData && tasks.length === 0 && <p className="p-2 text-foreground-muted">{t('common.nothingFound')}</p>}
-        <TaskVisibleList items={tasks} scope={scope} initialCount={50} selectedId={tab?.params.taskId} renderItem={(task) => (
-          <button type="button" title={task.title} aria-current={task.id === tab?.params.taskId || undefined} onClick={() => openTask(task)} className="grid h-13 w-full grid-cols-[8px_minmax(0,1fr)] content-center items-center gap-x-2 rounded-control px-2 text-left -outline-offset-2 hover:bg-surface-2 aria-[current]:bg-surface-2">
-            <PriorityDot priority={task.priority} />
-            <span className="truncate">{task.title}</span>
-            <span className="col-start-2 flex items-center justify-between text-2xs">
-              <DueDay task={task} timezone={timezone} labelled />
-              <StatusBadge status={task.status} />
-            </span>
-          </button>
-        )} />
+        {hasData && tasks.length === 0 && (
+          <p className="p-2 text-foreground-muted">{t('common.nothingFound')}</p>
+        )}
+        <TaskVisibleList
+          items={tasks}
+          scope={scope}
+          initialCount={50}
+          selectedId={tab?.params.taskId}
+          renderItem={(task) => (
+            <button
+              type="button"
+              title={task.title}
+              aria-current={task.id === tab?.params.taskId || undefined}
+              onClick={() => openTask(task)}
+              className="grid h-13 w-full grid-cols-[8px_minmax(0,1fr)] content-center items-center gap-x-2 rounded-control px-2 text-left -outline-offset-2 hover:bg-surface-2 aria-[current]:bg-surface-2"
+            >
+              <PriorityDot priority={task.priority} />
+              <span className="truncate">{task.title}</span>
+              <span className="col-start-2 flex items-center justify-between text-2xs">
+                <DueDay task={task} timezone={timezone} labelled />
+                <StatusBadge status={task.status} />
+              </span>
+            </button>
+          )}
+        />
       </div>
     </div>
   );

@@ -20,11 +20,15 @@ export function useBoard(criteria: TaskBoardFilterCriteria, day: TaskDateFilter)
     const moved = new Map(moves.map(({ id, status }) => [id, status]));
     return groupTasksByStatus(
       list.tasks
-        .map((task) => (moved.has(task.id) ? { ...task, status: moved.get(task.id) ?? task.status } : task))
-        .filter((task) =>
-          (statuses.length === 0 || statuses.includes(task.status)) &&
-          (!overdue || task.isOverdue) &&
-          (day === 'all' || taskDayBucket(task.dueDate, today, timezone) === day)),
+        .map((task) =>
+          moved.has(task.id) ? { ...task, status: moved.get(task.id) ?? task.status } : task,
+        )
+        .filter(
+          (task) =>
+            (statuses.length === 0 || statuses.includes(task.status)) &&
+            (!overdue || task.isOverdue) &&
+            (day === 'all' || taskDayBucket(task.dueDate, today, timezone) === day),
+        ),
     );
   }, [list.tasks, moves, statuses, overdue, day, today, timezone]);
 

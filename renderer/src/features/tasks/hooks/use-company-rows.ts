@@ -10,15 +10,18 @@ export const useRowsWhere = <E extends Entity>(
   field: string,
   id: string | null | undefined,
   orderBy = 'created_at',
-  orderDir: 'asc' | 'desc' = 'asc',
+  orderDir: 'ASC' | 'DESC' = 'ASC',
 ) =>
   useEntityPageAdvanced(
     entity,
     { filters: [whereEquals(field, id)], orderBy, orderDir, offset: 0, limit: 500 },
-    { allPages: true, enabled: Boolean(id), select: itemsOf },
+    { allPages: true, enabled: Boolean(id), select: (page) => page.items },
   );
 
-const itemsOf = <Row>(page: { readonly items: readonly Row[] }) => page.items;
-
 export const useCompanyRows = <E extends Entity>(entity: E, orderBy?: string) =>
-  useRowsWhere(entity, 'company_id', useAuthStore((auth) => auth.companyId), orderBy);
+  useRowsWhere(
+    entity,
+    'company_id',
+    useAuthStore((auth) => auth.companyId),
+    orderBy,
+  );

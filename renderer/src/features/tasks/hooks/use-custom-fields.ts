@@ -4,7 +4,15 @@ import { useIpcMutation } from '@/hooks/use-ipc-mutation';
 import { ipc } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
 import { useAuthStore } from '@/stores/auth-store';
-import { type CustomFieldEntityType, definitionAppliesTo, ENTITY_FIELD_BY_TYPE, type FieldType, splitTargets, toCustomFieldItem, toCustomFieldValueItem } from '../lib/custom-fields';
+import {
+  type CustomFieldEntityType,
+  definitionAppliesTo,
+  ENTITY_FIELD_BY_TYPE,
+  type FieldType,
+  splitTargets,
+  toCustomFieldItem,
+  toCustomFieldValueItem,
+} from '../lib/custom-fields';
 import { useCompanyRows, useRowsWhere } from './use-company-rows';
 
 export interface CustomFieldFormData {
@@ -23,9 +31,15 @@ export interface CustomFieldFormData {
 
 /** `applies_to` is a list, which a query can't filter on; the kind is checked here. */
 export function useCustomFieldDefinitions(appliesTo?: CustomFieldEntityType) {
-  const { data, isLoading, isFetching, error, refetch } = useCompanyRows('customFieldDefinitions', 'order_index');
+  const { data, isLoading, isFetching, error, refetch } = useCompanyRows(
+    'customFieldDefinitions',
+    'order_index',
+  );
   const definitions = useMemo(
-    () => (data ?? []).map(toCustomFieldItem).filter((item) => !appliesTo || definitionAppliesTo(item, appliesTo)),
+    () =>
+      (data ?? [])
+        .map(toCustomFieldItem)
+        .filter((item) => !appliesTo || definitionAppliesTo(item, appliesTo)),
     [data, appliesTo],
   );
   return { definitions, hasData: data !== undefined, isLoading, isFetching, error, refetch };
@@ -59,7 +73,11 @@ export const useUpdateCustomFieldDefinition = () =>
 export const useDeleteCustomFieldDefinition = () => useEntityDelete('customFieldDefinitions');
 
 export function useCustomFieldValues(entityId: string | null, entityType: CustomFieldEntityType) {
-  const { data, isLoading, isFetching, error, refetch } = useRowsWhere('customFieldValues', ENTITY_FIELD_BY_TYPE[entityType], entityId);
+  const { data, isLoading, isFetching, error, refetch } = useRowsWhere(
+    'customFieldValues',
+    ENTITY_FIELD_BY_TYPE[entityType],
+    entityId,
+  );
   const values = useMemo(() => (data ?? []).map(toCustomFieldValueItem), [data]);
   return { values, hasData: data !== undefined, isLoading, isFetching, error, refetch };
 }

@@ -5,5 +5,10 @@ import { useCompanyRows } from './use-company-rows';
 export function useSmartLists() {
   const userId = useAuthStore((auth) => auth.userId);
   const { data, error, isFetching, refetch } = useCompanyRows('smartLists', 'name');
-  return { data: data?.filter((list) => list.is_shared || list.creator_id === userId), error, isFetching, refetch };
+  return {
+    data: data?.filter((list) => list.is_shared || list.creator_id === userId),
+    error,
+    isFetching,
+    refetch,
+  };
 }

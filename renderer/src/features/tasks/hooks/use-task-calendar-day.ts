@@ -6,7 +6,8 @@ import { useLookupStore } from '@/stores/lookup-store';
 const LONGER_THAN_ANY_DAY_MS = 36 * 3_600_000;
 
 function taskZone(profileZone: unknown) {
-  if (isUsableTimezone(profileZone)) return { timezone: profileZone.trim(), source: 'profile' } as const;
+  if (isUsableTimezone(profileZone))
+    return { timezone: profileZone.trim(), source: 'profile' } as const;
   const device = Intl.DateTimeFormat().resolvedOptions().timeZone;
   if (isUsableTimezone(device)) return { timezone: device, source: 'device' } as const;
   return { timezone: DEFAULT_TIMEZONE, source: 'default' } as const;

@@ -22,9 +22,12 @@ const completion = (status: TaskStatus) => ({
 function useTaskWrite(...keys: QueryKey[]) {
   const cache = useQueryClient();
   const scope = useActorScope();
-  return async <Result>(write: (actor: { userId: string; companyId: string }) => Promise<Result>) => {
+  return async <Result>(
+    write: (actor: { userId: string; companyId: string }) => Promise<Result>,
+  ) => {
     const { userId, companyId } = useAuthStore.getState();
-    if (!userId || !companyId || currentActorScope() !== scope) throw new Error('TASK_CONTEXT_CHANGED');
+    if (!userId || !companyId || currentActorScope() !== scope)
+      throw new Error('TASK_CONTEXT_CHANGED');
     const result = await write({ userId, companyId });
     if (currentActorScope() === scope) await refreshReads(cache, [queryKeys.tasks.all(), ...keys]);
     return result;
@@ -48,14 +51,25 @@ export function useCreateTask() {
           ...(clientId && { client_id: clientId }),
         }),
       );
-      trackUsage('task_created', { recurring: 'no', scope: data.task_scope, for_client: yesNo(Boolean(clientId)) });
+      trackUsage('task_created', {
+        recurring: 'no',
+        scope: data.task_scope,
+        for_client: yesNo(Boolean(clientId)),
+      });
       return row;
     });
 }
 
 /** A failed lookup must not block the write; it only costs the usage event. */
 const isStoredUnfinished = (id: string): Promise<boolean> =>
-  ipc.entity('tasks').get(id).then(unwrap).then((row) => Boolean(row && row.status !== 'done'), () => false);
+  ipc
+    .entity('tasks')
+    .get(id)
+    .then(unwrap)
+    .then(
+      (row) => Boolean(row && row.status !== 'done'),
+      () => false,
+    );
 
 export function useUpdateTask() {
   const write = useTaskWrite();
@@ -82,7 +96,17 @@ export function useCreateComment() {
   const write = useTaskWrite(queryKeys.tasks.comments());
   return (taskId: string, content: string, mentionedUserIds: string[] = []) =>
     write(({ userId, companyId }) =>
-      ipc.entity('taskComments').create({ task_id: taskId, content, author_id: userId, mentioned_user_ids: mentionedUserIds, company_id: companyId, is_edited: false }).then(unwrap),
+      ipc
+        .entity('taskComments')
+        .create({
+          task_id: taskId,
+          content,
+          author_id: userId,
+          mentioned_user_ids: mentionedUserIds,
+          company_id: companyId,
+          is_edited: false,
+        })
+        .then(unwrap),
     );
 }
 
@@ -94,7 +118,12 @@ export function useDeleteComment() {
 export function useAssignTask() {
   const write = useTaskWrite(queryKeys.tasks.assignments());
   return (taskId: string, assigneeId: string) =>
-    write(() => ipc.entity('taskAssignments').create({ task_id: taskId, assignee_id: assigneeId, assigned_at: new Date().toISOString() }).then(unwrap));
+    write(() =>
+      ipc
+        .entity('taskAssignments')
+        .create({ task_id: taskId, assignee_id: assigneeId, assigned_at: new Date().toISOString() })
+        .then(unwrap),
+    );
 }
 
 export function useUnassignTask() {

@@ -24,8 +24,18 @@ export function useTasks({ search, status, priority, assigneeId, epicId }: TaskL
   };
   // What is overdue changes at midnight.
   const scope = [useActorScope(), useLocalToday()];
-  const { data, isLoading, error, refetch } = useIpcQuery(queryKeys.tasks.listModel(scope, query), () => ipc.tasks.getListModel(query));
-  return { tasks: data?.tasks ?? NO_TASKS, rows: data?.rows ?? NO_TASKS, hasData: data !== undefined, isLoading, error, refetch };
+  const { data, isLoading, error, refetch } = useIpcQuery(
+    queryKeys.tasks.listModel(scope, query),
+    () => ipc.tasks.getListModel(query),
+  );
+  return {
+    tasks: data?.tasks ?? NO_TASKS,
+    rows: data?.rows ?? NO_TASKS,
+    hasData: data !== undefined,
+    isLoading,
+    error,
+    refetch,
+  };
 }
 
 export const taskDetailOptions = (taskId: string, scope: string) =>
@@ -33,14 +43,15 @@ export const taskDetailOptions = (taskId: string, scope: string) =>
     queryKey: [...queryKeys.tasks.detail(taskId), scope],
     async queryFn() {
       const row = unwrap(await ipc.entity('tasks').get(taskId));
-      if (row && row.company_id !== useAuthStore.getState().companyId) throw new Error('TASK_CONTEXT_CHANGED');
+      if (row && row.company_id !== useAuthStore.getState().companyId)
+        throw new Error('TASK_CONTEXT_CHANGED');
       return row ?? null;
     },
   });
 
 export function useTaskDetail(taskId: string) {
   const task = useQuery(taskDetailOptions(taskId, useActorScope()));
-  const assigned = useRowsWhere('taskAssignments', 'task_id', taskId, 'assigned_at', 'desc');
+  const assigned = useRowsWhere('taskAssignments', 'task_id', taskId, 'assigned_at', 'DESC');
   const assignments = assigned.data ?? [];
   return {
     detail: task.data && !task.data.deleted_at ? toTaskDetail(task.data, assignments) : null,
@@ -55,7 +66,8 @@ export function useTaskDetail(taskId: string) {
 export function useSeedTaskDetail() {
   const cache = useQueryClient();
   const scope = useActorScope();
-  return ({ id }: { readonly id: string }) => void cache.prefetchQuery(taskDetailOptions(id, scope));
+  return ({ id }: { readonly id: string }) =>
+    void cache.prefetchQuery(taskDetailOptions(id, scope));
 }
 
 export function useTaskComments(taskId: string) {
@@ -66,10 +78,18 @@ export function useTaskComments(taskId: string) {
 export function useTaskDependencyGraph(taskId: string) {
   const outgoing = useRowsWhere('taskDependencies', 'task_id', taskId);
   const incoming = useRowsWhere('taskDependencies', 'depends_on_task_id', taskId);
-  return { outgoing: outgoing.data ?? [], incoming: incoming.data ?? [], isLoading: outgoing.isLoading || incoming.isLoading };
+  return {
+    outgoing: outgoing.data ?? [],
+    incoming: incoming.data ?? [],
+    isLoading: outgoing.isLoading || incoming.isLoading,
+  };
 }
 
 export function useTaskAttachments(taskId: string) {
-  const { data = [], isLoading, refetch } = useRowsWhere('taskAttachments', 'task_id', taskId, 'uploaded_at', 'desc');
+  const {
+    data = [],
+    isLoading,
+    refetch,
+  } = useRowsWhere('taskAttachments', 'task_id', taskId, 'uploaded_at', 'DESC');
   return { attachments: data, isLoading, refetch };
 }

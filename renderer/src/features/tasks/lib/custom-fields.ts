@@ -25,7 +25,9 @@ export const toCustomFieldItem = (row: TableRow<'custom_field_definitions'>) => 
   description: row.description ?? '',
   fieldType: normalizeFieldType(row.field_type),
   fieldGroup: row.field_group ?? null,
-  appliesTo: isText(row.applies_to) ? row.applies_to : textList(row.applies_to ?? ['task']).join(', '),
+  appliesTo: isText(row.applies_to)
+    ? row.applies_to
+    : textList(row.applies_to ?? ['task']).join(', '),
   isRequired: row.is_required ?? false,
   isVisible: row.is_visible ?? true,
   options: textList(row.options),
@@ -43,7 +45,10 @@ export const toCustomFieldValueItem = (row: TableRow<'custom_field_values'>) => 
 export type CustomFieldValueItem = ReturnType<typeof toCustomFieldValueItem>;
 
 export const splitTargets = (appliesTo: string): string[] =>
-  appliesTo.split(',').map((kind) => kind.trim()).filter(Boolean);
+  appliesTo
+    .split(',')
+    .map((kind) => kind.trim())
+    .filter(Boolean);
 
 export const definitionAppliesTo = (item: CustomFieldItem, kind: CustomFieldEntityType): boolean =>
   splitTargets(item.appliesTo).includes(kind);

@@ -11,20 +11,34 @@ export interface StaffMember {
   readonly roles: readonly (typeof ASSIGNABLE_ROLES)[number][];
 }
 
-export function buildStaffRoster(rows: readonly UserCompanyRole[], profiles: ReadonlyMap<string, Profile>): StaffMember[] {
-  const byUser = groupBy(rows.filter((row) => !row.deleted_at), (row) => row.user_id);
+export function buildStaffRoster(
+  rows: readonly UserCompanyRole[],
+  profiles: ReadonlyMap<string, Profile>,
+): StaffMember[] {
+  const byUser = groupBy(
+    rows.filter((row) => !row.deleted_at),
+    (row) => row.user_id,
+  );
   return [...byUser]
     .flatMap(([id, held]) => {
       const roles = ASSIGNABLE_ROLES.filter((role) => held.some((row) => row.role === role));
       if (!id || roles.length === 0) return [];
       const profile = profiles.get(id);
       const displayName = (profile && displayNameOf(profile)) || id;
-      return { id, displayName, email: profile?.email ?? '', avatarUrl: profile?.avatar_url ?? null, roles };
+      return {
+        id,
+        displayName,
+        email: profile?.email ?? '',
+        avatarUrl: profile?.avatar_url ?? null,
+        roles,
+      };
     })
     .sort((a, b) => a.displayName.localeCompare(b.displayName));
 }
 
 export function filterStaffRoster(roster: readonly StaffMember[], term: string): StaffMember[] {
   const needle = term.trim().toLowerCase();
-  return roster.filter(({ displayName, email, roles }) => [displayName, email, ...roles].some((text) => text.toLowerCase().includes(needle)));
+  return roster.filter(({ displayName, email, roles }) =>
+    [displayName, email, ...roles].some((text) => text.toLowerCase().includes(needle)),
+  );
 }

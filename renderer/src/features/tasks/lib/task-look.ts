@@ -1,14 +1,33 @@
-import { TASK_PRIORITIES, TASK_STATUSES, type TaskPriority, type TaskStatus } from '@shared/tasks/vocabulary';
+import {
+  TASK_PRIORITIES,
+  TASK_STATUSES,
+  type TaskPriority,
+  type TaskStatus,
+} from '@shared/tasks/vocabulary';
 import type { TFunction } from 'i18next';
 import type { BadgeVariant } from '@/components/ui/badge';
 
-export const STATUS_BADGE_VARIANT: Record<TaskStatus, BadgeVariant> = { todo: 'default', in_progress: 'info', review: 'warning', blocked: 'danger', done: 'success', cancelled: 'secondary' };
+export const STATUS_BADGE_VARIANT: Record<TaskStatus, BadgeVariant> = {
+  todo: 'default',
+  in_progress: 'info',
+  review: 'warning',
+  blocked: 'danger',
+  done: 'success',
+  cancelled: 'secondary',
+};
 
-const PRIORITY_ROLE = { low: 'foreground-subtle', medium: 'info', high: 'warning', critical: 'danger' };
+const PRIORITY_ROLE = {
+  low: 'foreground-subtle',
+  medium: 'info',
+  high: 'warning',
+  critical: 'danger',
+};
 
-export const getPriorityColor = (priority: TaskPriority | null): string => `var(--color-${PRIORITY_ROLE[priority ?? 'low']})`;
+export const getPriorityColor = (priority: TaskPriority | null): string =>
+  `var(--color-${PRIORITY_ROLE[priority ?? 'low']})`;
 
-export const statusOptions = (t: TFunction) => TASK_STATUSES.map((value) => ({ value, label: t(`tasks.status.${value}`) }));
+export const statusOptions = (t: TFunction) =>
+  TASK_STATUSES.map((value) => ({ value, label: t(`tasks.status.${value}`) }));
 
 /** `none` labels the empty choice. */
 export const priorityOptions = (t: TFunction, none: string) => [
@@ -19,5 +38,7 @@ export const priorityOptions = (t: TFunction, none: string) => [
 export function formatFileSize(bytes: unknown): string {
   if (typeof bytes !== 'number' || !(bytes > 0)) return '0 KB';
   if (bytes < 1024) return `${bytes} B`;
-  return bytes < 1024 ** 2 ? `${Math.round(bytes / 1024)} KB` : `${(bytes / 1024 ** 2).toFixed(1)} MB`;
+  return bytes < 1024 ** 2
+    ? `${Math.round(bytes / 1024)} KB`
+    : `${(bytes / 1024 ** 2).toFixed(1)} MB`;
 }

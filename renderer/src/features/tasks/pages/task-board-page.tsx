@@ -27,7 +27,10 @@ export function TaskBoardPage({ params }: PageProps) {
   const { list, columns, timezone, move } = useBoard(criteria, day);
   const { data: smartLists = [] } = useSmartLists();
   const scope = JSON.stringify([useActorScope(), criteria, day]);
-  const open = columns.reduce((sum, { status, tasks }) => sum + (isTaskOpen(status) ? tasks.length : 0), 0);
+  const open = columns.reduce(
+    (sum, { status, tasks }) => sum + (isTaskOpen(status) ? tasks.length : 0),
+    0,
+  );
 
   const { request, forClientId, smartListId, filterCriteria } = params;
   useEffect(() => {
@@ -41,7 +44,9 @@ export function TaskBoardPage({ params }: PageProps) {
 
   function applyList(id: string) {
     setListId(id);
-    setCriteria(parseTaskFilterCriteria(smartLists.find((each) => each.id === id)?.filter_criteria));
+    setCriteria(
+      parseTaskFilterCriteria(smartLists.find((each) => each.id === id)?.filter_criteria),
+    );
     setDay('all');
   }
 
@@ -50,27 +55,78 @@ export function TaskBoardPage({ params }: PageProps) {
       <div className="flex min-w-0 flex-1 flex-col">
         <header className="flex flex-wrap items-center gap-3 border-hairline border-b px-6 py-2">
           <h1 className="font-semibold text-base">{t('tasks.sidebar.board')}</h1>
-          {list.hasData && <span className="text-foreground-muted">{t('tasks.board.open', { open })}</span>}
-          {canCreate && <QuickAdd clientId={clientId} epicId={criteria.epicId} onClearClient={() => setClientId('')} />}
+          {list.hasData && (
+            <span className="text-foreground-muted">{t('tasks.board.open', { open })}</span>
+          )}
+          {canCreate && (
+            <QuickAdd
+              clientId={clientId}
+              epicId={criteria.epicId}
+              onClearClient={() => setClientId('')}
+            />
+          )}
         </header>
         <div className="flex flex-wrap items-center gap-2 px-6 py-3">
-          <SearchInput value={criteria.search} onChange={(search) => setCriteria({ ...criteria, search })} placeholder={t('common.search')} className="w-44" />
+          <SearchInput
+            value={criteria.search}
+            onChange={(search) => setCriteria({ ...criteria, search })}
+            placeholder={t('common.search')}
+            className="w-44"
+          />
           <FilterChips className="mr-auto">
             {TASK_DATE_FILTERS.map((filter) => (
-              <FilterChip key={filter} pressed={day === filter} onClick={() => setDay(filter)}>{t(`tasks.daily.${filter}`)}</FilterChip>
+              <FilterChip key={filter} pressed={day === filter} onClick={() => setDay(filter)}>
+                {t(`tasks.daily.${filter}`)}
+              </FilterChip>
             ))}
           </FilterChips>
-          <Select aria-label={t('tasks.detail.priority')} value={criteria.priority} options={priorityOptions(t, t('tasks.board.allPriorities'))} onChange={({ target }) => setCriteria({ ...criteria, priority: target.value })} className="w-32" />
-          <EpicSelect none={t('tasks.board.allEpics')} value={criteria.epicId} onChange={(epicId) => setCriteria({ ...criteria, epicId })} className="w-32" />
-          <Select aria-label={t('tasks.board.smartList')} value={listId} options={[{ value: '', label: t('tasks.board.smartList') }, ...smartLists.map(({ id, name }) => ({ value: id, label: name ?? '' }))]} onChange={({ target }) => applyList(target.value)} className="w-32" />
-          {listId && <Button variant="ghost" onClick={() => applyList('')}>{t('common.clear')}</Button>}
+          <Select
+            aria-label={t('tasks.detail.priority')}
+            value={criteria.priority}
+            options={priorityOptions(t, t('tasks.board.allPriorities'))}
+            onChange={({ target }) => setCriteria({ ...criteria, priority: target.value })}
+            className="w-32"
+          />
+          <EpicSelect
+            none={t('tasks.board.allEpics')}
+            value={criteria.epicId}
+            onChange={(epicId) => setCriteria({ ...criteria, epicId })}
+            className="w-32"
+          />
+          <Select
+            aria-label={t('tasks.board.smartList')}
+            value={listId}
+            options={[
+              { value: '', label: t('tasks.board.smartList') },
+              ...smartLists.map(({ id, name }) => ({ value: id, label: name ?? '' })),
+            ]}
+            onChange={({ target }) => applyList(target.value)}
+            className="w-32"
+          />
+          {listId && (
+            <Button variant="ghost" onClick={() => applyList('')}>
+              {t('common.clear')}
+            </Button>
+          )}
         </div>
         {list.error && <ErrorState variant="compact" error={list.error} onRetry={list.refetch} />}
-        <BoardColumns columns={columns} scope={scope} hasCounts={list.hasData} timezone={timezone} selectedId={selectedId} onSelect={({ id }) => setSelectedId(id)} onMove={move} />
+        <BoardColumns
+          columns={columns}
+          scope={scope}
+          hasCounts={list.hasData}
+          timezone={timezone}
+          selectedId={selectedId}
+          onSelect={({ id }) => setSelectedId(id)}
+          onMove={move}
+        />
       </div>
       {selectedId && (
         <aside className="w-85 shrink-0 overflow-y-auto border-hairline border-l">
-          <TaskDetailView taskId={selectedId} layout="panel" onClose={() => setSelectedId(undefined)} />
+          <TaskDetailView
+            taskId={selectedId}
+            layout="panel"
+            onClose={() => setSelectedId(undefined)}
+          />
         </aside>
       )}
     </div>

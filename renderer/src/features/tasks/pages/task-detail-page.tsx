@@ -7,5 +7,9 @@ import { textOf } from '../lib/board-filters';
 export function TaskDetailPage({ params }: PageProps) {
   const { t } = useTranslation();
   const taskId = textOf(params.taskId);
-  return taskId ? <TaskDetailView taskId={taskId} layout="page" /> : <EmptyState title={t('tasks.detail.missingTask')} />;
+  return taskId ? (
+    <TaskDetailView taskId={taskId} layout="page" />
+  ) : (
+    <EmptyState title={t('tasks.detail.missingTask')} />
+  );
 }
