@@ -154,3 +154,27 @@ it('shows and sends queued writes again after a forced sign-out', async () => {
   expect(onServer('2027-05')).toMatchObject([{ id: input.id }]);
   expect((await app.data('getMutationQueueCount')).total).toBe(0);
 });
+
+it.each([
+  ['succeeds', '2027-06-01', undefined],
+  ['loses its connection', '2027-06-02', 'cut'],
+] as const)('keeps a queued edit when a slower, earlier one %s', async (_, day, after) => {
+  const { id } = await given(day);
+  let release = () => {};
+  const before = new Promise<void>((resolve) => {
+    release = resolve;
+  });
+  app.server.journal.clear();
+  app.server.faults.next(UPSERT, { before, after });
+  const slow = app.call('upsertDayOverride', skip(day, { id, note: 'first' }));
+  await app.server.journal.arrived(UPSERT);
+  app.server.faults.next(UPSERT, { before: 'cut' });
+  await app.call('upsertDayOverride', skip(day, { id, note: 'second' }));
+  release();
+  await slow;
+  await app.drain();
+  expect([...onServer(day), ...(await mirrored(day))]).toMatchObject([
+    { note: 'second' },
+    { note: 'second' },
+  ]);
+});

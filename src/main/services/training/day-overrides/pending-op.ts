@@ -53,11 +53,16 @@ export interface QueueChange {
   readonly displaced: readonly Op[];
 }
 
+/** A slow request can end after the next edit of its row has been queued. */
+const isLaterEdit = (op: Op, than: Op): boolean =>
+  op.id === than.id && op.timestamp > than.timestamp;
+
 /**
  * Drops what a newer write makes obsolete: the writes of its own row, and another row's upsert of
  * its slot if it is an upsert too. Any other write of another row must still reach the server.
  */
 export function withoutSuperseded(ops: readonly Op[], newer: Op): QueueChange {
+  if (ops.some((op) => isLaterEdit(op, newer))) return { ops, displaced: [] };
   const others = ops.filter((op) => op.id !== newer.id);
   const isDisplaced = (op: Op) =>
     newer.op === 'upsert' && op.op === 'upsert' && sharesSlot(op, newer);
@@ -65,6 +70,14 @@ export function withoutSuperseded(ops: readonly Op[], newer: Op): QueueChange {
 }
 
 export function withOp(ops: readonly Op[], op: Op): QueueChange {
+  if (ops.some((queued) => isLaterEdit(queued, op))) {
+    // The later edit may have taken this one's optimistic row for the server's.
+    const rebased = (queued: Op) =>
+      queued.id === op.id && queued.priorRow?.updated_at === op.timestamp
+        ? { ...queued, priorRow: op.priorRow }
+        : queued;
+    return { ops: ops.map(rebased), displaced: [] };
+  }
   const { priorRow } = ops.find(({ id }) => id === op.id) ?? {};
   const rest = withoutSuperseded(ops, op);
   const queued = { ...op, ...(priorRow !== undefined && { priorRow }), retryCount: 0 };
