@@ -104,3 +104,13 @@ it("opens the editor's tab for a coming workout", async () => {
   await calendar.locator('[data-chip="workout-plan"]').first().click();
   await trainer.page.locator('[id^="tab:workout-occurrence-"]').waitFor();
 });
+
+it("opens the same editor from the workout's title in the agenda", async () => {
+  const calendar = await trainer.openClientPanel('Felix', 'calendar');
+  const editor = trainer.page.locator('[id^="tab:workout-occurrence-"][aria-selected="true"]');
+  await editor.waitFor({ state: 'detached' });
+  const cell = calendar.locator('[data-day]:has([data-chip="workout-plan"])').last();
+  await cell.getByRole('button').first().press('Enter');
+  await calendar.getByTitle('Edit this day').first().click();
+  await editor.waitFor();
+});

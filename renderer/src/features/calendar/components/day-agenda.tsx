@@ -59,11 +59,25 @@ function AgendaRow({
         {event.time && (
           <span className="figures text-2xs text-foreground-subtle">{event.time}</span>
         )}
-        <span
-          className={cn('font-medium wrap-anywhere', event.status === 'skipped' && 'line-through')}
-        >
-          {event.title}
-        </span>
+        {tab?.target === 'workout' ? (
+          <button
+            type="button"
+            title={tab.label}
+            onClick={tab.open}
+            className="rounded-inner text-left font-medium wrap-anywhere hover:underline"
+          >
+            {event.title}
+          </button>
+        ) : (
+          <span
+            className={cn(
+              'font-medium wrap-anywhere',
+              event.status === 'skipped' && 'line-through',
+            )}
+          >
+            {event.title}
+          </span>
+        )}
         <EventStatus event={event} />
         <span className="flex-1 text-foreground-muted">{event.subtitle}</span>
         {[tab, panel].map(
