@@ -57,3 +57,16 @@ it('creates a task from a template', async () => {
   await use.click();
   await manager.page.getByRole('heading', { name: 'Assignees' }).waitFor();
 });
+
+it('sets up a generator and shows the report', async () => {
+  const { page } = manager;
+  const generators = await manager.openTab({ type: 'task-generators' });
+  await generators.getByRole('button', { name: 'Create generator' }).click();
+  await page.getByRole('dialog').getByLabel('Name').fill('Weekly review');
+  await manager.pictures('task-generator');
+  await page.getByRole('button', { name: 'Save' }).click();
+  await generators.getByRole('heading', { name: 'Weekly review' }).waitFor();
+  const report = await manager.openTab({ type: 'task-reports' });
+  await report.getByText('Days to complete').waitFor();
+  await manager.pictures('task-reports');
+});

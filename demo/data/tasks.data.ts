@@ -124,7 +124,7 @@ function addLibrary({ seed, add, people }: DataContext): void {
       task_scope: 'personal',
       schedule_config: { frequency: 'weekly', time_of_day: '08:00', specific_days: [1] },
       task_template: { title: 'Rückmeldung geben', description: '', priority: 'medium' },
-      assignment_rules: { assignment_type: 'role', role: 'trainer' },
+      assignment_rules: { assignment_type: 'role', role_types: ['trainer'] },
       trigger_config: null,
       generate_per_client: true,
       total_tasks_generated: 36,

@@ -3,6 +3,8 @@ import type { Contribution } from '@/features/contribution';
 
 export const contribution: Contribution = {
   pages: {
+    'task-generators': lazy(() => import('./pages/task-generators-page'), 'TaskGeneratorsPage'),
+    'task-reports': lazy(() => import('./pages/task-reports-page'), 'TaskReportsPage'),
     'task-timeline': lazy(() => import('./pages/task-timeline-page'), 'TaskTimelinePage'),
     'task-epics': lazy(() => import('./pages/epics-page'), 'EpicsPage'),
     'task-smart-lists': lazy(() => import('./pages/smart-lists-page'), 'SmartListsPage'),

@@ -94,7 +94,7 @@ function BoardColumn({
     >
       <header className="figures flex items-center gap-2 text-2xs text-foreground-muted">
         <StatusBadge status={status} />
-        {hasCounts ? tasks.length : NO_VALUE}
+        <span>{hasCounts ? tasks.length : NO_VALUE}</span>
       </header>
       <div className="flex min-h-50 flex-1 flex-col gap-2 overflow-y-auto">
         <TaskVisibleList
@@ -134,7 +134,7 @@ function CardFace({ task, timezone }: { task: TaskListItem; timezone: string }) 
   const { t } = useTranslation();
   return (
     <>
-      <span className="line-clamp-3 break-words font-medium">{task.title}</span>
+      <span className="line-clamp-3 hyphens-auto break-words font-medium">{task.title}</span>
       <span className="flex items-center gap-1.5 whitespace-nowrap text-2xs text-foreground-muted">
         <PriorityDot priority={task.priority} />
         <span className="flex-1 truncate">

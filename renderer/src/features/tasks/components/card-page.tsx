@@ -15,6 +15,8 @@ interface CardPageProps<Item> {
   onSearch: (text: string) => void;
   read: ReadViewProps<readonly Item[]>['read'];
   nameOf: (item: Item) => string;
+  /** An item that this user may not change, whatever the table allows. */
+  isLocked?: (item: Item) => boolean;
   renderBody: (item: Item) => ReactNode;
   /** Called with null for a new item. */
   onEdit: (item: Item | null) => void;
@@ -67,14 +69,14 @@ export function CardPage<Item extends { id: string; description?: string | null 
                     <h2 className="flex-1 truncate font-medium" title={nameOf(item)}>
                       {nameOf(item)}
                     </h2>
-                    {canEdit && (
+                    {canEdit && !props.isLocked?.(item) && (
                       <GlyphButton
                         icon="pencil"
                         label={t('common.edit')}
                         onClick={() => onEdit(item)}
                       />
                     )}
-                    {canDelete && (
+                    {canDelete && !props.isLocked?.(item) && (
                       <DeleteButton name={nameOf(item)} onDelete={() => props.onDelete(item.id)} />
                     )}
                   </header>

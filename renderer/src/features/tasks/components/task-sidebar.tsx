@@ -19,6 +19,8 @@ const SCREENS = [
   ['task-epics', 'flag', 'tasks.sidebar.epics'],
   ['task-smart-lists', 'filter', 'tasks.sidebar.smartLists'],
   ['task-templates', 'file-copy', 'tasks.sidebar.templatesTabTitle'],
+  ['task-generators', 'refresh', 'tasks.sidebar.generators'],
+  ['task-reports', 'chart-bar', 'tasks.sidebar.reports'],
   ['task-custom-fields', 'hashtag', 'tasks.sidebar.customFields'],
 ] as const;
 

@@ -71,7 +71,7 @@ export function TaskBoardPage({ params }: PageProps) {
             value={criteria.search}
             onChange={(search) => setCriteria({ ...criteria, search })}
             placeholder={t('common.search')}
-            className="w-44"
+            className="w-48"
           />
           <FilterChips className="mr-auto">
             {TASK_DATE_FILTERS.map((filter) => (
