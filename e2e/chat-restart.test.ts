@@ -1,9 +1,7 @@
-import { dirname } from 'node:path';
 import { asRecord } from '@shared/core/guards';
 import type { Page } from 'playwright-core';
 import { expect, it, onTestFinished, vi } from 'vitest';
-import { isAppPageAddress } from '../src/main/platform/page-address';
-import { connectToWindows } from './support/connect-to-windows';
+import { restart } from './support/restart';
 import { runApplication } from './support/running-application';
 import { signInAs } from './support/sign-in';
 
@@ -11,28 +9,6 @@ const WAIT = { timeout: 30_000 };
 
 const call = async (page: Page, member: string, ...args: unknown[]) =>
   asRecord(await page.evaluate(`desktopApi.${member}(...${JSON.stringify(args)})`)).data;
-
-/** Fresh modules, so that only the folder and the keyring carry anything over. */
-async function startAgain(appData: string) {
-  vi.resetModules();
-  const { setLogSink } = await import('../src/main/logger');
-  setLogSink(({ level, message, values }) => {
-    if (level === 'error') console.error(message, ...values);
-  });
-  const { createChromiumDesktop } = await import('../src/main/platform/chromium/chromium-desktop');
-  const { startApplication } = await import('../src/main/application');
-  const desktop = await createChromiumDesktop({ embedded: true, args: [], appData });
-  await startApplication(desktop);
-  onTestFinished(() => desktop.app.quit());
-  const { browser, context } = await connectToWindows(desktop.app.userData);
-  onTestFinished(() => browser.close());
-  const page = await vi.waitUntil(
-    () => context.pages().find((each) => isAppPageAddress(each.url(), 'window')),
-    WAIT,
-  );
-  await page.getByRole('main').waitFor();
-  return page;
-}
 
 it('sends what was written offline after a restart, in order and as last edited', async () => {
   const app = await runApplication();
@@ -52,9 +28,8 @@ it('sends what was written offline after a restart, in order and as last edited'
   const ids = [await send('eins'), await send('zwei'), await send('drei')];
   await call(before, 'chatUpdateMessage', ids[0], 'Eins');
   await call(before, 'chatDeleteMessage', ids[1]);
-  await desktop.app.quit();
 
-  const after = await startAgain(dirname(desktop.app.userData));
+  const after = await restart(desktop);
   const shown = () => call(after, 'chatGetMessages', id, { limit: 2 });
   const both = (status: string) => ['Eins', 'drei'].map((content) => ({ content, status }));
   expect(await shown()).toMatchObject(both('sending'));

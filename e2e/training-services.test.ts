@@ -1,8 +1,12 @@
 import { randomUUID } from 'node:crypto';
 import type { ArgsOf, ResponseOf } from '@main/services/training/testing/training-app';
 import type { MemberName } from '@shared/bridge/member-names';
+import type { UnknownRecord } from '@shared/core/guards';
 import { EMPTY_EXERCISE_FILTER } from '@shared/exercises/filter';
+import type { TableName } from '@shared/sdk/generated/tables';
 import { expect, it } from 'vitest';
+import { dataOf } from './support/bridge-calls';
+import { restart } from './support/restart';
 import { signedInAs } from './support/workstation';
 
 const trainer = signedInAs('trainer');
@@ -68,10 +72,89 @@ it('sends a vacation and a program made offline by itself, once the server is ba
   });
   expect(adopted).toMatchObject({ data: { status: 'pending' } });
 
+  server.faults.next('POST /api/v2/staff/clients/:contractId/programs', { after: 'cut' });
   await server.goOnline();
   await eventually(() => ask('getMutationQueueCount')).toMatchObject({ data: { total: 0 } });
   const in2031 = (column: string) => (row: Readonly<Record<string, unknown>>) =>
     String(row[column]).startsWith('2031');
   expect(server.database.find('day_overrides', in2031('override_date'))).toHaveLength(7);
   expect(server.database.find('phases', in2031('start_date'))).toHaveLength(3);
+});
+
+/** A published workout with one entry, and a running session of it. */
+async function training() {
+  const { database, companyId } = trainer.server;
+  const client_contract_id = contractId();
+  const given = (table: TableName, row: UnknownRecord) =>
+    String(
+      database.write(table, { company_id: companyId, user_id: trainer.idOf('Aylin'), ...row }).id,
+    );
+  const [exercise_id = '', other = ''] = (await search('kabelzug')).items.map(({ id }) => id);
+  const published_at = '2026-01-01T00:00:00Z';
+  const workout_plan_id = given('workout_plans', {
+    client_contract_id,
+    name: 'Base',
+    published_at,
+  });
+  const workoutId = given('workouts', { workout_plan_id, name: 'Pull' });
+  const planned = given('workout_exercises', { workout_id: workoutId, exercise_id });
+  const session = given('workout_sessions', { client_contract_id, status: 'in_progress' });
+  const entry = given('workout_session_exercises', { workout_session_id: session, exercise_id });
+  const day = { workoutId, clientContractId: client_contract_id, date: '2032-03-02' };
+  await eventually(() => ask('getWorkoutOccurrenceTarget', day)).toMatchObject({
+    data: { exercises: [{}] },
+  });
+  await eventually(() => ask('getWorkoutSessionById', session)).toMatchObject({
+    data: { exercises: [{}] },
+  });
+  return { day, planned, session, entry, other };
+}
+
+it("shows a day's targets and a swap at once, and takes back what the server refuses", async () => {
+  const { page, server } = trainer;
+  const { day, planned, session, entry, other } = await training();
+  const target = () => dataOf(page, 'getWorkoutOccurrenceTarget', day);
+  const exercisePrescriptions = { [planned]: { sets: [{ reps: 5, weight_kg: 105 }] } };
+  const sourceVersions = { [planned]: (await target()).exercises[0]?.row.updated_at ?? null };
+  const input = { ...day, exercisePrescriptions, sourceVersions };
+  const { id } = await dataOf(page, 'saveWorkoutOccurrence', input);
+  const saved = {
+    id,
+    payload: { workout_prescriptions: { [day.workoutId]: exercisePrescriptions } },
+  };
+  expect((await target()).override).toMatchObject(saved);
+  expect(await ask('saveWorkoutOccurrence', input)).toMatchObject({ status: 409 });
+
+  await dataOf(page, 'swapSessionExercise', session, entry, other);
+  expect(await dataOf(page, 'getWorkoutSessionById', session)).toMatchObject({
+    exercises: [{ exercise_id: other }],
+  });
+
+  await page.evaluate(
+    'window.letters = []; void desktopApi.onSyncDeadLetter((l) => letters.push(l))',
+  );
+  server.faults.next('POST /api/v2/:ns/day-overrides', { before: 'cut' });
+  server.faults.next('POST /api/v2/:ns/day-overrides', { answer: { status: 422 } });
+  const skip = { id, feature: 'workout', mode: 'skip', override_date: day.date } as const;
+  expect(
+    await ask('upsertDayOverride', { ...skip, client_contract_id: day.clientContractId }),
+  ).toMatchObject({ queued: true });
+  await eventually(() => page.evaluate('letters')).toMatchObject([{ id, operation: 'update' }]);
+  expect((await target()).override).toMatchObject(saved);
+});
+
+// Last, since the restart ends the window that the other tests use.
+it('keeps a vacation over a restart offline', async () => {
+  const { server } = trainer;
+  await server.goOffline();
+  const week = { startDate: '2033-07-04', endDate: '2033-07-10', clientContractId: contractId() };
+  await ask('bulkSkipDays', { features: ['workout', 'nutrition'], ...week });
+  const page = await restart(trainer.app.desktop);
+  const pending = async () => (await dataOf(page, 'getMutationQueueCount')).total;
+  expect(await pending()).toBe(14);
+  await server.goOnline();
+  await eventually(pending).toBe(0);
+  expect(
+    server.database.find('day_overrides', (row) => String(row.override_date).startsWith('2033')),
+  ).toHaveLength(14);
 });
