@@ -1,6 +1,6 @@
 import { isOneOf } from '@shared/core/guards';
 import { clamp } from '@shared/core/numbers';
-import { type SyntheticEvent, useCallback, useEffect, useState } from 'react';
+import { type SyntheticEvent, useCallback, useEffect, useRef, useState } from 'react';
 import { useCachedMedia } from '@/hooks/use-cached-media';
 import { useVideoDecodeGuard } from '@/hooks/use-video-decode-guard';
 
@@ -51,6 +51,8 @@ export function useReviewPlayer(mediaId: string) {
   const [video, setVideo] = useState<HTMLVideoElement | null>(null);
   const [state, setState] = useState(UNLOADED);
   const [failedUrl, setFailedUrl] = useState<string | null>(null);
+  // The marks can be clicked before the clip has loaded.
+  const earlySeekMs = useRef<number | null>(null);
   const playbackFailed = failedUrl !== null && failedUrl === media.cachedUrl;
 
   // `timeupdate` comes four times a second: too coarse for a cue or the playhead.
@@ -73,8 +75,14 @@ export function useReviewPlayer(mediaId: string) {
       setState(stateOf(video));
     };
   const seek = drive((element, ms: number) => {
-    element.currentTime = clamp(ms, 0, state.durationMs) / 1000;
+    if (!element.readyState) earlySeekMs.current = ms;
+    else element.currentTime = clamp(ms, 0, stateOf(element).durationMs) / 1000;
   });
+  function onLoadedMetadata(event: SyntheticEvent<HTMLVideoElement>): void {
+    if (earlySeekMs.current !== null) seek(earlySeekMs.current);
+    earlySeekMs.current = null;
+    onChange(event);
+  }
 
   return {
     ...state,
@@ -91,7 +99,7 @@ export function useReviewPlayer(mediaId: string) {
         [attach],
       ),
       src: media.cachedUrl ?? undefined,
-      onLoadedMetadata: onChange,
+      onLoadedMetadata,
       onDurationChange: onChange,
       onTimeUpdate: onChange,
       onPlay: onChange,
