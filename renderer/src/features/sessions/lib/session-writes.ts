@@ -28,6 +28,7 @@ const readEntries = (sessionId: string) =>
   fetchAllEntityRows('workoutSessionExercises', {
     filters: [whereEquals('workout_session_id', sessionId)],
     orderBy: 'order_index',
+    orderDir: 'ASC',
   });
 
 /** Every live entry with all of its sets: totals are never taken from a part. */
@@ -42,6 +43,7 @@ export async function readSessionEntries(sessionId: string) {
       ),
     ],
     orderBy: 'set_number',
+    orderDir: 'ASC',
   });
   return rows.map((row) => ({
     row,

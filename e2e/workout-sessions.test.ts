@@ -1,0 +1,151 @@
+import type { Locator } from 'playwright-core';
+import { beforeEach, expect, it } from 'vitest';
+import { signedInAs } from './support/workstation';
+
+const trainer = signedInAs('trainer');
+beforeEach(() => trainer.page.setDefaultTimeout(6000)); //TMP
+
+const SYNCED = { timeout: 30_000 };
+const button = (within: Pick<Locator, 'getByRole'>, name: string) =>
+  within.getByRole('button', { name, exact: true });
+const dialog = () => trainer.page.getByRole('dialog');
+const rows = (
+  table: Parameters<typeof trainer.server.database.find>[0],
+  column: string,
+  value: unknown,
+) => trainer.server.database.find(table, (row) => row[column] === value && !row.deleted_at);
+
+function todaysSession() {
+  const [row] = trainer.server.database.find(
+    'workout_sessions',
+    ({ pause_periods }) => Array.isArray(pause_periods) && pause_periods.length > 0,
+  );
+  if (!row) throw new Error('The demo has no running session');
+  return row;
+}
+
+function openSession() {
+  const { id, user_id } = todaysSession();
+  return trainer.openTab({
+    id: `workout-session-${id}`,
+    type: 'workout-session',
+    params: { sessionId: String(id), clientId: String(user_id) },
+  });
+}
+
+const openPanel = (id: string) => trainer.openClientPanel('Aylin', id);
+
+async function replaceWith(page: Locator, name: string) {
+  await button(page, 'Replace exercise').click();
+  await dialog().getByRole('searchbox').or(dialog().getByRole('textbox')).first().fill(name);
+  await dialog()
+    .getByRole('button', { name: new RegExp(`^${name}`, 'i') })
+    .first()
+    .dblclick();
+}
+
+it('logs a record set and a run offline, and ends with the same volume on the server', async () => {
+  const page = await openSession();
+  const set = page.getByRole('listitem', { name: 'Set 3' });
+  await set.waitFor();
+  expect(await page.getByRole('heading', { level: 2 }).innerText()).toBe('Back squat');
+  expect(await page.getByRole('listitem').first().getAttribute('aria-label')).toBe('Set 1');
+  await trainer.server.goOffline();
+  const before = Number(todaysSession().total_volume_kg);
+  await set.getByLabel('Weight').fill('202,5');
+  await set.getByLabel('Reps').fill('4');
+  await set.getByText('Record', { exact: true }).waitFor();
+  await trainer.pictures('session-page');
+  await button(set, 'Log set').click();
+  await set.getByText('Completed').waitFor();
+  await page
+    .getByText(`${(before + 810).toLocaleString('de-DE', { maximumFractionDigits: 0 })} kg`)
+    .waitFor();
+
+  await button(page, 'Add exercise').click();
+  await dialog().getByRole('searchbox').or(dialog().getByRole('textbox')).first().fill('Running');
+  await dialog()
+    .getByRole('button', { name: /Running/ })
+    .first()
+    .click();
+  const interval = page.getByRole('listitem', { name: 'Interval 1' });
+  await interval.getByLabel('Duration').fill('20');
+  await button(interval, 'Log set').click();
+  await interval.getByText('Completed').waitFor();
+
+  await page.getByRole('button', { name: /^Back squat/ }).click();
+  await replaceWith(page, 'Leg press');
+  await page.getByText('have not reached the server yet').waitFor();
+
+  await trainer.server.goOnline();
+  await expect.poll(() => Number(todaysSession().total_volume_kg), SYNCED).toBe(before + 810);
+  const [run] = rows('workout_session_exercises', 'workout_session_id', todaysSession().id).filter(
+    (row) => !row.exercise_id,
+  );
+  await expect
+    .poll(
+      () => rows('workout_session_sets', 'workout_session_exercise_id', run?.id)[0]?.actual_metrics,
+      SYNCED,
+    )
+    .toEqual({ duration: 1200 });
+});
+
+it('splits a swapped entry, keeps the focus on the new exercise, and ends the session', async () => {
+  const page = await openSession();
+  const entries = page.getByRole('navigation').getByRole('button', { name: /sets/ });
+  await entries.first().click();
+  const count = await entries.count();
+  await replaceWith(page, 'Leg press');
+  await expect.poll(() => entries.count(), SYNCED).toBe(count + 1);
+  await page.getByRole('heading', { name: /Leg press/i }).waitFor();
+  expect(rows('exercise_swap_logs', 'workout_session_id', todaysSession().id)).toHaveLength(1);
+
+  await button(page, 'End session').click();
+  await button(trainer.page.getByRole('alertdialog').or(dialog()), 'End session').click();
+  await expect.poll(() => todaysSession().status, SYNCED).toBe('completed');
+});
+
+it("adjusts one day's sets and leaves the plan alone", async () => {
+  const { workout_id, client_contract_id } = todaysSession();
+  const plan = JSON.stringify(rows('workout_exercises', 'workout_id', workout_id));
+  const date = '2031-01-06';
+  const page = await trainer.openTab({
+    id: 'workout-occurrence-monday',
+    type: 'workout-occurrence',
+    params: { workoutId: String(workout_id), contractId: String(client_contract_id), date },
+  });
+  for (const weight of ['71', '73']) {
+    await page.getByRole('textbox', { name: 'Set 1: Weight' }).first().fill(weight);
+    await button(page, 'Save').click();
+    await page.getByText('Saved for this day').waitFor();
+    expect(JSON.stringify(rows('day_overrides', 'override_date', date)[0]?.payload)).toContain(
+      `:${weight}`,
+    );
+  }
+  await trainer.pictures('workout-occurrence');
+  expect(JSON.stringify(rows('workout_exercises', 'workout_id', workout_id))).toBe(plan);
+});
+
+it('skips a day and sets a vacation offline', async () => {
+  await (await openPanel('activities')).getByText(/planned activities done/).waitFor();
+  await trainer.pictures('client-activities');
+  const panel = await openPanel('workoutSessions');
+  await button(panel, 'Skip or replace this day').first().click();
+  await trainer.server.goOffline();
+  await panel.getByRole('textbox', { name: 'Note' }).fill('Erkältet');
+  await trainer.pictures('session-history');
+  await button(panel, 'Save').click();
+  await panel.locator('.line-through').first().waitFor();
+  await trainer.page.getByText('Saved on this device').first().waitFor();
+
+  await button(panel, 'Vacation mode').click();
+  await panel.getByLabel('First day').fill('2031-02-01');
+  expect(await button(panel, 'Skip these days').isDisabled()).toBe(true);
+  await panel.getByLabel('Last day').fill('2031-02-02');
+  await panel.getByRole('textbox', { name: 'Note' }).fill('Skiurlaub');
+  await button(panel, 'Skip these days').click();
+  await button(panel, 'Vacation mode').waitFor();
+  await trainer.server.goOnline();
+  await expect.poll(() => rows('day_overrides', 'note', 'Skiurlaub').length, SYNCED).toBe(8);
+  expect(rows('day_overrides', 'note', 'Erkältet')).toHaveLength(1);
+});

@@ -1,0 +1,63 @@
+import { parsePrescription, serializePrescription } from '@shared/training/prescription';
+import { expect, it } from 'vitest';
+import { applyTargetDraft, targetDraftOf } from './next-target';
+import { isValidSet } from './occurrence-draft';
+import { fieldUpdate, readField, setFields } from './set-fields';
+
+const sets = [
+  { weightKg: 40, reps: 10, isWarmup: true },
+  { weightKg: 82.5, reps: 5 },
+];
+const targetIn = (loadDisplayUnit: string) => ({
+  exercise: { id: 'entry', prescription: serializePrescription({ sets }) },
+  planName: '',
+  workoutName: '',
+  loadDisplayUnit,
+});
+
+it.each([
+  ['repetitions alone keep the kilograms', 'kg', { reps: '8' }, { weightKg: 82.5, reps: 8 }],
+  [
+    'pounds are converted',
+    'kg',
+    { weight: '225' },
+    { weightKg: expect.closeTo(102.06, 1), reps: 5 },
+  ],
+  ['a level is not converted', 'level', { weight: '12' }, { weightKg: 12, reps: 5 }],
+  ['an empty field changes nothing', 'kg', { weight: '' }, { weightKg: 82.5, reps: 5 }],
+])('next target in pounds: %s', (_name, unit, typed, expected) => {
+  const target = targetIn(unit);
+  const result = applyTargetDraft(
+    target,
+    { ...targetDraftOf(target, 'imperial'), ...typed },
+    'imperial',
+  );
+  expect(result?.sets[0]).toEqual(parsePrescription(target.exercise.prescription).sets[0]);
+  expect(result?.sets[1]).toMatchObject(expected);
+});
+
+it.each([{ repsMin: 12, repsMax: 8 }, { weightKg: -1 }, { reps: 2.5 }])(
+  'refuses the set %j',
+  (set) => {
+    expect(isValidSet(set)).toBe(false);
+  },
+);
+
+it.each([
+  [true, 30, 120],
+  [false, 1800, 2],
+])('takes a duration in minutes only for an activity (%s)', (isActivity, planned, stored) => {
+  const [field] = setFields(
+    { id: 'set', planned_metrics: { duration: 1800 } },
+    isActivity,
+    'metric',
+  );
+  expect(field?.planned).toBe(planned);
+  expect(field && readField(field, '2')).toBe(stored);
+});
+
+it('keeps the other metrics when one is saved', () => {
+  expect(fieldUpdate({ id: 'set', actual_metrics: { distance: 400 } }, 'duration', 60)).toEqual({
+    actual_metrics: { distance: 400, duration: 60 },
+  });
+});
