@@ -1,9 +1,8 @@
 import type { Locator } from 'playwright-core';
-import { beforeEach, expect, it } from 'vitest';
+import { expect, it } from 'vitest';
 import { signedInAs } from './support/workstation';
 
 const trainer = signedInAs('trainer');
-beforeEach(() => trainer.page.setDefaultTimeout(6000)); //TMP
 
 const SYNCED = { timeout: 30_000 };
 const button = (within: Pick<Locator, 'getByRole'>, name: string) =>
@@ -74,7 +73,7 @@ it('logs a record set and a run offline, and ends with the same volume on the se
   await interval.getByText('Completed').waitFor();
 
   await page.getByRole('button', { name: /^Back squat/ }).click();
-  await replaceWith(page, 'Leg press');
+  await replaceWith(page, 'Front squat');
   await page.getByText('have not reached the server yet').waitFor();
 
   await trainer.server.goOnline();
@@ -95,9 +94,9 @@ it('splits a swapped entry, keeps the focus on the new exercise, and ends the se
   const entries = page.getByRole('navigation').getByRole('button', { name: /sets/ });
   await entries.first().click();
   const count = await entries.count();
-  await replaceWith(page, 'Leg press');
+  await replaceWith(page, 'Front squat');
   await expect.poll(() => entries.count(), SYNCED).toBe(count + 1);
-  await page.getByRole('heading', { name: /Leg press/i }).waitFor();
+  await page.getByRole('heading', { name: /Front squat/i }).waitFor();
   expect(rows('exercise_swap_logs', 'workout_session_id', todaysSession().id)).toHaveLength(1);
 
   await button(page, 'End session').click();

@@ -116,7 +116,7 @@ export function SessionSetRow({
       <span className="figures leading-8 text-foreground-muted">{set.setNumber}</span>
       <div className="min-w-0 space-y-1">
         <div className="flex flex-wrap items-center justify-end gap-2">
-          <span className="mr-auto flex items-center gap-2 text-foreground-muted">
+          <span className="flex min-w-24 flex-1 flex-wrap items-center gap-x-2 text-foreground-muted">
             {planned || NO_VALUE}
             {isRecord && (
               <Badge variant="success">

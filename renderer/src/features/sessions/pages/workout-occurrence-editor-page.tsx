@@ -90,6 +90,7 @@ function OccurrenceEditor({ sourceId, target, readError, reload }: OccurrenceEdi
       <PageHeader
         variant="compact"
         icon="calendar"
+        className="px-6"
         title={joinFacts(base.workout.name, formatWeekdayDate(base.identity.date))}
         subtitle={t('workouts.occurrence.onlyThisDay')}
         actions={
