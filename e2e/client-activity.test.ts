@@ -37,11 +37,21 @@ async function wholeFeed(args: ActivityListArgs): Promise<ActivityFeedRow[]> {
   return [...rows, ...(cursor ? await wholeFeed({ ...args, cursor }) : [])];
 }
 
+const isEnded = (id: unknown) =>
+  trainer.server.database.find(
+    'workout_sessions',
+    (row) => row.id === id && Boolean(row.completed_at),
+  ).length > 0;
+
 async function lastWorkout() {
   const rows = await wholeFeed({ ...aylin(), types: ['workout_session'] });
   const key =
-    rows.find((row) => row.type === 'workout_session' && row.payload.sets_done > 0)?.deeplink
-      .sessionId ?? '';
+    rows.find(
+      (row) =>
+        row.type === 'workout_session' &&
+        row.payload.sets_done > 0 &&
+        isEnded(row.deeplink.sessionId),
+    )?.deeplink.sessionId ?? '';
   const detail = await data('clientActivityDetail', { ...aylin(), type: 'workout_session', key });
   if (detail.kind !== 'workout_session') throw new Error('No workout');
   const [fromMs, toMs] = [

@@ -148,3 +148,23 @@ it('skips a day and sets a vacation offline', async () => {
   await expect.poll(() => rows('day_overrides', 'note', 'Skiurlaub').length, SYNCED).toBe(8);
   expect(rows('day_overrides', 'note', 'Erkältet')).toHaveLength(1);
 });
+
+it("plays a set's video in the overlay", async () => {
+  const [set] = trainer.server.database.find('workout_session_sets', (row) =>
+    Boolean(row.video_media_id),
+  );
+  const [entry] = rows('workout_session_exercises', 'id', set?.workout_session_exercise_id);
+  const params = { sessionId: String(entry?.workout_session_id) };
+  const page = await trainer.openTab({ id: 'filmed', type: 'workout-session', params });
+  await page.getByRole('navigation').getByRole('button').nth(Number(entry?.order_index)).click();
+  await button(page, 'Play video').first().click();
+  await expect
+    .poll(
+      () =>
+        dialog()
+          .locator('video')
+          .evaluate((video: HTMLVideoElement) => video.currentTime),
+      { timeout: 8000 },
+    )
+    .toBeGreaterThan(0);
+});
