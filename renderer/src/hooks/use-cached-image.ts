@@ -9,7 +9,7 @@ import { useCachedMedia } from './use-cached-media';
  */
 export function useCachedImage(source: string | null | undefined, category?: MediaCategory) {
   const { hookInput, directSrc } = toCacheableMediaRef(source);
-  const { cachedUrl, retry } = useCachedMedia(hookInput, { category });
+  const { cachedUrl, isLoading, retry } = useCachedMedia(hookInput, { category });
   const [failures, setFailures] = useState({ source, count: 0 });
   const count = failures.source === source ? failures.count : 0;
 
@@ -19,5 +19,5 @@ export function useCachedImage(source: string | null | undefined, category?: Med
   };
   // The first failure may be an evicted file, the second is the picture's own.
   const isBroken = count > (hookInput ? 1 : 0);
-  return { src: isBroken ? undefined : (directSrc ?? cachedUrl ?? undefined), onError };
+  return { src: isBroken ? undefined : (directSrc ?? cachedUrl ?? undefined), isLoading, onError };
 }

@@ -1,4 +1,4 @@
-import { useCachedMedia } from '@/hooks/use-cached-media';
+import { useCachedImage } from '@/hooks/use-cached-image';
 
 /** A group's picture, else a square of its colour. */
 export function GroupEmblem({
@@ -8,11 +8,11 @@ export function GroupEmblem({
   imageUrl: string | null | undefined;
   color: string;
 }) {
-  const { cachedUrl, retry } = useCachedMedia(imageUrl);
+  const { src, onError } = useCachedImage(imageUrl);
   return (
     <span className="grid size-10 shrink-0 place-items-center overflow-hidden rounded-control bg-surface-2">
-      {cachedUrl ? (
-        <img src={cachedUrl} alt="" onError={retry} className="size-full object-cover" />
+      {src ? (
+        <img src={src} alt="" onError={onError} className="size-full object-cover" />
       ) : (
         <span className="size-4 rounded-inner" style={{ background: color }} />
       )}

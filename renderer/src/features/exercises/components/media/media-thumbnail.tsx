@@ -1,7 +1,7 @@
 import type { MediaRef } from '@shared/exercises/exercise-columns';
 import { ProgressiveImage } from '@/components/media/progressive-image';
 import { Spinner, UIcon } from '@/components/ui';
-import { useCachedMedia } from '@/hooks/use-cached-media';
+import { useCachedImage } from '@/hooks/use-cached-image';
 import { mediaThumbnail } from '../../lib/thumbnails';
 
 export interface LinkedPictures {
@@ -23,9 +23,10 @@ export function MediaThumbnail({
   equipmentImageUrl,
 }: LinkedPictures & { mediaRefs: readonly MediaRef[] }) {
   const isVideo = first !== undefined && first.type !== 'image';
-  const own = useCachedMedia(sourceOf(first, entityMediaUrl), { category: 'exercise' });
-  const skip = isVideo || own.isLoading || own.cachedUrl !== null;
-  const equipment = useCachedMedia(equipmentImageUrl, { category: 'exercise', skip });
+  const own = useCachedImage(sourceOf(first, entityMediaUrl), 'exercise');
+  const skip = isVideo || own.isLoading || own.src !== undefined;
+  const equipment = useCachedImage(skip ? undefined : equipmentImageUrl, 'exercise');
+  const shown = own.src ? own : equipment;
   const isWaiting = !isVideo && own.isLoading && equipmentImageUrl !== undefined;
   return (
     <span
@@ -33,7 +34,8 @@ export function MediaThumbnail({
       className="relative grid size-14 shrink-0 place-items-center overflow-hidden rounded-control bg-surface-2 text-foreground-subtle"
     >
       <ProgressiveImage
-        src={own.cachedUrl ?? equipment.cachedUrl}
+        src={shown.src}
+        onError={shown.onError}
         className="size-14 object-cover"
         fallback={
           isWaiting ? (
