@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import type { HTMLAttributes, ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ReadView, type ReadViewProps } from '@/components/read-view';
 import { Button, EmptyState, PageHeader, SearchInput, UIcon } from '@/components/ui';
@@ -18,6 +18,7 @@ interface CardPageProps<Item> {
   /** An item that this user may not change, whatever the table allows. */
   isLocked?: (item: Item) => boolean;
   renderBody: (item: Item) => ReactNode;
+  cardProps?: (item: Item) => HTMLAttributes<HTMLElement>;
   /** Called with null for a new item. */
   onEdit: (item: Item | null) => void;
   onDelete: (id: string) => Promise<unknown>;
@@ -63,6 +64,7 @@ export function CardPage<Item extends { id: string; description?: string | null 
               {items.filter(found).map((item) => (
                 <article
                   key={item.id}
+                  {...props.cardProps?.(item)}
                   className="flex flex-col gap-2 rounded-card border border-hairline p-4"
                 >
                   <header className="flex items-center gap-1">

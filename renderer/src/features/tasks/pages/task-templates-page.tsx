@@ -12,6 +12,7 @@ import { useDraftForm } from '@/hooks/use-draft-form';
 import { useIpcMutation } from '@/hooks/use-ipc-mutation';
 import { useLibrarySelection } from '@/hooks/use-library-selection';
 import { useLibraryTemplates } from '@/hooks/use-library-templates';
+import { useTablePermission } from '@/hooks/use-table-permission';
 import { ipc } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
 import { useAuthStore } from '@/stores/auth-store';
@@ -33,7 +34,8 @@ export function TaskTemplatesPage({ params }: PageProps) {
   const { t } = useTranslation();
   const [search, setSearch] = useState('');
   const [edited, setEdited] = useState<TaskTemplateListItem | null>();
-  const folders = useTemplateFolders('task');
+  const { canCreate } = useTablePermission('task_templates');
+  const folders = useTemplateFolders('task', { canCopy: canCreate });
   const { templates, paging, isLoading, ...read } = useLibraryTemplates(
     TASK_LIBRARY,
     search.trim(),
@@ -73,6 +75,7 @@ export function TaskTemplatesPage({ params }: PageProps) {
       read={{ ...read, data: isLoading || read.error ? undefined : shown }}
       nameOf={({ name }) => name}
       renderBody={body}
+      cardProps={({ id, name }) => folders.itemDragProps(id, name)}
       onEdit={setEdited}
       onDelete={useRowWrites('taskTemplates').remove}
     >
