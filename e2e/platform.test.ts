@@ -330,6 +330,8 @@ describe('windows', () => {
     const closed = vi.fn();
     window.on('closed', closed);
     const [page] = user.context.pages();
+    // Without a listener the test driver accepts the question itself, racing the application.
+    page?.on('dialog', () => {});
     await window.page.evaluate(`window.onbeforeunload = (event) => event.preventDefault()`);
     await page?.close({ runBeforeUnload: true });
     await window.page.evaluate('new Promise((resolve) => setTimeout(resolve, 300))');

@@ -1,5 +1,5 @@
 import { act, renderHook } from '@testing-library/react';
-import { expect, it } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import { usePhaseBinding } from './hooks/use-phase-binding';
 import { buildPhaseOptions, UNPHASED } from './lib/phase-options';
 import { phaseProgressWeeks } from './lib/phase-records';
@@ -55,4 +55,14 @@ it("shows a pick until it is stored, refused or overtaken by somebody else's", a
   expect(result.current.shown).toBeNull();
   rerender('theirs');
   expect(result.current.shown).toBe('theirs');
+});
+
+it('takes back a pick that was rolled back before the page saw it stored', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const { result } = renderHook(() => usePhaseBinding('old', async () => {}));
+  await act(() => result.current.pick('new'));
+  expect(result.current.shown).toBe('new');
+  act(() => void vi.runAllTimers());
+  expect(result.current.shown).toBe('old');
 });

@@ -5,6 +5,8 @@ import { phaseTrace } from '../lib/phase-trace';
 
 type Binding = string | null;
 
+const CATCH_UP_MS = 2000;
+
 interface Pick {
   readonly picked: Binding;
   /** What was stored at the time: tells a value that lags behind from somebody else's. */
@@ -39,6 +41,14 @@ export function usePhaseBinding(stored: Binding, onSave: (phaseId: Binding) => P
     setOverlay(next);
   });
   useEffect(() => onStoredChange(stored), [stored]);
+
+  // A write that the server refuses quickly is rolled back before the page has read it, so the
+  // stored value never changes and nothing else would take the pick away.
+  useEffect(() => {
+    if (!overlay || isSaving) return;
+    const timer = setTimeout(() => setOverlay(undefined), CATCH_UP_MS);
+    return () => clearTimeout(timer);
+  }, [overlay, isSaving]);
 
   async function pick(picked: Binding): Promise<void> {
     setOverlay({ picked, baseline: stored });
