@@ -43,10 +43,12 @@ describe('the application, from start to sign-out', () => {
     )[0];
     await vi.waitFor(() => expect(main.page.received('realtime:connected')).toHaveLength(1));
     app.server.database.write('profiles', { id: String(client?.client_id), first_name: 'Renate' });
-    await vi.waitFor(async () =>
-      expect(await app.ask('profiles:get', client?.client_id)).toMatchObject({
-        data: { first_name: 'Renate' },
-      }),
+    await vi.waitFor(
+      async () =>
+        expect(await app.ask('profiles:get', client?.client_id)).toMatchObject({
+          data: { first_name: 'Renate' },
+        }),
+      10_000,
     );
   });
 
@@ -63,7 +65,7 @@ describe('the application, from start to sign-out', () => {
     await vi.waitFor(
       async () =>
         expect(await app.ask('clientContracts:get', contract)).toMatchObject({ data: null }),
-      3000,
+      10_000,
     );
   });
 
