@@ -30,6 +30,14 @@ export const clientTrainerAssignments = {
 export const contracts = {
   root: () => key('contracts'),
   all: (companyId: Id) => key('contracts', companyId ?? ''),
+  goalCompletion: (contractId: Id) => key('contract-goal-completion', contractId),
+  allRenewals: () => key('contract-renewals'),
+  renewals: (from: string, to: string) => key('contract-renewals', from, to),
+  renewalRows: (from: string, to: string) => key('contract-renewals', 'rows', from, to),
+  engagementChains: () => key('engagement-chain'),
+  engagementChain: (clientUserId: Id) => key('engagement-chain', clientUserId),
+  customFieldFilter: (fieldId: Id, op: Id, value: Id) =>
+    key('custom-field-filter', fieldId, op, value),
 };
 
 export const contractTemplates = {
@@ -45,6 +53,7 @@ export const substitutions = {
 };
 
 export const payments = {
+  status: () => key('payments', 'status'),
   offers: () => key('payments', 'offers'),
   purchases: () => key('payments', 'purchases'),
 };

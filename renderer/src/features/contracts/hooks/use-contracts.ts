@@ -1,0 +1,144 @@
+import type { CustomFieldFilter } from '@shared/bridge/members/contracts';
+import type {
+  V2ApplyContractTemplateRequest,
+  V2AttachContractGoalRequest,
+  V2CreateContractTemplateRequest,
+  V2RenewContractRequest,
+  V2UpdateContractTemplateRequest,
+} from '@shared/contracts/contract-types';
+import { useEntityDetail, useEntityPageAdvanced } from '@/hooks/use-entity';
+import { useIpcMutation } from '@/hooks/use-ipc-mutation';
+import { useIpcQuery } from '@/hooks/use-ipc-query';
+import { ipc } from '@/lib/ipc';
+import { whereEquals } from '@/lib/query/filters';
+import { queryKeys } from '@/lib/query/keys';
+import { entityInvalidationKeys } from '@/lib/query/table-reads';
+
+type Id = string | null | undefined;
+
+const FRESH_MS = 5 * 60_000;
+const SEARCH_FRESH_MS = 60_000;
+const keys = queryKeys.contracts;
+const TEMPLATE_QUERIES = { invalidate: [queryKeys.contractTemplates.all()] };
+
+export const useContractDetail = (contractId: Id) => useEntityDetail('clientContracts', contractId);
+
+/** Newest first. */
+export const useGoalsForContract = (contractId: Id) =>
+  useEntityPageAdvanced(
+    'clientGoals',
+    {
+      filters: [whereEquals('contract_id', contractId)],
+      orderBy: 'created_at',
+      orderDir: 'DESC',
+      offset: 0,
+      limit: 200,
+    },
+    { allPages: true, enabled: Boolean(contractId), select: ({ items }) => items },
+  );
+
+/** Its tiles show a failure themselves: the rest of the page works offline. */
+export const useContractGoalCompletion = (contractId: Id) =>
+  useIpcQuery(
+    keys.goalCompletion(contractId),
+    () => ipc.contracts.getGoalCompletion(contractId ?? ''),
+    { enabled: Boolean(contractId), staleTime: FRESH_MS, meta: { background: true } },
+  );
+
+export const useContractRenewals = (filters?: { readonly from?: string; readonly to?: string }) =>
+  useIpcQuery(
+    keys.renewals(filters?.from ?? '', filters?.to ?? ''),
+    () => ipc.contracts.getRenewals(filters),
+    { staleTime: FRESH_MS },
+  );
+
+/** A client's contracts, oldest first. */
+export const useEngagementChain = (clientUserId: Id) =>
+  useIpcQuery(
+    keys.engagementChain(clientUserId),
+    () => ipc.contracts.getEngagementChain(clientUserId ?? ''),
+    {
+      enabled: Boolean(clientUserId),
+      staleTime: FRESH_MS,
+      select: ({ chain }) => chain,
+      meta: { background: true },
+    },
+  );
+
+const NO_FILTER: CustomFieldFilter = { fieldDefinitionId: '', op: 'eq', value: '' };
+
+export function useCustomFieldClientFilter(filter: CustomFieldFilter | null | undefined) {
+  const { fieldDefinitionId, op, value } = filter ?? NO_FILTER;
+  const { data, isLoading, error } = useIpcQuery(
+    keys.customFieldFilter(fieldDefinitionId, op, value),
+    () => ipc.contracts.filterClientsByCustomField({ fieldDefinitionId, op, value }),
+    { enabled: value !== '', staleTime: SEARCH_FRESH_MS },
+  );
+  return { matches: data?.matches ?? [], isLoading, error };
+}
+
+export const useRenewContract = () =>
+  useIpcMutation(
+    ({ contractId, body }: { contractId: string; body: V2RenewContractRequest }) =>
+      ipc.contracts.renew(contractId, body),
+    {
+      invalidate: [
+        ...entityInvalidationKeys('clientContracts', [keys.engagementChains(), keys.allRenewals()]),
+        ...entityInvalidationKeys('clientTrainerAssignments'),
+        ...entityInvalidationKeys('customFieldValues'),
+      ],
+    },
+  );
+
+const goalQueries = (contractId: string) => ({
+  invalidate: entityInvalidationKeys('clientGoals', [
+    keys.goalCompletion(contractId),
+    keys.engagementChains(),
+  ]),
+});
+
+export const useAttachContractGoal = (contractId: string) =>
+  useIpcMutation(
+    (body: V2AttachContractGoalRequest) => ipc.contracts.attachGoal(contractId, body),
+    goalQueries(contractId),
+  );
+
+export const useDetachContractGoal = (contractId: string) =>
+  useIpcMutation(
+    (goalId: string) => ipc.contracts.detachGoal(contractId, goalId),
+    goalQueries(contractId),
+  );
+
+export const useCreateContractTemplate = () =>
+  useIpcMutation(
+    (body: V2CreateContractTemplateRequest) => ipc.contracts.createTemplate(body),
+    TEMPLATE_QUERIES,
+  );
+
+export const useUpdateContractTemplate = () =>
+  useIpcMutation(
+    ({ id, body }: { id: string; body: V2UpdateContractTemplateRequest }) =>
+      ipc.contracts.updateTemplate(id, body),
+    TEMPLATE_QUERIES,
+  );
+
+export const useDeleteContractTemplate = () =>
+  useIpcMutation((id: string) => ipc.contracts.deleteTemplate(id), TEMPLATE_QUERIES);
+
+const APPLIED_QUERIES = [
+  queryKeys.entity.all('clientContracts'),
+  queryKeys.entity.all('clientGoals'),
+  keys.engagementChains(),
+];
+
+export const useApplyContractTemplate = () =>
+  useIpcMutation(
+    ({ id, body }: { id: string; body: V2ApplyContractTemplateRequest }) =>
+      ipc.contracts.applyTemplate(id, body),
+    {
+      // Not awaited: the new contract opens at once and is queried afresh.
+      onSuccess(_result, _variables, _prepared, { client }) {
+        for (const queryKey of APPLIED_QUERIES) void client.invalidateQueries({ queryKey });
+      },
+    },
+  );

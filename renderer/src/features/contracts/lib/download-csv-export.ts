@@ -1,0 +1,12 @@
+import type { CsvExportFilters, CsvExportKind } from '@shared/bridge/members/contracts';
+import { ipc, unwrap } from '@/lib/ipc';
+import { saveTextFile } from '@/lib/save-text-file';
+
+/** Fetches one of the server's exports and asks where to save it. False when the user cancels. */
+export async function downloadCsvExport(
+  kind: CsvExportKind,
+  filters?: CsvExportFilters,
+): Promise<boolean> {
+  const { filename, csv } = unwrap(await ipc.contracts.exportCsv(kind, filters));
+  return saveTextFile(filename, csv);
+}
