@@ -6,7 +6,12 @@ import { aliases, flavorDefine } from './scripts/bundles.ts';
 const shared = () => ({ resolve: { alias: aliases }, define: { ...flavorDefine } });
 
 /** Limits that only a hang reaches: many tests start the whole main process on a busy machine. */
-const patient = { testTimeout: 30_000, hookTimeout: 60_000 };
+const patient = {
+  testTimeout: 60_000,
+  hookTimeout: 120_000,
+  expect: { poll: { timeout: 15_000 } },
+  setupFiles: ['scripts/patient-waits.ts'],
+};
 
 const TIMED = 'e2e/**/*.timed.test.ts';
 
@@ -43,7 +48,7 @@ export default defineConfig({
           name: 'pages',
           environment: 'jsdom',
           include: ['renderer/**/*.test.{ts,tsx}', 'login/**/*.test.ts'],
-          setupFiles: ['renderer/src/test/setup.ts'],
+          setupFiles: [...patient.setupFiles, 'renderer/src/test/setup.ts'],
         },
       },
       {
@@ -56,7 +61,7 @@ export default defineConfig({
           maxWorkers: windowFilesAtOnce,
           sequence: { groupOrder: 1 },
           // A generous limit: other files compete for the machine.
-          expect: { poll: { timeout: 10_000 } },
+          expect: { poll: { timeout: 30_000 } },
         },
       },
       {

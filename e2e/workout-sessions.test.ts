@@ -78,15 +78,13 @@ it('logs a record set and a run offline, and ends with the same volume on the se
 
   await trainer.server.goOnline();
   await expect.poll(() => Number(todaysSession().total_volume_kg), SYNCED).toBe(before + 810);
-  const [run] = rows('workout_session_exercises', 'workout_session_id', todaysSession().id).filter(
-    (row) => !row.exercise_id,
-  );
-  await expect
-    .poll(
-      () => rows('workout_session_sets', 'workout_session_exercise_id', run?.id)[0]?.actual_metrics,
-      SYNCED,
-    )
-    .toEqual({ duration: 1200 });
+  // The run is sent after the set, so it may not be there when the volume is.
+  const runOnServer = () => {
+    const entries = rows('workout_session_exercises', 'workout_session_id', todaysSession().id);
+    const run = entries.find((entry) => !entry.exercise_id);
+    return rows('workout_session_sets', 'workout_session_exercise_id', run?.id)[0]?.actual_metrics;
+  };
+  await expect.poll(runOnServer, SYNCED).toEqual({ duration: 1200 });
 });
 
 it('splits a swapped entry, keeps the focus on the new exercise, and ends the session', async () => {

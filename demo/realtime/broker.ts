@@ -48,6 +48,11 @@ export class Broker {
     }));
   }
 
+  /** Until this is true, a hint for someone who connects for the first time is dropped. */
+  deliversHintsTo(userId: string): boolean {
+    return this.clients.some(({ topics }) => topics.includes(topicOf(userId, 'sync-hints')));
+  }
+
   async open(): Promise<void> {
     this.#aedes ??= await this.#createBroker();
     const aedes = this.#aedes;

@@ -1,7 +1,7 @@
 import type { TabDescriptor } from '@shared/bridge/members/tabs';
 import type { Language } from '@shared/text/language';
 import type { Locator, Page } from 'playwright-core';
-import { afterAll, afterEach, beforeAll, expect } from 'vitest';
+import { afterAll, afterEach, beforeAll, expect, vi } from 'vitest';
 import {
   CLIENT_WORKSPACE_SECTIONS,
   panelSections,
@@ -62,6 +62,8 @@ export class Workstation {
     await page.setViewportSize(WINDOW_SIZE);
     await page.getByRole('main').waitFor();
     await this.setLanguage('en');
+    const { userId } = app.server.account(role);
+    await vi.waitUntil(() => app.server.broker.deliversHintsTo(userId), 30_000);
   }
 
   /** The id of the one person in the demo whose full name starts like this. */

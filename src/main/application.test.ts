@@ -42,6 +42,7 @@ describe('the application, from start to sign-out', () => {
       (row) => row.status === 'active',
     )[0];
     await vi.waitFor(() => expect(main.page.received('realtime:connected')).toHaveLength(1));
+    await vi.waitFor(() => expect(app.server.broker.deliversHintsTo(trainer.userId)).toBe(true));
     app.server.database.write('profiles', { id: String(client?.client_id), first_name: 'Renate' });
     await vi.waitFor(
       async () =>

@@ -18,7 +18,7 @@ export interface RunningMain {
   /** The window that shows this page, as soon as it is there. */
   shown(page: AppPage): Promise<StandInWindow>;
   windowsOf(page: AppPage): readonly StandInWindow[];
-  /** With a password, up to a filled mirror. */
+  /** With a password, up to a filled mirror that hears of changes. */
   signIn(role: string): Promise<StandInWindow>;
   /** As a user does; the main window's editors have saved. */
   signOut(): Promise<unknown>;
@@ -77,7 +77,7 @@ export async function runMain(
     shown,
     windowsOf,
     async signIn(role) {
-      const { email, password } = server.account(role);
+      const { email, password, userId } = server.account(role);
       const answer = await ask('login', email, password);
       if (!(answer instanceof Object) || !('success' in answer && answer.success))
         throw new Error(`No sign-in: ${JSON.stringify(answer)}`);
@@ -87,6 +87,7 @@ export async function runMain(
         async () => {
           const status = asRecord(asRecord(await ask('sync:getStatus')).data);
           if (!status.initialSyncComplete) throw new Error('The mirror is not whole yet');
+          if (!server.broker.deliversHintsTo(userId)) throw new Error('Not subscribed yet');
         },
         { timeout: 20_000, interval: 5 },
       );
