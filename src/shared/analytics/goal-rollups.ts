@@ -45,11 +45,17 @@ const completionEvent = z.looseObject({
 });
 export type GoalCompletionEvent = z.infer<typeof completionEvent>;
 
+const category = z.looseObject({
+  category: z.string(),
+  category_canonical: z.string().nullish(),
+  total_goals: z.number(),
+});
+
 export const goalResponses = {
   manager: rollup({ manager_id: z.string(), manager_name: z.string() }),
   trainer: rollup({ trainer_id: z.string(), trainer_name: z.string() }),
   client: rollup({ client_id: z.string(), client_name: z.string() }),
-  categories: z.looseObject({ categories: serverList(z.string()) }),
+  categories: z.looseObject({ rows: serverList(category) }),
   events: z.looseObject({ events: serverList(completionEvent) }),
 };
 

@@ -203,3 +203,24 @@ export function buildRiverezu({
     ...trendOf(sample, trendDays, now),
   };
 }
+
+/** One client's score from plain counts. It never depends on how other clients do. */
+export function portfolioRiverezu(counts: {
+  readonly scheduled: number;
+  readonly kept: number;
+  readonly loggedDays: number;
+  readonly goalsTotal: number;
+  readonly goalsDone: number;
+  readonly windowDays: number;
+}): { readonly score: number; readonly hasData: boolean } {
+  const share = (done: number, total: number) => (total > 0 ? Math.min(done / total, 1) : null);
+  const score = displayScore({
+    workoutCompletion: share(counts.kept, counts.scheduled),
+    progressTracking: share(counts.loggedDays, counts.windowDays) ?? 0,
+    goalAchievement: share(counts.goalsDone, counts.goalsTotal),
+    planAdherence: null,
+    sessionCount: counts.kept,
+    windowDays: counts.windowDays,
+  });
+  return { score: score ?? 0, hasData: score !== null };
+}

@@ -5,6 +5,7 @@ import { type QueryKey, queryKeys } from './keys';
 /** The beginning of a key: `clients/notes` reaches every read of a client's notes. */
 type Prefix =
   | 'activity-energy'
+  | 'analytics/portfolio/rollup'
   | 'analytics/survey-metrics'
   | 'calendar'
   | `calendar/${string}`
@@ -94,7 +95,8 @@ const DOMAIN_FANOUT: { readonly [T in TableName]?: readonly Prefix[] } = {
   workout_session_exercises: [...TRAINING_VIEWS, 'entity/workoutSessions'],
   workout_session_sets: [...TRAINING_VIEWS, 'entity/workoutSessions'],
   external_workouts: ['calendar', 'clientActivity'],
-  client_personal_records: ['clientActivity'],
+  client_personal_records: ['clientActivity', 'analytics/portfolio/rollup'],
+  client_muscle_volume: ['analytics/portfolio/rollup'],
   client_weekly_summaries: ['clientActivity'],
   progression_rules: ['workouts'],
   progression_history: ['workouts'],
@@ -136,7 +138,7 @@ const DOMAIN_FANOUT: { readonly [T in TableName]?: readonly Prefix[] } = {
   progress_metrics: ['clients/progress', 'clientActivity'],
   progress_metric_translations: ['entity/progressMetrics', 'clients/progress'],
   client_metric_settings: ['clients/progress'],
-  client_correlation_insights: ['clients/insightsCrossDomain'],
+  client_correlation_insights: ['clients/insightsCrossDomain', 'analytics/portfolio/rollup'],
 
   // surveys, tasks, lessons
   surveys: ['surveys', 'calendar', 'clientActivity'],

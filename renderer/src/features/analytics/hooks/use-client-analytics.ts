@@ -1,16 +1,14 @@
-import { AnalyticsReadSupersededError } from '@shared/analytics/analytics-read';
-import { currentActorScope, useActorScope } from '@/hooks/use-actor-scope';
+import { useActorScope } from '@/hooks/use-actor-scope';
+import { useIpcMutation } from '@/hooks/use-ipc-mutation';
 import { useIpcQuery } from '@/hooks/use-ipc-query';
 import { ipc } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
 import type { Id } from '@/lib/query/keys/key';
+import { refreshReads } from '@/lib/query/refresh-reads';
 import { useAuthStore } from '@/stores/auth-store';
+import { guardedBy, whenKnown } from './analytics-query';
 
-const FRESH_MS = 5 * 60_000;
-
-export function assertAnalyticsIdentity(identity: string): void {
-  if (currentActorScope() !== identity) throw new AnalyticsReadSupersededError('identity');
-}
+const keys = queryKeys.analytics;
 
 /** All figures of one client. A result that was requested by another account is dropped. */
 export function useClientAnalytics(
@@ -21,24 +19,55 @@ export function useClientAnalytics(
   const { userId, companyId: sessionCompanyId } = useAuthStore();
   const companyId = options.companyId ?? sessionCompanyId ?? '';
   return useIpcQuery(
-    queryKeys.analytics.clientScoped(
-      clientId ?? '',
-      userId,
-      companyId,
-      sessionCompanyId,
-      options,
-      identity,
-    ),
-    async () => {
-      assertAnalyticsIdentity(identity);
-      const reply = await ipc.analytics.computeClientAnalytics(clientId ?? '', {
-        ...options,
-        liveRead: !options.skipCache,
-        companyId,
-      });
-      assertAnalyticsIdentity(identity);
-      return reply;
-    },
-    { enabled: Boolean(clientId && userId && companyId), staleTime: FRESH_MS },
+    keys.clientScoped(clientId ?? '', userId, companyId, sessionCompanyId, options, identity),
+    () =>
+      guardedBy(identity, () =>
+        ipc.analytics.computeClientAnalytics(clientId ?? '', {
+          ...options,
+          liveRead: !options.skipCache,
+          companyId,
+        }),
+      ),
+    whenKnown(clientId, userId, companyId),
   );
 }
+
+export const useRefreshClientAnalytics = () =>
+  useIpcMutation(
+    async (target: { readonly clientId: string; readonly companyId?: string }) => {
+      const companyId = target.companyId ?? useAuthStore.getState().companyId;
+      if (!companyId) throw new Error('Company is required');
+      return ipc.analytics.computeClientAnalytics(target.clientId, { skipCache: true, companyId });
+    },
+    {
+      onSuccess: (_result, { clientId }, _prepared, { client }) =>
+        refreshReads(client, [keys.client(clientId)]),
+    },
+  );
+
+export const useClearClientAnalyticsCache = () =>
+  useIpcMutation((clientId: string) => ipc.analytics.clearClientCache(clientId), {
+    onSuccess: (_result, clientId, _prepared, { client }) =>
+      refreshReads(client, [keys.client(clientId)]),
+  });
+
+export const useSurveyMetrics = (clientId: Id, companyId: Id) =>
+  useIpcQuery(
+    keys.surveyMetrics(clientId ?? '', companyId ?? ''),
+    () => ipc.analytics.computeSurveyMetrics(clientId ?? '', companyId ?? ''),
+    whenKnown(clientId, companyId),
+  );
+
+export const useGoalProgressBridge = (clientId: Id, companyId: Id) =>
+  useIpcQuery(
+    keys.goalProgressBridge(clientId ?? '', companyId ?? ''),
+    () => ipc.analytics.computeGoalProgressBridge(clientId ?? '', companyId ?? ''),
+    whenKnown(clientId, companyId),
+  );
+
+export const useWorkoutComplianceStats = (contractId: Id, startDate: string, endDate: string) =>
+  useIpcQuery(
+    queryKeys.workouts.compliance(contractId ?? '', startDate, endDate),
+    () => ipc.workouts.getComplianceStats(contractId ?? '', startDate, endDate),
+    whenKnown(contractId),
+  );

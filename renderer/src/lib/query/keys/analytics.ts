@@ -17,6 +17,8 @@ export const analytics = {
   portfolio: (trainerId: Id, companyId: Id) => key('analytics', 'portfolio', trainerId, companyId),
   portfolioScoped: (trainerId: Id, companyId: Id, options: unknown, identity: string) =>
     key('analytics', 'portfolio', trainerId, companyId, options, identity),
+  rollup: (kind: string, companyId: Id, userId: Id, options: unknown) =>
+    key('analytics', 'portfolio', 'rollup', kind, companyId, userId, options),
   portfolioExerciseLists: () => key('analytics', 'portfolio-exercises'),
   portfolioExercises: (trainerId: Id, companyId: Id, identity: string) =>
     key('analytics', 'portfolio-exercises', trainerId, companyId, identity),

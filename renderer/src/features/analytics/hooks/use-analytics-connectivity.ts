@@ -1,0 +1,23 @@
+import { useEffect } from 'react';
+import { ipc } from '@/lib/ipc';
+import { queryKeys } from '@/lib/query/keys';
+import { useQuery } from '@/lib/query/view-query';
+import { useSyncStore } from '@/stores/sync-store';
+
+/** Whether the analytics server responds. Listing the presets is its cheapest request. */
+export function useAnalyticsConnectivity() {
+  const query = useQuery({
+    queryKey: queryKeys.analytics.connectivity(),
+    queryFn: async () => (await ipc.analytics.listPresets()).success,
+    meta: { background: true },
+  });
+  const { refetch } = query;
+  useEffect(
+    () =>
+      useSyncStore.subscribe((now, before) => {
+        if (now.isOnline && !before.isOnline) void refetch();
+      }),
+    [refetch],
+  );
+  return query;
+}

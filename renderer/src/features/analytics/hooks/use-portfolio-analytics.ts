@@ -1,0 +1,160 @@
+import type { InsightsPillarsPayload } from '@shared/analytics/client-analytics';
+import type {
+  PortfolioRollupKind,
+  PortfolioRollupResult,
+} from '@shared/analytics/portfolio-rollup';
+
+import { DAY_MS } from '@shared/days/civil-day';
+import pLimit from 'p-limit';
+import { useMemo } from 'react';
+import { useClients } from '@/hooks/use-clients';
+import { ipcQueryFn } from '@/hooks/use-ipc-query';
+import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
+import { ipc } from '@/lib/ipc';
+import { queryKeys } from '@/lib/query/keys';
+import type { Id } from '@/lib/query/keys/key';
+import { type UseQueryResult, useQueries, useQuery } from '@/lib/query/view-query';
+import { useAuthStore } from '@/stores/auth-store';
+import { engagementSummary, splitRecords } from '../lib/portfolio-rollups';
+import { whenKnown } from './analytics-query';
+
+/** An `AnalyticsScope` fits here. Without `rangeDays` the window has no start. */
+export interface RollupOptions {
+  readonly clientContractId?: string | null;
+  readonly clientUserId?: string | null;
+  readonly rangeDays?: number;
+  readonly minCoefficient?: number;
+}
+
+const ENGAGEMENT_DAYS = 30;
+
+/** A large portfolio must not start one computation per client at once. */
+const pillarQueue = pLimit(4);
+
+function assertSession(userId: Id, companyId: Id): void {
+  const now = useAuthStore.getState();
+  if (now.userId !== userId || now.companyId !== companyId) throw new Error('Session changed');
+}
+
+const isOfKind = <Kind extends PortfolioRollupKind>(
+  result: { readonly kind: PortfolioRollupKind },
+  kind: Kind,
+): result is PortfolioRollupResult<Kind> => result.kind === kind;
+
+function useRollup<Kind extends PortfolioRollupKind>(
+  kind: Kind,
+  { clientContractId, clientUserId, rangeDays, minCoefficient }: RollupOptions = {},
+) {
+  const { userId, companyId } = useAuthStore();
+  const options = {
+    ...(clientContractId && { clientContractId }),
+    ...(clientUserId && { clientUserId }),
+    ...(rangeDays !== undefined && { rangeDays }),
+    ...(minCoefficient !== undefined && { minCoefficient }),
+  };
+  const since = useMemo(
+    () => new Date(rangeDays === undefined ? 0 : Date.now() - rangeDays * DAY_MS).toISOString(),
+    [rangeDays],
+  );
+  const fetchRollup = ipcQueryFn(async () => {
+    assertSession(userId, companyId);
+    return ipc.analytics.portfolioRollup({ companyId: companyId ?? '', kind, since, ...options });
+  });
+  return useQuery({
+    queryKey: queryKeys.analytics.rollup(kind, companyId, userId, options),
+    queryFn: async (context): Promise<PortfolioRollupResult<Kind>> => {
+      const result = await fetchRollup(context);
+      if (!isOfKind(result, kind)) throw new Error('Invalid rollup request');
+      return result;
+    },
+    ...whenKnown(userId, companyId),
+    staleTime: 60_000,
+  });
+}
+
+const rollupHook =
+  <Kind extends PortfolioRollupKind>(kind: Kind) =>
+  (options?: RollupOptions) =>
+    useRollup(kind, options);
+
+export const useTrainingVolumeRollup = rollupHook('training-volume');
+export const useCommunicationRollup = rollupHook('communication');
+export const useCohortRetention = rollupHook('cohort');
+export const useMuscleBalanceRollup = rollupHook('muscle-balance');
+export const useMuscleLoadRollup = rollupHook('muscle-load');
+export const useCorrelationsRollup = rollupHook('correlations');
+
+export function usePRRollup(options?: RollupOptions) {
+  const { data, error, isError, isLoading, isFetching, refetch } = useRollup(
+    'personal-records',
+    options,
+  );
+  const nameOf = usePersonNameResolver();
+  const records = useMemo(() => splitRecords(data?.records ?? [], nameOf), [data, nameOf]);
+  return { ...records, data: data && records, error, isError, isLoading, isFetching, refetch };
+}
+
+const combineScores = (pillars: readonly UseQueryResult<number | null>[]) => ({
+  scores: pillars.map(({ data }) => data ?? null),
+  error: pillars.find(({ error }) => error)?.error ?? null,
+  isLoading: pillars.some(({ isLoading }) => isLoading),
+  retries: pillars.filter(({ isError }) => isError).map(({ refetch }) => refetch),
+});
+
+/** Every client's activity of the last 30 days beside their consistency score, the best first. */
+export function useEngagementRollup() {
+  const { userId, companyId } = useAuthStore();
+  const nameOf = usePersonNameResolver();
+  const counts = useRollup('engagement-counts', { rangeDays: ENGAGEMENT_DAYS });
+  const rows = counts.data?.clients;
+  const queries = useMemo(
+    () =>
+      (rows ?? []).map(({ clientId }) => ({
+        queryKey: queryKeys.clients.insightsPillarSummary(clientId, userId, companyId),
+        queryFn: ipcQueryFn(() =>
+          pillarQueue(() => {
+            assertSession(userId, companyId);
+            return ipc.analytics.getClientPillars(clientId, companyId, true);
+          }),
+        ),
+        select: consistencyOf,
+        staleTime: 60_000,
+        meta: { background: true },
+      })),
+    [rows, userId, companyId],
+  );
+  const pillars = useQueries({ queries, combine: combineScores });
+  const clients = useMemo(
+    () =>
+      (rows ?? [])
+        .map((row, index) => {
+          const score = pillars.scores[index] ?? null;
+          return {
+            ...row,
+            clientName: nameOf(row.clientId),
+            score: score ?? 0,
+            hasData: score !== null,
+          };
+        })
+        .sort((a, b) => b.score - a.score),
+    [rows, pillars.scores, nameOf],
+  );
+  const error = counts.error ?? pillars.error;
+  return {
+    clients,
+    summary: engagementSummary(clients),
+    error,
+    isError: error !== null,
+    isLoading: counts.isLoading || pillars.isLoading,
+    refetch: () => Promise.all([counts.refetch(), ...pillars.retries.map((retry) => retry())]),
+  };
+}
+
+export type EngagementRollup = ReturnType<typeof useEngagementRollup>;
+
+const consistencyOf = ({ riverezu }: InsightsPillarsPayload): number | null =>
+  riverezu?.hasData && riverezu.score !== null ? Math.round(riverezu.score) : null;
+
+/** The server wants a real client even for a company-wide job. Null while there is none. */
+export const useCompanyClientAnchor = (): string | null =>
+  useClients('', { pageSize: 1 }).clients[0]?.id ?? null;
