@@ -1,6 +1,14 @@
 /** The figures that the server computes about one client. They are passed on unchanged. */
 import { asRecord } from '@shared/core/guards';
 import { periodForSelection, type TimeframeSelection } from '@shared/days/timeframe';
+import type { InsightsBehaviourPayload } from '@shared/insights/behaviour';
+import type { InsightsCrossDomainPayload } from '@shared/insights/cross-domain';
+import type { InsightsAdherencePayload } from '@shared/insights/dose-timing';
+import type { FitnessAgePayload } from '@shared/insights/fitness-age';
+import type { InsightsNutritionPayload } from '@shared/insights/nutrition';
+import type { InsightsErholungPayload } from '@shared/insights/recovery';
+import type { InsightsSummary } from '@shared/insights/summary';
+import type { InsightsTrainingPayload } from '@shared/insights/training';
 import { type ApiEndpoint, ApiEndpoints } from '@shared/sdk/generated/endpoints';
 import { callEndpoint, type EndpointCall } from '../../sdk/call-endpoint';
 import { rethrowAs } from '../../sdk/contracts-api-error';
@@ -11,6 +19,10 @@ const packFetch = (endpoint: ApiEndpoint, user_id: string, call?: EndpointCall) 
     asRecord,
     rethrowAs(InsightsPackApiError),
   );
+
+/** The server's contract is trusted here; the pages repair its nulls for empty lists. */
+const fetchPayload = <Payload>(...request: Parameters<typeof packFetch>) =>
+  packFetch(...request) as Promise<Payload>;
 
 function packQuery(selection: TimeframeSelection, today: string): Record<string, string> {
   const period = periodForSelection(selection, today);
@@ -27,23 +39,36 @@ function packQuery(selection: TimeframeSelection, today: string): Record<string,
 }
 
 const overTimeframe =
-  (endpoint: ApiEndpoint) => (userId: string, selection: TimeframeSelection, today: string) =>
-    packFetch(endpoint, userId, { query: packQuery(selection, today) });
+  <Payload>(endpoint: ApiEndpoint) =>
+  (userId: string, selection: TimeframeSelection, today: string) =>
+    fetchPayload<Payload>(endpoint, userId, { query: packQuery(selection, today) });
 
-export const getStaffTrainingInsights = overTimeframe(ApiEndpoints.staffInsightsTraining);
-export const getStaffInsightsSummary = overTimeframe(ApiEndpoints.staffInsightsSummary);
-export const getStaffNutritionInsights = overTimeframe(ApiEndpoints.staffInsightsNutrition);
-export const getStaffAdherenceInsights = overTimeframe(ApiEndpoints.staffInsightsAdherence);
-export const getStaffCrossDomainInsights = overTimeframe(ApiEndpoints.staffInsightsCrossDomain);
+export const getStaffTrainingInsights = overTimeframe<InsightsTrainingPayload>(
+  ApiEndpoints.staffInsightsTraining,
+);
+export const getStaffInsightsSummary = overTimeframe<InsightsSummary>(
+  ApiEndpoints.staffInsightsSummary,
+);
+export const getStaffNutritionInsights = overTimeframe<InsightsNutritionPayload>(
+  ApiEndpoints.staffInsightsNutrition,
+);
+export const getStaffAdherenceInsights = overTimeframe<InsightsAdherencePayload>(
+  ApiEndpoints.staffInsightsAdherence,
+);
+export const getStaffCrossDomainInsights = overTimeframe<InsightsCrossDomainPayload>(
+  ApiEndpoints.staffInsightsCrossDomain,
+);
 
 export const getStaffErholungInsights = (userId: string, days: number) =>
-  packFetch(ApiEndpoints.staffClientErholung, userId, { query: { days: String(days) } });
+  fetchPayload<InsightsErholungPayload>(ApiEndpoints.staffClientErholung, userId, {
+    query: { days: String(days) },
+  });
 
 export const getStaffBehaviourInsights = (userId: string) =>
-  packFetch(ApiEndpoints.staffClientBehaviour, userId);
+  fetchPayload<InsightsBehaviourPayload>(ApiEndpoints.staffClientBehaviour, userId);
 
 export const getStaffFitnessAlter = (userId: string) =>
-  packFetch(ApiEndpoints.staffClientFitnessAlter, userId);
+  fetchPayload<FitnessAgePayload>(ApiEndpoints.staffClientFitnessAlter, userId);
 
 export const getStaffActivityEnergy = (userId: string, day?: string) =>
   packFetch(ApiEndpoints.staffClientActivityEnergy, userId, { query: day ? { day } : {} });

@@ -1,0 +1,37 @@
+import type { IpcResponse } from '@shared/bridge/ipc-response';
+import { isRecord } from '@shared/core/guards';
+import { ipcQueryFn } from '@/hooks/use-ipc-query';
+import type { QueryKey } from '@/lib/query/keys';
+import type { ReadState } from '@/lib/query/read-state';
+import { useQuery } from '@/lib/query/view-query';
+import { repairNilSlices } from '../lib/repair-nil-slices';
+
+/** The server computes anew for every request, so flipping between tabs must not repeat one. */
+const FRESH_MS = 60_000;
+
+export interface PackDomainQuery<Payload> extends ReadState {
+  readonly data: Payload | undefined;
+}
+
+export const isForbidden = (error: unknown): boolean => isRecord(error) && error.status === 403;
+
+/** The query behind every tab and tile. A failed refresh keeps the payload, unless it is a 403. */
+export function usePackDomain<Payload>(
+  key: QueryKey,
+  fetcher: () => Promise<IpcResponse<Payload>>,
+  enabled: boolean,
+): PackDomainQuery<Payload> {
+  const { data, isLoading, error, refetch } = useQuery({
+    queryKey: key,
+    queryFn: (context) =>
+      ipcQueryFn(fetcher)(context).then(repairNilSlices, (failure: unknown) => {
+        if (isForbidden(failure))
+          context.client.getQueryCache().find({ queryKey: key })?.setState({ data: undefined });
+        throw failure;
+      }),
+    enabled,
+    staleTime: FRESH_MS,
+    retry: false,
+  });
+  return { data, isLoading, error, refetch: () => void refetch() };
+}

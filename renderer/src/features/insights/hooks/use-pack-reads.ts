@@ -1,0 +1,23 @@
+/** The queries that several views share. */
+import { ERHOLUNG_SERIES_DAYS } from '@shared/insights/recovery';
+import { ipc } from '@/lib/ipc';
+import { queryKeys } from '@/lib/query/keys';
+import { useAuthStore } from '@/stores/auth-store';
+import { usePackDomain } from './use-pack-domain';
+
+export const useErholung = (clientId: string) =>
+  usePackDomain(
+    queryKeys.clients.insightsErholung(clientId, ERHOLUNG_SERIES_DAYS),
+    () => ipc.analytics.getStaffErholungInsights(clientId, ERHOLUNG_SERIES_DAYS),
+    Boolean(clientId),
+  );
+
+/** Load and consistency are computed from the mirror, so they are there offline too. */
+export function usePillars(clientId: string) {
+  const companyId = useAuthStore((state) => state.companyId) ?? undefined;
+  return usePackDomain(
+    queryKeys.clients.insightsPillars(clientId),
+    () => ipc.analytics.getClientPillars(clientId, companyId),
+    Boolean(clientId),
+  );
+}
