@@ -3,6 +3,8 @@ import type { QueryClient } from '@tanstack/react-query';
 import { useAuthStore } from '@/stores/auth-store';
 import type { QueryKey } from './keys';
 
+const HEALTH_READS = /^(healthPanel|progress|insights\w+|metricDetail|metricBands)$/;
+
 /** The clients whose consent has changed; null when the change set can't tell. */
 function affectedSubjects(
   { inserts, updates, deletes }: SyncChangeSet,
@@ -27,6 +29,9 @@ export function resetConsentedReads(cache: QueryClient, changes: SyncChangeSet):
 
   const holdsValues = ([root, second, third]: QueryKey): boolean => {
     if (root === 'activity-energy') return second === companyId && isAffected(third);
+    if (root === 'clients' || root === 'clientActivity') {
+      return HEALTH_READS.test(String(second)) && isAffected(third);
+    }
     if (root !== 'analytics') return false;
     if (second === 'client') return isAffected(third);
     return second === 'portfolio' || second === 'portfolio-exercises';

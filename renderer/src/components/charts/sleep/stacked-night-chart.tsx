@@ -25,6 +25,8 @@ export interface SleepNight {
   readonly minutes: StageMinutes;
   /** Minutes; drawn as a frame around the stages. */
   readonly inBed: number | null;
+  /** The total from a watch that detects no stages: one neutral bar in either mode. */
+  readonly unstagedMinutes?: number | null;
 }
 
 export interface StackedNightChartProps
@@ -43,7 +45,10 @@ type DrawnNight = SleepNight & StageStack & { readonly i: number };
 export function StackedNightChart(props: StackedNightChartProps) {
   const { nights, phases = [], highlightStage, formatValue, onSelectNight } = props;
   const drawn = nights
-    .map((night, i): DrawnNight => ({ ...night, ...stackStages(night.minutes), i }))
+    .map((night, i): DrawnNight => {
+      const { layers, total } = stackStages(night.minutes);
+      return { ...night, layers, total: total || (night.unstagedMinutes ?? 0), i };
+    })
     .filter(({ total, inBed }) => total > 0 || isFiniteNumber(inBed));
 
   return (
@@ -128,13 +133,13 @@ function NightBar({ plot, night: { i, inBed, layers, total }, chart }: NightBarP
             opacity={highlightStage && highlightStage !== stage ? DIMMED : undefined}
           />
         ))}
-      {mode === 'plain' && total > 0 && (
+      {(mode === 'plain' || layers.length === 0) && total > 0 && (
         <rect
           data-mark="night-bar"
           {...column}
           {...barSpan(plot.y(0), plot.y(total))}
           rx={1.5}
-          fill={i === todayIndex || i === activeIndex ? INK.accent : INK.past}
+          fill={mode === 'plain' && (i === todayIndex || i === activeIndex) ? INK.accent : INK.past}
         />
       )}
     </>

@@ -62,18 +62,6 @@ export const words = {
       suggested_from_sessions: ['From the sessions', 'Aus den Einheiten'],
     },
   },
-  health: {
-    consent: {
-      notSharedBody: [
-        'The client doesn’t share body data with you.',
-        'Der Klient teilt keine Körperdaten mit dir.',
-      ],
-      unknownBody: [
-        'It isn’t known yet whether the client shares body data.',
-        'Ob der Klient Körperdaten teilt, ist noch nicht bekannt.',
-      ],
-    },
-  },
 } satisfies Words;
 
 declare module '@/i18n/catalogue' {

@@ -1,9 +1,11 @@
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ReadView } from '@/components/read-view';
 import { EmptyState } from '@/components/ui';
 import { PhaseExpiryNotice } from '@/features/clients/components/phase-expiry-notice';
 import { useWorkspaceContract } from '@/features/clients/hooks/use-client-contracts';
 import { useClientPanels } from '@/features/clients/hooks/use-client-panels';
+import { MetricDetailDialog } from '@/features/metrics/components/metric-detail-dialog';
 import { combineReads } from '@/lib/query/read-state';
 import { useCockpitReads } from '../hooks/use-cockpit-reads';
 import type { OpenPanel } from '../lib/open-panel';
@@ -59,7 +61,7 @@ function ContractCockpit({
     contractId,
   );
   const { panels } = useClientPanels(clientId);
-  const openMetric = () => onOpenPanel('progress');
+  const [metricKey, openMetric] = useState<string | null>(null);
   return (
     <OfferedPanels value={panels}>
       <div className="flex flex-wrap items-start justify-between gap-x-6 gap-y-2 border-hairline border-b pt-3 pb-2">
@@ -103,6 +105,15 @@ function ContractCockpit({
         groupsRead={groups}
         onOpenPanel={onOpenPanel}
         onOpenMetric={openMetric}
+      />
+      <MetricDetailDialog
+        clientId={clientId}
+        metricKey={metricKey}
+        onClose={() => openMetric(null)}
+        onOpenSessions={() => {
+          openMetric(null);
+          onOpenPanel('workoutSessions');
+        }}
       />
     </OfferedPanels>
   );

@@ -1,10 +1,6 @@
 import type { MetricDetailResult } from '@shared/activity/metric-detail';
 import { canonicalMetricKey } from '@shared/metrics/keys';
-
-/** No other metric is read as yes or no, whatever its entries look like. */
-const BOOLEAN_KPI_KEYS = ['calorie_goal_hit', 'protein_goal_hit', 'nutrition_logged'].map(
-  canonicalMetricKey,
-);
+import { isBooleanMetric } from '@/features/metrics/lib/entry-rules';
 
 export type TileReading =
   | { readonly kind: 'reading'; readonly day: string; readonly value: number | boolean }
@@ -12,7 +8,7 @@ export type TileReading =
 
 function latestReading({ keys, today }: MetricDetailResult, key: string) {
   const series = keys.find(({ metricKey }) => canonicalMetricKey(metricKey) === key);
-  const [answer] = (BOOLEAN_KPI_KEYS.includes(key) ? (series?.entries ?? []) : [])
+  const [answer] = (isBooleanMetric(key) ? (series?.entries ?? []) : [])
     .flatMap(({ day, valueBoolean: value, measuredAt }) =>
       value === null ? [] : { day, value, at: Date.parse(measuredAt) },
     )

@@ -4,7 +4,7 @@ import { useIpcQuery } from '@/hooks/use-ipc-query';
 import { ipc } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
 import type { Id } from '@/lib/query/keys/key';
-import { useAuthStore } from '@/stores/auth-store';
+import { currentViewer, METRIC_STALE_MS } from '../lib/metric-request';
 
 /** The timeframe, the one before it, and enough days for the first drawn day to have a band. */
 export const metricDetailDaysFor = (timeframeId: string, offset: number): number =>
@@ -21,16 +21,12 @@ export const useMetricDetail = (
 ) =>
   useIpcQuery(
     queryKeys.clientActivity.metricDetail(clientUserId, metricKey, timeframeId, offset),
-    () => {
-      const { userId, companyId, role } = useAuthStore.getState();
-      return ipc.clientActivity.metricDetail({
+    () =>
+      ipc.clientActivity.metricDetail({
         clientUserId: clientUserId ?? '',
         metricKey: metricKey ?? '',
-        viewerUserId: userId,
-        companyId,
-        viewerRole: role,
+        ...currentViewer(),
         days: metricDetailDaysFor(timeframeId, offset),
-      });
-    },
-    { enabled: enabled && Boolean(clientUserId && metricKey), staleTime: 5 * 60_000 },
+      }),
+    { enabled: enabled && Boolean(clientUserId && metricKey), staleTime: METRIC_STALE_MS },
   );

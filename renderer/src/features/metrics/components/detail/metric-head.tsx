@@ -1,0 +1,78 @@
+import { useTranslation } from 'react-i18next';
+import { DeltaChip } from '@/components/ui';
+import { formatDayRange, formatDayShort } from '@/lib/period-captions';
+import { useMetricFormat } from '../../hooks/use-metric-format';
+import { bandChipFor, currentBandOf } from '../../lib/metric-detail-model';
+import type { MetricView } from '../../lib/metric-view';
+
+/** The newest value, or the one under the pointer, beside the profile's reference figure. */
+export function MetricHead({
+  view,
+  activeIndex,
+}: {
+  view: MetricView;
+  activeIndex: number | null;
+}) {
+  const { t, i18n } = useTranslation();
+  const format = useMetricFormat();
+  const { head, buckets } = view.series;
+  const key = view.subject.metricKey;
+  const shown =
+    activeIndex === null ? buckets.find(({ x }) => x === head.currentDay) : buckets[activeIndex];
+  const second = shown?.secondaryValue ?? null;
+
+  return (
+    <header className="flex items-start justify-between gap-6">
+      <div>
+        <p data-metric-head className="figures font-semibold text-lg">
+          {format.value(key, shown?.value ?? null)}
+          {second !== null && ` / ${format.value(key, second)}`}
+        </p>
+        <p className="flex flex-wrap gap-x-3 text-2xs text-foreground-subtle">
+          {shown
+            ? formatDayRange(shown.x, shown.end, i18n.language)
+            : t('clients.metricDetail.noValues')}
+          {view.profile.band && <BandChipRow view={view} />}
+        </p>
+      </div>
+      {head.reference && head.referenceValue !== null && (
+        <div className="pt-1 text-right">
+          <p className="figures font-semibold text-base">
+            {format.value(key, head.referenceValue)}
+          </p>
+          <p className="text-2xs text-foreground-subtle">
+            {t(`clients.metricDetail.reference.${head.reference}`)}
+            {head.referenceDay && ` · ${formatDayShort(head.referenceDay, i18n.language)}`}
+            {head.reference === 'first' && (
+              <DeltaChip
+                className="ml-2"
+                value={{ baseline: 'present', delta: head.deltaToFirst }}
+                emptyLabel=""
+                format={(size) => format.amount(key, size)}
+              />
+            )}
+          </p>
+        </div>
+      )}
+    </header>
+  );
+}
+
+/** Higher than usual is a position, not a verdict: there is no warning tone. */
+function BandChipRow({ view: { series, subject } }: { view: MetricView }) {
+  const { t } = useTranslation();
+  const format = useMetricFormat();
+  const chip = bandChipFor(series.head.currentValue, currentBandOf(series.buckets));
+  if (chip.kind === 'none') return null;
+  if (chip.kind === 'calibrating') {
+    return <span>{t('clients.metricDetail.band.calibrating', { count: chip.missing })}</span>;
+  }
+  return (
+    <span className={chip.kind === 'inside' ? 'text-foreground-muted' : 'text-accent-ink'}>
+      {t(`clients.metricDetail.band.${chip.kind}`, {
+        lower: format.value(subject.metricKey, chip.lower),
+        upper: format.value(subject.metricKey, chip.upper),
+      })}
+    </span>
+  );
+}

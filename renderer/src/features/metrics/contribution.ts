@@ -1,0 +1,8 @@
+import { lazy } from '@/components/lazy';
+import type { Contribution } from '@/features/contribution';
+
+export const contribution: Contribution = {
+  panels: {
+    health: lazy(() => import('./panels/client-health-panel'), 'ClientHealthPanel'),
+  },
+};

@@ -1,0 +1,68 @@
+/** Who may type or delete a metric's values, and how they are listed. */
+import type { MetricDetailEntry, MetricDetailKeySeries } from '@shared/activity/metric-detail';
+import { groupBy } from '@shared/core/group-by';
+import { metricIsSensorFed } from '@shared/metrics/catalogue';
+import { type MetricDisplayProfile, metricDisplayFor } from '@shared/metrics/display';
+import { canonicalMetricKey } from '@shared/metrics/keys';
+import { compareMetricInstantsDescending } from '@shared/metrics/metric-window';
+
+export const HUMAN_SOURCE_TYPES: readonly string[] = ['manual', 'trainer', 'survey', 'habit'];
+
+/** The server refuses to delete a device's rows, and a computed value is nobody's entry. */
+const UNDELETABLE_SOURCE_TYPES = ['apple_health', 'health_connect', 'device', 'formula'];
+
+const BOOLEAN_KPI_KEYS = ['calorie_goal_hit', 'protein_goal_hit', 'nutrition_logged'].map(
+  canonicalMetricKey,
+);
+
+export const ENTRY_REVEAL_STEP = 10;
+
+export type ValuesMode = 'entries' | 'dayValues';
+
+export interface ManualEntryProbe {
+  readonly metricKey: string;
+  readonly entries: readonly { readonly sourceType: string }[];
+}
+
+/** No other metric is read as yes or no, whatever its entries look like. */
+export const isBooleanMetric = (key: string): boolean =>
+  BOOLEAN_KPI_KEYS.includes(canonicalMetricKey(key));
+
+const allByPeople = ({ entries }: ManualEntryProbe): boolean =>
+  entries.every(({ sourceType }) => HUMAN_SOURCE_TYPES.includes(sourceType));
+
+export const canLogManualEntry = (probe: ManualEntryProbe): boolean =>
+  !metricIsSensorFed(probe.metricKey) && allByPeople(probe);
+
+export const isUserDeletableEntry = (sourceType: string | null | undefined): boolean =>
+  !UNDELETABLE_SOURCE_TYPES.includes(sourceType ?? '');
+
+export function valuesModeFor(
+  valuesList: MetricDisplayProfile['valuesList'],
+  series?: ManualEntryProbe,
+): ValuesMode {
+  const display = series && metricDisplayFor(series.metricKey);
+  if (display?.valuesList === 'entries' || valuesList === 'entries') return 'entries';
+  if (valuesList === 'day_values') return 'dayValues';
+  const isTyped = display ? display.handLogged : !series || allByPeople(series);
+  return isTyped ? 'entries' : 'dayValues';
+}
+
+/** Newest first, by the day that the main process assigned in the client's zone. */
+export function groupEntriesByDay(entries: readonly MetricDetailEntry[]) {
+  const sorted = entries.toSorted(
+    (a, b) =>
+      b.day.localeCompare(a.day) || compareMetricInstantsDescending(a.measuredAt, b.measuredAt),
+  );
+  return [...groupBy(sorted, ({ day }) => day)].map(([day, ofDay]) => ({ day, entries: ofDay }));
+}
+
+/** Newest first, each with the source of that day's last entry. */
+export function dayValueRows(series: Pick<MetricDetailKeySeries, 'daily' | 'entries'>) {
+  const sources = new Map(
+    groupEntriesByDay(series.entries).map(({ day, entries }) => [day, entries[0]?.sourceId]),
+  );
+  return series.daily
+    .map(({ day, value }) => ({ day, value, source: sources.get(day) ?? null }))
+    .sort((a, b) => b.day.localeCompare(a.day));
+}

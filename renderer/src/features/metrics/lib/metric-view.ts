@@ -1,0 +1,65 @@
+import type { MetricDetailResult } from '@shared/activity/metric-detail';
+import { buildMetricSeries } from '@shared/metrics/build-series';
+import { METRIC_DISPLAY_PROFILES } from '@shared/metrics/display';
+import { metricPeriodSummary, metricPreviousOnBuckets } from '@shared/metrics/period-summary';
+import { metricRollingRange } from '@shared/metrics/rolling';
+import type { MetricBucket, MetricTimeframeId } from '@shared/metrics/series';
+import { formatDayShort } from '@/lib/period-captions';
+import { bucketIndexForDay, subjectKeyFor } from './metric-detail-model';
+import { sleepNightsFrom } from './sleep-page';
+
+interface MetricQuestion {
+  readonly metricKey: string;
+  readonly timeframeId: MetricTimeframeId;
+  readonly offset: number;
+  readonly goalValue: number | null;
+}
+
+export type MetricView = NonNullable<ReturnType<typeof buildMetricView>>;
+
+/** Every figure of a metric page, computed once per result. Null when there is nothing to draw. */
+export function buildMetricView(data: MetricDetailResult, question: MetricQuestion) {
+  const { profileId, keys, today } = data;
+  const seriesOf = (key: string | null) => keys.find(({ metricKey }) => metricKey === key);
+  const subject = seriesOf(subjectKeyFor(question.metricKey)) ?? seriesOf(data.primaryKey);
+  if (!subject || data.withheld || !profileId || profileId === 'none') return null;
+
+  const { daily } = subject;
+  const secondary = seriesOf(data.secondaryKey);
+  const series = buildMetricSeries({
+    ...question,
+    daily,
+    secondaryDaily: secondary?.daily,
+    profileId,
+    anchor: today,
+  });
+  const comparesByLine = profileId === 'P0' || profileId === 'P1';
+  return {
+    data,
+    profileId,
+    profile: METRIC_DISPLAY_PROFILES[profileId],
+    subject,
+    secondary,
+    series,
+    todayIndex: bucketIndexForDay(series.buckets, today),
+    summary: metricPeriodSummary(daily, series, profileId),
+    previous: comparesByLine ? metricPreviousOnBuckets(daily, series, profileId) : [],
+    envelope: profileId === 'P1' ? metricRollingRange(daily) : [],
+    nights: profileId === 'P4' ? sleepNightsFrom(keys, series.buckets) : [],
+  };
+}
+
+/** The axis captions of a series' buckets. */
+export function bucketLabels(
+  buckets: readonly MetricBucket[],
+  timeframeId: MetricTimeframeId,
+  locale: string,
+): string[] {
+  const part = timeframeId === 'week' ? 'weekday' : 'month';
+  const names = new Intl.DateTimeFormat(locale, { [part]: 'short' });
+  return buckets.map(({ x, label }) => {
+    if (timeframeId === 'month') return formatDayShort(x, locale);
+    if (timeframeId === 'six_months') return label.slice(5).replace('W', 'KW ');
+    return names.format(new Date(`${x}T12:00:00`));
+  });
+}

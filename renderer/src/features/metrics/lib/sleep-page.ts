@@ -1,0 +1,91 @@
+/** The figures of the sleep page, from the series of its six keys. */
+import type { MetricDetailKeySeries } from '@shared/activity/metric-detail';
+import { METRIC_BAND_RULE, type MetricBand } from '@shared/metrics/band';
+import {
+  aggregateValues,
+  type ValuesByDay,
+  valuesBetween,
+  valuesByDay,
+} from '@shared/metrics/day-values';
+import { bareMetricKey } from '@shared/metrics/keys';
+import { NIGHT_SUMMARY_SLEEP_KEY } from '@shared/metrics/night-keys';
+import {
+  type HypnogramSegment,
+  SLEEP_STAGES,
+  type SleepNight,
+  type SleepPhaseRow,
+  type SleepStage,
+} from '@/components/charts';
+
+type Keys = readonly Pick<MetricDetailKeySeries, 'metricKey' | 'daily' | 'entries'>[];
+
+const MINUTE_MS = 60_000;
+
+const stageKey = (stage: SleepStage) => `sleep_${stage}_min`;
+
+export const stageOf = (key: string): SleepStage | null =>
+  SLEEP_STAGES.find((stage) => stageKey(stage) === bareMetricKey(key)) ?? null;
+
+const daysOf = (keys: Keys, bareKey: string): ValuesByDay =>
+  valuesByDay(keys.find(({ metricKey }) => bareMetricKey(metricKey) === bareKey)?.daily);
+
+const stageDays = (keys: Keys) =>
+  SLEEP_STAGES.map((stage) => ({ stage, byDay: daysOf(keys, stageKey(stage)) }));
+
+export const hasStages = ({ minutes }: Pick<SleepNight, 'minutes'>): boolean =>
+  Object.values(minutes).some(Boolean);
+
+/** One night per column, empty ones included. A week or a month is the mean of its nights. */
+export function sleepNightsFrom(
+  keys: Keys,
+  columns: readonly { readonly x: string; readonly end: string }[],
+): SleepNight[] {
+  const stages = stageDays(keys);
+  const inBed = daysOf(keys, 'sleep_in_bed_min');
+  const total = daysOf(keys, NIGHT_SUMMARY_SLEEP_KEY);
+  return columns.map(({ x, end }) => {
+    const mean = (byDay: ValuesByDay) => aggregateValues(valuesBetween(byDay, x, end), 'mean');
+    const minutes = Object.fromEntries(stages.map(({ stage, byDay }) => [stage, mean(byDay)]));
+    const unstagedMinutes = hasStages({ minutes }) ? null : mean(total);
+    return { x, minutes, inBed: mean(inBed), unstagedMinutes };
+  });
+}
+
+export function sleepPhaseRowsFrom(input: {
+  readonly keys: Keys;
+  readonly night: string;
+  readonly bandAt: (byDay: ValuesByDay, day: string) => MetricBand;
+  readonly labelFor: (stage: SleepStage) => string;
+  readonly counterFor: (missingNights: number) => string;
+}): SleepPhaseRow[] {
+  const { keys, night, bandAt, labelFor, counterFor } = input;
+  const stages = stageDays(keys);
+  const total = stages.reduce((sum, { byDay }) => sum + (byDay.get(night) ?? 0), 0);
+  return stages.map(({ stage, byDay }) => {
+    const value = byDay.get(night) ?? null;
+    const { lower, upper, valuesUsed } = bandAt(byDay, night);
+    return {
+      stage,
+      label: labelFor(stage),
+      value,
+      sharePct: value === null || total === 0 ? null : (value / total) * 100,
+      lower,
+      upper,
+      ...(lower === null && { counterLabel: counterFor(METRIC_BAND_RULE.minValues - valuesUsed) }),
+    };
+  });
+}
+
+/** `night` is the day of waking. */
+export const hypnogramSegmentsFor = (keys: Keys, night: string): HypnogramSegment[] =>
+  keys
+    .flatMap(({ metricKey, entries }) => {
+      const stage = stageOf(metricKey);
+      return entries.flatMap(({ id, day, measuredAt, value }) => {
+        // A day total from the server has no place on the clock.
+        if (!stage || day !== night || !value || id.startsWith('daily-mirror:')) return [];
+        const fromMs = Date.parse(measuredAt);
+        return Number.isNaN(fromMs) ? [] : { stage, fromMs, toMs: fromMs + value * MINUTE_MS };
+      });
+    })
+    .sort((a, b) => a.fromMs - b.fromMs);

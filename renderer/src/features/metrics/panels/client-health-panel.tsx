@@ -1,0 +1,110 @@
+import { localClock } from '@shared/days/zoned-clock';
+import { SHARING_CATEGORIES, type SharingCategory } from '@shared/health/health-consent';
+import { localDayKey } from '@shared/metrics/day-keys';
+import type { HealthPanelModel } from '@shared/metrics/health-panel';
+import { healthSourceDisplayName } from '@shared/metrics/source-names';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ReadView } from '@/components/read-view';
+import { ErrorState } from '@/components/ui';
+import type { PanelProps } from '@/features/contribution';
+import { useClientDay } from '@/hooks/use-client-day';
+import { useIpcQuery } from '@/hooks/use-ipc-query';
+import { formatDayMonth } from '@/lib/format';
+import { ipc } from '@/lib/ipc';
+import { queryKeys } from '@/lib/query/keys';
+import { CategorySection, SectionEmpty } from '../components/health/category-section';
+import { ClientHealthSources } from '../components/health/client-health-sources';
+import { ClientNightTile } from '../components/health/client-night-tile';
+import { MetricDetailDialog } from '../components/metric-detail-dialog';
+import { useHealthConsent } from '../hooks/use-health-consent';
+import { useMetricFormat } from '../hooks/use-metric-format';
+import { consentVerdict, consentVerdictForAll } from '../lib/health-consent-state';
+
+/** As the client's own app lists them for sharing. */
+const SECTION_ORDER: readonly SharingCategory[] = [
+  'activity',
+  'sleep',
+  'vitals',
+  'body',
+  'nutrition',
+  'wellness',
+  'blood_markers',
+  'reproductive',
+];
+
+/** What a client's devices and health apps delivered, by consent category. */
+export function ClientHealthPanel({ clientId }: PanelProps) {
+  const { t } = useTranslation();
+  const [openKey, setOpenKey] = useState<string | null>(null);
+  const { today } = useClientDay(clientId);
+  const model = useIpcQuery(queryKeys.clients.healthPanel(clientId, today), () =>
+    ipc.clients.healthPanel({ clientId }),
+  );
+  return (
+    <div className="@container">
+      {model.data?.incomplete && (
+        <ErrorState
+          variant="compact"
+          className="mb-3"
+          message={t('health.incomplete')}
+          onRetry={() => void model.refetch()}
+          retryDisabled={model.isFetching}
+        />
+      )}
+      <ReadView read={model}>
+        {(data) => <HealthData clientId={clientId} model={data} onOpen={setOpenKey} />}
+      </ReadView>
+      <MetricDetailDialog
+        clientId={clientId}
+        metricKey={openKey}
+        onClose={() => setOpenKey(null)}
+      />
+    </div>
+  );
+}
+
+interface HealthDataProps {
+  clientId: string;
+  model: HealthPanelModel;
+  onOpen: (metricKey: string) => void;
+}
+
+function HealthData({ clientId, model, onOpen }: HealthDataProps) {
+  const { t } = useTranslation();
+  const format = useMetricFormat();
+  const { today, timezone } = useClientDay(clientId);
+  const { state: consent } = useHealthConsent(clientId);
+  const sections = SECTION_ORDER.map((category) => ({
+    category,
+    series: model.series.filter((series) => series.category === category),
+    verdict: consentVerdict(consent, category),
+  })).filter(({ series, verdict }) => series.length > 0 || verdict === 'shared');
+
+  const latest = model.nightLatest;
+  const measuredAt = latest && {
+    time: `${formatDayMonth(localDayKey(latest.measuredAt, timezone))} ${localClock(Date.parse(latest.measuredAt), timezone) ?? ''}`,
+    source: healthSourceDisplayName(latest.sourceId) ?? t('health.sources.unnamed'),
+  };
+  return (
+    <div className="grid grid-cols-1 gap-6 @min-[860px]:grid-cols-[340px_minmax(0,1fr)]">
+      <div className="flex flex-col gap-6">
+        <ClientNightTile
+          daily={model.nightDaily}
+          anchor={today}
+          measuredAt={measuredAt}
+          onOpen={onOpen}
+        />
+        <ClientHealthSources sources={model.sources} labelFor={format.name} />
+      </div>
+      <div className="flex flex-col gap-4">
+        {sections.map((section) => (
+          <CategorySection key={section.category} {...section} onOpen={onOpen} />
+        ))}
+        {sections.length === 0 && (
+          <SectionEmpty verdict={consentVerdictForAll(consent, SHARING_CATEGORIES)} />
+        )}
+      </div>
+    </div>
+  );
+}
