@@ -1,6 +1,9 @@
 import type { Client, DataContext } from './demo-data';
+import { addNights } from './nights';
 import { between } from './seed';
-import { SENSED, TYPED } from './series';
+import { SENSED, type Series, THOROUGH, TYPED, WATCH } from './series';
+
+const GRIP_KEY = 'metric_grip_strength';
 
 const METRICS = [
   ['body_weight', 'Body weight', 'kg', 'body', true],
@@ -9,10 +12,14 @@ const METRICS = [
   ['steps', 'Steps', '', 'activity', true],
   ['mood', 'Mood', '', 'wellness', true],
   ['sleep_hours', 'Sleep duration', 'h', 'sleep', true],
+  ['nutrition_logged', 'Nutrition logged', '', 'nutrition', true],
+  [GRIP_KEY, 'Griffkraft', 'kg', 'performance', false],
   [null, 'Sprunghöhe', 'cm', 'performance', false],
 ] as const;
 
-export const WATCH = { source_id: 'com.example.pulsband', source_name: 'Pulsband' };
+/** What the featured client's watch and diary reach back. */
+const LONG_HISTORY_DAYS = 400;
+const LONG_KEYS = ['body_weight', 'steps'];
 
 /** Which metrics there are, which the clients see, and what was measured. */
 export function fill(context: DataContext): void {
@@ -23,7 +30,9 @@ export function fill(context: DataContext): void {
   }
   for (const [index, client] of people.clients.slice(0, 30).entries())
     addSettings(context, client, index);
-  for (const client of people.clients.slice(0, 2)) addHistory(context, client, 90);
+  const [featured, second] = people.clients;
+  if (featured) addThoroughHistory(context, featured);
+  if (second) addWatchHistory(context, second, 90);
   for (const client of people.clients.slice(0, 2)) {
     const pair = { metric_a_key: 'sleep_hours', metric_b_key: 'energy_level' };
     const found = { coefficient: 0.62, sample_size: 88, last_computed_at: seed.instant(0, 3) };
@@ -35,8 +44,75 @@ export function fill(context: DataContext): void {
     );
   }
   // The third client has measured nothing yet; the others now and then.
-  for (const client of people.clients.slice(3, 20))
-    if (client.active) addHistory(context, client, 12);
+  const others = people.clients.slice(3, 20).filter(({ active }) => active);
+  // The featured client's trainer also gets the thin cases.
+  const [unstaged, newWatch, noWatch] = others
+    .filter(({ trainerId }) => trainerId === featured?.trainerId)
+    .reverse();
+  for (const client of others) {
+    if (client === noWatch) addHistory(context, client, TYPED, 12);
+    else addWatchHistory(context, client, client === newWatch ? 3 : 12, client !== unstaged);
+  }
+}
+
+function addWatchHistory(context: DataContext, client: Client, days: number, staged = true): void {
+  addHistory(context, client, [...TYPED, ...SENSED], days);
+  addNights(context, client, days, staged);
+}
+
+function addThoroughHistory(context: DataContext, client: Client): void {
+  const { seed, add } = context;
+  const grip: Series = {
+    key: GRIP_KEY,
+    unit: 'kg',
+    every: 14,
+    source: 'manual',
+    value: (dice, day) => Math.round(34 + day / 30) + between(dice, 0, 1),
+  };
+  const all = [...TYPED, ...SENSED, ...THOROUGH, grip];
+  const isLong = ({ key }: Series) => LONG_KEYS.includes(key);
+  addHistory(context, client, all.filter(isLong), LONG_HISTORY_DAYS);
+  addHistory(
+    context,
+    client,
+    all.filter((each) => !isLong(each)),
+    90,
+  );
+  addNights(context, client, 90);
+
+  for (let day = -7; day < 0; day += 1) {
+    const measured_at = seed.instant(day, 19);
+    const metric = {
+      metric_id: seed.id('metric', 'Nutrition logged'),
+      metric_key: 'nutrition_logged',
+    };
+    const answer = { value_boolean: day % 3 !== 0, source_type: 'manual', measured_at };
+    const id = seed.id('entry', client.id, 'nutrition_logged', day);
+    add('metric_entries', { id, user_id: client.id, ...metric, ...answer }, measured_at);
+  }
+  add(
+    'client_goals',
+    {
+      id: seed.id('weight-goal', client.id),
+      user_id: client.id,
+      contract_id: client.contractId,
+      title: 'Wettkampfgewicht',
+      category: 'progress',
+      status: 'active',
+      goal_kind: 'standard',
+      is_primary_race: false,
+      unit: 'kg',
+      start_value: client.weightKg + 2.5,
+      current_value: client.weightKg,
+      target_value: client.weightKg - 1.5,
+      entry_date: seed.day(-60),
+      deadline: seed.day(70),
+      linked_metric_keys: JSON.stringify(['body_weight']),
+      reducer: 'latest',
+      created_by: client.trainerId,
+    },
+    seed.instant(-60),
+  );
 }
 
 function addSettings({ seed, add }: DataContext, client: Client, index: number): void {
@@ -53,11 +129,16 @@ function addSettings({ seed, add }: DataContext, client: Client, index: number):
   }
 }
 
-function addHistory({ seed, add }: DataContext, client: Client, days: number): void {
+function addHistory(
+  { seed, add }: DataContext,
+  client: Client,
+  series: readonly Series[],
+  days: number,
+): void {
   const metricIds = new Map<string | null, string>(
     METRICS.map(([key, name]) => [key, seed.id('metric', name)]),
   );
-  for (const { key, unit, every, source, value } of [...TYPED, ...SENSED]) {
+  for (const { key, unit, every, source, value } of series) {
     const dice = seed.dice('series', client.name, key);
     for (let day = 1 - days; day <= 0; day += every) {
       const measured_at = seed.instant(day, between(dice, 5, 8), between(dice, 0, 59));

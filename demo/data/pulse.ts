@@ -1,7 +1,7 @@
 import { instantOf } from '../clock';
 import type { Client, DataContext } from './demo-data';
-import { WATCH } from './measurements.data';
 import { between } from './seed';
+import { WATCH } from './series';
 
 const STEP_MS = 30_000;
 

@@ -52,17 +52,10 @@ export const TYPED: readonly Series[] = [
   series('soreness_level', '', 2, 'manual', range(1, 7)),
 ];
 
-/** The stages of a night add up to its time asleep, so all of them throw the same dice. */
-const minutesAsleep = ({ heightCm }: Client, day: number): number =>
-  range(360, 500, 20)(diceOf(heightCm * 1000 + day));
+export const WATCH = { source_id: 'com.example.pulsband', source_name: 'Pulsband' };
 
-const SLEEP_SHARES = [
-  ['sleep_asleep_min', 1],
-  ['sleep_deep_min', 0.2],
-  ['sleep_light_min', 0.55],
-  ['sleep_rem_min', 0.25],
-  ['sleep_awake_min', 0.05],
-] as const;
+export const minutesAsleep = ({ heightCm }: Client, day: number): number =>
+  range(360, 500, 20)(diceOf(heightCm * 1000 + day));
 
 /** What devices deliver. */
 export const SENSED: readonly Series[] = [
@@ -70,9 +63,35 @@ export const SENSED: readonly Series[] = [
   series('active_energy_kcal', 'kcal', 1, 'health_connect', range(280, 760)),
   series('resting_hr_bpm', 'bpm', 1, 'health_connect', range(52, 61)),
   series('hrv_rmssd_ms', 'ms', 1, 'health_connect', range(38, 72)),
-  ...SLEEP_SHARES.map(([key, share]) =>
-    series(key, 'min', 1, 'health_connect', (_, day, client) =>
-      Math.round(minutesAsleep(client, day) * share),
+];
+
+/** What only the client with the longest history measures. */
+export const THOROUGH: readonly Series[] = [
+  series('blood_pressure_systolic', 'mmHg', 3, 'manual', range(116, 132)),
+  series('blood_pressure_diastolic', 'mmHg', 3, 'manual', range(72, 85)),
+  series(
+    'vo2_max',
+    'mL/kg/min',
+    30,
+    'manual',
+    line(() => 43, 0.01, 0.4),
+  ),
+  ...Object.entries({
+    neck: 34,
+    shoulder: 104,
+    chest: 92,
+    hip: 99,
+    bicep: 29,
+    forearm: 24,
+    thigh: 56,
+    calf: 36,
+  }).map(([part, cm]) =>
+    series(
+      `${part}_cm`,
+      'cm',
+      14,
+      'manual',
+      line(() => cm, -cm / 5000, 0.3),
     ),
   ),
 ];

@@ -173,6 +173,16 @@ export const METRICS: readonly MetricDefinition[] = [
       daily_water_ml: ['Wasser', 'Water', 'mL'],
     },
   ),
+  // Answered with yes or no, so there is no trend to draw.
+  ...family(
+    'health',
+    { profile: 'none', consent: 'nutrition' },
+    {
+      nutrition_logged: ['Ernährung erfasst', 'Nutrition logged', ''],
+      calorie_goal_hit: ['Kalorienziel erreicht', 'Calorie goal met', ''],
+      protein_goal_hit: ['Proteinziel erreicht', 'Protein goal met', ''],
+    },
+  ),
   ...family(
     'health',
     { daily: 'avg', profile: 'P6', consent: 'wellness', scale: ONE_TO_TEN },

@@ -4,5 +4,6 @@ import type { Contribution } from '@/features/contribution';
 export const contribution: Contribution = {
   panels: {
     health: lazy(() => import('./panels/client-health-panel'), 'ClientHealthPanel'),
+    media: lazy(() => import('./panels/client-media-panel'), 'ClientMediaPanel'),
   },
 };

@@ -85,8 +85,10 @@ export const calendar = {
 };
 
 export const clientMedia = {
+  all: (identity: string) => key('clientMedia', identity),
+  list: (identity: string) => key('clientMedia', identity, 'list'),
   image: (identity: string, mediaId: string, size: string) =>
-    key('clientMedia', 'image', identity, mediaId, size),
+    key('clientMedia', identity, 'image', mediaId, size),
 };
 
 const groups = entityKeys('clientGroups');

@@ -154,8 +154,11 @@ export async function loadMetricDetail(
   }
   if (local.timeZone !== client.timeZone || viewer.userId === userId) return local;
 
-  // Offline the page stays usable with what the mirror has.
-  const detail = await completeFromServer(sources, userId, local, days).catch(() => local);
+  // Offline the page stays usable with what the mirror has, and says that readings are missing.
+  const detail = await completeFromServer(sources, userId, local, days).catch(() => ({
+    ...local,
+    truncated: true,
+  }));
   viewer.assertCurrent();
   return detail;
 }

@@ -6,6 +6,7 @@ import { useTranslation } from 'react-i18next';
 import { Button, EmptyState, ErrorState } from '@/components/ui';
 import { LoadingState } from '@/components/ui/loading-state';
 import { buildMetricView } from '../../lib/metric-view';
+import { ClientSleepPerformanceRows } from '../sleep-rows/client-sleep-performance-rows';
 import { MeasurementTiles } from './measurement-tiles';
 import { MetricChart } from './metric-chart';
 import { Explainer, ReachNotes } from './metric-notes';
@@ -73,6 +74,9 @@ export function MetricDetail(props: MetricDetailProps) {
             <MetricChart key={`${timeframeId} ${offset}`} view={view} metricKey={metricKey} />
             {view.data.pageId === 'body_measurements' && (
               <MeasurementTiles view={view} onOpenKey={props.onOpenKey} />
+            )}
+            {view.data.pageId === 'sleep' && (
+              <ClientSleepPerformanceRows clientId={props.clientId} />
             )}
             <Explainer metricKey={view.subject.metricKey} />
             <MetricValuesSection
