@@ -16,6 +16,7 @@ export const ICONS = {
   flag: 'flag',
   clipboard: 'clipboard',
   book: 'book',
+  school: 'school',
   chat: 'message-circle',
   'chat-text': 'message-2',
   message: 'message',

@@ -74,3 +74,6 @@ export const updatePresetSchema = z
   )
   .refine(({ name, config }) => Boolean(name || config), UNCHANGED);
 export type UpdateAnalyticsPresetInput = z.infer<typeof updatePresetSchema>;
+
+export const isActiveJob = ({ status }: { readonly status: string }): boolean =>
+  status === 'pending' || status === 'running';

@@ -2,13 +2,12 @@ import { useMemo } from 'react';
 import { cn } from '@/lib/cn';
 import { pointRuns } from '@/lib/point-runs';
 
-const INSET = 1.5;
-const LINE_WIDTH = 1.2;
 const DOT_RADIUS = 1.4;
 
 interface Scale {
   width: number;
   height: number;
+  margin: number;
   min?: number | undefined;
   max?: number | undefined;
 }
@@ -19,17 +18,17 @@ const rounded = (value: number): number => Math.round(value * 100) / 100;
 /** The points of a series, "x,y" each, split wherever a value is missing. */
 function runsOf(
   values: readonly (number | null)[],
-  { width, height, min, max }: Scale,
+  { width, height, margin, min, max }: Scale,
 ): string[][] {
   const known = values.filter(isKnown);
   const floor = min ?? Math.min(...known);
   const span = (max ?? Math.max(...known)) - floor;
-  const room = Math.max(1, height - 2 * INSET);
+  const room = Math.max(1, height - 2 * margin);
   const spacing = values.length > 1 ? width / (values.length - 1) : 0;
   // A flat series runs through the middle: it's neither low nor high.
   const share = (value: number) =>
     span > 0 ? Math.min(1, Math.max(0, (value - floor) / span)) : 0.5;
-  const y = (value: number) => INSET + room - share(value) * room;
+  const y = (value: number) => margin + room - share(value) * room;
   return pointRuns(values).map((run) =>
     run.map(({ i, value }) => `${rounded(i * spacing)},${rounded(y(value))}`),
   );
@@ -44,6 +43,9 @@ export interface SparklineProps {
   /** Pixels. */
   width?: number;
   height?: number;
+  /** Kept free above and below the line. */
+  margin?: number;
+  lineWidth?: number;
   label?: string;
   /** Its text colour draws the line. */
   className?: string;
@@ -56,12 +58,14 @@ export function Sparkline({
   max,
   width = 56,
   height = 16,
+  margin = 1.5,
+  lineWidth = 1.2,
   label,
   className,
 }: SparklineProps) {
   const runs = useMemo(
-    () => runsOf(values, { width, height, min, max }),
-    [values, width, height, min, max],
+    () => runsOf(values, { width, height, margin, min, max }),
+    [values, width, height, margin, min, max],
   );
   if (runs.length === 0) {
     return <span aria-hidden className={cn('inline-block', className)} style={{ width, height }} />;
@@ -88,7 +92,7 @@ export function Sparkline({
             key={run[0]}
             // A line without length is a dot, which stays round when the drawing is stretched.
             points={(isDot ? [...run, ...run] : run).join(' ')}
-            strokeWidth={isDot ? 2 * DOT_RADIUS : LINE_WIDTH}
+            strokeWidth={isDot ? 2 * DOT_RADIUS : lineWidth}
             vectorEffect="non-scaling-stroke"
           />
         );

@@ -1,5 +1,6 @@
 import type { SyncChangeSet } from '@shared/sdk/change-set';
 import type { QueryClient } from '@tanstack/react-query';
+import { useAnalyticsJobsStore } from '@/stores/analytics-jobs-store';
 import { useAuthStore } from '@/stores/auth-store';
 import type { QueryKey } from './keys';
 
@@ -27,14 +28,18 @@ export function resetConsentedReads(cache: QueryClient, changes: SyncChangeSet):
   const subjects = affectedSubjects(changes, companyId);
   const isAffected = (subject: unknown) => !subjects || subjects.has(subject);
 
-  const holdsValues = ([root, second, third]: QueryKey): boolean => {
+  const holdsValues = (key: QueryKey): boolean => {
+    const [root, second, third] = key;
     if (root === 'activity-energy') return second === companyId && isAffected(third);
     if (root === 'clients' || root === 'clientActivity') {
       return HEALTH_READS.test(String(second)) && isAffected(third);
     }
     if (root !== 'analytics') return false;
     if (second === 'client') return isAffected(third);
-    return second === 'portfolio' || second === 'portfolio-exercises';
+    // A followed job's key ends with its client, if it names one.
+    if (second === 'job') return !key.at(-1) || isAffected(key.at(-1));
+    return second === 'jobs' || second === 'portfolio' || second === 'portfolio-exercises';
   };
+  useAnalyticsJobsStore.getState().setJobs([]);
   void cache.resetQueries({ predicate: ({ queryKey }) => holdsValues(queryKey) });
 }

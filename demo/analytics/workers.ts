@@ -1,0 +1,29 @@
+import type { AnalyticsJobType } from '@shared/analytics/analytics-jobs';
+import { analysisConfigSchema } from '@shared/analytics/job-results';
+import type { UnknownRecord } from '@shared/core/guards';
+import type { Caller } from '../people/caller';
+import type { ServerParts } from '../route-family';
+import { correlationAnalysis, trendAnalysis } from './analyses';
+import { type ClientSeries, clientSeries } from './client-series';
+
+/** Computes a job's result. What it throws becomes the job's error message. */
+export type Worker = (
+  parts: ServerParts,
+  caller: Caller,
+  config: UnknownRecord,
+  clientId: string,
+) => object;
+
+const overSeries =
+  (analyse: (series: readonly ClientSeries[]) => object): Worker =>
+  (parts, caller, config, clientId) => {
+    const { data } = analysisConfigSchema.safeParse(config);
+    if (!data) throw new Error('The configuration needs metricKeys and rangeDays');
+    return analyse(clientSeries(parts, caller, clientId, data));
+  };
+
+export const WORKERS: { readonly [Type in AnalyticsJobType]?: Worker } = {
+  trend: overSeries(trendAnalysis),
+  correlation: overSeries(correlationAnalysis),
+  dashboard: overSeries((series) => ({ ...correlationAnalysis(series), ...trendAnalysis(series) })),
+};

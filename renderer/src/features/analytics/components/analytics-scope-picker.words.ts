@@ -1,0 +1,17 @@
+import type { Words } from '@/i18n/catalogue';
+
+export const words = {
+analytics: {
+scope: {
+portfolio: ['Whole portfolio', 'Gesamtes Portfolio'],
+choose: ['Choose a client', 'Kunden auswählen'],
+clear: ['Show the whole portfolio', 'Gesamtes Portfolio anzeigen'],
+},
+},
+} satisfies Words;
+
+declare module '@/i18n/catalogue' {
+  interface WordFiles {
+    analyticsScopePicker: typeof words;
+  }
+}

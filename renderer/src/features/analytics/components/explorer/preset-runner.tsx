@@ -1,0 +1,68 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ReadView } from '@/components/read-view';
+import { ConfirmDialog } from '@/components/ui';
+import { useAnalyticsPresets, useDeletePreset } from '../../hooks/use-analytics-jobs';
+import { usePresetRun } from '../../hooks/use-preset-run';
+import { JobStatusBanner } from '../job-status-banner';
+import { Muted } from '../parts';
+import { JobResultDisplay } from './job-result-display';
+import { PresetSelector } from './preset-selector';
+
+/** The presets, and below them the job of the chosen one. */
+export function PresetRunner({ clientId, compact = false }: { clientId: string; compact?: boolean }) {
+  const { t } = useTranslation();
+  const presets = useAnalyticsPresets();
+  const remove = useDeletePreset();
+  const { activePresetId, submitting, job, run, retry, forget } = usePresetRun(clientId);
+  const [deletingId, setDeletingId] = useState<string | null>(null);
+  const deleting = presets.data?.find(({ id }) => id === deletingId);
+
+  function confirmDeletion(presetId: string): void {
+    forget(presetId);
+    remove.mutate(presetId, { onSettled: () => setDeletingId(null) });
+  }
+
+  return (
+    <div className="flex flex-col gap-6">
+      <ReadView read={presets}>
+        {(list) => (
+          <PresetSelector
+            presets={list}
+            activePresetId={activePresetId}
+            submitting={submitting}
+            onSelect={run}
+            onDelete={setDeletingId}
+          />
+        )}
+      </ReadView>
+      {activePresetId ? (
+        <ReadView read={job}>
+          {(shown) => (
+            <>
+              <JobStatusBanner job={shown} onRetry={retry} />
+              {shown.status === 'cancelled' && <Muted>{t('analytics.explorer.cancelled')}</Muted>}
+              {shown.status === 'completed' && (
+                <JobResultDisplay jobType={shown.jobType} result={shown.result} compact={compact} />
+              )}
+            </>
+          )}
+        </ReadView>
+      ) : (
+        <Muted>{t('analytics.explorer.choosePreset')}</Muted>
+      )}
+      {deleting && (
+        <ConfirmDialog
+          open
+          variant="danger"
+          title={t('analytics.explorer.deletePreset')}
+          message={t('analytics.explorer.deletePresetQuestion', { name: deleting.name })}
+          confirmLabel={t('common.delete')}
+          loading={remove.isPending}
+          onConfirm={() => confirmDeletion(deleting.id)}
+          onCancel={() => setDeletingId(null)}
+        />
+      )}
+    </div>
+  );
+}

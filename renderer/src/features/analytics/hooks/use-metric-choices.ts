@@ -1,0 +1,55 @@
+import { STATIC_METRICS } from '@shared/metrics/static-metrics';
+import { canonicalMetricKey } from '@shared/metrics/keys';
+import { useTranslation } from 'react-i18next';
+import { useEntityPageAdvanced } from '@/hooks/use-entity';
+import { useMetricDisplayNames } from '@/hooks/use-metric-display-names';
+import { useMetricLabel } from '@/hooks/use-metric-label';
+import { whereEquals } from '@/lib/query/filters';
+import { useAuthStore } from '@/stores/auth-store';
+import { usePortfolioExercises } from './use-portfolio-metrics';
+
+export const METRIC_GROUPS = [
+  'workout',
+  'nutrition',
+  'health',
+  'supplement',
+  'cycle',
+  'exercise',
+  'progress',
+] as const;
+
+export interface MetricChoice {
+  /** Begins with its group. */
+  readonly key: string;
+  readonly label: string;
+}
+
+const STATIC_KEYS = new Set(STATIC_METRICS.map(({ key }) => key));
+
+/** The fixed catalogue, and what the data adds: exercises, supplements, the company's metrics. */
+export function useMetricChoices(clientId: string): readonly MetricChoice[] {
+  const { t } = useTranslation();
+  const { userId, companyId } = useAuthStore();
+  const metricLabel = useMetricLabel();
+  const exercises = usePortfolioExercises(userId, companyId).data ?? [];
+  const supplements = useEntityPageAdvanced(
+    'supplementPlanItems',
+    { offset: 0, limit: 200, filters: [whereEquals('user_id', clientId)] },
+    { allPages: true },
+  ).data;
+  const ownMetrics = [...useMetricDisplayNames().map].filter(
+    ([key]) => !STATIC_KEYS.has(canonicalMetricKey(key)),
+  );
+  return [
+    ...STATIC_METRICS.map(({ key, nameEn }) => ({ key, fallback: nameEn })),
+    ...exercises.map(({ exerciseId, exerciseName }) => ({
+      key: `exercise.${exerciseId}.volume`,
+      fallback: t('analytics.presetForm.exerciseVolume', { name: exerciseName }),
+    })),
+    ...(supplements?.items ?? []).map(({ id, name }) => ({
+      key: `supplement.${id}.taken`,
+      fallback: name ?? '',
+    })),
+    ...ownMetrics.map(([key, { name }]) => ({ key: `progress.${key}`, fallback: name })),
+  ].map((ref) => ({ key: ref.key, label: metricLabel(ref) }));
+}

@@ -1,0 +1,95 @@
+/**
+ * What the server's worker takes and returns. It writes empty lists and maps as null, and results
+ * cross the bridge unchecked, so nothing here throws.
+ */
+import { z } from 'zod';
+import { asRecord, isFiniteNumber } from '../core/guards';
+
+export const MAX_ANALYSIS_METRICS = 20;
+
+/** The configuration of a trend, a correlation and a dashboard analysis alike. */
+export const analysisConfigSchema = z.object({
+  metricKeys: z.array(z.string().min(1)).min(1).max(MAX_ANALYSIS_METRICS),
+  rangeDays: z.int().min(1).max(366),
+});
+export type AnalysisConfig = z.infer<typeof analysisConfigSchema>;
+
+export const CORRELATION_INSIGHT_KEYS = [
+  'generic',
+  'surveyVolume',
+  'sleepRpe',
+  'restingHrLoad',
+  'hrvVolume',
+  'stepsCalories',
+] as const;
+export type CorrelationInsightKey = (typeof CORRELATION_INSIGHT_KEYS)[number];
+
+const text = z.string().catch('');
+const count = z.number().catch(0);
+const coefficient = z.number().nullable().catch(null);
+
+const numbersIn = (value: unknown): Readonly<Record<string, number>> =>
+  Object.fromEntries(
+    Object.entries(asRecord(value)).flatMap(([key, each]) =>
+      isFiniteNumber(each) ? [[key, each]] : [],
+    ),
+  );
+const numberMap = z.unknown().optional().transform(numbersIn);
+
+const series = z.object({ metricKey: text, label: text, unit: text, buckets: numberMap });
+export type MetricTimeSeries = z.infer<typeof series>;
+
+const correlation = z.object({
+  metricKeyA: text,
+  metricKeyB: text,
+  /** Older results name only the domains. */
+  domainA: text,
+  domainB: text,
+  labelA: text,
+  labelB: text,
+  coefficient,
+  strength: text,
+  confidence: text,
+  dataPoints: count,
+  /** B follows A by so many days. */
+  lagDays: count,
+});
+export type CorrelationResult = z.infer<typeof correlation>;
+
+const metricRef = z.object({ key: text, fallback: text }).optional().catch(undefined);
+
+const insight = z.object({
+  coefficient,
+  strength: text,
+  key: text,
+  variant: z.enum(['positive', 'negative']).optional().catch(undefined),
+  params: numberMap,
+  metricRefs: z.object({ metric: metricRef, metricA: metricRef, metricB: metricRef }).catch({}),
+  lagDays: count,
+  /** Older results hold English prose instead of a key. */
+  title: text,
+  description: text,
+});
+export type CorrelationInsight = z.infer<typeof insight>;
+
+export const asArray = (value: unknown): readonly unknown[] => (Array.isArray(value) ? value : []);
+
+const listOf = <Item>(item: z.ZodType<Item>, value: unknown): readonly Item[] =>
+  asArray(value).flatMap((each) => item.safeParse(each).data ?? []);
+
+export const readTrendResult = (result: unknown) => ({
+  series: listOf(series, asRecord(result).series),
+});
+
+export const readCorrelationResult = (result: unknown) => ({
+  correlations: listOf(correlation, asRecord(result).correlations),
+  insights: listOf(insight, asRecord(result).insights),
+});
+
+/** A job that found nothing has not failed. Makes no claim about other types. */
+export function isEmptyJobResult(jobType: string, result: unknown): boolean {
+  if (jobType === 'trend') return readTrendResult(result).series.length === 0;
+  if (jobType !== 'correlation') return false;
+  const { correlations, insights } = readCorrelationResult(result);
+  return correlations.length + insights.length === 0;
+}
