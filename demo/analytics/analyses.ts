@@ -30,7 +30,9 @@ function find(a: ClientSeries, b: ClientSeries): Finding[] {
   const found = isExcluded ? null : correlate(a.days, b.days);
   if (!found) return [];
   const isReversed = found.lagDays < 0 || (found.lagDays === 0 && keyOf(b, a));
-  return [isReversed ? { ...found, lagDays: Math.abs(found.lagDays), a: b, b: a } : { ...found, a, b }];
+  return [
+    isReversed ? { ...found, lagDays: Math.abs(found.lagDays), a: b, b: a } : { ...found, a, b },
+  ];
 }
 
 /** By how many percent B differs between the days with the higher and the lower half of A. */

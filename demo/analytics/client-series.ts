@@ -23,7 +23,7 @@ export interface ClientSeries {
 type DayValue = readonly [day: string | null, value: unknown];
 
 const FLOW = ['unspecified', 'light', 'medium', 'heavy'];
-const MOODS = ['bad', 'low', 'okay', 'good', 'great'];
+const MOODS = ['bad', 'low', 'neutral', 'good', 'great'];
 
 const stepOf = (ladder: readonly string[], word: unknown) =>
   ladder.indexOf(String(word).toLowerCase()) + 1 || null;
@@ -60,34 +60,62 @@ function recordedDays({ database }: ServerParts, clientId: string, zone: string,
 
   switch (key) {
     case 'workout.sessions':
-      return byDay(ofSessions(() => 1), sum);
+      return byDay(
+        ofSessions(() => 1),
+        sum,
+      );
     case 'workout.volume':
-      return byDay(ofSessions((row) => row.total_volume_kg), sum);
+      return byDay(
+        ofSessions((row) => row.total_volume_kg),
+        sum,
+      );
     case 'workout.rpe':
-      return byDay(ofSessions((row) => row.overall_rpe), mean);
+      return byDay(
+        ofSessions((row) => row.overall_rpe),
+        mean,
+      );
     case 'workout.adherence':
       return byDay(ofSessions(percentDone, own('workout_sessions')), mean);
     case 'workout.sets': {
       const days = new Map(exercises().map(({ row, day }) => [row.id, day]));
       const sets = database.find('workout_session_sets', isCompleted);
-      return byDay(sets.map((set) => [days.get(set.workout_session_exercise_id) ?? null, 1]), sum);
+      return byDay(
+        sets.map((set) => [days.get(set.workout_session_exercise_id) ?? null, 1]),
+        sum,
+      );
     }
     case 'supplement.adherence':
       return byDay(dated(own('supplement_completions'), 'scheduled_date', percentDone), mean);
     case 'cycle.flow_intensity':
-      return byDay(dated(own('cycle_logs'), 'log_date', (row) => stepOf(FLOW, row.flow_intensity)), mean);
+      return byDay(
+        dated(own('cycle_logs'), 'log_date', (row) => stepOf(FLOW, row.flow_intensity)),
+        mean,
+      );
     case 'cycle.mood_score':
-      return byDay(dated(own('cycle_logs'), 'log_date', (row) => stepOf(MOODS, row.mood)), mean);
+      return byDay(
+        dated(own('cycle_logs'), 'log_date', (row) => stepOf(MOODS, row.mood)),
+        mean,
+      );
   }
   if (domain === 'nutrition') {
-    return byDay(dated(own('nutrition_entries'), 'entry_date', (row) => row[name]), sum);
+    return byDay(
+      dated(own('nutrition_entries'), 'entry_date', (row) => row[name]),
+      sum,
+    );
   }
   if (domain === 'supplement') {
     const doses = own('supplement_completions').filter((row) => row.plan_item_id === name);
-    return byDay(dated(doses, 'scheduled_date', (row) => Number(isCompleted(row))), sum);
+    return byDay(
+      dated(doses, 'scheduled_date', (row) => Number(isCompleted(row))),
+      sum,
+    );
   }
-  const entries = domain === 'exercise' ? exercises().filter(({ row }) => row.exercise_id === name) : [];
-  return byDay(entries.map(({ row, day }) => [day, row.total_volume_kg]), sum);
+  const entries =
+    domain === 'exercise' ? exercises().filter(({ row }) => row.exercise_id === name) : [];
+  return byDay(
+    entries.map(({ row, day }) => [day, row.total_volume_kg]),
+    sum,
+  );
 }
 
 function describe({ database }: ServerParts, metricKey: string) {
@@ -102,7 +130,12 @@ function describe({ database }: ServerParts, metricKey: string) {
 }
 
 /** The keys among these that the client does not share with the caller. */
-export function withheldMetrics(parts: ServerParts, caller: Caller, clientId: string, keys: readonly string[]) {
+export function withheldMetrics(
+  parts: ServerParts,
+  caller: Caller,
+  clientId: string,
+  keys: readonly string[],
+) {
   const isWithheld = withheldFrom(parts, caller, clientId);
   return keys.filter((key) => {
     if (isMeasured(key)) return isWithheld(bareMetricKey(key));
@@ -147,6 +180,8 @@ export function clientSeries(
     const days = [...all]
       .filter(([day]) => day > start && day <= today)
       .map(([day, value]) => [day, roundTo(value, 2)] as const);
-    return days.length > 0 ? [{ metricKey, ...describe(parts, metricKey), days: new Map(days) }] : [];
+    return days.length > 0
+      ? [{ metricKey, ...describe(parts, metricKey), days: new Map(days) }]
+      : [];
   });
 }

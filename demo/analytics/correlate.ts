@@ -45,10 +45,10 @@ function atLag(a: ValuesByDay, b: ValuesByDay, lagDays: number): Correlation | n
 
 /** How two daily series move together, at the lag that fits best. Null without enough overlap. */
 export function correlate(a: ValuesByDay, b: ValuesByDay): Correlation | null {
-  const fit = ({ rho, lagDays }: Correlation) => Math.abs(rho) - (lagDays ? LAG_PENALTY : 0);
+  const score = ({ rho, lagDays }: Correlation) => Math.abs(rho) - (lagDays ? LAG_PENALTY : 0);
   return (
     CORRELATION_LAGS.flatMap((lag) => (lag ? [lag, -lag] : [0]))
       .flatMap((lag) => atLag(a, b, lag) ?? [])
-      .sort((x, y) => fit(y) - fit(x))[0] ?? null
+      .sort((x, y) => score(y) - score(x))[0] ?? null
   );
 }

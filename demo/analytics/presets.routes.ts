@@ -67,8 +67,13 @@ export const routes: RouteFamily = ({ documents, reach }) => {
     }),
 
     route('PUT /api/v1/analytics/presets/:id', ({ request, params, caller }) => {
-      const preset = { ...presetOf(caller, params.id), ...parsed(updatePresetSchema, request.json()) };
-      edit(caller, preset, (presets) => presets.map((each) => (each.id === preset.id ? preset : each)));
+      const preset = {
+        ...presetOf(caller, params.id),
+        ...parsed(updatePresetSchema, request.json()),
+      };
+      edit(caller, preset, (presets) =>
+        presets.map((each) => (each.id === preset.id ? preset : each)),
+      );
       return json(preset);
     }),
 

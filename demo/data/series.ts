@@ -25,6 +25,14 @@ const range =
   (dice: Dice): number =>
     between(dice, low / step, high / step) * step;
 
+/** Half chance, half the length of the night so many days before: something for analyses to find. */
+const afterSleep =
+  (low: number, high: number, lagDays: number): Series['value'] =>
+  (dice, day, client) => {
+    const rested = (minutesAsleep(client, day - lagDays) - 360) / 140;
+    return Math.round(low + ((rested + dice()) / 2) * (high - low));
+  };
+
 const series = (
   key: string,
   unit: string,
@@ -43,11 +51,11 @@ export const TYPED: readonly Series[] = [
     'h',
     1,
     'manual',
-    line(() => 7.2, 0, 1.1),
+    (_, day, client) => Math.round(minutesAsleep(client, day) / 6) / 10,
   ),
   series('daily_water_ml', 'mL', 1, 'manual', range(1400, 2800, 100)),
-  series('mood', '', 1, 'manual', range(5, 9)),
-  series('energy_level', '', 1, 'manual', range(4, 9)),
+  series('mood', '', 1, 'manual', afterSleep(5, 9, 1)),
+  series('energy_level', '', 1, 'manual', afterSleep(4, 9, 0)),
   series('stress_level', '', 1, 'manual', range(2, 7)),
   series('soreness_level', '', 2, 'manual', range(1, 7)),
 ];

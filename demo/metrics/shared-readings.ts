@@ -6,33 +6,38 @@ import { mostPermissiveRole } from '@shared/sdk/permission-checker';
 import type { Caller } from '../people/caller';
 import type { ServerParts } from '../route-family';
 
-/** A client's readings of some keys, without those that the client doesn't share with the caller. */
-export function sharedReadings(
-  { database, reach }: ServerParts,
-  caller: Caller,
-  clientId: string | undefined,
-  keys: readonly string[],
-) {
-  reach.assert(caller, 'view', 'metric_entries');
-  const profile = reach.row(caller, 'profiles', clientId);
+/** Tells of a metric whether the client keeps it from the caller. */
+export function withheldFrom({ database }: ServerParts, caller: Caller, clientId: string) {
   const consents = database
-    .find('health_data_consent', (row) => row.user_id === profile.id)
+    .find('health_data_consent', (row) => row.user_id === clientId)
     .map((row) => ({
       category: String(row.category),
       granted_at: textOrNull(row.granted_at),
       revoked_at: textOrNull(row.revoked_at),
     }));
-  const withheld = keys.filter(
-    (metricKey) =>
-      !resolveMetricConsent({
-        metricKey,
-        category: HEALTH_CONSENT_MAP[metricKey] ?? null,
-        viewerIsSubject: caller.userId === profile.id,
-        viewerRole: mostPermissiveRole(caller.roles),
-        companyId: caller.companyId,
-        rows: consents,
-      }).entitled,
-  );
+  return (metricKey: string, category = HEALTH_CONSENT_MAP[metricKey] ?? null): boolean =>
+    !resolveMetricConsent({
+      metricKey,
+      category,
+      viewerIsSubject: caller.userId === clientId,
+      viewerRole: mostPermissiveRole(caller.roles),
+      companyId: caller.companyId,
+      rows: consents,
+    }).entitled;
+}
+
+/** A client's readings of some keys, without those that the client doesn't share with the caller. */
+export function sharedReadings(
+  parts: ServerParts,
+  caller: Caller,
+  clientId: string | undefined,
+  keys: readonly string[],
+) {
+  const { database, reach } = parts;
+  reach.assert(caller, 'view', 'metric_entries');
+  const profile = reach.row(caller, 'profiles', clientId);
+  const isWithheld = withheldFrom(parts, caller, String(profile.id));
+  const withheld = keys.filter((key) => isWithheld(key));
   const shared = new Set<unknown>(keys.filter((key) => !withheld.includes(key)));
   return {
     zone: resolveClientZone(profile.timezone).timezone,

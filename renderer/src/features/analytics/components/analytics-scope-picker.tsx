@@ -67,7 +67,9 @@ export function AnalyticsScopePicker({ scope, onChange }: AnalyticsScopePickerPr
         onClick={() => setOpen(!isOpen)}
       >
         <UIcon name={scope.clientUserId ? 'user' : 'users'} size={14} />
-        <span className="max-w-48 truncate">{scope.clientName ?? t('analytics.scope.portfolio')}</span>
+        <span className="max-w-48 truncate">
+          {scope.clientName ?? t('analytics.scope.portfolio')}
+        </span>
         <UIcon name="chevron-down" size={14} />
       </Button>
       {scope.clientUserId && (
@@ -81,7 +83,11 @@ export function AnalyticsScopePicker({ scope, onChange }: AnalyticsScopePickerPr
           contentRef={layerRef}
           className="w-80 p-3"
         >
-          <ClientPicker autoFocus value={scope.clientUserId} onChange={(_, client) => choose(client)} />
+          <ClientPicker
+            autoFocus
+            value={scope.clientUserId}
+            onChange={(_, client) => choose(client)}
+          />
         </AnchoredPopover>
       )}
     </div>

@@ -1,13 +1,13 @@
 import type { Words } from '@/i18n/catalogue';
 
 export const words = {
-analytics: {
-scope: {
-portfolio: ['Whole portfolio', 'Gesamtes Portfolio'],
-choose: ['Choose a client', 'Kunden auswählen'],
-clear: ['Show the whole portfolio', 'Gesamtes Portfolio anzeigen'],
-},
-},
+  analytics: {
+    scope: {
+      portfolio: ['Whole portfolio', 'Gesamtes Portfolio'],
+      choose: ['Choose a client', 'Kunden auswählen'],
+      clear: ['Show the whole portfolio', 'Gesamtes Portfolio anzeigen'],
+    },
+  },
 } satisfies Words;
 
 declare module '@/i18n/catalogue' {

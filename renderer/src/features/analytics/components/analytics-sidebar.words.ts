@@ -1,89 +1,107 @@
 import type { Words } from '@/i18n/catalogue';
 
 export const words = {
-analytics: {
-sidebar: {
-footer: ['For one client, open Analytics in their workspace.', 'Die Analysen eines Kunden findest du in seinem Arbeitsbereich.'],
-sections: {
-Dashboard: ['Dashboard', 'Dashboard'],
-Portfolio: ['Portfolio', 'Portfolio'],
-Business: ['Business', 'Geschäft'],
-Goals: ['Goals', 'Ziele'],
-Training: ['Training', 'Training'],
-Engagement: ['Engagement', 'Engagement'],
-},
-links: {
-dashboard: {
-label: ['My dashboard', 'Mein Dashboard'],
-description: ['The key figures for your role', 'Die wichtigsten Zahlen für deine Rolle'],
-},
-'analytics-portfolio': {
-label: ['Portfolio overview', 'Portfolio-Übersicht'],
-description: ['All clients side by side', 'Alle Kunden nebeneinander'],
-},
-'analytics-churn': {
-label: ['Churn risk', 'Abwanderungsrisiko'],
-description: ['Clients who might leave', 'Kunden, die abspringen könnten'],
-},
-'analytics-revenue': {
-label: ['Revenue', 'Umsatz'],
-description: ['Income from contracts', 'Einnahmen aus Verträgen'],
-},
-'analytics-cohort': {
-label: ['Cohorts', 'Kohorten'],
-description: ['Retention by starting month', 'Kundenbindung nach Startmonat'],
-},
-'analytics-funnel': {
-label: ['Funnel', 'Funnel'],
-description: ['How far new clients get', 'Wie weit neue Kunden kommen'],
-},
-'analytics-staff': {
-label: ['Staff performance', 'Teamleistung'],
-description: ['Trainers and managers compared', 'Trainer und Manager im Vergleich'],
-},
-'analytics-team-activity': {
-label: ['Team activity', 'Teamaktivität'],
-description: ['Where the team spends its time', 'Womit das Team seine Zeit verbringt'],
-},
-'goals-rollup-manager': {
-label: ['Goals by manager', 'Ziele nach Manager'],
-description: ['Goal completion of each team', 'Zielerreichung jedes Teams'],
-},
-'goals-rollup-trainer': {
-label: ['Goals by trainer', 'Ziele nach Trainer'],
-description: ['Goal completion of each trainer', 'Zielerreichung jedes Trainers'],
-},
-'goals-timeline': {
-label: ['Goal timeline', 'Zielverlauf'],
-description: ['Goals in the order of their completion', 'Ziele in der Reihenfolge ihres Abschlusses'],
-},
-'analytics-exercise': {
-label: ['Exercise progression', 'Übungsfortschritt'],
-description: ['How single exercises develop', 'Wie sich einzelne Übungen entwickeln'],
-},
-'analytics-prs': {
-label: ['Personal records', 'Bestleistungen'],
-description: ['The heaviest lifts of your clients', 'Die schwersten Sätze deiner Kunden'],
-},
-'analytics-volume': {
-label: ['Training volume', 'Trainingsvolumen'],
-description: ['Volume by week, client and muscle group', 'Volumen nach Woche, Kunde und Muskelgruppe'],
-},
-'analytics-engagement': {
-label: ['Engagement', 'Engagement'],
-description: ['Consistency over the last 30 days', 'Beständigkeit in den letzten 30 Tagen'],
-},
-'analytics-communication': {
-label: ['Communication', 'Kommunikation'],
-description: ['Messages between staff and clients', 'Nachrichten zwischen Team und Kunden'],
-},
-'analytics-surveys': {
-label: ['Survey insights', 'Umfrage-Auswertung'],
-description: ['What clients report in their check-ins', 'Was Kunden in ihren Check-ins angeben'],
-},
-},
-},
-},
+  analytics: {
+    sidebar: {
+      footer: [
+        'For one client, open Analytics in their workspace.',
+        'Die Analysen eines Kunden findest du in seinem Arbeitsbereich.',
+      ],
+      sections: {
+        Dashboard: ['Dashboard', 'Dashboard'],
+        Portfolio: ['Portfolio', 'Portfolio'],
+        Business: ['Business', 'Geschäft'],
+        Goals: ['Goals', 'Ziele'],
+        Training: ['Training', 'Training'],
+        Engagement: ['Engagement', 'Engagement'],
+      },
+      links: {
+        dashboard: {
+          label: ['My dashboard', 'Mein Dashboard'],
+          description: ['The key figures for your role', 'Die wichtigsten Zahlen für deine Rolle'],
+        },
+        'analytics-portfolio': {
+          label: ['Portfolio overview', 'Portfolio-Übersicht'],
+          description: ['All clients side by side', 'Alle Kunden nebeneinander'],
+        },
+        'analytics-churn': {
+          label: ['Churn risk', 'Abwanderungsrisiko'],
+          description: ['Clients who might leave', 'Kunden, die abspringen könnten'],
+        },
+        'analytics-revenue': {
+          label: ['Revenue', 'Umsatz'],
+          description: ['Income from contracts', 'Einnahmen aus Verträgen'],
+        },
+        'analytics-cohort': {
+          label: ['Cohorts', 'Kohorten'],
+          description: ['Retention by starting month', 'Kundenbindung nach Startmonat'],
+        },
+        'analytics-funnel': {
+          label: ['Funnel', 'Funnel'],
+          description: ['How far new clients get', 'Wie weit neue Kunden kommen'],
+        },
+        'analytics-staff': {
+          label: ['Staff performance', 'Teamleistung'],
+          description: ['Trainers and managers compared', 'Trainer und Manager im Vergleich'],
+        },
+        'analytics-team-activity': {
+          label: ['Team activity', 'Teamaktivität'],
+          description: ['Where the team spends its time', 'Womit das Team seine Zeit verbringt'],
+        },
+        'goals-rollup-manager': {
+          label: ['Goals by manager', 'Ziele nach Manager'],
+          description: ['Goal completion of each team', 'Zielerreichung jedes Teams'],
+        },
+        'goals-rollup-trainer': {
+          label: ['Goals by trainer', 'Ziele nach Trainer'],
+          description: ['Goal completion of each trainer', 'Zielerreichung jedes Trainers'],
+        },
+        'goals-timeline': {
+          label: ['Goal timeline', 'Zielverlauf'],
+          description: [
+            'Goals in the order of their completion',
+            'Ziele in der Reihenfolge ihres Abschlusses',
+          ],
+        },
+        'analytics-exercise': {
+          label: ['Exercise progression', 'Übungsfortschritt'],
+          description: ['How single exercises develop', 'Wie sich einzelne Übungen entwickeln'],
+        },
+        'analytics-prs': {
+          label: ['Personal records', 'Bestleistungen'],
+          description: ['The heaviest lifts of your clients', 'Die schwersten Sätze deiner Kunden'],
+        },
+        'analytics-volume': {
+          label: ['Training volume', 'Trainingsvolumen'],
+          description: [
+            'Volume by week, client and muscle group',
+            'Volumen nach Woche, Kunde und Muskelgruppe',
+          ],
+        },
+        'analytics-engagement': {
+          label: ['Engagement', 'Engagement'],
+          description: [
+            'Consistency over the last 30 days',
+            'Beständigkeit in den letzten 30 Tagen',
+          ],
+        },
+        'analytics-communication': {
+          label: ['Communication', 'Kommunikation'],
+          description: [
+            'Messages between staff and clients',
+            'Nachrichten zwischen Team und Kunden',
+          ],
+        },
+        'analytics-surveys': {
+          label: ['Survey insights', 'Umfrage-Auswertung'],
+          description: [
+            'What clients report in their check-ins',
+            'Was Kunden in ihren Check-ins angeben',
+          ],
+        },
+      },
+    },
+  },
 } satisfies Words;
 
 declare module '@/i18n/catalogue' {

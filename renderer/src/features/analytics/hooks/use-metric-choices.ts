@@ -1,5 +1,5 @@
-import { STATIC_METRICS } from '@shared/metrics/static-metrics';
 import { canonicalMetricKey } from '@shared/metrics/keys';
+import { STATIC_METRICS } from '@shared/metrics/static-metrics';
 import { useTranslation } from 'react-i18next';
 import { useEntityPageAdvanced } from '@/hooks/use-entity';
 import { useMetricDisplayNames } from '@/hooks/use-metric-display-names';
@@ -42,9 +42,9 @@ export function useMetricChoices(clientId: string): readonly MetricChoice[] {
   );
   return [
     ...STATIC_METRICS.map(({ key, nameEn }) => ({ key, fallback: nameEn })),
-    ...exercises.map(({ exerciseId, exerciseName }) => ({
+    ...exercises.map(({ exerciseId, name }) => ({
       key: `exercise.${exerciseId}.volume`,
-      fallback: t('analytics.presetForm.exerciseVolume', { name: exerciseName }),
+      fallback: t('analytics.presetForm.exerciseVolume', { name }),
     })),
     ...(supplements?.items ?? []).map(({ id, name }) => ({
       key: `supplement.${id}.taken`,

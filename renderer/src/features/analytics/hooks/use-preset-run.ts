@@ -14,7 +14,13 @@ export function usePresetRun(clientId: string) {
   function run(preset: AnalyticsPreset, forceRecompute?: true): void {
     setCurrent({ preset });
     submit.mutate(
-      { clientId, jobType: preset.type, config: preset.config, presetId: preset.id, forceRecompute },
+      {
+        clientId,
+        jobType: preset.type,
+        config: preset.config,
+        presetId: preset.id,
+        forceRecompute,
+      },
       {
         onSuccess: (response) => setCurrent({ preset, jobId: response.job.id }),
         onError: () => setCurrent(null),

@@ -48,7 +48,10 @@ export function formatAchievement(
     case 'personalRecord': {
       const { exercise, reps, weightKg } = achievement.params;
       const values = { exercise, reps, weight: formatWeight(weightKg, 1, NO_VALUE, unitSystem) };
-      return { title, description: t('analytics.insights.achievement.personalRecord.desc', values) };
+      return {
+        title,
+        description: t('analytics.insights.achievement.personalRecord.desc', values),
+      };
     }
     case 'goalCompleted':
       return { title, description: achievement.params.goal };
@@ -62,7 +65,8 @@ export function formatAchievement(
     case 'metricImproved': {
       const { metricKey: key, percent } = achievement.params;
       const values = { percent, metric: metricLabel({ key, fallback: key }) };
-      const path = `analytics.insights.achievement.metricImproved.desc_${achievement.variant}` as const;
+      const path =
+        `analytics.insights.achievement.metricImproved.desc_${achievement.variant}` as const;
       return { title, description: t(path, values) };
     }
   }

@@ -1,5 +1,5 @@
-import { isOneOf } from '@shared/core/guards';
 import type { MetricTimeSeries } from '@shared/analytics/job-results';
+import { isOneOf } from '@shared/core/guards';
 import { metricUnitFor } from '@shared/metrics/catalogue';
 import type { TFunction } from 'i18next';
 

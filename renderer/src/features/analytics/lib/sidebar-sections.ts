@@ -30,7 +30,10 @@ const link = (id: SidebarLink['id'] & TabType, icon: IconName, roles?: SidebarLi
   roles,
 });
 
-const goalRollup = (dimension: 'manager' | 'trainer', roles: SidebarLink['roles']): SidebarLink => ({
+const goalRollup = (
+  dimension: 'manager' | 'trainer',
+  roles: SidebarLink['roles'],
+): SidebarLink => ({
   id: `goals-rollup-${dimension}`,
   tabType: 'goals-rollup',
   icon: 'bullseye-arrow',

@@ -33,7 +33,9 @@ function JobRow({ job, onCancel }: { job: AnalyticsJob; onCancel: (jobId: string
   const status = isOneOf(STATUSES, job.status) ? job.status : 'unknown';
   const [variant, icon] = LOOKS[status];
   const name = jobTypeName(t, job.jobType);
-  const facts = [jobAge(t, job.createdAt, Date.now()), job.errorMessage].filter(Boolean).join(' — ');
+  const facts = [jobAge(t, job.createdAt, Date.now()), job.errorMessage]
+    .filter(Boolean)
+    .join(' — ');
   return (
     <li className="flex h-13 items-center gap-3 px-3">
       {status === 'running' ? (

@@ -43,7 +43,13 @@ function metricsProblem({ type, metricKeys: { length } }: Draft) {
   return length < 2 ? 'needsTwoMetrics' : null;
 }
 
-export function AnalyticsPresetForm({ clientId, onClose }: { clientId: string; onClose: () => void }) {
+export function AnalyticsPresetForm({
+  clientId,
+  onClose,
+}: {
+  clientId: string;
+  onClose: () => void;
+}) {
   const { t } = useTranslation();
   const mayShare = useAuthStore(({ role }) => role === 'owner' || role === 'manager');
   const create = useCreatePreset();

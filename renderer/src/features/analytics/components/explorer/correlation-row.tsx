@@ -19,7 +19,10 @@ function StrengthBadge({ strength }: { strength: string }) {
 }
 
 const Coefficient = ({ value }: { value: number | null }) => (
-  <span title={coefficientExplanation(value)} className="figures w-12 shrink-0 text-right font-mono">
+  <span
+    title={coefficientExplanation(value)}
+    className="figures w-12 shrink-0 text-right font-mono"
+  >
     {formatCoefficient(value)}
   </span>
 );

@@ -38,7 +38,11 @@ function Correlations({ result, compact }: ResultProps) {
           {header('insights')}
           <ul>
             {insights.slice(0, compact ? COMPACT.insights : undefined).map((insight) => (
-              <InsightCard key={JSON.stringify(insight)} insight={insight} metricLabel={metricLabel} />
+              <InsightCard
+                key={JSON.stringify(insight)}
+                insight={insight}
+                metricLabel={metricLabel}
+              />
             ))}
           </ul>
         </section>

@@ -15,7 +15,9 @@ export function MetricPicker({ clientId, value, onChange }: MetricPickerProps) {
   const { t } = useTranslation();
   const [search, setSearch] = useState('');
   const term = search.trim().toLowerCase();
-  const found = useMetricChoices(clientId).filter(({ label }) => label.toLowerCase().includes(term));
+  const found = useMetricChoices(clientId).filter(({ label }) =>
+    label.toLowerCase().includes(term),
+  );
   const toggle = (key: string) =>
     onChange(value.includes(key) ? value.filter((each) => each !== key) : [...value, key]);
   return (

@@ -10,7 +10,13 @@ import { JobResultDisplay } from './job-result-display';
 import { PresetSelector } from './preset-selector';
 
 /** The presets, and below them the job of the chosen one. */
-export function PresetRunner({ clientId, compact = false }: { clientId: string; compact?: boolean }) {
+export function PresetRunner({
+  clientId,
+  compact = false,
+}: {
+  clientId: string;
+  compact?: boolean;
+}) {
   const { t } = useTranslation();
   const presets = useAnalyticsPresets();
   const remove = useDeletePreset();
