@@ -92,6 +92,15 @@ export const ICONS = {
   'toggle-right': 'toggle-right',
   grip: 'grip-vertical',
   logout: 'logout',
+  'qr-code': 'qrcode',
+  phone: 'phone',
+  mail: 'mail',
+
+  // formatting
+  bold: 'bold',
+  italic: 'italic',
+  heading: 'heading',
+  code: 'code',
   // chat
   send: 'send',
   reply: 'arrow-back-up',
