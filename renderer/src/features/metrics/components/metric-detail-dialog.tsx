@@ -24,6 +24,8 @@ export interface MetricDetailDialogProps {
   onOpenSessions?: (() => void) | undefined;
   /** Hands the key on show to the caller's entry form. */
   onLogEntry?: ((metricKey: string) => void) | undefined;
+  /** Whether that form takes a key, given in its canonical spelling. */
+  canLog?: (metricKey: string) => boolean;
 }
 
 /** Starts from the cockpit's timeframe; a choice holds only for the key that it was made on. */
@@ -52,7 +54,7 @@ function useMetricRange(clientId: string, key: string | null) {
 
 /** The trend page of one metric of a client. Keep it mounted, and it remembers its range. */
 export function MetricDetailDialog(props: MetricDetailDialogProps) {
-  const { clientId, metricKey, onClose, onOpenSessions, onLogEntry } = props;
+  const { clientId, metricKey, onClose, onOpenSessions, onLogEntry, canLog } = props;
   const { t } = useTranslation();
   const format = useMetricFormat();
   const [tileKey, setTileKey] = useState<string | null>(null);
@@ -89,7 +91,7 @@ export function MetricDetailDialog(props: MetricDetailDialogProps) {
             onRetry={() => void detail.refetch()}
             onOpenSessions={onOpenSessions}
             onOpenKey={setTileKey}
-            onLogEntry={onLogEntry}
+            onLogEntry={canLog?.(subjectKeyFor(activeKey)) === false ? undefined : onLogEntry}
             onDeleteEntry={({ id, measuredAt, metricKey: key }) =>
               setDeleting({ id, measuredAt, metricName: format.name(key) })
             }

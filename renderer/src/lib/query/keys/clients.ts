@@ -14,6 +14,8 @@ export const clients = {
   progress: (clientId: Id) => key('clients', 'progress', clientId),
   progressHistory: (clientId: Id, companyId: Id, userId: Id, sortedKeys: readonly string[]) =>
     key('clients', 'progress', clientId, 'history', companyId, userId, sortedKeys),
+  progressLatest: (clientId: Id, companyId: Id, userId: Id, metricKey: string) =>
+    key('clients', 'progress', clientId, 'latest', companyId, userId, metricKey),
   progressLogPermission: (clientId: Id, companyId: Id, userId: Id, metricKey: string) =>
     key('clients', 'progress', clientId, 'logPermission', companyId, userId, metricKey),
   healthPanel: (clientId: Id, request?: unknown) =>

@@ -1,0 +1,81 @@
+import { metricIsMeasured } from '@shared/metrics/catalogue';
+import { useTranslation } from 'react-i18next';
+import { Badge, Switch, UIcon } from '@/components/ui';
+import type { ClientMetric } from '../../hooks/use-progress-metadata';
+import type { HealthConsentState } from '../../lib/health-consent-state';
+import {
+  type MetricSettingField,
+  metricNeedsHealthConsent,
+  type ProgressMetric,
+} from '../../lib/metric-settings';
+import { FocusControl, type FocusControlProps } from './focus-control';
+
+export const SWITCHES = [
+  ['is_enabled', 'track'],
+  ['client_can_view', 'view'],
+  ['client_can_log', 'log'],
+] as const;
+
+interface MetricConfigRowProps {
+  metric: ClientMetric;
+  consent: HealthConsentState;
+  focus: Omit<FocusControlProps, 'isTracked'>;
+  disabled: boolean;
+  onSwitch: (field: MetricSettingField, value: boolean) => void;
+}
+
+export function MetricConfigRow({ metric, consent, focus, disabled, onSwitch }: MetricConfigRowProps) {
+  const { t } = useTranslation();
+  const { definition, name, setting } = metric;
+  return (
+    <tr className="h-12 border-hairline border-b">
+      <th scope="row" className="pr-3 text-left font-normal">
+        <span className="flex items-center gap-2">
+          <span title={name} className="truncate font-medium">
+            {name}
+          </span>
+          {metricIsMeasured(definition.metric_key ?? '') && (
+            <Badge>
+              <UIcon name="watch" size={12} />
+              {t('clients.progress.fromDevice')}
+            </Badge>
+          )}
+          <ConsentBadge metric={definition} consent={consent} />
+        </span>
+        {definition.unit && (
+          <span className="block text-2xs text-foreground-subtle">
+            {t('clients.progress.unit', { unit: definition.unit })}
+          </span>
+        )}
+      </th>
+      <td>
+        <FocusControl {...focus} isTracked={Boolean(setting?.is_enabled)} />
+      </td>
+      {SWITCHES.map(([field, caption]) => (
+        <td key={field}>
+          <span className="flex justify-center">
+            <Switch
+              aria-label={t(`clients.progress.${caption}`)}
+              checked={Boolean(setting?.[field])}
+              disabled={disabled}
+              onCheckedChange={(value) => onSwitch(field, value)}
+            />
+          </span>
+        </td>
+      ))}
+    </tr>
+  );
+}
+
+function ConsentBadge({ metric, consent }: { metric: ProgressMetric; consent: HealthConsentState }) {
+  const { t } = useTranslation();
+  if (!metricNeedsHealthConsent(metric)) return null;
+  if (!consent.loaded) return <Badge variant="muted">{t('health.consent.unknown')}</Badge>;
+  return consent.granted.has(metric.category ?? '') ? (
+    <Badge variant="success">{t('clients.progress.consented')}</Badge>
+  ) : (
+    <span title={t('clients.progress.noConsentHint')} className="flex">
+      <Badge variant="warning">{t('clients.progress.noConsent')}</Badge>
+    </span>
+  );
+}

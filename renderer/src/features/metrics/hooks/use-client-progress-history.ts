@@ -1,0 +1,129 @@
+import { allKeysFor } from '@shared/metrics/keys';
+import type { PageFilter, PageQuery } from '@shared/mirror/page-query';
+import type { EntityRows } from '@shared/sdk/table-row';
+import { useMemo } from 'react';
+import { ipc, unwrap } from '@/lib/ipc';
+import { whereEquals, whereIn } from '@/lib/query/filters';
+import { queryKeys } from '@/lib/query/keys';
+import { combineReads } from '@/lib/query/read-state';
+import { useInfiniteQuery, useQueries } from '@/lib/query/view-query';
+import { useAuthStore } from '@/stores/auth-store';
+import { canLogManualEntry, HUMAN_SOURCE_TYPES } from '../lib/entry-rules';
+
+export type MetricEntry = EntityRows['metricEntries'];
+
+const PAGE_SIZE = 100;
+const KEPT_MS = 60_000;
+const NEWEST_FIRST = { orderBy: 'measured_at', orderDir: 'DESC' } as const;
+
+const NOT_BY_PEOPLE: readonly PageFilter[] = [
+  { field: 'source_type', type: 'text', op: 'isNotNull' },
+  { field: 'source_type', type: 'text', op: 'notIn', value: HUMAN_SOURCE_TYPES },
+];
+
+const sortedSet = (keys: readonly string[]): string[] => [...new Set(keys)].sort();
+
+function useViewer(clientId: string) {
+  const companyId = useAuthStore((state) => state.companyId);
+  const userId = useAuthStore((state) => state.userId);
+  return { companyId, userId, enabled: Boolean(clientId && companyId && userId) };
+}
+
+/** A page of a client's entries, under every spelling of the keys. */
+async function readEntries(
+  clientId: string,
+  keys: readonly string[],
+  query: PageQuery,
+  signal: AbortSignal,
+) {
+  signal.throwIfAborted();
+  const filters = [
+    whereEquals('user_id', clientId),
+    whereIn('metric_key', sortedSet(keys.flatMap(allKeysFor))),
+    ...(query.filters ?? []),
+  ];
+  const page = unwrap(await ipc.entity('metricEntries').getPageAdvanced({ ...query, filters }));
+  signal.throwIfAborted();
+  return page;
+}
+
+/** A client's entries of some metrics, newest first, a page at a time. */
+export function useClientProgressHistory(clientId: string, metricKeys: readonly string[]) {
+  const { companyId, userId, enabled } = useViewer(clientId);
+  const keys = sortedSet(metricKeys);
+  const { data, error, isFetching, hasNextPage, fetchNextPage, refetch } = useInfiniteQuery({
+    queryKey: queryKeys.clients.progressHistory(clientId, companyId, userId, keys),
+    initialPageParam: 0,
+    async queryFn({ pageParam: offset, signal }) {
+      const query = { ...NEWEST_FIRST, offset, limit: PAGE_SIZE };
+      const page = await readEntries(clientId, keys, query, signal);
+      if (page.items.length === 0 && offset < page.total) {
+        throw new Error('Incomplete measurement history page');
+      }
+      return page;
+    },
+    getNextPageParam: ({ items, total }, _pages, offset) =>
+      offset + items.length < total ? offset + items.length : undefined,
+    enabled: enabled && keys.length > 0,
+    gcTime: KEPT_MS,
+  });
+
+  // An entry added between two pages pushes one that is already loaded onto the next.
+  const entries = useMemo(() => {
+    const seen = new Set<string>();
+    const rows = data?.pages.flatMap(({ items }) => items) ?? [];
+    return rows.filter(({ id }) => !seen.has(id) && seen.add(id));
+  }, [data]);
+  return {
+    entries,
+    total: data?.pages[0]?.total ?? 0,
+    isLoaded: data !== undefined,
+    error,
+    isFetching,
+    hasNextPage,
+    refetch,
+    loadMore(): void {
+      if (hasNextPage && !isFetching) void fetchNextPage({ cancelRefetch: false });
+    },
+  };
+}
+
+/** The newest entry of each key, however far back it lies: null without one, absent while loading. */
+export function useLatestEntries(clientId: string, keys: readonly string[]) {
+  const { companyId, userId, enabled } = useViewer(clientId);
+  const unique = sortedSet(keys);
+  const reads = useQueries({
+    queries: unique.map((key) => ({
+      queryKey: queryKeys.clients.progressLatest(clientId, companyId, userId, key),
+      queryFn: async ({ signal }: { signal: AbortSignal }) =>
+        (await readEntries(clientId, [key], { ...NEWEST_FIRST, limit: 1 }, signal)).items[0] ?? null,
+      enabled,
+      gcTime: KEPT_MS,
+    })),
+  });
+  return {
+    ...combineReads(...reads),
+    byKey: new Map(unique.map((key, index) => [key, reads[index]?.data])),
+  };
+}
+
+/** The keys that a trainer may type: one row from a device, however old, closes a key. */
+export function useClientProgressLogPermissions(clientId: string, metricKeys: readonly string[]) {
+  const { companyId, userId, enabled } = useViewer(clientId);
+  const candidates = sortedSet(metricKeys).filter((metricKey) =>
+    canLogManualEntry({ metricKey, entries: [] }),
+  );
+  const reads = useQueries({
+    queries: candidates.map((key) => ({
+      queryKey: queryKeys.clients.progressLogPermission(clientId, companyId, userId, key),
+      queryFn: async ({ signal }: { signal: AbortSignal }) =>
+        (await readEntries(clientId, [key], { filters: NOT_BY_PEOPLE, limit: 1 }, signal)).total === 0,
+      enabled,
+    })),
+  });
+  return {
+    allowedKeys: new Set(candidates.filter((_, index) => reads[index]?.data === true)),
+    error: combineReads(...reads).error,
+    retry: () => Promise.all(reads.map((read) => read.refetch())),
+  };
+}

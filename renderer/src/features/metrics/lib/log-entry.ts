@@ -1,0 +1,40 @@
+/** What a trainer types in a client's name, and how it is stored. */
+import { noonOfZonedDay } from '@shared/days/zoned-clock';
+import { dayKeyFnFor } from '@shared/metrics/day-keys';
+import {
+  displayLengthToCm,
+  displayWeightToKg,
+  lengthUnitLabel,
+  type UnitSystem,
+  weightUnitLabel,
+} from '@/lib/format';
+
+const THREE_HOURS_MS = 3 * 3_600_000;
+
+/** Accepts a decimal comma. Null for a blank or anything else that is no plain number. */
+export function parseTypedValue(text: string): number | null {
+  const plain = text.trim().replace(',', '.');
+  return /^-?(\d+\.?\d*|\.\d+)$/.test(plain) ? Number(plain) : null;
+}
+
+/** The unit in which a viewer types a metric, and the way back to the stored one. */
+export function typedUnitFor(unit: string | null | undefined, system: UnitSystem) {
+  if (unit === 'kg') {
+    return { label: weightUnitLabel(system), toStored: (n: number) => displayWeightToKg(n, system) };
+  }
+  if (unit === 'cm') {
+    return { label: lengthUnitLabel(system), toStored: (n: number) => displayLengthToCm(n, system) };
+  }
+  return { label: unit ?? '', toStored: (n: number) => n };
+}
+
+/**
+ * Noon UTC, unless the client's calendar files that under another day: far east of UTC, and for
+ * sleep, whose day turns at local noon. Then nine in the client's morning.
+ */
+export function measuredAtFor(day: string, metricKey: string, zone: string): string {
+  const noonUtc = `${day}T12:00:00.000Z`;
+  if (dayKeyFnFor(metricKey, zone)(noonUtc) === day) return noonUtc;
+  const localNoon = noonOfZonedDay(day, zone);
+  return localNoon ? new Date(localNoon.getTime() - THREE_HOURS_MS).toISOString() : noonUtc;
+}
