@@ -3,7 +3,7 @@ import { jpegOf, sidewaysJpegOf, squatClip } from '../media/rendering';
 import type { Client, DataContext } from './demo-data';
 import { clientHasPortrait, looksOf, portraitId } from './portraits';
 
-const POSES = ['front', 'side', 'back'];
+const POSES = ['front', 'side_left', 'back'];
 const PHOTO_DAYS = [-120, -60, -4];
 
 /** The second is still being transcoded when it is first opened. */

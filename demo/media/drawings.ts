@@ -33,8 +33,8 @@ export const portrait = ({ hue, skin, hair, longHair }: Looks): Buffer =>
 
 /** A standing figure, 900 by 1200. `girth` is the width of the trunk. */
 export function bodyPhoto({ hue, skin, hair }: Looks, pose: string, girth: number): Buffer {
-  const trunk = pose === 'side' ? girth * 0.7 : girth;
-  const limbs = (pose === 'side' ? [0] : [-1, 1]).map(
+  const trunk = pose === 'side_left' ? girth * 0.7 : girth;
+  const limbs = (pose === 'side_left' ? [0] : [-1, 1]).map(
     (side) =>
       stroke(`M${450 + side * 50} 680l${side * 22} 410`, skin, 78) +
       stroke(`M${450 + (side * trunk) / 2} 350l${side * 75} 300`, skin, 54),
@@ -46,7 +46,7 @@ export function bodyPhoto({ hue, skin, hair }: Looks, pose: string, girth: numbe
       limbs.join('') +
       stroke('M450 400v230', `hsl(${hue},40%,36%)`, trunk) +
       disc(450, 190, 80, hair) +
-      (pose === 'back' ? '' : disc(pose === 'side' ? 470 : 450, 210, 68, skin)),
+      (pose === 'back' ? '' : disc(pose === 'side_left' ? 470 : 450, 210, 68, skin)),
   );
 }
 

@@ -66,9 +66,7 @@ export function filterClientsByCustomField({ fieldDefinitionId, op, value }: Cus
 }
 
 export const updateClientMetricSetting = (id: string, metricId: string, body: object) =>
-  send('PUT', at('/staff/contracts/:id/metrics/:metricId', { id, metricId }), body).then(
-    responses.metricSetting.parse,
-  );
+  send('PUT', at('/staff/contracts/:id/metrics/:metricId', { id, metricId }), body);
 
 export const listContractTemplates = () =>
   authedFetchV2('/staff/contract-templates').then(responses.templates.parse);

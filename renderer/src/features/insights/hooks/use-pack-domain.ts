@@ -32,6 +32,8 @@ export function usePackDomain<Payload>(
     enabled,
     staleTime: FRESH_MS,
     retry: false,
+    // Each view words its own failure, and the sleep page shows none.
+    meta: { background: true },
   });
   return { data, isLoading, error, refetch: () => void refetch() };
 }

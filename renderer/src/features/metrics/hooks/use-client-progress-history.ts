@@ -96,7 +96,8 @@ export function useLatestEntries(clientId: string, keys: readonly string[]) {
     queries: unique.map((key) => ({
       queryKey: queryKeys.clients.progressLatest(clientId, companyId, userId, key),
       queryFn: async ({ signal }: { signal: AbortSignal }) =>
-        (await readEntries(clientId, [key], { ...NEWEST_FIRST, limit: 1 }, signal)).items[0] ?? null,
+        (await readEntries(clientId, [key], { ...NEWEST_FIRST, limit: 1 }, signal)).items[0] ??
+        null,
       enabled,
       gcTime: KEPT_MS,
     })),
@@ -117,7 +118,8 @@ export function useClientProgressLogPermissions(clientId: string, metricKeys: re
     queries: candidates.map((key) => ({
       queryKey: queryKeys.clients.progressLogPermission(clientId, companyId, userId, key),
       queryFn: async ({ signal }: { signal: AbortSignal }) =>
-        (await readEntries(clientId, [key], { filters: NOT_BY_PEOPLE, limit: 1 }, signal)).total === 0,
+        (await readEntries(clientId, [key], { filters: NOT_BY_PEOPLE, limit: 1 }, signal)).total ===
+        0,
       enabled,
     })),
   });

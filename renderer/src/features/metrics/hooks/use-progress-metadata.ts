@@ -61,6 +61,8 @@ export function useProgressMetadata(clientId: string) {
     isFetching: definitions.isFetching || settings.isFetching,
     data:
       settings.data &&
-      definitions.data?.map(toMetric).sort((a, b) => place(a) - place(b) || a.name.localeCompare(b.name)),
+      definitions.data
+        ?.map(toMetric)
+        .sort((a, b) => place(a) - place(b) || a.name.localeCompare(b.name)),
   };
 }

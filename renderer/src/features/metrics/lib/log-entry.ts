@@ -20,10 +20,16 @@ export function parseTypedValue(text: string): number | null {
 /** The unit in which a viewer types a metric, and the way back to the stored one. */
 export function typedUnitFor(unit: string | null | undefined, system: UnitSystem) {
   if (unit === 'kg') {
-    return { label: weightUnitLabel(system), toStored: (n: number) => displayWeightToKg(n, system) };
+    return {
+      label: weightUnitLabel(system),
+      toStored: (n: number) => displayWeightToKg(n, system),
+    };
   }
   if (unit === 'cm') {
-    return { label: lengthUnitLabel(system), toStored: (n: number) => displayLengthToCm(n, system) };
+    return {
+      label: lengthUnitLabel(system),
+      toStored: (n: number) => displayLengthToCm(n, system),
+    };
   }
   return { label: unit ?? '', toStored: (n: number) => n };
 }

@@ -1,5 +1,5 @@
 /** The three switches that a trainer sets for each metric of a client. */
-import { compareText } from '@shared/core/compare';
+import { compareText } from '@shared/core/compare-text';
 import { isOneOf } from '@shared/core/guards';
 import { instantMs } from '@shared/days/client-day';
 import { SHARING_CATEGORIES } from '@shared/health/health-consent';

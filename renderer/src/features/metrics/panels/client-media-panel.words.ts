@@ -36,7 +36,7 @@ export const words = {
       compare: ['Compare ({{count}}/2)', 'Vergleichen ({{count}}/2)'],
       compareTitle: ['Photo comparison', 'Fotovergleich'],
       photoAlt: ['Photo of {{date}}, {{pose}}', 'Foto vom {{date}}, {{pose}}'],
-      bodyFat: ['{{value}} % body fat', '{{value}} % Körperfett'],
+      bodyFat: ['{{value}} % fat', '{{value}} % Fett'],
     },
   },
 } satisfies Words;

@@ -24,7 +24,9 @@ export function ClientProgressPanel({ clientId }: PanelProps) {
         value={tab}
         onChange={setTab}
       />
-      <ReadView read={metadata}>{(metrics) => <Tab clientId={clientId} metrics={metrics} />}</ReadView>
+      <ReadView read={metadata}>
+        {(metrics) => <Tab clientId={clientId} metrics={metrics} />}
+      </ReadView>
     </div>
   );
 }

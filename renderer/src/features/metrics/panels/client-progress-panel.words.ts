@@ -1,48 +1,87 @@
 import type { Words } from '@/i18n/catalogue';
 
 export const words = {
-clients: { progress: {
-tabs: { label: ['View', 'Ansicht'], configuration: ['Configuration', 'Konfiguration'], history: ['History', 'Verlauf'] },
-noMetrics: ['The company has no metrics yet', 'Das Unternehmen hat noch keine Messwerte'],
-track: ['Track', 'Erfassen'], view: ['View', 'Ansehen'], log: ['Log', 'Eintragen'],
-hints: {
-track: ['The metric is tracked for this client', 'Der Messwert wird für diesen Klienten erfasst'],
-view: ['The client may see it', 'Der Klient darf ihn sehen'],
-log: ['The client may log it', 'Der Klient darf ihn eintragen'] },
-unit: ['Unit: {{unit}}', 'Einheit: {{unit}}'],
-fromDevice: ['From devices', 'Von Geräten'],
-consented: ['Shared', 'Geteilt'],
-noConsent: ['No consent', 'Keine Freigabe'],
-noConsentHint: ['Without consent only device readings are withheld. Tracking and logging by hand remain possible.', 'Ohne Freigabe werden nur Gerätewerte zurückgehalten. Erfassen und Eintragen von Hand bleiben möglich.'],
-focus: {
-label: ['Focus', 'Fokus'],
-set: ['Make this focus {{rank}}', 'Als Fokus {{rank}} setzen'],
-clear: ['Clear focus', 'Fokus entfernen'],
-needsTracking: ['Only a tracked metric can be in focus', 'Nur ein erfasster Messwert kann im Fokus stehen'],
-noRight: ['Your role can’t change the focus', 'Deine Rolle kann den Fokus nicht ändern'],
-noContract: ['The focus needs a contract', 'Der Fokus braucht einen Vertrag'],
-saving: ['Saving the focus …', 'Fokus wird gespeichert …'],
-loading: ['Loading the focus …', 'Fokus wird geladen …'],
-heldBy: ['Focus {{rank}} is held by {{metric}}.', 'Fokus {{rank}} ist von {{metric}} belegt.'],
-heldByOther: ['Focus {{rank}} is held by another metric.', 'Fokus {{rank}} ist von einem anderen Messwert belegt.'],
-unchanged: ['The focus was not changed.', 'Der Fokus wurde nicht geändert.'],
-rollbackFailed: ['The earlier focus could not be fully restored; check the ranks.', 'Der frühere Fokus ließ sich nicht ganz wiederherstellen; prüfe die Ränge.'],
-},
-latest: ['Latest values', 'Letzte Werte'],
-noneTracked: ['No metric is tracked yet. Turn one on under Configuration.', 'Noch wird kein Messwert erfasst. Schalte einen unter Konfiguration ein.'],
-entries: ['Entries', 'Einträge'],
-noEntries: ['No entries yet', 'Noch keine Einträge'],
-shown: ['{{shown}} of {{total}}', '{{shown}} von {{total}}'],
-loadMore: ['Load older entries', 'Ältere Einträge laden'],
-logFor: ['Log {{metric}}', '{{metric}} eintragen'],
-form: {
-metric: ['Metric', 'Messwert'], value: ['Value', 'Wert'], day: ['Date', 'Datum'], notes: ['Note', 'Notiz'],
-needsMetric: ['Choose a metric', 'Wähle einen Messwert'],
-needsNumber: ['Enter a number, such as 72,5', 'Gib eine Zahl ein, etwa 72,5'],
-outsideScale: ['Enter a value from {{min}} to {{max}}', 'Gib einen Wert von {{min}} bis {{max}} ein'],
-needsDay: ['Choose today or an earlier day', 'Wähle heute oder einen früheren Tag'],
-},
-} },
+  clients: {
+    progress: {
+      tabs: {
+        label: ['View', 'Ansicht'],
+        configuration: ['Configuration', 'Konfiguration'],
+        history: ['History', 'Verlauf'],
+      },
+      noMetrics: ['The company has no metrics yet', 'Das Unternehmen hat noch keine Messwerte'],
+      track: ['Track', 'Erfassen'],
+      view: ['View', 'Ansehen'],
+      log: ['Log', 'Eintragen'],
+      hints: {
+        track: [
+          'The metric is tracked for this client',
+          'Der Messwert wird für diesen Klienten erfasst',
+        ],
+        view: ['The client may see it', 'Der Klient darf ihn sehen'],
+        log: ['The client may log it', 'Der Klient darf ihn eintragen'],
+      },
+      unit: ['Unit: {{unit}}', 'Einheit: {{unit}}'],
+      fromDevice: ['From devices', 'Von Geräten'],
+      consented: ['Shared', 'Geteilt'],
+      noConsent: ['No consent', 'Keine Freigabe'],
+      noConsentHint: [
+        'Without consent only device readings are withheld. Tracking and logging by hand remain possible.',
+        'Ohne Freigabe werden nur Gerätewerte zurückgehalten. Erfassen und Eintragen von Hand bleiben möglich.',
+      ],
+      focus: {
+        label: ['Focus', 'Fokus'],
+        set: ['Make this focus {{rank}}', 'Als Fokus {{rank}} setzen'],
+        clear: ['Clear focus', 'Fokus entfernen'],
+        needsTracking: [
+          'Only a tracked metric can be in focus',
+          'Nur ein erfasster Messwert kann im Fokus stehen',
+        ],
+        noRight: ['Your role can’t change the focus', 'Deine Rolle kann den Fokus nicht ändern'],
+        noContract: ['The focus needs a contract', 'Der Fokus braucht einen Vertrag'],
+        saving: ['Saving the focus …', 'Fokus wird gespeichert …'],
+        heldBy: [
+          'Focus {{rank}} is held by {{metric}}.',
+          'Fokus {{rank}} ist von {{metric}} belegt.',
+        ],
+        heldByOther: [
+          'Focus {{rank}} is held by another metric.',
+          'Fokus {{rank}} ist von einem anderen Messwert belegt.',
+        ],
+        unchanged: ['The focus was not changed.', 'Der Fokus wurde nicht geändert.'],
+        rollbackFailed: [
+          'The earlier focus could not be fully restored; check the ranks.',
+          'Der frühere Fokus ließ sich nicht ganz wiederherstellen; prüfe die Ränge.',
+        ],
+      },
+      latest: ['Latest values', 'Letzte Werte'],
+      noneTracked: [
+        'No metric is tracked yet. Turn one on under Configuration.',
+        'Noch wird kein Messwert erfasst. Schalte einen unter Konfiguration ein.',
+      ],
+      entries: ['Entries', 'Einträge'],
+      noEntries: ['No entries yet', 'Noch keine Einträge'],
+      shown: ['{{shown}} of {{total}}', '{{shown}} von {{total}}'],
+      loadMore: ['Load older entries', 'Ältere Einträge laden'],
+      logFor: ['Log {{metric}}', '{{metric}} eintragen'],
+      form: {
+        metric: ['Metric', 'Messwert'],
+        value: ['Value', 'Wert'],
+        day: ['Date', 'Datum'],
+        notes: ['Note', 'Notiz'],
+        needsMetric: ['Choose a metric', 'Wähle einen Messwert'],
+        needsNumber: ['Enter a number, such as 72,5', 'Gib eine Zahl ein, etwa 72,5'],
+        outsideScale: [
+          'Enter a value from {{min}} to {{max}}',
+          'Gib einen Wert von {{min}} bis {{max}} ein',
+        ],
+        needsDay: ['Choose today or an earlier day', 'Wähle heute oder einen früheren Tag'],
+      },
+    },
+  },
 } satisfies Words;
 
-declare module '@/i18n/catalogue' { interface WordFiles { clientProgressPanel: typeof words; } }
+declare module '@/i18n/catalogue' {
+  interface WordFiles {
+    clientProgressPanel: typeof words;
+  }
+}

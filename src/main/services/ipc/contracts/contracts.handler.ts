@@ -12,6 +12,7 @@ import {
 } from '../../contracts/contract-writes';
 import * as server from '../../contracts/contracts-client';
 import { fetchCsvExport } from '../../contracts/csv-export';
+import { writeFocusRank } from '../../contracts/focus-rank';
 import { flushFirst } from '../../sync/server-commands';
 import { BaseIpcHandler } from '../base-ipc-handler';
 import { failedResponse, messageOnly } from '../failure';
@@ -122,7 +123,7 @@ export class ContractsIpcHandler extends BaseIpcHandler {
     updateClientMetricSetting: {
       label: 'Update metric setting',
       args: z.tuple([id, id, bodies.metricSetting]),
-      run: (args) => server.updateClientMetricSetting(...args),
+      run: (args, { account }) => writeFocusRank(account, ...args),
       failure: serverRefusal,
     },
 

@@ -7,6 +7,7 @@ import { friendlyError } from '@/lib/friendly-error';
 import { type FocusFailure, useClientMetricFocus } from '../../hooks/use-client-metric-focus';
 import { useHealthConsent } from '../../hooks/use-health-consent';
 import type { ClientMetric } from '../../hooks/use-progress-metadata';
+import { focusMapFromRows } from '../../lib/metric-focus';
 import {
   type MetricSettingField,
   metricSettingPatch,
@@ -22,25 +23,26 @@ interface ConfigurationTabProps {
 /** Which metrics are tracked for a client, what the client may do with them, and the two in focus. */
 export function ConfigurationTab({ clientId, metrics }: ConfigurationTabProps) {
   const { t } = useTranslation();
-  const { canUpdate } = useTablePermission('client_metric_settings');
+  const { canEdit } = useTablePermission('client_metric_settings');
   const { state: consent } = useHealthConsent(clientId);
   const { contract } = useWorkspaceContract(clientId);
-  const focus = useClientMetricFocus(contract?.id);
+  const focus = useClientMetricFocus(contract?.id, focusMapFromRows(metrics.flatMap(({ setting }) => setting ?? [])));
   const create = useEntityCreate('clientMetricSettings');
   const update = useEntityUpdate('clientMetricSettings');
-  if (metrics.length === 0) return <EmptyState icon="chart-line" title={t('clients.progress.noMetrics')} />;
+  if (metrics.length === 0)
+    return <EmptyState icon="chart-line" title={t('clients.progress.noMetrics')} />;
 
   function write({ definition, setting }: ClientMetric, field: MetricSettingField, value: boolean) {
-    if (setting) return update.mutate({ id: setting.id, updates: metricSettingPatch(field, value) });
+    if (setting)
+      return update.mutate({ id: setting.id, updates: metricSettingPatch(field, value) });
     const row = newMetricSettingRow(field, value);
     create.mutate({ client_id: clientId, metric_id: definition.id, ...row });
   }
 
   const lock =
-    (!canUpdate && 'noRight') ||
+    (!canEdit && 'noRight') ||
     (!contract && 'noContract') ||
-    (focus.isPending && 'saving') ||
-    (!focus.isLoaded && 'loading');
+    (focus.isPending && 'saving');
   const lockedReason = lock ? t(`clients.progress.focus.${lock}`) : null;
 
   return (
@@ -56,7 +58,12 @@ export function ConfigurationTab({ clientId, metrics }: ConfigurationTabProps) {
               {t('clients.progress.focus.label')}
             </th>
             {SWITCHES.map(([field, caption]) => (
-              <th key={field} scope="col" className="w-24" title={t(`clients.progress.hints.${caption}`)}>
+              <th
+                key={field}
+                scope="col"
+                className="w-24"
+                title={t(`clients.progress.hints.${caption}`)}
+              >
                 {t(`clients.progress.${caption}`)}
               </th>
             ))}
@@ -73,7 +80,7 @@ export function ConfigurationTab({ clientId, metrics }: ConfigurationTabProps) {
                 lockedReason,
                 onChange: (rank) => void focus.setFocus(metric.definition.id, rank),
               }}
-              disabled={!canUpdate || create.isPending || update.isPending}
+              disabled={!canEdit || create.isPending || update.isPending}
               onSwitch={(field, value) => write(metric, field, value)}
             />
           ))}
@@ -83,13 +90,22 @@ export function ConfigurationTab({ clientId, metrics }: ConfigurationTabProps) {
   );
 }
 
-function FocusNotice({ failure, metrics }: { failure: FocusFailure; metrics: readonly ClientMetric[] }) {
+function FocusNotice({
+  failure,
+  metrics,
+}: {
+  failure: FocusFailure;
+  metrics: readonly ClientMetric[];
+}) {
   const { t } = useTranslation();
   const { conflict, rollbackFailed } = failure;
   const holder = metrics.find(({ definition }) => definition.id === conflict?.heldByMetricId);
   const cause = conflict
-    ? t(`clients.progress.focus.${holder ? 'heldBy' : 'heldByOther'}`, { rank: conflict.rank, metric: holder?.name })
-    : friendlyError(failure.message);
+    ? t(`clients.progress.focus.${holder ? 'heldBy' : 'heldByOther'}`, {
+        rank: conflict.rank,
+        metric: holder?.name,
+      })
+    : friendlyError(failure.error);
   const outcome = t(`clients.progress.focus.${rollbackFailed ? 'rollbackFailed' : 'unchanged'}`);
   return <ErrorState variant="compact" className="mb-2" message={`${cause} ${outcome}`} />;
 }

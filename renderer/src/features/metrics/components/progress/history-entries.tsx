@@ -49,7 +49,8 @@ export function HistoryEntries({ clientId, metrics }: HistoryEntriesProps) {
       <h3 className="flex h-8 items-center justify-between border-hairline border-b font-semibold">
         {t('clients.progress.entries')}
         <span className="figures font-normal text-2xs text-foreground-subtle">
-          {history.total > 0 && t('clients.progress.shown', { shown: rows.length, total: history.total })}
+          {history.total > 0 &&
+            t('clients.progress.shown', { shown: rows.length, total: history.total })}
         </span>
       </h3>
       {history.error && (

@@ -36,10 +36,13 @@ export function HistoryTab({ clientId, metrics }: HistoryTabProps) {
   const permissions = useClientProgressLogPermissions(clientId, canCreate ? [...byKey.keys()] : []);
   const [openKey, setOpenKey] = useState<string | null>(null);
   const [logging, setLogging] = useState<ClientMetric>();
-  if (keyed.length === 0) return <EmptyState icon="chart-line" title={t('clients.progress.noMetrics')} />;
+  if (keyed.length === 0)
+    return <EmptyState icon="chart-line" title={t('clients.progress.noMetrics')} />;
 
   const loggable = keyed.filter((metric) => permissions.allowedKeys.has(keyOf(metric)));
-  const listed = keyed.filter((metric) => metric.setting?.is_enabled || latest.byKey.get(keyOf(metric)));
+  const listed = keyed.filter(
+    (metric) => metric.setting?.is_enabled || latest.byKey.get(keyOf(metric)),
+  );
   const failure = permissions.error ?? latest.error;
 
   return (
@@ -133,7 +136,8 @@ function LatestRow({ clientId, metric, entry, onOpen, onLog }: LatestRowProps) {
         <span className="flex-1 truncate font-medium">{metric.name}</span>
         <span className="figures whitespace-nowrap">{readingLabel(metric.definition, entry)}</span>
         <span className="figures w-18 text-right text-2xs text-foreground-subtle">
-          {entry?.measured_at && formatDate(dayKeyFnFor(keyOf(metric), timezone)(entry.measured_at))}
+          {entry?.measured_at &&
+            formatDate(dayKeyFnFor(keyOf(metric), timezone)(entry.measured_at))}
         </span>
       </button>
       <span className="flex w-6">

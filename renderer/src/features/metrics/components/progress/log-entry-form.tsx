@@ -73,7 +73,11 @@ export function LogEntryForm({ clientId, metrics, initialMetricId, onClose }: Lo
   const { isBoolean, unit } = chosen(form.values.metricId);
 
   return (
-    <form noValidate onSubmit={form.onSubmit} className="grid max-w-160 grid-cols-3 items-start gap-4">
+    <form
+      noValidate
+      onSubmit={form.onSubmit}
+      className="grid max-w-160 grid-cols-3 items-start gap-4"
+    >
       <Select
         label={t('clients.progress.form.metric')}
         options={metrics.map(({ definition, name }) => ({ value: definition.id, label: name }))}
@@ -98,7 +102,12 @@ export function LogEntryForm({ clientId, metrics, initialMetricId, onClose }: Lo
           {...form.field('value')}
         />
       )}
-      <Input type="date" max={today} label={t('clients.progress.form.day')} {...form.field('day')} />
+      <Input
+        type="date"
+        max={today}
+        label={t('clients.progress.form.day')}
+        {...form.field('day')}
+      />
       <div className="col-span-full">
         <Input label={t('clients.progress.form.notes')} {...form.field('notes')} />
       </div>

@@ -24,7 +24,13 @@ interface MetricConfigRowProps {
   onSwitch: (field: MetricSettingField, value: boolean) => void;
 }
 
-export function MetricConfigRow({ metric, consent, focus, disabled, onSwitch }: MetricConfigRowProps) {
+export function MetricConfigRow({
+  metric,
+  consent,
+  focus,
+  disabled,
+  onSwitch,
+}: MetricConfigRowProps) {
   const { t } = useTranslation();
   const { definition, name, setting } = metric;
   return (
@@ -67,7 +73,13 @@ export function MetricConfigRow({ metric, consent, focus, disabled, onSwitch }: 
   );
 }
 
-function ConsentBadge({ metric, consent }: { metric: ProgressMetric; consent: HealthConsentState }) {
+function ConsentBadge({
+  metric,
+  consent,
+}: {
+  metric: ProgressMetric;
+  consent: HealthConsentState;
+}) {
   const { t } = useTranslation();
   if (!metricNeedsHealthConsent(metric)) return null;
   if (!consent.loaded) return <Badge variant="muted">{t('health.consent.unknown')}</Badge>;

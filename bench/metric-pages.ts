@@ -1,0 +1,80 @@
+/** The sleep page over two years of nights and the history of 20,000 entries, in a real window. */
+import type { Locator, Page } from 'playwright-core';
+import { rowAdder } from '../demo/data/demo-data';
+import { runApplication } from '../e2e/support/running-application';
+import { Workstation } from '../e2e/support/workstation';
+import { type Figure, figure } from './measuring/figure';
+import { timePointerMoves } from './measuring/pointer-moves';
+import { uuid } from './measuring/sample-values';
+
+const NIGHTS = 758;
+const ENTRIES = 20_000;
+const SLEEP_MINUTES = { asleep: 440, in_bed: 480, deep: 90, light: 240, rem: 110, awake: 20 };
+const TYPED_KEYS = ['body_weight', 'body_fat_pct', 'mood', 'waist_circumference'];
+const HOUR_MS = 3_600_000;
+const FRAME_MS = 16;
+const SCREEN_MS = 100;
+
+/** From a press until a frame shows the selector, timed in the page. */
+const timePress = (control: Locator, shows: string): Promise<number> =>
+  control.evaluate(async (element: HTMLElement, selector) => {
+    const start = performance.now();
+    element.click();
+    do await new Promise(requestAnimationFrame);
+    while (!document.querySelector(selector) && performance.now() - start < 30_000);
+    return performance.now() - start;
+  }, shows);
+
+const segment = (within: Page | Locator, name: string) => within.getByText(name, { exact: true });
+
+export async function run(): Promise<readonly Figure[]> {
+  const app = await runApplication({ size: 'company' });
+  try {
+    const { database } = app.server;
+    // The client who has measured nothing yet.
+    const client = app.server.people.clients[2];
+    if (!client) throw new Error('The demo has no third client');
+    const add = rowAdder((table, row) => database.seed(table, row), app.server.people.companyId);
+    let count = 0;
+    function addEntry(hoursAgo: number, fields: object): void {
+      const measured_at = new Date(Date.now() - hoursAgo * HOUR_MS).toISOString();
+      count += 1;
+      add('metric_entries', { id: uuid(1, count), user_id: client?.id, measured_at, ...fields }, measured_at);
+    }
+    for (let night = 1; night <= NIGHTS; night += 1) {
+      for (const [part, value_number] of Object.entries(SLEEP_MINUTES)) {
+        const source = { source_type: 'health_connect', source_id: 'com.example.pulsband' };
+        addEntry(24 * night, { metric_key: `sleep_${part}_min`, value_number, ...source });
+      }
+    }
+    for (let n = 0; n < ENTRIES; n += 1) {
+      const metric_key = TYPED_KEYS[n % TYPED_KEYS.length];
+      addEntry(n / 10, { metric_key, value_number: 5 + (n % 5), source_type: 'manual' });
+    }
+
+    const trainer = new Workstation();
+    await trainer.signIn(app, 'trainer');
+    const { page } = trainer;
+    const health = await trainer.openClientPanel(client.name, 'health');
+    await health.getByRole('region', { name: 'Sleep' }).getByRole('button').first().click({ timeout: 120_000 });
+    await page.locator('[data-mark="night"]').first().waitFor();
+    await app.server.journal.idle();
+    const year = await timePress(segment(page.getByRole('dialog'), 'Year'), '[data-mark="night-bar"]');
+    const scrub = await timePointerMoves(page, { over: 'chart-scrubber', shows: '[data-mark="scrub-line"]' });
+    await page.keyboard.press('Escape');
+
+    const progress = await trainer.openClientPanel(client.name, 'progress');
+    await progress.getByRole('table').waitFor();
+    const history = await timePress(segment(progress, 'History'), '[aria-label="Entries"] li');
+    await progress.getByText(`100 of ${ENTRIES}`).waitFor({ timeout: 1000 });
+
+    return [
+      // The mirror keeps no sleep readings, so this includes the requests to the server.
+      figure('a year of sleep, click to chart', { ours: year, bare: SCREEN_MS }, { limit: 3, bare: 'a screen' }),
+      figure('one scrub step on it', { ours: scrub, bare: FRAME_MS }, { limit: 1, bare: 'a frame' }),
+      figure('the history tab over 20,000 entries', { ours: history, bare: SCREEN_MS }, { limit: 1, bare: 'a screen' }),
+    ];
+  } finally {
+    await app.release();
+  }
+}
