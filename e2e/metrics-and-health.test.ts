@@ -7,9 +7,16 @@ const SLOW = { timeout: 45_000 };
 
 const dialog = () => trainer.page.getByRole('dialog');
 const button = (within: Locator, name: string | RegExp) => within.getByRole('button', { name });
-const ofAylin = (table: 'metric_entries' | 'health_data_consent', column: string, value: string) => {
+const ofAylin = (
+  table: 'metric_entries' | 'health_data_consent',
+  column: string,
+  value: string,
+) => {
   const userId = trainer.idOf('Aylin');
-  return trainer.server.database.find(table, (row) => row.user_id === userId && row[column] === value);
+  return trainer.server.database.find(
+    table,
+    (row) => row.user_id === userId && row[column] === value,
+  );
 };
 
 it("goes from last night to an earlier night's hypnogram", async () => {
@@ -44,9 +51,7 @@ it('swaps the focus metrics, and keeps them when the server refuses a step', asy
   const route = 'PUT /api/v2/staff/contracts/:id/metrics/:metricId';
   const details = { held_by_metric_id: fat?.id, focus_rank: 1 };
   faults.next(route, {}, 2);
-  faults.next(route, {
-    answer: { status: 409, body: { error: 'Taken', code: 'focus_limit_exceeded', details } },
-  });
+  faults.next(route, { answer: { status: 409, body: { error: { code: 'focus_limit_exceeded', message: 'Taken', details } } } });
   await rank('Body weight', '1').click();
   await panel.getByText(/Focus 1 is held by Body fat.*was not changed/).waitFor();
   await holds('Body fat', '1');
@@ -105,7 +110,10 @@ it('takes photos and body values off the screen when consent is withdrawn', asyn
   await trainer.pictures('photo-comparison');
 
   for (const { id } of ofAylin('health_data_consent', 'category', 'body')) {
-    trainer.server.database.write('health_data_consent', { id, revoked_at: new Date().toISOString() });
+    trainer.server.database.write('health_data_consent', {
+      id,
+      revoked_at: new Date().toISOString(),
+    });
   }
   await photos.getByText('doesn’t share body photos').waitFor(SLOW);
   expect(await dialog().count()).toBe(0);

@@ -4,7 +4,10 @@ import { median } from './times';
 const MOVES = 80;
 
 /** All that the page's thread does for a move: hit test, script, style, layout and paint. */
-export async function timePointerMoves(page: Page, { over, shows }: { readonly over: string; readonly shows: string }): Promise<number> {
+export async function timePointerMoves(
+  page: Page,
+  { over, shows }: { readonly over: string; readonly shows: string },
+): Promise<number> {
   const session = await page.context().newCDPSession(page);
   await session.send('Performance.enable');
   async function busyMs(): Promise<number> {
@@ -26,4 +29,3 @@ export async function timePointerMoves(page: Page, { over, shows }: { readonly o
   await page.locator(shows).waitFor({ state: 'attached', timeout: 1000 });
   return median(times);
 }
-

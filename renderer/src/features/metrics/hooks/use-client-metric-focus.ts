@@ -44,7 +44,11 @@ export function useClientMetricFocus(contractId: Id, stored: FocusMap) {
       });
       await invalidateEntityQueries(cache, 'clientMetricSettings');
       if (!result.ok) {
-        setFailure({ conflict, error: result.error, rollbackFailed: result.rollbackFailed ?? false });
+        setFailure({
+          conflict,
+          error: result.error,
+          rollbackFailed: result.rollbackFailed,
+        });
       }
       return result.ok;
     } finally {

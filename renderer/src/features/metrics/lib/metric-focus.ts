@@ -27,7 +27,7 @@ export type FocusPlanResult =
       readonly applied: number;
       readonly failedStep: FocusStep;
       readonly error: unknown;
-      readonly rollbackFailed?: true;
+      readonly rollbackFailed: boolean;
     };
 
 export interface FocusConflict {
@@ -53,7 +53,11 @@ export const focusMapFromRows = (rows: readonly RankedRow[] | null | undefined):
   );
 
 /** No step writes a rank that another metric still holds. */
-export function planFocusChange(map: FocusMap, metricId: string, target: FocusRank | null): FocusStep[] {
+export function planFocusChange(
+  map: FocusMap,
+  metricId: string,
+  target: FocusRank | null,
+): FocusStep[] {
   const own = map.get(metricId) ?? null;
   if (own === target) return [];
   const [holder] = [...map].find(([, rank]) => rank === target) ?? [];
@@ -79,14 +83,21 @@ export async function runFocusPlan(
           rollbackFailed = true;
         });
       }
-      return { ok: false, applied, failedStep: step, error, ...(rollbackFailed && { rollbackFailed: true }) };
+      return {
+        ok: false,
+        applied,
+        failedStep: step,
+        error,
+        rollbackFailed,
+      };
     }
   }
   return { ok: true, applied: steps.length };
 }
 
 export function focusConflictFrom(response: IpcResponse): FocusConflict | null {
-  if (response.success || response.status !== 409 || response.code !== FOCUS_LIMIT_EXCEEDED) return null;
+  if (response.success || response.status !== 409 || response.code !== FOCUS_LIMIT_EXCEEDED)
+    return null;
   return {
     heldByMetricId: textOrNull(response.details?.held_by_metric_id),
     rank: asRank(response.details?.focus_rank),

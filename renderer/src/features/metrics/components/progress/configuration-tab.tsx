@@ -26,7 +26,10 @@ export function ConfigurationTab({ clientId, metrics }: ConfigurationTabProps) {
   const { canEdit } = useTablePermission('client_metric_settings');
   const { state: consent } = useHealthConsent(clientId);
   const { contract } = useWorkspaceContract(clientId);
-  const focus = useClientMetricFocus(contract?.id, focusMapFromRows(metrics.flatMap(({ setting }) => setting ?? [])));
+  const focus = useClientMetricFocus(
+    contract?.id,
+    focusMapFromRows(metrics.flatMap(({ setting }) => setting ?? [])),
+  );
   const create = useEntityCreate('clientMetricSettings');
   const update = useEntityUpdate('clientMetricSettings');
   if (metrics.length === 0)
@@ -40,9 +43,7 @@ export function ConfigurationTab({ clientId, metrics }: ConfigurationTabProps) {
   }
 
   const lock =
-    (!canEdit && 'noRight') ||
-    (!contract && 'noContract') ||
-    (focus.isPending && 'saving');
+    (!canEdit && 'noRight') || (!contract && 'noContract') || (focus.isPending && 'saving');
   const lockedReason = lock ? t(`clients.progress.focus.${lock}`) : null;
 
   return (

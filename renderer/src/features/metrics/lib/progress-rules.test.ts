@@ -1,0 +1,107 @@
+import { describe, expect, it } from 'vitest';
+import { canLogManualEntry, valuesModeFor } from './entry-rules';
+import { consentVerdictForAll, readHealthConsentState } from './health-consent-state';
+import { measuredAtFor, parseTypedValue, typedUnitFor } from './log-entry';
+import { focusConflictFrom, focusMapFromRows, planFocusChange, runFocusPlan } from './metric-focus';
+import { metricSettingPatch, newMetricSettingRow, selectMetricSettingRow } from './metric-settings';
+
+const probe = (metricKey: string, ...sources: string[]) => ({
+  metricKey,
+  entries: sources.map((sourceType) => ({ sourceType })),
+});
+
+it.each([
+  [probe('steps_daily'), false, 'dayValues'],
+  [probe('resting_hr_bpm'), true, 'dayValues'],
+  [probe('body_weight', 'manual', 'survey'), true, 'entries'],
+  [probe('body_weight', 'manual', 'apple_health'), false, 'entries'],
+  [probe('blood_glucose', 'device'), false, 'entries'],
+  [probe('unheard_of', 'trainer'), true, 'entries'],
+  [probe('unheard_of', 'trainer', 'device'), false, 'dayValues'],
+])('%j may be typed: %s, and lists %s', (series, mayType, mode) => {
+  expect([canLogManualEntry(series), valuesModeFor('by_class', series)]).toEqual([mayType, mode]);
+});
+
+it.each([
+  [undefined, 'unknown'],
+  [[], 'notShared'],
+  [[{ category: 'sleep' }, { category: 'vitals', revoked_at: '2026-01-01' }], 'notShared'],
+  [[{ category: 'sleep' }, { category: 'vitals' }, {}], 'shared'],
+])('consent rows %j make sleep and vitals %s', (rows, verdict) => {
+  expect(consentVerdictForAll(readHealthConsentState(rows), ['sleep', 'vitals'])).toBe(verdict);
+});
+
+describe('a typed entry', () => {
+  it.each([
+    ['body_weight', 'Europe/Berlin', '2026-07-01T12:00:00.000Z'],
+    ['body_weight', 'Pacific/Auckland', '2026-06-30T21:00:00.000Z'],
+    ['sleep_hours', 'Europe/Berlin', '2026-07-01T07:00:00.000Z'],
+    ['sleep_hours', 'America/Denver', '2026-07-01T12:00:00.000Z'],
+  ])('of %s in %s stays on the picked day', (key, zone, instant) => {
+    expect(measuredAtFor('2026-07-01', key, zone)).toBe(instant);
+  });
+
+  it('takes a decimal comma, never reads a blank as 0, and is stored metric', () => {
+    const typed = ['72,5', ' 3. ', '', ' ', '1.234,5', '7 kg', '0x10'];
+    expect(typed.map(parseTypedValue)).toEqual([72.5, 3, null, null, null, null, null]);
+    expect(typedUnitFor('kg', 'imperial').toStored(220)).toBeCloseTo(99.79);
+    expect(typedUnitFor('cm', 'imperial').toStored(10)).toBeCloseTo(25.4);
+  });
+});
+
+describe('metric settings', () => {
+  it('track what is shared, and keep tracking what no longer is', () => {
+    expect(newMetricSettingRow('client_can_view', true)).toEqual({
+      is_enabled: true,
+      client_can_view: true,
+      client_can_log: false,
+    });
+    expect(metricSettingPatch('client_can_view', false)).toEqual({ client_can_view: false });
+  });
+
+  it('use the newest row, and of equal ones the greater id, in any order', () => {
+    const rows = [
+      { id: 'aaa', metric_id: 'm', updated_at: '2026-01-01T00:00:00Z' },
+      { id: 'bbb', metric_id: 'm', updated_at: '2026-01-01T00:00:00Z' },
+      { id: 'ccc', metric_id: 'm' },
+      { id: 'ddd', metric_id: 'other', updated_at: '2026-02-01T00:00:00Z' },
+    ];
+    for (const list of [rows, rows.toReversed()]) {
+      expect(selectMetricSettingRow(list, 'm')?.id).toBe('bbb');
+    }
+  });
+});
+
+describe('focus ranks', () => {
+  const map = focusMapFromRows([
+    { metric_id: 'weight', focus_rank: 1 },
+    { metric_id: 'steps', focus_rank: 2 },
+    { metric_id: 'sleep', focus_rank: 3 },
+  ]);
+
+  it.each([
+    ['weight', 1, [], '', { ok: true }],
+    ['weight', null, [], 'weight:null', { ok: true }],
+    ['sleep', 1, [], 'weight:null sleep:1', { ok: true }],
+    ['steps', 1, [], 'steps:null weight:2 steps:1', { ok: true }],
+    ['steps', 1, [3], 'steps:null weight:2 steps:1 weight:1 steps:2', { ok: false, applied: 2, rollbackFailed: false }],
+    ['steps', 1, [3, 4], 'steps:null weight:2 steps:1 weight:1 steps:2', { ok: false, rollbackFailed: true }],
+  ] as const)('%s to %s with writes %j failing: %s', async (metric, rank, failing, writes, result) => {
+    const seen: string[] = [];
+    const outcome = await runFocusPlan(planFocusChange(map, metric, rank), async (id, next) => {
+      const nth = seen.push(`${id}:${next}`);
+      if (failing.some((failure) => failure === nth)) throw new Error('refused');
+    });
+    expect(seen.join(' ')).toBe(writes);
+    expect(outcome).toMatchObject(result);
+  });
+
+  it('knows a conflict only by its status and code', () => {
+    const refusal = { success: false, status: 409, details: { focus_rank: 2 } } as const;
+    expect(focusConflictFrom({ ...refusal, code: 'other' })).toBeNull();
+    expect(focusConflictFrom({ ...refusal, code: 'focus_limit_exceeded' })).toEqual({
+      heldByMetricId: null,
+      rank: 2,
+    });
+  });
+});
