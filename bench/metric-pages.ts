@@ -32,8 +32,11 @@ export async function run(): Promise<readonly Figure[]> {
   const app = await runApplication({ size: 'company' });
   try {
     const { database } = app.server;
-const [client] = database.find('profiles', ({ full_name }) => full_name === CLIENT);
-    const add = rowAdder((table, row) => database.seed(table, row), String(database.find('companies')[0]?.id));
+    const [client] = database.find('profiles', ({ full_name }) => full_name === CLIENT);
+    const add = rowAdder(
+      (table, row) => database.seed(table, row),
+      String(database.find('companies')[0]?.id),
+    );
     let count = 0;
     function addEntry(hoursAgo: number, fields: object): void {
       const measured_at = new Date(Date.now() - hoursAgo * HOUR_MS).toISOString();

@@ -30,7 +30,6 @@ it("goes from last night to an earlier night's hypnogram", async () => {
   await expect.poll(() => button(dialog(), 'One week forward').isEnabled(), SLOW).toBe(true);
   await nights.nth(2).click();
   await dialog().locator('[data-mark="hypnogram-deep"]').waitFor();
-  await dialog().getByText('Sleep debt').scrollIntoViewIfNeeded();
   await trainer.pictures('metric-sleep');
   await trainer.page.keyboard.press('Escape');
 });
@@ -51,7 +50,12 @@ it('swaps the focus metrics, and keeps them when the server refuses a step', asy
   const route = 'PUT /api/v2/staff/contracts/:id/metrics/:metricId';
   const details = { held_by_metric_id: fat?.id, focus_rank: 1 };
   faults.next(route, {}, 2);
-  faults.next(route, { answer: { status: 409, body: { error: { code: 'focus_limit_exceeded', message: 'Taken', details } } } });
+  faults.next(route, {
+    answer: {
+      status: 409,
+      body: { error: { code: 'focus_limit_exceeded', message: 'Taken', details } },
+    },
+  });
   await rank('Body weight', '1').click();
   await panel.getByText(/Focus 1 is held by Body fat.*was not changed/).waitFor();
   await holds('Body fat', '1');

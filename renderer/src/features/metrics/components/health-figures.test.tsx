@@ -57,7 +57,9 @@ it.each<[Partial<InsightsSleepComponent>, RegExp]>([
 
 it('tells an unmeasured night from one without a deficit', () => {
   const series = [200, 0, null].map((deficit, day) => ({ day: `${day}`, asleep: null, deficit }));
-  const marks = rows([], { ...NO_DEBT, present: true, minutes: 200, series }).querySelectorAll('rect');
+  const marks = rows([], { ...NO_DEBT, present: true, minutes: 200, series }).querySelectorAll(
+    'rect',
+  );
   expect([...marks].map((mark) => `${mark.dataset.mark} ${mark.getAttribute('height')}`)).toEqual([
     'debt-night 20',
     'debt-night 2',
@@ -67,8 +69,16 @@ it('tells an unmeasured night from one without a deficit', () => {
 
 it.each([
   [{ today: { score: 0 } }, 'en', { kind: 'value', score: 0, display: '0.0', bandChip: '/ 21' }],
-  [{ today: { score: 10.5, provisional: true, partial: true } }, 'de', { score: 50, display: '10,5', bandChip: 'Live · Teilmessung · / 21' }],
-  [{ today: { reason: 'insufficient_coverage' } }, 'en', { text: expect.stringMatching(/eight hours/) }],
+  [
+    { today: { score: 10.5, provisional: true, partial: true } },
+    'de',
+    { score: 50, display: '10,5', bandChip: 'Live · Teilmessung · / 21' },
+  ],
+  [
+    { today: { reason: 'insufficient_coverage' } },
+    'en',
+    { text: expect.stringMatching(/eight hours/) },
+  ],
   [undefined, 'en', { kind: 'counter', text: expect.stringMatching(/Sync the watch/) }],
   [{ withheld: true, today: { score: 3 } }, 'de', { kind: 'withheld', title: 'Nicht freigegeben' }],
 ])('the strain tile of %j in %s', (block, language, state) => {

@@ -22,7 +22,11 @@ beforeEach(() => i18n.changeLanguage('en'));
 const TODAY = '2026-08-26';
 
 /** One entry a day, the last value on today. */
-function seriesOf(metricKey: string, values: readonly number[], sourceType: string): MetricDetailKeySeries {
+function seriesOf(
+  metricKey: string,
+  values: readonly number[],
+  sourceType: string,
+): MetricDetailKeySeries {
   const daily = values.map((value, index) => ({
     day: addDays(TODAY, index + 1 - values.length),
     value,
@@ -43,12 +47,16 @@ function open(
   stubBridge();
   const empty = async () => ({ success: true, data: { items: [], total: 0 } });
   const remove = vi.fn(async () => ({ success: true, data: true }));
-  vi.stubGlobal('api', { entity: () => ({ getPage: empty, getPageAdvanced: empty, delete: remove }) });
+  vi.stubGlobal('api', {
+    entity: () => ({ getPage: empty, getPageAdvanced: empty, delete: remove }),
+  });
   const request = vi.spyOn(ipc.clientActivity, 'metricDetail').mockClear();
   request.mockImplementation(async (args: MetricDetailArgs) => {
     const page = resolveMetricDetailPage(args.metricKey);
     if (!page) throw new Error('No page');
-    const keys = page.keys.map((key) => seriesOf(key, values[key.replace('health.', '')] ?? [], sourceType));
+    const keys = page.keys.map((key) =>
+      seriesOf(key, values[key.replace('health.', '')] ?? [], sourceType),
+    );
     const data: MetricDetailResult = {
       ...{ ...page, keys, today: TODAY, timeZone: 'UTC', coverageStart: null, truncated: false },
       ...{ withheld: false, consent: 'shared', consentCategory: null, source: 'mirror' },
@@ -57,11 +65,14 @@ function open(
     return { success: true, data };
   });
   const { cache, wrapper } = withCache();
-  render(<MetricDetailDialog clientId="client" metricKey={metricKey} onClose={() => {}} />, { wrapper });
+  render(<MetricDetailDialog clientId="client" metricKey={metricKey} onClose={() => {}} />, {
+    wrapper,
+  });
   return { request, remove, cache };
 }
 
-const press = async (name: string | RegExp) => userEvent.click(await screen.findByRole('button', { name }));
+const press = async (name: string | RegExp) =>
+  userEvent.click(await screen.findByRole('button', { name }));
 const head = () => document.querySelector('[data-metric-head]')?.textContent;
 
 it("shows and deletes a circumference's own entries, and starts it on a fresh range", async () => {
@@ -89,10 +100,20 @@ it("reveals ten entries at a time, and offers no delete on a device's", async ()
 });
 
 it.each([
-  ['resting_hr_bpm', { resting_hr_bpm: [...Array(40).fill(50), 92] }, {}, /Above the usual range \(50 bpm/],
+  [
+    'resting_hr_bpm',
+    { resting_hr_bpm: [...Array(40).fill(50), 92] },
+    {},
+    /Above the usual range \(50 bpm/,
+  ],
   ['resting_hr_bpm', { resting_hr_bpm: [50, 50, 50, 50] }, {}, /7 more values/],
   ['menstruation_flow', { menstruation_flow: [4, 4, 3] }, {}, /: Ø 3,7/],
-  ['bp_diastolic', { blood_pressure_systolic: [120], blood_pressure_diastolic: [80] }, {}, /120 mmHg \/ 80/],
+  [
+    'bp_diastolic',
+    { blood_pressure_systolic: [120], blood_pressure_diastolic: [80] },
+    {},
+    /120 mmHg \/ 80/,
+  ],
   ['body_weight', {}, { withheld: true, consent: 'notShared' }, /doesn’t share/],
   ['body_weight', {}, { withheld: true, consent: 'unknown' }, /not loaded yet/],
   ['steps', { steps: [1] }, { source: 'server', coverageStart: TODAY }, /Recording began on 26/],

@@ -84,17 +84,32 @@ describe('focus ranks', () => {
     ['weight', null, [], 'weight:null', { ok: true }],
     ['sleep', 1, [], 'weight:null sleep:1', { ok: true }],
     ['steps', 1, [], 'steps:null weight:2 steps:1', { ok: true }],
-    ['steps', 1, [3], 'steps:null weight:2 steps:1 weight:1 steps:2', { ok: false, applied: 2, rollbackFailed: false }],
-    ['steps', 1, [3, 4], 'steps:null weight:2 steps:1 weight:1 steps:2', { ok: false, rollbackFailed: true }],
-  ] as const)('%s to %s with writes %j failing: %s', async (metric, rank, failing, writes, result) => {
-    const seen: string[] = [];
-    const outcome = await runFocusPlan(planFocusChange(map, metric, rank), async (id, next) => {
-      const nth = seen.push(`${id}:${next}`);
-      if (failing.some((failure) => failure === nth)) throw new Error('refused');
-    });
-    expect(seen.join(' ')).toBe(writes);
-    expect(outcome).toMatchObject(result);
-  });
+    [
+      'steps',
+      1,
+      [3],
+      'steps:null weight:2 steps:1 weight:1 steps:2',
+      { ok: false, applied: 2, rollbackFailed: false },
+    ],
+    [
+      'steps',
+      1,
+      [3, 4],
+      'steps:null weight:2 steps:1 weight:1 steps:2',
+      { ok: false, rollbackFailed: true },
+    ],
+  ] as const)(
+    '%s to %s with writes %j failing: %s',
+    async (metric, rank, failing, writes, result) => {
+      const seen: string[] = [];
+      const outcome = await runFocusPlan(planFocusChange(map, metric, rank), async (id, next) => {
+        const nth = seen.push(`${id}:${next}`);
+        if (failing.some((failure) => failure === nth)) throw new Error('refused');
+      });
+      expect(seen.join(' ')).toBe(writes);
+      expect(outcome).toMatchObject(result);
+    },
+  );
 
   it('knows a conflict only by its status and code', () => {
     const refusal = { success: false, status: 409, details: { focus_rank: 2 } } as const;

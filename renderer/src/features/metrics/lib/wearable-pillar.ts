@@ -1,8 +1,9 @@
 /** The server's daily strain as a tile, and the reasons for which a score is missing. */
 import { isFiniteNumber, isRecord } from '@shared/core/guards';
 import type { WearableBlock, WearableEntry } from '@shared/insights/recovery';
-import i18next, { type TFunction } from 'i18next';
+import type { TFunction } from 'i18next';
 import type { PillarTileState } from '@/features/insights/lib/pillar-tile-state';
+import { i18n } from '@/i18n';
 import { formatNumber } from '@/lib/period-captions';
 
 export const STRAIN_SCALE = 21;
@@ -43,7 +44,7 @@ export function wearablePillar(
   language: string,
   texts?: WearablePillarTexts,
 ): PillarTileState {
-  const t = i18next.getFixedT(language.startsWith('de') ? 'de' : 'en');
+  const t = i18n.getFixedT(language.startsWith('de') ? 'de' : 'en');
   const { withheld, today } = wearableObject(value) ?? {};
   if (withheld) {
     return {
