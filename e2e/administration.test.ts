@@ -1,21 +1,14 @@
-import type { Locator } from 'playwright-core';
 import { expect, it, onTestFinished } from 'vitest';
+import { choose, press } from './support/controls';
 import { signedInAs } from './support/workstation';
 
 const owner = signedInAs('owner');
 const WAIT = { timeout: 30_000 };
 
-const press = (within: Pick<Locator, 'getByRole'>, name: string | RegExp) =>
-  within.getByRole('button', { name, exact: true }).click();
 const confirm = (name: string) => press(owner.page.getByRole('alertdialog'), name);
 const shownPage = () => owner.page.locator('[role="tabpanel"]:visible');
 const onServer = (...query: Parameters<typeof owner.server.database.find>) =>
   owner.server.database.find(...query);
-
-async function choose(select: Locator, option: string | RegExp): Promise<void> {
-  await select.click();
-  await owner.page.getByRole('option', { name: option }).click();
-}
 
 it('leads from a tile to the contracts without a trainer, and follows a new assignment', async () => {
   const overview = await owner.openTab({ type: 'admin-overview', title: 'Overview' });
@@ -54,10 +47,10 @@ it('archives the ticked contracts, and shows that in the audit trail', async () 
   await owner.pictures('admin-contracts');
   await press(list, 'Archive');
   await confirm('Archive');
-  await list.getByRole('button', { name: 'Archived 2' }).waitFor();
+  await list.getByRole('button', { name: 'Archived 6' }).waitFor();
   await expect
     .poll(() => onServer('client_contracts', ({ status }) => status === 'archived'), WAIT)
-    .toHaveLength(2);
+    .toHaveLength(6);
 
   const audit = await owner.openTab({ type: 'admin-audit', title: 'Audit trail' });
   await choose(audit.getByLabel('Changed by'), 'Katharina Lindner');

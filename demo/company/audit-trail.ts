@@ -11,6 +11,7 @@ const AUDITED: ReadonlySet<TableName> = new Set([
   'profiles',
   'user_company_roles',
   'client_contracts',
+  'client_goals',
   'client_trainer_assignments',
   'manager_trainer_assignments',
 ]);
@@ -18,7 +19,7 @@ const AUDITED: ReadonlySet<TableName> = new Set([
 const ACTIONS = { created: 'INSERT', updated: 'UPDATE', deleted: 'DELETE' } as const;
 const BOOKKEEPING = ['created_at', 'updated_at', 'sync_version'];
 
-/** Records who changed people, roles, contracts or the company, whichever route they took. */
+/** Records who changed people, roles, contracts, goals or the company, whichever route they took. */
 export class AuditTrail {
   readonly #caller = new AsyncLocalStorage<Caller>();
 

@@ -77,7 +77,7 @@ export const routes: RouteFamily = (parts) => {
         .find('client_contracts', (contract) => contract.client_id === id)
         .filter(access.reader(caller, 'client_contracts'))
         .sort((a, b) => String(a.start_date).localeCompare(String(b.start_date)));
-      const chain = contracts.map((contract, chain_index) => {
+      const chain = contracts.map((contract, index) => {
         const [start_date, end_date] = [dateOnly(contract.start_date), dateOnly(contract.end_date)];
         const goals = goalCounts(contract);
         return {
@@ -87,8 +87,8 @@ export const routes: RouteFamily = (parts) => {
           start_date,
           end_date,
           duration_days: start_date && end_date ? dayCount(start_date, end_date) : null,
-          gap_days: gapDays(contracts[chain_index - 1], contract),
-          chain_index,
+          gap_days: gapDays(contracts[index - 1], contract),
+          chain_index: index + 1,
           goal_count: goals.total,
           completed_goal_count: goals.completed,
         };

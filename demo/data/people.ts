@@ -1,4 +1,5 @@
 import type { AddRow, Client, DemoSize, People, StaffMember } from './demo-data';
+import { addEarlierContracts } from './earlier-contracts';
 import { freshName, fullName, mailName, type PersonName } from './names';
 import { clientHasPortrait, portraitAddress } from './portraits';
 import { between, pick, type Seed } from './seed';
@@ -244,6 +245,7 @@ function addClient(seed: Seed, add: AddRow, client: NewClient): Client {
       client_id: id,
       title: pick(dice, CONTRACT_TITLES),
       status,
+      ...addEarlierContracts(seed, add, { index, id, trainerId: trainer.id }, start),
       contract_number: `NC-${1001 + index}`,
       start_date: seed.day(start),
       end_date: seed.day(end),

@@ -75,6 +75,7 @@ export class MutationWriter {
     const next = this.#completed(caller, table, columns, stored, creates);
     this.#assertParents(caller, table, next);
     this.#assertUnique(table, next);
+    if (table === 'kb_courses') assertMayPublish(caller, stored, next);
     // Whoever opens a chat is no member of it yet; only clients bind a new row.
     const bound = !creates || definitionOf(table).scope !== undefined;
     if (bound && !this.access.writer(caller, table)({ ...stored, ...next, updated_at: '' })) {
@@ -158,6 +159,12 @@ const UNIQUE_KEYS: Partial<Record<TableName, readonly string[]>> = {
   kb_assignments: ['course_id', 'assigned_to'],
   company_habit_templates: ['company_id', 'name'],
 };
+
+function assertMayPublish({ roles }: Caller, stored: Row | undefined, next: UnknownRecord): void {
+  const changes = 'is_public' in next && Boolean(next.is_public) !== Boolean(stored?.is_public);
+  if (!changes || roles.some((role) => role === 'owner' || role === 'admin')) return;
+  throw new MutationRefusal('permission_denied', 'Only an owner or an admin publishes a course');
+}
 
 const namesCompany = (table: TableName) =>
   tableColumnAllowSets.get(table)?.has('company_id') ?? true;

@@ -49,7 +49,10 @@ export function useDraftForm<Values extends object>(options: DraftFormOptions<Va
   });
 
   const change = (part: Partial<Values>) => setValues((before) => ({ ...before, ...part }));
+  const errorOf = (name: keyof Values) =>
+    wasSubmitted && problems[name] ? String(problems[name]) : undefined;
   return {
+    errorOf,
     values,
     isDirty,
     isSaving,
@@ -58,7 +61,7 @@ export function useDraftForm<Values extends object>(options: DraftFormOptions<Va
     field: (name: TextField<Values>) => ({
       name: String(name),
       value: String(values[name]),
-      error: wasSubmitted && problems[name] ? String(problems[name]) : undefined,
+      error: errorOf(name),
       onChange: ({ target }: { target: { value: string } }) =>
         setValues((before) => ({ ...before, [name]: target.value })),
     }),

@@ -7,6 +7,8 @@ export interface BrandConfig {
   readonly appName: string;
   readonly brandName: string;
   readonly apiBaseUrl: string;
+  /** Where clients buy the offers of the marketplace. */
+  readonly storefrontUrl: string;
   readonly updateFeedUrl?: string;
   /** Fill of the one primary thing in view, and the text colour that stands on it. */
   readonly accentColor: string;
@@ -22,6 +24,7 @@ export const BRANDS: Readonly<Record<FlavorId, BrandConfig>> = {
     appName: 'Quorvandel',
     brandName: 'Quorvandel',
     apiBaseUrl: 'https://api.quorvandel.example',
+    storefrontUrl: 'https://www.quorvandel.example',
     accentColor: '#FF5860',
     onAccentColor: '#14171a',
     features: { aiChat: true, marketplace: true },
@@ -31,6 +34,7 @@ export const BRANDS: Readonly<Record<FlavorId, BrandConfig>> = {
     appName: 'Tallowbrink',
     brandName: 'Tallowbrink',
     apiBaseUrl: 'https://api.tallowbrink.example',
+    storefrontUrl: 'https://www.tallowbrink.example',
     accentColor: '#4C8DFF',
     onAccentColor: '#14171a',
     features: { aiChat: true, marketplace: false },

@@ -14,6 +14,7 @@ export interface CoachingOfferInput {
   readonly title: string;
   /** A `subscription` is priced per interval. */
   readonly service_kind: string;
+  /** In cents. */
   readonly price_amount: number;
   readonly currency: string;
   readonly interval?: string | null;
@@ -28,7 +29,12 @@ export interface CoachingPurchase {
   readonly id: string;
   /** `succeeded`, `failed`, `refunded` and others. */
   readonly status: string;
-  readonly [field: string]: unknown;
+  readonly offer_title?: string;
+  readonly buyer_name?: string;
+  /** In cents. */
+  readonly amount?: number;
+  readonly currency?: string;
+  readonly created_at?: string;
 }
 
 /** The payment account, offers and purchases. */

@@ -7,6 +7,7 @@ import { PersonName } from '@/components/person-name';
 import { EmptyState, ErrorState, InlineDateField, Input, Select, Textarea } from '@/components/ui';
 import { GlyphButton } from '@/components/ui/glyph-button';
 import { LoadingState } from '@/components/ui/loading-state';
+import { CustomFieldEditor } from '@/features/contracts/components/custom-field-editor';
 import { useAction } from '@/hooks/use-action';
 import { useDraftForm } from '@/hooks/use-draft-form';
 import { useEditorTabTitle } from '@/hooks/use-editor-tab-title';
@@ -92,6 +93,9 @@ export function TaskDetailView({ taskId, layout, onClose }: TaskDetailViewProps)
             <p className="whitespace-pre-wrap break-words">{detail.description}</p>
           )}
           <TaskFields key={taskId} task={detail} disabled={!canEdit} />
+          <fieldset disabled={!canEdit} className="min-w-0 empty:hidden">
+            <CustomFieldEditor entityType="task" entityId={taskId} compact />
+          </fieldset>
           <Section title={t('tasks.detail.assignees')}>
             <fieldset disabled={!canEdit} className="min-w-0">
               <StaffPicker value={detail.assigneeIds} onChange={setAssignees} />

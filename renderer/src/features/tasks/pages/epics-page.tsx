@@ -7,6 +7,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge, Input, Select, Textarea } from '@/components/ui';
 import { ProgressBar } from '@/components/ui/progress-bar';
+import { CustomFieldEditor } from '@/features/contracts/components/custom-field-editor';
 import { useDraftForm } from '@/hooks/use-draft-form';
 import { formatCalendarDate } from '@/lib/format';
 import { useAuthStore } from '@/stores/auth-store';
@@ -105,6 +106,7 @@ function EpicForm({ epic, onClose }: { epic: Epic | null; onClose: () => void })
       />
       <Input type="date" label={t('tasks.detail.startDate')} {...form.field('start')} />
       <Input type="date" label={t('tasks.epics.endDate')} {...form.field('end')} />
+      {epic && <CustomFieldEditor entityType="epic" entityId={epic.id} compact />}
     </FormDialog>
   );
 }

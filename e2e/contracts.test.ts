@@ -1,0 +1,124 @@
+import { expect, it } from 'vitest';
+import { choose, press } from './support/controls';
+import { signedInAs } from './support/workstation';
+
+const owner = signedInAs('owner');
+const WAIT = { timeout: 30_000 };
+
+const shownPage = () => owner.page.locator('[role="tabpanel"][aria-labelledby^="tab:"]:visible');
+const showTab = (name: string) => shownPage().getByRole('tab', { name }).click();
+
+function contractNumbered(number: string) {
+  const { database } = owner.server;
+  const [contract] = database.find('client_contracts', (row) => row.contract_number === number);
+  return {
+    id: String(contract?.id),
+    client: String(database.get('profiles', contract?.client_id)?.full_name),
+  };
+}
+
+const openContract = (id: string) =>
+  owner.openTab({ id: `contract-${id}`, type: 'contract-detail', params: { id } });
+
+it("renews a contract, which then shows in its history, the client's ribbon and the renewals", async () => {
+  const { id, client } = contractNumbered('NC-1042');
+  const old = await openContract(id);
+  await choose(old.getByLabel('Add trainer'), 'Ruben Ostermann');
+  await old.getByRole('button', { name: 'Remove Ruben Ostermann' }).waitFor();
+  await press(old, 'Renew');
+  await owner.pictures('contract-renew');
+  await press(old, 'Renew contract');
+  await old.waitFor({ state: 'hidden' });
+  await shownPage().getByRole('button', { name: 'Remove Ruben Ostermann' }).waitFor();
+  await press(shownPage(), /^Renewed from/);
+  await old.getByRole('button', { name: /^Renewed as/ }).waitFor();
+  expect(await old.getByRole('button', { name: 'Renew', exact: true }).count()).toBe(0);
+  await showTab('History');
+  await old.getByText('Status changed to Archived').waitFor();
+  await owner.pictures('contract-history');
+
+  const panel = await owner.openClientPanel(client, 'contract');
+  await panel.getByText(/^4 contracts over/).waitFor();
+  await owner.pictures('contract-ribbon');
+  const renewals = await owner.openTab({ type: 'contract-renewals', title: 'Renewals' });
+  await expect.poll(() => renewals.getByRole('row', { name: client }).count(), WAIT).toBe(3);
+  await owner.pictures('contract-renewals');
+});
+
+it('names the goal that a template will create locked', async () => {
+  const page = await owner.openTab({ type: 'contract-templates', title: 'Templates' });
+  await page.getByText('84 days').waitFor();
+  await owner.pictures('contract-templates');
+  await press(page, 'Abnehmen in 12 Wochen');
+  await page.getByLabel('Duration in days').fill('90');
+  await press(page, 'Save');
+  await page.getByText('Save the template before').waitFor({ state: 'hidden' });
+  await choose(page.getByRole('combobox', { name: /search/i }), contractNumbered('NC-1008').client);
+  await page.getByText(/^Locked until.*Wunschgewicht/).waitFor();
+  await owner.pictures('contract-template');
+  await press(page, 'Apply to client');
+  await showTab('Goals');
+  const goal = shownPage().getByRole('listitem').filter({ hasText: 'Wunschgewicht' });
+  await goal.getByText('Locked', { exact: true }).waitFor();
+  expect(await goal.getByRole('progressbar').count()).toBe(0);
+  await owner.pictures('contract-goals');
+});
+
+it('connects the payment account, publishes an offer and refunds a purchase', async () => {
+  const { page } = owner;
+  // The link would open the machine's own browser; the test visits it instead.
+  await page.evaluate(() => {
+    window.open = (url) => {
+      document.body.dataset.opened = String(url);
+      return null;
+    };
+  });
+  const payments = await owner.openTab({ type: 'admin-payments', title: 'Payments' });
+  await press(payments, 'Connect account');
+  await fetch(String(await page.locator('body[data-opened]').getAttribute('data-opened')));
+
+  await press(payments, 'New offer');
+  await payments.getByLabel('Title').fill('Laufplan');
+  await payments.getByLabel('Price').fill('49,90');
+  await owner.pictures('payments-offer');
+  await press(payments, 'Create offer');
+  const offer = payments.getByRole('listitem').filter({ hasText: '49,90 EUR per month' });
+  await press(offer, 'Publish');
+  await press(offer, 'Copy link');
+  await page.getByText('Link copied').waitFor();
+  expect(await page.evaluate(() => navigator.clipboard.readText())).toMatch(
+    /\/coaching\/[\w-]{36}$/,
+  );
+
+  const purchase = payments.getByRole('row').nth(1);
+  await press(purchase, 'Refund');
+  await press(page.getByRole('alertdialog'), 'Refund');
+  await purchase.getByText('Refunded').waitFor();
+  await payments.getByRole('button', { name: 'Open dashboard' }).waitFor({ timeout: 45_000 });
+  await owner.pictures('payments');
+});
+
+it('keeps edits made offline, and the dates of a renewal that fails', async () => {
+  const { id } = contractNumbered('NC-1002');
+  const { database } = owner.server;
+  const page = await openContract(id);
+  await owner.server.goOffline();
+  await page.getByLabel('Title').fill('Im Zug geändert');
+  await page.getByLabel('Title').blur();
+  await page.getByRole('heading', { name: 'Im Zug geändert' }).waitFor();
+  await showTab('Custom fields');
+  await page.getByLabel('Empfohlen von').fill('Mara');
+  await press(page, 'Renew');
+  await page.getByLabel('New end').fill('2040-06-30');
+  await press(page, 'Renew contract');
+  await page.getByRole('form').getByRole('alert').waitFor();
+  expect(await page.getByLabel('New end').inputValue()).toBe('2040-06-30');
+  await owner.pictures('contract-offline');
+
+  await owner.server.goOnline();
+  const saved = () => [
+    database.get('client_contracts', id)?.title,
+    database.find('custom_field_values', ({ value }) => value === 'Mara').length,
+  ];
+  await expect.poll(saved, { timeout: 60_000 }).toEqual(['Im Zug geändert', 1]);
+});

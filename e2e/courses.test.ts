@@ -1,0 +1,74 @@
+import { expect, it } from 'vitest';
+import { choose, press } from './support/controls';
+import { signedInAs } from './support/workstation';
+
+const trainer = signedInAs('trainer');
+const WAIT = { timeout: 30_000 };
+
+it('writes a course with a lesson, moves it and assigns it to a group', async () => {
+  const { page, server } = trainer;
+  const library = await trainer.openTab({ type: 'kb-browser', title: 'Knowledge base' });
+  async function start(form: string, title: string): Promise<void> {
+    await press(library, form);
+    await library.getByRole('form', { name: form }).getByLabel('Title').fill(title);
+  }
+  await press(library, 'Training verstehen');
+  await start('New course', 'Mobil bleiben');
+  await press(library, 'Create');
+  await press(library, 'Mobil bleiben');
+  await start('New module', 'Hüfte');
+  await press(library, 'Add');
+  await start('New lesson', 'Fünf Minuten');
+  await library
+    .getByLabel('Content (Markdown)')
+    .fill('## Am Morgen\n\n- **langsam** kreisen\n- atmen');
+  await press(library, 'Sauber heben');
+  await press(page.getByRole('alertdialog'), 'Cancel');
+  await trainer.pictures('course-lesson-form');
+  await press(library, 'Create');
+  await press(library, 'Fünf Minuten');
+  await library.getByRole('heading', { name: 'Am Morgen' }).waitFor();
+  const courses = library.getByRole('region', { name: 'Courses' }).getByRole('listitem');
+  await press(courses.last(), 'Move up');
+  await courses.nth(1).getByText('Mobil bleiben').waitFor();
+  await trainer.pictures('course-library');
+
+  const panel = await trainer.openClientPanel('Aylin', 'knowledgeBase');
+  const { database } = server;
+  const [membership] = database.find(
+    'client_group_memberships',
+    (row) => row.client_id === trainer.idOf('Aylin'),
+  );
+  await press(panel, 'Assign to a group');
+  await choose(
+    panel.getByLabel('Group', { exact: true }),
+    String(database.get('client_groups', membership?.group_id)?.name),
+  );
+  await choose(panel.getByLabel('Course', { exact: true }), 'Mobil bleiben');
+  const members = Number.parseInt(await panel.getByText(/\d+ members/).innerText(), 10);
+  await trainer.pictures('course-group');
+  await press(panel, 'Assign');
+  await panel
+    .getByRole('listitem')
+    .filter({ hasText: 'Mobil bleiben' })
+    .getByText('0/1 · 0%')
+    .waitFor();
+  const assigned = () =>
+    database.find(
+      'kb_assignments',
+      (row) => database.get('kb_courses', row.course_id)?.title === 'Mobil bleiben',
+    );
+  await expect.poll(assigned, WAIT).toHaveLength(members);
+});
+
+it('takes back an assignment that the server refuses, with one toast', async () => {
+  const panel = await trainer.openClientPanel('Aylin', 'knowledgeBase');
+  trainer.server.mutations.next('kb_assignments', { code: 'permission_denied', message: 'No' });
+  await press(panel, 'Assign course');
+  await press(panel, 'Ernährung im Alltag');
+  await press(panel, 'Assign');
+  await trainer.page.getByText(/refused/).waitFor();
+  await panel.getByRole('button', { name: 'Assign', exact: true }).waitFor();
+  expect(await panel.getByRole('listitem').filter({ hasText: 'Eiweiß' }).count()).toBe(0);
+  await trainer.pictures('course-assignments');
+});

@@ -1,0 +1,87 @@
+import type { V2ContractTemplate } from '@shared/contracts/contract-types';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ClientPicker } from '@/components/library/client-picker';
+import { Button, Input } from '@/components/ui';
+import { useCompanyId } from '@/features/admin/hooks/use-company-id';
+import { useRowsWhere } from '@/features/tasks/hooks/use-company-rows';
+import { todayLocalKey } from '@/lib/format';
+import { friendlyError } from '@/lib/friendly-error';
+import { contractTab } from '@/lib/tabs/tab-requests';
+import { trackUsage } from '@/lib/usage/reporting';
+import { openTab } from '@/stores/layout-store';
+import { useApplyContractTemplate } from '../hooks/use-contracts';
+import { templateGoalConsent } from '../lib/template-goal-consent';
+
+interface ApplyTemplatePanelProps {
+  template: V2ContractTemplate;
+  /** The editor shows changes that the server's template lacks. */
+  isBlocked: boolean;
+}
+
+export function ApplyTemplatePanel({ template, isBlocked }: ApplyTemplatePanelProps) {
+  const { t } = useTranslation();
+  const [clientId, setClientId] = useState<string | null>(null);
+  const [startDate, setStartDate] = useState(() => todayLocalKey());
+  const apply = useApplyContractTemplate();
+  const { locked, unknown } = templateGoalConsent(template.goal_seeds ?? [], useConsent(clientId));
+
+  const submit = (client_user_id: string) =>
+    apply.mutate(
+      { id: template.id, body: { client_user_id, start_date: startDate } },
+      {
+        onSuccess({ contract_id }) {
+          trackUsage('contract_saved', { kind: 'new', from_template: 'yes' });
+          setClientId(null);
+          openTab(contractTab(contract_id, template.name));
+        },
+      },
+    );
+
+  return (
+    <section className="flex w-85 flex-col gap-3">
+      <h2 className="font-semibold">{t('contracts.templates.applyHeading')}</h2>
+      <ClientPicker value={clientId} onChange={setClientId} disabled={apply.isPending} />
+      <Input
+        type="date"
+        label={t('contracts.templates.startDate')}
+        value={startDate}
+        onChange={({ target }) => setStartDate(target.value)}
+      />
+      {clientId && unknown && (
+        <p className="text-foreground-muted">{t('contracts.templates.consentUnknown')}</p>
+      )}
+      {locked.length > 0 && (
+        <p role="status" className="text-warning-ink">
+          {t('contracts.templates.willBeLocked', {
+            goals: locked.map(({ title }) => title).join(', '),
+          })}
+        </p>
+      )}
+      {isBlocked && <p className="text-foreground-muted">{t('contracts.templates.saveFirst')}</p>}
+      <Button
+        className="self-end"
+        loading={apply.isPending}
+        disabled={isBlocked || !clientId || !startDate}
+        onClick={() => clientId && submit(clientId)}
+      >
+        {t('contracts.templates.applyToClient')}
+      </Button>
+      {apply.error && (
+        <p role="alert" className="text-danger-ink">
+          {friendlyError(apply.error)}
+        </p>
+      )}
+    </section>
+  );
+}
+
+function useConsent(clientId: string | null) {
+  const companyId = useCompanyId();
+  const { data } = useRowsWhere('healthDataConsent', 'user_id', clientId);
+  const grants = data?.filter((row) => row.company_id === companyId && !row.revoked_at);
+  return {
+    loaded: grants !== undefined,
+    granted: new Set(grants?.map(({ category }) => category)),
+  };
+}

@@ -1,0 +1,80 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ReadView } from '@/components/read-view';
+import { AddRowButton, ConfirmDialog, EmptyState } from '@/components/ui';
+import { InlineForm } from '@/features/admin/components/inline-form';
+import { useTablePermission } from '@/hooks/use-table-permission';
+import {
+  useAttachContractGoal,
+  useDetachContractGoal,
+  useGoalsForContract,
+} from '../hooks/use-contracts';
+import { GoalRow } from './goal-row';
+import { EMPTY_GOAL_SEED, GoalSeedFields } from './goal-seed-fields';
+
+export function ContractGoalsTab({ contractId }: { contractId: string }) {
+  const { t } = useTranslation();
+  const { canCreate, canDelete } = useTablePermission('client_goals');
+  const goals = useGoalsForContract(contractId);
+  const detach = useDetachContractGoal(contractId);
+  const [doomedId, setDoomedId] = useState<string>();
+  return (
+    <div className="flex max-w-160 flex-col gap-3">
+      {canCreate && <AttachGoal contractId={contractId} />}
+      <ReadView read={goals}>
+        {(rows) =>
+          rows.length === 0 ? (
+            <EmptyState
+              icon="goal"
+              title={t('contracts.detail.noGoals')}
+              description={t('contracts.detail.noGoalsBody')}
+            />
+          ) : (
+            <ul>
+              {rows.map((goal) => (
+                <GoalRow
+                  key={goal.id}
+                  goal={goal}
+                  onDetach={canDelete ? () => setDoomedId(goal.id) : undefined}
+                />
+              ))}
+            </ul>
+          )
+        }
+      </ReadView>
+      <ConfirmDialog
+        open={doomedId !== undefined}
+        title={t('contracts.detail.detachGoal')}
+        message={t('contracts.detail.detachMessage')}
+        confirmLabel={t('common.remove')}
+        loading={detach.isPending}
+        onCancel={() => setDoomedId(undefined)}
+        onConfirm={() =>
+          doomedId && detach.mutate(doomedId, { onSettled: () => setDoomedId(undefined) })
+        }
+      />
+    </div>
+  );
+}
+
+function AttachGoal({ contractId }: { contractId: string }) {
+  const { t } = useTranslation();
+  const [seed, setSeed] = useState<typeof EMPTY_GOAL_SEED>();
+  const attach = useAttachContractGoal(contractId);
+  const label = t('contracts.detail.attachGoal');
+  const close = () => setSeed(undefined);
+  if (!seed) return <AddRowButton onClick={() => setSeed(EMPTY_GOAL_SEED)}>{label}</AddRowButton>;
+  const title = seed.title.trim();
+  return (
+    <InlineForm
+      title={label}
+      submitLabel={label}
+      canSubmit={Boolean(seed.metric_key && title) && seed.target_value !== null}
+      busy={attach.isPending}
+      onSubmit={() => attach.mutate({ ...seed, title }, { onSuccess: close })}
+      onCancel={close}
+    >
+      <GoalSeedFields seed={seed} onChange={setSeed} />
+    </InlineForm>
+  );
+}

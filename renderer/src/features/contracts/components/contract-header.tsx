@@ -1,0 +1,70 @@
+import { useTranslation } from 'react-i18next';
+import { PersonName } from '@/components/person-name';
+import { Button, UIcon } from '@/components/ui';
+import { useAllContracts } from '@/features/admin/hooks/use-company-contracts';
+import { useCompanyId } from '@/features/admin/hooks/use-company-id';
+import { useTablePermission } from '@/hooks/use-table-permission';
+import { NO_VALUE } from '@/lib/format';
+import { contractTab } from '@/lib/tabs/tab-requests';
+import { openTab } from '@/stores/layout-store';
+import type { Contract } from '../lib/contract';
+import { StatusBadge } from './status-badge';
+
+interface ContractHeaderProps {
+  contract: Contract;
+  isRenewing: boolean;
+  onToggleRenewal: () => void;
+}
+
+export function ContractHeader({ contract, isRenewing, onToggleRenewal }: ContractHeaderProps) {
+  const { t } = useTranslation();
+  const { data: all } = useAllContracts(useCompanyId());
+  const { canCreate } = useTablePermission('client_contracts');
+  const parent = all?.find(({ id }) => id === contract.renewed_from_id);
+  const child = all?.find(({ renewed_from_id }) => renewed_from_id === contract.id);
+  const open = ({ id, title }: Contract) =>
+    openTab(contractTab(id, title || t('contracts.detail.tabs.overview')));
+
+  return (
+    <header className="flex flex-col gap-1">
+      <div className="-mx-2 flex gap-2 empty:hidden">
+        {parent && (
+          <Button variant="ghost" size="sm" onClick={() => open(parent)}>
+            <UIcon name="caret-left" size={12} />
+            {t('contracts.detail.renewedFrom', {
+              title: parent.title || t('contracts.detail.previousContract'),
+            })}
+          </Button>
+        )}
+        {child && (
+          <Button variant="ghost" size="sm" onClick={() => open(child)}>
+            {t('contracts.detail.renewedAs', {
+              title: child.title || t('contracts.detail.nextContract'),
+            })}
+            <UIcon name="caret-right" size={12} />
+          </Button>
+        )}
+      </div>
+      <div className="flex h-8 items-center gap-3">
+        <h1 className="truncate font-semibold text-lg">
+          {contract.title || t('contracts.detail.untitled')}
+        </h1>
+        <StatusBadge status={contract.status} />
+        {canCreate && !child && contract.status !== 'archived' && (
+          <Button
+            className="ml-auto"
+            variant={isRenewing ? 'secondary' : 'primary'}
+            onClick={onToggleRenewal}
+          >
+            <UIcon name="refresh" size={14} />
+            {t(isRenewing ? 'contracts.detail.cancelRenewal' : 'contracts.detail.renew')}
+          </Button>
+        )}
+      </div>
+      <p className="text-foreground-muted">
+        {t('contracts.detail.metaNumber', { number: contract.contract_number || NO_VALUE })} ·{' '}
+        <PersonName userId={contract.client_id} />
+      </p>
+    </header>
+  );
+}

@@ -1,0 +1,109 @@
+import { dateOnly } from '@shared/days/civil-day';
+import { useTranslation } from 'react-i18next';
+import { ErrorState, Input, type InputProps, Select, Textarea } from '@/components/ui';
+import { KpiTile } from '@/components/ui/kpi-tile';
+import { useUpdateContract } from '@/features/admin/hooks/use-company-contracts';
+import { useFieldDraft } from '@/hooks/use-field-draft';
+import { useTablePermission } from '@/hooks/use-table-permission';
+import { formatNumber, NO_VALUE } from '@/lib/format';
+import { useContractGoalCompletion } from '../hooks/use-contracts';
+import { CONTRACT_STATUSES, type Contract } from '../lib/contract';
+import { TrainerRoster } from './trainer-roster';
+
+type TextColumn = 'title' | 'contract_number' | 'start_date' | 'end_date' | 'notes';
+
+export function ContractOverviewTab({
+  contract,
+  onEdited,
+}: {
+  contract: Contract;
+  onEdited: () => void;
+}) {
+  const { t } = useTranslation();
+  const { canEdit } = useTablePermission('client_contracts');
+  const update = useUpdateContract();
+  const [start, end] = [dateOnly(contract.start_date) ?? '', dateOnly(contract.end_date) ?? ''];
+  const save = (column: TextColumn | 'status', text: string) =>
+    update
+      .mutateAsync({ id: contract.id, updates: { [column]: text.trim() ? text : null } })
+      .then(onEdited);
+  const status = useFieldDraft(contract.status ?? '', (text) => save('status', text));
+  const field = (column: TextColumn) => ({
+    label: t(`contracts.detail.fields.${column}`),
+    stored: contract[column] ?? '',
+    readOnly: !canEdit,
+    onSave: (text: string) => save(column, text),
+  });
+
+  return (
+    <div className="flex flex-col gap-6">
+      <CompletionTiles contractId={contract.id} />
+      <div className="flex flex-wrap items-start gap-6 border-hairline border-t pt-6">
+        <div className="grid max-w-160 flex-1 basis-96 grid-cols-2 gap-4">
+          <div className="col-span-2">
+            <ContractTextField {...field('title')} />
+          </div>
+          <ContractTextField {...field('contract_number')} />
+          <Select
+            label={t('admin.common.status')}
+            disabled={!canEdit || status.isSaving}
+            value={status.value}
+            options={CONTRACT_STATUSES.map((value) => ({
+              value,
+              label: t(`contracts.status.${value}`),
+            }))}
+            onChange={({ target }) => status.commit(target.value)}
+          />
+          <ContractTextField
+            {...field('start_date')}
+            type="date"
+            stored={start}
+            max={end}
+            required
+          />
+          <ContractTextField {...field('end_date')} type="date" stored={end} min={start} />
+          <div className="col-span-2">
+            <ContractTextField {...field('notes')} multiline />
+          </div>
+        </div>
+        <TrainerRoster contractId={contract.id} />
+      </div>
+    </div>
+  );
+}
+
+interface ContractTextFieldProps
+  extends Pick<InputProps, 'label' | 'type' | 'min' | 'max' | 'required' | 'readOnly'> {
+  stored: string;
+  multiline?: boolean;
+  onSave: (text: string) => Promise<unknown>;
+}
+
+function ContractTextField({ stored, multiline, onSave, ...field }: ContractTextFieldProps) {
+  const { input, isSaving } = useFieldDraft(stored, onSave);
+  const props = { ...field, ...input, disabled: isSaving };
+  return multiline ? <Textarea {...props} rows={3} /> : <Input {...props} />;
+}
+
+function CompletionTiles({ contractId }: { contractId: string }) {
+  const { t } = useTranslation();
+  const { data, error, refetch } = useContractGoalCompletion(contractId);
+  if (error && !data)
+    return <ErrorState variant="compact" error={error} onRetry={() => void refetch()} />;
+  const rate = data?.completion_rate ?? null;
+  return (
+    <div className="grid grid-cols-4 gap-6">
+      {(['total_goals', 'active_goals', 'completed_goals'] as const).map((figure) => (
+        <KpiTile
+          key={figure}
+          label={t(`contracts.detail.figures.${figure}`)}
+          value={data?.[figure] ?? NO_VALUE}
+        />
+      ))}
+      <KpiTile
+        label={t('contracts.detail.figures.completion_rate')}
+        value={rate === null ? NO_VALUE : `${formatNumber(rate * 100)} %`}
+      />
+    </div>
+  );
+}

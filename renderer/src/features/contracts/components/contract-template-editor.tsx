@@ -1,0 +1,145 @@
+import type { V2ContractTemplate } from '@shared/contracts/contract-types';
+import { useLayoutEffect } from 'react';
+import { useTranslation } from 'react-i18next';
+import { AddRowButton, Button, Input, Textarea } from '@/components/ui';
+import { GlyphButton } from '@/components/ui/glyph-button';
+import { useCustomFieldDefinitions } from '@/features/tasks/hooks/use-custom-fields';
+import { useDraftForm } from '@/hooks/use-draft-form';
+import { useCreateContractTemplate, useUpdateContractTemplate } from '../hooks/use-contracts';
+import { fieldsFor } from '../lib/custom-field-values';
+import { seedText, type TemplateForm, templateBodyOf, templateFormOf } from '../lib/template-form';
+import { ApplyTemplatePanel } from './apply-template-panel';
+import { CustomFieldInput } from './custom-field-input';
+import { EMPTY_GOAL_SEED, GoalSeedFields } from './goal-seed-fields';
+
+interface ContractTemplateEditorProps {
+  /** Absent for a new one. */
+  template: V2ContractTemplate | undefined;
+  onDirtyChange: (isDirty: boolean) => void;
+  onSaved: (id: string) => void;
+  onDiscard: () => void;
+}
+
+const HEADING = 'border-hairline border-t pt-4 font-semibold';
+
+export function ContractTemplateEditor({
+  template,
+  onDirtyChange,
+  onSaved,
+  onDiscard,
+}: ContractTemplateEditorProps) {
+  const { t } = useTranslation();
+  const create = useCreateContractTemplate();
+  const update = useUpdateContractTemplate();
+  const fields = fieldsFor(useCustomFieldDefinitions().definitions, 'client_contract');
+  const form = useDraftForm({
+    initial: templateFormOf(template),
+    validate: ({ name, duration, goals }) => ({
+      name: !name.trim() && t('contracts.templates.nameRequired'),
+      duration: !/^([1-9]\d{0,4})?$/.test(duration) && t('contracts.templates.durationInvalid'),
+      goals:
+        goals.some(({ seed }) => !seed.metric_key || !seed.title.trim()) &&
+        t('contracts.templates.goalIncomplete'),
+    }),
+    async save(values) {
+      const body = templateBodyOf(template, values, fields);
+      const saved = await (template
+        ? update.mutateAsync({ id: template.id, body })
+        : create.mutateAsync(body));
+      onSaved(saved.id);
+    },
+    discard: onDiscard,
+  });
+  const { values, isDirty, isSaving, change } = form;
+  useLayoutEffect(() => onDirtyChange(isDirty), [isDirty, onDirtyChange]);
+
+  return (
+    <div className="flex flex-wrap items-start gap-8 pt-6">
+      <form noValidate onSubmit={form.onSubmit} className="max-w-160 flex-1 basis-96">
+        <fieldset disabled={isSaving} className="flex min-w-0 flex-col gap-4">
+          <div className="grid grid-cols-[2fr_1fr] gap-4">
+            <Input
+              label={t('contracts.templates.name')}
+              autoFocus={!template}
+              {...form.field('name')}
+            />
+            <Input
+              label={t('contracts.templates.duration')}
+              inputMode="numeric"
+              placeholder={t('contracts.engagement.open')}
+              {...form.field('duration')}
+            />
+          </div>
+          <Textarea
+            label={t('contracts.templates.description')}
+            rows={2}
+            {...form.field('description')}
+          />
+          <h2 className={HEADING}>{t('contracts.detail.tabs.goals')}</h2>
+          <GoalSeeds goals={values.goals} onChange={(goals) => change({ goals })} />
+          {form.errorOf('goals') && (
+            <p role="alert" className="text-danger-ink">
+              {form.errorOf('goals')}
+            </p>
+          )}
+          {fields.length > 0 && <h2 className={HEADING}>{t('customFields.title')}</h2>}
+          {fields.map((field) => {
+            const enter = (text: string) =>
+              change({ fields: { ...values.fields, [field.id]: text } });
+            return (
+              <CustomFieldInput
+                key={field.id}
+                definition={field}
+                input={{
+                  value: seedText(template, values, field.id),
+                  onChange: ({ target }) => enter(target.value),
+                }}
+                onPick={enter}
+              />
+            );
+          })}
+          <Button
+            type="submit"
+            className="self-end"
+            variant={isDirty ? 'primary' : 'secondary'}
+            loading={isSaving}
+            disabled={!isDirty}
+          >
+            {t('common.save')}
+          </Button>
+        </fieldset>
+      </form>
+      {template && <ApplyTemplatePanel template={template} isBlocked={isDirty} />}
+    </div>
+  );
+}
+
+type Goals = TemplateForm['goals'];
+
+function GoalSeeds({ goals, onChange }: { goals: Goals; onChange: (goals: Goals) => void }) {
+  const { t } = useTranslation();
+  return (
+    <>
+      {goals.map(({ key, seed }, index) => (
+        <div key={key} className="flex items-end gap-2">
+          <GoalSeedFields
+            seed={seed}
+            onChange={(next) => onChange(goals.with(index, { key, seed: next }))}
+          />
+          <GlyphButton
+            type="button"
+            className="mb-1"
+            icon="trash"
+            label={t('contracts.detail.detachGoal')}
+            onClick={() => onChange(goals.toSpliced(index, 1))}
+          />
+        </div>
+      ))}
+      <AddRowButton
+        onClick={() => onChange([...goals, { key: crypto.randomUUID(), seed: EMPTY_GOAL_SEED }])}
+      >
+        {t('contracts.detail.attachGoal')}
+      </AddRowButton>
+    </>
+  );
+}

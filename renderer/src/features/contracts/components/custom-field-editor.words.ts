@@ -1,0 +1,30 @@
+import type { Words } from '@/i18n/catalogue';
+
+export const words = {
+  customFields: {
+    title: ['Custom fields', 'Eigene Felder'],
+    emptyTitle: ['No custom fields', 'Keine eigenen Felder'],
+    emptyClient: [
+      'Define fields for clients in the settings, under custom fields.',
+      'Lege Felder für Klienten in den Einstellungen unter „Eigene Felder“ an.',
+    ],
+    emptyContract: [
+      'Define fields for contracts in the settings, under custom fields.',
+      'Lege Felder für Verträge in den Einstellungen unter „Eigene Felder“ an.',
+    ],
+    loadFailed: [
+      'The custom fields could not be loaded.',
+      'Die eigenen Felder konnten nicht geladen werden.',
+    ],
+    refreshFailed: [
+      'The fields could not be refreshed. Your input stays, but is not saved until they are.',
+      'Die Felder konnten nicht aktualisiert werden. Deine Eingabe bleibt, wird bis dahin aber nicht gespeichert.',
+    ],
+  },
+} satisfies Words;
+
+declare module '@/i18n/catalogue' {
+  interface WordFiles {
+    customFieldEditor: typeof words;
+  }
+}

@@ -1,0 +1,90 @@
+import type { V2ContractEngagementChainEntry as Entry } from '@shared/contracts/contract-types';
+import { Fragment } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Badge, ErrorState, Spinner, UIcon } from '@/components/ui';
+import { cn } from '@/lib/cn';
+import { formatCalendarDate } from '@/lib/format';
+import { contractTab } from '@/lib/tabs/tab-requests';
+import { openTab } from '@/stores/layout-store';
+import { useEngagementChain } from '../hooks/use-contracts';
+import { ribbonLayout } from '../lib/ribbon-layout';
+
+const FILLS: Readonly<Record<string, string>> = {
+  active: 'bg-success text-on-accent',
+  archived: 'bg-accent/25',
+};
+
+/** A client's contracts, and the pauses between them, on one line of time. */
+export function EngagementRibbon({ clientId }: { clientId: string }) {
+  const { t } = useTranslation();
+  const { data: chain, isLoading, error, refetch } = useEngagementChain(clientId);
+  if (isLoading) return <Spinner size="sm" />;
+  if (error && !chain)
+    return <ErrorState variant="compact" error={error} onRetry={() => void refetch()} />;
+  if (!chain?.length)
+    return <p className="text-foreground-muted">{t('contracts.engagement.none')}</p>;
+
+  const { segments, months } = ribbonLayout(chain);
+  const factsOf = (entry: Entry) => ({
+    title: entry.title || t('contracts.engagement.titleFallback'),
+    start: formatCalendarDate(entry.start_date),
+    end: formatCalendarDate(entry.end_date, t('contracts.engagement.open')),
+    completed: entry.completed_goal_count,
+    total: entry.goal_count,
+  });
+  const open = (entry: Entry) => openTab(contractTab(entry.contract_id, factsOf(entry).title));
+
+  return (
+    <div className="@container flex flex-col gap-2 pb-2">
+      <p className="flex items-center gap-2 text-foreground-muted">
+        <UIcon name="history" size={14} />
+        {t('contracts.engagement.summary', { count: chain.length, months })}
+      </p>
+      <div className="flex h-6 gap-px">
+        {segments.map(({ entry, gap, width, gapWidth }) => (
+          <Fragment key={entry.contract_id}>
+            {gapWidth > 0 && (
+              <span
+                title={t('contracts.engagement.gap', { count: gap })}
+                style={{ width: `${gapWidth}%` }}
+                className="my-2.5 bg-hairline"
+              />
+            )}
+            <button
+              type="button"
+              title={t('contracts.engagement.segmentTitle', factsOf(entry))}
+              style={{ width: `${width}%` }}
+              onClick={() => open(entry)}
+              className={cn(
+                'figures truncate rounded-inner font-medium text-2xs hover:opacity-80',
+                FILLS[entry.status ?? ''] ?? 'bg-highlight',
+              )}
+            >
+              #{entry.chain_index}
+            </button>
+          </Fragment>
+        ))}
+      </div>
+      <div className="-mx-2 grid @4xl:grid-cols-3 grid-cols-2">
+        {chain.map((entry) => (
+          <button
+            key={entry.contract_id}
+            type="button"
+            onClick={() => open(entry)}
+            className="flex items-start gap-2 rounded-control px-2 py-1 text-left hover:bg-surface-2"
+          >
+            <Badge variant={entry.status === 'active' ? 'success' : 'default'}>
+              #{entry.chain_index}
+            </Badge>
+            <span className="min-w-0">
+              <span className="block truncate font-medium">{factsOf(entry).title}</span>
+              <span className="figures block text-2xs text-foreground-muted">
+                {t('contracts.engagement.legendMeta', factsOf(entry))}
+              </span>
+            </span>
+          </button>
+        ))}
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,32 @@
+import type { Words } from '@/i18n/catalogue';
+
+export const words = {
+  contracts: {
+    engagement: {
+      none: ['No contract history yet', 'Noch keine Vertragshistorie'],
+      summary_one: [
+        '{{count}} contract over {{months}} mo.',
+        '{{count}} Vertrag über {{months}} Mon.',
+      ],
+      summary_other: [
+        '{{count}} contracts over {{months}} months',
+        '{{count}} Verträge über {{months}} Monate',
+      ],
+      segmentTitle: ['{{title}}: {{start}} – {{end}}', '{{title}}: {{start}} – {{end}}'],
+      legendMeta: [
+        '{{start}} – {{end}} · {{completed}}/{{total}} goals',
+        '{{start}} – {{end}} · {{completed}}/{{total}} Ziele',
+      ],
+      open: ['open-ended', 'unbefristet'],
+      gap_one: ['{{count}} day without a contract', '{{count}} Tag ohne Vertrag'],
+      gap_other: ['{{count}} days without a contract', '{{count}} Tage ohne Vertrag'],
+      titleFallback: ['Contract', 'Vertrag'],
+    },
+  },
+} satisfies Words;
+
+declare module '@/i18n/catalogue' {
+  interface WordFiles {
+    engagementRibbon: typeof words;
+  }
+}

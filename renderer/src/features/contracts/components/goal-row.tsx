@@ -1,0 +1,66 @@
+import { goalProximity, isGoalConsentLocked } from '@shared/goals/progress';
+import type { TableRow } from '@shared/sdk/table-row';
+import { useTranslation } from 'react-i18next';
+import { Badge } from '@/components/ui';
+import { GlyphButton } from '@/components/ui/glyph-button';
+import { ProgressBar } from '@/components/ui/progress-bar';
+import { formatCalendarDate, formatUpTo, NO_VALUE, type NumberValue, toNumber } from '@/lib/format';
+import { goalCategoryLabel } from '@/lib/goal-category';
+
+function shown(value: NumberValue): string {
+  const number = toNumber(value);
+  return number === null ? NO_VALUE : formatUpTo(number, 1);
+}
+
+export function GoalRow({
+  goal,
+  onDetach,
+}: {
+  goal: TableRow<'client_goals'>;
+  onDetach: (() => void) | undefined;
+}) {
+  const { t, i18n } = useTranslation();
+  const { title, category, start_value, current_value, target_value, deadline } = goal;
+  const isLocked = isGoalConsentLocked(goal);
+  const isCompleted = goal.status === 'completed';
+  const values = {
+    start: shown(start_value),
+    value: shown(current_value),
+    target: shown(target_value),
+    unit: goal.unit ?? '',
+  };
+  return (
+    <li className="flex flex-col gap-1 border-hairline border-b py-3">
+      <div className="flex items-center gap-2">
+        <h3 className="truncate font-medium">{title}</h3>
+        {category && <Badge>{goalCategoryLabel(category, i18n.language)}</Badge>}
+        {isCompleted && <Badge variant="success">{t('contracts.detail.completed')}</Badge>}
+        {isLocked && <Badge variant="warning">{t('clients.goals.consent.badge')}</Badge>}
+        {onDetach && (
+          <GlyphButton
+            className="ml-auto"
+            icon="trash"
+            label={t('contracts.detail.detachGoal')}
+            onClick={onDetach}
+          />
+        )}
+      </div>
+      <p className="figures text-foreground-muted">
+        {isLocked ? (
+          <span className="text-warning-ink">{t('contracts.detail.lockedTarget', values)}</span>
+        ) : (
+          `${t('contracts.detail.goalRange', values)} · ${t('contracts.detail.currently', values)}`
+        )}
+        {deadline &&
+          ` · ${t('contracts.detail.goalDeadline', { date: formatCalendarDate(deadline) })}`}
+      </p>
+      {!isLocked && (
+        <ProgressBar
+          aria-label={title ?? ''}
+          tone={isCompleted ? 'success' : 'accent'}
+          percent={goalProximity(start_value, current_value, target_value).fraction * 100}
+        />
+      )}
+    </li>
+  );
+}

@@ -1,0 +1,99 @@
+import { type FormEvent, useState } from 'react';
+import { Trans, useTranslation } from 'react-i18next';
+import { FormButtons } from '@/components/form-buttons';
+import { Input, Switch } from '@/components/ui';
+import { GlyphButton } from '@/components/ui/glyph-button';
+import { todayLocalKey } from '@/lib/format';
+import { friendlyError } from '@/lib/friendly-error';
+import { contractTab } from '@/lib/tabs/tab-requests';
+import { trackUsage } from '@/lib/usage/reporting';
+import { openTab } from '@/stores/layout-store';
+import { useRenewContract } from '../hooks/use-contracts';
+import type { Contract } from '../lib/contract';
+import { renewalDefaults } from '../lib/renewal-defaults';
+
+const DATES = [
+  ['start_date', 'newStartDate'],
+  ['end_date', 'newEndDate'],
+] as const;
+const SWITCHES = [
+  ['auto_renew', 'autoRenewNext'],
+  ['copy_custom_fields', 'copyCustomFields'],
+] as const;
+
+export function RenewContractPanel({
+  contract,
+  onClose,
+}: {
+  contract: Contract;
+  onClose: () => void;
+}) {
+  const { t } = useTranslation();
+  const [values, setValues] = useState(() => renewalDefaults(contract.end_date, todayLocalKey()));
+  const renew = useRenewContract();
+  const heading = t('contracts.detail.renewHeading');
+
+  function submit(event: FormEvent): void {
+    event.preventDefault();
+    if (renew.isPending) return;
+    renew.mutate(
+      { contractId: contract.id, body: { ...values, end_date: values.end_date || null } },
+      {
+        onSuccess({ id, title }) {
+          trackUsage('contract_saved', { kind: 'renew', from_template: 'no' });
+          onClose();
+          openTab(contractTab(id, title || t('contracts.renewals.renewedTitle')));
+        },
+      },
+    );
+  }
+
+  return (
+    <form aria-label={heading} onSubmit={submit} className="flex max-w-160 flex-col gap-3">
+      <div className="flex items-center justify-between">
+        <h2 className="font-semibold">{heading}</h2>
+        <GlyphButton
+          type="button"
+          icon="close"
+          label={t('contracts.detail.close')}
+          disabled={renew.isPending}
+          onClick={onClose}
+        />
+      </div>
+      <p className="text-foreground-muted">
+        <Trans
+          i18nKey="contracts.detail.renewIntro"
+          components={{ 1: <code className="rounded-inner bg-surface-2 px-1 font-sans" /> }}
+        />
+      </p>
+      <div className="grid grid-cols-2 gap-4">
+        {DATES.map(([name, label]) => (
+          <Input
+            key={name}
+            type="date"
+            required={name === 'start_date'}
+            label={t(`contracts.detail.${label}`)}
+            value={values[name]}
+            onChange={({ target }) => setValues({ ...values, [name]: target.value })}
+          />
+        ))}
+      </div>
+      {SWITCHES.map(([name, label]) => (
+        <div key={name} className="flex items-center justify-between">
+          {t(`contracts.detail.${label}`)}
+          <Switch
+            aria-label={t(`contracts.detail.${label}`)}
+            checked={values[name]}
+            onCheckedChange={(checked) => setValues({ ...values, [name]: checked })}
+          />
+        </div>
+      ))}
+      <FormButtons submitLabel={heading} isSaving={renew.isPending} onCancel={onClose} />
+      {renew.error && (
+        <p role="alert" className="text-danger-ink">
+          {friendlyError(renew.error)}
+        </p>
+      )}
+    </form>
+  );
+}

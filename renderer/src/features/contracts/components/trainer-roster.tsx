@@ -1,0 +1,76 @@
+import { useTranslation } from 'react-i18next';
+import { ReadView } from '@/components/read-view';
+import { Avatar, Select } from '@/components/ui';
+import { GlyphButton } from '@/components/ui/glyph-button';
+import { useCoaches } from '@/features/admin/hooks/use-coaches';
+import {
+  useAddContractTrainer,
+  useContractAssignments,
+  useRemoveContractTrainer,
+} from '@/features/admin/hooks/use-company-contracts';
+import { useCompanyId } from '@/features/admin/hooks/use-company-id';
+import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
+import { useTablePermission } from '@/hooks/use-table-permission';
+
+export function TrainerRoster({ contractId }: { contractId: string }) {
+  const { t } = useTranslation();
+  const roster = useContractAssignments(contractId);
+  const { canCreate, canDelete } = useTablePermission('client_trainer_assignments');
+  const remove = useRemoveContractTrainer();
+  const nameOf = usePersonNameResolver();
+  return (
+    <section className="flex w-85 flex-col gap-2">
+      <h2 className="font-semibold">{t('contracts.detail.roster.title')}</h2>
+      <ReadView read={roster}>
+        {(rows) => (
+          <>
+            {rows.length === 0 && (
+              <p className="text-warning-ink">{t('clients.contract.noTrainer')}</p>
+            )}
+            {rows.map(({ id, trainer_id }) => (
+              <div key={id} className="flex h-8 items-center gap-2">
+                <Avatar name={nameOf(trainer_id)} size="sm" />
+                <span className="flex-1 truncate font-medium">{nameOf(trainer_id)}</span>
+                {canDelete && (
+                  <GlyphButton
+                    icon="user-minus"
+                    label={t('contracts.detail.roster.remove', { name: nameOf(trainer_id) })}
+                    disabled={remove.isPending}
+                    onClick={() => remove.mutate({ assignmentId: id })}
+                  />
+                )}
+              </div>
+            ))}
+            {canCreate && (
+              <AddTrainer
+                contractId={contractId}
+                existingTrainerIds={rows.flatMap(({ trainer_id }) => trainer_id ?? [])}
+              />
+            )}
+          </>
+        )}
+      </ReadView>
+    </section>
+  );
+}
+
+function AddTrainer(roster: { contractId: string; existingTrainerIds: readonly string[] }) {
+  const { t } = useTranslation();
+  const companyId = useCompanyId();
+  const add = useAddContractTrainer();
+  const options = useCoaches().options.filter(
+    ({ value }) => !roster.existingTrainerIds.includes(value),
+  );
+  return (
+    <Select
+      aria-label={t('contracts.detail.roster.add')}
+      placeholder={t('contracts.detail.roster.add')}
+      value=""
+      options={options}
+      disabled={add.isPending || options.length === 0}
+      onChange={({ target }) =>
+        companyId && add.mutate({ ...roster, companyId, trainerId: target.value })
+      }
+    />
+  );
+}

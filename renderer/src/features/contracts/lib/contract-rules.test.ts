@@ -1,0 +1,113 @@
+import { expect, it } from 'vitest';
+import { i18n } from '@/i18n';
+import { contractHistory } from './contract-history';
+import { storedValue } from './custom-field-values';
+import { parseCsvRows } from './parse-csv';
+import { renewalDefaults } from './renewal-defaults';
+import { renewalFigures, renewalFilters } from './renewal-rows';
+import { ribbonLayout } from './ribbon-layout';
+import { templateGoalConsent } from './template-goal-consent';
+
+it.each([
+  ['2026-12-31', '2027-01-01', '2028-01-01'],
+  ['2028-02-28T00:00:00Z', '2028-02-29', '2029-03-01'],
+  [null, '2026-05-04', '2027-05-04'],
+])('proposes to renew a contract that ends %s from %s to %s', (end, start_date, end_date) => {
+  expect(renewalDefaults(end, '2026-05-04')).toMatchObject({ start_date, end_date });
+});
+
+it.each([
+  ['', []],
+  ['a,b\n \n', []],
+  ['a,b\r\n"Doe, ""J""\nx",2\r\n\r\n', [{ a: 'Doe, "J"\nx', b: '2' }]],
+  [
+    'a,b\n1\n,\n1,2,3',
+    [
+      { a: '1', b: '' },
+      { a: '', b: '' },
+      { a: '1', b: '2' },
+    ],
+  ],
+  ['a\nx"1,2"y\n"open,\n', [{ a: 'x1,2y' }, { a: 'open,\n' }]],
+])('parses the CSV %j', (text, rows) => {
+  expect(parseCsvRows(text)).toEqual(rows);
+});
+
+it('asks for all time only without bounds, and averages only known pauses', () => {
+  expect(renewalFilters('', '')).toEqual({ all_time: true });
+  expect(renewalFilters('', '2026-01-01')).toEqual({ to: '2026-01-01' });
+  const rows = [
+    { child_contract_id: 'a', gap_days: '10' },
+    { child_contract_id: 'b', gap_days: '' },
+    {},
+    {},
+  ];
+  expect(renewalFigures(rows)).toEqual({ ended: 4, renewed: 2, percent: 50, gap: 10 });
+});
+
+it.each([
+  [[{ duration_days: 365 }, { duration_days: 180, gap_days: 30 }], [0, 63, 5, 31], 19],
+  [[{}], [0, 100], 0],
+  [[{ duration_days: 75, gap_days: 25 }], [0, 75], 3],
+])('lays out the ribbon of %j', (chain, widths, months) => {
+  const layout = ribbonLayout(chain);
+  expect(
+    layout.segments.flatMap(({ gapWidth, width }) => [gapWidth, width]).map(Math.round),
+  ).toEqual(widths);
+  expect(layout.months).toBe(months);
+});
+
+it.each([
+  [true, ['activity'], ['body_weight'], false],
+  [true, [], ['body_weight', 'steps'], false],
+  [false, [], [], true],
+])('with consent loaded %s for %j locks %j', (loaded, granted, locked, unknown) => {
+  const seed = (metric_key: string) => ({ metric_key });
+  const seeds = ['body_weight', 'steps', 'own_metric'].map(seed);
+  expect(templateGoalConsent(seeds, { loaded, granted: new Set(granted) })).toEqual({
+    locked: locked.map(seed),
+    unknown,
+  });
+});
+
+it.each([
+  ['number', '0', 0],
+  ['number', '', null],
+  ['text', '12', '12'],
+  ['boolean', 'false', false],
+] as const)('stores the %s field "%s" as %j', (type, text, value) => {
+  expect(storedValue(type, text)).toBe(value);
+});
+
+it('tells the history of one contract from audit rows, whether they hold objects or text', () => {
+  const changes = [
+    ['client_contracts', 'c', { status: 'pending' }, '{"status":"active"}'],
+    ['client_contracts', 'other', {}, { status: 'active' }],
+    ['client_contracts', 'c', 'not json', { notes: 'x' }],
+    ['client_goals', 'g', { status: 'active' }, { status: 'completed' }],
+    ['client_goals', 'gone', {}, { status: 'completed' }],
+  ] as const;
+  const rows = changes.map(([table_name, id, row_old, row_new], index) => ({
+    id: String(index),
+    table_name,
+    action: 'UPDATE',
+    primary_key: index === 0 ? JSON.stringify({ id }) : { id },
+    changed_at: `2026-02-0${index + 1}T10:00:00Z`,
+    row_old,
+    row_new,
+  }));
+  const at = '2026-01-01T10:00:00Z';
+  const contract = { id: 'c', signed_at: at, created_at: at, renewed_at: null };
+  const history = contractHistory(
+    i18n.getFixedT('en'),
+    contract,
+    [{ id: 'g', title: '5 km' }],
+    rows,
+  );
+  expect(history.map(({ label }) => label)).toEqual([
+    'Goal reached: 5 km',
+    'Contract edited',
+    'Status changed to Active',
+    'Contract signed',
+  ]);
+});

@@ -1,0 +1,82 @@
+import { isOneOf } from '@shared/core/guards';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ReadView } from '@/components/read-view';
+import { EmptyState } from '@/components/ui';
+import { TabStrip } from '@/components/ui/tabs';
+import type { PageProps } from '@/features/contribution';
+import { useEditorTabTitle } from '@/hooks/use-editor-tab-title';
+import { useOncePerMount } from '@/hooks/use-once-per-mount';
+import { trackUsage } from '@/lib/usage/reporting';
+import { ContractGoalsTab } from '../components/contract-goals-tab';
+import { ContractHeader } from '../components/contract-header';
+import { HistoryTab } from '../components/contract-history-tab';
+import { ContractOverviewTab } from '../components/contract-overview-tab';
+import { CustomFieldEditor } from '../components/custom-field-editor';
+import { RenewContractPanel } from '../components/renew-contract-panel';
+import { useContractDetail } from '../hooks/use-contracts';
+
+const TABS = ['overview', 'goals', 'custom', 'history'] as const;
+const ICONS = {
+  overview: 'file',
+  goals: 'goal',
+  custom: 'toggle-right',
+  history: 'history',
+} as const;
+
+export function ContractDetailPage({ params }: PageProps) {
+  const { t } = useTranslation();
+  const query = useContractDetail(params.id);
+  const [tab, setTab] = useState(isOneOf(TABS, params.tab) ? params.tab : 'overview');
+  const [isRenewing, setRenewing] = useState(false);
+  const once = useOncePerMount();
+  const reportEdit = () =>
+    once('modify', () => trackUsage('contract_saved', { kind: 'modify', from_template: 'no' }));
+  useEditorTabTitle(query.data?.title);
+
+  const notFound = (
+    <EmptyState
+      icon="file-edit"
+      title={t('contracts.detail.notFoundTitle')}
+      description={t('contracts.detail.notFoundBody')}
+    />
+  );
+  if (!params.id) return notFound;
+  return (
+    <ReadView read={query}>
+      {(contract) =>
+        contract ? (
+          <div key={contract.id} className="flex flex-col gap-6 p-6">
+            <ContractHeader
+              contract={contract}
+              isRenewing={isRenewing}
+              onToggleRenewal={() => setRenewing(!isRenewing)}
+            />
+            {isRenewing && (
+              <RenewContractPanel contract={contract} onClose={() => setRenewing(false)} />
+            )}
+            <TabStrip
+              value={tab}
+              onChange={setTab}
+              tabs={TABS.map((id) => ({
+                id,
+                icon: ICONS[id],
+                label: t(`contracts.detail.tabs.${id}`),
+              }))}
+            />
+            {tab === 'overview' && (
+              <ContractOverviewTab contract={contract} onEdited={reportEdit} />
+            )}
+            {tab === 'goals' && <ContractGoalsTab contractId={contract.id} />}
+            {tab === 'custom' && (
+              <CustomFieldEditor entityType="client_contract" entityId={contract.id} />
+            )}
+            {tab === 'history' && <HistoryTab contract={contract} />}
+          </div>
+        ) : (
+          notFound
+        )
+      }
+    </ReadView>
+  );
+}

@@ -1,0 +1,108 @@
+import type { Words } from '@/i18n/catalogue';
+
+export const words = {
+  clients: { goals: { consent: { badge: ['Locked', 'Gesperrt'] } } },
+  contracts: {
+    status: { expired: ['Expired', 'Abgelaufen'], unknown: ['Unknown', 'Unbekannt'] },
+    detail: {
+      notFoundTitle: ['Contract not found', 'Vertrag nicht gefunden'],
+      notFoundBody: [
+        'It was deleted, or you have no access to it.',
+        'Er wurde gelöscht, oder du hast keinen Zugriff darauf.',
+      ],
+      untitled: ['Untitled contract', 'Vertrag ohne Titel'],
+      metaNumber: ['No. {{number}}', 'Nr. {{number}}'],
+      renewedFrom: ['Renewed from {{title}}', 'Verlängerung von {{title}}'],
+      renewedAs: ['Renewed as {{title}}', 'Verlängert als {{title}}'],
+      previousContract: ['the previous contract', 'Vorvertrag'],
+      nextContract: ['the next contract', 'Folgevertrag'],
+      renew: ['Renew', 'Verlängern'],
+      cancelRenewal: ['Cancel renewal', 'Verlängerung abbrechen'],
+      renewHeading: ['Renew contract', 'Vertrag verlängern'],
+      renewIntro: [
+        'Creates a new contract with the same trainers. This one becomes <1>Archived</1>.',
+        'Legt einen neuen Vertrag mit denselben Trainern an. Dieser erhält den Status <1>Archiviert</1>.',
+      ],
+      close: ['Close', 'Schließen'],
+      newStartDate: ['New start', 'Neuer Beginn'],
+      newEndDate: ['New end', 'Neues Ende'],
+      autoRenewNext: [
+        'Renew the new contract automatically',
+        'Neuen Vertrag automatisch verlängern',
+      ],
+      copyCustomFields: ['Copy custom fields', 'Eigene Felder übernehmen'],
+      tabs: {
+        overview: ['Overview', 'Übersicht'],
+        goals: ['Goals', 'Ziele'],
+        custom: ['Custom fields', 'Eigene Felder'],
+        history: ['History', 'Verlauf'],
+      },
+      fields: {
+        title: ['Title', 'Titel'],
+        contract_number: ['Contract number', 'Vertragsnummer'],
+        start_date: ['Start', 'Beginn'],
+        end_date: ['End', 'Ende'],
+        notes: ['Notes', 'Notizen'],
+      },
+      figures: {
+        total_goals: ['Goals', 'Ziele'],
+        active_goals: ['In progress', 'In Arbeit'],
+        completed_goals: ['Reached', 'Erreicht'],
+        completion_rate: ['Completion', 'Zielerreichung'],
+      },
+      roster: {
+        title: ['Trainers', 'Trainer'],
+        add: ['Add trainer', 'Trainer hinzufügen'],
+        remove: ['Remove {{name}}', '{{name}} entfernen'],
+      },
+      seed: {
+        metric: ['Metric', 'Messwert'],
+        title: ['Goal', 'Ziel'],
+        target: ['Target', 'Zielwert'],
+      },
+      noGoals: ['No goals yet', 'Noch keine Ziele'],
+      noGoalsBody: [
+        'What the client wants to reach under this contract stands here.',
+        'Hier steht, was der Klient in diesem Vertrag erreichen will.',
+      ],
+      attachGoal: ['Add goal', 'Ziel hinzufügen'],
+      detachGoal: ['Remove goal', 'Ziel entfernen'],
+      detachMessage: [
+        'The goal is removed for the client too.',
+        'Das Ziel wird auch für den Klienten entfernt.',
+      ],
+      completed: ['Reached', 'Erreicht'],
+      lockedTarget: [
+        'Target {{target}} {{unit}} · the client does not share this data',
+        'Ziel {{target}} {{unit}} · der Klient teilt diese Daten nicht',
+      ],
+      goalRange: ['{{start}} → {{target}} {{unit}}', '{{start}} → {{target}} {{unit}}'],
+      currently: ['currently {{value}} {{unit}}', 'aktuell {{value}} {{unit}}'],
+      goalDeadline: ['by {{date}}', 'bis {{date}}'],
+      history: {
+        emptyTitle: ['No history yet', 'Noch kein Verlauf'],
+        truncated: [
+          'Older changes are in the audit trail.',
+          'Ältere Änderungen stehen im Änderungsprotokoll.',
+        ],
+        signed: ['Contract signed', 'Vertrag unterschrieben'],
+        fromRenewal: ['Created by a renewal', 'Durch Verlängerung entstanden'],
+        drafted: ['Contract drafted', 'Vertrag angelegt'],
+        edited: ['Contract edited', 'Vertrag bearbeitet'],
+        statusChanged: ['Status changed to {{status}}', 'Status geändert zu {{status}}'],
+        statusFrom: ['before: {{status}}', 'vorher: {{status}}'],
+        untitled: ['Untitled', 'Ohne Titel'],
+        goalAdded: ['Goal added: {{title}}', 'Ziel hinzugefügt: {{title}}'],
+        goalCompleted: ['Goal reached: {{title}}', 'Ziel erreicht: {{title}}'],
+        goalDetached: ['Goal removed: {{title}}', 'Ziel entfernt: {{title}}'],
+        goalEdited: ['Goal edited: {{title}}', 'Ziel bearbeitet: {{title}}'],
+      },
+    },
+  },
+} satisfies Words;
+
+declare module '@/i18n/catalogue' {
+  interface WordFiles {
+    contractDetailPage: typeof words;
+  }
+}

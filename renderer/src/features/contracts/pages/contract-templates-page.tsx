@@ -1,0 +1,75 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ReadView } from '@/components/read-view';
+import { ConfirmDialog } from '@/components/ui';
+import { AdminPageShell } from '@/features/admin/components/admin-kit';
+import type { PageProps } from '@/features/contribution';
+import { ContractTemplateEditor } from '../components/contract-template-editor';
+import { ContractTemplateList } from '../components/contract-template-list';
+import { useContractTemplates } from '../hooks/use-contract-templates';
+import { useTemplateSelection } from '../hooks/use-template-selection';
+
+export function ContractTemplatesPage({ params }: PageProps) {
+  const { t } = useTranslation();
+  const query = useContractTemplates();
+  const selection = useTemplateSelection(params);
+  const [search, setSearch] = useState('');
+  const template = query.data?.find(({ id }) => id === selection.shown?.id);
+  // A template that was deleted meanwhile leads back to the list, unless it has unsaved changes.
+  const editor = template || !selection.shown?.id || selection.isDirty ? selection.shown : null;
+
+  return (
+    <AdminPageShell
+      title={t('contracts.templates.title')}
+      subtitle={
+        editor
+          ? (template?.name ?? t('contracts.templates.new'))
+          : t('contracts.templates.subtitle')
+      }
+      icon="file-signature"
+      {...(editor
+        ? {
+            secondaryActions: [
+              {
+                id: 'back',
+                label: t('contracts.templates.back'),
+                icon: 'arrow-left',
+                onClick: selection.close,
+              },
+            ],
+          }
+        : {
+            primaryAction: {
+              label: t('contracts.templates.new'),
+              icon: 'plus',
+              onClick: selection.open,
+            },
+            search: { value: search, onChange: setSearch },
+          })}
+    >
+      <ReadView read={query}>
+        {(templates) =>
+          editor ? (
+            <ContractTemplateEditor
+              key={editor.key}
+              template={template}
+              onDirtyChange={selection.setDirty}
+              onSaved={selection.saved}
+              onDiscard={selection.discard}
+            />
+          ) : (
+            <ContractTemplateList templates={templates} search={search} onOpen={selection.open} />
+          )
+        }
+      </ReadView>
+      <ConfirmDialog
+        open={selection.isLeavingDraft}
+        title={t('contracts.templates.discardTitle')}
+        message={t('contracts.templates.discardMessage')}
+        confirmLabel={t('contracts.templates.discard')}
+        onConfirm={selection.discard}
+        onCancel={selection.stay}
+      />
+    </AdminPageShell>
+  );
+}

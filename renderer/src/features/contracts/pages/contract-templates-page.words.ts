@@ -1,0 +1,64 @@
+import type { Words } from '@/i18n/catalogue';
+
+export const words = {
+  contracts: {
+    templates: {
+      subtitle: [
+        'Contracts with their goals and fields, ready to apply',
+        'Verträge mit Zielen und Feldern, fertig zum Anwenden',
+      ],
+      new: ['New template', 'Neue Vorlage'],
+      back: ['All templates', 'Alle Vorlagen'],
+      emptyTitle: ['No templates here', 'Keine Vorlagen hier'],
+      emptyBody: [
+        'A template creates a contract with its goals in one step.',
+        'Eine Vorlage legt einen Vertrag samt Zielen in einem Schritt an.',
+      ],
+      days_one: ['{{count}} day', '{{count}} Tag'],
+      days_other: ['{{count}} days', '{{count}} Tage'],
+      goalCount_one: ['{{count}} goal', '{{count}} Ziel'],
+      goalCount_other: ['{{count}} goals', '{{count}} Ziele'],
+      delete: ['Delete template', 'Vorlage löschen'],
+      deleteMessage: [
+        '“{{name}}” is deleted. Contracts made from it stay.',
+        '„{{name}}“ wird gelöscht. Daraus angelegte Verträge bleiben.',
+      ],
+      name: ['Name', 'Name'],
+      description: ['Description', 'Beschreibung'],
+      duration: ['Duration in days', 'Laufzeit in Tagen'],
+      nameRequired: ['Enter a name.', 'Gib einen Namen ein.'],
+      durationInvalid: ['Enter a whole number of days.', 'Gib eine ganze Zahl von Tagen ein.'],
+      goalIncomplete: [
+        'Every goal needs a metric and a title.',
+        'Jedes Ziel braucht einen Messwert und einen Titel.',
+      ],
+      discardTitle: ['Discard your changes?', 'Änderungen verwerfen?'],
+      discardMessage: [
+        'This template has unsaved changes.',
+        'Diese Vorlage hat ungespeicherte Änderungen.',
+      ],
+      discard: ['Discard', 'Verwerfen'],
+      applyHeading: ['Create a contract', 'Vertrag anlegen'],
+      startDate: ['Start', 'Beginn'],
+      applyToClient: ['Apply to client', 'Auf Klient anwenden'],
+      saveFirst: [
+        'Save the template before you apply it.',
+        'Speichere die Vorlage, bevor du sie anwendest.',
+      ],
+      consentUnknown: [
+        'It cannot be told yet which goals will be locked.',
+        'Welche Ziele gesperrt sein werden, lässt sich noch nicht sagen.',
+      ],
+      willBeLocked: [
+        'Locked until the client shares the data: {{goals}}',
+        'Gesperrt, bis der Klient die Daten teilt: {{goals}}',
+      ],
+    },
+  },
+} satisfies Words;
+
+declare module '@/i18n/catalogue' {
+  interface WordFiles {
+    contractTemplatesPage: typeof words;
+  }
+}

@@ -1,0 +1,6 @@
+import type { PanelProps } from '@/features/contribution';
+import { CustomFieldEditor } from '../components/custom-field-editor';
+
+export const ClientProfileDataPanel = ({ clientId }: PanelProps) => (
+  <CustomFieldEditor entityType="client" entityId={clientId} />
+);

@@ -1,0 +1,70 @@
+import { useContext, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { useAction } from '@/hooks/use-action';
+import { showSuccessToast } from '@/lib/feedback';
+import { draftScope, KBDraftNavigationContext, requestKBContext } from '../lib/kb-draft-navigation';
+import { showKBFailure } from '../lib/kb-failure-toast';
+import { nextSortOrder, persistKBReorder } from '../lib/kb-order';
+import type { KBLevel, KBRow } from '../lib/kb-rows';
+import { useKBCompletionFence } from './use-kb-completion-fence';
+
+export interface KBListWrites<Fields> {
+  create(row: Fields & { id: string; sort_order: number }): Promise<unknown>;
+  update(change: { id: string; updates: Fields | { sort_order: number } }): Promise<unknown>;
+  remove(id: string): Promise<unknown>;
+}
+
+const TOASTS = {
+  categories: 'category',
+  courses: 'course',
+  modules: 'module',
+  lessons: 'lesson',
+} as const;
+
+/** What the user does to the siblings of one level. One form is open at a time. */
+export function useKBList<Row extends KBRow, Fields>(
+  level: KBLevel,
+  parentId: string | undefined,
+  rows: readonly Row[],
+  writes: KBListWrites<Fields>,
+) {
+  const { t } = useTranslation();
+  const navigation = useContext(KBDraftNavigationContext);
+  const scope = draftScope(level, parentId);
+  const isCurrent = useKBCompletionFence(scope);
+  /** The open form; without a row it makes a new one. */
+  const [form, setForm] = useState<{ readonly row: Row | undefined }>();
+  const [doomed, setDoomed] = useState<Row>();
+  const moving = useAction(showKBFailure);
+  const deleting = useAction(showKBFailure);
+
+  async function save(fields: Fields): Promise<void> {
+    const id = form?.row?.id;
+    if (id) await writes.update({ id, updates: fields });
+    else
+      await writes.create({ ...fields, id: crypto.randomUUID(), sort_order: nextSortOrder(rows) });
+    if (!isCurrent()) return;
+    showSuccessToast(t(`kb.toast.${TOASTS[level]}${id ? 'Updated' : 'Created'}`));
+    setForm(undefined);
+  }
+
+  async function remove({ id }: Row): Promise<void> {
+    await writes.remove(id).finally(() => setDoomed(undefined));
+    showSuccessToast(t('kb.toast.deleted'));
+  }
+
+  return {
+    form,
+    openForm: (row?: Row) => requestKBContext(navigation, [scope], () => setForm({ row })),
+    closeForm: () => setForm(undefined),
+    save,
+    move: (from: number, to: number) =>
+      moving.run(() =>
+        persistKBReorder(rows, from, to, (id, updates) => writes.update({ id, updates })),
+      ),
+    doomed,
+    setDoomed,
+    isDeleting: deleting.isBusy,
+    confirmDelete: () => doomed && deleting.run(() => remove(doomed)),
+  };
+}

@@ -1,0 +1,120 @@
+import type { PageFilter, PageQuery } from '@shared/mirror/page-query';
+import type { EntityName } from '@shared/sdk/entity-channels';
+import { useMemo } from 'react';
+import { joinedRead } from '@/features/admin/lib/joined-read';
+import {
+  useEntityCreate,
+  useEntityDelete,
+  useEntityPageAdvanced,
+  useEntityUpdate,
+} from '@/hooks/use-entity';
+import { whereEquals, whereIn } from '@/lib/query/filters';
+import { courseProgress } from '../lib/course-progress';
+
+type Id = string | null | undefined;
+type Order = Pick<PageQuery, 'orderBy' | 'orderDir'>;
+
+const IN_ORDER: Order = { orderBy: 'sort_order', orderDir: 'ASC' };
+const LAST_CHANGED: Order = { orderBy: 'updated_at', orderDir: 'DESC' };
+/** The callers word their failures themselves. */
+const SILENT = { meta: { silent: true } };
+
+/** Every matching row. Without `filters` nothing is queried. */
+const useRows = <E extends EntityName>(
+  entity: E,
+  filters: PageFilter[] | undefined,
+  order?: Order,
+) =>
+  useEntityPageAdvanced(
+    entity,
+    { ...order, filters: filters ?? [whereEquals('id', null)], offset: 0, limit: 500 },
+    { allPages: true, enabled: filters !== undefined, select: itemsOf },
+  );
+
+const itemsOf = <Row>({ items }: { readonly items: readonly Row[] }) => items;
+const equals = (field: string, id: Id) => (id ? [whereEquals(field, id)] : undefined);
+/** Sorted, so that the query's key does not depend on the order of the rows. */
+const among = (field: string, ids: readonly Id[] | undefined) =>
+  ids && [whereIn(field, [...new Set(ids.flatMap((id) => id ?? []))].sort())];
+
+export const useKBCategories = () => useRows('kbCategories', [], IN_ORDER);
+export const useKBCourses = () => useRows('kbCourses', [], IN_ORDER);
+export const useKBCoursesByCategory = (id: Id) =>
+  useRows('kbCourses', equals('category_id', id), IN_ORDER);
+export const useKBModulesByCourse = (id: Id) =>
+  useRows('kbModules', equals('course_id', id), IN_ORDER);
+export const useKBLessonsByModule = (id: Id) =>
+  useRows('kbLessons', equals('module_id', id), IN_ORDER);
+export const useKBAssignmentsForCourse = (id: Id) =>
+  useRows('kbAssignments', equals('course_id', id), LAST_CHANGED);
+export const useKBProgressForClient = (id: Id) =>
+  useRows('kbProgress', equals('user_id', id), { orderBy: 'completed_at', orderDir: 'DESC' });
+
+/** Deleting a category keeps its courses, which may still be published and assigned. */
+export function useKBCoursesWithoutCategory() {
+  const categories = useKBCategories();
+  const courses = useKBCourses();
+  const data = useMemo(() => {
+    if (!categories.data) return undefined;
+    const ids = new Set(categories.data.map(({ id }) => id));
+    return courses.data?.filter(({ category_id }) => !ids.has(category_id ?? ''));
+  }, [categories.data, courses.data]);
+  return joinedRead([categories, courses], data);
+}
+
+/** An assignment outlives its course; only those of live courses are returned, each with it. */
+export function useKBAssignmentsForClient(clientUserId: Id) {
+  const assignments = useRows('kbAssignments', equals('assigned_to', clientUserId), LAST_CHANGED);
+  // All courses: a query by the assigned ids would empty the list with every new assignment.
+  const courses = useKBCourses();
+  const data = useMemo(() => {
+    if (!courses.data) return undefined;
+    const byId = new Map(courses.data.map((course) => [course.id, course]));
+    return assignments.data?.flatMap((assignment) => {
+      const course = byId.get(assignment.course_id ?? '');
+      return course ? { ...assignment, course } : [];
+    });
+  }, [assignments.data, courses.data]);
+  return joinedRead([assignments, courses], data);
+}
+
+/** Undefined until all of it is loaded: a part would show as no progress. */
+export function useClientCourseProgress(clientUserId: Id) {
+  const assignments = useKBAssignmentsForClient(clientUserId).data;
+  const progress = useKBProgressForClient(clientUserId).data;
+  const modules = useRows(
+    'kbModules',
+    among(
+      'course_id',
+      assignments?.map(({ course_id }) => course_id),
+    ),
+  ).data;
+  const lessons = useRows(
+    'kbLessons',
+    among(
+      'module_id',
+      modules?.map(({ id }) => id),
+    ),
+  ).data;
+  return useMemo(
+    () =>
+      assignments &&
+      modules &&
+      lessons &&
+      progress &&
+      courseProgress(assignments, modules, lessons, progress),
+    [assignments, modules, lessons, progress],
+  );
+}
+
+/** The writes of one level of the library. */
+export const useKBWrites = <E extends 'kbCategories' | 'kbCourses' | 'kbModules' | 'kbLessons'>(
+  entity: E,
+) => ({
+  create: useEntityCreate(entity, SILENT).mutateAsync,
+  update: useEntityUpdate(entity, SILENT).mutateAsync,
+  remove: useEntityDelete(entity, SILENT).mutateAsync,
+});
+
+export const useAssignKBCourse = () => useEntityCreate('kbAssignments', SILENT);
+export const useUnassignKBCourse = () => useEntityDelete('kbAssignments', SILENT);

@@ -1,0 +1,56 @@
+import type { Words } from '@/i18n/catalogue';
+
+export const words = {
+  kb: {
+    assignments: {
+      count_one: ['{{count}} course assigned', '{{count}} Kurs zugewiesen'],
+      count_other: ['{{count}} courses assigned', '{{count}} Kurse zugewiesen'],
+      assignToGroup: ['Assign to a group', 'Einer Gruppe zuweisen'],
+      assignCourse: ['Assign course', 'Kurs zuweisen'],
+      assign: ['Assign', 'Zuweisen'],
+      emptyTitle: ['No courses assigned', 'Keine Kurse zugewiesen'],
+      emptyBody: [
+        'Assigned courses stand here with the progress made in them.',
+        'Zugewiesene Kurse stehen hier mit ihrem Fortschritt.',
+      ],
+      courseLabel: ['Course {{id}}', 'Kurs {{id}}'],
+      unassignAria: ['Remove assignment', 'Zuweisung entfernen'],
+      lastCompleted: [
+        'Last lesson completed on {{date}}',
+        'Letzte Lektion abgeschlossen am {{date}}',
+      ],
+      pickerHeading: ['Choose a course', 'Kurs auswählen'],
+      pickCategory: ['Choose a category.', 'Wähle eine Kategorie.'],
+      allAssigned: [
+        'This category has no further course to assign.',
+        'In dieser Kategorie gibt es keinen weiteren Kurs zum Zuweisen.',
+      ],
+      assigned: ['“{{title}}” assigned', '„{{title}}“ zugewiesen'],
+      missingAuth: [
+        'Sign in again to assign courses.',
+        'Melde dich erneut an, um Kurse zuzuweisen.',
+      ],
+      group: ['Group', 'Gruppe'],
+      course: ['Course', 'Kurs'],
+      pickGroup: ['Choose a group and a course.', 'Wähle eine Gruppe und einen Kurs.'],
+      groupPreview_one: [
+        '{{count}} member, {{skipped}} with this course already',
+        '{{count}} Mitglied, davon {{skipped}} schon mit diesem Kurs',
+      ],
+      groupPreview_other: [
+        '{{count}} members, {{skipped}} with this course already',
+        '{{count}} Mitglieder, davon {{skipped}} schon mit diesem Kurs',
+      ],
+      groupOutcome: [
+        '{{assigned}} assigned, {{skipped}} skipped, {{failed}} failed',
+        '{{assigned}} zugewiesen, {{skipped}} übersprungen, {{failed}} fehlgeschlagen',
+      ],
+    },
+  },
+} satisfies Words;
+
+declare module '@/i18n/catalogue' {
+  interface WordFiles {
+    clientKbAssignmentsPanel: typeof words;
+  }
+}

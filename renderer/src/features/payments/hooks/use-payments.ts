@@ -1,0 +1,54 @@
+import type { CoachingOffer, CoachingOfferInput } from '@shared/bridge/members/payments';
+import { useIpcMutation } from '@/hooks/use-ipc-mutation';
+import { useIpcQuery } from '@/hooks/use-ipc-query';
+import { ipc, unwrap } from '@/lib/ipc';
+import { openExternal } from '@/lib/open-external';
+import { queryKeys } from '@/lib/query/keys';
+
+const keys = queryKeys.payments;
+const POLL_MS = 15_000;
+const OFFERS = { invalidate: [keys.offers()] };
+const OPENS_LINK = { onSuccess: ({ url }: { url: string }) => openExternal(url) };
+
+/** The user finishes the onboarding in the browser, which only polling can notice. */
+export const useConnectStatus = () =>
+  useIpcQuery(keys.status(), () => ipc.payments.connectStatus(), {
+    refetchInterval: ({ state }) => (state.data?.onboarded ? false : POLL_MS),
+    refetchOnWindowFocus: ({ state }) => !state.data?.onboarded && 'always',
+    meta: { background: true },
+  });
+
+export const useConnectAccount = () =>
+  useIpcMutation(async () => {
+    // Its failure is the cause; the link would only be refused for want of an account.
+    unwrap(await ipc.payments.createAccount());
+    return ipc.payments.accountLink();
+  }, OPENS_LINK);
+
+export const useOpenPaymentDashboard = () =>
+  useIpcMutation(() => ipc.payments.dashboardLink(), OPENS_LINK);
+
+export const useOffers = () => useIpcQuery(keys.offers(), () => ipc.payments.listOffers());
+
+export const useCreateOffer = () =>
+  useIpcMutation((offer: CoachingOfferInput) => ipc.payments.createOffer(offer), OFFERS);
+
+export function useOfferWrites() {
+  const update = useIpcMutation(
+    ({ id, ...offer }: CoachingOffer) => ipc.payments.updateOffer(id, offer),
+    OFFERS,
+  );
+  const remove = useIpcMutation((id: string) => ipc.payments.deleteOffer(id), OFFERS);
+  return {
+    update: update.mutate,
+    remove: remove.mutate,
+    isBusy: update.isPending || remove.isPending,
+  };
+}
+
+export const usePurchases = () => useIpcQuery(keys.purchases(), () => ipc.payments.listPurchases());
+
+export const useRefundPurchase = () =>
+  useIpcMutation((id: string) => ipc.payments.refundPurchase(id), {
+    invalidate: [keys.purchases()],
+  });
