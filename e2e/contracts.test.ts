@@ -40,6 +40,8 @@ it("renews a contract, which then shows in its history, the client's ribbon and 
   const panel = await owner.openClientPanel(client, 'contract');
   await panel.getByText(/^4 contracts over/).waitFor();
   await owner.pictures('contract-ribbon');
+  await (await owner.openClientPanel(client, 'profileData')).getByLabel('Beruf').waitFor();
+  await owner.pictures('client-custom-fields');
   const renewals = await owner.openTab({ type: 'contract-renewals', title: 'Renewals' });
   await expect.poll(() => renewals.getByRole('row', { name: client }).count(), WAIT).toBe(3);
   await owner.pictures('contract-renewals');
@@ -77,6 +79,8 @@ it('connects the payment account, publishes an offer and refunds a purchase', as
   await press(payments, 'Connect account');
   await fetch(String(await page.locator('body[data-opened]').getAttribute('data-opened')));
 
+  // Coming back from the browser queries the status at once.
+  await page.evaluate(() => window.dispatchEvent(new Event('visibilitychange')));
   await press(payments, 'New offer');
   await payments.getByLabel('Title').fill('Laufplan');
   await payments.getByLabel('Price').fill('49,90');

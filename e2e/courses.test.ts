@@ -33,11 +33,11 @@ it('writes a course with a lesson, moves it and assigns it to a group', async ()
   await courses.nth(1).getByText('Mobil bleiben').waitFor();
   await trainer.pictures('course-library');
 
-  const panel = await trainer.openClientPanel('Aylin', 'knowledgeBase');
+  const panel = await trainer.openClientPanel('Felix Seidel', 'knowledgeBase');
   const { database } = server;
   const [membership] = database.find(
     'client_group_memberships',
-    (row) => row.client_id === trainer.idOf('Aylin'),
+    (row) => row.client_id === trainer.idOf('Felix Seidel'),
   );
   await press(panel, 'Assign to a group');
   await choose(
@@ -67,8 +67,9 @@ it('takes back an assignment that the server refuses, with one toast', async () 
   await press(panel, 'Assign course');
   await press(panel, 'Ernährung im Alltag');
   await press(panel, 'Assign');
-  await trainer.page.getByText(/refused/).waitFor();
+  await trainer.page.getByText(/^A course assignment was refused/).waitFor();
   await panel.getByRole('button', { name: 'Assign', exact: true }).waitFor();
   expect(await panel.getByRole('listitem').filter({ hasText: 'Eiweiß' }).count()).toBe(0);
+  expect(await trainer.page.locator('[data-sonner-toast][data-type="error"]').count()).toBe(1);
   await trainer.pictures('course-assignments');
 });

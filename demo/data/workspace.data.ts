@@ -18,6 +18,7 @@ export function fill({ seed, add, people }: DataContext): void {
       {
         id: seed.id('locked-goal'),
         user_id: withoutConsent.id,
+        contract_id: withoutConsent.contractId,
         title: 'Zielgewicht erreichen',
         category: 'progress',
         status: 'active',

@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { type KeyboardEvent, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useWindowCloseSave } from './use-window-close-save';
 
@@ -72,6 +72,12 @@ export function useFieldDraft(stored: string, write: (text: string) => Promise<u
       error: draft && isRefused ? t('fieldDraft.invalid') : undefined,
       onChange: ({ target }: FieldEvent) =>
         setDraft({ text: target.value, isValid: target.checkValidity() }),
+      onKeyDown(event: KeyboardEvent): void {
+        if (event.key !== 'Enter' || !(event.target instanceof HTMLInputElement)) return;
+        // A form around the field would close on Enter without the field ever being left.
+        event.preventDefault();
+        if (draft) commit(draft.text, event.target.checkValidity());
+      },
       onBlur: ({ target }: FieldEvent) => draft && commit(draft.text, target.checkValidity()),
     },
   };

@@ -6,6 +6,10 @@ export const words = {
       'Something went wrong. Please try again.',
       'Etwas ist schiefgelaufen. Bitte versuche es erneut.',
     ],
+    stillSyncing: [
+      'Your changes have not reached the server yet. Try again once they have.',
+      'Deine Änderungen sind noch nicht beim Server. Versuche es danach erneut.',
+    ],
     network: [
       'The server cannot be reached. Check your connection and try again.',
       'Der Server ist nicht erreichbar. Prüfe deine Verbindung und versuche es erneut.',

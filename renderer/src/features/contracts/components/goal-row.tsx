@@ -37,12 +37,9 @@ export function GoalRow({
         {isCompleted && <Badge variant="success">{t('contracts.detail.completed')}</Badge>}
         {isLocked && <Badge variant="warning">{t('clients.goals.consent.badge')}</Badge>}
         {onDetach && (
-          <GlyphButton
-            className="ml-auto"
-            icon="trash"
-            label={t('contracts.detail.detachGoal')}
-            onClick={onDetach}
-          />
+          <span className="ml-auto flex">
+            <GlyphButton icon="trash" label={t('contracts.detail.detachGoal')} onClick={onDetach} />
+          </span>
         )}
       </div>
       <p className="figures text-foreground-muted">

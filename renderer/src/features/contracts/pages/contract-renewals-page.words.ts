@@ -24,7 +24,7 @@ export const words = {
         parent_title: ['Contract', 'Vertrag'],
         parent_status: ['Status', 'Status'],
         end_date: ['End', 'Ende'],
-        child_start_date: ['Renewed from', 'Verlängert ab'],
+        child_start_date: ['New start', 'Neuer Beginn'],
         gap_days: ['Pause in days', 'Pause in Tagen'],
       },
     },

@@ -23,7 +23,7 @@ const SILENT = { meta: { silent: true } };
 const useRows = <E extends EntityName>(
   entity: E,
   filters: PageFilter[] | undefined,
-  order?: Order,
+  order: Order,
 ) =>
   useEntityPageAdvanced(
     entity,
@@ -33,9 +33,24 @@ const useRows = <E extends EntityName>(
 
 const itemsOf = <Row>({ items }: { readonly items: readonly Row[] }) => items;
 const equals = (field: string, id: Id) => (id ? [whereEquals(field, id)] : undefined);
-/** Sorted, so that the query's key does not depend on the order of the rows. */
-const among = (field: string, ids: readonly Id[] | undefined) =>
-  ids && [whereIn(field, [...new Set(ids.flatMap((id) => id ?? []))].sort())];
+
+/** The rows below these parents. A further parent keeps the rows so far while it is queried. */
+function useChildren<E extends EntityName>(
+  entity: E,
+  field: string,
+  parentIds: readonly string[] | undefined,
+) {
+  return useEntityPageAdvanced(
+    entity,
+    { filters: [whereIn(field, parentIds?.toSorted() ?? [])], offset: 0, limit: 500 },
+    {
+      allPages: true,
+      enabled: parentIds !== undefined,
+      select: itemsOf,
+      placeholderData: (before) => before,
+    },
+  ).data;
+}
 
 export const useKBCategories = () => useRows('kbCategories', [], IN_ORDER);
 export const useKBCourses = () => useRows('kbCourses', [], IN_ORDER);
@@ -82,20 +97,16 @@ export function useKBAssignmentsForClient(clientUserId: Id) {
 export function useClientCourseProgress(clientUserId: Id) {
   const assignments = useKBAssignmentsForClient(clientUserId).data;
   const progress = useKBProgressForClient(clientUserId).data;
-  const modules = useRows(
+  const modules = useChildren(
     'kbModules',
-    among(
-      'course_id',
-      assignments?.map(({ course_id }) => course_id),
-    ),
-  ).data;
-  const lessons = useRows(
+    'course_id',
+    assignments?.map(({ course }) => course.id),
+  );
+  const lessons = useChildren(
     'kbLessons',
-    among(
-      'module_id',
-      modules?.map(({ id }) => id),
-    ),
-  ).data;
+    'module_id',
+    modules?.map(({ id }) => id),
+  );
   return useMemo(
     () =>
       assignments &&

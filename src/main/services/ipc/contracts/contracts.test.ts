@@ -61,7 +61,8 @@ describe('contracts', () => {
     const figures = await dataOf('contracts:renewals', { from: '2020-01-01' });
     expect(filename).toBe('contract-renewals.csv');
     expect(String(csv).trim().split('\n')).toHaveLength(Number(figures.ended_count) + 1);
-    expect(figures).toMatchObject({ renewed_count: 2, avg_renewal_gap_days: 10 });
+    // The two renewals above, and the demo's own four with pauses of 21, 0, 0 and 45 days.
+    expect(figures).toMatchObject({ renewed_count: 6, avg_renewal_gap_days: 86 / 6 });
   });
 
   it('applies a template with its goals, and tells the windows of changed templates', async () => {
