@@ -28,7 +28,7 @@ it('leads from a tile to the contracts without a trainer, and follows a new assi
   await press(form, 'Create contract');
   await owner.page.getByRole('tab', { name: 'Neustart' }).waitFor();
 
-  await owner.page.getByRole('tab', { name: 'Overview' }).click();
+  await owner.page.locator('[data-tab-id="admin-overview"]').click();
   await tile.getByText('0', { exact: true }).waitFor();
   await press(overview, /Contracts ending soon/);
   await shownPage()
@@ -175,7 +175,9 @@ it('lists the contract templates in the sidebar, and marks the chosen one', asyn
   );
   await owner.openTab({ type: 'admin-overview', title: 'Overview' });
   await press(owner.page, 'Contract templates');
-  const row = owner.page.getByRole('button', { name: 'Jahresvertrag', exact: true });
+  const row = owner.page
+    .getByRole('button', { name: 'Jahresvertrag', exact: true })
+    .filter({ hasText: 'Jahresvertrag' });
   await row.click();
   await expect.poll(() => row.getAttribute('aria-current')).toBe('true');
   await owner.pictures('admin-contract-templates');

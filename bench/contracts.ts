@@ -1,0 +1,121 @@
+/** The renewals of a large company and the courses of a diligent client, in a real window. */
+import type { TabDescriptor } from '@shared/bridge/members/tabs';
+import { type AddRow, rowAdder } from '../demo/data/demo-data';
+import { runApplication } from '../e2e/support/running-application';
+import { signInAs } from '../e2e/support/sign-in';
+import { type Figure, figure } from './measuring/figure';
+import { instant, uuid } from './measuring/sample-values';
+import { median } from './measuring/times';
+
+const CONTRACTS = 5000;
+const COURSES = 50;
+const MODULES = 200;
+const LESSONS = 2000;
+const ROUNDS = 5;
+const SCREEN_MS = 100;
+const PANEL = '[data-client-panel="knowledgeBase"]';
+
+function addCourses(add: AddRow, clientId: string): void {
+  for (let n = 0; n < COURSES; n += 1) {
+    add('kb_courses', { id: uuid(2, n), title: `Course ${n}`, sort_order: n }, instant(n));
+    add(
+      'kb_assignments',
+      { id: uuid(3, n), course_id: uuid(2, n), assigned_to: clientId },
+      instant(n),
+    );
+  }
+  for (let n = 0; n < MODULES; n += 1)
+    add(
+      'kb_modules',
+      { id: uuid(4, n), course_id: uuid(2, n % COURSES), title: 'Module' },
+      instant(n),
+    );
+  for (let n = 0; n < LESSONS; n += 1) {
+    const lesson = {
+      module_id: uuid(4, n % MODULES),
+      title: 'Lesson',
+      content_markdown: 'Text '.repeat(200),
+    };
+    add('kb_lessons', { id: uuid(5, n), ...lesson }, instant(n));
+    add(
+      'kb_progress',
+      { id: uuid(6, n), lesson_id: uuid(5, n), user_id: clientId, completed_at: instant(n) },
+      instant(n),
+    );
+  }
+}
+
+/** Runs in the page: the wall-clock time at which the selector first matches. */
+const shownAt = (selector: string) =>
+  new Promise<number>((resolve) => {
+    const look = () => (document.querySelector(selector) ? resolve(Date.now()) : setTimeout(look));
+    look();
+  });
+
+/** Runs in the page: clicks, and returns the wall-clock time of it. */
+function clickedAt(element: HTMLElement): number {
+  const now = Date.now();
+  element.click();
+  return now;
+}
+
+export async function run(): Promise<readonly Figure[]> {
+  const app = await runApplication({ size: 'small' });
+  try {
+    const { database } = app.server;
+    const add = rowAdder(
+      (table, row) => database.seed(table, row),
+      String(database.find('companies')[0]?.id),
+    );
+    const clients = database.find('client_contracts').map(({ client_id }) => String(client_id));
+    const [clientId = ''] = clients;
+    for (let n = 0; n < CONTRACTS; n += 1) {
+      const contract = {
+        client_id: clients[1 + (n % (clients.length - 1))],
+        status: 'archived',
+        end_date: `2020-01-${10 + (n % 19)}`,
+      };
+      add('client_contracts', { id: uuid(1, n), ...contract }, instant(n));
+    }
+    addCourses(add, clientId);
+    const page = await signInAs(app, 'owner');
+    await page.getByRole('main').waitFor({ timeout: 120_000 });
+    const open = (tab: TabDescriptor) => {
+      for (const window of app.desktop.windows.all()) window.page.send('tab:open', tab);
+    };
+
+    const renewals: number[] = [];
+    const courses: number[] = [];
+    for (let round = 0; round < ROUNDS; round += 1) {
+      // Without tabs and after a reload, nothing is cached.
+      await page.evaluate(() => localStorage.removeItem('quorvandel-layout'));
+      await page.reload();
+      await page.getByRole('main').waitFor();
+      await page.waitForTimeout(1000);
+      const start = Date.now();
+      open({ id: 'contract-renewals', type: 'contract-renewals', title: 'Renewals', params: {} });
+      renewals.push((await page.evaluate(shownAt, '[role="tabpanel"] tbody tr')) - start);
+
+      open({
+        id: `client-${clientId}`,
+        type: 'client-detail',
+        title: 'Client',
+        params: { clientId },
+      });
+      await page.locator('[role="tabpanel"]:visible header [role="tab"]').nth(1).click();
+      await page.waitForTimeout(1000);
+      const toggle = page.locator(`${PANEL} button[aria-expanded="false"]`);
+      const clicked = await toggle.evaluate(clickedAt);
+      courses.push((await page.evaluate(shownAt, `${PANEL} li .figures`)) - clicked);
+      await page.locator(`${PANEL} button`).first().click();
+    }
+    const screen = (name: string, times: number[]) =>
+      figure(name, { ours: median(times), bare: SCREEN_MS }, { limit: 1, bare: 'a screen' });
+    return [
+      screen('opening 5,000 renewals, with the export on the server', renewals),
+      screen('opening the progress in 50 courses of 2,000 completed lessons', courses),
+    ];
+  } finally {
+    await app.release();
+  }
+}
