@@ -6,6 +6,8 @@ export interface TabStripEntry<Id extends string> {
   id: Id;
   label: string;
   icon?: IconName;
+  /** Sets it apart from the tabs before it. */
+  startsGroup?: boolean;
 }
 
 export interface TabStripProps<Id extends string> {
@@ -55,7 +57,7 @@ export function TabStrip<Id extends string>({
       onKeyDown={onKeyDown}
       className={cn('flex gap-6 border-hairline border-b', className)}
     >
-      {tabs.map(({ id, label, icon }) => (
+      {tabs.map(({ id, label, icon, startsGroup }) => (
         <button
           key={id}
           type="button"
@@ -65,7 +67,7 @@ export function TabStrip<Id extends string>({
           tabIndex={id === value ? 0 : -1}
           disabled={disabled}
           onClick={() => onChange(id)}
-          className="-mb-px flex items-center gap-2 whitespace-nowrap border-transparent border-b-2 pb-2 text-foreground-muted hover:text-foreground disabled:opacity-50 aria-selected:border-accent aria-selected:font-medium aria-selected:text-foreground"
+          className={cn('-mb-px flex items-center gap-2 whitespace-nowrap border-transparent border-b-2 pb-2 text-foreground-muted hover:text-foreground disabled:opacity-50 aria-selected:border-accent aria-selected:font-medium aria-selected:text-foreground', startsGroup && 'relative ml-5 before:absolute before:top-0.5 before:-left-5 before:h-4 before:w-px before:bg-hairline')}
         >
           {icon && <UIcon name={icon} />}
           {label}

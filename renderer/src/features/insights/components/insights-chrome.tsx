@@ -1,0 +1,117 @@
+/** The parts that every card of the pack is made of. */
+import { type ReactNode, useId } from 'react';
+import { TrackBar } from '@/components/charts';
+import { Badge, UIcon } from '@/components/ui';
+import { cn } from '@/lib/cn';
+import { useTranslate } from '../hooks/use-translate';
+
+/** Cards in reading order, in as many columns as fit. `narrow` is for cards without wide tables. */
+export function CardGrid({ narrow, children }: { narrow?: boolean; children: ReactNode }) {
+  return (
+    <div
+      className={cn(
+        'grid items-start gap-8',
+        narrow
+          ? 'grid-cols-[repeat(auto-fill,minmax(min(270px,100%),1fr))]'
+          : 'grid-cols-[repeat(auto-fill,minmax(min(540px,100%),1fr))]',
+      )}
+    >
+      {children}
+    </div>
+  );
+}
+
+interface CardProps {
+  title: string;
+  hint?: string | false | undefined;
+  /** Marks figures that the server computes once a night. */
+  source?: 'rollup';
+  children: ReactNode;
+}
+
+export function Card({ title, hint, source, children }: CardProps) {
+  const t = useTranslate();
+  const titleId = useId();
+  return (
+    <section aria-labelledby={titleId} className="flex min-w-0 flex-col gap-3">
+      <header className="flex flex-wrap items-baseline gap-x-2">
+        <h3 id={titleId} className="font-semibold">{title}</h3>
+        {hint && <Caption>{hint}</Caption>}
+        {source && (
+          <span title={t('rollupHint')}>
+            <Badge variant="secondary">{t(source)}</Badge>
+          </span>
+        )}
+      </header>
+      {children}
+    </section>
+  );
+}
+
+export function Caption({ children }: { children: ReactNode }) {
+  return <p className="text-2xs text-foreground-subtle">{children}</p>;
+}
+
+/** Gauges and stats side by side. */
+export function Figures({ children }: { children: ReactNode }) {
+  return <div className="flex flex-wrap items-start gap-x-8 gap-y-3">{children}</div>;
+}
+
+interface StatProps {
+  label: string;
+  value: string;
+  /** What the figure rests on. */
+  basis?: string | null | undefined;
+}
+
+export function Stat({ label, value, basis }: StatProps) {
+  return (
+    <dl>
+      <dt className="text-2xs text-foreground-muted">{label}</dt>
+      <dd className="figures font-semibold text-base">{value}</dd>
+      {basis && <dd className="text-2xs text-foreground-subtle">{basis}</dd>}
+    </dl>
+  );
+}
+
+/** Lines up the labels, bars and details of its `BarRow`s. */
+export function BarList({ caption, children }: { caption?: string; children: ReactNode }) {
+  return (
+    <div className="min-w-56 grow empty:hidden">
+      {caption && <Caption>{caption}</Caption>}
+      <div className="grid grid-cols-[fit-content(40%)_1fr_auto] items-center gap-x-3 gap-y-1">
+        {children}
+      </div>
+    </div>
+  );
+}
+
+interface BarRowProps {
+  label: string;
+  value: number | null;
+  /** The value of a full bar. */
+  max: number;
+  detail: string;
+}
+
+export function BarRow({ label, value, max, detail }: BarRowProps) {
+  return (
+    <>
+      <span title={label} className="truncate text-foreground-muted">{label}</span>
+      <TrackBar fraction={value === null ? null : value / max} ariaLabel={`${label}: ${detail}`} />
+      <span className="figures whitespace-nowrap text-right">{detail}</span>
+    </>
+  );
+}
+
+export function ConsentNotice({ title, description }: { title: string; description: string }) {
+  return (
+    <div className="flex gap-2">
+      <UIcon name="shield" className="mt-0.5 shrink-0 text-foreground-subtle" />
+      <div>
+        <p className="font-medium">{title}</p>
+        <p className="text-foreground-muted">{description}</p>
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,44 @@
+import type { InsightsNutritionPayload } from '@shared/insights/nutrition';
+import { EM_DASH, Sparkline, StatTable } from '@/components/ui';
+import { useTranslate } from '../../hooks/use-translate';
+import { numberRepeats } from '../../lib/number-repeats';
+import { n1, signed } from '../../lib/pack-format';
+import { figure, text } from '../columns';
+import { Caption, Card, ConsentNotice, Figures, Stat } from '../insights-chrome';
+
+export function WeightCard({ pack: { body_consent, weight } }: { pack: InsightsNutritionPayload }) {
+  const t = useTranslate();
+  const title = t('nutrition.weightTitle');
+  if (body_consent === 'not_granted') {
+    return (
+      <Card title={title}>
+        <ConsentNotice title={t('consent.bodyTitle')} description={t('consent.bodyDesc')} />
+      </Card>
+    );
+  }
+  if (!weight) return <Card title={title}><Caption>{t('nutrition.noWeight')}</Caption></Card>;
+
+  const { points, smoothed, goal } = weight;
+  const pace = t(goal.on_pace ? 'nutrition.onPace' : 'nutrition.offPace');
+  return (
+    <Card title={title} hint={goal.basis === 'none' && t('nutrition.noGoalBasis')}>
+      <div>
+        <Caption>{t('nutrition.smoothed')}</Caption>
+        <Sparkline values={smoothed.map(({ value }) => value)} width={120} height={22} label={t('nutrition.smoothedLabel', { count: smoothed.length })} />
+      </div>
+      <Figures>
+        <Stat label={t('nutrition.trendPerWeek')} value={signed(weight.trend_per_week, 2)} basis={t('nutrition.readings', { count: points.length })} />
+        <Stat label={t('nutrition.target')} value={n1(goal.target_value)} basis={goal.deadline} />
+        <Stat label={t('nutrition.requiredPerWeek')} value={signed(goal.required_per_week, 2)} />
+        <Stat label={t('nutrition.observedPerWeek')} value={signed(goal.observed_per_week, 2)} basis={goal.on_pace === null ? EM_DASH : pace} />
+      </Figures>
+      <StatTable
+        rows={numberRepeats(points, ({ day }) => day)}
+        rowKey={(point) => point.rowKey}
+        empty={t('nutrition.noWeight')}
+        maxHeightClass="max-h-[14rem]"
+        columns={[text('day', t('col.day'), (point) => point.day), figure('value', t('nutrition.weightValue'), (point) => n1(point.value))]}
+      />
+    </Card>
+  );
+}
