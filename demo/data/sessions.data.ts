@@ -199,6 +199,7 @@ function addSet(
       planned_reps: reps,
       planned_weight_kg: weight,
       planned_rest_seconds: 120,
+      planned_rpe: is_warmup ? null : 7.5,
       actual_reps,
       actual_weight_kg,
       actual_rest_seconds: between(dice, 95, 150),

@@ -1,7 +1,6 @@
 import { METRIC_DETAIL_MAX_DAYS } from '@shared/activity/metric-detail';
 import { groupBy } from '@shared/core/group-by';
-import { isOneOf, textOrNull } from '@shared/core/guards';
-import { finiteOrNull } from '@shared/core/numbers';
+import { isOneOf } from '@shared/core/guards';
 import { DAY_MS, daysBetween, isDayKey } from '@shared/days/civil-day';
 import { dayInZonePlus } from '@shared/days/client-day';
 import { aggregateDailyHealth } from '@shared/metrics/daily-fold';
@@ -18,17 +17,10 @@ import { json } from '../http/reply';
 import { route } from '../http/routes';
 import type { RouteFamily } from '../route-family';
 import type { Row } from '../tables/stored-table';
-import { sharedReadings } from './shared-readings';
+import { sampleOf, sharedReadings } from './shared-readings';
 
 const keysOf = (query: URLSearchParams): string[] =>
   (query.get('keys') ?? '').split(',').filter(Boolean);
-
-const sampleOf = (row: Row) => ({
-  timestamp: String(row.measured_at),
-  value: finiteOrNull(row.value_number),
-  sourceId: textOrNull(row.source_id),
-  sourceType: textOrNull(row.source_type),
-});
 
 /** One finished value for each day and source. The rows are of one key, oldest first. */
 function sourceDays(key: string, rows: readonly Row[], zone: string) {

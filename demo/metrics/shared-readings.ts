@@ -1,10 +1,19 @@
 import { textOrNull } from '@shared/core/guards';
+import { finiteOrNull } from '@shared/core/numbers';
 import { resolveClientZone } from '@shared/days/client-day';
 import { HEALTH_CONSENT_MAP } from '@shared/metrics/catalogue';
 import { resolveMetricConsent } from '@shared/metrics/consent';
 import { mostPermissiveRole } from '@shared/sdk/permission-checker';
 import type { Caller } from '../people/caller';
 import type { ServerParts } from '../route-family';
+import type { Row } from '../tables/stored-table';
+
+export const sampleOf = (row: Row) => ({
+  timestamp: String(row.measured_at),
+  value: finiteOrNull(row.value_number),
+  sourceId: textOrNull(row.source_id),
+  sourceType: textOrNull(row.source_type),
+});
 
 /** Tells of a metric whether the client keeps it from the caller. */
 export function withheldFrom({ database }: ServerParts, caller: Caller, clientId: string) {

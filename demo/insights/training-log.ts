@@ -1,0 +1,72 @@
+/** What a client has trained and was to train. */
+import { completedSessionDays } from '@shared/analytics/adherence';
+import { expandPlannedDays, isAssignedPlan } from '@shared/analytics/planned-days';
+import { asRecord, textOrNull } from '@shared/core/guards';
+import { finiteOrNull, percentOf } from '@shared/core/numbers';
+import { dateOnly } from '@shared/days/civil-day';
+import { workoutDayKey } from '@shared/days/client-day';
+import { sessionVolumeCountsSet } from '@shared/training/session-volume';
+import { minus } from './figures';
+import type { Subject } from './subject';
+
+export const completedSessions = (subject: Subject) =>
+  subject
+    .rows('workout_sessions')
+    .filter(({ status }) => status === 'completed')
+    .map((session) => ({ ...session, day: workoutDayKey(session.scheduled_date, session.started_at, subject.zone) ?? '' }));
+
+/** Every working set of the completed sessions, in the order in which they were done. */
+export function workingSets(subject: Subject) {
+  const sessions = new Map(completedSessions(subject).map((session) => [session.id, session]));
+  const exercises = new Map(subject.rows('workout_session_exercises').map((row) => [row.id, row]));
+  return subject
+    .rows('workout_session_sets')
+    .filter(sessionVolumeCountsSet)
+    .sort((a, b) => String(a.completed_at).localeCompare(String(b.completed_at)))
+    .flatMap((set) => {
+      const exercise = exercises.get(set.workout_session_exercise_id ?? '');
+      const session = sessions.get(exercise?.workout_session_id ?? '');
+      if (!exercise?.exercise_id || !session) return [];
+      const [rpe, plannedRpe] = [finiteOrNull(set.actual_rpe), finiteOrNull(set.planned_rpe)];
+      return {
+        day: session.day,
+        sessionId: session.id,
+        exercise_id: exercise.exercise_id,
+        exercise_name: textOrNull(asRecord(exercise.exercise_snapshot).name) ?? '',
+        kg: finiteOrNull(set.actual_weight_kg),
+        plannedKg: finiteOrNull(set.planned_weight_kg),
+        reps: finiteOrNull(set.actual_reps),
+        plannedReps: finiteOrNull(set.planned_reps),
+        rest: finiteOrNull(set.actual_rest_seconds),
+        plannedRest: finiteOrNull(set.planned_rest_seconds),
+        rpe,
+        plannedRpe,
+        rpeGap: minus(rpe, plannedRpe),
+      };
+    });
+}
+
+export type WorkingSet = ReturnType<typeof workingSets>[number];
+
+/** The planned days among `days`, for each workout and for all, and a way to grade any of them. */
+export function trainingSchedule(subject: Subject, days: readonly string[]) {
+  const plans = subject.rows('workout_plans').filter((plan) => isAssignedPlan(plan, subject.id));
+  const workouts = subject.rows('workouts', (row) => plans.some(({ id }) => id === row.workout_plan_id));
+  const done = completedSessionDays(subject.rows('workout_sessions'), subject.zone);
+  const excused = new Set(
+    subject.rows('day_overrides').filter(({ feature, mode }) => feature === 'workout' && mode === 'skip').map((row) => dateOnly(row.override_date)),
+  );
+  const plannedFor = (some: typeof workouts) => [...expandPlannedDays({ plans, workouts: some }, days[0] ?? subject.today, days.at(-1) ?? subject.today, (day) => days.includes(day))];
+
+  function grade(planned: readonly string[]) {
+    const due = planned.filter((day) => !excused.has(day));
+    const completed = due.filter((day) => done.has(day)).length;
+    const missed = due.length - completed;
+    return { scheduled: due.length, completed, missed, excused_skips: planned.length - due.length, miss_rate_pct: percentOf(missed, due.length) };
+  }
+  return {
+    planned: plannedFor(workouts),
+    byWorkout: workouts.map((workout) => ({ workout, planned: plannedFor([workout]) })),
+    grade,
+  };
+}
