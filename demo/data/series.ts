@@ -70,7 +70,14 @@ export const SENSED: readonly Series[] = [
   series('steps', '', 1, 'health_connect', range(3800, 13_500)),
   series('active_energy_kcal', 'kcal', 1, 'health_connect', range(280, 760)),
   series('resting_hr_bpm', 'bpm', 1, 'health_connect', range(52, 61)),
-  series('hrv_rmssd_ms', 'ms', 1, 'health_connect', range(38, 72)),
+  // Higher after a long night, so that the insights have a connection to find.
+  series(
+    'hrv_rmssd_ms',
+    'ms',
+    1,
+    'health_connect',
+    (dice, day, client) => between(dice, 38, 58) + (minutesAsleep(client, day) - 360) / 10,
+  ),
 ];
 
 /** What only the client with the longest history measures. */

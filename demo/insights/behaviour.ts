@@ -31,14 +31,27 @@ function behaviours(subject: Subject): Behaviour[] {
   const trained = new Set(completedSessions(subject).map(({ day }) => day));
   const doses = scheduledDoses(subject, days);
   const dosed = new Set(doses.filter(({ isTaken }) => isTaken).map(({ day }) => day));
-  const completions = subject.rows('habit_completions').filter((row) => days.includes(dateOnly(row.scheduled_date) ?? ''));
-  const builtIn = (key: string) => ({ variable_key: key, variable_family: key, variable_label: '' });
+  const completions = subject
+    .rows('habit_completions')
+    .filter((row) => days.includes(dateOnly(row.scheduled_date) ?? ''));
+  const builtIn = (key: string) => ({
+    variable_key: key,
+    variable_family: key,
+    variable_label: '',
+  });
   const all: Behaviour[] = [
     { names: builtIn('workout'), happened: new Map(days.map((day) => [day, trained.has(day)])) },
-    { names: builtIn('supplement_any'), happened: new Map(doses.map(({ day }) => [day, dosed.has(day)])) },
+    {
+      names: builtIn('supplement_any'),
+      happened: new Map(doses.map(({ day }) => [day, dosed.has(day)])),
+    },
     ...subject.rows('habits').map(({ id, name }) => ({
       names: { variable_key: `habit:${id}`, variable_family: 'habit', variable_label: name ?? '' },
-      happened: new Map(completions.filter((row) => row.habit_id === id).map((row) => [dateOnly(row.scheduled_date) ?? '', row.status === 'completed'])),
+      happened: new Map(
+        completions
+          .filter((row) => row.habit_id === id)
+          .map((row) => [dateOnly(row.scheduled_date) ?? '', row.status === 'completed']),
+      ),
     })),
   ];
   return all.filter(({ happened }) => [...happened.values()].includes(true));
@@ -46,8 +59,13 @@ function behaviours(subject: Subject): Behaviour[] {
 
 function pairOf({ names, happened }: Behaviour, target: Target, today: string): BehaviourPair {
   const side = (did: boolean, until = today) =>
-    known([...happened].map(([day, was]) => (was === did && day < until ? target.values.get(addDays(day, 1)) : null)));
-  const isEnough = (until: string) => Math.min(side(true, until).length, side(false, until).length) >= MIN_DAYS;
+    known(
+      [...happened].map(([day, was]) =>
+        was === did && day < until ? target.values.get(addDays(day, 1)) : null,
+      ),
+    );
+  const isEnough = (until: string) =>
+    Math.min(side(true, until).length, side(false, until).length) >= MIN_DAYS;
   const [withIt, without, sufficient] = [side(true), side(false), isEnough(today)];
   const [mean_with, mean_without] = sufficient ? [meanOf(withIt), meanOf(without)] : [null, null];
   return {
@@ -72,12 +90,22 @@ export function behaviourInsights(subject: Subject): InsightsBehaviourPayload {
   const missing = missingForRecovery(subject);
   const targets: Target[] = [
     {
-      key: 'recovery_score', unit: 'points', lag: 'next_morning', note: 'Each day is paired with the next morning.', missing,
+      key: 'recovery_score',
+      unit: 'points',
+      lag: 'next_morning',
+      note: 'Each day is paired with the next morning.',
+      missing,
       values: new Map(recoverySeries(subject, WINDOW_DAYS).map(({ day, score }) => [day, score])),
     },
     {
-      key: 'rpe_gap', unit: 'rpe', lag: 'next_day_session', note: 'Only days followed by a session count.', missing: [],
-      values: new Map(dailyMeans(workingSets(subject), (set) => set.rpeGap).map(({ day, value }) => [day, value])),
+      key: 'rpe_gap',
+      unit: 'rpe',
+      lag: 'next_day_session',
+      note: 'Only days followed by a session count.',
+      missing: [],
+      values: new Map(
+        dailyMeans(workingSets(subject), (set) => set.rpeGap).map(({ day, value }) => [day, value]),
+      ),
     },
   ];
   const kept = behaviours(subject);
@@ -88,7 +116,13 @@ export function behaviourInsights(subject: Subject): InsightsBehaviourPayload {
     .sort((a, b) => size(b) - size(a));
   return {
     pairs,
-    targets: targets.map(({ key, unit, lag, missing }) => ({ key, unit, lag, withheld: missing.length > 0, missing_consent: missing })),
+    targets: targets.map(({ key, unit, lag, missing }) => ({
+      key,
+      unit,
+      lag,
+      withheld: missing.length > 0,
+      missing_consent: missing,
+    })),
     missing_consent: missing,
     sufficient_count: pairs.filter(({ sufficient }) => sufficient).length,
   };

@@ -3,7 +3,12 @@ import { groupBy } from '@shared/core/group-by';
 import { isoWeekday } from '@shared/days/civil-day';
 import { localDay } from '@shared/days/client-day';
 import type { DayValue } from '@shared/goals/pace';
-import type { DayProfile, InsightsCrossDomainPayload, ResponseTimes, SleepPerformance } from '@shared/insights/cross-domain';
+import type {
+  DayProfile,
+  InsightsCrossDomainPayload,
+  ResponseTimes,
+  SleepPerformance,
+} from '@shared/insights/cross-domain';
 import { doseCounts, scheduledDoses } from './doses';
 import { dailyMeans, ISO_WEEKDAYS, meanOf, medianOf, minus, share, trendOf } from './figures';
 import { diaryDays, weekdayCell } from './nutrition';
@@ -17,7 +22,10 @@ const MIN_PAIRED_DAYS = 3;
 
 const valuesOf = (series: readonly DayValue[]) => series.map(({ value }) => value);
 
-function sleepPerformance(nights: readonly DayValue[], gaps: readonly DayValue[]): SleepPerformance | null {
+function sleepPerformance(
+  nights: readonly DayValue[],
+  gaps: readonly DayValue[],
+): SleepPerformance | null {
   const median = medianOf(valuesOf(nights));
   if (median === null) return null;
   const threshold = median * SHORT_NIGHT;
@@ -45,21 +53,37 @@ function sleepPerformance(nights: readonly DayValue[], gaps: readonly DayValue[]
 
 /** A reply is a message that follows one of the other side in a direct conversation. */
 function responseTimes(subject: Subject, window: AdherenceWindow): ResponseTimes {
-  const joined = new Set(subject.rows('chat_conversation_participants').map((row) => row.conversation_id));
-  const direct = new Set<unknown>(subject.rows('chat_conversations', (row) => joined.has(String(row.id)) && !row.is_group).map(({ id }) => id));
+  const joined = new Set(
+    subject.rows('chat_conversation_participants').map((row) => row.conversation_id),
+  );
+  const direct = new Set<unknown>(
+    subject
+      .rows('chat_conversations', (row) => joined.has(String(row.id)) && !row.is_group)
+      .map(({ id }) => id),
+  );
   const messages = subject
     .rows('chat_messages', (row) => direct.has(row.conversation_id))
-    .map((row) => ({ chat: row.conversation_id, at: Date.parse(String(row.created_at)), byClient: row.sender_id === subject.id }))
+    .map((row) => ({
+      chat: row.conversation_id,
+      at: Date.parse(String(row.created_at)),
+      byClient: row.sender_id === subject.id,
+    }))
     .sort((a, b) => a.at - b.at);
   const replies = [...groupBy(messages, ({ chat }) => chat).values()].flatMap((chat) =>
     chat.flatMap(({ at, byClient }, index) => {
       const [before, day] = [chat[index - 1], localDay(at, subject.zone) ?? ''];
       const counts = before && before.byClient !== byClient && window.days.includes(day);
       return counts ? { day, byClient, value: (at - before.at) / 60_000 } : [];
-    }));
+    }),
+  );
   const side = (isClient: boolean) => {
     const own = replies.filter(({ byClient }) => byClient === isClient);
-    return { count: own.length, median: medianOf(valuesOf(own)), mean: meanOf(valuesOf(own)), trend: trendOf(dailyMeans(own, ({ value }) => value)) };
+    return {
+      count: own.length,
+      median: medianOf(valuesOf(own)),
+      mean: meanOf(valuesOf(own)),
+      trend: trendOf(dailyMeans(own, ({ value }) => value)),
+    };
   };
   const [staff, client] = [side(false), side(true)];
   return {
@@ -84,16 +108,24 @@ const DOMAINS: readonly (readonly [string, (day: DayProfile) => number | null])[
 /** The first domain in which the weekdays differ names the best and the worst. */
 function extremes(days: readonly DayProfile[]) {
   for (const [basis, rate] of DOMAINS) {
-    const ranked = days.filter((day) => rate(day) !== null).sort((a, b) => minus(rate(b), rate(a)) ?? 0);
+    const ranked = days
+      .filter((day) => rate(day) !== null)
+      .sort((a, b) => minus(rate(b), rate(a)) ?? 0);
     const [best, worst] = [ranked[0], ranked.at(-1)];
-    if (best && worst && rate(best) !== rate(worst)) return { basis, best_weekday: best.weekday, worst_weekday: worst.weekday };
+    if (best && worst && rate(best) !== rate(worst))
+      return { basis, best_weekday: best.weekday, worst_weekday: worst.weekday };
   }
   return { basis: 'insufficient_data', best_weekday: null, worst_weekday: null };
 }
 
-export function crossDomainInsights(subject: Subject, window: AdherenceWindow): InsightsCrossDomainPayload {
+export function crossDomainInsights(
+  subject: Subject,
+  window: AdherenceWindow,
+): InsightsCrossDomainPayload {
   const inWindow = ({ day }: DayValue) => day >= window.start && day <= window.end;
-  const nights = [...subject.daily(SLEEP_KEY)].map(([day, value]) => ({ day, value })).filter(inWindow);
+  const nights = [...subject.daily(SLEEP_KEY)]
+    .map(([day, value]) => ({ day, value }))
+    .filter(inWindow);
   const gaps = dailyMeans(workingSets(subject), (set) => set.rpeGap).filter(inWindow);
   const { planned, grade } = trainingSchedule(subject, window.countableDays);
   const diary = diaryDays(subject, window.countableDays);

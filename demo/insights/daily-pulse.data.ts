@@ -1,7 +1,7 @@
 import { instantOf } from '../clock';
 import type { DataContext } from '../data/demo-data';
-import { WATCH } from '../data/series';
 import { between } from '../data/seed';
+import { WATCH } from '../data/series';
 
 const HOUR_MS = 3_600_000;
 const HOURS = 8 * 24;
@@ -13,8 +13,17 @@ export function fill({ seed, add, people }: DataContext): void {
   const dice = seed.dice('daily-pulse', client.name);
   for (let hour = 1; hour <= HOURS; hour += 1) {
     const measured_at = instantOf(seed.now.getTime() - hour * HOUR_MS);
-    const reading = { metric_key: 'heart_rate', value_number: between(dice, 56, 92), unit: 'bpm', measured_at };
+    const reading = {
+      metric_key: 'heart_rate',
+      value_number: between(dice, 56, 92),
+      unit: 'bpm',
+      measured_at,
+    };
     const source = { source_type: 'health_connect', ...WATCH };
-    add('metric_entries', { id: seed.id('daily-pulse', hour), user_id: client.id, ...reading, ...source }, measured_at);
+    add(
+      'metric_entries',
+      { id: seed.id('daily-pulse', hour), user_id: client.id, ...reading, ...source },
+      measured_at,
+    );
   }
 }

@@ -7,7 +7,13 @@ import { supplementDaySlotCounts, supplementDaySlotResolver } from '@shared/supp
 import type { Subject } from './subject';
 
 /** Each with the time at which it begins. */
-const TIMES_OF_DAY = [['morning', '05:00'], ['midday', '11:00'], ['afternoon', '14:00'], ['evening', '18:00'], ['night', '22:00']] as const;
+const TIMES_OF_DAY = [
+  ['morning', '05:00'],
+  ['midday', '11:00'],
+  ['afternoon', '14:00'],
+  ['evening', '18:00'],
+  ['night', '22:00'],
+] as const;
 
 const bucketOf = (time: string): string =>
   time ? (TIMES_OF_DAY.findLast(([, from]) => time >= from)?.[0] ?? 'night') : 'unscheduled';
@@ -21,9 +27,16 @@ export function scheduledDoses(subject: Subject, days: readonly string[]) {
     today: subject.today,
     timeZone: subject.zone,
   });
-  const logged = groupBy(subject.rows('supplement_completions'), (row) => dateOnly(row.scheduled_date));
+  const logged = groupBy(subject.rows('supplement_completions'), (row) =>
+    dateOnly(row.scheduled_date),
+  );
   return days.flatMap((day) =>
-    slotsOn(day).map((slot) => ({ ...slot, day, isTaken: supplementDaySlotCounts([slot], day, logged.get(day) ?? []).taken > 0 })));
+    slotsOn(day).map((slot) => ({
+      ...slot,
+      day,
+      isTaken: supplementDaySlotCounts([slot], day, logged.get(day) ?? []).taken > 0,
+    })),
+  );
 }
 
 export function doseCounts(doses: readonly { readonly isTaken: boolean }[]) {
@@ -33,15 +46,24 @@ export function doseCounts(doses: readonly { readonly isTaken: boolean }[]) {
 }
 
 export function doseTiming(subject: Subject, window: AdherenceWindow): InsightsAdherencePayload {
-  const doses = scheduledDoses(subject, window.countableDays).sort((a, b) => a.time.localeCompare(b.time));
+  const doses = scheduledDoses(subject, window.countableDays).sort((a, b) =>
+    a.time.localeCompare(b.time),
+  );
   const names = new Map(subject.rows('supplement_plan_items').map(({ id, name }) => [id, name]));
   const { scheduled, taken } = doseCounts(doses);
   return {
     supplements: {
       total_scheduled: scheduled,
       total_taken: taken,
-      buckets: [...groupBy(doses, ({ time }) => bucketOf(time))].map(([bucket, own]) => ({ bucket, ...doseCounts(own) })),
-      items: [...groupBy(doses, ({ itemId }) => itemId)].map(([id, own]) => ({ plan_item_id: id, name: names.get(id) ?? '', ...doseCounts(own) })),
+      buckets: [...groupBy(doses, ({ time }) => bucketOf(time))].map(([bucket, own]) => ({
+        bucket,
+        ...doseCounts(own),
+      })),
+      items: [...groupBy(doses, ({ itemId }) => itemId)].map(([id, own]) => ({
+        plan_item_id: id,
+        name: names.get(id) ?? '',
+        ...doseCounts(own),
+      })),
     },
   };
 }

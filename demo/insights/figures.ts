@@ -14,7 +14,10 @@ export const known = (values: readonly Maybe[]): number[] => values.filter(isFin
 export const meanOf = (values: readonly Maybe[]): number | null => mean(known(values));
 
 export const medianOf = (values: readonly Maybe[]): number | null =>
-  metricPercentile(known(values).sort((a, b) => a - b), 50);
+  metricPercentile(
+    known(values).sort((a, b) => a - b),
+    50,
+  );
 
 export const minus = (a: Maybe, b: Maybe): number | null =>
   isFiniteNumber(a) && isFiniteNumber(b) ? a - b : null;
@@ -24,7 +27,10 @@ export const share = (part: Maybe, whole: Maybe): number | null =>
   isFiniteNumber(part) && whole ? (100 * part) / whole : null;
 
 /** One value for each day that has any, oldest first. */
-export function dailyMeans<Item extends { readonly day: string }>(items: readonly Item[], value: (item: Item) => Maybe): DayValue[] {
+export function dailyMeans<Item extends { readonly day: string }>(
+  items: readonly Item[],
+  value: (item: Item) => Maybe,
+): DayValue[] {
   return [...groupBy(items, ({ day }) => day)]
     .flatMap(([day, ofDay]) => known([meanOf(ofDay.map(value))]).map((value) => ({ day, value })))
     .sort((a, b) => a.day.localeCompare(b.day));

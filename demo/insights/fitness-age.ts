@@ -9,22 +9,48 @@ const [YOUNGEST, OLDEST] = [20, 80];
 const LOOKBACK_DAYS = 180;
 
 /** VO2max in mL/kg/min at 25, 35 and so on to 75, from the two references that the card names. */
-const PRIMARY = { male: [54.4, 49.1, 47.2, 42.6, 39.2, 35.3], female: [43, 40, 38.4, 34.4, 31.1, 28.3] };
-const COMPARISON = { male: [48, 42.4, 37.8, 32.6, 28.2, 24.4], female: [37.6, 30.2, 26.7, 23.4, 20, 18.3] };
+const PRIMARY = {
+  male: [54.4, 49.1, 47.2, 42.6, 39.2, 35.3],
+  female: [43, 40, 38.4, 34.4, 31.1, 28.3],
+};
+const COMPARISON = {
+  male: [48, 42.4, 37.8, 32.6, 28.2, 24.4],
+  female: [37.6, 30.2, 26.7, 23.4, 20, 18.3],
+};
 
 /** How far a reading may be off, in mL/kg/min. */
 const TOLERANCE = { manual: 1.5, watch: 3 };
 
 /** Reads a table backwards, along straight lines that go on beyond its ends. */
 function ageAt(table: readonly number[], vo2: number): number {
-  const step = clamp(table.findLastIndex((value) => value >= vo2), 0, table.length - 2);
+  const step = clamp(
+    table.findLastIndex((value) => value >= vo2),
+    0,
+    table.length - 2,
+  );
   const [younger = 0, older = 0] = table.slice(step);
-  return Math.round(clamp(25 + 10 * (step + (younger - vo2) / (younger - older)), YOUNGEST, OLDEST));
+  return Math.round(
+    clamp(25 + 10 * (step + (younger - vo2) / (younger - older)), YOUNGEST, OLDEST),
+  );
 }
 
 const NO_FIGURE: FitnessAgePayload = {
-  available: false, reason: '', fitness_age: 0, age_lo: 0, age_hi: 0, chronological_age: 0, source: '', measured_on: '', edge: '',
-  edge_low_label_age: YOUNGEST, edge_high_label_age: OLDEST, comparison_age: 0, trend_years: null, min_age_years: YOUNGEST, withheld: false, missing_consent: [],
+  available: false,
+  reason: '',
+  fitness_age: 0,
+  age_lo: 0,
+  age_hi: 0,
+  chronological_age: 0,
+  source: '',
+  measured_on: '',
+  edge: '',
+  edge_low_label_age: YOUNGEST,
+  edge_high_label_age: OLDEST,
+  comparison_age: 0,
+  trend_years: null,
+  min_age_years: YOUNGEST,
+  withheld: false,
+  missing_consent: [],
 };
 
 export function fitnessAge(subject: Subject): FitnessAgePayload {
@@ -44,7 +70,8 @@ export function fitnessAge(subject: Subject): FitnessAgePayload {
     source: row.source_id ? ('watch' as const) : ('manual' as const),
   }));
   const latest = readings.at(-1);
-  if (!latest || latest.day < addDays(today, -LOOKBACK_DAYS)) return { ...NO_FIGURE, reason: 'no_source' };
+  if (!latest || latest.day < addDays(today, -LOOKBACK_DAYS))
+    return { ...NO_FIGURE, reason: 'no_source' };
 
   const { vo2, source, day } = latest;
   const first = readings.find((reading) => reading.source === source) ?? latest;

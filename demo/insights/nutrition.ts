@@ -4,7 +4,12 @@ import { finiteOrNull, percentOf, sum } from '@shared/core/numbers';
 import { addDays, dateOnly, daysBetween, isoWeekday } from '@shared/days/civil-day';
 import { isOnPace } from '@shared/goals/pace';
 import { parseLinkedKeys } from '@shared/goals/progress';
-import type { InsightsNutritionPayload, LoggingGap, WeekdayCell, WeightInsight } from '@shared/insights/nutrition';
+import type {
+  InsightsNutritionPayload,
+  LoggingGap,
+  WeekdayCell,
+  WeightInsight,
+} from '@shared/insights/nutrition';
 import { allKeysFor } from '@shared/metrics/keys';
 import { NUTRITION_TARGET_BAND, nutritionBandSide } from '@shared/nutrition/nutrition-band';
 import { makeNutritionTargetResolver } from '@shared/nutrition/nutrition-day';
@@ -23,11 +28,21 @@ export function diaryDays(subject: Subject, days: readonly string[]) {
     return (day: string) => {
       const amounts = entries.get(day)?.map((entry) => finiteOrNull(entry[key]) ?? 0);
       const [actual, target] = [amounts ? sum(amounts) : null, targetOn(day)];
-      return { actual, target, pct: share(actual, target), side: nutritionBandSide(actual, target) };
+      return {
+        actual,
+        target,
+        pct: share(actual, target),
+        side: nutritionBandSide(actual, target),
+      };
     };
   };
   const [calories, protein] = [nutrient('calories'), nutrient('protein_g')];
-  return days.map((day) => ({ day, isLogged: entries.has(day), calories: calories(day), protein: protein(day) }));
+  return days.map((day) => ({
+    day,
+    isLogged: entries.has(day),
+    calories: calories(day),
+    protein: protein(day),
+  }));
 }
 
 type Diary = ReturnType<typeof diaryDays>;
@@ -65,13 +80,25 @@ function weightInsight(subject: Subject, { start, end }: AdherenceWindow): Weigh
   const all = [...subject.daily('body_weight')].map(([day, value]) => ({ day, value }));
   const points = all.filter(({ day }) => day >= start && day <= end);
   const smoothed = points.map(({ day, value }) => {
-    const week = all.filter((other) => other.day <= day && daysBetween(other.day, day) < SMOOTHING_DAYS);
+    const week = all.filter(
+      (other) => other.day <= day && daysBetween(other.day, day) < SMOOTHING_DAYS,
+    );
     return { day, value: meanOf(week.map((point) => point.value)) ?? value };
   });
   const goal = subject
     .rows('client_goals')
-    .find((row) => row.status === 'active' && parseLinkedKeys(row.linked_metric_keys).some((key) => allKeysFor('body_weight').includes(key)));
-  const [target, deadline, last] = [finiteOrNull(goal?.target_value), dateOnly(goal?.deadline), points.at(-1)];
+    .find(
+      (row) =>
+        row.status === 'active' &&
+        parseLinkedKeys(row.linked_metric_keys).some((key) =>
+          allKeysFor('body_weight').includes(key),
+        ),
+    );
+  const [target, deadline, last] = [
+    finiteOrNull(goal?.target_value),
+    dateOnly(goal?.deadline),
+    points.at(-1),
+  ];
   const observed = trendOf(points, 7);
   const isAhead = target !== null && deadline !== null && last !== undefined && deadline > last.day;
   return {
@@ -82,14 +109,26 @@ function weightInsight(subject: Subject, { start, end }: AdherenceWindow): Weigh
       basis: goal ? 'goal' : 'none',
       target_value: target,
       deadline,
-      required_per_week: isAhead ? (7 * (target - last.value)) / daysBetween(last.day, deadline) : null,
+      required_per_week: isAhead
+        ? (7 * (target - last.value)) / daysBetween(last.day, deadline)
+        : null,
       observed_per_week: observed,
-      on_pace: isAhead && observed !== null ? isOnPace(points.map(({ day, value }) => ({ date: day, value })), target, deadline) : null,
+      on_pace:
+        isAhead && observed !== null
+          ? isOnPace(
+              points.map(({ day, value }) => ({ date: day, value })),
+              target,
+              deadline,
+            )
+          : null,
     },
   };
 }
 
-export function nutritionInsights(subject: Subject, window: AdherenceWindow): InsightsNutritionPayload {
+export function nutritionInsights(
+  subject: Subject,
+  window: AdherenceWindow,
+): InsightsNutritionPayload {
   const diary = diaryDays(subject, window.countableDays);
   const protein = hits(diary, 'protein');
   const gaps = loggingGaps(diary);

@@ -1,6 +1,12 @@
 import { KENNZAHLEN } from '@shared/analytics/kennzahlen';
 import { clamp, sum } from '@shared/core/numbers';
-import { ERHOLUNG_REASON_NEEDS_NIGHTS, ERHOLUNG_REASON_NEEDS_WEARABLE, ERHOLUNG_STATE_CALIBRATING, type ErholungDay, type InsightsErholungPayload } from '@shared/insights/recovery';
+import {
+  ERHOLUNG_REASON_NEEDS_NIGHTS,
+  ERHOLUNG_REASON_NEEDS_WEARABLE,
+  ERHOLUNG_STATE_CALIBRATING,
+  type ErholungDay,
+  type InsightsErholungPayload,
+} from '@shared/insights/recovery';
 import { METRIC_BAND_RULE, metricBandAt, metricBandPlacement } from '@shared/metrics/band';
 import { sleepBlock } from './sleep';
 import { wearableBlock } from './strain';
@@ -21,13 +27,22 @@ const INPUTS = [
 type Input = (typeof INPUTS)[number] & { readonly values: ByDay };
 
 function recoveryDay(inputs: readonly Input[], day: string): ErholungDay {
-  const banded = inputs.map((input) => ({ ...input, value: input.values.get(day), band: metricBandAt(input.values, day) }));
-  const totalWeight = sum(banded.map(({ value, band, weight }) => (value !== undefined && band.centre !== null ? weight : 0)));
+  const banded = inputs.map((input) => ({
+    ...input,
+    value: input.values.get(day),
+    band: metricBandAt(input.values, day),
+  }));
+  const totalWeight = sum(
+    banded.map(({ value, band, weight }) =>
+      value !== undefined && band.centre !== null ? weight : 0,
+    ),
+  );
   const contributors = banded.flatMap(({ key, value, band, direction, ...input }) => {
     if (value === undefined) return [];
     const [reference, lower, upper] = [band.centre ?? 0, band.lower ?? 0, band.upper ?? 0];
     const weight = band.centre === null ? 0 : input.weight / totalWeight;
-    const points = POINTS.usual + (POINTS.step * direction * (value - reference)) / (upper - lower || 1);
+    const points =
+      POINTS.usual + (POINTS.step * direction * (value - reference)) / (upper - lower || 1);
     return {
       key,
       value,
@@ -43,12 +58,23 @@ function recoveryDay(inputs: readonly Input[], day: string): ErholungDay {
   });
   const nights = Math.max(...banded.map(({ band }) => band.valuesUsed));
   const basis = { day, nights, nights_needed: Math.max(0, MIN_NIGHTS - nights), contributors };
-  if (totalWeight > 0) return { ...basis, reason: 'ok', score: Math.round(sum(contributors.map(({ contribution }) => contribution))) };
-  if (inputs.every(({ values }) => values.size === 0)) return { ...basis, reason: ERHOLUNG_REASON_NEEDS_WEARABLE, score: null };
-  return { ...basis, reason: nights < MIN_NIGHTS ? ERHOLUNG_REASON_NEEDS_NIGHTS : 'no_reading', score: null };
+  if (totalWeight > 0)
+    return {
+      ...basis,
+      reason: 'ok',
+      score: Math.round(sum(contributors.map(({ contribution }) => contribution))),
+    };
+  if (inputs.every(({ values }) => values.size === 0))
+    return { ...basis, reason: ERHOLUNG_REASON_NEEDS_WEARABLE, score: null };
+  return {
+    ...basis,
+    reason: nights < MIN_NIGHTS ? ERHOLUNG_REASON_NEEDS_NIGHTS : 'no_reading',
+    score: null,
+  };
 }
 
-export const missingForRecovery = (subject: Subject): string[] => subject.missing('vitals', 'sleep');
+export const missingForRecovery = (subject: Subject): string[] =>
+  subject.missing('vitals', 'sleep');
 
 /** The last so many days, oldest first; none without both grants. */
 export function recoverySeries(subject: Subject, days: number): ErholungDay[] {

@@ -29,7 +29,11 @@ function strainOf(stretches: readonly Stretch[]): number {
 
 /** Null for a client whose pulse is recorded in workouts only, or never. */
 export function wearableBlock(subject: Subject): WearableBlock | null {
-  const readings = subject.readings('heart_rate').map((row) => ({ at: Date.parse(String(row.measured_at)), bpm: Number(row.value_number), sessionId: row.session_id }));
+  const readings = subject.readings('heart_rate').map((row) => ({
+    at: Date.parse(String(row.measured_at)),
+    bpm: Number(row.value_number),
+    sessionId: row.session_id,
+  }));
   if (readings.every(({ sessionId }) => sessionId)) return null;
   const stretches = readings.map((reading, index) => ({
     ...reading,
@@ -55,9 +59,13 @@ export function wearableBlock(subject: Subject): WearableBlock | null {
       .filter(({ day }) => days.includes(day))
       .reverse()
       .map(({ id, name, workout_id }) => {
-        const title = String(name ?? subject.parts.database.get('workouts', workout_id)?.name ?? '');
+        const title = String(
+          name ?? subject.parts.database.get('workouts', workout_id)?.name ?? '',
+        );
         const own = stretches.filter(({ sessionId }) => sessionId === id).slice(0, -1);
-        return own.length > 0 ? { title, score: strainOf(own) } : { title, reason: 'no_training_pulse' };
+        return own.length > 0
+          ? { title, score: strainOf(own) }
+          : { title, reason: 'no_training_pulse' };
       }),
     sleep: sleepScore(subject),
   };

@@ -11,7 +11,11 @@ import type { ServerParts } from '../route-family';
 import type { Row } from '../tables/stored-table';
 
 /** A key of each category that the insights need. */
-const KEY_OF = { vitals: 'resting_hr_bpm', sleep: 'sleep_asleep_min', body: 'body_weight' } as const;
+const KEY_OF = {
+  vitals: 'resting_hr_bpm',
+  sleep: 'sleep_asleep_min',
+  body: 'body_weight',
+} as const;
 
 export type ByDay = ReadonlyMap<string, number>;
 
@@ -21,7 +25,11 @@ export class Subject {
   readonly zone: string;
   readonly today: string;
 
-  constructor(readonly parts: ServerParts, readonly caller: Caller, readonly id: string) {
+  constructor(
+    readonly parts: ServerParts,
+    readonly caller: Caller,
+    readonly id: string,
+  ) {
     const { database, access } = parts;
     const profile = database.live('profiles', id);
     const contracts = database.find('client_contracts', (row) => row.client_id === id);

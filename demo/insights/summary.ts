@@ -1,6 +1,10 @@
 import { groupBy } from '@shared/core/group-by';
 import { finiteOrNull } from '@shared/core/numbers';
-import { CORRELATION_MIN_ABS_RHO, CORRELATION_WINDOW_DAYS, type CorrelationRow } from '@shared/insights/correlations';
+import {
+  CORRELATION_MIN_ABS_RHO,
+  CORRELATION_WINDOW_DAYS,
+  type CorrelationRow,
+} from '@shared/insights/correlations';
 import type { InsightsSummary, RecentPR } from '@shared/insights/summary';
 import { epley1RM } from '@shared/training/personal-records';
 import { clientSeries, withheldMetrics } from '../analytics/client-series';
@@ -12,7 +16,14 @@ import type { Subject } from './subject';
 const STRIP_DAYS = 14;
 
 /** In lexicographic order, as the keys of a pair are stored. */
-const CORRELATED_KEYS = ['health.hrv_rmssd_ms', 'health.resting_heart_rate', 'health.sleep_asleep_min', 'health.steps', 'nutrition.calories', 'workout.volume'];
+const CORRELATED_KEYS = [
+  'health.hrv_rmssd_ms',
+  'health.resting_hr_bpm',
+  'health.sleep_asleep_min',
+  'health.steps',
+  'nutrition.calories',
+  'workout.volume',
+];
 
 function adherenceStrip(subject: Subject): InsightsSummary['adherence'] {
   const diary = diaryDays(subject, subject.lastDays(STRIP_DAYS));
@@ -56,10 +67,16 @@ function recentRecords(subject: Subject, onMachine: boolean): RecentPR[] {
 function correlations(subject: Subject): CorrelationRow[] {
   const [start = ''] = subject.lastDays(CORRELATION_WINDOW_DAYS);
   const request = { metricKeys: CORRELATED_KEYS, rangeDays: 2 * CORRELATION_WINDOW_DAYS };
-  const series = clientSeries(subject.parts, subject.caller, subject.id, request).map(({ metricKey, days }) => {
-    const windows = groupBy(days, ([day]) => day >= start);
-    return { key: metricKey, current: new Map(windows.get(true)), before: new Map(windows.get(false)) };
-  });
+  const series = clientSeries(subject.parts, subject.caller, subject.id, request).map(
+    ({ metricKey, days }) => {
+      const windows = groupBy(days, ([day]) => day >= start);
+      return {
+        key: metricKey,
+        current: new Map(windows.get(true)),
+        before: new Map(windows.get(false)),
+      };
+    },
+  );
   return series
     .flatMap((a, index) => series.slice(index + 1).map((b) => [a, b] as const))
     .flatMap(([a, b]) => {
@@ -88,5 +105,6 @@ export const insightsSummary = (subject: Subject): InsightsSummary => ({
   recent_prs: recentRecords(subject, false),
   recent_pr_machines: recentRecords(subject, true),
   top_correlations: correlations(subject),
-  correlations_withheld: withheldMetrics(subject.parts, subject.caller, subject.id, CORRELATED_KEYS).length > 0,
+  correlations_withheld:
+    withheldMetrics(subject.parts, subject.caller, subject.id, CORRELATED_KEYS).length > 0,
 });

@@ -13,7 +13,10 @@ export const completedSessions = (subject: Subject) =>
   subject
     .rows('workout_sessions')
     .filter(({ status }) => status === 'completed')
-    .map((session) => ({ ...session, day: workoutDayKey(session.scheduled_date, session.started_at, subject.zone) ?? '' }));
+    .map((session) => ({
+      ...session,
+      day: workoutDayKey(session.scheduled_date, session.started_at, subject.zone) ?? '',
+    }));
 
 /** Every working set of the completed sessions, in the order in which they were done. */
 export function workingSets(subject: Subject) {
@@ -51,18 +54,36 @@ export type WorkingSet = ReturnType<typeof workingSets>[number];
 /** The planned days among `days`, for each workout and for all, and a way to grade any of them. */
 export function trainingSchedule(subject: Subject, days: readonly string[]) {
   const plans = subject.rows('workout_plans').filter((plan) => isAssignedPlan(plan, subject.id));
-  const workouts = subject.rows('workouts', (row) => plans.some(({ id }) => id === row.workout_plan_id));
+  const workouts = subject.rows('workouts', (row) =>
+    plans.some(({ id }) => id === row.workout_plan_id),
+  );
   const done = completedSessionDays(subject.rows('workout_sessions'), subject.zone);
   const excused = new Set(
-    subject.rows('day_overrides').filter(({ feature, mode }) => feature === 'workout' && mode === 'skip').map((row) => dateOnly(row.override_date)),
+    subject
+      .rows('day_overrides')
+      .filter(({ feature, mode }) => feature === 'workout' && mode === 'skip')
+      .map((row) => dateOnly(row.override_date)),
   );
-  const plannedFor = (some: typeof workouts) => [...expandPlannedDays({ plans, workouts: some }, days[0] ?? subject.today, days.at(-1) ?? subject.today, (day) => days.includes(day))];
+  const plannedFor = (some: typeof workouts) => [
+    ...expandPlannedDays(
+      { plans, workouts: some },
+      days[0] ?? subject.today,
+      days.at(-1) ?? subject.today,
+      (day) => days.includes(day),
+    ),
+  ];
 
   function grade(planned: readonly string[]) {
     const due = planned.filter((day) => !excused.has(day));
     const completed = due.filter((day) => done.has(day)).length;
     const missed = due.length - completed;
-    return { scheduled: due.length, completed, missed, excused_skips: planned.length - due.length, miss_rate_pct: percentOf(missed, due.length) };
+    return {
+      scheduled: due.length,
+      completed,
+      missed,
+      excused_skips: planned.length - due.length,
+      miss_rate_pct: percentOf(missed, due.length),
+    };
   }
   return {
     planned: plannedFor(workouts),

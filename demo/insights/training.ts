@@ -3,9 +3,24 @@ import { parseMuscleEngagements } from '@shared/analytics/muscle-engagements';
 import { groupBy } from '@shared/core/group-by';
 import { finiteOrNull, percentOf } from '@shared/core/numbers';
 import { addDays, daysBetween, isoWeekday } from '@shared/days/civil-day';
-import { type E1RMTrend, type InsightsTrainingPayload, PRESCRIPTION_REPS_BAND, PRESCRIPTION_WEIGHT_BAND, type PREntry } from '@shared/insights/training';
+import {
+  type E1RMTrend,
+  type InsightsTrainingPayload,
+  type PREntry,
+  PRESCRIPTION_REPS_BAND,
+  PRESCRIPTION_WEIGHT_BAND,
+} from '@shared/insights/training';
 import { epley1RM } from '@shared/training/personal-records';
-import { dailyMeans, ISO_WEEKDAYS, known, meanOf, medianOf, minus, share, trendOf } from './figures';
+import {
+  dailyMeans,
+  ISO_WEEKDAYS,
+  known,
+  meanOf,
+  medianOf,
+  minus,
+  share,
+  trendOf,
+} from './figures';
 import type { Subject } from './subject';
 import { completedSessions, trainingSchedule, type WorkingSet, workingSets } from './training-log';
 
@@ -24,7 +39,8 @@ const byExercise = (sets: Sets) =>
 function prescription(sets: Sets): InsightsTrainingPayload['prescription'] {
   const weights = known(sets.map((set) => share(minus(set.kg, set.plannedKg), set.plannedKg)));
   const reps = known(sets.map((set) => minus(set.reps, set.plannedReps)));
-  const inBand = (drifts: number[], band: number) => percentOf(drifts.filter((drift) => Math.abs(drift) <= band).length, drifts.length);
+  const inBand = (drifts: number[], band: number) =>
+    percentOf(drifts.filter((drift) => Math.abs(drift) <= band).length, drifts.length);
   const band = PRESCRIPTION_WEIGHT_BAND * 100;
   const drift = meanOf(weights);
   const direction = (by: number) => (Math.abs(by) <= band ? 'on_plan' : by > 0 ? 'over' : 'under');
@@ -43,7 +59,9 @@ function rest(all: Sets): InsightsTrainingPayload['rest'] {
   const sets = all.filter((set) => set.rest !== null);
   // The trend line runs over days, so each set of a session stands in for one.
   const withinSessions = known(
-    [...groupBy(sets, (set) => set.sessionId).values()].map((own) => trendOf(own.map((set, index) => ({ day: addDays(set.day, index), value: set.rest ?? 0 })))),
+    [...groupBy(sets, (set) => set.sessionId).values()].map((own) =>
+      trendOf(own.map((set, index) => ({ day: addDays(set.day, index), value: set.rest ?? 0 }))),
+    ),
   );
   const days = dailyMeans(sets, (set) => set.rest);
   return {
@@ -79,7 +97,10 @@ function effortGap(sets: Sets) {
 const e1rmOf = ({ kg, reps }: WorkingSet): number => (kg && reps ? epley1RM(kg, reps) : 0);
 
 function maximumTrend(sets: Sets): Omit<E1RMTrend, 'exercise_id' | 'exercise_name'> {
-  const series = [...groupBy(sets, ({ day }) => day)].map(([day, own]) => ({ day, value: Math.max(...own.map(e1rmOf)) }));
+  const series = [...groupBy(sets, ({ day }) => day)].map(([day, own]) => ({
+    day,
+    value: Math.max(...own.map(e1rmOf)),
+  }));
   const values = series.map(({ value }) => value);
   const slope = trendOf(series, 7);
   const weeks = Math.floor(daysBetween(series[0]?.day ?? '', series.at(-1)?.day ?? '') / 7);
@@ -91,7 +112,11 @@ function maximumTrend(sets: Sets): Omit<E1RMTrend, 'exercise_id' | 'exercise_nam
     last_e1rm: values.at(-1) ?? null,
     best_e1rm: Math.max(...values),
     slope_per_week: slope,
-    plateau: { fired, weeks_covered: weeks, not_fired_reason: fired ? null : isShort ? 'too_short' : 'still_changing' },
+    plateau: {
+      fired,
+      weeks_covered: weeks,
+      not_fired_reason: fired ? null : isShort ? 'too_short' : 'still_changing',
+    },
   };
 }
 
@@ -114,26 +139,42 @@ function records(sets: Sets): PREntry[] {
 function skips(subject: Subject, window: AdherenceWindow): InsightsTrainingPayload['skips'] {
   const { planned, byWorkout, grade } = trainingSchedule(subject, window.countableDays);
   const { scheduled, completed } = grade(planned);
-  const bucket = (key: string, label: string, days: string[]) => (days.length > 0 ? [{ key, label, ...grade(days) }] : []);
+  const bucket = (key: string, label: string, days: string[]) =>
+    days.length > 0 ? [{ key, label, ...grade(days) }] : [];
   return {
     overall_adherence_pct: percentOf(completed, scheduled),
     total_completed: completed,
     total_scheduled: scheduled,
-    by_weekday: ISO_WEEKDAYS.flatMap((weekday) => bucket(String(weekday), '', planned.filter((day) => isoWeekday(day) === weekday))),
-    by_plan_day: byWorkout.flatMap(({ workout, planned }) => bucket(workout.id, workout.name ?? '', planned)),
+    by_weekday: ISO_WEEKDAYS.flatMap((weekday) =>
+      bucket(
+        String(weekday),
+        '',
+        planned.filter((day) => isoWeekday(day) === weekday),
+      ),
+    ),
+    by_plan_day: byWorkout.flatMap(({ workout, planned }) =>
+      bucket(workout.id, workout.name ?? '', planned),
+    ),
   };
 }
 
 /** A set counts for the group that its exercise engages most. */
 function muscleVolume({ parts }: Subject, sets: Sets) {
   const groupOf = ({ exercise_id }: WorkingSet) =>
-    parseMuscleEngagements(parts.database.get('exercises', exercise_id)?.j_muscle_engagements).toSorted((a, b) => b.percent - a.percent)[0]?.group;
+    parseMuscleEngagements(
+      parts.database.get('exercises', exercise_id)?.j_muscle_engagements,
+    ).toSorted((a, b) => b.percent - a.percent)[0]?.group;
   return [...groupBy(sets, groupOf)]
-    .flatMap(([group_id, own]) => (group_id ? { group_id, display_name: '', set_count: own.length } : []))
+    .flatMap(([group_id, own]) =>
+      group_id ? { group_id, display_name: '', set_count: own.length } : [],
+    )
     .sort((a, b) => b.set_count - a.set_count);
 }
 
-export function trainingInsights(subject: Subject, window: AdherenceWindow): InsightsTrainingPayload {
+export function trainingInsights(
+  subject: Subject,
+  window: AdherenceWindow,
+): InsightsTrainingPayload {
   const inWindow = ({ day }: { day: string }) => day >= window.start && day <= window.end;
   const history = workingSets(subject);
   const sets = history.filter(inWindow);
@@ -148,7 +189,10 @@ export function trainingInsights(subject: Subject, window: AdherenceWindow): Ins
       overall: effortGap(rated),
       by_exercise: byExercise(rated).map(({ names, own }) => ({ ...names, ...effortGap(own) })),
     },
-    e1rm: byExercise(sets.filter(e1rmOf)).map(({ names, own }) => ({ ...names, ...maximumTrend(own) })),
+    e1rm: byExercise(sets.filter(e1rmOf)).map(({ names, own }) => ({
+      ...names,
+      ...maximumTrend(own),
+    })),
     e1rm_filter: 'Best working set of each day, without warm-up sets',
     density: {
       active_minutes_basis: durations.length > 0 ? 'duration' : '',

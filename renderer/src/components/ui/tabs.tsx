@@ -67,7 +67,11 @@ export function TabStrip<Id extends string>({
           tabIndex={id === value ? 0 : -1}
           disabled={disabled}
           onClick={() => onChange(id)}
-          className={cn('-mb-px flex items-center gap-2 whitespace-nowrap border-transparent border-b-2 pb-2 text-foreground-muted hover:text-foreground disabled:opacity-50 aria-selected:border-accent aria-selected:font-medium aria-selected:text-foreground', startsGroup && 'relative ml-5 before:absolute before:top-0.5 before:-left-5 before:h-4 before:w-px before:bg-hairline')}
+          className={cn(
+            '-mb-px flex items-center gap-2 whitespace-nowrap border-transparent border-b-2 pb-2 text-foreground-muted hover:text-foreground disabled:opacity-50 aria-selected:border-accent aria-selected:font-medium aria-selected:text-foreground',
+            startsGroup &&
+              'relative ml-5 before:absolute before:top-0.5 before:-left-5 before:h-4 before:w-px before:bg-hairline',
+          )}
         >
           {icon && <UIcon name={icon} />}
           {label}

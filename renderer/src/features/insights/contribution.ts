@@ -3,6 +3,9 @@ import type { Contribution } from '@/features/contribution';
 
 export const contribution: Contribution = {
   panels: {
-    insightsPack: lazy(() => import('./panels/client-insights-pack-panel'), 'ClientInsightsPackPanel'),
+    insightsPack: lazy(
+      () => import('./panels/client-insights-pack-panel'),
+      'ClientInsightsPackPanel',
+    ),
   },
 };

@@ -1,4 +1,8 @@
-import { FITNESS_AGE_COMPARISON_REFERENCE, FITNESS_AGE_PRIMARY_REFERENCE, type FitnessAgePayload } from '@shared/insights/fitness-age';
+import {
+  FITNESS_AGE_COMPARISON_REFERENCE,
+  FITNESS_AGE_PRIMARY_REFERENCE,
+  type FitnessAgePayload,
+} from '@shared/insights/fitness-age';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { UIcon } from '@/components/ui';
@@ -39,10 +43,24 @@ export function FitnessAgeCard({ pack }: { pack: FitnessAgePayload }) {
       </Card>
     );
   }
-  return <FitnessAgeTile title={title} state={fitnessAgeTileState(pack, t, language)} info={<FitnessAgeInfo comparisonAge={pack.comparison_age} />} />;
+  return (
+    <FitnessAgeTile
+      title={title}
+      state={fitnessAgeTileState(pack, t, language)}
+      info={<FitnessAgeInfo comparisonAge={pack.comparison_age} />}
+    />
+  );
 }
 
-function FitnessAgeTile({ title, state, info }: { title: string; state: FitnessAgeTileState; info?: ReactNode }) {
+function FitnessAgeTile({
+  title,
+  state,
+  info,
+}: {
+  title: string;
+  state: FitnessAgeTileState;
+  info?: ReactNode;
+}) {
   return (
     <Card title={title}>
       {'empty' in state ? (
@@ -72,9 +90,16 @@ function FitnessAgeInfo({ comparisonAge }: { comparisonAge: number }) {
       </summary>
       <div className="mt-2 flex flex-col gap-2 text-foreground-muted">
         <p>{t('fitnessAge.infoWhat')}</p>
-        <p>{t('fitnessAge.infoReference', { name: citation, year, country: countryName, n: n0(n) })}</p>
+        <p>
+          {t('fitnessAge.infoReference', { name: citation, year, country: countryName, n: n0(n) })}
+        </p>
         <p>{t('fitnessAge.infoSpan')}</p>
-        <p>{t('fitnessAge.infoComparison', { name: FITNESS_AGE_COMPARISON_REFERENCE.citation, age: comparisonAge })}</p>
+        <p>
+          {t('fitnessAge.infoComparison', {
+            name: FITNESS_AGE_COMPARISON_REFERENCE.citation,
+            age: comparisonAge,
+          })}
+        </p>
         <p className="select-text break-all">{url}</p>
       </div>
     </details>

@@ -1,11 +1,11 @@
 import { percentOf } from '@shared/core/numbers';
 import type { DoseTimeBucket, InsightsAdherencePayload } from '@shared/insights/dose-timing';
-import { PercentGauge, StatTable } from '@/components/ui';
+import { PercentGauge } from '@/components/ui';
 import { useTranslate } from '../hooks/use-translate';
 import { n0, percent } from '../lib/pack-format';
 import { codeName } from '../lib/translate';
-import { figure, text } from './columns';
 import { BarList, BarRow, Card, CardGrid, Figures } from './insights-chrome';
+import { PackTable } from './pack-table';
 
 /** How the scheduled supplement doses were taken: in all, by time of day and by item. */
 export function InsightsAdherenceDomain({ pack }: { pack: InsightsAdherencePayload }) {
@@ -16,20 +16,31 @@ export function InsightsAdherenceDomain({ pack }: { pack: InsightsAdherencePaylo
     <CardGrid>
       <Card title={t('adherence.title')} hint={t('adherence.hint')}>
         <Figures>
-          <PercentGauge pct={percentOf(taken, scheduled)} label={t('adherence.takenGauge')} detail={t('adherence.gaugeDetail', { taken, scheduled })} emptyDetail={t('adherence.noSchedule')} />
+          <PercentGauge
+            pct={percentOf(taken, scheduled)}
+            label={t('adherence.takenGauge')}
+            detail={t('adherence.gaugeDetail', { taken, scheduled })}
+            emptyDetail={t('adherence.noSchedule')}
+          />
           {buckets.length > 0 && (
             <BarList caption={t('adherence.missRate')}>
               {buckets.map((row) => (
-                <BarRow key={row.bucket} label={nameOf(row)} value={row.miss_rate_pct} max={100} detail={percent(row.miss_rate_pct)} />
+                <BarRow
+                  key={row.bucket}
+                  label={nameOf(row)}
+                  value={row.miss_rate_pct}
+                  max={100}
+                  detail={percent(row.miss_rate_pct)}
+                />
               ))}
             </BarList>
           )}
         </Figures>
-        <StatTable
+        <PackTable
           rows={buckets}
           rowKey={(row) => row.bucket}
           empty={t('adherence.noSchedule')}
-          columns={[
+          columns={({ text, figure }) => [
             text('bucket', t('col.bucket'), nameOf),
             figure('scheduled', t('adherence.scheduled'), (row) => n0(row.scheduled)),
             figure('taken', t('adherence.taken'), (row) => n0(row.taken)),
@@ -39,12 +50,12 @@ export function InsightsAdherenceDomain({ pack }: { pack: InsightsAdherencePaylo
         />
       </Card>
       <Card title={t('adherence.itemsTitle')}>
-        <StatTable
+        <PackTable
           rows={items}
           rowKey={(row) => row.plan_item_id}
           empty={t('adherence.noSchedule')}
           maxHeightClass="max-h-[18rem]"
-          columns={[
+          columns={({ text, figure }) => [
             text('name', t('adherence.supplement'), (row) => row.name || row.plan_item_id),
             figure('scheduled', t('adherence.scheduled'), (row) => n0(row.scheduled)),
             figure('taken', t('adherence.taken'), (row) => n0(row.taken)),

@@ -1,16 +1,35 @@
 import type { Words } from '@/i18n/catalogue';
 
 export const words = {
- clients: {
-  insightsPack: {
-adherence: {
-title: ['Doses by time of day', 'Dosen nach Tageszeit'], hint: ['against the supplement schedule', 'gemessen am Supplementplan'],
-takenGauge: ['Taken', 'Genommen'], gaugeDetail: ['{{taken}} of {{scheduled}} doses', '{{taken}} von {{scheduled}} Dosen'], noSchedule: ['No doses were scheduled', 'Keine Dosen geplant'],
-bucket: {
-morning: ['Morning', 'Morgens'], midday: ['Midday', 'Mittags'], afternoon: ['Afternoon', 'Nachmittags'], evening: ['Evening', 'Abends'], night: ['Night', 'Nachts'], unscheduled: ['No set time', 'Ohne Uhrzeit'] },
-scheduled: ['Planned', 'Geplant'], taken: ['Taken', 'Genommen'], missed: ['Missed', 'Verpasst'], missRate: ['Miss rate', 'Ausfall'],
-itemsTitle: ['Doses by supplement', 'Dosen nach Supplement'], supplement: ['Supplement', 'Supplement'],
-},
-}, }, } satisfies Words;
+  clients: {
+    insightsPack: {
+      adherence: {
+        title: ['Doses by time of day', 'Dosen nach Tageszeit'],
+        hint: ['against the supplement schedule', 'gemessen am Supplementplan'],
+        takenGauge: ['Taken', 'Genommen'],
+        gaugeDetail: ['{{taken}} of {{scheduled}} doses', '{{taken}} von {{scheduled}} Dosen'],
+        noSchedule: ['No doses were scheduled', 'Keine Dosen geplant'],
+        bucket: {
+          morning: ['Morning', 'Morgens'],
+          midday: ['Midday', 'Mittags'],
+          afternoon: ['Afternoon', 'Nachmittags'],
+          evening: ['Evening', 'Abends'],
+          night: ['Night', 'Nachts'],
+          unscheduled: ['No set time', 'Ohne Uhrzeit'],
+        },
+        scheduled: ['Planned', 'Geplant'],
+        taken: ['Taken', 'Genommen'],
+        missed: ['Missed', 'Verpasst'],
+        missRate: ['Miss rate', 'Ausfall'],
+        itemsTitle: ['Doses by supplement', 'Dosen nach Supplement'],
+        supplement: ['Supplement', 'Supplement'],
+      },
+    },
+  },
+} satisfies Words;
 
-declare module '@/i18n/catalogue' { interface WordFiles { insightsAdherenceDomain: typeof words; } }
+declare module '@/i18n/catalogue' {
+  interface WordFiles {
+    insightsAdherenceDomain: typeof words;
+  }
+}

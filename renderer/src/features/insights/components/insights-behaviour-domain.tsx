@@ -2,7 +2,12 @@ import type { BehaviourPair, InsightsBehaviourPayload } from '@shared/insights/b
 import { useId } from 'react';
 import { DivergingBars } from '@/components/charts';
 import { useTranslate } from '../hooks/use-translate';
-import { behaviourSentence, formatDifference, missingBasis, variableName } from '../lib/behaviour-texts';
+import {
+  behaviourSentence,
+  formatDifference,
+  missingBasis,
+  variableName,
+} from '../lib/behaviour-texts';
 import { codeName, consentTexts } from '../lib/translate';
 import { Caption, Card, CardGrid, ConsentNotice } from './insights-chrome';
 
@@ -12,7 +17,8 @@ export function InsightsBehaviourDomain({ pack }: { pack: InsightsBehaviourPaylo
   const { targets, pairs } = pack;
   const keys = new Set([...targets.map(({ key }) => key), ...pairs.map((pair) => pair.target_key)]);
   if (keys.size === 0) {
-    if (pack.missing_consent.length > 0) return <ConsentNotice {...consentTexts(t, pack.missing_consent)} />;
+    if (pack.missing_consent.length > 0)
+      return <ConsentNotice {...consentTexts(t, pack.missing_consent)} />;
     return <Caption>{t('behaviour.empty')}</Caption>;
   }
   return (
@@ -49,7 +55,14 @@ function Findings({ pairs }: { pairs: readonly BehaviourPair[] }) {
     }));
   return (
     <>
-      {bars.length > 0 && <DivergingBars rows={bars} idPrefix={idPrefix} newLabel={t('behaviour.new')} ariaLabel={t('behaviour.hint')} />}
+      {bars.length > 0 && (
+        <DivergingBars
+          rows={bars}
+          idPrefix={idPrefix}
+          newLabel={t('behaviour.new')}
+          ariaLabel={t('behaviour.hint')}
+        />
+      )}
       <ul className="divide-y divide-hairline">
         {pairs.map((pair) => (
           <li key={pair.variable_key} className="py-2">

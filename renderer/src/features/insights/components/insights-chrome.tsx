@@ -35,7 +35,9 @@ export function Card({ title, hint, source, children }: CardProps) {
   return (
     <section aria-labelledby={titleId} className="flex min-w-0 flex-col gap-3">
       <header className="flex flex-wrap items-baseline gap-x-2">
-        <h3 id={titleId} className="font-semibold">{title}</h3>
+        <h3 id={titleId} className="font-semibold">
+          {title}
+        </h3>
         {hint && <Caption>{hint}</Caption>}
         {source && (
           <span title={t('rollupHint')}>
@@ -97,7 +99,9 @@ interface BarRowProps {
 export function BarRow({ label, value, max, detail }: BarRowProps) {
   return (
     <>
-      <span title={label} className="truncate text-foreground-muted">{label}</span>
+      <span title={label} className="truncate text-foreground-muted">
+        {label}
+      </span>
       <TrackBar fraction={value === null ? null : value / max} ariaLabel={`${label}: ${detail}`} />
       <span className="figures whitespace-nowrap text-right">{detail}</span>
     </>

@@ -15,7 +15,11 @@ export function PackDomainFallback({ query }: { query: ReadState }) {
   }
   if (isForbidden(query.error)) {
     return (
-      <EmptyState icon={<UIcon name="lock" size={28} />} title={t('forbiddenTitle')} description={t('forbiddenDesc')} />
+      <EmptyState
+        icon={<UIcon name="lock" size={28} />}
+        title={t('forbiddenTitle')}
+        description={t('forbiddenDesc')}
+      />
     );
   }
   return <ErrorState title={t('errorTitle')} error={query.error} onRetry={query.refetch} />;

@@ -23,13 +23,19 @@ interface TabProps {
   selection: TimeframeSelection;
 }
 
-const withPayload = <Payload,>(query: PackDomainQuery<Payload>, show: (pack: Payload) => ReactNode) =>
-  query.data ? show(query.data) : <PackDomainFallback query={query} />;
+const withPayload = <Payload,>(
+  query: PackDomainQuery<Payload>,
+  show: (pack: Payload) => ReactNode,
+) => (query.data ? show(query.data) : <PackDomainFallback query={query} />);
 
 /** A tab that sends the selection. The server resolves it, in the client's time zone. */
 function periodTab<Payload>(
   key: (clientId: string, selection: string) => QueryKey,
-  load: (clientId: string, selection: TimeframeSelection, today: string) => Promise<IpcResponse<Payload>>,
+  load: (
+    clientId: string,
+    selection: TimeframeSelection,
+    today: string,
+  ) => Promise<IpcResponse<Payload>>,
   View: ComponentType<{ pack: Payload; clientId: string }>,
 ) {
   return function PeriodTab({ clientId, selection }: TabProps) {
@@ -50,7 +56,9 @@ function LoadTab({ clientId }: TabProps) {
 }
 
 function ConsistencyTab({ clientId }: TabProps) {
-  return withPayload(usePillars(clientId), ({ riverezu }) => <InsightsRiverezuDomain pack={riverezu} />);
+  return withPayload(usePillars(clientId), ({ riverezu }) => (
+    <InsightsRiverezuDomain pack={riverezu} />
+  ));
 }
 
 function RecoveryTab({ clientId }: TabProps) {
@@ -70,10 +78,26 @@ const keys = queryKeys.clients;
 const server = ipc.analytics;
 
 const TABS: Readonly<Record<PackDomain, ComponentType<TabProps>>> = {
-  training: periodTab(keys.insightsTraining, server.getStaffTrainingInsights, InsightsTrainingDomain),
-  nutrition: periodTab(keys.insightsNutrition, server.getStaffNutritionInsights, InsightsNutritionDomain),
-  adherence: periodTab(keys.insightsAdherence, server.getStaffAdherenceInsights, InsightsAdherenceDomain),
-  cross: periodTab(keys.insightsCrossDomain, server.getStaffCrossDomainInsights, InsightsCrossDomainDomain),
+  training: periodTab(
+    keys.insightsTraining,
+    server.getStaffTrainingInsights,
+    InsightsTrainingDomain,
+  ),
+  nutrition: periodTab(
+    keys.insightsNutrition,
+    server.getStaffNutritionInsights,
+    InsightsNutritionDomain,
+  ),
+  adherence: periodTab(
+    keys.insightsAdherence,
+    server.getStaffAdherenceInsights,
+    InsightsAdherenceDomain,
+  ),
+  cross: periodTab(
+    keys.insightsCrossDomain,
+    server.getStaffCrossDomainInsights,
+    InsightsCrossDomainDomain,
+  ),
   belastung: LoadTab,
   riverezu: ConsistencyTab,
   erholung: RecoveryTab,

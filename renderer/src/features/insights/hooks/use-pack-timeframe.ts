@@ -7,7 +7,9 @@ import { keepPreviousData } from '@/lib/query/view-query';
 export function usePackTimeframe(clientId: string) {
   const { contractId } = useClientContractId(clientId);
   const { selection } = useClientTimeframe(contractId, null);
-  const rail = useClientComparisonRail(clientId, contractId, selection, { placeholderData: keepPreviousData });
+  const rail = useClientComparisonRail(clientId, contractId, selection, {
+    placeholderData: keepPreviousData,
+  });
   const current = rail.isPlaceholderData ? undefined : rail.data;
   const { setSelection } = useClientTimeframe(contractId, current?.phases ?? null);
   return {

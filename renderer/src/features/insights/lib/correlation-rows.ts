@@ -1,7 +1,15 @@
 import { isOneOf } from '@shared/core/guards';
 import { DAY_MS } from '@shared/days/civil-day';
 import { instantMs } from '@shared/days/client-day';
-import { CORRELATION_EXCLUDED_PAIRS, CORRELATION_LAGS, CORRELATION_MAX_PER_AREA_PAIR, CORRELATION_MAX_ROWS, CORRELATION_MIN_ABS_RHO, CORRELATION_MIN_OVERLAP_DAYS, type CorrelationRow } from '@shared/insights/correlations';
+import {
+  CORRELATION_EXCLUDED_PAIRS,
+  CORRELATION_LAGS,
+  CORRELATION_MAX_PER_AREA_PAIR,
+  CORRELATION_MAX_ROWS,
+  CORRELATION_MIN_ABS_RHO,
+  CORRELATION_MIN_OVERLAP_DAYS,
+  type CorrelationRow,
+} from '@shared/insights/correlations';
 
 /** What a row doesn't say is null here, and is never filled with a default. */
 export interface ServableRow {
@@ -23,7 +31,10 @@ const keysOf = (row: CorrelationRow): string[] => [row.metric_a_key, row.metric_
 const isThin = (row: CorrelationRow): boolean => row.sample_size < CORRELATION_MIN_OVERLAP_DAYS;
 
 const areaPair = (row: CorrelationRow): string =>
-  keysOf(row).map((key) => key.split('.')[0]).sort().join();
+  keysOf(row)
+    .map((key) => key.split('.')[0])
+    .sort()
+    .join();
 
 const passes = (row: CorrelationRow): boolean =>
   row.confidence !== 'low' &&
@@ -61,7 +72,11 @@ export function servableRows(rows: readonly CorrelationRow[]): ServableRow[] {
 }
 
 /** Why there is nothing to show: a young contract, too few shared days, or nothing found. */
-export function waitingState(rows: readonly CorrelationRow[], contractStart: string | null, now: number): 'new' | 'collecting' | 'none' {
+export function waitingState(
+  rows: readonly CorrelationRow[],
+  contractStart: string | null,
+  now: number,
+): 'new' | 'collecting' | 'none' {
   const start = instantMs(contractStart);
   if (start !== null && now - start < CORRELATION_MIN_OVERLAP_DAYS * DAY_MS) return 'new';
   return rows.length > 0 && rows.every(isThin) ? 'collecting' : 'none';

@@ -1,6 +1,16 @@
 /** The recovery tile's rules, for the pillar row and the recovery tab alike. */
-import { ERHOLUNG_REASON_NEEDS_NIGHTS, ERHOLUNG_REASON_NEEDS_WEARABLE, type ErholungDay, type InsightsErholungPayload } from '@shared/insights/recovery';
-import { METRIC_BAND_RULE, type MetricBand, metricBandAt, metricBandPlacement } from '@shared/metrics/band';
+import {
+  ERHOLUNG_REASON_NEEDS_NIGHTS,
+  ERHOLUNG_REASON_NEEDS_WEARABLE,
+  type ErholungDay,
+  type InsightsErholungPayload,
+} from '@shared/insights/recovery';
+import {
+  METRIC_BAND_RULE,
+  type MetricBand,
+  metricBandAt,
+  metricBandPlacement,
+} from '@shared/metrics/band';
 import type { PillarPlacement, PillarTileState } from './pillar-tile-state';
 import type { Translate } from './translate';
 
@@ -17,14 +27,25 @@ export const erholungPlacement = metricBandPlacement;
 export const erholungWithoutHrv = (pack: InsightsErholungPayload): boolean =>
   pack.recovery_basis === 'rhr_and_sleep';
 
-export function erholungTileState({ today, min_nights }: InsightsErholungPayload, band: MetricBand, placement: PillarPlacement, t: Translate): PillarTileState {
-  if (today?.reason === ERHOLUNG_REASON_NEEDS_WEARABLE) return { kind: 'needsWearable', text: t('erholung.needsWearable') };
+export function erholungTileState(
+  { today, min_nights }: InsightsErholungPayload,
+  band: MetricBand,
+  placement: PillarPlacement,
+  t: Translate,
+): PillarTileState {
+  if (today?.reason === ERHOLUNG_REASON_NEEDS_WEARABLE)
+    return { kind: 'needsWearable', text: t('erholung.needsWearable') };
   if (today?.reason === ERHOLUNG_REASON_NEEDS_NIGHTS)
-    return { kind: 'counter', text: t('erholung.needsNights', { count: today.nights_needed ?? min_nights }) };
+    return {
+      kind: 'counter',
+      text: t('erholung.needsNights', { count: today.nights_needed ?? min_nights }),
+    };
   return {
     kind: 'value',
     score: today?.score ?? null,
-    bandChip: placement ? t(`erholung.band.${placement}`) : t('erholung.bandFrom', { count: METRIC_BAND_RULE.minValues }),
+    bandChip: placement
+      ? t(`erholung.band.${placement}`)
+      : t('erholung.bandFrom', { count: METRIC_BAND_RULE.minValues }),
     bandLower: band.lower,
     bandUpper: band.upper,
   };

@@ -20,12 +20,20 @@ function headline(pack: FitnessAgePayload, t: Translate): string {
   return String(pack.fitness_age);
 }
 
-export function fitnessAgeTileState(pack: FitnessAgePayload, t: Translate, language: string): FitnessAgeTileState {
+export function fitnessAgeTileState(
+  pack: FitnessAgePayload,
+  t: Translate,
+  language: string,
+): FitnessAgeTileState {
   if (!pack.available) {
     const [, text = 'emptyNoSource'] = EMPTY_TEXTS.find(([reason]) => reason === pack.reason) ?? [];
     return { empty: t(`fitnessAge.${text}`, { age: pack.min_age_years }) };
   }
-  const dayFormat = new Intl.DateTimeFormat(language, { day: 'numeric', month: 'short', timeZone: 'UTC' });
+  const dayFormat = new Intl.DateTimeFormat(language, {
+    day: 'numeric',
+    month: 'short',
+    timeZone: 'UTC',
+  });
   return {
     headline: headline(pack, t),
     meta: t('fitnessAge.meta', {
@@ -35,6 +43,8 @@ export function fitnessAgeTileState(pack: FitnessAgePayload, t: Translate, langu
       source: fitnessAgeSourceName(pack.source, language),
       date: isDayKey(pack.measured_on) ? dayFormat.format(utcMidnight(pack.measured_on)) : NO_VALUE,
     }),
-    ...(pack.trend_years !== null && { trend: t('fitnessAge.trend', { delta: signed(pack.trend_years, 0) }) }),
+    ...(pack.trend_years !== null && {
+      trend: t('fitnessAge.trend', { delta: signed(pack.trend_years, 0) }),
+    }),
   };
 }

@@ -13,7 +13,8 @@ function againstPrevious({ score, previousScore }: Scores, t: Translate): string
 }
 
 export function riverezuTileState(pack: Scores, t: Translate): PillarTileState {
-  if (pack.reason === PILLAR_REASON_NEEDS_DAYS) return { kind: 'counter', text: t('riverezu.needsDays', { count: pack.minWindowDays }) };
+  if (pack.reason === PILLAR_REASON_NEEDS_DAYS)
+    return { kind: 'counter', text: t('riverezu.needsDays', { count: pack.minWindowDays }) };
   if (pack.reason === PILLAR_REASON_NO_DATA) return { kind: 'counter', text: t('riverezu.noData') };
   return { kind: 'value', score: pack.score, bandChip: againstPrevious(pack, t) };
 }

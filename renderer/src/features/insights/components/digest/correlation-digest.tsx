@@ -1,4 +1,9 @@
-import { CORRELATION_MIN_ABS_RHO, CORRELATION_MIN_OVERLAP_DAYS, CORRELATION_WINDOW_DAYS, type CorrelationRow } from '@shared/insights/correlations';
+import {
+  CORRELATION_MIN_ABS_RHO,
+  CORRELATION_MIN_OVERLAP_DAYS,
+  CORRELATION_WINDOW_DAYS,
+  type CorrelationRow,
+} from '@shared/insights/correlations';
 import { Badge } from '@/components/ui';
 import { useMetricLabel } from '@/hooks/use-metric-label';
 import { useTranslate } from '../../hooks/use-translate';
@@ -14,7 +19,14 @@ interface CorrelationDigestProps {
   withheld: boolean;
 }
 
-const RULE = { window: CORRELATION_WINDOW_DAYS, overlap: CORRELATION_MIN_OVERLAP_DAYS, rho: CORRELATION_MIN_ABS_RHO };
+const RULE = {
+  window: CORRELATION_WINDOW_DAYS,
+  overlap: CORRELATION_MIN_OVERLAP_DAYS,
+  rho: CORRELATION_MIN_ABS_RHO,
+};
+
+/** By the lag in days. */
+const WORDINGS = ['sameDay', 'nextDay', 'twoDays'] as const;
 
 /** Coefficients are written with a decimal point in both languages. */
 const coefficient = (rho: number | null): string => signed(rho, 2).replace(',', '.');
@@ -23,13 +35,19 @@ export function CorrelationDigest(props: CorrelationDigestProps) {
   const t = useTranslate();
   const served = servableRows(props.rows);
   return (
-    <Card title={t('correlations.title')} source="rollup" hint={served.length > 0 && t('correlations.noCause')}>
+    <Card
+      title={t('correlations.title')}
+      source="rollup"
+      hint={served.length > 0 && t('correlations.noCause')}
+    >
       {served.length === 0 ? (
         <NoCorrelations {...props} />
       ) : (
         <>
           <ul className="divide-y divide-hairline">
-            {served.map((row) => <CorrelationEntry key={row.id} row={row} />)}
+            {served.map((row) => (
+              <CorrelationEntry key={row.id} row={row} />
+            ))}
           </ul>
           <Caption>{t('correlations.method', RULE)}</Caption>
         </>
@@ -43,7 +61,10 @@ function NoCorrelations({ rows, contractStart, withheld }: CorrelationDigestProp
   if (waitingState(rows, contractStart, Date.now()) !== 'none')
     return <p className="text-foreground-muted">{t('correlations.waiting', RULE)}</p>;
   // "Nothing found" would be a claim about data that the coach may not see.
-  if (withheld) return <ConsentNotice title={t('consent.vitalsTitle')} description={t('correlations.withheld')} />;
+  if (withheld)
+    return (
+      <ConsentNotice title={t('consent.vitalsTitle')} description={t('correlations.withheld')} />
+    );
   return (
     <div>
       <p>{t('correlations.none')}</p>
@@ -66,13 +87,32 @@ function CorrelationEntry({ row }: { row: ServableRow }) {
   ].flatMap((fact) => fact || []);
   return (
     <li className="flex flex-col gap-2 py-3 first:pt-0 last:pb-0">
-      <p>{t(`correlations.${row.rho < 0 ? 'lower' : 'higher'}.${lag}`, { a: nameOf(row.leadingKey), b: nameOf(row.followingKey) })}</p>
+      <p>
+        {t(`correlations.${row.rho < 0 ? 'lower' : 'higher'}.${WORDINGS[lag]}`, {
+          a: nameOf(row.leadingKey),
+          b: nameOf(row.followingKey),
+        })}
+      </p>
       <div className="flex flex-wrap gap-1">
-        {facts.map((fact) => <Badge key={fact} variant="secondary">{fact}</Badge>)}
+        {facts.map((fact) => (
+          <Badge key={fact} variant="secondary">
+            {fact}
+          </Badge>
+        ))}
       </div>
       <BarList>
-        <BarRow label={t('correlations.current')} value={Math.abs(row.rho)} max={1} detail={coefficient(row.rho)} />
-        <BarRow label={t('correlations.previous')} value={row.previousRho && Math.abs(row.previousRho)} max={1} detail={coefficient(row.previousRho)} />
+        <BarRow
+          label={t('correlations.current')}
+          value={Math.abs(row.rho)}
+          max={1}
+          detail={coefficient(row.rho)}
+        />
+        <BarRow
+          label={t('correlations.previous')}
+          value={row.previousRho && Math.abs(row.previousRho)}
+          max={1}
+          detail={coefficient(row.previousRho)}
+        />
       </BarList>
     </li>
   );

@@ -1,25 +1,47 @@
 import type { InsightsSummary, RecentPR } from '@shared/insights/summary';
-import { Sparkline, StatTable } from '@/components/ui';
+import { Sparkline } from '@/components/ui';
 import { useWorkspaceContract } from '@/features/clients/hooks/use-client-contracts';
 import { useExerciseNameLookup } from '@/features/exercises/hooks/use-exercise-name-lookup';
 import { formatDate } from '@/lib/format';
 import { useTranslate } from '../../hooks/use-translate';
 import { n0, n1, n2, percent } from '../../lib/pack-format';
-import { figure, text } from '../columns';
 import { Caption, Card, CardGrid, Figures, Stat } from '../insights-chrome';
+import { PackTable } from '../pack-table';
 import { CorrelationDigest } from './correlation-digest';
 
 /** The nightly rollups. They end today, whatever period is selected. */
-export function InsightsDigestDomain({ pack, clientId }: { pack: InsightsSummary; clientId: string }) {
+export function InsightsDigestDomain({
+  pack,
+  clientId,
+}: {
+  pack: InsightsSummary;
+  clientId: string;
+}) {
   const t = useTranslate();
   const { contract } = useWorkspaceContract(clientId);
   const nameOf = useExerciseNameLookup();
   return (
     <CardGrid>
-      <CorrelationDigest rows={pack.top_correlations} contractStart={contract?.start_date ?? null} withheld={pack.correlations_withheld === true} />
+      <CorrelationDigest
+        rows={pack.top_correlations}
+        contractStart={contract?.start_date ?? null}
+        withheld={pack.correlations_withheld === true}
+      />
       <AdherenceStripCard adherence={pack.adherence} />
-      <RecordsCard title={t('digest.recordsTitle')} hint={t('digest.recordsHint')} empty={t('pr.empty')} records={pack.recent_prs} nameOf={nameOf} />
-      <RecordsCard title={t('digest.machineRecordsTitle')} hint={t('digest.machineRecordsHint')} empty={t('digest.noMachineRecords')} records={pack.recent_pr_machines} nameOf={nameOf} />
+      <RecordsCard
+        title={t('digest.recordsTitle')}
+        hint={t('digest.recordsHint')}
+        empty={t('pr.empty')}
+        records={pack.recent_prs}
+        nameOf={nameOf}
+      />
+      <RecordsCard
+        title={t('digest.machineRecordsTitle')}
+        hint={t('digest.machineRecordsHint')}
+        empty={t('digest.noMachineRecords')}
+        records={pack.recent_pr_machines}
+        nameOf={nameOf}
+      />
     </CardGrid>
   );
 }
@@ -28,27 +50,40 @@ function AdherenceStripCard({ adherence }: Pick<InsightsSummary, 'adherence'>) {
   const t = useTranslate();
   const title = t('digest.adherenceTitle');
   if (!adherence?.days.length)
-    return <Card title={title} source="rollup"><Caption>{t('digest.noAdherence')}</Caption></Card>;
+    return (
+      <Card title={title} source="rollup">
+        <Caption>{t('digest.noAdherence')}</Caption>
+      </Card>
+    );
 
   const { days } = adherence;
   const count = days.length;
   return (
-    <Card title={title} source="rollup" hint={t('digest.trailing', { from: days[0]?.day, to: days.at(-1)?.day, count })}>
+    <Card
+      title={title}
+      source="rollup"
+      hint={t('digest.trailing', { from: days[0]?.day, to: days.at(-1)?.day, count })}
+    >
       <Figures>
         <Stat label={t('digest.avgPctKcal')} value={percent(adherence.avg_pct_calories)} />
         <Stat label={t('digest.avgPctProtein')} value={percent(adherence.avg_pct_protein)} />
         <div>
           <Caption>{t('digest.pctKcal')}</Caption>
-          <Sparkline values={days.map((day) => day.adherence_pct_calories)} width={120} height={22} label={t('digest.sparkLabel', { count })} />
+          <Sparkline
+            values={days.map((day) => day.adherence_pct_calories)}
+            width={120}
+            height={22}
+            label={t('digest.sparkLabel', { count })}
+          />
         </div>
       </Figures>
-      <StatTable
+      <PackTable
         rows={days}
         rowKey={(row) => row.day}
         empty={null}
         maxHeightClass="max-h-[16rem]"
-        columns={[
-          { ...text('day', t('col.day'), (row) => row.day), className: 'whitespace-nowrap' },
+        columns={({ date, figure }) => [
+          date('day', t('col.day'), (row) => row.day),
           figure('targetKcal', t('digest.targetKcal'), (row) => n0(row.target_calories)),
           figure('kcal', t('digest.actualKcal'), (row) => n0(row.actual_calories)),
           figure('pctKcal', t('digest.pctKcal'), (row) => percent(row.adherence_pct_calories)),
@@ -73,14 +108,14 @@ function RecordsCard({ title, hint, empty, records, nameOf }: RecordsCardProps) 
   const t = useTranslate();
   return (
     <Card title={title} hint={hint} source="rollup">
-      <StatTable
+      <PackTable
         rows={records}
         rowKey={(row) => row.id}
         empty={empty}
         maxHeightClass="max-h-[16rem]"
-        columns={[
-          text('day', t('col.day'), (row) => formatDate(row.achieved_at)),
-          text('exercise', t('col.exercise'), (row) => nameOf(row.exercise_id) || row.exercise_id),
+        columns={({ text, date, figure }) => [
+          date('day', t('col.day'), (row) => formatDate(row.achieved_at)),
+          text('exercise', t('col.exercise'), (row) => nameOf(row.exercise_id)),
           figure('weight', t('pr.weight'), (row) => n1(row.max_weight_kg)),
           figure('reps', t('pr.reps'), (row) => n0(row.reps_at_max)),
           figure('e1rm', t('pr.e1rm'), (row) => n2(row.estimated_one_rep_max)),

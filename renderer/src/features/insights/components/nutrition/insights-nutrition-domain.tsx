@@ -1,11 +1,11 @@
 import { sum } from '@shared/core/numbers';
 import type { InsightsNutritionPayload } from '@shared/insights/nutrition';
-import { PercentGauge, StatTable } from '@/components/ui';
+import { PercentGauge } from '@/components/ui';
 import { useTranslate } from '../../hooks/use-translate';
 import { n0, percent } from '../../lib/pack-format';
 import { isoWeekdayLabel } from '../../lib/translate';
-import { figure, text } from '../columns';
 import { BarList, BarRow, Card, CardGrid, Figures, Stat } from '../insights-chrome';
+import { PackTable } from '../pack-table';
 import { WeightCard } from './weight-card';
 
 type Props = { pack: InsightsNutritionPayload };
@@ -24,38 +24,56 @@ function WeekdayCard({ pack: { band, weekday } }: Props) {
   const t = useTranslate();
   const { cells } = weekday;
   return (
-    <Card title={t('nutrition.weekdayTitle')} hint={t('nutrition.bandHint', { pct: (band * 100).toFixed(1) })}>
+    <Card
+      title={t('nutrition.weekdayTitle')}
+      hint={t('nutrition.bandHint', { pct: (band * 100).toFixed(1) })}
+    >
       <Figures>
         <PercentGauge
           pct={weekday.protein_hit_rate_pct}
           label={t('nutrition.proteinGauge')}
-          detail={t('nutrition.gaugeDetail', { hit: weekday.protein_hit_days, basis: weekday.protein_basis_days })}
+          detail={t('nutrition.gaugeDetail', {
+            hit: weekday.protein_hit_days,
+            basis: weekday.protein_basis_days,
+          })}
           emptyDetail={t('nutrition.noTarget')}
         />
         <PercentGauge
           pct={weekday.calories_hit_rate_pct}
           label={t('nutrition.caloriesGauge')}
-          detail={t('nutrition.gaugeDetailDays', { count: sum(cells.map((cell) => cell.basis_days)) })}
+          detail={t('nutrition.gaugeDetailDays', {
+            count: sum(cells.map((cell) => cell.basis_days)),
+          })}
           emptyDetail={t('nutrition.noTarget')}
         />
         {cells.length > 0 && (
           <BarList caption={t('nutrition.hitRate')}>
             {cells.map((cell) => (
-              <BarRow key={cell.weekday} label={isoWeekdayLabel(cell.weekday, t)} value={cell.hit_rate_pct} max={100} detail={percent(cell.hit_rate_pct)} />
+              <BarRow
+                key={cell.weekday}
+                label={isoWeekdayLabel(cell.weekday, t)}
+                value={cell.hit_rate_pct}
+                max={100}
+                detail={percent(cell.hit_rate_pct)}
+              />
             ))}
           </BarList>
         )}
       </Figures>
-      <StatTable
+      <PackTable
         rows={cells}
         rowKey={(cell) => String(cell.weekday)}
         empty={t('nutrition.noTarget')}
-        columns={[
+        columns={({ text, figure }) => [
           text('weekday', t('col.bucket'), (cell) => isoWeekdayLabel(cell.weekday, t)),
           figure('basis', t('nutrition.basisDays'), (cell) => n0(cell.basis_days)),
           figure('hits', t('nutrition.hitDays'), (cell) => n0(cell.hit_days)),
           figure('rate', t('nutrition.hitRate'), (cell) => percent(cell.hit_rate_pct)),
-          figure('logged', t('nutrition.logged'), (cell) => `${cell.logged_days} / ${cell.total_days}`),
+          figure(
+            'logged',
+            t('nutrition.logged'),
+            (cell) => `${cell.logged_days} / ${cell.total_days}`,
+          ),
           figure('intake', t('nutrition.avgVsTarget'), (cell) => percent(cell.avg_vs_target_pct)),
         ]}
       />
@@ -68,17 +86,23 @@ function GapsCard({ pack: { weekday } }: Props) {
   return (
     <Card title={t('nutrition.gapsTitle')} hint={t('nutrition.gapsHint')}>
       <Figures>
-        <Stat label={t('nutrition.currentGap')} value={t('days', { count: weekday.current_gap_days })} />
-        <Stat label={t('nutrition.longestGap')} value={t('days', { count: weekday.longest_gap_days })} />
+        <Stat
+          label={t('nutrition.currentGap')}
+          value={t('days', { count: weekday.current_gap_days })}
+        />
+        <Stat
+          label={t('nutrition.longestGap')}
+          value={t('days', { count: weekday.longest_gap_days })}
+        />
       </Figures>
-      <StatTable
+      <PackTable
         rows={weekday.logging_gaps}
         rowKey={(gap) => `${gap.start}:${gap.end}`}
         empty={t('nutrition.noGaps')}
         maxHeightClass="max-h-[12rem]"
-        columns={[
-          text('start', t('nutrition.gapStart'), (gap) => gap.start),
-          text('end', t('nutrition.gapEnd'), (gap) => gap.end),
+        columns={({ date, figure }) => [
+          date('start', t('nutrition.gapStart'), (gap) => gap.start),
+          date('end', t('nutrition.gapEnd'), (gap) => gap.end),
           figure('days', t('nutrition.gapDays'), (gap) => n0(gap.days)),
         ]}
       />

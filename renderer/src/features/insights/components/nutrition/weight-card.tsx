@@ -1,10 +1,10 @@
 import type { InsightsNutritionPayload } from '@shared/insights/nutrition';
-import { EM_DASH, Sparkline, StatTable } from '@/components/ui';
+import { EM_DASH, Sparkline } from '@/components/ui';
 import { useTranslate } from '../../hooks/use-translate';
 import { numberRepeats } from '../../lib/number-repeats';
 import { n1, signed } from '../../lib/pack-format';
-import { figure, text } from '../columns';
 import { Caption, Card, ConsentNotice, Figures, Stat } from '../insights-chrome';
+import { PackTable } from '../pack-table';
 
 export function WeightCard({ pack: { body_consent, weight } }: { pack: InsightsNutritionPayload }) {
   const t = useTranslate();
@@ -16,7 +16,12 @@ export function WeightCard({ pack: { body_consent, weight } }: { pack: InsightsN
       </Card>
     );
   }
-  if (!weight) return <Card title={title}><Caption>{t('nutrition.noWeight')}</Caption></Card>;
+  if (!weight)
+    return (
+      <Card title={title}>
+        <Caption>{t('nutrition.noWeight')}</Caption>
+      </Card>
+    );
 
   const { points, smoothed, goal } = weight;
   const pace = t(goal.on_pace ? 'nutrition.onPace' : 'nutrition.offPace');
@@ -24,20 +29,36 @@ export function WeightCard({ pack: { body_consent, weight } }: { pack: InsightsN
     <Card title={title} hint={goal.basis === 'none' && t('nutrition.noGoalBasis')}>
       <div>
         <Caption>{t('nutrition.smoothed')}</Caption>
-        <Sparkline values={smoothed.map(({ value }) => value)} width={120} height={22} label={t('nutrition.smoothedLabel', { count: smoothed.length })} />
+        <Sparkline
+          values={smoothed.map(({ value }) => value)}
+          width={120}
+          height={22}
+          label={t('nutrition.smoothedLabel', { count: smoothed.length })}
+        />
       </div>
       <Figures>
-        <Stat label={t('nutrition.trendPerWeek')} value={signed(weight.trend_per_week, 2)} basis={t('nutrition.readings', { count: points.length })} />
+        <Stat
+          label={t('nutrition.trendPerWeek')}
+          value={signed(weight.trend_per_week, 2)}
+          basis={t('nutrition.readings', { count: points.length })}
+        />
         <Stat label={t('nutrition.target')} value={n1(goal.target_value)} basis={goal.deadline} />
         <Stat label={t('nutrition.requiredPerWeek')} value={signed(goal.required_per_week, 2)} />
-        <Stat label={t('nutrition.observedPerWeek')} value={signed(goal.observed_per_week, 2)} basis={goal.on_pace === null ? EM_DASH : pace} />
+        <Stat
+          label={t('nutrition.observedPerWeek')}
+          value={signed(goal.observed_per_week, 2)}
+          basis={goal.on_pace === null ? EM_DASH : pace}
+        />
       </Figures>
-      <StatTable
+      <PackTable
         rows={numberRepeats(points, ({ day }) => day)}
         rowKey={(point) => point.rowKey}
         empty={t('nutrition.noWeight')}
         maxHeightClass="max-h-[14rem]"
-        columns={[text('day', t('col.day'), (point) => point.day), figure('value', t('nutrition.weightValue'), (point) => n1(point.value))]}
+        columns={({ date, figure }) => [
+          date('day', t('col.day'), (point) => point.day),
+          figure('value', t('nutrition.weightValue'), (point) => n1(point.value)),
+        ]}
       />
     </Card>
   );

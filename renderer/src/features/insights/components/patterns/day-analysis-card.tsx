@@ -1,41 +1,66 @@
 import type { InsightsCrossDomainPayload } from '@shared/insights/cross-domain';
-import { EM_DASH, StatTable } from '@/components/ui';
+import { EM_DASH } from '@/components/ui';
 import { useTranslate } from '../../hooks/use-translate';
 import { mins, n1, orDash, percent } from '../../lib/pack-format';
 import { codeName, isoWeekdayLabel } from '../../lib/translate';
-import { figure, text } from '../columns';
 import { BarList, BarRow, Card, Figures, Stat } from '../insights-chrome';
+import { PackTable } from '../pack-table';
 
-export function DayAnalysisCard({ analysis }: { analysis: InsightsCrossDomainPayload['day_analysis'] }) {
+export function DayAnalysisCard({
+  analysis,
+}: {
+  analysis: InsightsCrossDomainPayload['day_analysis'];
+}) {
   const t = useTranslate();
-  const nameOf = (weekday: number | string | null) => (weekday ? isoWeekdayLabel(weekday, t) : EM_DASH);
+  const nameOf = (weekday: number | string | null) =>
+    weekday ? isoWeekdayLabel(weekday, t) : EM_DASH;
   const { days } = analysis;
   return (
     <Card title={t('cross.dayTitle')}>
       <Figures>
-        <Stat label={t('cross.bestDay')} value={nameOf(analysis.best_weekday)} basis={analysis.basis && codeName(t, 'cross.basis', analysis.basis)} />
+        <Stat
+          label={t('cross.bestDay')}
+          value={nameOf(analysis.best_weekday)}
+          basis={analysis.basis && codeName(t, 'cross.basis', analysis.basis)}
+        />
         <Stat label={t('cross.worstDay')} value={nameOf(analysis.worst_weekday)} />
       </Figures>
       {days.length > 0 && (
         <BarList caption={t('skips.missRate')}>
           {days.map(({ weekday, training_miss_pct: missed }) => (
-            <BarRow key={weekday} label={nameOf(weekday)} value={missed} max={100} detail={percent(missed)} />
+            <BarRow
+              key={weekday}
+              label={nameOf(weekday)}
+              value={missed}
+              max={100}
+              detail={percent(missed)}
+            />
           ))}
         </BarList>
       )}
-      <StatTable
+      <PackTable
         rows={days}
         rowKey={(day) => String(day.weekday)}
         empty={t('cross.noDays')}
         maxHeightClass="max-h-[18rem]"
-        columns={[
+        columns={({ text, figure }) => [
           text('weekday', t('col.bucket'), (day) => nameOf(day.weekday)),
-          figure('sessions', t('cross.sessions'), (day) => `${day.sessions_completed} / ${day.sessions_scheduled}`),
+          figure(
+            'sessions',
+            t('cross.sessions'),
+            (day) => `${day.sessions_completed} / ${day.sessions_scheduled}`,
+          ),
           figure('missed', t('skips.missRate'), (day) => percent(day.training_miss_pct)),
           figure('gap', t('cross.rpeGap'), (day) => day.rpe_gap_samples > 0 && n1(day.avg_rpe_gap)),
-          figure('nutrition', t('cross.nutritionHit'), (day) => orDash(day.nutrition_hit_pct, (pct) => `${percent(pct)} / ${day.nutrition_basis_days}`)),
+          figure('nutrition', t('cross.nutritionHit'), (day) =>
+            orDash(day.nutrition_hit_pct, (pct) => `${percent(pct)} / ${day.nutrition_basis_days}`),
+          ),
           figure('doses', t('cross.doses'), (day) => `${day.doses_taken} / ${day.doses_scheduled}`),
-          figure('sleep', t('cross.sleep'), (day) => day.sleep_samples > 0 && mins(day.avg_sleep_min)),
+          figure(
+            'sleep',
+            t('cross.sleep'),
+            (day) => day.sleep_samples > 0 && mins(day.avg_sleep_min),
+          ),
         ]}
       />
     </Card>

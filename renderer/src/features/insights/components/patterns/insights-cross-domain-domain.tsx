@@ -1,9 +1,8 @@
 import type { InsightsCrossDomainPayload, ResponseTimes } from '@shared/insights/cross-domain';
-import { StatTable } from '@/components/ui';
 import { useTranslate } from '../../hooks/use-translate';
 import { mins, n0 } from '../../lib/pack-format';
-import { drift, figure, text } from '../columns';
 import { Card, CardGrid } from '../insights-chrome';
+import { PackTable } from '../pack-table';
 import { DayAnalysisCard } from './day-analysis-card';
 import { SleepCard } from './sleep-card';
 
@@ -22,11 +21,11 @@ function ResponseCard({ times }: { times: ResponseTimes }) {
   const t = useTranslate();
   return (
     <Card title={t('cross.responseTitle')} hint={t('cross.responseHint')}>
-      <StatTable<'staff' | 'client'>
+      <PackTable<'staff' | 'client'>
         rows={['staff', 'client']}
         rowKey={(side) => side}
         empty={null}
-        columns={[
+        columns={({ text, figure, drift }) => [
           text('side', t('cross.side'), (side) => t(`cross.${side}Side`)),
           figure('samples', t('col.samples'), (side) => n0(times[`${side}_samples`])),
           figure('median', t('cross.median'), (side) => mins(times[`${side}_median_min`])),

@@ -1,10 +1,9 @@
 import type { InsightsCrossDomainPayload } from '@shared/insights/cross-domain';
-import { StatTable } from '@/components/ui';
 import { useTranslate } from '../../hooks/use-translate';
 import { mins, n0, n2 } from '../../lib/pack-format';
 import { codeName } from '../../lib/translate';
-import { Drift, figure, text } from '../columns';
 import { Caption, Card, ConsentNotice, Figures, Stat } from '../insights-chrome';
+import { Drift, PackTable } from '../pack-table';
 
 /** Training after short nights against training after the others. */
 export function SleepCard({ pack }: { pack: InsightsCrossDomainPayload }) {
@@ -18,25 +17,50 @@ export function SleepCard({ pack }: { pack: InsightsCrossDomainPayload }) {
       </Card>
     );
   }
-  if (!sleep) return <Card title={title}><Caption>{t('cross.noSleep')}</Caption></Card>;
+  if (!sleep)
+    return (
+      <Card title={title}>
+        <Caption>{t('cross.noSleep')}</Caption>
+      </Card>
+    );
 
   const arms = [
-    { id: 'short', name: t('cross.shortArm'), nights: sleep.short_nights, paired: sleep.short_days_with_training, gap: n2(sleep.avg_rpe_gap_after_short) },
-    { id: 'normal', name: t('cross.normalArm'), nights: sleep.normal_nights, paired: sleep.normal_days_with_training, gap: n2(sleep.avg_rpe_gap_after_normal) },
-    { id: 'delta', name: t('cross.armDelta'), gap: <Drift value={sleep.rpe_gap_delta} decimals={2} /> },
+    {
+      id: 'short',
+      name: t('cross.shortArm'),
+      nights: sleep.short_nights,
+      paired: sleep.short_days_with_training,
+      gap: n2(sleep.avg_rpe_gap_after_short),
+    },
+    {
+      id: 'normal',
+      name: t('cross.normalArm'),
+      nights: sleep.normal_nights,
+      paired: sleep.normal_days_with_training,
+      gap: n2(sleep.avg_rpe_gap_after_normal),
+    },
+    {
+      id: 'delta',
+      name: t('cross.armDelta'),
+      gap: <Drift value={sleep.rpe_gap_delta} decimals={2} />,
+    },
   ];
   return (
     <Card title={title} hint={codeName(t, 'cross.metric', sleep.metric_key)}>
       <Figures>
         <Stat label={t('cross.medianSleep')} value={mins(sleep.median_sleep_min)} />
-        <Stat label={t('cross.shortThreshold')} value={mins(sleep.short_threshold_min)} basis={t('cross.nightsSplit', { short: sleep.short_nights, normal: sleep.normal_nights })} />
+        <Stat
+          label={t('cross.shortThreshold')}
+          value={mins(sleep.short_threshold_min)}
+          basis={t('cross.nightsSplit', { short: sleep.short_nights, normal: sleep.normal_nights })}
+        />
       </Figures>
       {!sleep.sufficient && <p className="text-2xs text-warning-ink">{t('cross.thinArms')}</p>}
-      <StatTable
+      <PackTable
         rows={arms}
         rowKey={(arm) => arm.id}
         empty={null}
-        columns={[
+        columns={({ text, figure }) => [
           text('arm', t('cross.arm'), (arm) => arm.name),
           figure('nights', t('cross.nights'), (arm) => n0(arm.nights)),
           figure('paired', t('cross.paired'), (arm) => n0(arm.paired)),

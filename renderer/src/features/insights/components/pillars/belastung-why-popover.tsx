@@ -48,7 +48,15 @@ export function BelastungWhyPopover() {
         {t('belastung.why.button')}
       </button>
       {open && (
-        <AnchoredPopover anchorRef={button} contentRef={popover} matchAnchorWidth={false} maxHeight={420} role="dialog" aria-label={title} className="w-[26rem] max-w-[90vw] overflow-y-auto p-4">
+        <AnchoredPopover
+          anchorRef={button}
+          contentRef={popover}
+          matchAnchorWidth={false}
+          maxHeight={420}
+          role="dialog"
+          aria-label={title}
+          className="w-[26rem] max-w-[90vw] overflow-y-auto p-4"
+        >
           <header className="mb-2 flex items-center justify-between gap-2">
             <h4 className="font-semibold">{title}</h4>
             <GlyphButton icon="close" label={common('common.close')} onClick={close} />

@@ -2,7 +2,12 @@ import { KENNZAHLEN, PILLAR_ERHOLUNG } from '@shared/analytics/kennzahlen';
 import type { InsightsErholungPayload } from '@shared/insights/recovery';
 import { Badge } from '@/components/ui';
 import { useTranslate } from '../../hooks/use-translate';
-import { erholungPlacement, erholungScoreBand, erholungTileState, erholungWithoutHrv } from '../../lib/erholung';
+import {
+  erholungPlacement,
+  erholungScoreBand,
+  erholungTileState,
+  erholungWithoutHrv,
+} from '../../lib/erholung';
 import { consentTexts } from '../../lib/translate';
 import { PillarTile } from './pillar-tile';
 
@@ -24,7 +29,11 @@ export function ErholungTile({ pack }: { pack: InsightsErholungPayload }) {
     <PillarTile
       pillar={PILLAR_ERHOLUNG}
       label={t('tab.erholung')}
-      state={pack.withheld ? { kind: 'withheld', ...consentTexts(t, pack.missing_consent) } : erholungTileState(pack, band, placement, t)}
+      state={
+        pack.withheld
+          ? { kind: 'withheld', ...consentTexts(t, pack.missing_consent) }
+          : erholungTileState(pack, band, placement, t)
+      }
       info={erholungWithoutHrv(pack) && <ErholungBasisNote />}
     />
   );

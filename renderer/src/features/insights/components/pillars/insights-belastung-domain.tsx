@@ -1,17 +1,16 @@
 import type { InsightsBelastungPayload } from '@shared/analytics/belastung';
 import type { InsightsErholungPayload } from '@shared/insights/recovery';
 import { BandDotChart, DayBarChart } from '@/components/charts';
-import { StatTable } from '@/components/ui';
+import { WearableLoadPanel } from '@/features/metrics/components/wearable/wearable-load-panel';
+import { wearableObject } from '@/features/metrics/lib/wearable-pillar';
 import { formatDayMonth } from '@/lib/format';
 import { useTranslate } from '../../hooks/use-translate';
 import { formatLoad, joinLoadRecovery, loadPlacement } from '../../lib/belastung';
 import { n0, signed } from '../../lib/pack-format';
 import { buildAcuteSeries, buildWeekSeries } from '../../lib/pillar-series';
 import { consentTexts } from '../../lib/translate';
-import { wearableObject } from '../../lib/wearable-pillar';
-import { figure, text } from '../columns';
 import { Caption, Card, CardGrid, ConsentNotice } from '../insights-chrome';
-import { WearableLoadPanel } from '../wearable-load-panel';
+import { PackTable } from '../pack-table';
 import { LoadRecoveryCard } from './load-recovery-card';
 import { LoadStatusStrip } from './load-status-strip';
 import { PillarChart } from './pillar-chart';
@@ -21,10 +20,14 @@ import { StrainTile } from './strain-tile';
 type Load = { pack: InsightsBelastungPayload };
 
 /** The watch's daily strain where there is one, else the load of the logged sessions. */
-export function InsightsBelastungDomain({ pack, erholung }: Load & { erholung?: InsightsErholungPayload | undefined }) {
+export function InsightsBelastungDomain({
+  pack,
+  erholung,
+}: Load & { erholung?: InsightsErholungPayload | undefined }) {
   const t = useTranslate();
   const wearable = wearableObject(erholung?.wearable);
-  if (wearable?.withheld) return <ConsentNotice {...consentTexts(t, erholung?.missing_consent ?? [])} />;
+  if (wearable?.withheld)
+    return <ConsentNotice {...consentTexts(t, erholung?.missing_consent ?? [])} />;
   if (wearable) return <WearableLoadPanel block={wearable} />;
 
   const placement = loadPlacement(pack);
@@ -37,7 +40,9 @@ export function InsightsBelastungDomain({ pack, erholung }: Load & { erholung?: 
       </Card>
       <DailyLoad pack={pack} />
       <WeeklyLoad pack={pack} />
-      {erholung && <LoadRecoveryCard days={joinLoadRecovery(pack, erholung)} withheld={erholung.withheld} />}
+      {erholung && (
+        <LoadRecoveryCard days={joinLoadRecovery(pack, erholung)} withheld={erholung.withheld} />
+      )}
     </CardGrid>
   );
 }
@@ -58,7 +63,11 @@ function Decomposition({ pack }: Load) {
             delta={signed(reference === null ? null : value - reference, 0)}
             fraction={fraction}
             barLabel={t('belastung.trackAria', { name })}
-            reference={reference === null ? t('belastung.noReference') : t('belastung.refChronic', { value: formatLoad(reference, unit, t) })}
+            reference={
+              reference === null
+                ? t('belastung.noReference')
+                : t('belastung.refChronic', { value: formatLoad(reference, unit, t) })
+            }
           />
         );
       })}
@@ -75,10 +84,16 @@ function DailyLoad({ pack }: Load) {
     <div className="flex flex-col gap-6">
       {acute && (
         <Card title={t('belastung.acute.title')} hint={t('belastung.acute.hint')}>
-          <PillarChart chart={BandDotChart} series={acute} label={t('belastung.acute.title')} ticks={4} />
+          <PillarChart
+            chart={BandDotChart}
+            series={acute}
+            label={t('belastung.acute.title')}
+            ticks={4}
+          />
           <Caption>
             {t('belastung.acute.today', { value: n0(acuteAu) })}
-            {bandLower !== null && ` · ${t('belastung.acute.range', { lower: n0(bandLower), upper: n0(bandUpper) })}`}
+            {bandLower !== null &&
+              ` · ${t('belastung.acute.range', { lower: n0(bandLower), upper: n0(bandUpper) })}`}
           </Caption>
         </Card>
       )}
@@ -97,16 +112,18 @@ function WeeklyLoad({ pack }: Load) {
   return (
     <Card title={title} hint={t('belastung.unit.au')}>
       <PillarChart chart={DayBarChart} series={series} label={title} height={130} ticks={4} />
-      <StatTable
+      <PackTable
         rows={pack.weeks.toReversed()}
         rowKey={(week) => week.weekStart}
         empty={null}
         maxHeightClass="max-h-[16rem]"
-        columns={[
-          text('week', t('col.week'), (week) => formatDayMonth(week.weekStart)),
+        columns={({ date, figure }) => [
+          date('week', t('col.week'), (week) => formatDayMonth(week.weekStart)),
           figure('strength', t('belastung.row.kraft_au'), (week) => n0(week.strengthAu)),
           figure('cardio', t('belastung.row.cardio_au'), (week) => n0(week.cardioAu)),
-          figure('total', t('belastung.weeks.total'), (week) => <b className="font-medium">{n0(week.totalAu)}</b>),
+          figure('total', t('belastung.weeks.total'), (week) => (
+            <b className="font-medium">{n0(week.totalAu)}</b>
+          )),
         ]}
       />
     </Card>

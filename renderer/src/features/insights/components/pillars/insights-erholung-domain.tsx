@@ -1,16 +1,22 @@
-import { isOneOf } from '@shared/core/guards';
-import { ERHOLUNG_REFERENCE_GOAL, ERHOLUNG_STATE_ABOVE, ERHOLUNG_STATE_BELOW, ERHOLUNG_STATE_CALIBRATING, type ErholungContributor, type InsightsErholungPayload } from '@shared/insights/recovery';
+import {
+  ERHOLUNG_REFERENCE_GOAL,
+  ERHOLUNG_STATE_ABOVE,
+  ERHOLUNG_STATE_BELOW,
+  ERHOLUNG_STATE_CALIBRATING,
+  type ErholungContributor,
+  type InsightsErholungPayload,
+} from '@shared/insights/recovery';
 import { METRIC_BAND_RULE } from '@shared/metrics/band';
 import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { BandDotChart } from '@/components/charts';
+import { SleepPerformanceRows } from '@/features/metrics/components/sleep-rows/sleep-performance-rows';
 import { metricDisplayName } from '@/lib/labels/metric-label';
 import { useTranslate } from '../../hooks/use-translate';
 import { n1, signed } from '../../lib/pack-format';
 import { buildErholungTrend } from '../../lib/pillar-series';
 import { consentTexts } from '../../lib/translate';
 import { Caption, Card, CardGrid, ConsentNotice } from '../insights-chrome';
-import { SleepPerformanceRows } from '../sleep-performance-rows';
 import { ErholungTile } from './erholung-tile';
 import { PillarChart } from './pillar-chart';
 import { ShareRow } from './share-row';
@@ -24,7 +30,10 @@ export function InsightsErholungDomain({ pack }: Props) {
     <Card title={t('tab.erholung')} hint={t('erholung.hint', { count: pack.days })}>
       <CardGrid narrow>
         {pack.withheld ? (
-          <ConsentNotice title={t('erholung.withheldTitle')} description={consentTexts(t, pack.missing_consent).description} />
+          <ConsentNotice
+            title={t('erholung.withheldTitle')}
+            description={consentTexts(t, pack.missing_consent).description}
+          />
         ) : (
           <Score pack={pack} />
         )}
@@ -41,14 +50,23 @@ function Score({ pack }: Props) {
     <>
       <div className="flex flex-col gap-3">
         <ErholungTile pack={pack} />
-        <Caption>{t('erholung.nights', { nights: pack.today?.nights ?? 0, min: pack.min_nights })}</Caption>
+        <Caption>
+          {t('erholung.nights', { nights: pack.today?.nights ?? 0, min: pack.min_nights })}
+        </Caption>
         <ul className="flex flex-col gap-3">
-          {pack.today?.contributors.map((contributor) => <ContributorRow key={contributor.key} contributor={contributor} />)}
+          {pack.today?.contributors.map((contributor) => (
+            <ContributorRow key={contributor.key} contributor={contributor} />
+          ))}
         </ul>
       </div>
       {trend && trend.head.currentValue !== null && (
         <div className="@min-[600px]:col-span-2">
-          <PillarChart chart={BandDotChart} series={trend} label={t('erholung.trend')} height={300} />
+          <PillarChart
+            chart={BandDotChart}
+            series={trend}
+            label={t('erholung.trend')}
+            height={300}
+          />
         </div>
       )}
     </>
@@ -69,7 +87,7 @@ function ContributorRow({ contributor }: { contributor: ErholungContributor }) {
     );
   }
   const against = contributor.reference_kind === ERHOLUNG_REFERENCE_GOAL ? 'refGoal' : 'refMedian';
-  const place = isOneOf([ERHOLUNG_STATE_ABOVE, ERHOLUNG_STATE_BELOW], state) ? state : 'inside';
+  const place = state === ERHOLUNG_STATE_ABOVE || state === ERHOLUNG_STATE_BELOW ? state : 'inside';
   return (
     <ShareRow
       name={name}

@@ -23,18 +23,34 @@ export function InsightsPillarRow({ clientId }: { clientId: string }) {
       ) : (
         <MissingTiles query={recovery} title={t('pillar.recoveryFailed')} className="col-span-2" />
       )}
-      {pillars.data ? <RiverezuTile pack={pillars.data.riverezu} /> : <MissingTiles query={pillars} title={t('pillar.consistencyFailed')} />}
+      {pillars.data ? (
+        <RiverezuTile pack={pillars.data.riverezu} />
+      ) : (
+        <MissingTiles query={pillars} title={t('pillar.consistencyFailed')} />
+      )}
     </section>
   );
 }
 
-function MissingTiles({ query, title, className }: { query: ReadState; title: string; className?: string }) {
+function MissingTiles({
+  query,
+  title,
+  className,
+}: {
+  query: ReadState;
+  title: string;
+  className?: string;
+}) {
   const t = useTranslate();
   const { error } = query;
   const remedy = isForbidden(error) ? { message: t('forbiddenDesc') } : { onRetry: query.refetch };
   return (
     <div className={cn('flex justify-center self-center', className)}>
-      {error ? <ErrorState title={title} error={error} className="py-0" {...remedy} /> : <Spinner size="sm" />}
+      {error ? (
+        <ErrorState title={title} error={error} className="py-0" {...remedy} />
+      ) : (
+        <Spinner size="sm" />
+      )}
     </div>
   );
 }

@@ -1,13 +1,13 @@
 import type { InsightsRiverezuPayload, RiverezuAxisRow } from '@shared/analytics/riverezu';
 import { sum } from '@shared/core/numbers';
 import { DayBarChart } from '@/components/charts';
-import { EM_DASH, StatTable } from '@/components/ui';
+import { EM_DASH } from '@/components/ui';
 import { formatDayMonth } from '@/lib/format';
 import { useTranslate } from '../../hooks/use-translate';
 import { n0, percent, signed } from '../../lib/pack-format';
 import { buildRiverezuWeekSeries } from '../../lib/pillar-series';
-import { figure, text } from '../columns';
 import { Caption, Card, CardGrid, Figures, Stat } from '../insights-chrome';
+import { PackTable } from '../pack-table';
 import { PillarChart } from './pillar-chart';
 import { RiverezuTile } from './riverezu-tile';
 import { ShareRow } from './share-row';
@@ -16,33 +16,48 @@ export function InsightsRiverezuDomain({ pack }: { pack: InsightsRiverezuPayload
   const t = useTranslate();
   const { score, previousScore, axes } = pack;
   const series = buildRiverezuWeekSeries(pack);
-  const change = score === null || previousScore === null ? t('riverezu.noPrevious') : t('riverezu.points', { value: signed(score - previousScore, 0) });
+  const change =
+    score === null || previousScore === null
+      ? t('riverezu.noPrevious')
+      : t('riverezu.points', { value: signed(score - previousScore, 0) });
   return (
     <CardGrid narrow>
       <Card title={t('tab.riverezu')} hint={t('days', { count: pack.windowDays })}>
         <RiverezuTile pack={pack} />
         <Figures>
           <Stat label={t('riverezu.previous')} value={n0(previousScore)} basis={change} />
-          <Stat label={t('riverezu.weightUsed')} value={n0(pack.weightUsed)} basis={t('riverezu.weightOfAll', { value: n0(sum(axes.map(({ weight }) => weight))) })} />
+          <Stat
+            label={t('riverezu.weightUsed')}
+            value={n0(pack.weightUsed)}
+            basis={t('riverezu.weightOfAll', { value: n0(sum(axes.map(({ weight }) => weight))) })}
+          />
         </Figures>
         {pack.isNewAccount && <Caption>{t('riverezu.grace', { count: pack.graceDays })}</Caption>}
       </Card>
       <Card title={t('riverezu.axesTitle')}>
         <ul className="flex flex-col gap-3">
-          {axes.map((axis) => <AxisRow key={axis.key} axis={axis} />)}
+          {axes.map((axis) => (
+            <AxisRow key={axis.key} axis={axis} />
+          ))}
         </ul>
         <Caption>{t('riverezu.denominatorNote')}</Caption>
       </Card>
       {series && (
         <Card title={t('riverezu.weeksTitle')}>
-          <PillarChart chart={DayBarChart} series={series} label={t('riverezu.weeksTitle')} height={130} ticks={4} />
-          <StatTable
+          <PillarChart
+            chart={DayBarChart}
+            series={series}
+            label={t('riverezu.weeksTitle')}
+            height={130}
+            ticks={4}
+          />
+          <PackTable
             rows={pack.weeks.toReversed()}
             rowKey={(week) => week.weekStart}
             empty={null}
             maxHeightClass="max-h-[16rem]"
-            columns={[
-              text('week', t('col.week'), (week) => formatDayMonth(week.weekStart)),
+            columns={({ date, figure }) => [
+              date('week', t('col.week'), (week) => formatDayMonth(week.weekStart)),
               figure('days', t('riverezu.scoredDays'), (week) => n0(week.dayCount)),
               figure('score', t('riverezu.score'), (week) => n0(week.score)),
             ]}
@@ -54,7 +69,11 @@ export function InsightsRiverezuDomain({ pack }: { pack: InsightsRiverezuPayload
 }
 
 /** The counted pair stands beside the share: six of seven and twelve of fourteen draw one bar. */
-function AxisRow({ axis: { key, done, total, ratio, previousRatio, weight } }: { axis: RiverezuAxisRow }) {
+function AxisRow({
+  axis: { key, done, total, ratio, previousRatio, weight },
+}: {
+  axis: RiverezuAxisRow;
+}) {
   const t = useTranslate();
   const name = t(`riverezu.axis.${key}`);
   const pair = done === null || total === null ? EM_DASH : t('riverezu.pair', { done, total });
@@ -62,7 +81,11 @@ function AxisRow({ axis: { key, done, total, ratio, previousRatio, weight } }: {
     <ShareRow
       name={name}
       value={ratio === null ? pair : `${pair} · ${percent(ratio * 100)}`}
-      delta={ratio === null || previousRatio === null ? EM_DASH : t('riverezu.points', { value: signed((ratio - previousRatio) * 100, 0) })}
+      delta={
+        ratio === null || previousRatio === null
+          ? EM_DASH
+          : t('riverezu.points', { value: signed((ratio - previousRatio) * 100, 0) })
+      }
       fraction={ratio}
       barLabel={t('riverezu.trackAria', { name })}
       reference={t(`riverezu.${ratio === null ? 'noBasis' : 'caption'}.${key}`)}

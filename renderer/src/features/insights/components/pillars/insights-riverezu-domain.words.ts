@@ -1,23 +1,56 @@
 import type { Words } from '@/i18n/catalogue';
 
 export const words = {
- clients: {
-  insightsPack: {
-riverezu: {
-needsDays: ['Window from {{count}} days', 'Fenster ab {{count}} Tagen'], noData: ['Nothing recorded yet', 'Noch nichts erfasst'], noPrevious: ['no earlier data', 'keine früheren Daten'],
-previous: ['Previous period', 'Vorperiode'], weightUsed: ['Weight used', 'Tragendes Gewicht'], weightOfAll: ['of {{value}} with all four axes', 'von {{value}} bei allen vier Achsen'],
-grace: ['The account is still in its grace period of {{count}} days.', 'Das Konto ist noch in seiner Gnadenfrist von {{count}} Tagen.'],
-axesTitle: ['The four axes', 'Die vier Achsen'],
-axis: {
-training: ['Training', 'Training'], erfassung: ['Logging', 'Erfassung'], ziele: ['Goals', 'Ziele'], supplemente: ['Supplements', 'Supplemente'] },
-pair: ['{{done}} of {{total}}', '{{done}} von {{total}}'], points: ['{{value}} points', '{{value}} Punkte'], weight: ['Weight {{value}}', 'Gewicht {{value}}'], trackAria: ['Share of {{name}}', 'Anteil {{name}}'],
-caption: {
-training: ['days with a session of planned days', 'Tage mit Einheit von geplanten Tagen'], erfassung: ['days with an own entry', 'Tage mit eigenem Eintrag'], ziele: ['goals reached of goals set', 'erreichte von gesetzten Zielen'], supplemente: ['doses taken of doses planned', 'genommene von geplanten Dosen'] },
-noBasis: {
-training: ['no training planned', 'kein Training geplant'], erfassung: ['no day to count yet', 'noch kein Tag zu zählen'], ziele: ['no goals set', 'keine Ziele gesetzt'], supplemente: ['no doses planned', 'keine Dosen geplant'] },
-denominatorNote: ['Training counts against the planned days of the training plan. A day counts once, also under two plans.', 'Training zählt gegen die geplanten Tage des Trainingsplans. Ein Tag zählt einmal, auch bei zwei Plänen.'],
-weeksTitle: ['Consistency per week', 'Beständigkeit je Woche'], scoredDays: ['Days', 'Tage'], score: ['Score', 'Wert'],
-},
-}, }, } satisfies Words;
+  clients: {
+    insightsPack: {
+      riverezu: {
+        needsDays: ['Window from {{count}} days', 'Fenster ab {{count}} Tagen'],
+        noData: ['Nothing recorded yet', 'Noch nichts erfasst'],
+        noPrevious: ['no earlier data', 'keine früheren Daten'],
+        previous: ['Previous period', 'Vorperiode'],
+        weightUsed: ['Weight used', 'Tragendes Gewicht'],
+        weightOfAll: ['of {{value}} with all four axes', 'von {{value}} bei allen vier Achsen'],
+        grace: [
+          'The account is still in its grace period of {{count}} days.',
+          'Das Konto ist noch in seiner Gnadenfrist von {{count}} Tagen.',
+        ],
+        axesTitle: ['The four axes', 'Die vier Achsen'],
+        axis: {
+          training: ['Training', 'Training'],
+          erfassung: ['Logging', 'Erfassung'],
+          ziele: ['Goals', 'Ziele'],
+          supplemente: ['Supplements', 'Supplemente'],
+        },
+        pair: ['{{done}} of {{total}}', '{{done}} von {{total}}'],
+        points: ['{{value}} points', '{{value}} Punkte'],
+        weight: ['Weight {{value}}', 'Gewicht {{value}}'],
+        trackAria: ['Share of {{name}}', 'Anteil {{name}}'],
+        caption: {
+          training: ['days with a session of planned days', 'Tage mit Einheit von geplanten Tagen'],
+          erfassung: ['days with an own entry', 'Tage mit eigenem Eintrag'],
+          ziele: ['goals reached of goals set', 'erreichte von gesetzten Zielen'],
+          supplemente: ['doses taken of doses planned', 'genommene von geplanten Dosen'],
+        },
+        noBasis: {
+          training: ['no training planned', 'kein Training geplant'],
+          erfassung: ['no day to count yet', 'noch kein Tag zu zählen'],
+          ziele: ['no goals set', 'keine Ziele gesetzt'],
+          supplemente: ['no doses planned', 'keine Dosen geplant'],
+        },
+        denominatorNote: [
+          'Training counts against the planned days of the training plan. A day counts once, also under two plans.',
+          'Training zählt gegen die geplanten Tage des Trainingsplans. Ein Tag zählt einmal, auch bei zwei Plänen.',
+        ],
+        weeksTitle: ['Consistency per week', 'Beständigkeit je Woche'],
+        scoredDays: ['Days', 'Tage'],
+        score: ['Score', 'Wert'],
+      },
+    },
+  },
+} satisfies Words;
 
-declare module '@/i18n/catalogue' { interface WordFiles { insightsRiverezuDomain: typeof words; } }
+declare module '@/i18n/catalogue' {
+  interface WordFiles {
+    insightsRiverezuDomain: typeof words;
+  }
+}

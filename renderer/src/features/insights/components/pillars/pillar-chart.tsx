@@ -14,8 +14,21 @@ interface PillarChartProps {
 }
 
 /** A pillar's series, which always ends today, in one of the metric charts. */
-export function PillarChart({ chart: Chart, series, label, height = 220, ticks }: PillarChartProps) {
+export function PillarChart({
+  chart: Chart,
+  series,
+  label,
+  height = 220,
+  ticks,
+}: PillarChartProps) {
   return (
-    <Chart series={series} height={height} todayIndex={series.buckets.length - 1} formatValue={n0} labelAt={(index) => trendLabelAt(series, index, ticks)} ariaLabel={label} />
+    <Chart
+      series={series}
+      height={height}
+      todayIndex={series.buckets.length - 1}
+      formatValue={n0}
+      labelAt={(index) => trendLabelAt(series, index, ticks)}
+      ariaLabel={label}
+    />
   );
 }

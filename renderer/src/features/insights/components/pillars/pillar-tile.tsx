@@ -17,7 +17,14 @@ export interface PillarTileProps {
 }
 
 /** One pillar. It owns no words and has one colour: it places a figure and grades nobody. */
-export function PillarTile({ pillar, label, state, info, formatBound = n0, className }: PillarTileProps) {
+export function PillarTile({
+  pillar,
+  label,
+  state,
+  info,
+  formatBound = n0,
+  className,
+}: PillarTileProps) {
   return (
     <div data-pillar={pillar} className={cn('flex justify-center', className)}>
       {state.kind === 'withheld' ? (
@@ -27,7 +34,11 @@ export function PillarTile({ pillar, label, state, info, formatBound = n0, class
           <p className="text-2xs text-foreground-muted">{state.description}</p>
         </div>
       ) : state.kind === 'value' ? (
-        <ScoreArc score={state.score} label={label} {...(state.display && { displayValue: state.display })}>
+        <ScoreArc
+          score={state.score}
+          label={label}
+          {...(state.display && { displayValue: state.display })}
+        >
           <Badge variant="secondary">{state.bandChip}</Badge>
           {isFiniteNumber(state.bandLower) && isFiniteNumber(state.bandUpper) && (
             <p className="figures text-2xs text-foreground-subtle">

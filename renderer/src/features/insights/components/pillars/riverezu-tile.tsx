@@ -6,5 +6,11 @@ import { PillarTile } from './pillar-tile';
 
 export function RiverezuTile({ pack }: { pack: InsightsRiverezuPayload }) {
   const t = useTranslate();
-  return <PillarTile pillar={PILLAR_RIVEREZU} label={t('tab.riverezu')} state={riverezuTileState(pack, t)} />;
+  return (
+    <PillarTile
+      pillar={PILLAR_RIVEREZU}
+      label={t('tab.riverezu')}
+      state={riverezuTileState(pack, t)}
+    />
+  );
 }

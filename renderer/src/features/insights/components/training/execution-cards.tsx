@@ -1,11 +1,15 @@
 /** How the sessions were carried out, against what was prescribed. */
-import { type InsightsTrainingPayload, PRESCRIPTION_REPS_BAND, PRESCRIPTION_WEIGHT_BAND } from '@shared/insights/training';
-import { EM_DASH, PercentGauge, StatTable } from '@/components/ui';
+import {
+  type InsightsTrainingPayload,
+  PRESCRIPTION_REPS_BAND,
+  PRESCRIPTION_WEIGHT_BAND,
+} from '@shared/insights/training';
+import { EM_DASH, PercentGauge } from '@/components/ui';
 import { useTranslate } from '../../hooks/use-translate';
 import { exerciseName, n0, n1, orDash, percent, secs, signed } from '../../lib/pack-format';
 import { codeName } from '../../lib/translate';
-import { Drift, drift, figure, text } from '../columns';
 import { BarList, BarRow, Card, Figures, Stat } from '../insights-chrome';
+import { Drift, PackTable } from '../pack-table';
 
 type Block<Name extends keyof InsightsTrainingPayload> = Pick<InsightsTrainingPayload, Name>;
 
@@ -14,27 +18,53 @@ const REST_BARS = 6;
 export function PrescriptionCard({ prescription: p }: Block<'prescription'>) {
   const t = useTranslate();
   const rows = [
-    { id: 'weight', name: t('prescription.rowWeight'), sets: p.weight_basis_sets, inBand: p.weight_in_band_pct, drift: p.weight_drift_pct, unit: ' %' },
-    { id: 'reps', name: t('prescription.rowReps'), sets: p.reps_basis_sets, inBand: p.reps_in_band_pct, drift: p.reps_drift, unit: '' },
+    {
+      id: 'weight',
+      name: t('prescription.rowWeight'),
+      sets: p.weight_basis_sets,
+      inBand: p.weight_in_band_pct,
+      drift: p.weight_drift_pct,
+      unit: ' %',
+    },
+    {
+      id: 'reps',
+      name: t('prescription.rowReps'),
+      sets: p.reps_basis_sets,
+      inBand: p.reps_in_band_pct,
+      drift: p.reps_drift,
+      unit: '',
+    },
   ] as const;
   const bands = { weight: n1(PRESCRIPTION_WEIGHT_BAND * 100), reps: PRESCRIPTION_REPS_BAND };
   return (
     <Card title={t('prescription.title')} hint={t('prescription.bands', bands)}>
       <Figures>
         {rows.map(({ id, inBand, sets }) => (
-          <PercentGauge key={id} pct={inBand} label={t(`prescription.${id}Gauge`)} detail={t('prescription.basis', { count: sets })} emptyDetail={t('prescription.noBasis')} />
+          <PercentGauge
+            key={id}
+            pct={inBand}
+            label={t(`prescription.${id}Gauge`)}
+            detail={t('prescription.basis', { count: sets })}
+            emptyDetail={t('prescription.noBasis')}
+          />
         ))}
       </Figures>
       <Figures>
-        <Stat label={t('prescription.weightDrift')} value={orDash(p.weight_drift_pct, (pct) => `${signed(pct)} %`)} />
+        <Stat
+          label={t('prescription.weightDrift')}
+          value={orDash(p.weight_drift_pct, (pct) => `${signed(pct)} %`)}
+        />
         <Stat label={t('prescription.repsDrift')} value={signed(p.reps_drift)} />
-        <Stat label={t('prescription.direction')} value={p.drift_direction ? codeName(t, 'prescription.dir', p.drift_direction) : EM_DASH} />
+        <Stat
+          label={t('prescription.direction')}
+          value={p.drift_direction ? codeName(t, 'prescription.dir', p.drift_direction) : EM_DASH}
+        />
       </Figures>
-      <StatTable<(typeof rows)[number]>
+      <PackTable<(typeof rows)[number]>
         rows={rows}
         rowKey={(row) => row.id}
         empty={t('prescription.noBasis')}
-        columns={[
+        columns={({ text, figure }) => [
           text('metric', t('col.metric'), (row) => row.name),
           figure('sets', t('col.sets'), (row) => n0(row.sets)),
           figure('inBand', t('col.inBand'), (row) => percent(row.inBand)),
@@ -53,28 +83,38 @@ export function RestCard({ rest: { note, creep, by_exercise: rows } }: Block<'re
       <Figures>
         <Stat
           label={t('rest.withinSession')}
-          value={orDash(creep.within_session_sec_per_set, (s) => t('rest.secPerSet', { value: signed(s) }))}
+          value={orDash(creep.within_session_sec_per_set, (s) =>
+            t('rest.secPerSet', { value: signed(s) }),
+          )}
           basis={t('rest.sessionsFitted', { count: creep.sessions_fitted })}
         />
         <Stat
           label={t('rest.acrossWindow')}
-          value={orDash(creep.across_window_sec_per_day, (s) => t('rest.secPerDay', { value: signed(s) }))}
+          value={orDash(creep.across_window_sec_per_day, (s) =>
+            t('rest.secPerDay', { value: signed(s) }),
+          )}
           basis={t('rest.daysFitted', { count: creep.days_fitted })}
         />
       </Figures>
       {rows.length > 0 && (
         <BarList>
           {rows.slice(0, REST_BARS).map((row) => (
-            <BarRow key={row.exercise_id} label={exerciseName(row) ?? ''} value={row.avg_seconds} max={longest} detail={secs(row.avg_seconds)} />
+            <BarRow
+              key={row.exercise_id}
+              label={exerciseName(row) ?? ''}
+              value={row.avg_seconds}
+              max={longest}
+              detail={secs(row.avg_seconds)}
+            />
           ))}
         </BarList>
       )}
-      <StatTable
+      <PackTable
         rows={rows}
         rowKey={(row) => row.exercise_id}
         empty={t('rest.empty')}
         maxHeightClass="max-h-[14rem]"
-        columns={[
+        columns={({ text, figure, drift }) => [
           text('exercise', t('col.exercise'), (row) => exerciseName(row)),
           figure('samples', t('col.samples'), (row) => n0(row.sample_count)),
           figure('mean', t('rest.avg'), (row) => secs(row.avg_seconds)),
@@ -92,17 +132,25 @@ export function RpeCard({ rpe: { overall, by_exercise } }: Block<'rpe'>) {
   return (
     <Card title={t('rpe.title')}>
       <Figures>
-        <Stat label={t('rpe.prescribed')} value={n1(overall.avg_prescribed_rpe)} basis={t('col.samplesN', { count: overall.sample_count })} />
+        <Stat
+          label={t('rpe.prescribed')}
+          value={n1(overall.avg_prescribed_rpe)}
+          basis={t('col.samplesN', { count: overall.sample_count })}
+        />
         <Stat label={t('rpe.reported')} value={n1(overall.avg_reported_rpe)} />
         <Stat label={t('rpe.gap')} value={signed(overall.avg_gap)} />
-        <Stat label={t('rpe.perDay')} value={signed(overall.trend_per_day, 3)} basis={t('rpe.daysFitted', { count: overall.days_fitted })} />
+        <Stat
+          label={t('rpe.perDay')}
+          value={signed(overall.trend_per_day, 3)}
+          basis={t('rpe.daysFitted', { count: overall.days_fitted })}
+        />
       </Figures>
-      <StatTable
+      <PackTable
         rows={by_exercise}
         rowKey={(row) => row.exercise_id || row.exercise_name || 'overall'}
         empty={t('rpe.empty')}
         maxHeightClass="max-h-[14rem]"
-        columns={[
+        columns={({ text, figure, drift }) => [
           text('exercise', t('col.exercise'), (row) => exerciseName(row)),
           figure('samples', t('col.samples'), (row) => n0(row.sample_count)),
           figure('prescribed', t('rpe.prescribed'), (row) => n1(row.avg_prescribed_rpe)),
@@ -122,7 +170,11 @@ export function DensityCard({ density }: Block<'density'>) {
     <Card title={t('density.title')} hint={basis && codeName(t, 'density.basis', basis)}>
       <Figures>
         <Stat label={t('density.activeMinutes')} value={n0(density.avg_active_minutes)} />
-        <Stat label={t('density.durationDrift')} value={signed(density.duration_drift_min_per_week, 2)} basis={t('rest.daysFitted', { count: density.days_fitted })} />
+        <Stat
+          label={t('density.durationDrift')}
+          value={signed(density.duration_drift_min_per_week, 2)}
+          basis={t('rest.daysFitted', { count: density.days_fitted })}
+        />
       </Figures>
     </Card>
   );

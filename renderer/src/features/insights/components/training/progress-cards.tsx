@@ -2,20 +2,24 @@
 import type { E1RMTrend, MuscleVolumeRow, PREntry } from '@shared/insights/training';
 import { muscleGroupLabel } from '@shared/training/muscle-taxonomy';
 import { useTranslation } from 'react-i18next';
-import { Badge, EM_DASH, Sparkline, StatTable } from '@/components/ui';
+import { Badge, EM_DASH, Sparkline } from '@/components/ui';
 import { useTranslate } from '../../hooks/use-translate';
 import { numberRepeats } from '../../lib/number-repeats';
 import { exerciseName, n0, n1, n2 } from '../../lib/pack-format';
 import { codeName } from '../../lib/translate';
-import { drift, figure, text } from '../columns';
 import { BarList, BarRow, Caption, Card } from '../insights-chrome';
+import { PackTable } from '../pack-table';
 
 const VOLUME_BARS = 8;
 
 function Plateau({ plateau }: { plateau: E1RMTrend['plateau'] }) {
   const t = useTranslate();
   if (plateau?.fired)
-    return <Badge variant="warning" size="sm">{t('e1rm.plateauFired', { weeks: plateau.weeks_covered })}</Badge>;
+    return (
+      <Badge variant="warning" size="sm">
+        {t('e1rm.plateauFired', { weeks: plateau.weeks_covered })}
+      </Badge>
+    );
   const reason = plateau?.not_fired_reason;
   return <Caption>{reason ? codeName(t, 'e1rm.reason', reason) : EM_DASH}</Caption>;
 }
@@ -24,15 +28,20 @@ export function E1rmCard({ trends, filter }: { trends: readonly E1RMTrend[]; fil
   const t = useTranslate();
   return (
     <Card title={t('e1rm.title')} hint={filter}>
-      <StatTable
+      <PackTable
         rows={trends}
         rowKey={(row) => row.exercise_id}
         empty={t('e1rm.empty')}
         maxHeightClass="max-h-[18rem]"
-        columns={[
+        columns={({ text, figure, drift }) => [
           text('exercise', t('col.exercise'), (row) => exerciseName(row)),
           text('series', t('e1rm.series'), ({ points }) => (
-            <Sparkline values={points.map(({ e1rm }) => e1rm)} width={72} height={16} label={t('e1rm.seriesLabel', { count: points.length })} />
+            <Sparkline
+              values={points.map(({ e1rm }) => e1rm)}
+              width={72}
+              height={16}
+              label={t('e1rm.seriesLabel', { count: points.length })}
+            />
           )),
           figure('first', t('e1rm.first'), (row) => n1(row.first_e1rm)),
           figure('last', t('e1rm.last'), (row) => n1(row.last_e1rm)),
@@ -48,7 +57,8 @@ export function E1rmCard({ trends, filter }: { trends: readonly E1RMTrend[]; fil
 export function MuscleVolumeCard({ rows }: { rows: readonly MuscleVolumeRow[] }) {
   const t = useTranslate();
   const { t: translate, i18n } = useTranslation();
-  const nameOf = (row: MuscleVolumeRow) => row.display_name || muscleGroupLabel(row.group_id, i18n.language);
+  const nameOf = (row: MuscleVolumeRow) =>
+    row.display_name || muscleGroupLabel(row.group_id, i18n.language);
   const measured = rows.filter((row) => row.set_count !== null);
   const most = Math.max(1, ...measured.map((row) => row.set_count ?? 0));
   return (
@@ -56,16 +66,25 @@ export function MuscleVolumeCard({ rows }: { rows: readonly MuscleVolumeRow[] })
       {measured.length > 0 && (
         <BarList>
           {measured.slice(0, VOLUME_BARS).map((row) => (
-            <BarRow key={row.group_id} label={nameOf(row)} value={row.set_count} max={most} detail={n0(row.set_count)} />
+            <BarRow
+              key={row.group_id}
+              label={nameOf(row)}
+              value={row.set_count}
+              max={most}
+              detail={n0(row.set_count)}
+            />
           ))}
         </BarList>
       )}
-      <StatTable
+      <PackTable
         rows={rows}
         rowKey={(row) => row.group_id}
         empty={t('volume.empty')}
         maxHeightClass="max-h-[14rem]"
-        columns={[text('group', t('col.group'), nameOf), figure('sets', t('col.sets'), (row) => n0(row.set_count))]}
+        columns={({ text, figure }) => [
+          text('group', t('col.group'), nameOf),
+          figure('sets', t('col.sets'), (row) => n0(row.set_count)),
+        ]}
       />
     </Card>
   );
@@ -75,19 +94,27 @@ export function PrFeedCard({ records }: { records: readonly PREntry[] }) {
   const t = useTranslate();
   return (
     <Card title={t('pr.title')}>
-      <StatTable
+      <PackTable
         rows={numberRepeats(records, (row) => `${row.exercise_id}:${row.day}`)}
         rowKey={(row) => row.rowKey}
         empty={t('pr.empty')}
         maxHeightClass="max-h-[18rem]"
-        columns={[
-          text('day', t('col.day'), (row) => row.day),
+        columns={({ text, date, figure }) => [
+          date('day', t('col.day'), (row) => row.day),
           text('exercise', t('col.exercise'), (row) => exerciseName(row)),
           figure('weight', t('pr.weight'), (row) => n1(row.weight_kg)),
           figure('reps', t('pr.reps'), (row) => n0(row.reps)),
           figure('e1rm', t('pr.e1rm'), (row) => n2(row.e1rm)),
-          text('quality', t('pr.quality'), ({ quality }) =>
-            quality && <Badge size="sm" variant={quality === 'grinder' ? 'warning' : 'muted'}>{codeName(t, 'pr.q', quality)}</Badge>),
+          text(
+            'quality',
+            t('pr.quality'),
+            ({ quality }) =>
+              quality && (
+                <Badge size="sm" variant={quality === 'grinder' ? 'warning' : 'muted'}>
+                  {codeName(t, 'pr.q', quality)}
+                </Badge>
+              ),
+          ),
         ]}
       />
     </Card>

@@ -1,20 +1,26 @@
 import type { InsightsTrainingPayload, SkipBucket } from '@shared/insights/training';
-import { PercentGauge, StatTable } from '@/components/ui';
+import { PercentGauge } from '@/components/ui';
 import { useTranslate } from '../../hooks/use-translate';
 import { n0, percent } from '../../lib/pack-format';
 import { isoWeekdayLabel } from '../../lib/translate';
-import { figure, text } from '../columns';
 import { BarList, BarRow, Caption, Card, Figures } from '../insights-chrome';
+import { PackTable } from '../pack-table';
 
-function SkipTable({ rows, nameOf }: { rows: readonly SkipBucket[]; nameOf: (row: SkipBucket) => string }) {
+function SkipTable({
+  rows,
+  nameOf,
+}: {
+  rows: readonly SkipBucket[];
+  nameOf: (row: SkipBucket) => string;
+}) {
   const t = useTranslate();
   return (
-    <StatTable
+    <PackTable
       rows={rows}
       rowKey={(row) => row.key}
       empty={t('skips.noPlan')}
       maxHeightClass="max-h-[14rem]"
-      columns={[
+      columns={({ text, figure }) => [
         text('bucket', t('col.bucket'), nameOf),
         figure('scheduled', t('skips.scheduled'), (row) => n0(row.scheduled)),
         figure('completed', t('skips.completed'), (row) => n0(row.completed)),
@@ -35,13 +41,22 @@ export function SkipsCard({ skips }: Pick<InsightsTrainingPayload, 'skips'>) {
         <PercentGauge
           pct={skips.overall_adherence_pct}
           label={t('skips.overall')}
-          detail={t('skips.detail', { completed: skips.total_completed, scheduled: skips.total_scheduled })}
+          detail={t('skips.detail', {
+            completed: skips.total_completed,
+            scheduled: skips.total_scheduled,
+          })}
           emptyDetail={t('skips.noPlan')}
         />
         {skips.by_weekday.length > 0 && (
           <BarList caption={t('skips.missRate')}>
             {skips.by_weekday.map((row) => (
-              <BarRow key={row.key} label={weekdayOf(row)} value={row.miss_rate_pct} max={100} detail={percent(row.miss_rate_pct)} />
+              <BarRow
+                key={row.key}
+                label={weekdayOf(row)}
+                value={row.miss_rate_pct}
+                max={100}
+                detail={percent(row.miss_rate_pct)}
+              />
             ))}
           </BarList>
         )}

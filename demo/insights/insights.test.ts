@@ -1,0 +1,62 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { type DemoServer, startDemoServer } from '../server';
+import { TestClient } from '../testing/client';
+
+let server: DemoServer;
+let trainer: TestClient;
+
+beforeAll(async () => {
+  server = await startDemoServer({ size: 'company' });
+  trainer = await TestClient.signIn(server, server.account('trainer'));
+});
+afterAll(() => server.close());
+
+const idOf = (name: string) =>
+  server.database.find('profiles', ({ full_name }) => String(full_name).startsWith(name))[0]?.id;
+
+const ask = (clientId: unknown, name: string, days = 28) =>
+  trainer.get(`/api/v2/staff/clients/${clientId}/insights/${name}?period=rolling&days=${days}`);
+
+test('the figures follow the period, whose running day is not graded', async () => {
+  for (const days of [7, 28]) {
+    const { body } = await ask(idOf('Aylin'), 'adherence', days);
+    expect(body).toMatchObject({ supplements: { total_scheduled: 4 * (days - 1) } });
+  }
+  expect((await ask(idOf('Aylin'), 'training', 0)).status).toBe(400);
+});
+
+test('a client of another trainer is refused', async () => {
+  const { userId } = server.account('trainer');
+  const [other] = server.database
+    .find('client_trainer_assignments', (row) => row.trainer_id !== userId)
+    .reverse();
+  const clientId = server.database.get('client_contracts', other?.client_contract_id)?.client_id;
+  expect(clientId).toBeDefined();
+  expect((await ask(clientId, 'recovery')).status).toBe(403);
+});
+
+test('withdrawn categories leave the payloads, and only those', async () => {
+  const clientId = idOf('Felix');
+  const revoked = server.database.find(
+    'health_data_consent',
+    (row) => row.user_id === clientId && (row.category === 'vitals' || row.category === 'body'),
+  );
+  for (const { id } of revoked)
+    server.database.write('health_data_consent', { id, revoked_at: server.clock.stamp() });
+
+  const body = async (name: string) => (await ask(clientId, name)).body;
+  expect(await body('recovery')).toMatchObject({
+    withheld: true,
+    missing_consent: ['vitals'],
+    today: null,
+    series: null,
+    wearable: { withheld: true },
+    sleep: { debt: { present: true } },
+  });
+  expect(await body('nutrition')).not.toHaveProperty('weight');
+  expect(await body('fitness-age')).toMatchObject({ withheld: true, available: false });
+  expect(JSON.stringify((await body('behaviour')).pairs)).not.toContain('recovery_score');
+  const summary = await body('summary');
+  expect(summary.correlations_withheld).toBe(true);
+  expect(JSON.stringify(summary)).not.toContain('hrv');
+});

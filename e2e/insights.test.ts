@@ -1,0 +1,49 @@
+import type { Locator } from 'playwright-core';
+import { expect, it } from 'vitest';
+import { signedInAs } from './support/workstation';
+
+const trainer = signedInAs('trainer');
+
+const card = (pack: Locator, name: string) => pack.getByRole('region', { name, exact: true });
+const show = (pack: Locator, name: string) => pack.getByRole('tab', { name, exact: true }).click();
+
+it('shows every tab of a client with a watch, over the chosen period', async () => {
+  const pack = await trainer.openClientPanel('Felix', 'insightsPack');
+  await card(pack, 'Fitness age')
+    .getByText(/actual \d+/)
+    .waitFor();
+  await pack.getByText('3 months').click();
+  await card(pack, 'Session density')
+    .getByText(/from \d\d days/)
+    .waitFor();
+  await trainer.pictures('insights-training');
+
+  for (const [tab, text] of [
+    ['Nutrition', /\d\d readings/],
+    ['Dose timing', /\d+ of \d{3} doses/],
+    ['Patterns', 'Median sleep'],
+    ['Load', 'Daily strain today'],
+    ['Consistency', 'days with a session of planned days'],
+    ['Recovery', /Nights with readings: \d\d of/],
+    ['Behaviour', /days with Trained, recovery/],
+    ['Digest', /On days with more HRV/],
+  ] as const) {
+    await show(pack, tab);
+    await pack.getByRole('tabpanel').getByText(text).first().waitFor();
+  }
+});
+
+it('falls back on the load of the sessions without a daily pulse', async () => {
+  const pack = await trainer.openClientPanel('Aylin', 'insightsPack');
+  await show(pack, 'Load');
+  await card(pack, 'Load and recovery')
+    .getByText(/^Median/)
+    .waitFor();
+  await trainer.pictures('insights-load');
+
+  const why = pack.getByRole('button', { name: /^Why\?/ }).first();
+  await why.click();
+  await trainer.page.getByRole('dialog', { name: 'What load means' }).waitFor();
+  await trainer.page.keyboard.press('Escape');
+  await expect.poll(() => why.evaluate((button) => button === document.activeElement)).toBe(true);
+});
