@@ -1,3 +1,4 @@
+import { dayTemplatesFor, legacyMenuFor, menuFor, weeklyPlanData } from '../nutrition/menus';
 import { currentPhaseId } from './care.data';
 import type { Client, DataContext } from './demo-data';
 import { between, pick } from './seed';
@@ -46,8 +47,8 @@ const MEALS: readonly (readonly [
     ],
   ],
   [
-    'snack',
-    'Zwischendurch',
+    'other',
+    'Pre-Workout',
     '16:00',
     [
       { name: 'Apfel mit Mandeln', grams: 180, values: [240, 6, 24, 14, 6] },
@@ -62,7 +63,11 @@ const TEMPLATES = [
   ['Ausgewogen abnehmen', 'Weight Loss', 1900],
   ['Muskelaufbau', 'Muscle Gain', 2900],
   ['Viel Eiweiß', 'High Protein', 2300],
+  ['Grundplan 2024', 'General', 2100],
 ] as const;
+
+/** Still in the format of an older editor. */
+const LEGACY_TEMPLATE = TEMPLATES[3][0];
 
 /** Templates, the plans of some clients, and 90 days of two diaries. */
 export function fill(context: DataContext): void {
@@ -70,12 +75,22 @@ export function fill(context: DataContext): void {
   for (const [name, category, calories] of TEMPLATES) {
     const carbs_g = Math.round((calories - 4 * 150 - 9 * 70) / 4);
     const macros = { calories, protein_g: 150, carbs_g, fat_g: 70 };
-    const row = { name, category, description: null, data: { macros, meals: [] } };
     const id = seed.id('nutrition-template', name);
+    const idOf = (...parts: (string | number)[]) => seed.id(id, ...parts);
+    const data =
+      name === LEGACY_TEMPLATE
+        ? { macros, meals: legacyMenuFor(calories, idOf) }
+        : {
+            macros,
+            meals: menuFor(calories, idOf),
+            day_templates: dayTemplatesFor(calories, idOf),
+          };
+    const row = { name, category, description: null, data };
     add('nutrition_templates', { id, created_by: people.owner.id, ...row }, seed.instant(-220));
   }
-  for (const client of people.clients.filter(({ active }) => active).slice(0, 10))
-    addPlan(context, client);
+  const planned = people.clients.filter(({ active }) => active).slice(0, 10);
+  const weekly = planned.findLast(({ trainerId }) => trainerId === planned[0]?.trainerId);
+  for (const client of planned) addPlan(context, client, client === weekly);
   for (const client of people.clients.slice(0, 2)) {
     addDiary(context, client);
     addSchedules(context, client);
@@ -88,7 +103,7 @@ export function fill(context: DataContext): void {
 const mealId = ({ seed }: DataContext, client: Client, type: string) =>
   seed.id('meal', client.id, type);
 
-function addPlan(context: DataContext, client: Client): void {
+function addPlan(context: DataContext, client: Client, isWeekly: boolean): void {
   const { seed, add, people } = context;
   const meals = MEALS.map(([type, name, time, [food]]) => {
     const [calories, protein_g, carbs_g, fat_g, fiber_g] = food?.values ?? [];
@@ -105,6 +120,12 @@ function addPlan(context: DataContext, client: Client): void {
   });
   const featured = people.clients.indexOf(client) < 2;
   const first = Math.max(client.since, -95);
+  const weekly = isWeekly && {
+    name: 'Defizit im Wochenrhythmus',
+    description: 'Moderates Defizit, Eiweiß auf vier Mahlzeiten verteilt',
+    source_template_id: null,
+    data: weeklyPlanData(seed.day(9), (...parts) => seed.id('meal', client.id, ...parts)),
+  };
   add(
     'nutrition_plans',
     {
@@ -118,9 +139,10 @@ function addPlan(context: DataContext, client: Client): void {
       is_template: false,
       start_date: seed.day(first),
       activity_allowance_mode: 'off',
-      activity_allowance_percent: 0,
+      activity_allowance_percent: 100,
       data: { type: 'single-day', ...TARGETS, meals },
       created_by: client.trainerId,
+      ...weekly,
     },
     seed.instant(first),
   );

@@ -129,7 +129,7 @@ const profile = ({ first, last, gender }: PersonName, email: string) => ({
   unit_system: 'metric',
   language: 'de',
   timezone: 'Europe/Berlin',
-  show_unverified_foods: false,
+  show_unverified_foods: true,
   profile_completed: true,
   email_verified: true,
 });
@@ -234,6 +234,7 @@ function addClient(seed: Seed, add: AddRow, client: NewClient): Client {
       }),
       ...THRESHOLDS[index],
       last_health_sync_at: lastHealthSync(seed, index),
+      food_market_country: index % 10 === 7 ? 'CY' : null,
     },
     at,
   );

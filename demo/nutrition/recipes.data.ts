@@ -3,6 +3,7 @@ import type { DataContext } from '../data/demo-data';
 const RECIPES = [
   {
     name: 'Overnight Oats mit Beeren',
+    english: 'Overnight oats with berries',
     category: 'breakfast',
     servings: 1,
     perServing: { protein_g: 28, carbs_g: 52, fat_g: 8, fiber_g: 10 },
@@ -78,7 +79,13 @@ export function fill({ seed, add, people }: DataContext): void {
     const id = seed.id('personal-recipe', name);
     add(
       'personal_recipes',
-      { id, ...common, ...use, data: personalData(recipe) },
+      {
+        id,
+        ...common,
+        ...use,
+        data: personalData(recipe),
+        translations: recipe.english && { en: { name: recipe.english } },
+      },
       seed.instant(-20 + index),
     );
   }

@@ -19,9 +19,16 @@ export function useLibraryTemplates<E extends LibraryEntity, Item>(
   { kind, table, mapItem, order }: LibraryTemplates<E, Item>,
   search: string,
   { followNavigation = true, folderId, enabled = true }: LibraryListOptions = {},
+  /** Like a search, these span all folders. */
+  filters: readonly PageFilter[] = [],
 ) {
   const { userId, companyId } = useAuthStore();
-  const scope = useLibraryPageScope(kind, search, followNavigation, folderId);
+  const scope = useLibraryPageScope(
+    kind,
+    filters.length > 0 ? '*' : search,
+    followNavigation,
+    folderId,
+  );
   const named: PageFilter[] = search
     ? [{ field: 'name', type: 'text', op: 'contains', value: search }]
     : [];
@@ -29,7 +36,12 @@ export function useLibraryTemplates<E extends LibraryEntity, Item>(
     table,
     {
       ...order,
-      filters: [...scope.filters, ...libraryConditions(kind, userId, companyId), ...named],
+      filters: [
+        ...scope.filters,
+        ...filters,
+        ...libraryConditions(kind, userId, companyId),
+        ...named,
+      ],
     },
     { enabled: enabled && scope.ready },
   );

@@ -12,6 +12,8 @@ const REUSED_ENUM_PATHS: Readonly<Record<string, string>> = {
   workoutSessionStatus: 'workouts.session.status',
   supplementPlanStatus: 'supplements.planStatus',
   progressCategory: 'clients.progress.categories',
+  recipeCategory: 'nutrition.recipes.category',
+  recipeDifficulty: 'nutrition.recipes.difficulty',
   calendarCategory: 'clients.calendar.category',
 };
 

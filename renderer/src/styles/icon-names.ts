@@ -85,6 +85,7 @@ export const ICONS = {
   archivebox: 'archive',
   tag: 'tag',
   text: 'letter-case',
+  calculator: 'calculator',
   ruler: 'ruler',
   hashtag: 'hash',
   list: 'list',

@@ -35,6 +35,8 @@ export interface PersonalRecipeRow extends CompanyRecipeFields {
   readonly user_id: string;
   readonly is_favorite: boolean;
   readonly times_cooked: number;
+  /** By language: `name`, `description` and the translated parts of `data`. */
+  readonly translations?: unknown;
   readonly updated_at: string;
   readonly deleted_at?: string | null;
 }

@@ -1,3 +1,4 @@
+import type { PageFilter } from '@shared/mirror/page-query';
 import { type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useAction } from '@/hooks/use-action';
@@ -25,6 +26,13 @@ interface PlainLibraryListProps<E extends LibraryEntity, Item extends PlainTempl
   badges: (item: Item) => ReactNode;
   onCreate: () => void;
   onDelete: (id: string) => Promise<unknown>;
+  /** The date on a card; the last change unless given. */
+  dateOf?: (item: Item) => string | null;
+  /** Set by the `filterControls`, which stand beside the search. */
+  filters?: readonly PageFilter[];
+  filterControls?: ReactNode;
+  /** Above the cards. */
+  children?: ReactNode;
 }
 
 export function PlainLibraryList<E extends LibraryEntity, Item extends PlainTemplate>({
@@ -32,13 +40,23 @@ export function PlainLibraryList<E extends LibraryEntity, Item extends PlainTemp
   badges,
   onCreate,
   onDelete,
+  dateOf = (item) => item.updatedAt,
+  filters = [],
+  filterControls,
+  children,
 }: PlainLibraryListProps<E, Item>) {
   const { t } = useTranslation();
   const { kind, words, icon } = library;
   const [typed, setTyped] = useState('');
   const search = typed.trim();
   const folders = useTemplateFolders(kind);
-  const { templates, paging, isLoading, error, refetch } = useLibraryTemplates(library, search);
+  const { templates, paging, isLoading, error, refetch } = useLibraryTemplates(
+    library,
+    search,
+    {},
+    filters,
+  );
+  const isNarrowed = search !== '' || filters.length > 0;
   const [doomed, setDoomed] = useState<Item>();
   const deletion = useAction();
 
@@ -54,20 +72,24 @@ export function PlainLibraryList<E extends LibraryEntity, Item extends PlainTemp
           </Button>
         }
       />
-      <SearchInput
-        value={typed}
-        onChange={setTyped}
-        placeholder={t(`${words}.searchTemplates`)}
-        className="max-w-80"
-      />
-      <LibraryFolderBar folders={folders} searchActive={search !== ''} />
+      <div className="flex gap-2">
+        <SearchInput
+          value={typed}
+          onChange={setTyped}
+          placeholder={t(`${words}.searchTemplates`)}
+          className="max-w-80 flex-1"
+        />
+        {filterControls}
+      </div>
+      <LibraryFolderBar folders={folders} searchActive={isNarrowed} />
+      {children}
       {isLoading && <LoadingState />}
       {error && <ErrorState error={error} onRetry={refetch} />}
       {!isLoading && !error && templates.length === 0 && (
         <EmptyState
           icon={icon}
-          title={t(search ? `${words}.noMatchTitle` : `${words}.list.emptyTitle`)}
-          description={t(search ? `${words}.noMatchDesc` : `${words}.list.emptyDesc`)}
+          title={t(isNarrowed ? `${words}.noMatchTitle` : `${words}.list.emptyTitle`)}
+          description={t(isNarrowed ? `${words}.noMatchDesc` : `${words}.list.emptyDesc`)}
         />
       )}
       <div className="grid grid-cols-[repeat(auto-fill,minmax(316px,1fr))] gap-3">
@@ -84,7 +106,7 @@ export function PlainLibraryList<E extends LibraryEntity, Item extends PlainTemp
               <div className="flex flex-wrap items-center gap-x-2 gap-y-1">
                 {badges(item)}
                 <span className="figures text-foreground-subtle">
-                  {item.updatedAt ? formatDate(item.updatedAt) : NO_VALUE}
+                  {formatDate(dateOf(item)) || NO_VALUE}
                 </span>
               </div>
             </LibraryCard>

@@ -14,8 +14,8 @@ export function monthCaption(month: Date, locale?: string): string {
   return caption.charAt(0).toLocaleUpperCase(locale) + caption.slice(1);
 }
 
-/** The short names of the week's days, Monday first. */
-export function weekdayNames(locale?: string): string[] {
-  const format = new Intl.DateTimeFormat(locale, { weekday: 'short', timeZone: 'UTC' });
+/** The names of the week's days, Monday first. */
+export function weekdayNames(locale?: string, weekday: 'short' | 'long' = 'short'): string[] {
+  const format = new Intl.DateTimeFormat(locale, { weekday, timeZone: 'UTC' });
   return Array.from({ length: 7 }, (_, day) => format.format(A_MONDAY + day * DAY_MS));
 }

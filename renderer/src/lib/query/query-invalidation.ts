@@ -68,6 +68,9 @@ export function setupSyncInvalidation(cache: QueryClient): () => void {
     ipc.payments.onChanged(
       ownChange(() => [queryKeys.payments.offers(), queryKeys.payments.purchases()]),
     ),
+    ipc.recipes.onChanged(
+      ({ companyId, kind }) => void refreshReads(cache, [queryKeys.recipes.list(companyId, kind)]),
+    ),
     ipc.invitations.onChanged(ownChange((companyId) => [queryKeys.invitations.all(companyId)])),
     ipc.companySettings.onChanged(
       ownChange((companyId) => [queryKeys.companySettings.detail(companyId)]),

@@ -6,6 +6,7 @@ import { useTablePermission } from '@/hooks/use-table-permission';
 import { type BulkAction, useBulkAction } from '../hooks/use-bulk-action';
 import { useCoachOptions } from '../hooks/use-coach-options';
 import { addTrainer, archiveContracts, changeTrainer } from '../lib/bulk-actions';
+import { TemplatePicker } from './template-picker';
 
 interface BulkActionsBarProps {
   clientIds: readonly string[];
@@ -17,7 +18,7 @@ export function BulkActionsBar({ clientIds, onDeselect }: BulkActionsBarProps) {
   const { t } = useTranslation();
   const canAssign = useTablePermission('client_trainer_assignments').canCreate;
   const canArchive = useTablePermission('client_contracts').canEdit;
-  const [open, setOpen] = useState<'trainer' | 'archive'>();
+  const [open, setOpen] = useState<'template' | 'trainer' | 'archive'>();
   const close = () => setOpen(undefined);
   const { mutate: run, isPending } = useBulkAction(clientIds, (succeededIds) => {
     close();
@@ -29,6 +30,12 @@ export function BulkActionsBar({ clientIds, onDeselect }: BulkActionsBarProps) {
       <span role="status" className="figures flex-1 truncate font-medium">
         {t('clients.list.selectedCount', { count })}
       </span>
+      <GlyphButton
+        icon="file-plus"
+        label={t('clients.list.assignTemplate')}
+        disabled={isPending}
+        onClick={() => setOpen('template')}
+      />
       {canAssign && (
         <GlyphButton
           icon="user-pen"
@@ -50,6 +57,9 @@ export function BulkActionsBar({ clientIds, onDeselect }: BulkActionsBarProps) {
         label={t('clients.list.clearSelection')}
         onClick={() => onDeselect(clientIds)}
       />
+      {open === 'template' && (
+        <TemplatePicker count={count} isBusy={isPending} onRun={run} onCancel={close} />
+      )}
       {open === 'trainer' && (
         <TrainerPicker count={count} isBusy={isPending} onRun={run} onCancel={close} />
       )}

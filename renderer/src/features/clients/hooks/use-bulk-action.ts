@@ -11,7 +11,7 @@ import { type ClientAction, runForClients } from '../lib/bulk-actions';
 export interface BulkAction {
   readonly action: ClientAction;
   readonly writes: EntityName;
-  readonly toastKey: 'trainerChanged' | 'trainerAdded' | 'contractsArchived';
+  readonly toastKey: 'templateAssigned' | 'trainerChanged' | 'trainerAdded' | 'contractsArchived';
 }
 
 /** Runs an action for the clients, reports it, and hands back those for whom it succeeded. */

@@ -90,6 +90,10 @@ export const nutrition = {
   clientFoodMarket: (contractId: Id) => key('nutrition', 'clientFoodMarket', contractId),
 };
 
+export const recipes = {
+  list: (companyId: Id, kind: 'company' | 'client') => key('recipes', companyId, kind),
+};
+
 type MedicationWindow = [userId: Id, companyId: Id, clientId: Id, from: string, to: string];
 
 export const medication = {

@@ -1,6 +1,7 @@
 import type { TableRow } from '@shared/sdk/table-row';
 import { useId, useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { EditorNotice } from '@/components/layout/editor-notice';
 import { PlanEditorHeader } from '@/components/layout/plan-editor-header';
 import { Button, EmptyState, ErrorState, Textarea, UIcon } from '@/components/ui';
 import { LoadingState } from '@/components/ui/loading-state';
@@ -22,7 +23,6 @@ import type {
 import type { WorkoutStructure } from '../../lib/structure-operations';
 import { DictationButton } from '../dictation/dictation-button';
 import { DayEditor } from './day-editor';
-import { EditorNotice } from './editor-notice';
 import { type EditorScope, EditorScopeContext } from './editor-scope';
 import { MuscleLoadColumn } from './muscle-load-column';
 import { NameField } from './name-field';

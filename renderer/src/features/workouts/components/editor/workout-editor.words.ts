@@ -12,19 +12,6 @@ export const words = {
         'This template or plan no longer exists',
         'Diese Vorlage oder diesen Plan gibt es nicht mehr',
       ],
-      deleted: [
-        'This was deleted. You see its last state.',
-        'Dies wurde gelöscht. Du siehst den letzten Stand.',
-      ],
-      saveFailed: [
-        'Your changes are not saved yet.',
-        'Deine Änderungen sind noch nicht gespeichert.',
-      ],
-      refreshFailed: [
-        'The current state could not be loaded.',
-        'Der aktuelle Stand konnte nicht geladen werden.',
-      ],
-      discard: ['Discard changes', 'Änderungen verwerfen'],
       details: ['Details', 'Details'],
       days: ['Days', 'Tage'],
       addDay: ['Add day', 'Tag hinzufügen'],

@@ -1,9 +1,9 @@
-import { useId } from 'react';
+import { type ReactNode, useId } from 'react';
 import { UIcon } from '@/components/ui';
 
 interface ChoiceListProps {
   label: string;
-  items: readonly { id: string; name: string; description: string | null }[];
+  items: readonly { id: string; name: string; description: ReactNode }[];
   selectedId: string | null;
   onSelect: (id: string) => void;
 }

@@ -6,6 +6,7 @@ import { GlyphButton } from '@/components/ui/glyph-button';
 import { PlanPeriodStatus } from '@/features/clients/components/client-plan-list';
 import { WorkoutPlanSummary } from '@/features/clients/components/client-plan-summaries';
 import type { PlanListStatus } from '@/features/clients/lib/plan-list';
+import { TrainingActivitySettings } from '@/features/nutrition/components/activity/training-activity-settings';
 import { PhaseBindingRow } from '@/features/phases/components/phase-binding-row';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { formatCalendarDate } from '@/lib/format';
@@ -140,6 +141,7 @@ export function PlanRow({
             onSave={(phase_id) => update.mutateAsync({ id, updates: { phase_id } })}
           />
         )}
+        {isOpen && <TrainingActivitySettings contractId={contractId} userId={clientId} />}
         {!isOpen && <WorkoutPlanSummary planId={id} anchorDay={anchorDay} />}
         {publication.error && (
           <p role="alert" className="text-2xs text-danger-ink">

@@ -1,0 +1,48 @@
+import { clamp } from '@shared/core/numbers';
+import { looksLikeBarcode } from '@shared/nutrition/food-filter';
+import { json } from '../http/reply';
+import { route } from '../http/routes';
+import type { RouteFamily } from '../route-family';
+import { type CatalogueFood, FOOD_CATALOGUE } from './food-catalogue';
+
+const MAX_RESULTS = 100;
+
+/** 0 is the best match; -1 is none. */
+function matchBand({ product, alias }: CatalogueFood, query: string): number {
+  if (looksLikeBarcode(query)) return product.barcode === query ? 0 : -1;
+  const names = [product.name.toLowerCase(), alias];
+  const text = [...names, product.brand ?? ''].join(' ').toLowerCase();
+  return [
+    names.includes(query),
+    names.some((name) => name.startsWith(query)),
+    text.includes(` ${query}`),
+    query.split(/\s+/).every((word) => text.includes(word)),
+  ].indexOf(true);
+}
+
+export const routes: RouteFamily = ({ database, reach }) => [
+  route('GET /api/v2/food/search', ({ request: { query }, caller }) => {
+    const text = query.get('q')?.trim().toLowerCase();
+    const [country, category] = [query.get('country') ?? 'DE', query.get('category')];
+    const showsUnverified =
+      database.get('profiles', caller.userId)?.show_unverified_foods !== false;
+    const results = FOOD_CATALOGUE.filter(
+      ({ product, market }) =>
+        (market ?? country) === country &&
+        (!category || product.category === category) &&
+        (showsUnverified || product.verified),
+    )
+      .map((food) => ({ food, band: text ? matchBand(food, text) : -1 }))
+      .filter(({ band }) => band >= 0)
+      .sort((a, b) => a.band - b.band)
+      .slice(0, clamp(Number(query.get('limit')) || 20, 1, MAX_RESULTS))
+      .map(({ food }) => food.product);
+    return json({ results });
+  }),
+
+  route('GET /api/v2/staff/clients/:contractId/food-market', ({ params, caller }) => {
+    const { client_id } = reach.row(caller, 'client_contracts', params.contractId);
+    const country = database.get('profiles', client_id)?.food_market_country ?? null;
+    return json({ country, source: country ? 'profile' : 'unset' });
+  }),
+];

@@ -1,0 +1,25 @@
+import type { Words } from '@/i18n/catalogue';
+
+export const words = {
+  editorNotice: {
+    deleted: [
+      'This was deleted. You see its last state.',
+      'Dies wurde gelöscht. Du siehst den letzten Stand.',
+    ],
+    saveFailed: [
+      'Your changes are not saved yet.',
+      'Deine Änderungen sind noch nicht gespeichert.',
+    ],
+    refreshFailed: [
+      'The current state could not be loaded.',
+      'Der aktuelle Stand konnte nicht geladen werden.',
+    ],
+    discard: ['Discard changes', 'Änderungen verwerfen'],
+  },
+} satisfies Words;
+
+declare module '@/i18n/catalogue' {
+  interface WordFiles {
+    editorNotice: typeof words;
+  }
+}

@@ -1,0 +1,30 @@
+import type { Words } from '@/i18n/catalogue';
+
+export const words = {
+  clients: {
+    list: {
+      assignTemplate: ['Assign a template', 'Vorlage zuweisen'],
+      assign: ['Assign', 'Zuweisen'],
+      templateKind: ['Kind of template', 'Art der Vorlage'],
+      chooseTemplate: ['Choose a template', 'Vorlage wählen'],
+      workoutTemplate: ['Workout', 'Training'],
+      nutritionTemplate: ['Nutrition', 'Ernährung'],
+    },
+    bulk: {
+      templateAssigned_one: [
+        'Template assigned to {{count}} client',
+        'Vorlage {{count}} Klienten zugewiesen',
+      ],
+      templateAssigned_other: [
+        'Template assigned to {{count}} clients',
+        'Vorlage {{count}} Klienten zugewiesen',
+      ],
+    },
+  },
+} satisfies Words;
+
+declare module '@/i18n/catalogue' {
+  interface WordFiles {
+    templatePicker: typeof words;
+  }
+}

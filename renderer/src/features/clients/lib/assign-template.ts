@@ -1,0 +1,51 @@
+import { todayInZone } from '@shared/days/client-day';
+import { createNutritionPlan } from '@/features/nutrition/lib/create-plan';
+import { assignPlan } from '@/features/workouts/lib/assign-plan';
+import type { QueryClient } from '@/lib/query/view-query';
+import { useLookupStore } from '@/stores/lookup-store';
+import { type ClientAction, targetContractId } from './bulk-actions';
+
+export const TEMPLATE_ENTITIES = {
+  workout: 'workoutTemplates',
+  nutrition: 'nutritionTemplates',
+} as const;
+
+export const PLAN_ENTITIES = { workout: 'workoutPlans', nutrition: 'nutritionPlans' } as const;
+
+export type TemplateType = keyof typeof TEMPLATE_ENTITIES;
+
+export interface ChosenTemplate {
+  readonly kind: TemplateType;
+  readonly id: string;
+  readonly name: string;
+  readonly description: string | null;
+}
+
+type Assign = (
+  template: ChosenTemplate,
+  target: { contractId: string; today: string; cache: QueryClient },
+) => Promise<unknown>;
+
+/** The same paths as in a client's plan panels, so that every plan gets its contents. */
+const ASSIGN: Readonly<Record<TemplateType, Assign>> = {
+  async workout(template, { contractId, cache }) {
+    const result = await assignPlan(
+      cache,
+      contractId,
+      { ...template, mode: 'template' },
+      { startDate: '', endDate: '' },
+    );
+    if ('error' in result) throw new Error(result.error);
+  },
+  nutrition: ({ id, name }, { contractId, today }) =>
+    createNutritionPlan(contractId, { name, startDate: today }, id),
+};
+
+export const assignTemplate =
+  (cache: QueryClient, template: ChosenTemplate): ClientAction =>
+  async (clientId, companyId) => {
+    const contractId = await targetContractId(clientId, companyId);
+    const today = todayInZone(useLookupStore.getState().profiles.get(clientId)?.timezone);
+    await ASSIGN[template.kind](template, { contractId, today, cache });
+    return { count: 1 };
+  };

@@ -1,0 +1,43 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ErrorState, Spinner } from '@/components/ui';
+import { useClientNutritionPlans } from '../../hooks/use-nutrition-plans';
+import { RowAction } from '../row-action';
+import { PlanActivitySettings } from './plan-activity-settings';
+
+interface TrainingActivitySettingsProps {
+  contractId: string;
+  userId: string;
+}
+
+/** The activity settings of the active nutrition plan, within reach of a workout plan. */
+export function TrainingActivitySettings(props: TrainingActivitySettingsProps) {
+  const { t } = useTranslation();
+  const [isOpen, setOpen] = useState(false);
+  return (
+    <div className="flex flex-col gap-1">
+      <RowAction
+        icon={isOpen ? 'chevron-down' : 'chevron-right'}
+        aria-expanded={isOpen}
+        onClick={() => setOpen(!isOpen)}
+        className="-ml-2 self-start"
+      >
+        {t('activityEnergy.planLink')}
+      </RowAction>
+      {isOpen && <ActivePlanSettings {...props} />}
+    </div>
+  );
+}
+
+function ActivePlanSettings({ contractId, userId }: TrainingActivitySettingsProps) {
+  const { t } = useTranslation();
+  const { plans, isLoading, error, refetch } = useClientNutritionPlans(contractId);
+  const plan = plans.find(({ isActive }) => isActive);
+  if (plan) return <PlanActivitySettings key={plan.id} plan={plan} userId={userId} />;
+  if (error) return <ErrorState variant="compact" error={error} onRetry={refetch} />;
+  return isLoading ? (
+    <Spinner size="sm" />
+  ) : (
+    <p className="text-foreground-muted">{t('activityEnergy.noPlan')}</p>
+  );
+}

@@ -1,0 +1,43 @@
+import { useRef } from 'react';
+import { NumberInput } from '@/components/number-input';
+import type { InputProps } from '@/components/ui';
+import { cn } from '@/lib/cn';
+
+interface AmountFieldProps extends Omit<InputProps, 'value' | 'onChange' | 'type'> {
+  value: number | null | undefined;
+  /** Undefined for an emptied field; never negative. */
+  onChange: (value: number | undefined) => void;
+}
+
+const roomFor = (unit: string) => ['pr-5', 'pr-5', 'pr-7', 'pr-9'][unit.length] ?? 'pr-14';
+
+/** A figure in a dense table. */
+export const AmountField = ({ onChange, className, ...field }: AmountFieldProps) => (
+  <NumberInput
+    min={0}
+    placeholder="-"
+    {...field}
+    onChange={(value) => onChange(value === null ? undefined : Math.max(0, value))}
+    className={cn('figures h-7 min-w-0 text-right', field.unit && roomFor(field.unit), className)}
+  />
+);
+
+interface QuantityFieldProps<Item> extends Omit<AmountFieldProps, 'onChange'> {
+  item: Item;
+  /** `before` is the item as it was when the typing began, so that "2", "20", "200" don't drift. */
+  onChange: (before: Item, quantity: number) => void;
+}
+
+/** The quantity of something with nutrients. Nothing can be scaled back up from 0, so 0 is ignored. */
+export function QuantityField<Item>({ item, onChange, ...field }: QuantityFieldProps<Item>) {
+  const before = useRef(item);
+  return (
+    <AmountField
+      {...field}
+      onFocus={() => {
+        before.current = item;
+      }}
+      onChange={(quantity) => quantity && onChange(before.current, quantity)}
+    />
+  );
+}

@@ -1,0 +1,63 @@
+import { useTranslation } from 'react-i18next';
+import { PlanEditorContext } from '@/components/layout/plan-editor-context';
+import { Input, Select } from '@/components/ui';
+import { cn } from '@/lib/cn';
+import { enumLabel } from '@/lib/enum-label';
+import type { NutritionDraft } from '../../lib/editor-draft';
+import { MAX_TEMPLATE_NAME_LENGTH, NUTRITION_CATEGORIES } from '../../lib/nutrition-records';
+
+interface EditorHeaderProps {
+  draft: NutritionDraft;
+  savedName: string;
+  readOnly: boolean;
+  onChange: (fields: Partial<NutritionDraft>) => void;
+}
+
+export function EditorHeader({ draft, savedName, readOnly, onChange }: EditorHeaderProps) {
+  const { t } = useTranslation();
+  const { mode, name, description, category } = draft;
+  const isNameless = name.trim() === '';
+  // The column is free text, so it may hold a category that isn't offered.
+  const categories = [...new Set([...NUTRITION_CATEGORIES, category])].filter(Boolean);
+  return (
+    <header className="flex items-center gap-3 py-3">
+      <PlanEditorContext mode={mode} name={savedName} compact />
+      <Input
+        aria-label={t('nutrition.templateEditor.name')}
+        title={isNameless ? t('nutrition.nameRequired') : undefined}
+        maxLength={MAX_TEMPLATE_NAME_LENGTH}
+        readOnly={readOnly}
+        value={name}
+        onChange={({ target }) => onChange({ name: target.value })}
+        className={cn('w-60 shrink-0 font-semibold', isNameless && 'border-danger-ink')}
+      />
+      {isNameless && (
+        <p role="alert" className="shrink-0 text-2xs text-danger-ink">
+          {t('nutrition.templateEditor.nameToSave')}
+        </p>
+      )}
+      {mode === 'template' && (
+        <Select
+          aria-label={t('nutrition.category')}
+          placeholder={t('nutrition.category')}
+          disabled={readOnly}
+          value={category}
+          options={categories.map((value) => ({
+            value,
+            label: enumLabel(t, 'nutritionCategory', value),
+          }))}
+          onChange={({ target }) => onChange({ category: target.value })}
+          className="w-44 shrink-0"
+        />
+      )}
+      <Input
+        aria-label={t('nutrition.plan.description')}
+        placeholder={t('nutrition.plan.description')}
+        readOnly={readOnly}
+        value={description}
+        onChange={({ target }) => onChange({ description: target.value })}
+        className="min-w-0 flex-1"
+      />
+    </header>
+  );
+}

@@ -1,0 +1,123 @@
+import {
+  closestCenter,
+  DndContext,
+  type DragEndEvent,
+  KeyboardSensor,
+  PointerSensor,
+  useSensor,
+  useSensors,
+} from '@dnd-kit/core';
+import {
+  arrayMove,
+  SortableContext,
+  sortableKeyboardCoordinates,
+  verticalListSortingStrategy,
+} from '@dnd-kit/sortable';
+import { SNAPSHOT_KEYS } from '@shared/nutrition/food-snapshot';
+import { MEAL_TYPES } from '@shared/nutrition/meal-types';
+import { memo, useMemo, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { CustomSelect } from '@/components/ui/custom-select';
+import { cn } from '@/lib/cn';
+import type { Id } from '@/lib/query/keys/key';
+import type { MealSlot } from '../../lib/meal-slots';
+import { MEAL_GRID } from './meal-grid';
+import { MealRow } from './meal-row';
+
+const POINTER = { activationConstraint: { distance: 5 } };
+const KEYBOARD = { coordinateGetter: sortableKeyboardCoordinates };
+
+/** Applied to the meals as they are when it arrives, so that a late pick undoes nothing. */
+export type MealsChange = (meals: readonly MealSlot[]) => readonly MealSlot[];
+
+interface MealSlotEditorProps {
+  meals: readonly MealSlot[];
+  /** Whose food market is searched. */
+  contractId: Id;
+  unavailable: boolean;
+  onChange: (change: MealsChange) => void;
+}
+
+export const MealSlotEditor = memo(
+  ({ meals, contractId, unavailable, onChange }: MealSlotEditorProps) => {
+    const { t } = useTranslation();
+    const sensors = useSensors(
+      useSensor(PointerSensor, POINTER),
+      useSensor(KeyboardSensor, KEYBOARD),
+    );
+    const [addedId, setAddedId] = useState<string>();
+    // A new list at every keystroke would have all meals drawn again.
+    const order = JSON.stringify(meals.map(({ id }) => id));
+    const ids = useMemo((): string[] => JSON.parse(order), [order]);
+    const names = [
+      ...MEAL_TYPES.map((type) => t(`nutrition.mealType.${type}`)),
+      t('nutrition.templateEditor.customMeal'),
+    ];
+
+    function add(name: string): void {
+      const id = crypto.randomUUID();
+      setAddedId(id);
+      onChange((before) => [...before, { id, name, macros: {} }]);
+    }
+
+    function move({ active, over }: DragEndEvent): void {
+      if (over)
+        onChange((before) =>
+          arrayMove([...before], ids.indexOf(String(active.id)), ids.indexOf(String(over.id))),
+        );
+    }
+
+    return (
+      <section aria-label={t('nutrition.meals')} className="flex flex-col gap-2">
+        <header className="flex items-center justify-between">
+          <h3 className="font-semibold">{t('nutrition.meals')}</h3>
+          <CustomSelect
+            value=""
+            aria-label={t('nutrition.templateEditor.addMeal')}
+            placeholder={t('nutrition.templateEditor.addMeal')}
+            options={names.map((name) => ({ value: name, label: name }))}
+            onChange={add}
+            className="w-44"
+          />
+        </header>
+        {meals.length === 0 ? (
+          <p className="py-6 text-center text-foreground-muted">
+            {t('nutrition.templateEditor.noMeals')}
+          </p>
+        ) : (
+          <div
+            aria-hidden
+            className={cn(MEAL_GRID, '-mb-1 font-medium text-2xs text-foreground-subtle uppercase')}
+          >
+            <span className="col-span-2 col-start-2 pl-[9px]">
+              {t('nutrition.templateEditor.mealAndFoods')}
+            </span>
+            <span className="flex justify-end pr-[9px]">{t('nutrition.foodDb.amount')}</span>
+            {SNAPSHOT_KEYS.map((key) => (
+              <span key={key} className="flex justify-end pr-[9px]">
+                {t(`nutrition.templateEditor.columns.${key}`)}
+              </span>
+            ))}
+          </div>
+        )}
+        <DndContext sensors={sensors} collisionDetection={closestCenter} onDragEnd={move}>
+          <SortableContext
+            items={ids}
+            strategy={verticalListSortingStrategy}
+            disabled={unavailable}
+          >
+            {meals.map((meal, index) => (
+              <MealRow
+                key={meal.id}
+                meal={meal}
+                startsOpen={unavailable || index === 0 || meal.id === addedId}
+                contractId={contractId}
+                onChange={onChange}
+              />
+            ))}
+          </SortableContext>
+        </DndContext>
+      </section>
+    );
+  },
+);

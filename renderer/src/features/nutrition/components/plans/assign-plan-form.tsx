@@ -1,0 +1,154 @@
+import { type ReactNode, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { toast } from 'sonner';
+import { AssignmentDialog, type AssignmentMode } from '@/components/library/assignment-dialog';
+import { Button, Input, Textarea } from '@/components/ui';
+import { PlanAssignmentDates } from '@/features/clients/components/client-plan-list';
+import { type PlanSource, periodErrors } from '@/features/workouts/lib/assign-plan';
+import { useAction } from '@/hooks/use-action';
+import { useClientDay } from '@/hooks/use-client-day';
+import { useLibrarySelection } from '@/hooks/use-library-selection';
+import { friendlyError } from '@/lib/friendly-error';
+import { reportPlanAssigned } from '@/lib/usage/plan-editor-usage';
+import { useCreateNutritionPlan, useUpdateNutritionPlan } from '../../hooks/use-nutrition-plans';
+import { assignNutritionPlan } from '../../lib/assign-plan';
+import { CopyFromClientTab, type CopySource } from './copy-from-client-tab';
+import { TemplateList } from './template-list';
+
+interface AssignPlanFormProps {
+  clientId: string;
+  contractId: string;
+  initialStartDate: string;
+  /** The contract's plans have been read. */
+  isReady: boolean;
+  onClose: () => void;
+  onAssigned: (planId: string, mode: AssignmentMode) => void;
+}
+
+export function AssignPlanForm({
+  clientId,
+  contractId,
+  initialStartDate,
+  isReady,
+  onClose,
+  onAssigned,
+}: AssignPlanFormProps) {
+  const { t } = useTranslation();
+  const { today } = useClientDay(clientId);
+  const writes = { ...useCreateNutritionPlan(), ...useUpdateNutritionPlan() };
+  const { run, isBusy } = useAction((error) =>
+    toast.error(`${t('common.saveFailed')}: ${friendlyError(error)}`),
+  );
+  const [mode, setMode] = useState<AssignmentMode>('template');
+  const [period, setPeriod] = useState({ startDate: initialStartDate, endDate: '' });
+  const [templateId, setTemplateId] = useState<string | null>(null);
+  const [blank, setBlank] = useState({ name: '', description: '' });
+  const [copied, setCopied] = useState<CopySource>({ clientId: null, planId: null });
+  const [wasSubmitted, setSubmitted] = useState(false);
+  const template = useLibrarySelection('nutritionTemplates', templateId).data;
+
+  // An active plan without a start begins today, so it can't end earlier.
+  const errors = periodErrors({
+    ...period,
+    startDate: period.startDate || (mode === 'copy' ? '' : today),
+  });
+  const sources: Record<AssignmentMode, PlanSource | null> = {
+    template: template
+      ? { mode: 'template', id: template.id, name: template.name ?? '', description: null }
+      : null,
+    create: {
+      mode: 'create',
+      name: blank.name.trim() || t('nutrition.plan.untitledPlan'),
+      description: blank.description.trim(),
+    },
+    copy: copied.planId ? { mode: 'copy', id: copied.planId } : null,
+  };
+  const source = sources[mode];
+
+  async function submit(): Promise<void> {
+    setSubmitted(true);
+    if (!source || errors.startDate || errors.endDate) return;
+    const { planId, isComplete } = await assignNutritionPlan(writes, {
+      contractId,
+      source,
+      today,
+      ...period,
+    });
+    if (!isComplete) toast.warning(t('nutrition.plan.copyStructureFailed'));
+    reportPlanAssigned('nutrition', mode, planId);
+    onAssigned(planId, mode);
+  }
+
+  const withDates = (choice: ReactNode) => (
+    <div className="flex flex-col gap-4">
+      {choice}
+      <PlanAssignmentDates
+        {...period}
+        errors={wasSubmitted ? errors : undefined}
+        startLabel={t('nutrition.plan.startDate')}
+        endLabel={t('nutrition.plan.endDate')}
+        onStartDateChange={(startDate) => setPeriod({ ...period, startDate })}
+        onEndDateChange={(endDate) => setPeriod({ ...period, endDate })}
+      />
+    </div>
+  );
+
+  return (
+    <AssignmentDialog
+      open
+      title={t('nutrition.plan.assignTitle')}
+      submitting={isBusy}
+      onClose={onClose}
+      onModeChange={setMode}
+      fromTemplateContent={withDates(
+        <TemplateList selectedId={templateId} onSelect={setTemplateId} />,
+      )}
+      createNewContent={withDates(<CreateNewForm values={blank} onChange={setBlank} />)}
+      copyFromClientContent={withDates(
+        <CopyFromClientTab currentClientId={clientId} source={copied} onChange={setCopied} />,
+      )}
+      footerActions={
+        <>
+          <Button variant="ghost" disabled={isBusy} onClick={onClose}>
+            {t('common.cancel')}
+          </Button>
+          <Button loading={isBusy} disabled={!source || !isReady} onClick={() => run(submit)}>
+            {t(`nutrition.plan.submit.${mode}`)}
+          </Button>
+        </>
+      }
+    />
+  );
+}
+
+interface BlankPlan {
+  readonly name: string;
+  readonly description: string;
+}
+
+function CreateNewForm({
+  values,
+  onChange,
+}: {
+  values: BlankPlan;
+  onChange: (values: BlankPlan) => void;
+}) {
+  const { t } = useTranslation();
+  return (
+    <>
+      <Input
+        autoFocus
+        label={t('nutrition.plan.planName')}
+        placeholder={t('nutrition.plan.planNamePlaceholder')}
+        value={values.name}
+        onChange={({ target }) => onChange({ ...values, name: target.value })}
+      />
+      <Textarea
+        label={t('nutrition.plan.description')}
+        placeholder={t('nutrition.plan.descriptionPlaceholder')}
+        value={values.description}
+        onChange={({ target }) => onChange({ ...values, description: target.value })}
+      />
+    </>
+  );
+}

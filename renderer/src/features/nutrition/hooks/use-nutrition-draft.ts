@@ -1,0 +1,72 @@
+import { useCallback, useMemo } from 'react';
+import { useAutosavedDraft } from '@/hooks/use-autosaved-draft';
+import type { PlanEditorMode } from '@/hooks/use-editor-tab-title';
+import { usePlanEditorUsage } from '@/hooks/use-plan-editor-usage';
+import { i18n } from '@/i18n';
+import { IpcError } from '@/lib/ipc/ipc-error';
+import { measureSave } from '@/lib/usage/plan-editor-usage';
+import {
+  draftColumns,
+  draftFingerprint,
+  type NutritionDraft,
+  readDraft,
+} from '../lib/editor-draft';
+import { useNutritionPlanDetail, useUpdateNutritionPlan } from './use-nutrition-plans';
+import { useNutritionTemplateDetail, useUpdateNutritionTemplate } from './use-nutrition-templates';
+
+const AUTOSAVE_MS = 1500;
+
+/** Edits a template or a plan in memory and saves it after a pause. Key the caller by both arguments. */
+export function useNutritionDraft(mode: PlanEditorMode, id: string) {
+  const isPlan = mode === 'plan';
+  const usage = usePlanEditorUsage('nutrition', isPlan ? 'client_plan' : 'template', id);
+  const { plan, ...planRead } = useNutritionPlanDetail(isPlan ? id : null);
+  const { template, ...templateRead } = useNutritionTemplateDetail(isPlan ? null : id);
+  const { updatePlan } = useUpdateNutritionPlan();
+  const { updateTemplate } = useUpdateNutritionTemplate();
+  const read = isPlan ? planRead : templateRead;
+  const source = plan ?? template;
+  // Parsed out here: the query cache's structural sharing would drop the remembered stored objects.
+  const stored = useMemo(() => (source ? readDraft(mode, source) : undefined), [mode, source]);
+
+  async function write(value: NutritionDraft): Promise<void> {
+    const columns = draftColumns(value);
+    if (!columns.name) throw new Error(i18n.t('nutrition.nameRequired'));
+    const row = await (isPlan ? updatePlan(id, columns) : updateTemplate(id, columns));
+    if (!row) throw new IpcError(i18n.t('nutrition.templateEditor.missing'), { status: 404 });
+  }
+
+  const { draft, value, saveError, discard } = useAutosavedDraft(
+    id,
+    { value: stored, readAt: read.readAt },
+    () => ({
+      delayMs: AUTOSAVE_MS,
+      fingerprint: draftFingerprint,
+      write: (edited) => measureSave(usage, () => write(edited)),
+      refresh: async () => read.refetch(),
+    }),
+  );
+
+  const edit = useCallback(
+    (change: (value: NutritionDraft) => NutritionDraft) => {
+      const before = draft.getState().value;
+      const after = before && change(before);
+      if (after && after !== before) draft.edit(() => after);
+    },
+    [draft],
+  );
+
+  return {
+    ...read,
+    value,
+    plan,
+    savedName: source?.name,
+    parentMissing: !read.isLoading && !read.error && !source,
+    saveError,
+    edit,
+    discard,
+    flush: draft.flush,
+  };
+}
+
+export type NutritionDraftEditor = ReturnType<typeof useNutritionDraft>;

@@ -1,0 +1,97 @@
+import type { TableRow } from '@shared/sdk/table-row';
+import { useMemo } from 'react';
+import {
+  useClientContracts,
+  useWorkspaceContract,
+} from '@/features/clients/hooks/use-client-contracts';
+import { useCompletePlanRows } from '@/features/clients/hooks/use-complete-plan-rows';
+import { useEntityDelete, useEntityDetail, useEntityUpdate } from '@/hooks/use-entity';
+import type { EntityUpdates } from '@/lib/ipc';
+import { whereEquals } from '@/lib/query/filters';
+import type { Id } from '@/lib/query/keys/key';
+import { combineReads } from '@/lib/query/read-state';
+import { refreshReads } from '@/lib/query/refresh-reads';
+import { entityInvalidationKeys } from '@/lib/query/table-reads';
+import { useQueryClient } from '@/lib/query/view-query';
+import { createNutritionPlan } from '../lib/create-plan';
+import type { MealSlot } from '../lib/meal-slots';
+import { toPlanDetail } from '../lib/nutrition-records';
+import { resolveDayMeals } from '../lib/plan-data';
+
+/** The writes reject, and their callers show why. */
+const SILENT = { meta: { silent: true } };
+
+/** All plans of a contract, the newest first. */
+export function useClientNutritionPlans(clientContractId: Id) {
+  const { data, isLoading, error, refetch } = useCompletePlanRows(
+    'nutritionPlans',
+    {
+      filters: [whereEquals('client_contract_id', clientContractId)],
+      orderBy: 'created_at',
+      orderDir: 'DESC',
+    },
+    Boolean(clientContractId),
+  );
+  const plans = useMemo(() => data?.items.map(toPlanDetail) ?? [], [data]);
+  return { plans, hasData: data !== undefined, isLoading, error, refetch };
+}
+
+export function useClientNutritionPlansForCopy(clientId: Id) {
+  const contracts = useClientContracts(clientId);
+  const contract = contracts.data?.find(({ status }) => status === 'active') ?? contracts.data?.[0];
+  const list = useClientNutritionPlans(contract?.id);
+  return { plans: list.plans, ...combineReads(contracts, list) };
+}
+
+export function useNutritionPlanDetail(planId: Id) {
+  const { data, dataUpdatedAt, isLoading, error, refetch } = useEntityDetail(
+    'nutritionPlans',
+    planId,
+  );
+  const plan = useMemo(() => (data ? toPlanDetail(data) : null), [data]);
+  return { plan, readAt: dataUpdatedAt, isLoading, error, refetch };
+}
+
+/** Found through the contract, since a coached client's plan often has no user id. */
+export function useClientActivePlanMeals(clientId: Id, day: string | null): readonly MealSlot[] {
+  const { plans } = useClientNutritionPlans(useWorkspaceContract(clientId).contract?.id);
+  const plan = plans.find(({ isActive }) => isActive);
+  return useMemo(
+    () => (plan && day ? resolveDayMeals(plan.data, day, plan.startDate) : []),
+    [plan, day],
+  );
+}
+
+export function useCreateNutritionPlan() {
+  const cache = useQueryClient();
+  const createPlan: typeof createNutritionPlan = async (...args) => {
+    const row = await createNutritionPlan(...args);
+    await refreshReads(cache, entityInvalidationKeys('nutritionPlans'));
+    return row;
+  };
+  return { createPlan };
+}
+
+export function useUpdateNutritionPlan() {
+  const { mutateAsync } = useEntityUpdate('nutritionPlans', SILENT);
+  return {
+    updatePlan: (id: string, updates: EntityUpdates<TableRow<'nutrition_plans'>>) =>
+      mutateAsync({ id, updates }),
+  };
+}
+
+export function useToggleNutritionPlanActive() {
+  const { updatePlan } = useUpdateNutritionPlan();
+  return {
+    /** `startDate` is for a plan that has none: it would lose every day to the one it replaces. */
+    toggleActive: (id: string, isActive: boolean, startDate?: string) =>
+      updatePlan(id, {
+        is_active: isActive,
+        ...(isActive && startDate && { start_date: startDate }),
+      }),
+  };
+}
+
+export const useDeleteNutritionPlan = () => ({
+  deletePlan: useEntityDelete('nutritionPlans', SILENT).mutateAsync,
+});

@@ -1,0 +1,62 @@
+import type { PageFilter } from '@shared/mirror/page-query';
+import type { TableRow } from '@shared/sdk/table-row';
+import { useMemo } from 'react';
+import {
+  useEntityCreate,
+  useEntityDelete,
+  useEntityDetail,
+  useEntityUpdate,
+} from '@/hooks/use-entity';
+import type { LibraryListOptions } from '@/hooks/use-library-page-scope';
+import { useLibraryTemplates } from '@/hooks/use-library-templates';
+import type { EntityUpdates } from '@/lib/ipc';
+import { whereEquals } from '@/lib/query/filters';
+import type { Id } from '@/lib/query/keys/key';
+import { currentAuthor } from '../lib/create-plan';
+import { NUTRITION_LIBRARY } from '../lib/nutrition-library';
+import {
+  type NutritionTemplateFormData,
+  nutritionTemplateFormToPayload,
+  toTemplateDetail,
+} from '../lib/nutrition-records';
+
+/** The writes reject, and their callers show why. */
+const SILENT = { meta: { silent: true } };
+
+export const categoryFilters = (category?: string): PageFilter[] =>
+  category ? [whereEquals('category', category)] : [];
+
+export const useNutritionTemplates = (
+  search = '',
+  { category, ...options }: LibraryListOptions & { readonly category?: string } = {},
+) => useLibraryTemplates(NUTRITION_LIBRARY, search, options, categoryFilters(category));
+
+export function useNutritionTemplateDetail(templateId: Id) {
+  const { data, dataUpdatedAt, isLoading, error, refetch } = useEntityDetail(
+    'nutritionTemplates',
+    templateId,
+  );
+  const template = useMemo(() => (data ? toTemplateDetail(data) : null), [data]);
+  return { template, readAt: dataUpdatedAt, isLoading, error, refetch };
+}
+
+export function useCreateNutritionTemplate() {
+  const { mutateAsync } = useEntityCreate('nutritionTemplates', SILENT);
+  async function createTemplate(form: NutritionTemplateFormData) {
+    const { companyId, userId } = currentAuthor();
+    return mutateAsync(nutritionTemplateFormToPayload(form, companyId, userId));
+  }
+  return { createTemplate };
+}
+
+export function useUpdateNutritionTemplate() {
+  const { mutateAsync } = useEntityUpdate('nutritionTemplates', SILENT);
+  return {
+    updateTemplate: (id: string, updates: EntityUpdates<TableRow<'nutrition_templates'>>) =>
+      mutateAsync({ id, updates }),
+  };
+}
+
+export const useDeleteNutritionTemplate = () => ({
+  deleteTemplate: useEntityDelete('nutritionTemplates', SILENT).mutateAsync,
+});

@@ -1,0 +1,36 @@
+import { clamp, finiteOrNull } from '@shared/core/numbers';
+import { gramsOfCalories } from './calorie-calculator';
+
+export const ALLOWANCE_OFF = 'off';
+export const ALLOWANCE_ADD_ACTIVE = 'add_active';
+export const DEFAULT_ALLOWANCE_PERCENT = 100;
+
+/** Stands in for a recording in the preview, labelled as an example. */
+export const PREVIEW_ACTIVITY_KCAL = 400;
+
+/** Percent of the credited energy. */
+export const DEFAULT_ACTIVITY_MACROS = { protein_g: 15, carbs_g: 65, fat_g: 20 } as const;
+
+/** One setting in two columns, which are always written together. */
+export interface ActivityAllowance {
+  readonly mode: typeof ALLOWANCE_OFF | typeof ALLOWANCE_ADD_ACTIVE;
+  readonly percent: number;
+}
+
+export const normalizeAllowanceMode = (value: unknown): ActivityAllowance['mode'] =>
+  value === ALLOWANCE_ADD_ACTIVE ? ALLOWANCE_ADD_ACTIVE : ALLOWANCE_OFF;
+
+export const normalizeAllowancePercent = (value: unknown): number =>
+  clamp(Math.round(finiteOrNull(value) ?? DEFAULT_ALLOWANCE_PERCENT), 0, 100);
+
+export function resolveActivityAllowance(
+  { mode, percent }: ActivityAllowance,
+  baseCalories: number | null,
+  activeKcal: number,
+) {
+  const credit = mode === ALLOWANCE_ADD_ACTIVE ? Math.round((activeKcal * percent) / 100) : 0;
+  return { credit, target: baseCalories === null ? null : baseCalories + credit };
+}
+
+export const activityMacroGrams = (creditKcal: number) =>
+  gramsOfCalories(creditKcal, DEFAULT_ACTIVITY_MACROS);

@@ -1,0 +1,61 @@
+import { expect, it, vi } from 'vitest';
+import { signedIn } from '@/test/signed-in';
+import { assignNutritionPlan } from './assign-plan';
+import { createNutritionPlan } from './create-plan';
+
+signedIn();
+
+function assign(mode: 'template' | 'copy', row: object | null, updatePlan = async () => ({})) {
+  const create = vi.fn(async (_: object) => ({ success: true, data: { id: 'new' } }));
+  vi.stubGlobal('api', {
+    entity: () => ({ get: async () => ({ success: true, data: row }), create }),
+  });
+  const source = { mode, id: 'source', name: 'Cut', description: null };
+  const assignment = {
+    contractId: 'contract',
+    source,
+    today: '2026-10-06',
+    startDate: '',
+    endDate: '',
+  };
+  return {
+    create,
+    result: assignNutritionPlan({ createPlan: createNutritionPlan, updatePlan }, assignment),
+  };
+}
+
+it('starts a plan from an older template on the client’s today', async () => {
+  const meals = [{ id: 'm', name: 'Lunch', macros: { calories: 520 } }];
+  const { create, result } = assign('template', {
+    data: { macros: { calories: 1900 }, meals, day_templates: [] },
+  });
+  await result;
+  expect(create.mock.lastCall?.[0]).toMatchObject({
+    is_active: true,
+    start_date: '2026-10-06',
+    data: {
+      type: 'single-day',
+      calories: 1900,
+      meals: [{ id: 'm', calories: 520 }],
+      day_templates: [],
+    },
+  });
+});
+
+it.each(['template', 'copy'] as const)(
+  'creates nothing when the source of a %s is gone',
+  async (mode) => {
+    const { create, result } = assign(mode, null);
+    await expect(result).rejects.toMatchObject({ status: 404 });
+    expect(create).not.toHaveBeenCalled();
+  },
+);
+
+it('leaves an inactive copy of one day when the other days can’t be written', async () => {
+  const data = { type: 'weekly-pattern', days: [{ calories: 1 }, { calories: 2 }] };
+  const { create, result } = assign('copy', { name: 'Week', data }, () =>
+    Promise.reject(new Error('Disk full')),
+  );
+  expect(await result).toEqual({ planId: 'new', isComplete: false });
+  expect(create.mock.lastCall?.[0]).toMatchObject({ is_active: false, data: { calories: 2 } });
+});

@@ -1,0 +1,54 @@
+import { resolveDailyTargets } from '@shared/nutrition/plan-data';
+import type { PlanPeriod, PlanSource } from '@/features/workouts/lib/assign-plan';
+import { i18n } from '@/i18n';
+import { type createNutritionPlan, readSource } from './create-plan';
+import { resolveDayMeals } from './plan-data';
+
+interface PlanWrites {
+  readonly createPlan: typeof createNutritionPlan;
+  updatePlan(id: string, updates: { data: unknown }): Promise<unknown>;
+}
+
+interface Assignment extends PlanPeriod {
+  readonly contractId: string;
+  readonly source: PlanSource;
+  /** The client's. */
+  readonly today: string;
+}
+
+/** `isComplete` is false for a copy that holds only one day of its source. */
+export async function assignNutritionPlan(
+  { createPlan, updatePlan }: PlanWrites,
+  { contractId, source, today, startDate, endDate }: Assignment,
+): Promise<{ planId: string; isComplete: boolean }> {
+  const firstDay = startDate || today;
+  if (source.mode !== 'copy') {
+    const form = {
+      name: source.name || i18n.t('nutrition.plan.planFallback'),
+      description: source.description,
+      startDate: firstDay,
+      endDate,
+    };
+    const plan = await createPlan(
+      contractId,
+      form,
+      source.mode === 'template' ? source.id : undefined,
+    );
+    return { planId: plan.id, isComplete: true };
+  }
+
+  const { name, description, data } = await readSource('nutritionPlans', source.id);
+  const copy = await createPlan(contractId, {
+    name: name
+      ? i18n.t('nutrition.plan.copySuffix', { name })
+      : i18n.t('nutrition.plan.planFallback'),
+    description,
+    startDate,
+    endDate,
+    isActive: false,
+    macros: resolveDailyTargets(data, firstDay, startDate || null) ?? undefined,
+    meals: resolveDayMeals(data, firstDay, startDate || null),
+  });
+  const isComplete = !data || (await updatePlan(copy.id, { data }).then(Boolean, () => false));
+  return { planId: copy.id, isComplete };
+}

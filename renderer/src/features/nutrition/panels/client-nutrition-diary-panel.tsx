@@ -1,0 +1,119 @@
+import { addDays, eachDay, isDayKey, isoMonday } from '@shared/days/civil-day';
+import { useEffect, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Button, EmptyState, ErrorState, Input, Spinner } from '@/components/ui';
+import { GlyphButton } from '@/components/ui/glyph-button';
+import { useCalendarNavigation } from '@/features/calendar/hooks/use-calendar-navigation';
+import { useClientContractId } from '@/features/cockpit/hooks/use-client-contract-id';
+import type { PanelProps } from '@/features/contribution';
+import { useLocalToday } from '@/hooks/use-client-day';
+import { useTablePermission } from '@/hooks/use-table-permission';
+import { formatLongWeekdayDate } from '@/lib/format';
+import { DailySummary } from '../components/diary/daily-summary';
+import { LogFood } from '../components/diary/log-food';
+import { MealGroup } from '../components/diary/meal-group';
+import { RowAction } from '../components/row-action';
+import { useClientNutritionEntries } from '../hooks/use-client-nutrition-entries';
+import { useClientActivePlanMeals } from '../hooks/use-nutrition-plans';
+import { buildDiaryMealSections, diaryDestinations } from '../lib/diary-sections';
+
+export const ClientNutritionDiaryPanelWrapper = ({ clientId }: PanelProps) => (
+  <ClientNutritionDiaryPanel key={clientId} userId={clientId} />
+);
+
+function ClientNutritionDiaryPanel({ userId }: { userId: string }) {
+  const { t } = useTranslation();
+  const today = useLocalToday();
+  const { navigation, clear } = useCalendarNavigation(userId, 'nutritionDiary');
+  const [day, setDay] = useState(navigation?.date ?? today);
+  const [isLogging, setLogging] = useState(false);
+  const { contractId } = useClientContractId(userId);
+  const { canCreate } = useTablePermission('nutrition_entries');
+  const week = { startDate: isoMonday(day), endDate: addDays(isoMonday(day), 6) };
+  const { entriesByDate, dailyTotals, isLoading, error, refetch } = useClientNutritionEntries(
+    userId,
+    week,
+  );
+  const destinations = diaryDestinations(useClientActivePlanMeals(userId, day), (type) =>
+    t(`nutrition.mealType.${type}`),
+  );
+  const sections = buildDiaryMealSections(entriesByDate.get(day) ?? [], destinations);
+
+  useEffect(() => {
+    if (!navigation) return;
+    setDay(navigation.date);
+    clear();
+  }, [navigation, clear]);
+
+  return (
+    <div className="flex flex-col gap-3">
+      <div className="flex items-center gap-1">
+        <GlyphButton
+          icon="chevron-left"
+          label={t('nutrition.diary.previousWeek')}
+          onClick={() => setDay(addDays(day, -7))}
+        />
+        <Input
+          type="date"
+          aria-label={t('nutrition.diary.day')}
+          value={day}
+          onChange={({ target }) => isDayKey(target.value) && setDay(target.value)}
+          className="h-7 w-36"
+        />
+        <GlyphButton
+          icon="chevron-right"
+          label={t('nutrition.diary.nextWeek')}
+          onClick={() => setDay(addDays(day, 7))}
+        />
+        <Button variant="ghost" size="sm" disabled={day === today} onClick={() => setDay(today)}>
+          {t('nutrition.diary.today')}
+        </Button>
+        {isLoading && <Spinner size="sm" />}
+      </div>
+      {error && <ErrorState variant="compact" error={error} onRetry={refetch} />}
+      <div className="grid grid-cols-[repeat(auto-fit,minmax(116px,1fr))] gap-2">
+        {eachDay(week.startDate, week.endDate).map((each) => (
+          <DailySummary
+            key={each}
+            day={each}
+            totals={dailyTotals.get(each)}
+            isRead={!isLoading && !error}
+            isToday={each === today}
+            isSelected={each === day}
+            onSelect={() => setDay(each)}
+          />
+        ))}
+      </div>
+      <div className="mt-1 flex h-7 items-center justify-between">
+        <h3 className="font-semibold">{formatLongWeekdayDate(day)}</h3>
+        {canCreate && !isLogging && (
+          <RowAction icon="plus" variant="secondary" onClick={() => setLogging(true)}>
+            {t('nutrition.diary.logFood')}
+          </RowAction>
+        )}
+      </div>
+      {isLogging && (
+        <LogFood
+          key={contractId}
+          userId={userId}
+          contractId={contractId}
+          day={day}
+          destinations={destinations}
+          onClose={() => setLogging(false)}
+        />
+      )}
+      {!isLoading && !error && sections.length === 0 && (
+        <EmptyState
+          icon="cutlery"
+          title={t('nutrition.diary.empty')}
+          description={t('nutrition.diary.emptyHelp')}
+        />
+      )}
+      <div>
+        {sections.map((section) => (
+          <MealGroup key={section.key} section={section} />
+        ))}
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,67 @@
+import type { Words } from '@/i18n/catalogue';
+
+export const words = {
+  nutrition: {
+    plan: {
+      assign: ['Assign plan', 'Plan zuweisen'],
+      assignTitle: ['Assign a nutrition plan', 'Ernährungsplan zuweisen'],
+      submit: {
+        template: ['Assign', 'Zuweisen'],
+        create: ['Create plan', 'Plan erstellen'],
+        copy: ['Copy plan', 'Plan kopieren'],
+      },
+      empty: ['No current or upcoming plan', 'Kein aktueller oder kommender Plan'],
+      emptyHelp: [
+        'Assign a template, start a blank plan or copy one from another client.',
+        'Weise eine Vorlage zu, beginne einen leeren Plan oder kopiere den eines anderen Klienten.',
+      ],
+      noContract: ['A plan needs a contract', 'Ein Plan braucht einen Vertrag'],
+      active: ['Active', 'Aktiv'],
+      activate: ['Activate', 'Aktivieren'],
+      deactivate: ['Deactivate', 'Deaktivieren'],
+      phase: ['Phase', 'Phase'],
+      openInTab: ['Open in a tab', 'In einem Tab öffnen'],
+      delete: ['Delete plan', 'Plan löschen'],
+      deleteMessage: [
+        '“{{name}}” will be deleted. The client’s diary stays.',
+        '„{{name}}“ wird gelöscht. Das Tagebuch des Klienten bleibt erhalten.',
+      ],
+      planName: ['Plan name', 'Name des Plans'],
+      planNamePlaceholder: ['For example: Deficit 2,000', 'Zum Beispiel: Defizit 2.000'],
+      planFallback: ['Nutrition plan', 'Ernährungsplan'],
+      untitledPlan: ['Untitled plan', 'Unbenannter Plan'],
+      description: ['Description', 'Beschreibung'],
+      descriptionPlaceholder: ['What the plan is for', 'Wofür der Plan gedacht ist'],
+      startDate: ['Start date', 'Startdatum'],
+      endDate: ['End date', 'Enddatum'],
+      noStart: ['No start', 'Kein Start'],
+      noEnd: ['Open end', 'Offenes Ende'],
+      templates: ['Templates', 'Vorlagen'],
+      searchTemplates: ['Search templates', 'Vorlagen suchen'],
+      noTemplates: ['No templates', 'Keine Vorlagen'],
+      noTemplatesSearch: [
+        'No template matches this search.',
+        'Keine Vorlage passt zu dieser Suche.',
+      ],
+      createTemplateFirst: [
+        'Create a nutrition template in the library first.',
+        'Lege zuerst eine Ernährungsvorlage in der Bibliothek an.',
+      ],
+      sourceClient: ['Copy from', 'Kopieren von'],
+      pickClientToCopy: ['Search for a client', 'Klienten suchen'],
+      selectPlan: ['Plan to copy', 'Zu kopierender Plan'],
+      noPlansToCopy: ['This client has no plans.', 'Dieser Klient hat keine Pläne.'],
+      copySuffix: ['{{name}} (copy)', '{{name}} (Kopie)'],
+      copyStructureFailed: [
+        'Copied the plan, but its full schedule could not be carried over — review the targets before activating.',
+        'Der Plan wurde kopiert, aber nicht mit allen Tagen – prüfe die Ziele vor dem Aktivieren.',
+      ],
+    },
+  },
+} satisfies Words;
+
+declare module '@/i18n/catalogue' {
+  interface WordFiles {
+    clientNutritionPlanPanel: typeof words;
+  }
+}

@@ -1,0 +1,109 @@
+import { finiteOrNull } from '@shared/core/numbers';
+import { rescaleSnapshot } from '@shared/nutrition/food-snapshot';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Input } from '@/components/ui';
+import { AmountField, QuantityField } from '@/features/nutrition/components/amount-field';
+import { FoodPickerDialog } from '@/features/nutrition/components/foods/food-picker-dialog';
+import { RowAction } from '@/features/nutrition/components/row-action';
+import { formatNumber } from '@/lib/format';
+import { carriesNutrition, type RecipeIngredient, readIngredient } from '../lib/recipe-data';
+import { LineActions } from './line-actions';
+
+interface IngredientListProps {
+  ingredients: readonly RecipeIngredient[];
+  onChange: (ingredients: readonly RecipeIngredient[]) => void;
+}
+
+export function IngredientList({ ingredients, onChange }: IngredientListProps) {
+  const { t } = useTranslation();
+  const [isPicking, setPicking] = useState(false);
+  return (
+    <section aria-label={t('nutrition.recipes.ingredients')} className="flex flex-col gap-2">
+      <h2 className="font-semibold">{t('nutrition.recipes.ingredients')}</h2>
+      {ingredients.map((line, index) => (
+        <div
+          key={line.key}
+          className="grid grid-cols-[3fr_72px_64px_2fr_64px_auto] items-center gap-2"
+        >
+          <IngredientFields
+            line={line}
+            onChange={(next) => onChange(ingredients.with(index, next))}
+          />
+          <LineActions lines={ingredients} index={index} onChange={onChange} />
+        </div>
+      ))}
+      <div className="-ml-2 flex">
+        <RowAction icon="plus" onClick={() => onChange([...ingredients, readIngredient({})])}>
+          {t('nutrition.recipes.addIngredient')}
+        </RowAction>
+        <RowAction icon="search" aria-expanded={isPicking} onClick={() => setPicking(!isPicking)}>
+          {t('nutrition.recipes.addFromCatalogue')}
+        </RowAction>
+      </div>
+      {isPicking && (
+        <FoodPickerDialog
+          onClose={() => setPicking(false)}
+          onPick={({ name, quantity, unit, foodId, macros }) => {
+            onChange([
+              ...ingredients,
+              readIngredient({ name, quantity, unit, foodDatabaseId: foodId, macros }),
+            ]);
+            setPicking(false);
+          }}
+        />
+      )}
+    </section>
+  );
+}
+
+function IngredientFields({
+  line,
+  onChange,
+}: {
+  line: RecipeIngredient;
+  onChange: (line: RecipeIngredient) => void;
+}) {
+  const { t } = useTranslation();
+  const { quantity, macros } = line;
+  const hasNutrients = carriesNutrition(line);
+  const text = (name: 'name' | 'unit' | 'notes') => ({
+    'aria-label': t(`nutrition.recipes.ingredient.${name}`),
+    placeholder: t(`nutrition.recipes.ingredient.${name}`),
+    value: line[name] ?? '',
+    onChange: ({ target }: { target: { value: string } }) =>
+      onChange({ ...line, [name]: target.value }),
+    className: 'h-7 min-w-0',
+  });
+  const amount = {
+    'aria-label': t('nutrition.foodDb.amount'),
+    placeholder: typeof quantity === 'string' ? quantity : '-',
+    value: finiteOrNull(quantity),
+  };
+  return (
+    <>
+      <Input autoFocus={line.name === ''} {...text('name')} />
+      {hasNutrients ? (
+        <QuantityField
+          {...amount}
+          item={line}
+          onChange={(before, next) =>
+            onChange({
+              ...line,
+              quantity: next,
+              macros: rescaleSnapshot(before.macros, finiteOrNull(before.quantity) ?? 0, next),
+            })
+          }
+        />
+      ) : (
+        <AmountField {...amount} onChange={(next) => onChange({ ...line, quantity: next })} />
+      )}
+      {/* The nutrients were counted in this unit. */}
+      <Input readOnly={hasNutrients} {...text('unit')} />
+      <Input {...text('notes')} />
+      <span className="figures text-right text-2xs text-foreground-muted">
+        {macros.calories !== undefined && `${formatNumber(macros.calories)} kcal`}
+      </span>
+    </>
+  );
+}

@@ -1,0 +1,52 @@
+import type { PersonalRecipeRow } from '@shared/nutrition/recipes';
+import { expect, it } from 'vitest';
+import { localizedRecipeView, toPersonalRecipeData } from './personal-recipe';
+import { composeEditorRecipe, effectiveMacros, parseCompanyRecipeData } from './recipe-data';
+
+const STORED = {
+  servings: 4,
+  cuisine: 'Indian',
+  ingredients: [
+    { name: 'Lentils', quantity: 200, unit: 'g', macros: { calories: 1200, sugar_g: 2 }, aisle: 3 },
+    { name: 'Salt', unit: 'pinch' },
+  ],
+  steps: [{ text: 'Cook', timer: true }],
+  macros: { calories: 1, protein_g: 20 },
+};
+
+it('derives what the ingredients state, and keeps keys that it doesn’t know', () => {
+  const data = parseCompanyRecipeData(STORED);
+  expect(composeEditorRecipe(data, effectiveMacros(data))).toMatchObject({
+    ...STORED,
+    macros: { calories: 300, protein_g: 20, fat_g: null },
+  });
+});
+
+it('hands a recipe over in the form of the clients’ apps', () => {
+  expect(toPersonalRecipeData(parseCompanyRecipeData(STORED), { calories: 300 })).toStrictEqual({
+    servings: 4,
+    ingredients: [
+      { id: '1', foodName: 'Lentils', portionSize: '200 g', calories: 1200 },
+      { id: '2', foodName: 'Salt', portionSize: 'pinch' },
+    ],
+    cookingSteps: [{ stepNumber: 1, instruction: 'Cook' }],
+    caloriesPerServing: 300,
+  });
+});
+
+it('merges a translation over a client’s recipe without losing a step’s photo', () => {
+  const row: Partial<PersonalRecipeRow> = {
+    name: 'Suppe',
+    data: { cooking_steps: [{ stepNumber: 1, instruction: 'Kochen', imageMediaId: 'photo' }] },
+    translations: {
+      en: { name: 'Soup', data: { cooking_steps: [{ stepNumber: 1, instruction: 'Cook' }] } },
+    },
+  };
+  expect(localizedRecipeView(row as PersonalRecipeRow, 'en-GB')).toMatchObject({
+    name: 'Soup',
+    isMerged: true,
+    ingredientCount: 0,
+    stepCount: 1,
+    data: { cooking_steps: [{ instruction: 'Cook', imageMediaId: 'photo' }] },
+  });
+});

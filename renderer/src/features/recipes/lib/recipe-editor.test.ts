@@ -1,0 +1,92 @@
+import type { CompanyRecipeRow } from '@shared/nutrition/recipes';
+import { expect, it, vi } from 'vitest';
+import { RecipeEditor } from './recipe-editor';
+
+const FIRST: CompanyRecipeRow = {
+  id: 'r',
+  company_id: 'c',
+  name: 'Curry',
+  description: 'Hot',
+  category: 'dinner',
+  difficulty: 'easy',
+  data: {},
+  is_published: false,
+  updated_at: '2026-10-01T00:00:00.000Z',
+};
+
+function open() {
+  let row = FIRST;
+  const store = (fields: Partial<CompanyRecipeRow>) => {
+    row = { ...row, ...fields, updated_at: new Date(Date.parse(row.updated_at) + 1).toISOString() };
+    return row;
+  };
+  const update = vi.fn(async (_: string, fields: Partial<CompanyRecipeRow>) => store(fields));
+  const editor = new RecipeEditor(
+    {
+      isCurrent: () => true,
+      read: async () => row,
+      create: async (fields) => store(fields),
+      update,
+      publish: async (_, is_published) => store({ is_published }),
+      delete: async () => {},
+    },
+    row,
+  );
+  return { editor, store, update, rename: (name: string) => editor.edit(() => ({ name })) };
+}
+
+it('refuses to save over a colleague’s change until it is reloaded', async () => {
+  const { editor, store, update, rename } = open();
+  rename('Mine');
+  store({ name: 'Theirs' });
+  await expect(editor.save()).rejects.toMatchObject({ reason: 'sourceChanged' });
+  expect(update).not.toHaveBeenCalled();
+
+  await editor.reload();
+  editor.edit(() => ({ description: ' ' }));
+  await editor.save();
+  expect(update.mock.lastCall?.[1]).toMatchObject({
+    name: 'Theirs',
+    description: null,
+    clear_description: true,
+  });
+});
+
+it.each([
+  [false, { values: { name: 'Theirs' }, sourceChanged: false }],
+  [true, { values: { name: 'Mine' }, sourceChanged: true, baseline: FIRST }],
+])(
+  'publishing over a colleague’s change (unsaved edits: %s) hides nothing of it',
+  async (isDirty, state) => {
+    const { editor, store, rename } = open();
+    if (isDirty) rename('Mine');
+    store({ name: 'Theirs' });
+    await editor.publish(true);
+    expect(editor.getState()).toMatchObject(state);
+  },
+);
+
+it('skips a superseded save, and takes neither its echo nor an older list for a foreign change', async () => {
+  const { editor, update, rename } = open();
+  rename('One');
+  const first = editor.save();
+  rename('Two');
+  expect(await Promise.all([first, editor.save()])).toEqual([false, true]);
+  rename('Three');
+  editor.receive(await update.mock.results[0]?.value);
+  editor.receive(FIRST);
+  expect(editor.getState()).toMatchObject({ sourceChanged: false, isDirty: true, saves: 0 });
+});
+
+it('names what keeps a recipe from being saved', async () => {
+  const { editor, update, rename } = open();
+  rename(' ');
+  await expect(editor.save()).rejects.toMatchObject({ reason: 'nameRequired' });
+  rename('Soup');
+  update.mockRejectedValueOnce({ status: 409 });
+  await expect(editor.save()).rejects.toMatchObject({ reason: 'nameTaken' });
+  editor.edit(({ data }) => ({ data: { ...data, macros: { calories: -5 } } }));
+  await expect(editor.save()).rejects.toMatchObject({ reason: 'invalidNutrition' });
+  void editor.upload(() => new Promise(() => {}));
+  await expect(editor.save()).rejects.toMatchObject({ reason: 'imageUploadPending' });
+});

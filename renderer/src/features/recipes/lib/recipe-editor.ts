@@ -1,0 +1,258 @@
+import { asRecord } from '@shared/core/guards';
+import type {
+  CompanyRecipeFields,
+  CompanyRecipeRow,
+  CreateCompanyRecipeInput,
+  UpdateCompanyRecipeInput,
+} from '@shared/nutrition/recipes';
+import { i18n } from '@/i18n';
+import {
+  type CompanyRecipeData,
+  composeEditorRecipe,
+  effectiveMacros,
+  parseCompanyRecipeData,
+} from './recipe-data';
+
+export interface RecipeValues {
+  readonly name: string;
+  readonly description: string;
+  readonly category: string;
+  readonly difficulty: string;
+  readonly data: CompanyRecipeData;
+}
+
+type RecipeAction = 'publish' | 'reload' | 'delete' | 'upload';
+
+export interface RecipeEditorState {
+  /** The stored row that `values` are based on; null until a new recipe is saved. */
+  readonly baseline: CompanyRecipeRow | null;
+  readonly values: RecipeValues;
+  readonly isDirty: boolean;
+  /** Running and queued. */
+  readonly saves: number;
+  readonly action: RecipeAction | null;
+  /** Somebody else changed the recipe: saving is refused until it is reloaded. */
+  readonly sourceChanged: boolean;
+}
+
+export interface RecipeServer {
+  /** False once another account is signed in. */
+  isCurrent(): boolean;
+  /** Never from a cache. */
+  read(id: string): Promise<CompanyRecipeRow | undefined>;
+  create(input: CreateCompanyRecipeInput): Promise<CompanyRecipeRow>;
+  update(id: string, input: UpdateCompanyRecipeInput): Promise<CompanyRecipeRow>;
+  publish(id: string, isPublished: boolean): Promise<CompanyRecipeRow>;
+  delete(id: string): Promise<unknown>;
+}
+
+type Reason =
+  | 'nameRequired'
+  | 'nameTaken'
+  | 'invalidNutrition'
+  | 'sourceChanged'
+  | 'notFound'
+  | 'imageUploadPending'
+  | 'actionPending';
+
+/** Its message is a sentence for the user. */
+export class RecipeRefusal extends Error {
+  constructor(readonly reason: Reason) {
+    super(i18n.t(`nutrition.recipes.${reason}`));
+  }
+}
+
+const CONFLICT = 409;
+
+const valuesOf = (row: CompanyRecipeRow | null): RecipeValues => ({
+  name: row?.name ?? '',
+  description: row?.description ?? '',
+  category: row?.category ?? 'other',
+  difficulty: row?.difficulty ?? '',
+  data: parseCompanyRecipeData(row?.data),
+});
+
+export const fieldsOf = ({
+  name,
+  description,
+  category,
+  difficulty,
+  data,
+}: RecipeValues): CompanyRecipeFields => ({
+  name: name.trim(),
+  description: description.trim() || null,
+  category,
+  difficulty: difficulty || null,
+  data: composeEditorRecipe(data, effectiveMacros(data)),
+});
+
+const contentOf = (row: CompanyRecipeRow) =>
+  JSON.stringify([row.name, row.description, row.category, row.difficulty, row.data]);
+
+export function refusalOf({ name, data }: RecipeValues): RecipeRefusal | null {
+  if (!name.trim()) return new RecipeRefusal('nameRequired');
+  const isInvalid = Object.values(data.macros).some(
+    (value = 0) => !(Number.isFinite(value) && value >= 0),
+  );
+  return isInvalid ? new RecipeRefusal('invalidNutrition') : null;
+}
+
+/**
+ * Edits one company recipe. The server has no compare-and-swap, so every update first checks that
+ * the recipe is still the one that the values are based on.
+ */
+export class RecipeEditor {
+  #state: RecipeEditorState;
+  #queue: Promise<unknown> = Promise.resolve();
+  readonly #listeners = new Set<() => void>();
+
+  constructor(
+    private readonly server: RecipeServer,
+    row: CompanyRecipeRow | null,
+  ) {
+    this.#state = {
+      baseline: row,
+      values: valuesOf(row),
+      isDirty: false,
+      saves: 0,
+      action: null,
+      sourceChanged: false,
+    };
+  }
+
+  readonly getState = (): RecipeEditorState => this.#state;
+
+  readonly subscribe = (listener: () => void): (() => void) => {
+    this.#listeners.add(listener);
+    return () => this.#listeners.delete(listener);
+  };
+
+  get isBusy(): boolean {
+    return this.#state.saves > 0 || this.#state.action !== null;
+  }
+
+  edit(change: (values: RecipeValues) => Partial<RecipeValues>): void {
+    const { values } = this.#state;
+    this.#set({ values: { ...values, ...change(values) }, isDirty: true });
+  }
+
+  discard(): void {
+    this.#set({ values: valuesOf(this.#state.baseline), isDirty: false });
+  }
+
+  /** Takes the row as a list shows it. Call it again when no longer busy: an echo may outrun its reply. */
+  receive(row: CompanyRecipeRow): void {
+    const { baseline } = this.#state;
+    if (!baseline || this.isBusy || row.updated_at === baseline.updated_at) return;
+    // An older version is one that this editor has replaced.
+    if (Date.parse(row.updated_at) >= Date.parse(baseline.updated_at)) this.#meet(row);
+  }
+
+  /** Saves run one after the other. Resolves to false for one that had nothing to write. */
+  async save(): Promise<boolean> {
+    const { action, isDirty, values, saves } = this.#state;
+    if (action === 'upload') throw new RecipeRefusal('imageUploadPending');
+    if (action === 'publish' || action === 'reload') throw new RecipeRefusal('actionPending');
+    if (!isDirty || action === 'delete') return false;
+    this.#set({ saves: saves + 1 });
+    const save = this.#queue.then(() => this.#write(values));
+    this.#queue = save.catch(() => {});
+    return this.#forCurrentAccount(save).finally(() => this.#set({ saves: this.#state.saves - 1 }));
+  }
+
+  publish(isPublished: boolean): Promise<boolean> {
+    return this.#actOnStored('publish', async (id) =>
+      this.#meet(await this.server.publish(id, isPublished)),
+    );
+  }
+
+  reload(): Promise<boolean> {
+    return this.#actOnStored('reload', async (id) => {
+      const row = await this.server.read(id);
+      if (!row) throw new RecipeRefusal('notFound');
+      this.#adopt(row);
+    });
+  }
+
+  delete(): Promise<boolean> {
+    return this.#actOnStored('delete', async (id) => {
+      await this.server.delete(id);
+      this.#set({ isDirty: false });
+    });
+  }
+
+  /** Holds back saving, publishing and reloading until the picture is in its step. */
+  upload(work: () => Promise<unknown>): Promise<boolean> {
+    return this.#act('upload', work);
+  }
+
+  async #write(values: RecipeValues): Promise<boolean> {
+    if (!this.#state.isDirty || this.#state.values !== values || !this.server.isCurrent())
+      return false;
+    const refusal = refusalOf(values);
+    if (refusal) throw refusal;
+    const { baseline } = this.#state;
+    if (baseline && (await this.server.read(baseline.id))?.updated_at !== baseline.updated_at) {
+      this.#set({ sourceChanged: true });
+      throw new RecipeRefusal('sourceChanged');
+    }
+    if (!this.server.isCurrent()) return false;
+    const fields = fieldsOf(values);
+    const cleared = {
+      clear_description: !fields.description,
+      clear_difficulty: !fields.difficulty,
+    };
+    const write = baseline
+      ? this.server.update(baseline.id, { ...fields, ...cleared })
+      : this.server.create({ id: crypto.randomUUID(), ...fields });
+    const row = await write.catch((error: unknown) => {
+      throw asRecord(error).status === CONFLICT ? new RecipeRefusal('nameTaken') : error;
+    });
+    this.#set({ baseline: row, isDirty: this.#state.values !== values });
+    return true;
+  }
+
+  /** A newer row becomes the baseline, unless unsaved edits would then overwrite what it changed. */
+  #meet(row: CompanyRecipeRow): void {
+    const { baseline, isDirty } = this.#state;
+    if (baseline && contentOf(row) === contentOf(baseline))
+      this.#set({ baseline: row, sourceChanged: false });
+    else if (isDirty) this.#set({ sourceChanged: true });
+    else this.#adopt(row);
+  }
+
+  #adopt(row: CompanyRecipeRow): void {
+    this.#set({ baseline: row, values: valuesOf(row), isDirty: false, sourceChanged: false });
+  }
+
+  async #actOnStored(
+    action: RecipeAction,
+    work: (id: string) => Promise<unknown>,
+  ): Promise<boolean> {
+    const { baseline } = this.#state;
+    return baseline ? this.#act(action, () => work(baseline.id)) : false;
+  }
+
+  async #act(action: RecipeAction, work: () => Promise<unknown>): Promise<boolean> {
+    if (this.isBusy || !this.server.isCurrent()) return false;
+    this.#set({ action });
+    return this.#forCurrentAccount(work().then(() => true)).finally(() =>
+      this.#set({ action: null }),
+    );
+  }
+
+  /** What ends after a change of account ends silently. */
+  async #forCurrentAccount(work: Promise<boolean>): Promise<boolean> {
+    try {
+      return (await work) && this.server.isCurrent();
+    } catch (error) {
+      if (this.server.isCurrent()) throw error;
+      return false;
+    }
+  }
+
+  #set(change: Partial<RecipeEditorState>): void {
+    this.#state = { ...this.#state, ...change };
+    for (const listener of this.#listeners) listener();
+  }
+}
