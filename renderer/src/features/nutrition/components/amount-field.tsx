@@ -18,7 +18,11 @@ export const AmountField = ({ onChange, className, ...field }: AmountFieldProps)
     placeholder="-"
     {...field}
     onChange={(value) => onChange(value === null ? undefined : Math.max(0, value))}
-    className={cn('figures h-7 min-w-0 text-right', field.unit && roomFor(field.unit), className)}
+    className={cn(
+      'figures h-7 min-w-0 text-right [&::-webkit-inner-spin-button]:hidden',
+      field.unit && roomFor(field.unit),
+      className,
+    )}
   />
 );
 
