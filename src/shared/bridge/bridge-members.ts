@@ -12,6 +12,7 @@ import { clientSettingsMembers } from './members/client-settings';
 import { clientMembers } from './members/clients';
 import { companySettingsMembers } from './members/company-settings';
 import { contractMembers } from './members/contracts';
+import { courseMembers } from './members/courses';
 import { dayOverrideMembers } from './members/day-overrides';
 import { exerciseMembers } from './members/exercises';
 import { featureFlagMembers } from './members/feature-flags';
@@ -61,6 +62,7 @@ export const bridgeMembers = {
   ...clientSettingsMembers,
   ...companySettingsMembers,
   ...contractMembers,
+  ...courseMembers,
   ...dayOverrideMembers,
   ...exerciseMembers,
   ...featureFlagMembers,

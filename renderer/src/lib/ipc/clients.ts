@@ -39,6 +39,7 @@ export const clients = {
   }),
   getTrainerClients: request('getTrainerClients', empty([])),
   getClientContracts: request('getClientContracts', empty([])),
+  getCourseProgress: request('getClientCourseProgress'),
   getContractSummary: request('getContractSummary'),
 };
 

@@ -149,7 +149,11 @@ const DOMAIN_FANOUT: { readonly [T in TableName]?: readonly Prefix[] } = {
   task_assignments: ['entity/tasks'],
   task_comments: ['entity/tasks'],
   // Modules are no table of their own to the server: they arrive inside their courses.
-  kb_courses: ['entity/kbModules'],
+  kb_courses: ['entity/kbModules', 'clients/courseProgress'],
+  kb_modules: ['clients/courseProgress'],
+  kb_lessons: ['clients/courseProgress'],
+  kb_assignments: ['clients/courseProgress'],
+  kb_progress: ['clients/courseProgress'],
 };
 
 /** What the figures of a client and of a trainer's portfolio are computed from. */

@@ -110,6 +110,8 @@ function renewalColumns(t: TFunction): AdminColumn<RenewalRow>[] {
     ...column(id),
     align: 'right',
     cell: (row) => formatCalendarDate(row[id]),
+    // Numbers sort several times faster than collated text.
+    sortValue: (row) => Date.parse(row[id] ?? '') || null,
   });
   return [
     {

@@ -1,3 +1,4 @@
+import type { ClientCourseProgress } from '@shared/bridge/members/courses';
 import type { PageFilter, PageQuery } from '@shared/mirror/page-query';
 import type { EntityName } from '@shared/sdk/entity-channels';
 import { useMemo } from 'react';
@@ -8,8 +9,10 @@ import {
   useEntityPageAdvanced,
   useEntityUpdate,
 } from '@/hooks/use-entity';
-import { whereEquals, whereIn } from '@/lib/query/filters';
-import { courseProgress } from '../lib/course-progress';
+import { useIpcQuery } from '@/hooks/use-ipc-query';
+import { ipc } from '@/lib/ipc';
+import { whereEquals } from '@/lib/query/filters';
+import { queryKeys } from '@/lib/query/keys';
 
 type Id = string | null | undefined;
 type Order = Pick<PageQuery, 'orderBy' | 'orderDir'>;
@@ -34,24 +37,6 @@ const useRows = <E extends EntityName>(
 const itemsOf = <Row>({ items }: { readonly items: readonly Row[] }) => items;
 const equals = (field: string, id: Id) => (id ? [whereEquals(field, id)] : undefined);
 
-/** The rows below these parents. A further parent keeps the rows so far while it is queried. */
-function useChildren<E extends EntityName>(
-  entity: E,
-  field: string,
-  parentIds: readonly string[] | undefined,
-) {
-  return useEntityPageAdvanced(
-    entity,
-    { filters: [whereIn(field, parentIds?.toSorted() ?? [])], offset: 0, limit: 500 },
-    {
-      allPages: true,
-      enabled: parentIds !== undefined,
-      select: itemsOf,
-      placeholderData: (before) => before,
-    },
-  ).data;
-}
-
 export const useKBCategories = () => useRows('kbCategories', [], IN_ORDER);
 export const useKBCourses = () => useRows('kbCourses', [], IN_ORDER);
 export const useKBCoursesByCategory = (id: Id) =>
@@ -62,8 +47,6 @@ export const useKBLessonsByModule = (id: Id) =>
   useRows('kbLessons', equals('module_id', id), IN_ORDER);
 export const useKBAssignmentsForCourse = (id: Id) =>
   useRows('kbAssignments', equals('course_id', id), LAST_CHANGED);
-export const useKBProgressForClient = (id: Id) =>
-  useRows('kbProgress', equals('user_id', id), { orderBy: 'completed_at', orderDir: 'DESC' });
 
 /** Deleting a category keeps its courses, which may still be published and assigned. */
 export function useKBCoursesWithoutCategory() {
@@ -93,30 +76,15 @@ export function useKBAssignmentsForClient(clientUserId: Id) {
   return joinedRead([assignments, courses], data);
 }
 
-/** Undefined until all of it is loaded: a part would show as no progress. */
-export function useClientCourseProgress(clientUserId: Id) {
-  const assignments = useKBAssignmentsForClient(clientUserId).data;
-  const progress = useKBProgressForClient(clientUserId).data;
-  const modules = useChildren(
-    'kbModules',
-    'course_id',
-    assignments?.map(({ course }) => course.id),
-  );
-  const lessons = useChildren(
-    'kbLessons',
-    'module_id',
-    modules?.map(({ id }) => id),
-  );
-  return useMemo(
-    () =>
-      assignments &&
-      modules &&
-      lessons &&
-      progress &&
-      courseProgress(assignments, modules, lessons, progress),
-    [assignments, modules, lessons, progress],
-  );
-}
+const byCourse = (entries: readonly ClientCourseProgress[]) =>
+  new Map(entries.map((entry) => [entry.courseId, entry]));
+
+export const useClientCourseProgress = (clientUserId: string) =>
+  useIpcQuery(
+    queryKeys.clients.courseProgress(clientUserId),
+    () => ipc.clients.getCourseProgress(clientUserId),
+    { select: byCourse },
+  ).data;
 
 /** The writes of one level of the library. */
 export const useKBWrites = <E extends 'kbCategories' | 'kbCourses' | 'kbModules' | 'kbLessons'>(

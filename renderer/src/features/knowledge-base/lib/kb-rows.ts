@@ -6,8 +6,6 @@ export type KBCategoryRow = TableRow<'kb_categories'>;
 export type KBCourseRow = TableRow<'kb_courses'>;
 export type KBModuleRow = TableRow<'kb_modules'>;
 export type KBLessonRow = TableRow<'kb_lessons'>;
-export type KBAssignmentRow = TableRow<'kb_assignments'>;
-export type KBProgressRow = TableRow<'kb_progress'>;
 export type KBLanguage = Language;
 
 /** What the rows of all four levels share. */

@@ -1,5 +1,4 @@
 import { expect, it, vi } from 'vitest';
-import { courseProgress } from './course-progress';
 import { nextSortOrder, persistKBReorder } from './kb-order';
 import { kbTitle } from './kb-rows';
 
@@ -30,23 +29,4 @@ it('shows an English title only in English, and only where there is one', () => 
     kbTitle(row, 'de'),
     kbTitle({ ...row, j_title_i18n: null }, 'en'),
   ]).toEqual(['Sleep', 'Schlaf', 'Schlaf']);
-});
-
-it('counts a lesson once, and none that is gone', () => {
-  const progress = courseProgress(
-    [
-      { id: 'a', course_id: 'course' },
-      { id: 'b', course_id: 'empty' },
-    ],
-    [{ id: 'm', course_id: 'course' }],
-    ['1', '2', '3'].map((id) => ({ id, module_id: 'm' })),
-    ['1', '1', '2', 'gone'].map((lesson_id, day) => ({
-      lesson_id,
-      completed_at: `2026-01-0${day + 1}`,
-    })),
-  );
-  expect([...progress.values()]).toMatchObject([
-    { completedLessons: 2, totalLessons: 3, percent: 67, lastCompletedAt: '2026-01-03' },
-    { totalLessons: 0, percent: 0, lastCompletedAt: null },
-  ]);
 });

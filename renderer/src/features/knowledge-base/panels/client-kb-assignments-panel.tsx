@@ -1,3 +1,4 @@
+import type { ClientCourseProgress } from '@shared/bridge/members/courses';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ReadView } from '@/components/read-view';
@@ -16,7 +17,6 @@ import {
   useKBAssignmentsForClient,
   useUnassignKBCourse,
 } from '../hooks/use-knowledge-base';
-import type { ClientCourseProgress } from '../lib/course-progress';
 import { showKBFailure } from '../lib/kb-failure-toast';
 import { kbTitle } from '../lib/kb-rows';
 

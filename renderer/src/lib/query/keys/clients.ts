@@ -6,6 +6,7 @@ export const clients = {
   detail: (clientId: Id) => key('clients', 'detail', clientId),
   contracts: (clientId: Id) => key('clients', 'contracts', clientId),
   activeContract: (clientId: Id) => key('clients', 'activeContract', clientId),
+  courseProgress: (clientId: Id) => key('clients', 'courseProgress', clientId),
   notes: (clientId: Id) => key('clients', 'notes', clientId),
   goals: (clientId: Id) => key('clients', 'goals', clientId),
   dashboardPreset: (clientId: Id) => key('clients', 'dashboardPreset', clientId),

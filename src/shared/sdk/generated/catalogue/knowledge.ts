@@ -55,7 +55,6 @@ export const knowledge = {
   kb_progress: {
     columns: { uuid: 'user_id lesson_id company_id', instant: 'completed_at' },
     access: access.recorded,
-    indexes: ['user_id completed_at'],
     scope: { client: 'user_id' },
     silos: ['staff'],
   },
