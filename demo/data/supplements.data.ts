@@ -29,6 +29,8 @@ export function fill(context: DataContext): void {
   }
   for (const client of people.clients.slice(0, 2))
     if (client.gender === 'female') addCycle(context, client);
+  const [, second] = people.clients;
+  if (second) addSpecialPlans(context, second);
 }
 
 function addPlan(context: DataContext, client: Client, template: string, featured: boolean): void {
@@ -74,6 +76,45 @@ function addPlan(context: DataContext, client: Client, template: string, feature
   }
 }
 
+/** A plan from the phone, without a contract and with every kind of schedule, and a completed one. */
+function addSpecialPlans({ seed, add }: DataContext, client: Client): void {
+  const own = { user_id: client.id };
+  const first = Math.max(client.since, -40);
+  const at = seed.instant(first, 7);
+  const plan_id = seed.id('supplement-plan', client.id, 'phone');
+  const plan = { source_template_name: 'Wettkampfphase', status: 'active', assigned_at: at };
+  add('supplement_plans', { id: plan_id, ...own, ...plan, start_date: seed.day(first) }, at);
+  const items = [
+    { name: 'Caffeine', amount: 100, unit: 'mg', category: 'Training', rrule_string: DAILY, scheduled_times: ['07:00', '13:00'] },
+    { name: 'Koffein + L-Theanin', amount: 1, unit: 'capsules', category: 'Training', comment: 'Je Kapsel 80 mg Koffein und 160 mg L-Theanin', rrule_string: 'FREQ=WEEKLY;BYDAY=SA', scheduled_times: ['10:00'] },
+    { name: 'Iron', amount: 1, unit: 'tablets', dosage: '14 mg', rrule_string: 'FREQ=DAILY;INTERVAL=2', scheduled_times: ['19:00'] },
+    { name: 'Melatonin', amount: 1, unit: 'tablets', dosage: '1 mg', comment: 'Nur auf Reisen', rrule_string: '', scheduled_times: ['22:00'], specific_dates: [-9, -8, 5].map((day) => seed.day(day)) },
+  ];
+  const idOf = (name: string) => seed.id('supplement-item', client.id, name);
+  for (const item of items) add('supplement_plan_items', { id: idOf(item.name), plan_id, ...own, ...item }, at);
+  for (let day = first; day < 0; day += 1) {
+    for (const hour of [7, 13]) {
+      const isSkipped = hour === 13 && day % 4 === -1;
+      const confirmedAt = seed.instant(day, hour - 1, 10);
+      const dose = {
+        id: seed.id('dose', client.id, 'Caffeine', day, hour),
+        plan_item_id: idOf('Caffeine'),
+        scheduled_date: seed.day(day),
+        scheduled_time: `${String(hour).padStart(2, '0')}:00`,
+        ...(isSkipped ? { status: 'SKIPPED' } : { status: 'COMPLETED', completed_at: confirmedAt }),
+      };
+      add('supplement_completions', { ...dose, plan_id, ...own }, confirmedAt);
+    }
+  }
+
+  const past = seed.id('supplement-plan', client.id, 'completed');
+  const period = { start_date: seed.day(-120), end_date: seed.day(-100) };
+  const done = { client_contract_id: client.contractId, source_template_name: 'Zinkkur', status: 'completed' };
+  add('supplement_plans', { id: past, ...own, ...done, ...period }, seed.instant(-100));
+  const zinc = { name: 'Zinc', amount: 1, unit: 'tablets', dosage: '10 mg', rrule_string: DAILY };
+  add('supplement_plan_items', { id: idOf('Zinc'), plan_id: past, ...own, ...zinc }, seed.instant(-120));
+}
+
 function addCycle({ seed, add }: DataContext, client: Client): void {
   const who = { user_id: client.id, client_contract_id: client.contractId, created_by: client.id };
   for (const start of [-86, -58, -30, -2]) {
@@ -93,5 +134,19 @@ function addCycle({ seed, add }: DataContext, client: Client): void {
       { id: seed.id('cycle-log', client.id, start), ...who, ...log },
       seed.instant(start, 9),
     );
+  }
+  const lengths = { cycle_length: '28', period_length: '5' };
+  const predicted = { start_date: seed.day(26), end_date: seed.day(30), is_predicted: true };
+  const at = seed.instant(-2, 9);
+  add('cycle_settings', { id: seed.id('cycle-settings', client.id), ...who, ...lengths }, at);
+  add('cycle_periods', { id: seed.id('period', client.id, 26), ...who, ...predicted, ...lengths }, at);
+  const logs = [
+    [-1, { flow_intensity: 'heavy', mood: 'tired', symptoms: '["cramps","fatigue"]', basal_temperature: '36.4', notes: 'Heute nur spazieren gewesen' }],
+    [-5, { mood: 'irritable', symptoms: 'bloating, cravings', basal_temperature: '36.9' }],
+    [-16, { mood: 'energetic', basal_temperature: '36.6' }],
+  ] as const;
+  for (const [day, log] of logs) {
+    const id = seed.id('cycle-log', client.id, day);
+    add('cycle_logs', { id, ...who, log_date: seed.day(day), ...log }, seed.instant(day, 9));
   }
 }

@@ -4,6 +4,7 @@ import type { EntityRows } from '@shared/sdk/table-row';
 import { useMemo } from 'react';
 import { type LibraryEntity, libraryConditions } from '@/lib/library/library-kinds';
 import { useAuthStore } from '@/stores/auth-store';
+import { useLibraryMetadata } from './use-library-metadata';
 import { type LibraryListOptions, useLibraryPageScope } from './use-library-page-scope';
 import { usePagedEntity } from './use-paged-entity';
 
@@ -45,6 +46,26 @@ export function useLibraryTemplates<E extends LibraryEntity, Item>(
     },
     { enabled: enabled && scope.ready },
   );
-  const templates = useMemo(() => data?.items.map(mapItem) ?? [], [data, mapItem]);
-  return { templates, paging, isLoading: isLoading || !scope.ready, isFetching, error, refetch };
+  // A supplement template gets its `itemCount`, from one aggregate for the page.
+  const ids = kind === 'supplement' ? (data?.items.map(({ id }) => String(id)) ?? []) : [];
+  const counts = useLibraryMetadata('supplement', ids);
+  const itemCounts = counts.data?.itemCounts;
+  const templates = useMemo(
+    () =>
+      data?.items.map(
+        (row): Item =>
+          itemCounts
+            ? { ...mapItem(row), itemCount: itemCounts[String(row.id)] ?? 0 }
+            : mapItem(row),
+      ) ?? [],
+    [data, mapItem, itemCounts],
+  );
+  return {
+    templates,
+    paging,
+    isLoading: isLoading || !scope.ready,
+    isFetching,
+    error: error ?? counts.error,
+    refetch: () => Promise.all([refetch(), counts.error && counts.refetch()]),
+  };
 }

@@ -40,6 +40,8 @@ export const ICONS = {
   bottle: 'bottle',
   heart: 'heart',
   pulse: 'heartbeat',
+  droplet: 'droplet',
+  thermometer: 'temperature',
   medal: 'medal',
   trophy: 'trophy',
   goal: 'target',

@@ -1,3 +1,5 @@
+import { isDayKey } from './civil-day';
+
 /** Zones whose formatter is kept; building one costs far more than using it. */
 const ZONED_FORMATTER_LIMIT = 64;
 /** Longer than any real zone name, so that junk from a profile can't fill the cache. */
@@ -86,6 +88,24 @@ export function startOfZonedDay(day: string, zone: string): Date | null {
   if (start === null) return null;
   const before = zonedParts(start - 1, zone);
   return before && before.day < day ? new Date(start) : null;
+}
+
+const PROBE_MS = 36 * 3_600_000;
+
+/**
+ * The instant at which the clocks of a zone show `HH:MM` on a day. Null when that time is skipped
+ * there or comes twice. Throws for an unknown zone.
+ */
+export function localTimeToInstant(day: string, clock: string, zone: string): number | null {
+  if (!isDayKey(day) || !/^([01]\d|2[0-3]):[0-5]\d$/.test(clock)) return null;
+  if (!zonedFormatter(zone.trim())) throw new RangeError(`Unknown time zone: ${zone}`);
+  const target = Date.parse(`${day}T${clock}:00Z`);
+  const probes = [target - PROBE_MS, target, target + PROBE_MS];
+  const offsets = new Set(probes.map((probe) => wallClockTime(probe, zone) - probe));
+  const [instant = null, second] = [...offsets]
+    .map((offset) => target - offset)
+    .filter((candidate) => wallClockTime(candidate, zone) === target);
+  return second === undefined ? instant : null;
 }
 
 export function noonOfZonedDay(day: string, zone: string): Date | null {

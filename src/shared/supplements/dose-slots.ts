@@ -71,6 +71,20 @@ export function latestUpdated<Row extends { readonly updated_at?: string | null 
   return rows.reduce((latest, row) => (stamp(row) > stamp(latest) ? row : latest));
 }
 
+/** One confirmation for each item, day and time: a later one corrects those before it. */
+export function latestConfirmations<Row extends DoseConfirmation>(rows: readonly Row[]): Row[] {
+  const bySlot = groupBy(
+    rows.filter((row) => !row.deleted_at),
+    (row) =>
+      [
+        row.plan_item_id,
+        dateOnly(row.scheduled_date),
+        normalizeSupplementSlotTime(row.scheduled_time),
+      ].join(),
+  );
+  return [...bySlot.values()].flatMap((slot) => latestUpdated(slot) ?? []);
+}
+
 export function doseOutcome(status: string | null | undefined): 'taken' | 'skipped' | null {
   const word = status?.toUpperCase();
   if (word === 'TAKEN' || word === 'COMPLETED') return 'taken';

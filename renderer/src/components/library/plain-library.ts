@@ -15,7 +15,7 @@ export interface PlainTemplate extends LibraryItem {
 export interface PlainLibrary<E extends LibraryEntity, Item extends PlainTemplate>
   extends LibraryTemplates<E, Item> {
   /** The group of its texts. */
-  readonly words: 'habits' | 'nutrition' | 'phases';
+  readonly words: 'habits' | 'nutrition' | 'phases' | 'supplements';
   readonly icon: IconName;
   readonly editorTab: TabType;
 }

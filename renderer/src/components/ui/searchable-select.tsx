@@ -18,6 +18,8 @@ export type { SearchableSelectGroup, SearchableSelectOption };
 export interface SearchableSelectProps extends FieldTexts {
   options: readonly SearchableSelectOption[];
   groups?: readonly SearchableSelectGroup[];
+  /** Replaces the search through labels and hints. */
+  find?: (term: string) => readonly SearchableSelectOption[];
   value: string | null | undefined;
   onChange: (value: string) => void;
   placeholder?: string;
@@ -32,6 +34,7 @@ export interface SearchableSelectProps extends FieldTexts {
 export function SearchableSelect({
   options,
   groups,
+  find,
   value,
   onChange,
   placeholder,
@@ -51,7 +54,7 @@ export function SearchableSelect({
   const [term, setTerm] = useState('');
 
   const buckets = groupSearchableOptions(
-    options.filter((option) => matchesSearchTerm(option, term)),
+    find?.(term) ?? options.filter((option) => matchesSearchTerm(option, term)),
     groups,
   );
   const entries = buckets.flatMap((bucket) => bucket.options);

@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import { useShallow } from 'zustand/react/shallow';
+import { useCycleTrackingSetting } from '@/features/cycle-tracking/hooks/use-cycle-tracking-setting';
+import { CYCLE_TRACKING_PANEL_IDS } from '@/features/cycle-tracking/lib/cycle-tracking-state';
 import { useFeatureFlags } from '@/hooks/use-feature-flags';
-import { companySettingsQuery } from '@/lib/query/company-settings-query';
 import type { Id } from '@/lib/query/keys/key';
-import { useQuery } from '@/lib/query/view-query';
 import { useAuthStore } from '@/stores/auth-store';
 import { panelKey, useClientDetailUiStore } from '@/stores/client-detail-ui-store';
 import {
@@ -24,16 +24,13 @@ const idsOf = (panels: readonly ClientPanelConfig[] | undefined) =>
 
 /** The panels that the signed-in user sees for this client, in the selected contract. */
 export function useClientPanels(clientId: Id) {
-  const { companyId, role } = useAuthStore();
+  const { role } = useAuthStore();
   const { contract, contracts } = useWorkspaceContract(clientId);
   const ordinary = useAssignment(clientId);
   const preparation = usePreparationAssignment(clientId, contract);
   const flags = useFeatureFlags().data;
   const features = useClientFeatureSettings(clientId).data;
-  const settings = useQuery({
-    ...companySettingsQuery(companyId),
-    meta: { background: true },
-  }).data;
+  const cycleTracking = useCycleTrackingSetting();
 
   const isPreparing = contract?.status === 'pending';
   const { isAssigned, isKnown } = isPreparing ? preparation : ordinary;
@@ -41,7 +38,7 @@ export function useClientPanels(clientId: Id) {
     ({ id }) =>
       isPanelVisible(id) &&
       (!isPreparing || PREPARATION_PANEL_IDS.has(id)) &&
-      (id !== 'cycleTracking' || settings?.cycle_tracking_effective !== false),
+      (cycleTracking.showSurfaces || !CYCLE_TRACKING_PANEL_IDS.has(id)),
   );
 
   // The last known list stands while its inputs reload: a panel that blinked would lose its draft.

@@ -8,10 +8,17 @@ interface ScheduledTimesFieldProps {
   onChange: (times: string[]) => void;
   /** For an editor that saves as it goes. */
   onCommit?: (times: string[]) => void;
+  /** Those of a habit's reminders, unless given. */
+  texts?: { none: string; time(number: number): string; add: string; remove: string };
 }
 
 /** Times are sorted only when a field is left, so that no row moves under the typing. */
-export function ScheduledTimesField({ value, onChange, onCommit }: ScheduledTimesFieldProps) {
+export function ScheduledTimesField({
+  value,
+  onChange,
+  onCommit,
+  texts,
+}: ScheduledTimesFieldProps) {
   const { t } = useTranslation();
   function commit(times: readonly string[]): void {
     const normalized = normalizeTimes(times);
@@ -21,14 +28,18 @@ export function ScheduledTimesField({ value, onChange, onCommit }: ScheduledTime
   return (
     <div className="flex flex-wrap items-center gap-x-3 gap-y-2">
       {value.length === 0 && (
-        <p className="w-full text-foreground-muted">{t('habits.editor.noReminderTimes')}</p>
+        <p className="w-full text-foreground-muted">
+          {texts?.none ?? t('habits.editor.noReminderTimes')}
+        </p>
       )}
       {value.map((time, index) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: the time changes while it is typed
         <div key={index} className="flex items-center gap-1">
           <Input
             type="time"
-            aria-label={t('habits.editor.reminderTime', { number: index + 1 })}
+            aria-label={
+              texts?.time(index + 1) ?? t('habits.editor.reminderTime', { number: index + 1 })
+            }
             value={time}
             onChange={({ target }) => onChange(value.with(index, target.value))}
             onBlur={() => commit(value)}
@@ -36,7 +47,7 @@ export function ScheduledTimesField({ value, onChange, onCommit }: ScheduledTime
           <GlyphButton
             type="button"
             icon="trash"
-            label={t('habits.editor.removeReminderTime')}
+            label={texts?.remove ?? t('habits.editor.removeReminderTime')}
             // Leaving a field would sort another time under the pointer before the click lands.
             onMouseDown={(event) => event.preventDefault()}
             onClick={() => commit(value.toSpliced(index, 1))}
@@ -45,7 +56,7 @@ export function ScheduledTimesField({ value, onChange, onCommit }: ScheduledTime
       ))}
       <Button type="button" variant="secondary" onClick={() => commit([...value, '09:00'])}>
         <UIcon name="plus" size={14} />
-        {t('habits.editor.addReminderTime')}
+        {texts?.add ?? t('habits.editor.addReminderTime')}
       </Button>
     </div>
   );

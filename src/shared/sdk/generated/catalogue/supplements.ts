@@ -13,6 +13,7 @@ export const supplements = {
   supplement_template_items: {
     columns: { uuid: 'template_id company_id created_by', text: product, decimal: 'amount' },
     access: access.staff,
+    indexes: ['template_id name'],
     references: { template_id: 'supplement_templates' },
   },
   supplement_plans: {
@@ -24,7 +25,7 @@ export const supplements = {
       instant: 'assigned_at archived_at',
     },
     access: access.coaching,
-    indexes: ['user_id client_contract_id'],
+    indexes: ['user_id client_contract_id', 'user_id updated_at'],
     scope: { client: 'user_id', contract: 'client_contract_id' },
     silos: ['staff'],
     writes: ['create', 'update', 'delete'],
@@ -38,6 +39,7 @@ export const supplements = {
       json: 'scheduled_times specific_dates',
     },
     access: access.coaching,
+    indexes: ['plan_id name', 'user_id'],
     scope: { parent: ['plan_id', 'supplement_plans'] },
   },
   supplement_completions: {
@@ -64,6 +66,7 @@ export const supplements = {
       boolean: 'is_predicted',
     },
     access: access.recorded,
+    indexes: ['user_id start_date'],
     scope: { client: 'user_id', contract: 'client_contract_id' },
     silos: ['staff'],
     writes: ['create', 'update', 'delete'],

@@ -1,0 +1,55 @@
+import { asRecord } from '@shared/core/guards';
+import { finiteOrNull } from '@shared/core/numbers';
+import { dayCount, ymdUtc } from '@shared/days/civil-day';
+import type { CyclePeriodItem } from './cycle-records';
+
+export type CyclePhase = 'menstrual' | 'follicular' | 'ovulation' | 'luteal';
+
+export interface CycleDayInfo {
+  /** Null when the recorded lengths don't place the day. */
+  readonly phase: CyclePhase | null;
+  readonly day: number;
+  readonly cycleLength: number | null;
+  readonly isPredicted: boolean;
+}
+
+const USUAL_PERIOD_DAYS = 5;
+const LUTEAL_DAYS = 14;
+
+function phaseOf(day: number, periodLength: number, cycleLength: number | null): CyclePhase | null {
+  if (cycleLength !== null && day > cycleLength) return null;
+  if (day <= periodLength) return 'menstrual';
+  if (cycleLength === null) return null;
+  const fromOvulation = day - (cycleLength - LUTEAL_DAYS);
+  if (Math.abs(fromOvulation) <= 1) return 'ovulation';
+  return fromOvulation < 0 ? 'follicular' : 'luteal';
+}
+
+const lengthOf = (...values: unknown[]) =>
+  values.map(finiteOrNull).find((days) => days !== null && days > 0) ?? null;
+
+/** Day 1 is the latest start up to `today`; of two on one day, the recorded one. */
+export function getPhaseForDate(
+  today: string,
+  periods: readonly CyclePeriodItem[],
+  settingsRow: unknown,
+): CycleDayInfo | null {
+  const [period] = periods
+    .filter(({ startDate }) => dayCount(ymdUtc(startDate), today) > 0)
+    .sort(
+      (a, b) =>
+        b.startDate.getTime() - a.startDate.getTime() ||
+        Number(a.isPredicted) - Number(b.isPredicted),
+    );
+  if (!period) return null;
+  const settings = asRecord(settingsRow);
+  const day = dayCount(ymdUtc(period.startDate), today);
+  const cycleLength = lengthOf(period.cycleLength, settings.cycle_length);
+  const periodLength = lengthOf(period.periodLength, settings.period_length) ?? USUAL_PERIOD_DAYS;
+  return {
+    phase: phaseOf(day, periodLength, cycleLength),
+    day,
+    cycleLength,
+    isPredicted: period.isPredicted,
+  };
+}

@@ -1,0 +1,81 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Button, EmptyState, ErrorState, Spinner } from '@/components/ui';
+import { PageNavigation } from '@/components/ui/page-navigation';
+import { useWorkspaceContract } from '@/features/clients/hooks/use-client-contracts';
+import type { PanelProps } from '@/features/contribution';
+import { LogRow, PeriodRow } from '../components/cycle-rows';
+import { PhaseInfoCard } from '../components/phase-info-card';
+import { useCycleTracking } from '../hooks/use-cycle-tracking';
+
+const RECENT_PERIODS = 6;
+
+export function ClientCycleTrackingPanelWrapper({ clientId }: PanelProps) {
+  const { t } = useTranslation();
+  const { contract, contracts } = useWorkspaceContract(clientId);
+  if (contract) return <ClientCycleTrackingPanel clientId={clientId} />;
+  if (contracts.isLoading) return <Spinner size="sm" />;
+  if (contracts.error)
+    return <ErrorState variant="compact" error={contracts.error} onRetry={contracts.refetch} />;
+  return (
+    <EmptyState
+      icon="sync"
+      title={t('cycleTracking.empty.noContractTitle')}
+      description={t('cycleTracking.empty.noContractDesc')}
+    />
+  );
+}
+
+function ClientCycleTrackingPanel({ clientId }: { clientId: string }) {
+  const { t } = useTranslation();
+  const { current, periods, logs, logPaging, isLoading, error, refetch } =
+    useCycleTracking(clientId);
+  const [showsAll, setShowsAll] = useState(false);
+  if (error) return <ErrorState variant="compact" error={error} onRetry={refetch} />;
+  if (isLoading) return <Spinner size="sm" />;
+  if (periods.length + logs.length === 0) {
+    return (
+      <EmptyState
+        icon="sync"
+        title={t('cycleTracking.empty.title')}
+        description={t('cycleTracking.empty.description')}
+      />
+    );
+  }
+  const shown = showsAll ? periods : periods.slice(0, RECENT_PERIODS);
+  return (
+    <div className="flex flex-col gap-6">
+      {current ? (
+        <PhaseInfoCard info={current} />
+      ) : (
+        <p className="text-foreground-muted">{t('cycleTracking.empty.noPeriod')}</p>
+      )}
+      {periods.length > 0 && (
+        <section>
+          <h4 className="mb-2 font-semibold">{t('cycleTracking.periodHistory')}</h4>
+          <ul>
+            {shown.map((period) => (
+              <PeriodRow key={period.id} period={period} />
+            ))}
+          </ul>
+          {shown.length < periods.length && (
+            <Button variant="ghost" size="sm" className="-ml-2" onClick={() => setShowsAll(true)}>
+              {t('cycleTracking.showAll')}
+            </Button>
+          )}
+        </section>
+      )}
+      {logs.length > 0 && (
+        <section>
+          <h4 className="mb-2 font-semibold">{t('cycleTracking.recentLogs')}</h4>
+          <ul>
+            {logs.map((log) => (
+              <LogRow key={log.id} log={log} />
+            ))}
+          </ul>
+          <PageNavigation paging={logPaging} />
+        </section>
+      )}
+    </div>
+  );
+}

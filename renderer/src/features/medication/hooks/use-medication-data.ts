@@ -1,0 +1,50 @@
+import { addDays } from '@shared/days/civil-day';
+import { useMemo } from 'react';
+import { whereDays, whereEquals } from '@/lib/query/filters';
+import { queryKeys } from '@/lib/query/keys';
+import { combineReads } from '@/lib/query/read-state';
+import { useQuery } from '@/lib/query/view-query';
+import { useAuthStore } from '@/stores/auth-store';
+import type { MedicationData } from '../lib/dose-sources';
+import { readMedicationRows } from '../lib/read-medication-rows';
+import { LOOKBACK_DAYS } from '../lib/substance-curve';
+
+/** `data` is there only when all three reads are complete. */
+export function useMedicationData(clientId: string, fromDay: string, toDay: string) {
+  const { userId, companyId } = useAuthStore();
+  const enabled = Boolean(clientId && userId && companyId && fromDay && toDay);
+  const scope = [userId, companyId, clientId, fromDay, toDay] as const;
+  const filters = [whereEquals('user_id', clientId)];
+  const days = whereDays('scheduled_date', addDays(fromDay, -LOOKBACK_DAYS), toDay);
+  const plans = useQuery({
+    queryKey: queryKeys.medication.plans(...scope),
+    queryFn: ({ signal }) => readMedicationRows('supplementPlans', { filters }, signal),
+    enabled,
+  });
+  const items = useQuery({
+    queryKey: queryKeys.medication.items(...scope),
+    queryFn: ({ signal }) => readMedicationRows('supplementPlanItems', { filters }, signal),
+    enabled,
+  });
+  const completions = useQuery({
+    queryKey: queryKeys.medication.completions(...scope),
+    queryFn: ({ signal }) => readMedicationRows('supplementCompletions', { filters: [...filters, ...days] }, signal),
+    enabled,
+  });
+  const { isLoading, error } = combineReads(plans, items, completions);
+
+  const data = useMemo((): MedicationData | undefined => {
+    if (!enabled || error || !plans.data || !items.data || !completions.data) return undefined;
+    const isOwn = (row: { user_id?: string | null; company_id?: string | null }) =>
+      row.user_id === clientId && (row.company_id ?? companyId) === companyId;
+    const kept = plans.data.filter((plan) => isOwn(plan) && !plan.deleted_at);
+    return {
+      plans: kept,
+      items: items.data.filter((item) => item.user_id === clientId && !item.deleted_at && kept.some(({ id }) => id === item.plan_id)),
+      completions: completions.data.filter(isOwn),
+    };
+  }, [enabled, error, plans.data, items.data, completions.data, clientId, companyId]);
+
+  const refetch = () => Promise.all([plans, items, completions].map((read) => read.refetch()));
+  return { data, isLoading, error, refetch };
+}

@@ -1,0 +1,116 @@
+/** Turns plans and confirmations into doses. What would have to be guessed is an issue instead. */
+
+import { isText } from '@shared/core/guards';
+import { jsonValue } from '@shared/core/json-column';
+import { dayCount, eachDay, earlierDay, isDayKey, laterDay } from '@shared/days/civil-day';
+import { dayKeyInZone, instantMs } from '@shared/days/client-day';
+import { localTimeToInstant } from '@shared/days/zoned-clock';
+import type { TableRow } from '@shared/sdk/table-row';
+import { doseOutcome, latestConfirmations } from '@shared/supplements/dose-slots';
+import { supplementItemDueTest, supplementPlanSpan } from '@shared/supplements/schedule';
+import { toNumber } from '@/lib/format';
+import { amountInMg, MAX_DOSES, type MedicationDose } from './dose-model';
+import { faithfulRule } from './faithful-rule';
+import { MedicationError } from './medication-error';
+
+export type MedicationPlan = TableRow<'supplement_plans'>;
+export type MedicationItem = TableRow<'supplement_plan_items'>;
+export type MedicationCompletion = TableRow<'supplement_completions'>;
+
+export interface MedicationData {
+  readonly plans: readonly MedicationPlan[];
+  readonly items: readonly MedicationItem[];
+  readonly completions: readonly MedicationCompletion[];
+}
+
+export type MedicationSourceIssue = 'amount' | 'time' | 'rule' | 'history' | 'lookback';
+
+export const TIME_ASSUMPTIONS = ['none', 'scheduled', 'recorded'] as const;
+export type TimeAssumption = (typeof TIME_ASSUMPTIONS)[number];
+
+export interface SourceDoses {
+  readonly doses: readonly MedicationDose[];
+  readonly issues: ReadonlySet<MedicationSourceIssue>;
+}
+
+const MAX_DAYS = 733;
+const CLOCK = /^([01]\d|2[0-3]):[0-5]\d$/;
+
+const without = (...issues: MedicationSourceIssue[]): SourceDoses => ({ doses: [], issues: new Set(issues) });
+
+/** An instant of null is a dose without a usable time. */
+function dosesAt(instants: readonly (number | null)[], amountMg: number, found: MedicationSourceIssue[]): SourceDoses {
+  const doses = instants.flatMap((time) => (time === null ? [] : { time, amountMg }));
+  if (doses.length > MAX_DOSES) throw new MedicationError('medication.tooManyEvents');
+  return { doses, issues: new Set(doses.length < instants.length ? [...found, 'time'] : found) };
+}
+
+/** Null for anything but a list of texts. Some writers encoded the JSON more than once. */
+function textList(column: unknown): string[] | null {
+  if (column === null || column === undefined) return [];
+  let value: unknown = column;
+  while (isText(value)) value = jsonValue(value);
+  return Array.isArray(value) && value.every(isText) ? value : null;
+}
+
+/** A retired plan stops on the day it was closed, even when its end date is later. */
+export function medicationPlanSpan(plan: MedicationPlan, toDay: string, timezone: string) {
+  const archivedDay = dayKeyInZone(plan.archived_at, timezone);
+  const updatedDay = dayKeyInZone(plan.updated_at, timezone);
+  const span = supplementPlanSpan(
+    {
+      startDate: plan.start_date,
+      endDate: plan.end_date,
+      assignedDay: dayKeyInZone(plan.assigned_at, timezone),
+      archivedDay,
+      updatedDay,
+      status: plan.status,
+      deleted: Boolean(plan.deleted_at),
+    },
+    toDay,
+  );
+  const closedDay = (plan.status ?? 'active') === 'active' ? null : (archivedDay ?? updatedDay);
+  return span && { from: span.from, to: earlierDay(span.to, closedDay ?? span.to) };
+}
+
+export function plannedMedicationDoses(item: MedicationItem, plan: MedicationPlan, fromDay: string, toDay: string, timezone: string, strengthMgPerUnit?: number): SourceDoses {
+  const amountMg = amountInMg(toNumber(item.amount), item.unit, strengthMgPerUnit);
+  if (amountMg === null) return without('amount');
+  const times = [...new Set(textList(item.scheduled_times))];
+  if (times.length === 0 || !times.every((time) => CLOCK.test(time))) return without('time');
+  const rule = faithfulRule(item.rrule_string, timezone);
+  const dates = textList(item.specific_dates);
+  if (!rule || !dates?.every(isDayKey)) return without('rule');
+  const span = medicationPlanSpan(plan, toDay, timezone);
+  if (!span || item.deleted_at) return without();
+
+  const [first, last] = [laterDay(span.from, fromDay), earlierDay(span.to, toDay)];
+  if (dayCount(first, last) > MAX_DAYS) throw new MedicationError('medication.invalidWindow');
+  const isDue = supplementItemDueTest({ rruleString: rule.text, specificDates: dates }, span.from);
+  const instants = eachDay(first, last)
+    .filter(isDue)
+    .flatMap((day) =>
+      times
+        .map((time) => localTimeToInstant(day, time, timezone))
+        .filter((instant) => instant === null || instant <= rule.limit || dates.includes(day)),
+    );
+  return dosesAt(instants, amountMg, span.from < fromDay ? ['lookback'] : []);
+}
+
+const HAS_OFFSET = /(Z|[+-]\d\d:\d\d)$/;
+
+export function documentedMedicationDoses(item: MedicationItem, completions: readonly MedicationCompletion[], timezone: string, assumption: TimeAssumption, strengthMgPerUnit?: number): SourceDoses {
+  const taken = latestConfirmations(
+    completions.filter((row) => row.plan_item_id === item.id && row.plan_id === item.plan_id && row.user_id === item.user_id),
+  ).filter(({ status }) => doseOutcome(status) === 'taken');
+  if (taken.length === 0) return without();
+  if (assumption === 'none') return without('history');
+  const amountMg = amountInMg(toNumber(item.amount), item.unit, strengthMgPerUnit);
+  if (amountMg === null) return without('history', 'amount');
+
+  const instants = taken.map(({ completed_at, scheduled_date, scheduled_time }) => {
+    if (assumption === 'recorded') return HAS_OFFSET.test(completed_at ?? '') ? instantMs(completed_at) : null;
+    return localTimeToInstant(scheduled_date?.slice(0, 10) ?? '', scheduled_time?.slice(0, 5) ?? '', timezone);
+  });
+  return dosesAt(instants, amountMg, ['history']);
+}

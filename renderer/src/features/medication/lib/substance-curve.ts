@@ -1,0 +1,117 @@
+import { sum } from '@shared/core/numbers';
+import { addDays, dayCount, isDayKey } from '@shared/days/civil-day';
+import { firstInstantOfDay, localTimeToInstant } from '@shared/days/zoned-clock';
+import { calculateMedicationCurve, doseValue, HOUR_MS, MAX_WINDOW_HOURS, type MedicationDose, type MedicationParameters, type MedicationPoint, simulationDoses, validateParameters } from './dose-model';
+import { documentedMedicationDoses, type MedicationData, type MedicationSourceIssue, medicationPlanSpan, plannedMedicationDoses, type TimeAssumption } from './dose-sources';
+import { attempt, MedicationError, type MedicationFailure } from './medication-error';
+import { numberOf, type Substance } from './substances';
+
+/** Earlier doses still reach into the window with their tails. */
+export const LOOKBACK_DAYS = 90;
+export const MAX_WINDOW_DAYS = MAX_WINDOW_HOURS / 24;
+
+export const MODES = ['planned', 'documented', 'simulation'] as const;
+export type MedicationMode = (typeof MODES)[number];
+
+export interface MedicationWindow {
+  readonly fromDay: string;
+  readonly toDay: string;
+  readonly timezone: string;
+  readonly from: number;
+  readonly to: number;
+}
+
+export function resolveWindow(fromDay: string, toDay: string, timezone: string): MedicationWindow | null {
+  const days = dayCount(fromDay, toDay);
+  if (!isDayKey(fromDay) || !isDayKey(toDay) || days < 1 || days > MAX_WINDOW_DAYS) return null;
+  const from = firstInstantOfDay(fromDay, timezone).getTime();
+  const end = firstInstantOfDay(addDays(toDay, 1), timezone).getTime() - 1;
+  // A clock change can make the longest window an hour longer than the model takes.
+  return { fromDay, toDay, timezone, from, to: Math.min(end, from + MAX_WINDOW_HOURS * HOUR_MS) };
+}
+
+export interface Baseline {
+  readonly doses: readonly MedicationDose[];
+  /** With the names of the items that have them. */
+  readonly issues: ReadonlyMap<MedicationSourceIssue, ReadonlySet<string>>;
+  readonly failure?: MedicationFailure | undefined;
+}
+
+/** The doses of a substance. With an assumption they are the documented ones, else the planned. */
+export function baselineOf(substance: Substance, data: MedicationData, { fromDay, toDay, timezone }: MedicationWindow, assumption: TimeAssumption | null): Baseline {
+  const firstDay = addDays(fromDay, -LOOKBACK_DAYS);
+  const issues = new Map<MedicationSourceIssue, Set<string>>();
+  const { value: doses = [], failure } = attempt(() =>
+    substance.items.flatMap(({ item, strength }) => {
+      const plan = data.plans.find(({ id }) => id === item.plan_id);
+      if (!plan) return [];
+      const source = assumption
+        ? documentedMedicationDoses(item, data.completions, timezone, assumption, strength)
+        : plannedMedicationDoses(item, plan, firstDay, toDay, timezone, strength);
+      const found = new Set(source.issues);
+      if (assumption && (medicationPlanSpan(plan, toDay, timezone)?.from ?? firstDay) < firstDay) found.add('lookback');
+      for (const issue of found) issues.set(issue, (issues.get(issue) ?? new Set<string>()).add(item.name ?? ''));
+      return source.doses;
+    }),
+  );
+  return { doses, issues, failure };
+}
+
+export interface Scenario {
+  readonly id: string;
+  readonly label: string;
+  readonly amount: string;
+  readonly interval: string;
+  /** `YYYY-MM-DDTHH:MM` on the client's clock. */
+  readonly start: string;
+  readonly days: string;
+}
+
+export function scenarioDoses(scenario: Scenario, timezone: string): MedicationDose[] {
+  const [day = '', clock = ''] = scenario.start.split('T');
+  const days = numberOf(scenario.days);
+  const isValid = Number.isInteger(days) && days >= 1 && days <= MAX_WINDOW_DAYS;
+  const start = localTimeToInstant(day, clock, timezone);
+  const end = isValid ? localTimeToInstant(addDays(day, days), clock, timezone) : null;
+  if (start === null || end === null) throw new MedicationError('medication.invalidDose');
+  return simulationDoses(start, end - 1, numberOf(scenario.amount), numberOf(scenario.interval));
+}
+
+export interface MedicationChartSeries {
+  readonly id: string;
+  readonly label: string;
+  readonly points: readonly MedicationPoint[];
+  /** The line rests on an assumption rather than on the plan. */
+  readonly assumption: boolean;
+  valueAt(time: number): number;
+}
+
+interface CurveInput {
+  readonly baseline: Baseline & Pick<MedicationChartSeries, 'label' | 'assumption'>;
+  readonly scenarios: readonly Scenario[];
+  readonly window: MedicationWindow;
+  readonly parameters: MedicationParameters;
+}
+
+/** A scenario fails by itself; any other failure leaves no line at all. */
+export function substanceCurve({ baseline, scenarios, window, parameters }: CurveInput) {
+  const line = (id: string, label: string, assumption: boolean, doses: readonly MedicationDose[]): MedicationChartSeries => ({
+    id,
+    label,
+    assumption,
+    points: calculateMedicationCurve(doses, window.from, window.to, parameters),
+    valueAt: (time) => sum(doses.map((dose) => doseValue(dose, time, parameters))),
+  });
+  const { value: series = [], failure = baseline.failure } = attempt(() => {
+    validateParameters(parameters);
+    return baseline.doses.length > 0 ? [line('baseline', baseline.label, baseline.assumption, baseline.doses)] : [];
+  });
+  const scenarioErrors: (Pick<Scenario, 'id' | 'label'> & { failure: MedicationFailure })[] = [];
+  for (const scenario of failure ? [] : scenarios) {
+    const { id, label } = scenario;
+    const result = attempt(() => line(id, label, true, scenarioDoses(scenario, window.timezone)));
+    if (result.failure) scenarioErrors.push({ id, label, failure: result.failure });
+    else series.push(result.value);
+  }
+  return { series, scenarioErrors, failure };
+}

@@ -1,0 +1,99 @@
+import { finiteOrNull } from '@shared/core/numbers';
+import type { MedicationParameters } from './dose-model';
+import type { MedicationItem } from './dose-sources';
+import { type MedicationReference, matchMedicationReference, referenceById } from './references';
+
+export const CUSTOM = 'custom';
+
+export interface ComponentMapping {
+  /** A reference's id, `CUSTOM`, or empty while unmapped. */
+  readonly referenceId: string;
+  readonly name: string;
+  readonly halfLife: string;
+  /** mg of this substance in one unit of the item. */
+  readonly strength: string;
+}
+
+export interface ItemMapping {
+  readonly excluded: boolean;
+  readonly components: readonly ComponentMapping[];
+}
+
+export type Mappings = Readonly<Record<string, ItemMapping>>;
+
+export interface Substance {
+  readonly id: string;
+  readonly name: string;
+  readonly halfLife: number;
+  readonly reference: MedicationReference | null;
+  readonly items: { readonly item: MedicationItem; readonly strength: number | undefined }[];
+}
+
+/** Blank or unreadable text fails every later check; it never counts as 0. */
+export const numberOf = (text: string): number => finiteOrNull(text) ?? Number.NaN;
+
+export const blankComponent = (): ComponentMapping => ({ referenceId: '', name: '', halfLife: '', strength: '' });
+
+/** What the trainer chose, else what the item's exact name maps to. */
+export const mappingOf = (item: MedicationItem, mappings: Mappings): ItemMapping =>
+  mappings[item.id] ?? {
+    excluded: false,
+    components: [{ ...blankComponent(), referenceId: matchMedicationReference(item.name ?? '')?.id ?? '' }],
+  };
+
+const isKnown = ({ referenceId, name, halfLife }: ComponentMapping): boolean =>
+  referenceId === CUSTOM ? name.trim() !== '' && numberOf(halfLife) > 0 : referenceById(referenceId) !== null;
+
+export function mappingState({ excluded, components }: ItemMapping) {
+  if (excluded) return 'excluded';
+  return components.every(isKnown) ? 'mapped' : 'unmapped';
+}
+
+export function substancesOf(items: readonly MedicationItem[], mappings: Mappings): Substance[] {
+  const substances = new Map<string, Substance>();
+  for (const item of items) {
+    const { excluded, components } = mappingOf(item, mappings);
+    for (const [index, component] of components.entries()) {
+      if (excluded || !isKnown(component)) continue;
+      const reference = referenceById(component.referenceId);
+      const id = reference?.id ?? `${CUSTOM}:${item.id}:${index}`;
+      const substance = substances.get(id) ?? {
+        id,
+        name: reference?.name ?? component.name.trim(),
+        halfLife: reference?.halfLifeHours ?? numberOf(component.halfLife),
+        reference,
+        items: [],
+      };
+      // A product's total mass is never given to each of its ingredients.
+      const isWholeProduct = components.length === 1 && component.strength.trim() === '';
+      substance.items.push({ item, strength: isWholeProduct ? undefined : numberOf(component.strength) });
+      substances.set(id, substance);
+    }
+  }
+  return [...substances.values()];
+}
+
+export interface ParameterForm {
+  readonly halfLife: string;
+  readonly absorption: string;
+  readonly concentration: boolean;
+  readonly availability: string;
+  readonly litres: string;
+}
+
+export const supportsConcentration = ({ reference }: Substance): boolean => reference?.concentrationSupported !== false;
+
+export const parameterForm = (substance: Substance, typed: Partial<ParameterForm> = {}): ParameterForm => ({
+  halfLife: String(substance.halfLife),
+  absorption: '',
+  availability: '',
+  litres: '',
+  ...typed,
+  concentration: typed.concentration === true && supportsConcentration(substance),
+});
+
+export const modelParameters = (form: ParameterForm): MedicationParameters => ({
+  halfLifeHours: numberOf(form.halfLife),
+  ...(form.absorption !== '' && { absorptionHalfLifeHours: numberOf(form.absorption) }),
+  ...(form.concentration && { bioavailability: numberOf(form.availability), distributionLitres: numberOf(form.litres) }),
+});

@@ -1,0 +1,68 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ErrorState, PageHeader, Spinner } from '@/components/ui';
+import { Segments } from '@/components/ui/segments';
+import {
+  useCycleTrackingSetting,
+  useSetCycleTracking,
+} from '@/features/cycle-tracking/hooks/use-cycle-tracking-setting';
+import { useAction } from '@/hooks/use-action';
+import { friendlyError } from '@/lib/friendly-error';
+import { useAuthStore } from '@/stores/auth-store';
+import { SettingsGroup, SettingsRow } from '../components/settings-group';
+
+const OVERRIDES = { inherit: null, on: true, off: false } as const;
+
+type Choice = keyof typeof OVERRIDES;
+
+const onOff = (isOn: boolean) => (isOn ? 'on' : 'off');
+
+export function FeatureSettingsPage() {
+  const { t } = useTranslation();
+  const isOwner = useAuthStore(({ role }) => role === 'owner');
+  const { override, flavorDefault, loaded, isLoading, error, refetch } = useCycleTrackingSetting();
+  const { setCycleTracking } = useSetCycleTracking();
+  const [failure, setFailure] = useState<unknown>();
+  const { run, isBusy } = useAction(setFailure);
+
+  function choose(choice: Choice): void {
+    setFailure(undefined);
+    void run(() => setCycleTracking(OVERRIDES[choice]));
+  }
+
+  return (
+    <div className="max-w-172 px-6 pb-6">
+      <PageHeader
+        title={t('featureSettings.title')}
+        subtitle={t(isOwner ? 'featureSettings.subtitle' : 'featureSettings.ownerOnly')}
+      />
+      <SettingsGroup title={t('featureSettings.health')}>
+        <SettingsRow
+          label={t('featureSettings.cycleTracking')}
+          description={t('featureSettings.cycleTrackingHint')}
+        >
+          {isLoading && <Spinner size="sm" />}
+          {loaded && (
+            <Segments<Choice>
+              aria-label={t('featureSettings.cycleTracking')}
+              disabled={!isOwner || isBusy}
+              value={override === null ? 'inherit' : onOff(override)}
+              options={[
+                { value: 'inherit', label: t(`featureSettings.inherit.${onOff(flavorDefault)}`) },
+                { value: 'on', label: t('featureSettings.on') },
+                { value: 'off', label: t('featureSettings.off') },
+              ]}
+              onChange={choose}
+            />
+          )}
+        </SettingsRow>
+        {error && !loaded && <ErrorState variant="compact" error={error} onRetry={refetch} />}
+        {failure !== undefined && (
+          <p role="alert" className="text-danger-ink">
+            {t('featureSettings.unchanged')} {friendlyError(failure)}
+          </p>
+        )}
+      </SettingsGroup>
+    </div>
+  );
+}

@@ -1,0 +1,124 @@
+import { isOneOf } from '@shared/core/guards';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { AssignmentDialog, type AssignmentMode } from '@/components/library/assignment-dialog';
+import { Button, Select, Textarea } from '@/components/ui';
+import { PlanAssignmentDates } from '@/features/clients/components/client-plan-list';
+import { periodErrors } from '@/features/workouts/lib/assign-plan';
+import type { PlanAssignment } from '../hooks/use-plan-assignment';
+import { MAX_NOTES_LENGTH } from '../lib/supplement-forms';
+import { PLAN_STATUSES, type PlanStatus } from '../lib/supplement-records';
+import { CopyFromClientTab, type CopySource } from './copy-from-client-tab';
+import { SupplementTemplateList } from './supplement-template-list';
+
+interface AssignPlanFormProps {
+  clientId: string;
+  initialStartDate: string;
+  assignment: PlanAssignment;
+  onClose: () => void;
+}
+
+export function AssignPlanForm({
+  clientId,
+  initialStartDate,
+  assignment,
+  onClose,
+}: AssignPlanFormProps) {
+  const { t } = useTranslation();
+  const [mode, setMode] = useState<AssignmentMode>('template');
+  const [templateId, setTemplateId] = useState<string | null>(null);
+  const [copied, setCopied] = useState<CopySource>({ clientId: null, planId: null });
+  const [period, setPeriod] = useState({ startDate: initialStartDate, endDate: '' });
+  const [status, setStatus] = useState<PlanStatus>('active');
+  const [notes, setNotes] = useState('');
+  const [wasSubmitted, setSubmitted] = useState(false);
+  const errors = periodErrors(period);
+  const hasChoice = { template: templateId !== null, create: true, copy: copied.planId !== null }[
+    mode
+  ];
+
+  function submit(): void {
+    setSubmitted(true);
+    if (errors.startDate || errors.endDate) return;
+    const sourceTemplateId = (mode === 'template' && templateId) || undefined;
+    void assignment.assign({
+      mode,
+      formData: { ...period, status, notes: notes.trim(), sourceTemplateId },
+      sourcePlanId: (mode === 'copy' && copied.planId) || undefined,
+    });
+  }
+
+  const content = (
+    <div className="flex flex-col gap-4">
+      {mode === 'template' && (
+        <SupplementTemplateList selectedId={templateId} onSelect={setTemplateId} />
+      )}
+      {mode === 'copy' && (
+        <CopyFromClientTab currentClientId={clientId} source={copied} onChange={setCopied} />
+      )}
+      <PlanAssignmentDates
+        {...period}
+        errors={wasSubmitted ? errors : undefined}
+        startLabel={t('supplements.plan.startDate')}
+        endLabel={t('supplements.plan.endDate')}
+        onStartDateChange={(startDate) => setPeriod({ ...period, startDate })}
+        onEndDateChange={(endDate) => setPeriod({ ...period, endDate })}
+      />
+      {mode !== 'copy' && (
+        <div className="grid grid-cols-2 items-start gap-4">
+          <Select
+            label={t('supplements.plan.status')}
+            value={status}
+            options={PLAN_STATUSES.map((value) => ({
+              value,
+              label: t(`supplements.planStatus.${value}`),
+            }))}
+            onChange={({ target }) =>
+              isOneOf(PLAN_STATUSES, target.value) && setStatus(target.value)
+            }
+          />
+          <Textarea
+            rows={2}
+            label={t('supplements.plan.notes')}
+            placeholder={t('supplements.plan.notesPlaceholder')}
+            maxLength={MAX_NOTES_LENGTH}
+            value={notes}
+            onChange={({ target }) => setNotes(target.value)}
+          />
+        </div>
+      )}
+    </div>
+  );
+
+  return (
+    <AssignmentDialog
+      open
+      title={t('supplements.plan.assignTitle')}
+      submitting={assignment.isBusy}
+      onClose={onClose}
+      onModeChange={setMode}
+      fromTemplateContent={content}
+      createNewContent={content}
+      copyFromClientContent={content}
+      footerActions={
+        <>
+          {assignment.failure && !assignment.partialPlanId && (
+            <p role="alert" className="flex-1 self-center text-danger-ink">
+              {assignment.failure}
+            </p>
+          )}
+          <Button variant="ghost" disabled={assignment.isBusy} onClick={onClose}>
+            {t('common.cancel')}
+          </Button>
+          <Button
+            loading={assignment.isBusy}
+            disabled={!hasChoice || assignment.partialPlanId !== undefined}
+            onClick={submit}
+          >
+            {t(`supplements.plan.submit.${mode}`)}
+          </Button>
+        </>
+      }
+    />
+  );
+}

@@ -1,0 +1,130 @@
+import { useTranslation } from 'react-i18next';
+import { FormButtons } from '@/components/form-buttons';
+import { Input } from '@/components/ui';
+import { RRuleEditor, ScheduleSection } from '@/components/ui/rrule';
+import { ScheduledTimesField } from '@/features/habits/components/scheduled-times-field';
+import { useDraftForm } from '@/hooks/use-draft-form';
+import type { PlanEditorMode } from '@/hooks/use-editor-tab-title';
+import { dtstartFromDay } from '@/lib/rrule/rrule-utils';
+import { doseLanguage, parseAmountInput, supplementDoseLine } from '../lib/dose-line';
+import {
+  type DoseField,
+  type ItemFormData,
+  itemFormErrors,
+  scheduleSummary,
+  toItemForm,
+  withName,
+  withTyped,
+} from '../lib/item-form';
+import { SUPPLEMENT_UNIT_SUGGESTIONS } from '../lib/supplement-catalogue';
+import type { EditorItemView } from '../lib/supplement-records';
+import { completionsOf, SuggestionInput, SupplementNameCombobox } from './suggestion-input';
+
+interface SupplementItemFormProps {
+  initialData?: EditorItemView | undefined;
+  mode: PlanEditorMode;
+  knownCategories: readonly string[];
+  firstDay: string | null;
+  saveBlocked: boolean;
+  onSubmit: (values: ItemFormData) => Promise<void>;
+  onCancel: () => void;
+}
+
+export function SupplementItemForm({
+  initialData,
+  mode,
+  knownCategories,
+  firstDay,
+  saveBlocked,
+  onSubmit,
+  onCancel,
+}: SupplementItemFormProps) {
+  const { t, i18n } = useTranslation();
+  const language = doseLanguage(i18n.language);
+  const form = useDraftForm({
+    initial: toItemForm(initialData, language),
+    validate: (typed) => itemFormErrors(typed, t),
+    save: onSubmit,
+    discard: onCancel,
+  });
+  const { values, change } = form;
+  const field = (name: DoseField | 'name' | 'brand' | 'category' | 'comment') => ({
+    ...form.field(name),
+    label: t(`supplements.editor.${name}`),
+  });
+  const type = (name: DoseField, text: string) => change(withTyped(values, name, text));
+  const { line } = supplementDoseLine(
+    { ...values, amount: parseAmountInput(values.amount) },
+    language,
+  );
+
+  return (
+    <form
+      aria-label={initialData?.name ?? t('supplements.editor.addItem')}
+      onSubmit={form.onSubmit}
+      className="flex max-w-160 flex-col gap-4 py-3"
+    >
+      <div className="grid grid-cols-[2fr_1fr] items-start gap-4">
+        <SupplementNameCombobox
+          {...field('name')}
+          autoFocus
+          onChange={(name) => change(withName(values, name, language))}
+        />
+        <Input {...field('brand')} />
+      </div>
+      <div>
+        <div className="grid grid-cols-3 items-start gap-4">
+          <Input
+            {...field('amount')}
+            inputMode="decimal"
+            onChange={({ target }) => type('amount', target.value)}
+          />
+          <SuggestionInput
+            {...field('unit')}
+            suggestions={completionsOf(values.unit, SUPPLEMENT_UNIT_SUGGESTIONS)}
+            onChange={(unit) => type('unit', unit)}
+          />
+          <Input {...field('dosage')} onChange={({ target }) => type('dosage', target.value)} />
+        </div>
+        <p className="mt-1 text-2xs text-foreground-muted">
+          {line ? t('supplements.editor.clientReads', { line }) : t('supplements.editor.doseHint')}
+        </p>
+      </div>
+      <ScheduleSection
+        summary={scheduleSummary(t, values.rruleString, initialData?.specificDateCount)}
+        times={values.scheduledTimes}
+      >
+        <RRuleEditor
+          compact
+          collapsible={false}
+          value={values.rruleString}
+          dtstart={firstDay ? dtstartFromDay(firstDay) : undefined}
+          onChange={(rruleString) => change({ rruleString })}
+        />
+      </ScheduleSection>
+      {mode === 'plan' && (
+        <>
+          <ScheduledTimesField
+            value={values.scheduledTimes}
+            texts={{
+              none: t('supplements.editor.noDoseTimes'),
+              time: (number) => t('supplements.editor.doseTime', { number }),
+              add: t('supplements.editor.addDoseTime'),
+              remove: t('supplements.editor.removeDoseTime'),
+            }}
+            onChange={(scheduledTimes) => change({ scheduledTimes })}
+          />
+          <div>
+            <SuggestionInput
+              {...field('category')}
+              suggestions={completionsOf(values.category, knownCategories)}
+              onChange={(category) => change({ category })}
+            />
+          </div>
+        </>
+      )}
+      <Input {...field('comment')} />
+      <FormButtons isSaving={form.isSaving} disabled={saveBlocked} onCancel={onCancel} />
+    </form>
+  );
+}

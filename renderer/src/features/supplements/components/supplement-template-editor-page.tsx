@@ -1,0 +1,97 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { PlanEditorHeader } from '@/components/layout/plan-editor-header';
+import { EmptyState, ErrorState, Input, Textarea } from '@/components/ui';
+import { LoadingState } from '@/components/ui/loading-state';
+import { useAiChatViewDetails } from '@/features/ai/hooks/use-ai-chat-view-details';
+import { useActorScope } from '@/hooks/use-actor-scope';
+import { type PlanEditorMode, usePlanEditorTabTitle } from '@/hooks/use-editor-tab-title';
+import { usePlanEditorUsage } from '@/hooks/use-plan-editor-usage';
+import { type EditorRecord, usePlanRecord, useTemplateRecord } from '../hooks/use-editor-record';
+import { useHeaderDraft } from '../hooks/use-header-draft';
+import { MAX_NOTES_LENGTH } from '../lib/supplement-forms';
+import { SupplementItemList } from './supplement-item-list';
+
+interface SupplementTemplateEditorPageProps {
+  /** In the mode "plan", the plan's id. */
+  data: { readonly templateId: string };
+  mode?: PlanEditorMode;
+  embedded?: boolean;
+}
+
+/** Edits a template or a client's plan, in a tab of its own or in the plan's row. */
+export function SupplementTemplateEditorPage({
+  data: { templateId },
+  mode = 'template',
+  embedded = false,
+}: SupplementTemplateEditorPageProps) {
+  const Editor = mode === 'plan' ? PlanEditor : TemplateEditor;
+  return (
+    <div className={embedded ? 'p-3 pl-8.5' : 'max-w-240 px-6 pt-3 pb-6'}>
+      <Editor key={useActorScope() + templateId} id={templateId} />
+    </div>
+  );
+}
+
+const TemplateEditor = ({ id }: { id: string }) => <RecordEditor record={useTemplateRecord(id)} />;
+
+function PlanEditor({ id }: { id: string }) {
+  const record = usePlanRecord(id);
+  useAiChatViewDetails('supplement_plan', {
+    clientId: record.stored?.userId ?? undefined,
+    contractId: record.stored?.clientContractId ?? undefined,
+  });
+  return <RecordEditor record={record} />;
+}
+
+function RecordEditor({ record }: { record: EditorRecord }) {
+  const { t } = useTranslation();
+  const { id, mode, read, stored, header } = record;
+  const isPlan = mode === 'plan';
+  const usage = usePlanEditorUsage('supplement', isPlan ? 'client_plan' : 'template', id);
+  const field = useHeaderDraft(record, usage);
+  usePlanEditorTabTitle('supplement', mode, stored?.name);
+  // A record that vanishes under the editor must not take the drafts with it.
+  const [name, setName] = useState(stored?.name);
+  if (stored && stored.name !== name) setName(stored.name);
+
+  if (name === undefined) {
+    if (read.error) return <ErrorState error={read.error} onRetry={read.refetch} />;
+    return read.isLoading ? (
+      <LoadingState />
+    ) : (
+      <EmptyState icon="flask" title={t(`supplements.editor.gone.${mode}`)} />
+    );
+  }
+  const textName = isPlan ? 'notes' : 'description';
+  const textLabel = t(isPlan ? 'supplements.plan.notes' : 'supplements.editor.description');
+  return (
+    <div className="flex flex-col gap-4">
+      <PlanEditorHeader
+        mode={mode}
+        name={name}
+        nameField={
+          isPlan ? (
+            <h2 className="truncate font-semibold">{name}</h2>
+          ) : (
+            <Input
+              {...field('name')}
+              aria-label={t('supplements.editor.templateName')}
+              className="max-w-80 font-semibold"
+            />
+          )
+        }
+        metadataLabel={textLabel}
+        description={header?.[textName]}
+        metadata={<Textarea {...field(textName)} label={textLabel} maxLength={MAX_NOTES_LENGTH} />}
+      />
+      {read.error && <ErrorState variant="compact" error={read.error} onRetry={read.refetch} />}
+      {!stored && !read.error && (
+        <p role="alert" className="text-warning-ink">
+          {t(`supplements.editor.gone.${mode}`)}
+        </p>
+      )}
+      <SupplementItemList record={record} usage={usage} />
+    </div>
+  );
+}

@@ -1,0 +1,40 @@
+import { dateOnly } from '@shared/days/civil-day';
+import { doseOutcome, latestConfirmations } from '@shared/supplements/dose-slots';
+import { normalizeSupplementSlotTime } from '@shared/supplements/schedule';
+import { useMemo } from 'react';
+import { useCompletePlanRows } from '@/features/clients/hooks/use-complete-plan-rows';
+import { whereDays, whereEquals } from '@/lib/query/filters';
+import { combineReads } from '@/lib/query/read-state';
+import { toPlanItemView } from '../lib/supplement-records';
+
+const DELETED = { field: 'deleted_at', type: 'date', op: 'isNotNull' } as const;
+
+export type DoseHistoryRow = ReturnType<typeof useDoseHistory>['doses'][number];
+
+/** The client's confirmed doses, the newest day first. A corrected dose shows as corrected. */
+export function useDoseHistory(clientId: string, from: string, to: string) {
+  const own = whereEquals('user_id', clientId);
+  const confirmations = useCompletePlanRows('supplementCompletions', {
+    filters: [own, ...whereDays('scheduled_date', from, to)],
+    orderBy: 'scheduled_date',
+    orderDir: 'DESC',
+  });
+  const live = useCompletePlanRows('supplementPlanItems', { filters: [own] });
+  const deleted = useCompletePlanRows('supplementPlanItems', { filters: [own, DELETED] });
+
+  const doses = useMemo(() => {
+    const rows = [...(live.data?.items ?? []), ...(deleted.data?.items ?? [])];
+    const items = new Map(rows.map((row) => [row.id, toPlanItemView(row)]));
+    return latestConfirmations(confirmations.data?.items ?? [])
+      .map((row) => ({
+        id: row.id,
+        day: dateOnly(row.scheduled_date) ?? '',
+        time: normalizeSupplementSlotTime(row.scheduled_time),
+        outcome: doseOutcome(row.status) ?? ('open' as const),
+        notes: row.notes,
+        item: items.get(row.plan_item_id ?? ''),
+      }))
+      .sort((a, b) => b.day.localeCompare(a.day) || a.time.localeCompare(b.time));
+  }, [confirmations.data, live.data, deleted.data]);
+  return { ...combineReads(confirmations, live, deleted), doses };
+}

@@ -1,0 +1,95 @@
+import { useMemo } from 'react';
+import { planStartDay } from '@/features/clients/lib/plan-list';
+import { useClientDay } from '@/hooks/use-client-day';
+import type { PlanEditorMode } from '@/hooks/use-editor-tab-title';
+import type { ReadState } from '@/lib/query/read-state';
+import type { itemPayload } from '../lib/item-form';
+import { deleteSupplementRow } from '../lib/plan-writes';
+import type { EditorItemView } from '../lib/supplement-records';
+import {
+  useCreateSupplementPlanItem,
+  useRefreshingWrite,
+  useSupplementPlanDetail,
+  useUpdateSupplementPlan,
+  useUpdateSupplementPlanItem,
+} from './use-supplement-plans';
+import {
+  useCreateSupplementTemplateItem,
+  useSupplementTemplateDetail,
+  useUpdateSupplementTemplate,
+  useUpdateSupplementTemplateItem,
+} from './use-supplement-templates';
+
+/** A template has a name and a description, a plan only notes. */
+export interface EditorHeader {
+  readonly name?: string;
+  readonly description?: string;
+  readonly notes?: string;
+}
+
+type ItemFields = ReturnType<typeof itemPayload>;
+
+/** A template or a plan, as the one editor reads and writes it. */
+export interface EditorRecord {
+  readonly id: string;
+  readonly mode: PlanEditorMode;
+  readonly read: ReadState & { readonly readAt: number };
+  /** Null until it has been read, and once it is gone. */
+  readonly stored: { readonly name: string; readonly items: readonly EditorItemView[] } | null;
+  readonly header: EditorHeader | undefined;
+  /** The day from which the items' rules count. */
+  readonly firstDay: string | null;
+  saveHeader(header: EditorHeader): Promise<unknown>;
+  createItem(fields: ItemFields): Promise<unknown>;
+  updateItem(id: string, fields: ItemFields): Promise<unknown>;
+  deleteItem(id: string): Promise<unknown>;
+}
+
+export function useTemplateRecord(id: string): EditorRecord {
+  const { template, ...read } = useSupplementTemplateDetail(id);
+  const update = useUpdateSupplementTemplate().mutateAsync;
+  const createItem = useCreateSupplementTemplateItem().mutateAsync;
+  const updateItem = useUpdateSupplementTemplateItem().mutateAsync;
+  const refreshing = useRefreshingWrite('supplementTemplateItems');
+  return {
+    id,
+    mode: 'template',
+    read,
+    stored: template,
+    header: useMemo(
+      () =>
+        template ? { name: template.name, description: template.description ?? '' } : undefined,
+      [template],
+    ),
+    firstDay: null,
+    saveHeader: ({ name, description }) =>
+      update({ id, updates: { name, description: description || null } }),
+    createItem: (fields) => createItem({ ...fields, template_id: id }),
+    updateItem: (itemId, updates) => updateItem({ id: itemId, updates }),
+    deleteItem: (itemId) => refreshing(deleteSupplementRow('supplementTemplateItems', itemId)),
+  };
+}
+
+export function usePlanRecord(id: string) {
+  const { plan, ...read } = useSupplementPlanDetail(id);
+  const { timezone } = useClientDay(plan?.userId);
+  const update = useUpdateSupplementPlan().mutateAsync;
+  const createItem = useCreateSupplementPlanItem().mutateAsync;
+  const updateItem = useUpdateSupplementPlanItem().mutateAsync;
+  const refreshing = useRefreshingWrite('supplementPlanItems');
+  return {
+    id,
+    mode: 'plan',
+    read,
+    stored: plan,
+    header: useMemo(() => (plan ? { notes: plan.notes ?? '' } : undefined), [plan]),
+    firstDay: planStartDay(plan?.startDate, plan?.assignedAt, timezone),
+    saveHeader: ({ notes }) => update({ id, updates: { notes: notes || null } }),
+    createItem: (fields) => createItem({ ...fields, plan_id: id }),
+    updateItem: (itemId, updates) => updateItem({ id: itemId, updates }),
+    deleteItem: (itemId) => refreshing(deleteSupplementRow('supplementPlanItems', itemId)),
+  } satisfies EditorRecord;
+}
+
+export const isBlocked = ({ stored, read }: EditorRecord): boolean =>
+  !stored || read.error !== null;

@@ -1,0 +1,67 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { toast } from 'sonner';
+import { useAction } from '@/hooks/use-action';
+import { measureSave, type PlanEditorUsage } from '@/lib/usage/plan-editor-usage';
+import { type ItemFormData, itemPayload } from '../lib/item-form';
+import type { EditorItemView } from '../lib/supplement-records';
+import { type EditorRecord, isBlocked } from './use-editor-record';
+
+/** The one open item form and the one delete that waits for its confirmation. */
+export function useItemEditing(record: EditorRecord, usage: PlanEditorUsage) {
+  const { t } = useTranslation();
+  const [form, setForm] = useState<{ readonly item?: EditorItemView }>();
+  const [doomed, setDoomed] = useState<EditorItemView>();
+  const [deleteError, setDeleteError] = useState<string>();
+  const [isSaving, setSaving] = useState(false);
+  const deletion = useAction(() => {
+    setDeleteError(t('supplements.editor.deleteItemFailed'));
+    toast.error(t('supplements.editor.deleteItemFailed'));
+  });
+  const stored = record.stored?.items ?? [];
+  const isStored = ({ id }: EditorItemView) => stored.some((item) => item.id === id);
+  const edited = form?.item;
+
+  async function save(values: ItemFormData): Promise<void> {
+    const fields = itemPayload(values, record.mode, edited);
+    setSaving(true);
+    try {
+      if (isBlocked(record)) throw new Error(t('supplements.editor.blocked'));
+      await measureSave(usage, () =>
+        edited ? record.updateItem(edited.id, fields) : record.createItem(fields),
+      );
+      setForm(undefined);
+    } catch (error) {
+      toast.error(t('supplements.editor.saveItemFailed'));
+      throw error;
+    } finally {
+      setSaving(false);
+    }
+  }
+
+  async function remove(item: EditorItemView): Promise<void> {
+    if (record.read.error) return void record.read.refetch();
+    if (isStored(item)) {
+      setDeleteError(undefined);
+      await record.deleteItem(item.id);
+      setForm((open) => (open?.item?.id === item.id ? undefined : open));
+    }
+    setDoomed(undefined);
+  }
+
+  return {
+    // An item that was deleted elsewhere stays while its form is open, with what was typed.
+    items: edited && !isStored(edited) ? [...stored, edited] : stored,
+    form,
+    setForm,
+    save,
+    doomed,
+    deleteError,
+    isPending: isSaving || deletion.isBusy,
+    askToDelete(item: EditorItemView | undefined): void {
+      setDeleteError(undefined);
+      setDoomed(item);
+    },
+    confirmDelete: () => doomed && !isSaving && deletion.run(() => remove(doomed)),
+  };
+}

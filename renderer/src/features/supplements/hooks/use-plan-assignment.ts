@@ -1,0 +1,68 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { toast } from 'sonner';
+import type { AssignmentMode } from '@/components/library/assignment-dialog';
+import { useAction } from '@/hooks/use-action';
+import { reportPlanAssigned } from '@/lib/usage/plan-editor-usage';
+import {
+  copyPlan,
+  createPlan,
+  deleteSupplementPlanWithItems,
+  SupplementPlanCleanupError,
+} from '../lib/plan-writes';
+import type { SupplementPlanFormData } from '../lib/supplement-forms';
+import { useRefreshingWrite } from './use-supplement-plans';
+
+export interface AssignmentRequest {
+  readonly mode: AssignmentMode;
+  readonly formData: SupplementPlanFormData;
+  readonly sourcePlanId?: string | undefined;
+}
+
+export type PlanAssignment = ReturnType<typeof usePlanAssignment>;
+
+/** One assignment at a time, and none while a half-made plan is left: either would double doses. */
+export function usePlanAssignment(
+  contractId: string,
+  onAssigned: (planId: string, mode: AssignmentMode) => void,
+) {
+  const { t } = useTranslation();
+  const refreshing = useRefreshingWrite('supplementPlanItems');
+  const [failure, setFailure] = useState<string>();
+  const [partialPlanId, setPartialPlanId] = useState<string>();
+  const { run, isBusy } = useAction((error) => {
+    const planId = error instanceof SupplementPlanCleanupError ? error.planId : partialPlanId;
+    const text = planId
+      ? t('supplements.plan.partialCreateFailed', { planId })
+      : t('supplements.plan.createFailed');
+    setPartialPlanId(planId);
+    setFailure(text);
+    toast.error(text);
+  });
+
+  async function assign({ mode, formData, sourcePlanId }: AssignmentRequest): Promise<void> {
+    if (partialPlanId) return;
+    setFailure(undefined);
+    const plan = await refreshing(
+      sourcePlanId
+        ? copyPlan(contractId, sourcePlanId, formData)
+        : createPlan(contractId, formData),
+    );
+    reportPlanAssigned('supplement', mode, plan.id);
+    onAssigned(plan.id, mode);
+  }
+
+  async function removePartial(): Promise<void> {
+    if (partialPlanId) await refreshing(deleteSupplementPlanWithItems(partialPlanId));
+    setPartialPlanId(undefined);
+    setFailure(undefined);
+  }
+
+  return {
+    failure,
+    partialPlanId,
+    isBusy,
+    assign: (request: AssignmentRequest) => run(() => assign(request)),
+    removePartial: () => run(removePartial),
+  };
+}

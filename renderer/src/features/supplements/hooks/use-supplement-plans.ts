@@ -1,0 +1,52 @@
+import { useMemo } from 'react';
+import { useCompletePlanRows } from '@/features/clients/hooks/use-complete-plan-rows';
+import { useEntityCreate, useEntityDetail, useEntityUpdate } from '@/hooks/use-entity';
+import { whereEquals } from '@/lib/query/filters';
+import type { Id } from '@/lib/query/keys/key';
+import { combineReads } from '@/lib/query/read-state';
+import { refreshReads } from '@/lib/query/refresh-reads';
+import { entityInvalidationKeys } from '@/lib/query/table-reads';
+import { useQueryClient } from '@/lib/query/view-query';
+import {
+  type SupplementPlanDetail,
+  toPlanItemView,
+  toPlanListItem,
+} from '../lib/supplement-records';
+import { SILENT } from './use-supplement-templates';
+
+/** By client, not by contract: plans from the phone or from a phase have no contract. */
+export function useClientSupplementPlans(clientUserId: Id) {
+  const { data, isLoading, error, refetch } = useCompletePlanRows(
+    'supplementPlans',
+    { filters: [whereEquals('user_id', clientUserId)], orderBy: 'updated_at', orderDir: 'DESC' },
+    Boolean(clientUserId),
+  );
+  return { plans: data?.items.map(toPlanListItem) ?? [], isLoading, error, refetch };
+}
+
+export function useSupplementPlanDetail(planId: string | undefined) {
+  const row = useEntityDetail('supplementPlans', planId);
+  const rows = useCompletePlanRows(
+    'supplementPlanItems',
+    { filters: [whereEquals('plan_id', planId)], orderBy: 'name', orderDir: 'ASC' },
+    Boolean(planId),
+  );
+  const plan = useMemo((): SupplementPlanDetail | null => {
+    if (!row.data || !rows.data) return null;
+    const items = rows.data.items.map(toPlanItemView);
+    return { ...toPlanListItem(row.data), items, itemCount: items.length };
+  }, [row.data, rows.data]);
+  return { ...combineReads(row, rows), plan, readAt: row.dataUpdatedAt };
+}
+
+export const useUpdateSupplementPlan = () => useEntityUpdate('supplementPlans', SILENT);
+export const useCreateSupplementPlanItem = () => useEntityCreate('supplementPlanItems', SILENT);
+export const useUpdateSupplementPlanItem = () => useEntityUpdate('supplementPlanItems', SILENT);
+
+/** Waits for a write of several rows and then for the screens, however the write ended. */
+export function useRefreshingWrite(entity: 'supplementPlanItems' | 'supplementTemplateItems') {
+  const cache = useQueryClient();
+  // An item's keys include those of its parent.
+  const refresh = () => refreshReads(cache, entityInvalidationKeys(entity)).catch(() => {});
+  return <Result>(write: Promise<Result>): Promise<Result> => write.finally(refresh);
+}

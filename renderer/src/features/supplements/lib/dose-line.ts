@@ -1,0 +1,79 @@
+/** An item's dose in one line. Clients read the same line in their app, so it must not drift. */
+
+import type { SupplementUnit } from './supplement-catalogue';
+
+export type DoseLanguage = 'de' | 'en';
+
+type Forms = readonly [singular: string, plural: string];
+type UnitForms = Readonly<Record<DoseLanguage, Forms>>;
+
+const invariant = (en: string, de = en): UnitForms => ({ en: [en, en], de: [de, de] });
+
+export const SUPPLEMENT_UNIT_FORMS: Readonly<Record<SupplementUnit, UnitForms>> = {
+  mg: invariant('mg'),
+  mcg: invariant('mcg', 'µg'),
+  g: invariant('g'),
+  IU: invariant('IU', 'IE'),
+  ml: invariant('ml'),
+  drops: { en: ['drop', 'drops'], de: ['Tropfen', 'Tropfen'] },
+  capsules: { en: ['capsule', 'capsules'], de: ['Kapsel', 'Kapseln'] },
+  tablets: { en: ['tablet', 'tablets'], de: ['Tablette', 'Tabletten'] },
+  softgels: { en: ['softgel', 'softgels'], de: ['Weichkapsel', 'Weichkapseln'] },
+  gummies: { en: ['gummy', 'gummies'], de: ['Fruchtgummi', 'Fruchtgummis'] },
+  scoops: { en: ['scoop', 'scoops'], de: ['Messlöffel', 'Messlöffel'] },
+  tsp: invariant('tsp', 'TL'),
+  tbsp: invariant('tbsp', 'EL'),
+  sprays: { en: ['spray', 'sprays'], de: ['Sprühstoß', 'Sprühstöße'] },
+  patches: { en: ['patch', 'patches'], de: ['Pflaster', 'Pflaster'] },
+  sachets: { en: ['sachet', 'sachets'], de: ['Beutel', 'Beutel'] },
+  'billion CFU': invariant('billion CFU', 'Mrd. KBE'),
+};
+
+const FORMS_BY_UNIT = new Map(Object.entries(SUPPLEMENT_UNIT_FORMS));
+
+export const SUPPLEMENT_COUNT_UNITS: ReadonlySet<string> = new Set<SupplementUnit>([
+  'drops',
+  'capsules',
+  'tablets',
+  'softgels',
+  'gummies',
+  'scoops',
+  'tsp',
+  'tbsp',
+  'sprays',
+  'patches',
+  'sachets',
+]);
+
+export const doseLanguage = (code?: string | null): DoseLanguage =>
+  code?.startsWith('de') ? 'de' : 'en';
+
+export function parseAmountInput(text: string): number | undefined {
+  const typed = text.trim();
+  if (!/^(\d+([.,]\d*)?|[.,]\d+)$/.test(typed)) return undefined;
+  const amount = Number(typed.replace(',', '.'));
+  return Number.isFinite(amount) ? amount : undefined;
+}
+
+export const formatAmountInput = (amount: number, language: DoseLanguage): string =>
+  language === 'de' ? String(amount).replace('.', ',') : String(amount);
+
+export const supplementUnitLabel = (unit: string, amount: number, language: DoseLanguage): string =>
+  FORMS_BY_UNIT.get(unit.trim())?.[language][amount === 1 ? 0 : 1] ?? unit.trim();
+
+interface Dosed {
+  readonly amount?: number | null;
+  readonly unit?: string | null;
+  readonly dosage?: string | null;
+}
+
+/** `primary` is the count, `secondary` the active dose. A count is never read out of the dose text. */
+export function supplementDoseLine({ amount, unit, dosage }: Dosed, language: DoseLanguage) {
+  const primary =
+    typeof amount === 'number'
+      ? `${formatAmountInput(amount, language)} ${supplementUnitLabel(unit ?? '', amount, language)}`.trim()
+      : null;
+  const secondary = dosage?.trim() || null;
+  const both = language === 'de' ? `${primary} à ${secondary}` : `${primary} (${secondary} each)`;
+  return { line: primary && secondary ? both : (primary ?? secondary), primary, secondary };
+}

@@ -1,0 +1,114 @@
+import { isOneOf } from '@shared/core/guards';
+import type { TFunction } from 'i18next';
+import { normalizeTimes } from '@/features/habits/lib/habit-form';
+import type { PlanEditorMode } from '@/hooks/use-editor-tab-title';
+import { describeRRuleStateI18n, parseRRuleString } from '@/lib/rrule/rrule-utils';
+import {
+  type DoseLanguage,
+  formatAmountInput,
+  parseAmountInput,
+  SUPPLEMENT_COUNT_UNITS,
+} from './dose-line';
+import { SUPPLEMENT_DOSAGE_DEFAULTS, SUPPLEMENT_NAME_SUGGESTIONS } from './supplement-catalogue';
+import { fieldErrors, supplementItemFormSchema } from './supplement-forms';
+import type { EditorItemView } from './supplement-records';
+
+export type DoseField = 'amount' | 'unit' | 'dosage';
+
+/** An item as it is typed. */
+export interface ItemFormData {
+  readonly name: string;
+  readonly brand: string;
+  readonly amount: string;
+  readonly unit: string;
+  readonly dosage: string;
+  readonly comment: string;
+  readonly category: string;
+  readonly rruleString: string;
+  readonly scheduledTimes: readonly string[];
+  /** The fields that still hold the name's default, untouched. */
+  readonly seeded: readonly DoseField[];
+}
+
+export const toItemForm = (
+  item: EditorItemView | undefined,
+  language: DoseLanguage,
+): ItemFormData => ({
+  name: item?.name ?? '',
+  brand: item?.brand ?? '',
+  amount: typeof item?.amount === 'number' ? formatAmountInput(item.amount, language) : '',
+  unit: item?.unit ?? '',
+  dosage: item?.dosage ?? '',
+  comment: item?.comment ?? '',
+  category: item?.category ?? '',
+  rruleString: item?.rruleString ?? '',
+  scheduledTimes: item?.scheduledTimes ?? [],
+  seeded: [],
+});
+
+/**
+ * Defaults follow the name and never overwrite what was typed: on the way to "Magnesium glycinate"
+ * the name passes "Magnesium", whose dose must not stay behind.
+ */
+export function withName(form: ItemFormData, name: string, language: DoseLanguage): ItemFormData {
+  const typed = (field: DoseField) => (form.seeded.includes(field) ? '' : form[field]);
+  const next = {
+    ...form,
+    name,
+    amount: typed('amount'),
+    unit: typed('unit'),
+    dosage: typed('dosage'),
+    seeded: [],
+  };
+  const key = name.trim();
+  const usual = isOneOf(SUPPLEMENT_NAME_SUGGESTIONS, key) && SUPPLEMENT_DOSAGE_DEFAULTS[key];
+  if (!usual) return next;
+  const amount = formatAmountInput(Number(usual.amount), language);
+  if (SUPPLEMENT_COUNT_UNITS.has(usual.unit)) {
+    return next.amount || next.unit
+      ? next
+      : { ...next, amount, unit: usual.unit, seeded: ['amount', 'unit'] };
+  }
+  return next.dosage ? next : { ...next, dosage: `${amount} ${usual.unit}`, seeded: ['dosage'] };
+}
+
+export const withTyped = (form: ItemFormData, field: DoseField, text: string): ItemFormData => ({
+  ...form,
+  [field]: text,
+  seeded: form.seeded.filter((each) => each !== field),
+});
+
+export function itemFormErrors(form: ItemFormData, t: TFunction) {
+  const amount = parseAmountInput(form.amount);
+  const isUnreadable = form.amount.trim() !== '' && amount === undefined;
+  return {
+    ...fieldErrors(supplementItemFormSchema, { ...form, amount }),
+    amount: isUnreadable && t('supplements.editor.amountInvalid'),
+  };
+}
+
+/** A cleared field is sent as null. `stored` is the item that is edited, if any. */
+export function itemPayload(form: ItemFormData, mode: PlanEditorMode, stored?: EditorItemView) {
+  return {
+    name: form.name.trim(),
+    brand: form.brand.trim() || null,
+    dosage: form.dosage.trim() || null,
+    amount: parseAmountInput(form.amount) ?? null,
+    unit: form.unit.trim() || null,
+    comment: form.comment.trim() || null,
+    // The column refuses null: the empty text removes a rule.
+    ...((form.rruleString || stored?.rruleString) && { rrule_string: form.rruleString }),
+    ...(mode === 'plan' && {
+      scheduled_times: normalizeTimes(form.scheduledTimes),
+      category: form.category.trim() || null,
+    }),
+  };
+}
+
+export function scheduleSummary(t: TFunction, rule: string | null, specificDateCount = 0): string {
+  const parts = [
+    rule?.trim() && describeRRuleStateI18n(parseRRuleString(rule), t),
+    specificDateCount && t('supplements.editor.specificDates', { count: specificDateCount }),
+  ];
+  return parts.filter(Boolean).join(' · ') || t('supplements.editor.daily');
+}

@@ -1,0 +1,159 @@
+/** The writes that span a plan and its items. The outbox gets parents first and deletes them last. */
+
+import type { IpcResponse } from '@shared/bridge/ipc-response';
+import type { TableRow } from '@shared/sdk/table-row';
+import { currentActorScope } from '@/hooks/use-actor-scope';
+import { ipc, unwrap } from '@/lib/ipc';
+import { fetchAllEntityRows } from '@/lib/query/fetch-all-entity-rows';
+import { whereEquals } from '@/lib/query/filters';
+import { useAuthStore } from '@/stores/auth-store';
+import type { SupplementPlanFormData } from './supplement-forms';
+
+type ItemPayload = Partial<TableRow<'supplement_plan_items'>>;
+
+export class SupplementPlanCleanupError extends Error {
+  constructor(
+    /** The plan that is left behind. */
+    readonly planId: string,
+    cause: unknown,
+  ) {
+    super(`Supplement plan ${planId} could not be removed`, { cause });
+  }
+}
+
+/** Returns `send`, which refuses every further request once another account is signed in. */
+function senderForThisAccount() {
+  const scope = currentActorScope();
+  return async <Result>(request: () => Promise<IpcResponse<Result>>): Promise<Result> => {
+    if (currentActorScope() !== scope) throw new Error('ACTOR_SCOPE_CHANGED');
+    return unwrap(await request());
+  };
+}
+
+type Send = ReturnType<typeof senderForThisAccount>;
+
+const childrenOf = (field: string, id: string) =>
+  ({ filters: [whereEquals(field, id)], orderBy: 'id', orderDir: 'ASC' }) as const;
+
+const readPlanItems = (planId: string) =>
+  fetchAllEntityRows('supplementPlanItems', childrenOf('plan_id', planId));
+
+/** A row that is gone already counts as deleted. */
+export async function deleteSupplementRow(
+  entity: 'supplementPlans' | 'supplementPlanItems' | 'supplementTemplateItems',
+  id: string,
+  send = senderForThisAccount(),
+): Promise<void> {
+  const rows = ipc.entity(entity);
+  if (await send(() => rows.delete(id))) return;
+  const row = await send(() => rows.get(id));
+  if (row && !row.deleted_at) throw new Error(`${entity} ${id} was not deleted`);
+}
+
+/** Never left to a cascade on the server, which could run before an item's queued create arrives. */
+async function removeSupplementPlanRows(
+  send: Send,
+  planId: string,
+  itemIds: readonly string[],
+  failure?: unknown,
+): Promise<void> {
+  try {
+    for (const id of itemIds) await deleteSupplementRow('supplementPlanItems', id, send);
+    await deleteSupplementRow('supplementPlans', planId, send);
+  } catch (error) {
+    throw new SupplementPlanCleanupError(planId, failure ?? error);
+  }
+}
+
+export async function deleteSupplementPlanWithItems(planId: string): Promise<void> {
+  const send = senderForThisAccount();
+  // Fails early if the plan can't be read. One that is gone still has its items removed.
+  await send(() => ipc.entity('supplementPlans').get(planId));
+  const items = await readPlanItems(planId);
+  await removeSupplementPlanRows(
+    send,
+    planId,
+    items.map(({ id }) => id),
+  );
+}
+
+async function readTemplate(send: Send, templateId: string) {
+  const template = await send(() => ipc.entity('supplementTemplates').get(templateId));
+  if (!template) throw new Error('Supplement template not found');
+  const rows = await fetchAllEntityRows(
+    'supplementTemplateItems',
+    childrenOf('template_id', templateId),
+  );
+  const items = rows.map(
+    ({ name, brand, dosage, amount, unit, comment, rrule_string }): ItemPayload =>
+      Object.fromEntries(
+        Object.entries({ name, brand, dosage, amount, unit, comment, rrule_string }).filter(
+          ([, value]) => value !== null && value !== undefined,
+        ),
+      ),
+  );
+  return { origin: { source_template_id: templateId, source_template_name: template.name }, items };
+}
+
+/** Reads the whole source first: a failure must not leave a plan that only looks assigned. */
+export async function createPlan(
+  clientContractId: string,
+  { sourceTemplateId, status, startDate, endDate, notes }: SupplementPlanFormData,
+  copiedItems: readonly ItemPayload[] = [],
+  send = senderForThisAccount(),
+) {
+  const { userId, companyId } = useAuthStore.getState();
+  if (!companyId) throw new Error('No company selected');
+  const template = sourceTemplateId ? await readTemplate(send, sourceTemplateId) : undefined;
+  const plan = await send(() =>
+    ipc.entity('supplementPlans').create({
+      client_contract_id: clientContractId,
+      company_id: companyId,
+      ...template?.origin,
+      status,
+      ...(startDate && { start_date: startDate }),
+      ...(endDate && { end_date: endDate }),
+      ...(notes && { notes }),
+      ...(userId && { assigned_by: userId }),
+      assigned_at: new Date().toISOString(),
+    }),
+  );
+  const created: string[] = [];
+  try {
+    for (const item of template?.items ?? copiedItems) {
+      const row = await send(() =>
+        ipc.entity('supplementPlanItems').create({ ...item, plan_id: plan.id }),
+      );
+      created.push(row.id);
+    }
+  } catch (failure) {
+    await removeSupplementPlanRows(send, plan.id, created, failure);
+    throw failure;
+  }
+  return plan;
+}
+
+/** The copy is active, keeps the source's notes and names no template. */
+export async function copyPlan(
+  clientContractId: string,
+  sourcePlanId: string,
+  { startDate, endDate }: Pick<SupplementPlanFormData, 'startDate' | 'endDate'>,
+) {
+  const send = senderForThisAccount();
+  const source = await send(() => ipc.entity('supplementPlans').get(sourcePlanId));
+  if (!source) throw new Error('Supplement plan not found');
+  const items = (await readPlanItems(sourcePlanId)).map((row) => ({
+    name: row.name,
+    brand: row.brand ?? null,
+    dosage: row.dosage ?? null,
+    amount: row.amount ?? null,
+    unit: row.unit ?? null,
+    comment: row.comment ?? null,
+    category: row.category ?? null,
+    scheduled_times: row.scheduled_times ?? null,
+    specific_dates: row.specific_dates ?? null,
+    ...(row.rrule_string && { rrule_string: row.rrule_string }),
+  }));
+  const form = { status: 'active', startDate, endDate, notes: source.notes ?? undefined } as const;
+  return createPlan(clientContractId, form, items, send);
+}

@@ -1,0 +1,190 @@
+import type { Words } from '@/i18n/catalogue';
+
+export const words = {
+  supplements: {
+    searchTemplates: ['Search templates', 'Vorlagen suchen'],
+    noMatchTitle: ['No template found', 'Keine Vorlage gefunden'],
+    noMatchDesc: ['Try another part of its name.', 'Versuch es mit einem anderen Teil des Namens.'],
+    supplementCount_one: ['{{count}} supplement', '{{count}} Supplement'],
+    supplementCount_other: ['{{count}} supplements', '{{count}} Supplemente'],
+    sidebar: { allTemplates: ['All templates', 'Alle Vorlagen'] },
+    planStatus: {
+      active: ['Active', 'Aktiv'],
+      completed: ['Completed', 'Abgeschlossen'],
+      archived: ['Archived', 'Archiviert'],
+    },
+    validation: {
+      nameRequired: ['Name is required', 'Der Name fehlt'],
+      nameTooLong: ['Name too long', 'Der Name ist zu lang'],
+      descriptionTooLong: ['Description too long', 'Die Beschreibung ist zu lang'],
+      notesTooLong: ['Notes too long', 'Die Notizen sind zu lang'],
+      brandTooLong: ['Brand too long', 'Die Marke ist zu lang'],
+    },
+    list: {
+      title: ['Supplement templates', 'Supplementvorlagen'],
+      new: ['New template', 'Neue Vorlage'],
+      emptyTitle: ['No supplement templates here', 'Hier gibt es keine Supplementvorlagen'],
+      emptyDesc: [
+        'Put supplements together once and assign them to any client.',
+        'Stell Supplemente einmal zusammen und weise sie beliebigen Klienten zu.',
+      ],
+      deleteTooltip: ['Delete template', 'Vorlage löschen'],
+      deleteMessage: [
+        '“{{name}}” is deleted. Plans assigned from it stay.',
+        '„{{name}}“ wird gelöscht. Daraus zugewiesene Pläne bleiben.',
+      ],
+    },
+    templateList: {
+      createDialogTitle: ['New supplement template', 'Neue Supplementvorlage'],
+      name: ['Name', 'Name'],
+      namePlaceholder: ['Winter basics', 'Grundversorgung im Winter'],
+      descriptionOptional: ['Description (optional)', 'Beschreibung (optional)'],
+      descriptionPlaceholder: ['Who it is for', 'Für wen sie gedacht ist'],
+      create: ['Create', 'Erstellen'],
+    },
+    editor: {
+      templateName: ['Name of the template', 'Name der Vorlage'],
+      description: ['Description', 'Beschreibung'],
+      name: ['Supplement', 'Supplement'],
+      brand: ['Brand', 'Marke'],
+      amount: ['Amount', 'Menge'],
+      unit: ['Unit', 'Einheit'],
+      dosage: ['Active dose', 'Wirkstoffdosis'],
+      category: ['Category', 'Kategorie'],
+      comment: ['Comment', 'Kommentar'],
+      doseHint: ['For example 2 capsules with 300 mg each', 'Zum Beispiel 2 Kapseln mit je 300 mg'],
+      clientReads: ['The client reads: {{line}}', 'Der Klient liest: {{line}}'],
+      amountInvalid: [
+        'Enter a number only, such as 2 or 1.5.',
+        'Gib nur eine Zahl ein, etwa 2 oder 1,5.',
+      ],
+      scheduled: ['Scheduled', 'Mit Zeitplan'],
+      daily: ['Daily', 'Täglich'],
+      specificDates_one: ['On {{count}} set date', 'An {{count}} festen Tag'],
+      specificDates_other: ['On {{count}} set dates', 'An {{count}} festen Tagen'],
+      noDoseTimes: [
+        'One dose on each due day, at no fixed time',
+        'Eine Einnahme je fälligem Tag, ohne feste Uhrzeit',
+      ],
+      doseTime: ['Dose time {{number}}', 'Einnahmezeit {{number}}'],
+      addDoseTime: ['Add dose time', 'Einnahmezeit hinzufügen'],
+      removeDoseTime: ['Remove dose time', 'Einnahmezeit entfernen'],
+      addItem: ['Add supplement', 'Supplement hinzufügen'],
+      noItems: [
+        'Add what the client takes, how much and when.',
+        'Trag ein, was der Klient nimmt, wie viel und wann.',
+      ],
+      deleteItem: ['Delete supplement', 'Supplement löschen'],
+      deleteItemMessage: [
+        '“{{name}}” is deleted with its schedule.',
+        '„{{name}}“ wird samt Zeitplan gelöscht.',
+      ],
+      deleteItemFailed: [
+        'The supplement could not be deleted.',
+        'Das Supplement konnte nicht gelöscht werden.',
+      ],
+      saveItemFailed: [
+        'The supplement could not be saved.',
+        'Das Supplement konnte nicht gespeichert werden.',
+      ],
+      saveTemplateFailed: [
+        'The template could not be saved.',
+        'Die Vorlage konnte nicht gespeichert werden.',
+      ],
+      savePlanFailed: ['The plan could not be saved.', 'Der Plan konnte nicht gespeichert werden.'],
+      blocked: [
+        'Nothing can be saved while the record is missing or unreadable.',
+        'Solange der Eintrag fehlt oder nicht lesbar ist, lässt sich nichts speichern.',
+      ],
+      gone: {
+        template: ['This template no longer exists', 'Diese Vorlage gibt es nicht mehr'],
+        plan: ['This plan no longer exists', 'Diesen Plan gibt es nicht mehr'],
+      },
+    },
+    plan: {
+      fallbackName: ['Supplement Plan', 'Supplementplan'],
+      noContract: ['No contract', 'Kein Vertrag'],
+      noContractDesc: [
+        'Supplement plans can be assigned once the client has a contract.',
+        'Supplementpläne lassen sich zuweisen, sobald der Klient einen Vertrag hat.',
+      ],
+      empty: ['No current supplement plan', 'Kein aktueller Supplementplan'],
+      emptyHelp: [
+        'Assign a template, start a blank plan or copy another client’s.',
+        'Weise eine Vorlage zu, beginne einen leeren Plan oder kopiere den eines anderen Klienten.',
+      ],
+      assign: ['Assign plan', 'Plan zuweisen'],
+      assignTitle: ['Assign a supplement plan', 'Supplementplan zuweisen'],
+      submit: {
+        template: ['Assign', 'Zuweisen'],
+        create: ['Create plan', 'Plan erstellen'],
+        copy: ['Copy plan', 'Plan kopieren'],
+      },
+      searchTemplates: ['Search templates', 'Vorlagen suchen'],
+      noTemplates: ['No templates', 'Keine Vorlagen'],
+      noTemplatesSearch: ['No name contains this text.', 'Kein Name enthält diesen Text.'],
+      createTemplateFirst: [
+        'Create a template in the library first.',
+        'Leg zuerst in der Bibliothek eine Vorlage an.',
+      ],
+      status: ['Status', 'Status'],
+      phase: ['Phase', 'Phase'],
+      startDate: ['Start date', 'Beginn'],
+      endDate: ['End date', 'Ende'],
+      noStart: ['From assignment', 'Ab Zuweisung'],
+      noEnd: ['No end', 'Ohne Ende'],
+      notes: ['Notes', 'Notizen'],
+      notesPlaceholder: ['What to keep in mind', 'Was zu beachten ist'],
+      sourceClient: ['Copy from', 'Kopieren von'],
+      pickClientToCopy: ['Choose a client', 'Klient wählen'],
+      selectPlan: ['Choose a plan', 'Plan wählen'],
+      noPlansToCopy: [
+        'This client has no supplement plan.',
+        'Dieser Klient hat keinen Supplementplan.',
+      ],
+      createFailed: [
+        'The plan could not be assigned. Nothing was changed.',
+        'Der Plan konnte nicht zugewiesen werden. Es wurde nichts geändert.',
+      ],
+      partialCreateFailed: [
+        'Only a part of the plan was created ({{planId}}). Remove it before you assign another.',
+        'Der Plan wurde nur zum Teil angelegt ({{planId}}). Entferne ihn, bevor du einen weiteren zuweist.',
+      ],
+      removePartial: ['Remove incomplete plan', 'Unvollständigen Plan entfernen'],
+      openInTab: ['Open in a tab', 'In einem Tab öffnen'],
+      delete: ['Delete plan', 'Plan löschen'],
+      deleteMessage: [
+        '“{{name}}” is deleted with all its supplements.',
+        '„{{name}}“ wird mit allen Supplementen gelöscht.',
+      ],
+    },
+  },
+  supplementHistory: {
+    from: ['First day', 'Erster Tag'],
+    to: ['Last day', 'Letzter Tag'],
+    summary: [
+      '{{taken}} taken · {{skipped}} skipped',
+      '{{taken}} genommen · {{skipped}} ausgelassen',
+    ],
+    empty: ['No doses confirmed in this period', 'Keine Einnahmen in diesem Zeitraum'],
+    emptyHelp: [
+      'Doses appear here when the client confirms them in the app.',
+      'Einnahmen erscheinen hier, sobald der Klient sie in der App bestätigt.',
+    ],
+    day: ['Day', 'Tag'],
+    time: ['Due', 'Fällig'],
+    item: ['Supplement', 'Supplement'],
+    dose: ['Dose in the plan', 'Dosis laut Plan'],
+    doseTitle: ['The dose as the plan states it now', 'Die Dosis, wie sie jetzt im Plan steht'],
+    unknownItem: ['Deleted supplement', 'Gelöschtes Supplement'],
+    taken: ['Taken', 'Genommen'],
+    skipped: ['Skipped', 'Ausgelassen'],
+    open: ['Open', 'Offen'],
+  },
+} satisfies Words;
+
+declare module '@/i18n/catalogue' {
+  interface WordFiles {
+    supplements: typeof words;
+  }
+}
