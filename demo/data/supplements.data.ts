@@ -85,13 +85,45 @@ function addSpecialPlans({ seed, add }: DataContext, client: Client): void {
   const plan = { source_template_name: 'Wettkampfphase', status: 'active', assigned_at: at };
   add('supplement_plans', { id: plan_id, ...own, ...plan, start_date: seed.day(first) }, at);
   const items = [
-    { name: 'Caffeine', amount: 100, unit: 'mg', category: 'Training', rrule_string: DAILY, scheduled_times: ['07:00', '13:00'] },
-    { name: 'Koffein + L-Theanin', amount: 1, unit: 'capsules', category: 'Training', comment: 'Je Kapsel 80 mg Koffein und 160 mg L-Theanin', rrule_string: 'FREQ=WEEKLY;BYDAY=SA', scheduled_times: ['10:00'] },
-    { name: 'Iron', amount: 1, unit: 'tablets', dosage: '14 mg', rrule_string: 'FREQ=DAILY;INTERVAL=2', scheduled_times: ['19:00'] },
-    { name: 'Melatonin', amount: 1, unit: 'tablets', dosage: '1 mg', comment: 'Nur auf Reisen', rrule_string: '', scheduled_times: ['22:00'], specific_dates: [-9, -8, 5].map((day) => seed.day(day)) },
+    {
+      name: 'Caffeine',
+      amount: 100,
+      unit: 'mg',
+      category: 'Training',
+      rrule_string: DAILY,
+      scheduled_times: ['07:00', '13:00'],
+    },
+    {
+      name: 'Koffein + L-Theanin',
+      amount: 1,
+      unit: 'capsules',
+      category: 'Training',
+      comment: 'Je Kapsel 80 mg Koffein und 160 mg L-Theanin',
+      rrule_string: 'FREQ=WEEKLY;BYDAY=SA',
+      scheduled_times: ['10:00'],
+    },
+    {
+      name: 'Iron',
+      amount: 1,
+      unit: 'tablets',
+      dosage: '14 mg',
+      rrule_string: 'FREQ=DAILY;INTERVAL=2',
+      scheduled_times: ['19:00'],
+    },
+    {
+      name: 'Melatonin',
+      amount: 1,
+      unit: 'tablets',
+      dosage: '1 mg',
+      comment: 'Nur auf Reisen',
+      rrule_string: '',
+      scheduled_times: ['22:00'],
+      specific_dates: [-9, -8, 5].map((day) => seed.day(day)),
+    },
   ];
   const idOf = (name: string) => seed.id('supplement-item', client.id, name);
-  for (const item of items) add('supplement_plan_items', { id: idOf(item.name), plan_id, ...own, ...item }, at);
+  for (const item of items)
+    add('supplement_plan_items', { id: idOf(item.name), plan_id, ...own, ...item }, at);
   for (let day = first; day < 0; day += 1) {
     for (const hour of [7, 13]) {
       const isSkipped = hour === 13 && day % 4 === -1;
@@ -109,10 +141,18 @@ function addSpecialPlans({ seed, add }: DataContext, client: Client): void {
 
   const past = seed.id('supplement-plan', client.id, 'completed');
   const period = { start_date: seed.day(-120), end_date: seed.day(-100) };
-  const done = { client_contract_id: client.contractId, source_template_name: 'Zinkkur', status: 'completed' };
+  const done = {
+    client_contract_id: client.contractId,
+    source_template_name: 'Zinkkur',
+    status: 'completed',
+  };
   add('supplement_plans', { id: past, ...own, ...done, ...period }, seed.instant(-100));
   const zinc = { name: 'Zinc', amount: 1, unit: 'tablets', dosage: '10 mg', rrule_string: DAILY };
-  add('supplement_plan_items', { id: idOf('Zinc'), plan_id: past, ...own, ...zinc }, seed.instant(-120));
+  add(
+    'supplement_plan_items',
+    { id: idOf('Zinc'), plan_id: past, ...own, ...zinc },
+    seed.instant(-120),
+  );
 }
 
 function addCycle({ seed, add }: DataContext, client: Client): void {
@@ -139,9 +179,22 @@ function addCycle({ seed, add }: DataContext, client: Client): void {
   const predicted = { start_date: seed.day(26), end_date: seed.day(30), is_predicted: true };
   const at = seed.instant(-2, 9);
   add('cycle_settings', { id: seed.id('cycle-settings', client.id), ...who, ...lengths }, at);
-  add('cycle_periods', { id: seed.id('period', client.id, 26), ...who, ...predicted, ...lengths }, at);
+  add(
+    'cycle_periods',
+    { id: seed.id('period', client.id, 26), ...who, ...predicted, ...lengths },
+    at,
+  );
   const logs = [
-    [-1, { flow_intensity: 'heavy', mood: 'tired', symptoms: '["cramps","fatigue"]', basal_temperature: '36.4', notes: 'Heute nur spazieren gewesen' }],
+    [
+      -1,
+      {
+        flow_intensity: 'heavy',
+        mood: 'tired',
+        symptoms: '["cramps","fatigue"]',
+        basal_temperature: '36.4',
+        notes: 'Heute nur spazieren gewesen',
+      },
+    ],
     [-5, { mood: 'irritable', symptoms: 'bloating, cravings', basal_temperature: '36.9' }],
     [-16, { mood: 'energetic', basal_temperature: '36.6' }],
   ] as const;

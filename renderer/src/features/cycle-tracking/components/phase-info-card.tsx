@@ -13,7 +13,7 @@ export function PhaseInfoCard({ info }: { info: CycleDayInfo }) {
         <span
           className={cn(
             'grid size-10 shrink-0 place-items-center rounded-full',
-            phase ? [PHASE_BG_COLORS[phase], PHASE_COLORS[phase]] : 'bg-surface-2',
+            phase ? cn(PHASE_BG_COLORS[phase], PHASE_COLORS[phase]) : 'bg-surface-2',
           )}
         >
           <UIcon name={phase ? PHASE_ICONS[phase] : 'help-circle'} size={18} />

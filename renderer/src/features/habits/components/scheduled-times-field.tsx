@@ -12,6 +12,12 @@ interface ScheduledTimesFieldProps {
   texts?: { none: string; time(number: number): string; add: string; remove: string };
 }
 
+/** From 09:00 on: a time that is listed already would vanish as a duplicate. */
+const freeTime = (times: readonly string[]): string =>
+  Array.from({ length: 24 }, (_, step) => `${String((9 + step) % 24).padStart(2, '0')}:00`).find(
+    (time) => !times.includes(time),
+  ) ?? '';
+
 /** Times are sorted only when a field is left, so that no row moves under the typing. */
 export function ScheduledTimesField({
   value,
@@ -54,7 +60,7 @@ export function ScheduledTimesField({
           />
         </div>
       ))}
-      <Button type="button" variant="secondary" onClick={() => commit([...value, '09:00'])}>
+      <Button type="button" variant="secondary" onClick={() => commit([...value, freeTime(value)])}>
         <UIcon name="plus" size={14} />
         {texts?.add ?? t('habits.editor.addReminderTime')}
       </Button>

@@ -13,8 +13,8 @@ import { useMeasuredWidth } from '@/hooks/use-measured-width';
 import { seriesColor, useChartColors } from '@/lib/chart-colors';
 import { formatDate, formatDayMonth, formatUpTo } from '@/lib/format';
 import { HOUR_MS } from '../lib/dose-model';
-import { thinPoints } from '../lib/thin-points';
 import type { MedicationChartSeries, MedicationWindow } from '../lib/substance-curve';
+import { thinPoints } from '../lib/thin-points';
 
 const HEIGHT = 240;
 const TOP = 8;
@@ -55,11 +55,17 @@ export function MedicationChart({ series, window, unit }: MedicationChartProps) 
   const { x, y, left, ticks, lines } = useMemo(() => {
     const thinned = series.map(({ points }) => thinPoints(points, (to - from) / width));
     const peaks = thinned.map((points) => Math.max(...points.map(({ value }) => value)));
-    const { domain, ticks } = valueAxis(peaks, { length: BOTTOM - TOP, floor: 0, format: formatValue });
+    const { domain, ticks } = valueAxis(peaks, {
+      length: BOTTOM - TOP,
+      floor: 0,
+      format: formatValue,
+    });
     const left = gutterFor(ticks.map(({ label }) => label));
     const x = linearScale({ min: from, max: to }, left, width);
     const y = linearScale(domain, BOTTOM, TOP);
-    const lines = thinned.map((points) => pointList(points.map((point) => [x(point.time), y(point.value)])));
+    const lines = thinned.map((points) =>
+      pointList(points.map((point) => [x(point.time), y(point.value)])),
+    );
     return { x, y, left, ticks, lines };
   }, [series, from, to, width]);
 
@@ -77,10 +83,19 @@ export function MedicationChart({ series, window, unit }: MedicationChartProps) 
         {series.map((line, index) => (
           <span key={line.id} className="flex items-center gap-1.5">
             <Drawing width={20} height={2}>
-              <line x2={20} y1={1} y2={1} {...STROKE.series} stroke={seriesColor(colors, index)} strokeDasharray={dashOf(line)} />
+              <line
+                x2={20}
+                y1={1}
+                y2={1}
+                {...STROKE.series}
+                stroke={seriesColor(colors, index)}
+                strokeDasharray={dashOf(line)}
+              />
             </Drawing>
             {line.label}
-            <strong className="font-semibold">{formatValue(line.valueAt(time))} {unit}</strong>
+            <strong className="font-semibold">
+              {formatValue(line.valueAt(time))} {unit}
+            </strong>
           </span>
         ))}
       </div>
@@ -96,9 +111,20 @@ export function MedicationChart({ series, window, unit }: MedicationChartProps) 
         }}
       >
         <YGrid ticks={ticks} left={left} right={width} y={y} />
-        <XLabels labels={marks.map((mark) => ({ x: x(mark.time), text: mark.text }))} width={width} bottom={BOTTOM} />
+        <XLabels
+          labels={marks.map((mark) => ({ x: x(mark.time), text: mark.text }))}
+          width={width}
+          bottom={BOTTOM}
+        />
         {series.map((line, index) => (
-          <polyline key={line.id} data-series={line.id} points={lines[index]} {...STROKE.series} stroke={seriesColor(colors, index)} strokeDasharray={dashOf(line)} />
+          <polyline
+            key={line.id}
+            data-series={line.id}
+            points={lines[index]}
+            {...STROKE.series}
+            stroke={seriesColor(colors, index)}
+            strokeDasharray={dashOf(line)}
+          />
         ))}
         <line x1={x(time)} x2={x(time)} y1={TOP} y2={BOTTOM} {...STROKE.thin} />
       </Drawing>

@@ -15,7 +15,14 @@ interface ParameterFieldsProps {
 export function ParameterFields({ substance, form, onChange }: ParameterFieldsProps) {
   const { t } = useTranslation();
   const field = (name: Exclude<keyof ParameterForm, 'concentration'>) => (
-    <Input type="number" step="any" min={0} label={t(`medication.${name}`)} value={form[name]} onChange={({ target }) => onChange({ [name]: target.value })} />
+    <Input
+      type="number"
+      step="any"
+      min={0}
+      label={t(`medication.${name}`)}
+      value={form[name]}
+      onChange={({ target }) => onChange({ [name]: target.value })}
+    />
   );
   return (
     <div className="grid grid-cols-2 items-start gap-6">
@@ -23,19 +30,36 @@ export function ParameterFields({ substance, form, onChange }: ParameterFieldsPr
         {field('halfLife')}
         {field('absorption')}
         {supportsConcentration(substance) && (
-          <Checkbox className="col-span-full" label={t('medication.concentration')} checked={form.concentration} onChange={({ target }) => onChange({ concentration: target.checked })} />
+          <Checkbox
+            className="col-span-full"
+            label={t('medication.concentration')}
+            checked={form.concentration}
+            onChange={({ target }) => onChange({ concentration: target.checked })}
+          />
         )}
         {form.concentration && field('availability')}
         {form.concentration && field('litres')}
       </div>
-      {substance.reference ? <ReferenceFacts reference={substance.reference} /> : <p className="text-2xs text-foreground-muted">{t('medication.customHint')}</p>}
+      {substance.reference ? (
+        <ReferenceFacts reference={substance.reference} />
+      ) : (
+        <p className="text-2xs text-foreground-muted">{t('medication.customHint')}</p>
+      )}
     </div>
   );
 }
 
 function ReferenceFacts({ reference }: { reference: MedicationReference }) {
   const { t } = useTranslation();
-  const { halfLifeHours, rangeHours, valueType, formulation, notes = [], checked, source } = reference;
+  const {
+    halfLifeHours,
+    rangeHours,
+    valueType,
+    formulation,
+    notes = [],
+    checked,
+    source,
+  } = reference;
   const [low, high] = rangeHours?.map((hours) => formatUpTo(hours, 2)) ?? [];
   const facts = [
     t('medication.referenceValue', { hours: formatUpTo(halfLifeHours, 2) }),
@@ -52,8 +76,16 @@ function ReferenceFacts({ reference }: { reference: MedicationReference }) {
           {t('medication.unchecked')}
         </p>
       )}
-      {notes.map((note) => <p key={note}>{t(`medication.notes.${note}`)}</p>)}
-      <Button variant="ghost" size="sm" className="-ml-2" title={source} onClick={() => openExternal(source)}>
+      {notes.map((note) => (
+        <p key={note}>{t(`medication.notes.${note}`)}</p>
+      ))}
+      <Button
+        variant="ghost"
+        size="sm"
+        className="-ml-2"
+        title={source}
+        onClick={() => openExternal(source)}
+      >
         <UIcon name="external-link" size={14} />
         {t(checked === 'primary' ? 'medication.openSource' : 'medication.searchSource')}
       </Button>

@@ -14,7 +14,8 @@ export function ScenarioEditor({ scenario, onChange, onRemove }: ScenarioEditorP
   const field = (name: Exclude<keyof Scenario, 'id'>) => ({
     label: t(`medication.scenarioFields.${name}`),
     value: scenario[name],
-    onChange: ({ target }: { target: { value: string } }) => onChange(scenario.id, { [name]: target.value }),
+    onChange: ({ target }: { target: { value: string } }) =>
+      onChange(scenario.id, { [name]: target.value }),
   });
   return (
     <div className="grid grid-cols-[2fr_1fr_1fr_auto_1fr_auto] items-end gap-3">
@@ -23,7 +24,12 @@ export function ScenarioEditor({ scenario, onChange, onRemove }: ScenarioEditorP
       <Input {...field('interval')} type="number" step="any" />
       <Input {...field('start')} type="datetime-local" step={60} />
       <Input {...field('days')} type="number" step={1} />
-      <GlyphButton icon="trash" className="mb-1" label={t('medication.removeScenario')} onClick={() => onRemove(scenario.id)} />
+      <GlyphButton
+        icon="trash"
+        className="mb-1"
+        label={t('medication.removeScenario')}
+        onClick={() => onRemove(scenario.id)}
+      />
     </div>
   );
 }

@@ -17,7 +17,11 @@ interface SubstanceModelProps {
   window: MedicationWindow | null;
   isSimulating: boolean;
   /** Draws the curve. */
-  children: (substance: Substance, form: ParameterForm, scenarios: readonly Scenario[]) => ReactNode;
+  children: (
+    substance: Substance,
+    form: ParameterForm,
+    scenarios: readonly Scenario[],
+  ) => ReactNode;
 }
 
 /** The amount is left to the trainer: a suggested dose would read as advice. */
@@ -36,7 +40,8 @@ export function SubstanceModel({ substance, window, isSimulating, children }: Su
   const [assumptions, setAssumptions] = useState<Readonly<Record<string, Assumptions>>>({});
   if (!substance) return null;
   const { typed, scenarios = [] } = assumptions[substance.id] ?? {};
-  const change = (part: Assumptions) => setAssumptions({ ...assumptions, [substance.id]: { typed, scenarios, ...part } });
+  const change = (part: Assumptions) =>
+    setAssumptions({ ...assumptions, [substance.id]: { typed, scenarios, ...part } });
   const form = parameterForm(substance, typed);
   const shown = isSimulating ? scenarios : [];
   return (
@@ -46,18 +51,31 @@ export function SubstanceModel({ substance, window, isSimulating, children }: Su
         <ScenarioEditor
           key={scenario.id}
           scenario={scenario}
-          onChange={(id, patch) => change({ scenarios: scenarios.map((each) => (each.id === id ? { ...each, ...patch } : each)) })}
+          onChange={(id, patch) =>
+            change({
+              scenarios: scenarios.map((each) => (each.id === id ? { ...each, ...patch } : each)),
+            })
+          }
           onRemove={(id) => change({ scenarios: scenarios.filter((each) => each.id !== id) })}
         />
       ))}
       {isSimulating && window && (
-        <Button variant="secondary" size="sm" className="self-start" onClick={() => change({ scenarios: [...scenarios, newScenario(window)] })}>
+        <Button
+          variant="secondary"
+          size="sm"
+          className="self-start"
+          onClick={() => change({ scenarios: [...scenarios, newScenario(window)] })}
+        >
           <UIcon name="plus" size={14} />
           {t('medication.addScenario')}
         </Button>
       )}
       <h4 className="mt-3 font-semibold">{t('medication.parameters')}</h4>
-      <ParameterFields substance={substance} form={form} onChange={(patch) => change({ typed: { ...typed, ...patch } })} />
+      <ParameterFields
+        substance={substance}
+        form={form}
+        onChange={(patch) => change({ typed: { ...typed, ...patch } })}
+      />
     </>
   );
 }

@@ -14,7 +14,9 @@ export function ViewControls({ workspace }: { workspace: MedicationWorkspaceStat
   const labelOf = ({ name, reference }: Substance) => {
     if (!reference) return name;
     const own = referenceName(reference, i18n.language);
-    return substances.filter((each) => each.name === name).length > 1 ? `${own} · ${reference.formulation}` : own;
+    return substances.filter((each) => each.name === name).length > 1
+      ? `${own} · ${reference.formulation}`
+      : own;
   };
   return (
     <div className="flex flex-wrap items-end gap-3">
@@ -29,7 +31,12 @@ export function ViewControls({ workspace }: { workspace: MedicationWorkspaceStat
       </div>
       {(['fromDay', 'toDay'] as const).map((end) => (
         <div key={end} className="w-36">
-          <Input type="date" label={t(`medication.${end}`)} value={workspace[end]} onChange={({ target }) => choose({ [end]: target.value })} />
+          <Input
+            type="date"
+            label={t(`medication.${end}`)}
+            value={workspace[end]}
+            onChange={({ target }) => choose({ [end]: target.value })}
+          />
         </div>
       ))}
       <Segments
@@ -43,8 +50,13 @@ export function ViewControls({ workspace }: { workspace: MedicationWorkspaceStat
           <Select
             label={t('medication.timeAssumption')}
             value={assumption}
-            options={TIME_ASSUMPTIONS.map((value) => ({ value, label: t(`medication.assumption.${value}`) }))}
-            onChange={({ target }) => isOneOf(TIME_ASSUMPTIONS, target.value) && choose({ assumption: target.value })}
+            options={TIME_ASSUMPTIONS.map((value) => ({
+              value,
+              label: t(`medication.assumption.${value}`),
+            }))}
+            onChange={({ target }) =>
+              isOneOf(TIME_ASSUMPTIONS, target.value) && choose({ assumption: target.value })
+            }
           />
         </div>
       )}

@@ -28,7 +28,8 @@ export function useMedicationData(clientId: string, fromDay: string, toDay: stri
   });
   const completions = useQuery({
     queryKey: queryKeys.medication.completions(...scope),
-    queryFn: ({ signal }) => readMedicationRows('supplementCompletions', { filters: [...filters, ...days] }, signal),
+    queryFn: ({ signal }) =>
+      readMedicationRows('supplementCompletions', { filters: [...filters, ...days] }, signal),
     enabled,
   });
   const { isLoading, error } = combineReads(plans, items, completions);
@@ -40,7 +41,12 @@ export function useMedicationData(clientId: string, fromDay: string, toDay: stri
     const kept = plans.data.filter((plan) => isOwn(plan) && !plan.deleted_at);
     return {
       plans: kept,
-      items: items.data.filter((item) => item.user_id === clientId && !item.deleted_at && kept.some(({ id }) => id === item.plan_id)),
+      items: items.data.filter(
+        (item) =>
+          item.user_id === clientId &&
+          !item.deleted_at &&
+          kept.some(({ id }) => id === item.plan_id),
+      ),
       completions: completions.data.filter(isOwn),
     };
   }, [enabled, error, plans.data, items.data, completions.data, clientId, companyId]);

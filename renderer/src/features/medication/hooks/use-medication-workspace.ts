@@ -23,14 +23,23 @@ export type MedicationWorkspaceState = ReturnType<typeof useMedicationWorkspace>
 export function useMedicationWorkspace(clientId: string) {
   const { today, timezone } = useClientDay(clientId);
   const [chosen, setChosen] = useState<Partial<View>>({});
-  const { fromDay = addDays(today, 1 - FIRST_WINDOW_DAYS), toDay = today, mode = 'planned', assumption = 'none', mappings } = chosen;
+  const {
+    fromDay = addDays(today, 1 - FIRST_WINDOW_DAYS),
+    toDay = today,
+    mode = 'planned',
+    assumption = 'none',
+    mappings,
+  } = chosen;
   const window = useMemo(() => resolveWindow(fromDay, toDay, timezone), [fromDay, toDay, timezone]);
   const read = useMedicationData(clientId, window?.fromDay ?? '', window?.toDay ?? '');
 
   // The items stay on screen while another window is read. The curve waits for `read.data`.
   const [listed, setListed] = useState(read.data);
   if (read.data && read.data !== listed) setListed(read.data);
-  const substances = useMemo(() => substancesOf(listed?.items ?? [], mappings ?? {}), [listed, mappings]);
+  const substances = useMemo(
+    () => substancesOf(listed?.items ?? [], mappings ?? {}),
+    [listed, mappings],
+  );
 
   return {
     fromDay,

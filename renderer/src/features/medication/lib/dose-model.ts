@@ -34,7 +34,12 @@ export interface MedicationPoint {
 const isWithin = (value: number, min: number, max: number) => value >= min && value <= max;
 const isPositive = (value: number, max: number) => value > 0 && value <= max;
 
-export function validateParameters({ halfLifeHours, absorptionHalfLifeHours: absorption, bioavailability, distributionLitres: litres }: MedicationParameters): void {
+export function validateParameters({
+  halfLifeHours,
+  absorptionHalfLifeHours: absorption,
+  bioavailability,
+  distributionLitres: litres,
+}: MedicationParameters): void {
   const isValid =
     isWithin(halfLifeHours, MIN_HALF_LIFE_HOURS, MAX_WINDOW_HOURS) &&
     (absorption === undefined || isPositive(absorption, MAX_WINDOW_HOURS)) &&
@@ -45,7 +50,12 @@ export function validateParameters({ halfLifeHours, absorptionHalfLifeHours: abs
 }
 
 /** Rates per hour. `ka` is null when a dose is present at once. */
-function kinetics({ halfLifeHours, absorptionHalfLifeHours, bioavailability, distributionLitres }: MedicationParameters) {
+function kinetics({
+  halfLifeHours,
+  absorptionHalfLifeHours,
+  bioavailability,
+  distributionLitres,
+}: MedicationParameters) {
   const ke = Math.LN2 / halfLifeHours;
   const ka = absorptionHalfLifeHours === undefined ? null : Math.LN2 / absorptionHalfLifeHours;
   // The general formulas divide by the difference of the rates.
@@ -64,7 +74,11 @@ function kinetics({ halfLifeHours, absorptionHalfLifeHours, bioavailability, dis
   };
 }
 
-export function doseValue(dose: MedicationDose, time: number, parameters: MedicationParameters): number {
+export function doseValue(
+  dose: MedicationDose,
+  time: number,
+  parameters: MedicationParameters,
+): number {
   if (time < dose.time) return 0;
   const { share, scale } = kinetics(parameters);
   return Math.max(0, dose.amountMg * share((time - dose.time) / HOUR_MS) * scale);
@@ -74,10 +88,21 @@ const steps = (first: number, last: number, step: number) =>
   Array.from({ length: (last - first) / step + 1 }, (_, index) => first + index * step);
 
 /** In half-lives after a dose. Without them a coarse grid would stretch minutes into hours. */
-const DECAY_SAMPLES = [...steps(0.125, 2, 0.125), ...steps(2.25, 4, 0.25), ...steps(4.5, 8, 0.5), ...steps(9, 12, 1), ...steps(14, 24, 2)];
+const DECAY_SAMPLES = [
+  ...steps(0.125, 2, 0.125),
+  ...steps(2.25, 4, 0.25),
+  ...steps(4.5, 8, 0.5),
+  ...steps(9, 12, 1),
+  ...steps(14, 24, 2),
+];
 const SLOW_SAMPLES = [0.25, 0.5, 1, 2, 3, 4, 6, 8, 12, 24];
 
-function sampleInstants(doses: readonly MedicationDose[], from: number, to: number, parameters: MedicationParameters): Float64Array {
+function sampleInstants(
+  doses: readonly MedicationDose[],
+  from: number,
+  to: number,
+  parameters: MedicationParameters,
+): Float64Array {
   const { halfLifeHours: own, absorptionHalfLifeHours: absorption } = parameters;
   const offsets = [
     ...DECAY_SAMPLES.map((count) => count * Math.min(own, absorption ?? own) * HOUR_MS),
@@ -99,12 +124,21 @@ function sampleInstants(doses: readonly MedicationDose[], from: number, to: numb
   return Float64Array.from(instants).sort();
 }
 
-export function calculateMedicationCurve(doses: readonly MedicationDose[], from: number, to: number, parameters: MedicationParameters): MedicationPoint[] {
+export function calculateMedicationCurve(
+  doses: readonly MedicationDose[],
+  from: number,
+  to: number,
+  parameters: MedicationParameters,
+): MedicationPoint[] {
   validateParameters(parameters);
   if (!isPositive(to - from, MAX_WINDOW_HOURS * HOUR_MS) || doses.length > MAX_DOSES) {
     throw new MedicationError('medication.invalidWindow');
   }
-  if (!doses.every(({ time, amountMg }) => Number.isFinite(time) && isPositive(amountMg, MAX_AMOUNT_MG))) {
+  if (
+    !doses.every(
+      ({ time, amountMg }) => Number.isFinite(time) && isPositive(amountMg, MAX_AMOUNT_MG),
+    )
+  ) {
     throw new MedicationError('medication.invalidDose');
   }
 
@@ -134,16 +168,34 @@ export function calculateMedicationCurve(doses: readonly MedicationDose[], from:
 }
 
 /** The second and third spelling differ: the micro sign and the Greek letter. */
-const MG_PER_UNIT = new Map([['mcg', 0.001], ['\u00b5g', 0.001], ['\u03bcg', 0.001], ['ug', 0.001], ['mg', 1], ['g', 1000]]);
+const MG_PER_UNIT = new Map([
+  ['mcg', 0.001],
+  ['\u00b5g', 0.001],
+  ['\u03bcg', 0.001],
+  ['ug', 0.001],
+  ['mg', 1],
+  ['g', 1000],
+]);
 
 /** Null where it would be a guess: capsules, IU and millilitres need a strength. */
-export function amountInMg(amount: number | null | undefined, unit: string | null | undefined, strengthMgPerUnit?: number): number | null {
+export function amountInMg(
+  amount: number | null | undefined,
+  unit: string | null | undefined,
+  strengthMgPerUnit?: number,
+): number | null {
   const factor = strengthMgPerUnit ?? MG_PER_UNIT.get(unit?.trim().toLowerCase() ?? '');
-  return isFiniteNumber(amount) && amount > 0 && isFiniteNumber(factor) && factor > 0 ? amount * factor : null;
+  return isFiniteNumber(amount) && amount > 0 && isFiniteNumber(factor) && factor > 0
+    ? amount * factor
+    : null;
 }
 
 /** Both ends are included. */
-export function simulationDoses(from: number, to: number, amountMg: number, intervalHours: number): MedicationDose[] {
+export function simulationDoses(
+  from: number,
+  to: number,
+  amountMg: number,
+  intervalHours: number,
+): MedicationDose[] {
   const isValid =
     isWithin(to - from, 0, MAX_WINDOW_HOURS * HOUR_MS) &&
     isPositive(amountMg, MAX_AMOUNT_MG) &&

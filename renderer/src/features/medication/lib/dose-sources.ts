@@ -36,10 +36,17 @@ export interface SourceDoses {
 const MAX_DAYS = 733;
 const CLOCK = /^([01]\d|2[0-3]):[0-5]\d$/;
 
-const without = (...issues: MedicationSourceIssue[]): SourceDoses => ({ doses: [], issues: new Set(issues) });
+const without = (...issues: MedicationSourceIssue[]): SourceDoses => ({
+  doses: [],
+  issues: new Set(issues),
+});
 
 /** An instant of null is a dose without a usable time. */
-function dosesAt(instants: readonly (number | null)[], amountMg: number, found: MedicationSourceIssue[]): SourceDoses {
+function dosesAt(
+  instants: readonly (number | null)[],
+  amountMg: number,
+  found: MedicationSourceIssue[],
+): SourceDoses {
   const doses = instants.flatMap((time) => (time === null ? [] : { time, amountMg }));
   if (doses.length > MAX_DOSES) throw new MedicationError('medication.tooManyEvents');
   return { doses, issues: new Set(doses.length < instants.length ? [...found, 'time'] : found) };
@@ -73,7 +80,14 @@ export function medicationPlanSpan(plan: MedicationPlan, toDay: string, timezone
   return span && { from: span.from, to: earlierDay(span.to, closedDay ?? span.to) };
 }
 
-export function plannedMedicationDoses(item: MedicationItem, plan: MedicationPlan, fromDay: string, toDay: string, timezone: string, strengthMgPerUnit?: number): SourceDoses {
+export function plannedMedicationDoses(
+  item: MedicationItem,
+  plan: MedicationPlan,
+  fromDay: string,
+  toDay: string,
+  timezone: string,
+  strengthMgPerUnit?: number,
+): SourceDoses {
   const amountMg = amountInMg(toNumber(item.amount), item.unit, strengthMgPerUnit);
   if (amountMg === null) return without('amount');
   const times = [...new Set(textList(item.scheduled_times))];
@@ -99,9 +113,20 @@ export function plannedMedicationDoses(item: MedicationItem, plan: MedicationPla
 
 const HAS_OFFSET = /(Z|[+-]\d\d:\d\d)$/;
 
-export function documentedMedicationDoses(item: MedicationItem, completions: readonly MedicationCompletion[], timezone: string, assumption: TimeAssumption, strengthMgPerUnit?: number): SourceDoses {
+export function documentedMedicationDoses(
+  item: MedicationItem,
+  completions: readonly MedicationCompletion[],
+  timezone: string,
+  assumption: TimeAssumption,
+  strengthMgPerUnit?: number,
+): SourceDoses {
   const taken = latestConfirmations(
-    completions.filter((row) => row.plan_item_id === item.id && row.plan_id === item.plan_id && row.user_id === item.user_id),
+    completions.filter(
+      (row) =>
+        row.plan_item_id === item.id &&
+        row.plan_id === item.plan_id &&
+        row.user_id === item.user_id,
+    ),
   ).filter(({ status }) => doseOutcome(status) === 'taken');
   if (taken.length === 0) return without();
   if (assumption === 'none') return without('history');
@@ -109,8 +134,13 @@ export function documentedMedicationDoses(item: MedicationItem, completions: rea
   if (amountMg === null) return without('history', 'amount');
 
   const instants = taken.map(({ completed_at, scheduled_date, scheduled_time }) => {
-    if (assumption === 'recorded') return HAS_OFFSET.test(completed_at ?? '') ? instantMs(completed_at) : null;
-    return localTimeToInstant(scheduled_date?.slice(0, 10) ?? '', scheduled_time?.slice(0, 5) ?? '', timezone);
+    if (assumption === 'recorded')
+      return HAS_OFFSET.test(completed_at ?? '') ? instantMs(completed_at) : null;
+    return localTimeToInstant(
+      scheduled_date?.slice(0, 10) ?? '',
+      scheduled_time?.slice(0, 5) ?? '',
+      timezone,
+    );
   });
   return dosesAt(instants, amountMg, ['history']);
 }

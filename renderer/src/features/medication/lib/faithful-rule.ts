@@ -22,7 +22,15 @@ const PARTS = new Map([
 
 const dayOf = (until: string) => until.replace(/^(\d{4})(\d\d)(\d\d).*/, '$1-$2-$3');
 
-function isHonoured({ FREQ, INTERVAL, COUNT, UNTIL, BYDAY, BYMONTH, BYMONTHDAY }: Partial<Record<string, string>>): boolean {
+function isHonoured({
+  FREQ,
+  INTERVAL,
+  COUNT,
+  UNTIL,
+  BYDAY,
+  BYMONTH,
+  BYMONTHDAY,
+}: Partial<Record<string, string>>): boolean {
   if (!Number.isSafeInteger(Number(INTERVAL ?? 1)) || Number(COUNT) > MAX_COUNT) return false;
   if (UNTIL && (COUNT || !isDayKey(dayOf(UNTIL)))) return false;
   if (BYDAY && BYMONTHDAY) return false;
@@ -36,9 +44,17 @@ function isHonoured({ FREQ, INTERVAL, COUNT, UNTIL, BYDAY, BYMONTH, BYMONTHDAY }
  * A rule for the schedule engine, or null when the engine would ignore one of its restrictions and
  * so invent doses. An exact end becomes the client's day in the rule, and the instant `limit`.
  */
-export function faithfulRule(raw: string | null | undefined, timezone: string): { readonly text: string; readonly limit: number } | null {
+export function faithfulRule(
+  raw: string | null | undefined,
+  timezone: string,
+): { readonly text: string; readonly limit: number } | null {
   if (!raw?.trim()) return { text: '', limit: Infinity };
-  const parts = raw.trim().toUpperCase().replace(/^RRULE:/, '').split(';').map((part) => part.trim());
+  const parts = raw
+    .trim()
+    .toUpperCase()
+    .replace(/^RRULE:/, '')
+    .split(';')
+    .map((part) => part.trim());
   const values: Partial<Record<string, string>> = {};
   for (const part of parts) {
     const [, name = '', value = ''] = /^([A-Z]+)=(.+)$/.exec(part) ?? [];

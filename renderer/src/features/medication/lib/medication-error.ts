@@ -13,7 +13,9 @@ export class MedicationError extends Error {
 }
 
 /** The result, or the key of the model's refusal. Any other error is a bug and passes. */
-export function attempt<Value>(compute: () => Value): { value: Value; failure?: never } | { value?: never; failure: MedicationFailure } {
+export function attempt<Value>(
+  compute: () => Value,
+): { value: Value; failure?: never } | { value?: never; failure: MedicationFailure } {
   try {
     return { value: compute() };
   } catch (error) {

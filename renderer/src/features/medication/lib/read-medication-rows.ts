@@ -12,13 +12,19 @@ function assertComplete(isComplete: boolean): void {
 }
 
 /** Every irregularity fails the whole read: a part of the rows gives a plausible but wrong curve. */
-export async function readMedicationRows<E extends EntityName>(table: E, params: Pick<PageQuery, 'filters'>, signal?: AbortSignal): Promise<EntityRows[E][]> {
+export async function readMedicationRows<E extends EntityName>(
+  table: E,
+  params: Pick<PageQuery, 'filters'>,
+  signal?: AbortSignal,
+): Promise<EntityRows[E][]> {
   const rows = new Map<unknown, EntityRows[E]>();
   for (;;) {
     assertComplete(!signal?.aborted);
     const offset = rows.size;
     const { items, total } = unwrap(
-      await ipc.entity(table).getPageAdvanced({ ...params, offset, limit: PAGE_SIZE, orderBy: 'id', orderDir: 'ASC' }),
+      await ipc
+        .entity(table)
+        .getPageAdvanced({ ...params, offset, limit: PAGE_SIZE, orderBy: 'id', orderDir: 'ASC' }),
     );
     assertComplete(!signal?.aborted && Number.isInteger(total) && total >= 0);
     if (total > MAX_ROWS) throw new MedicationError('medication.tooManyEvents');

@@ -1,4 +1,8 @@
-import { REFERENCE_PROFILES, type ReferenceNote, type ReferenceProfile } from './reference-profiles';
+import {
+  REFERENCE_PROFILES,
+  type ReferenceNote,
+  type ReferenceProfile,
+} from './reference-profiles';
 import { GERMAN_NAMES, TERMS_BY_FORMULATION, TERMS_BY_ID } from './reference-terms';
 
 export interface MedicationReference extends ReferenceProfile {
@@ -13,7 +17,8 @@ export interface MedicationReference extends ReferenceProfile {
 /** With any of these, dose × F / V is not the concentration of the active substance. */
 const NO_CONCENTRATION: readonly ReferenceNote[] = ['salt', 'release', 'effectiveAccumulation'];
 
-export const germanReferenceName = ({ name }: ReferenceProfile): string => GERMAN_NAMES[name] ?? name;
+export const germanReferenceName = ({ name }: ReferenceProfile): string =>
+  GERMAN_NAMES[name] ?? name;
 
 export const referenceDiscoveryTerms = (profile: ReferenceProfile): string[] => [
   germanReferenceName(profile),
@@ -30,13 +35,17 @@ export const MEDICATION_REFERENCES = REFERENCE_PROFILES.map(
     ...(profile.checked === 'primary' && {
       evidence: profile.notes?.includes('studySpecific') ? 'humanStudy' : 'productInformation',
     }),
-    ...(profile.notes?.some((note) => NO_CONCENTRATION.includes(note)) && { concentrationSupported: false }),
+    ...(profile.notes?.some((note) => NO_CONCENTRATION.includes(note)) && {
+      concentrationSupported: false,
+    }),
   }),
 );
 
 function sortedBy(name: 'name' | 'nameDe', locale: string): readonly MedicationReference[] {
   const { compare } = new Intl.Collator(locale);
-  return MEDICATION_REFERENCES.toSorted((a, b) => compare(a[name], b[name]) || compare(a.formulation, b.formulation));
+  return MEDICATION_REFERENCES.toSorted(
+    (a, b) => compare(a[name], b[name]) || compare(a.formulation, b.formulation),
+  );
 }
 
 export const SORTED_MEDICATION_REFERENCES = sortedBy('name', 'en');
@@ -46,7 +55,11 @@ export const referenceName = ({ name, nameDe }: MedicationReference, language: s
   language.startsWith('de') ? nameDe : name;
 
 /** The selected one stays in the list, whatever is searched for. */
-export function medicationReferenceOptions(query: string, selectedId: string, language = 'en'): MedicationReference[] {
+export function medicationReferenceOptions(
+  query: string,
+  selectedId: string,
+  language = 'en',
+): MedicationReference[] {
   const terms = query.trim().toLowerCase().split(/\s+/);
   const sorted = language.startsWith('de') ? SORTED_IN_GERMAN : SORTED_MEDICATION_REFERENCES;
   return sorted.filter(({ id, name, formulation, aliases, searchAliases }) => {
@@ -57,7 +70,9 @@ export function medicationReferenceOptions(query: string, selectedId: string, la
 
 export function matchMedicationReference(name: string): MedicationReference | null {
   const wanted = name.trim().toLowerCase();
-  const [match = null, second] = MEDICATION_REFERENCES.filter(({ aliases }) => aliases.includes(wanted));
+  const [match = null, second] = MEDICATION_REFERENCES.filter(({ aliases }) =>
+    aliases.includes(wanted),
+  );
   return second ? null : match;
 }
 

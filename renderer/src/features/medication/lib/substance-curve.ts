@@ -1,8 +1,25 @@
 import { sum } from '@shared/core/numbers';
 import { addDays, dayCount, isDayKey } from '@shared/days/civil-day';
 import { firstInstantOfDay, localTimeToInstant } from '@shared/days/zoned-clock';
-import { calculateMedicationCurve, doseValue, HOUR_MS, MAX_WINDOW_HOURS, type MedicationDose, type MedicationParameters, type MedicationPoint, simulationDoses, validateParameters } from './dose-model';
-import { documentedMedicationDoses, type MedicationData, type MedicationSourceIssue, medicationPlanSpan, plannedMedicationDoses, type TimeAssumption } from './dose-sources';
+import {
+  calculateMedicationCurve,
+  doseValue,
+  HOUR_MS,
+  MAX_WINDOW_HOURS,
+  type MedicationDose,
+  type MedicationParameters,
+  type MedicationPoint,
+  simulationDoses,
+  validateParameters,
+} from './dose-model';
+import {
+  documentedMedicationDoses,
+  type MedicationData,
+  type MedicationSourceIssue,
+  medicationPlanSpan,
+  plannedMedicationDoses,
+  type TimeAssumption,
+} from './dose-sources';
 import { attempt, MedicationError, type MedicationFailure } from './medication-error';
 import { numberOf, type Substance } from './substances';
 
@@ -21,7 +38,11 @@ export interface MedicationWindow {
   readonly to: number;
 }
 
-export function resolveWindow(fromDay: string, toDay: string, timezone: string): MedicationWindow | null {
+export function resolveWindow(
+  fromDay: string,
+  toDay: string,
+  timezone: string,
+): MedicationWindow | null {
   const days = dayCount(fromDay, toDay);
   if (!isDayKey(fromDay) || !isDayKey(toDay) || days < 1 || days > MAX_WINDOW_DAYS) return null;
   const from = firstInstantOfDay(fromDay, timezone).getTime();
@@ -38,7 +59,12 @@ export interface Baseline {
 }
 
 /** The doses of a substance. With an assumption they are the documented ones, else the planned. */
-export function baselineOf(substance: Substance, data: MedicationData, { fromDay, toDay, timezone }: MedicationWindow, assumption: TimeAssumption | null): Baseline {
+export function baselineOf(
+  substance: Substance,
+  data: MedicationData,
+  { fromDay, toDay, timezone }: MedicationWindow,
+  assumption: TimeAssumption | null,
+): Baseline {
   const firstDay = addDays(fromDay, -LOOKBACK_DAYS);
   const issues = new Map<MedicationSourceIssue, Set<string>>();
   const { value: doses = [], failure } = attempt(() =>
@@ -49,8 +75,10 @@ export function baselineOf(substance: Substance, data: MedicationData, { fromDay
         ? documentedMedicationDoses(item, data.completions, timezone, assumption, strength)
         : plannedMedicationDoses(item, plan, firstDay, toDay, timezone, strength);
       const found = new Set(source.issues);
-      if (assumption && (medicationPlanSpan(plan, toDay, timezone)?.from ?? firstDay) < firstDay) found.add('lookback');
-      for (const issue of found) issues.set(issue, (issues.get(issue) ?? new Set<string>()).add(item.name ?? ''));
+      if (assumption && (medicationPlanSpan(plan, toDay, timezone)?.from ?? firstDay) < firstDay)
+        found.add('lookback');
+      for (const issue of found)
+        issues.set(issue, (issues.get(issue) ?? new Set<string>()).add(item.name ?? ''));
       return source.doses;
     }),
   );
@@ -95,7 +123,12 @@ interface CurveInput {
 
 /** A scenario fails by itself; any other failure leaves no line at all. */
 export function substanceCurve({ baseline, scenarios, window, parameters }: CurveInput) {
-  const line = (id: string, label: string, assumption: boolean, doses: readonly MedicationDose[]): MedicationChartSeries => ({
+  const line = (
+    id: string,
+    label: string,
+    assumption: boolean,
+    doses: readonly MedicationDose[],
+  ): MedicationChartSeries => ({
     id,
     label,
     assumption,
@@ -104,7 +137,9 @@ export function substanceCurve({ baseline, scenarios, window, parameters }: Curv
   });
   const { value: series = [], failure = baseline.failure } = attempt(() => {
     validateParameters(parameters);
-    return baseline.doses.length > 0 ? [line('baseline', baseline.label, baseline.assumption, baseline.doses)] : [];
+    return baseline.doses.length > 0
+      ? [line('baseline', baseline.label, baseline.assumption, baseline.doses)]
+      : [];
   });
   const scenarioErrors: (Pick<Scenario, 'id' | 'label'> & { failure: MedicationFailure })[] = [];
   for (const scenario of failure ? [] : scenarios) {

@@ -32,17 +32,26 @@ export interface Substance {
 /** Blank or unreadable text fails every later check; it never counts as 0. */
 export const numberOf = (text: string): number => finiteOrNull(text) ?? Number.NaN;
 
-export const blankComponent = (): ComponentMapping => ({ referenceId: '', name: '', halfLife: '', strength: '' });
+export const blankComponent = (): ComponentMapping => ({
+  referenceId: '',
+  name: '',
+  halfLife: '',
+  strength: '',
+});
 
 /** What the trainer chose, else what the item's exact name maps to. */
 export const mappingOf = (item: MedicationItem, mappings: Mappings): ItemMapping =>
   mappings[item.id] ?? {
     excluded: false,
-    components: [{ ...blankComponent(), referenceId: matchMedicationReference(item.name ?? '')?.id ?? '' }],
+    components: [
+      { ...blankComponent(), referenceId: matchMedicationReference(item.name ?? '')?.id ?? '' },
+    ],
   };
 
 const isKnown = ({ referenceId, name, halfLife }: ComponentMapping): boolean =>
-  referenceId === CUSTOM ? name.trim() !== '' && numberOf(halfLife) > 0 : referenceById(referenceId) !== null;
+  referenceId === CUSTOM
+    ? name.trim() !== '' && numberOf(halfLife) > 0
+    : referenceById(referenceId) !== null;
 
 export function mappingState({ excluded, components }: ItemMapping) {
   if (excluded) return 'excluded';
@@ -66,7 +75,10 @@ export function substancesOf(items: readonly MedicationItem[], mappings: Mapping
       };
       // A product's total mass is never given to each of its ingredients.
       const isWholeProduct = components.length === 1 && component.strength.trim() === '';
-      substance.items.push({ item, strength: isWholeProduct ? undefined : numberOf(component.strength) });
+      substance.items.push({
+        item,
+        strength: isWholeProduct ? undefined : numberOf(component.strength),
+      });
       substances.set(id, substance);
     }
   }
@@ -81,10 +93,14 @@ export interface ParameterForm {
   readonly litres: string;
 }
 
-export const supportsConcentration = ({ reference }: Substance): boolean => reference?.concentrationSupported !== false;
+export const supportsConcentration = ({ reference }: Substance): boolean =>
+  reference?.concentrationSupported !== false;
 
-export const parameterForm = (substance: Substance, typed: Partial<ParameterForm> = {}): ParameterForm => ({
-  halfLife: String(substance.halfLife),
+export const parameterForm = (
+  substance: Substance,
+  typed: Partial<ParameterForm> = {},
+): ParameterForm => ({
+  halfLife: String(Number(substance.halfLife.toPrecision(6))),
   absorption: '',
   availability: '',
   litres: '',
@@ -95,5 +111,8 @@ export const parameterForm = (substance: Substance, typed: Partial<ParameterForm
 export const modelParameters = (form: ParameterForm): MedicationParameters => ({
   halfLifeHours: numberOf(form.halfLife),
   ...(form.absorption !== '' && { absorptionHalfLifeHours: numberOf(form.absorption) }),
-  ...(form.concentration && { bioavailability: numberOf(form.availability), distributionLitres: numberOf(form.litres) }),
+  ...(form.concentration && {
+    bioavailability: numberOf(form.availability),
+    distributionLitres: numberOf(form.litres),
+  }),
 });

@@ -14,5 +14,7 @@ export function thinPoints(points: readonly MedicationPoint[], span: number): Me
     if (point.value > column.high.value) column.high = point;
     column.last = point;
   }
-  return [...columns.values()].flatMap((column) => [...new Set(Object.values(column))].sort((a, b) => a.time - b.time));
+  return [...columns.values()].flatMap((column) =>
+    [...new Set(Object.values(column))].sort((a, b) => a.time - b.time),
+  );
 }

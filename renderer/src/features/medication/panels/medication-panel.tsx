@@ -21,11 +21,24 @@ function MedicationWorkspace({ clientId }: { clientId: string }) {
   const workspace = useMedicationWorkspace(clientId);
   const { read, listed, window, mode, mappings, choose } = workspace;
   const failure = read.error && (
-    <ErrorState variant="compact" error={read.error} message={read.error instanceof MedicationError ? t(read.error.key) : undefined} onRetry={read.refetch} />
+    <ErrorState
+      variant="compact"
+      error={read.error}
+      message={read.error instanceof MedicationError ? t(read.error.key) : undefined}
+      onRetry={read.refetch}
+    />
   );
   if (!listed) return failure ?? <Spinner size="sm" />;
   if (listed.items.length === 0) {
-    return failure ?? <EmptyState icon="chart-line" title={t('medication.noItems')} description={t('medication.noItemsHelp')} />;
+    return (
+      failure ?? (
+        <EmptyState
+          icon="chart-line"
+          title={t('medication.noItems')}
+          description={t('medication.noItemsHelp')}
+        />
+      )
+    );
   }
   const items = listed.items.toSorted((a, b) => (a.name ?? '').localeCompare(b.name ?? ''));
   const planNames = new Map(listed.plans.map((plan) => [plan.id, toPlanListItem(plan).name]));
@@ -33,16 +46,37 @@ function MedicationWorkspace({ clientId }: { clientId: string }) {
 
   return (
     <div className="flex flex-col gap-3">
-      <p className="text-2xs text-foreground-muted">{t('medication.disclaimer', { timezone: workspace.timezone })}</p>
+      <p className="text-2xs text-foreground-muted">
+        {t('medication.disclaimer', { timezone: workspace.timezone })}
+      </p>
       <ViewControls workspace={workspace} />
       {failure}
-      {!workspace.substance && <EmptyState icon="chart-line" title={t('medication.noCurve')} description={t('medication.mapFirst')} />}
-      <SubstanceModel substance={workspace.substance} window={window} isSimulating={mode === 'simulation'}>
+      {!workspace.substance && (
+        <EmptyState
+          icon="chart-line"
+          title={t('medication.noCurve')}
+          description={t('medication.mapFirst')}
+        />
+      )}
+      <SubstanceModel
+        substance={workspace.substance}
+        window={window}
+        isSimulating={mode === 'simulation'}
+      >
         {(substance, form, scenarios) =>
           window && read.data ? (
             <>
-              <SubstanceView substance={substance} data={read.data} window={window} assumption={mode === 'documented' ? workspace.assumption : null} form={form} scenarios={scenarios} />
-              {unmapped.length > 0 && <Issue text={t('medication.unmappedItems', { count: unmapped.length })} />}
+              <SubstanceView
+                substance={substance}
+                data={read.data}
+                window={window}
+                assumption={mode === 'documented' ? workspace.assumption : null}
+                form={form}
+                scenarios={scenarios}
+              />
+              {unmapped.length > 0 && (
+                <Issue text={t('medication.unmappedItems', { count: unmapped.length })} />
+              )}
             </>
           ) : (
             <div className="grid min-h-67 place-items-center">

@@ -3,6 +3,7 @@
 import type { IpcResponse } from '@shared/bridge/ipc-response';
 import type { TableRow } from '@shared/sdk/table-row';
 import { currentActorScope } from '@/hooks/use-actor-scope';
+import { flushPendingEditorWrite } from '@/lib/editors/pending-editor-writes';
 import { ipc, unwrap } from '@/lib/ipc';
 import { fetchAllEntityRows } from '@/lib/query/fetch-all-entity-rows';
 import { whereEquals } from '@/lib/query/filters';
@@ -140,6 +141,7 @@ export async function copyPlan(
   { startDate, endDate }: Pick<SupplementPlanFormData, 'startDate' | 'endDate'>,
 ) {
   const send = senderForThisAccount();
+  await flushPendingEditorWrite(sourcePlanId);
   const source = await send(() => ipc.entity('supplementPlans').get(sourcePlanId));
   if (!source) throw new Error('Supplement plan not found');
   const items = (await readPlanItems(sourcePlanId)).map((row) => ({

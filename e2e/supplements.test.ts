@@ -1,0 +1,128 @@
+import type { Locator } from 'playwright-core';
+import { expect, it } from 'vitest';
+import { signedInAs } from './support/workstation';
+
+const owner = signedInAs('owner');
+
+const press = (within: Locator, name: string) =>
+  within.getByRole('button', { name, exact: true }).click();
+
+async function choose(within: Locator, label: string, option: string | RegExp): Promise<void> {
+  await within.getByRole('combobox', { name: label, exact: true }).click();
+  await owner.page.getByRole('option', { name: option }).click();
+}
+
+it('makes a template, assigns it offline, and sends each row once', async () => {
+  const { page, server } = owner;
+  const library = await owner.openTab({ type: 'supplement-template-list', title: 'Supplements' });
+  await library.getByText('3 supplements').waitFor();
+  await owner.pictures('supplement-library');
+  await press(library, 'New template');
+  await page.getByRole('dialog').getByLabel('Name').fill('Kraftphase');
+  await page.keyboard.press('Enter');
+
+  const editor = page.locator('[aria-labelledby^="tab:supplement-template-"]:visible');
+  await press(editor, 'Add supplement');
+  await editor.getByRole('combobox', { name: 'Supplement' }).fill('Kreatin');
+  await page.getByRole('option', { name: 'Creatine monohydrate' }).click();
+  await editor.getByLabel('Amount').fill('2 Kapseln');
+  await press(editor, 'Save');
+  await editor.getByText('Enter a number only').waitFor();
+  await editor.getByLabel('Amount').fill('2');
+  await editor.getByRole('combobox', { name: 'Unit' }).fill('capsules');
+  await editor.getByRole('button', { name: /^Daily/ }).click();
+  await press(editor, 'Weekdays');
+  for (const day of ['Tuesday', 'Wednesday', 'Friday']) await press(editor, day);
+  await owner.pictures('supplement-item-form');
+  await press(editor, 'Save');
+  await editor.getByText('2 capsules (3 g each)', { exact: true }).waitFor();
+  await owner.setLanguage('de');
+  await editor.getByText('2 Kapseln à 3 g').waitFor();
+  await owner.setLanguage('en');
+
+  await server.goOffline();
+  const panel = await owner.openClientPanel('Aylin', 'supplementPlan');
+  await press(panel, 'Assign plan');
+  await panel.getByText('Kraftphase').click();
+  await owner.pictures('supplement-assign');
+  await panel.getByRole('button', { name: 'Assign', exact: true }).dblclick();
+  const plan = panel.getByRole('region', { name: 'Kraftphase' });
+  await press(plan, 'Kraftphase');
+  await press(plan, 'Edit: Creatine monohydrate');
+  await press(plan, 'Add dose time');
+  await plan.getByLabel('Dose time 1').fill('20:00');
+  await press(plan, 'Add dose time');
+  await owner.pictures('supplement-plan');
+  await press(plan, 'Save');
+  await plan.getByRole('form').waitFor({ state: 'detached' });
+
+  await server.goOnline();
+  const user_id = owner.idOf('Aylin');
+  const items = () =>
+    server.database.find('supplement_plan_items', ({ name }) => name === 'Creatine monohydrate');
+  await expect.poll(items, { timeout: 60_000 }).toMatchObject([
+    {
+      user_id,
+      dosage: '3 g',
+      rrule_string: 'FREQ=WEEKLY;BYDAY=MO,TH',
+      scheduled_times: ['09:00', '20:00'],
+    },
+  ]);
+  expect(
+    server.database.find('supplement_plans', (row) => row.source_template_name === 'Kraftphase'),
+  ).toMatchObject([{ id: items()[0]?.plan_id, user_id }]);
+});
+
+it('shows taken and skipped doses, and draws only what has a basis', async () => {
+  const history = await owner.openClientPanel('Aylin', 'supplementHistory');
+  await history
+    .getByRole('row', { name: /Caffeine.*Skipped/ })
+    .first()
+    .waitFor();
+  await owner.pictures('supplement-history');
+
+  const panel = await owner.openClientPanel('Aylin', 'steroidPlotter');
+  const line = panel.locator('[data-series="baseline"]');
+  await line.waitFor();
+  await panel.getByText('not checked against its primary source').waitFor();
+  await owner.pictures('medication');
+  await panel.getByText('Documented', { exact: true }).click();
+  await line.waitFor({ state: 'detached' });
+  await choose(panel, 'Assumed time of intake', 'At the planned time');
+  await line.waitFor();
+  await panel.getByText('Simulation', { exact: true }).click();
+  await press(panel, 'Add scenario');
+  await panel.getByLabel('Dose (mg)').fill('200');
+  await panel.locator('[data-series]').nth(1).waitFor();
+  await owner.pictures('medication-scenario');
+
+  const product = panel.getByRole('region', { name: 'Koffein + L-Theanin' });
+  await product.getByRole('button').click();
+  await choose(product, 'Substance', /^L-Theanine/);
+  await choose(panel, 'Curve of', 'L-Theanine');
+  await panel.getByText('the amount in milligrams is unknown').waitFor();
+  expect(await line.count()).toBe(0);
+  await product.getByLabel('Strength (mg per capsule)').fill('160');
+  await line.waitFor();
+  await owner.pictures('medication-mapping');
+});
+
+it("removes the cycle panel when the server takes the owner's switch, and only then", async () => {
+  const cycle = await owner.openClientPanel('Aylin', 'cycleTracking');
+  await cycle.getByRole('heading', { name: 'Menstruation' }).waitFor();
+  await owner.pictures('cycle-tracking');
+  const settings = await owner.openTab({ type: 'settings', params: { section: 'features' } });
+  const off = settings.getByText('Off', { exact: true });
+  owner.server.faults.next('PUT /api/v1/companies/:companyId/settings', {
+    answer: { status: 403 },
+  });
+  await off.click();
+  await settings.getByText(/^Nothing was changed/).waitFor();
+  await owner.pictures('feature-settings');
+  expect(await off.isChecked()).toBe(false);
+  await off.click();
+  await expect.poll(() => off.isChecked(), { timeout: 30_000 }).toBe(true);
+  const medication = await owner.openClientPanel('Aylin', 'steroidPlotter');
+  await cycle.waitFor({ state: 'detached' });
+  await medication.getByText('Model parameters').waitFor();
+});

@@ -1,0 +1,56 @@
+import { addDays } from '@shared/days/civil-day';
+import { expect, it } from 'vitest';
+import { getPhaseForDate } from './cycle-phase';
+import { parseSymptoms, toPeriodItem } from './cycle-records';
+import { readCycleTrackingState, shouldShowCycleSurfaces } from './cycle-tracking-state';
+
+const START = '2026-03-01';
+const USUAL = { cycle_length: '28', period_length: 4 };
+
+it.each([
+  [4, USUAL, 'menstrual'],
+  [5, USUAL, 'follicular'],
+  [12, USUAL, 'follicular'],
+  [13, USUAL, 'ovulation'],
+  [15, USUAL, 'ovulation'],
+  [16, USUAL, 'luteal'],
+  [28, USUAL, 'luteal'],
+  [29, USUAL, null],
+  [5, undefined, 'menstrual'],
+  [6, undefined, null],
+])('places day %i with the settings %o', (day, settings, phase) => {
+  const periods = ['2026-04-20', START, '2026-02-01'].map((start_date) =>
+    toPeriodItem({ id: start_date, start_date }),
+  );
+  expect(getPhaseForDate(addDays(START, day - 1), periods, settings)).toMatchObject({ day, phase });
+});
+
+it("prefers a recorded period to a predicted one, and its length to the settings'", () => {
+  const periods = [
+    toPeriodItem({ id: 'a', start_date: START, is_predicted: true }),
+    toPeriodItem({ id: 'b', start_date: START, cycle_length: '32' }),
+  ];
+  expect(getPhaseForDate(START, periods, USUAL)).toMatchObject({
+    cycleLength: 32,
+    isPredicted: false,
+  });
+});
+
+it.each([
+  ['["cramps","fatigue"]', ['cramps', 'fatigue']],
+  ['"sore, stiff"', ['sore, stiff']],
+  ['cramps, fatigue', ['cramps', 'fatigue']],
+  ['{"a":1}', []],
+  [null, []],
+])('reads the symptoms %s', (stored, symptoms) => expect(parseSymptoms(stored)).toEqual(symptoms));
+
+it.each([
+  [undefined, true],
+  [[], true],
+  [{ cycle_tracking_effective: false }, false],
+  [{ cycle_tracking_default: false }, false],
+  [{ cycle_tracking_default: false, cycle_tracking_enabled: true }, true],
+  [{ cycle_tracking_default: false, cycle_tracking_enabled: 'true' }, false],
+])('with the settings %o shows the cycle: %s', (settings, shows) => {
+  expect(shouldShowCycleSurfaces(readCycleTrackingState(settings))).toBe(shows);
+});

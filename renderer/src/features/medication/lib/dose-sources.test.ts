@@ -1,0 +1,194 @@
+import { localTimeToInstant } from '@shared/days/zoned-clock';
+import { afterEach, expect, it, vi } from 'vitest';
+import {
+  documentedMedicationDoses,
+  type MedicationItem,
+  type MedicationPlan,
+  plannedMedicationDoses,
+  type SourceDoses,
+} from './dose-sources';
+import { readMedicationRows } from './read-medication-rows';
+import { baselineOf, resolveWindow, scenarioDoses, substanceCurve } from './substance-curve';
+import { blankComponent, substancesOf } from './substances';
+
+afterEach(() => vi.unstubAllGlobals());
+
+const BERLIN = 'Europe/Berlin';
+const PLAN = { id: 'plan', status: 'active', start_date: '2026-10-01' };
+const ITEM = {
+  id: 'item',
+  plan_id: 'plan',
+  name: 'Caffeine',
+  amount: 100,
+  unit: 'mg',
+  scheduled_times: ['08:00'],
+};
+
+const told = ({ doses, issues }: SourceDoses) => [
+  ...doses.map(({ time }) => new Date(time).toISOString().slice(8, 16)),
+  ...issues,
+];
+
+const planned = (
+  item: Partial<MedicationItem>,
+  plan: Partial<MedicationPlan> = {},
+  zone = BERLIN,
+) =>
+  told(
+    plannedMedicationDoses(
+      { ...ITEM, ...item },
+      { ...PLAN, ...plan },
+      '2026-10-02',
+      '2026-10-06',
+      zone,
+    ),
+  );
+
+it('finds no instant for a time that is skipped or doubled', () => {
+  expect(localTimeToInstant('2026-03-29', '02:30', BERLIN)).toBeNull();
+  expect(localTimeToInstant('2026-10-25', '02:30', BERLIN)).toBeNull();
+  expect(localTimeToInstant('2026-10-25', '03:30', BERLIN)).toBe(Date.parse('2026-10-25T02:30Z'));
+  expect(localTimeToInstant('2026-10-03', '08:00', 'Asia/Kolkata')).toBe(
+    Date.parse('2026-10-03T02:30Z'),
+  );
+});
+
+it.each<[Partial<MedicationItem>, Partial<MedicationPlan>, string[]]>([
+  [{ rrule_string: 'FREQ=DAILY;INTERVAL=2' }, {}, ['03T06:00', '05T06:00', 'lookback']],
+  [
+    { specific_dates: '["2026-10-02","2026-10-05"]' },
+    { end_date: '2026-10-03' },
+    ['02T06:00', 'lookback'],
+  ],
+  [
+    {},
+    { status: 'archived', archived_at: '2026-10-02T20:00:00Z', end_date: '2026-12-31' },
+    ['02T06:00', 'lookback'],
+  ],
+  [{}, { deleted_at: '2026-10-02T20:00:00Z' }, []],
+  [{ scheduled_times: [] }, {}, ['time']],
+  [{ scheduled_times: ['08:00', 9] }, {}, ['time']],
+  [{ unit: 'capsules' }, {}, ['amount']],
+  [{ specific_dates: ['2026-02-30'] }, {}, ['rule']],
+])('plans %o in %o', (item, plan, expected) => expect(planned(item, plan)).toEqual(expected));
+
+it.each([
+  'HOURLY',
+  'DAILY;',
+  'DAILY;INTERVAL=garbage',
+  'DAILY;BYDAY=MO',
+  'DAILY;UNTIL=20261031T990000Z',
+  'DAILY;COUNT=2;UNTIL=20261031',
+  'WEEKLY;WKST=SU',
+  'WEEKLY;BYDAY=1MO',
+  'MONTHLY;BYDAY=MO;BYSETPOS=-1',
+  'MONTHLY;BYMONTH=11',
+  'MONTHLY;BYDAY=MO;BYMONTHDAY=1',
+  'YEARLY;BYDAY=MO',
+  'YEARLY;COUNT=99999',
+])('invents no dose from FREQ=%s', (rule) => {
+  expect(planned({ rrule_string: `FREQ=${rule}` })).toEqual(['rule']);
+});
+
+it('ends a rule at its exact limit, but not a set date', () => {
+  const item = {
+    rrule_string: ' RRULE:UNTIL=20261003T235959Z; FREQ=DAILY ',
+    scheduled_times: ['23:00'],
+    specific_dates: ['2026-10-05'],
+  };
+  expect(planned(item, {}, 'America/New_York')).toEqual(['03T03:00', '06T03:00', 'lookback']);
+});
+
+it('counts only the newest confirmation of a dose, and only under an assumption', () => {
+  const rows = [
+    ['03', '08:00', 'TAKEN', '07'],
+    ['03', '08:00:00', 'completed', '09'],
+    ['04', '08:00', 'TAKEN', '07'],
+    ['04', '08:00', 'SKIPPED', '09'],
+  ].map(([day, scheduled_time, status, hour], index) => {
+    const at = `2026-10-${day}T${hour}:00:00Z`;
+    return {
+      id: String(index),
+      plan_id: 'plan',
+      plan_item_id: 'item',
+      scheduled_date: `2026-10-${day}`,
+      scheduled_time,
+      status,
+      updated_at: at,
+      completed_at: at,
+    };
+  });
+  expect(told(documentedMedicationDoses(ITEM, rows, BERLIN, 'scheduled'))).toEqual([
+    '03T06:00',
+    'history',
+  ]);
+  expect(told(documentedMedicationDoses(ITEM, rows, BERLIN, 'recorded'))).toEqual([
+    '03T09:00',
+    'history',
+  ]);
+  expect(told(documentedMedicationDoses(ITEM, rows, BERLIN, 'none'))).toEqual(['history']);
+});
+
+function windowOf(from: string, to: string) {
+  const window = resolveWindow(from, to, BERLIN);
+  if (!window) throw new Error('No window');
+  return window;
+}
+
+const DATA = { plans: [PLAN], items: [ITEM], completions: [] };
+
+it("never gives a product's mass to one of its substances", () => {
+  const components = [
+    { ...blankComponent(), referenceId: 'caffeine-oral', strength: '0.5' },
+    { ...blankComponent(), referenceId: 'taurine-oral-study' },
+  ];
+  const [caffeine, taurine] = substancesOf([ITEM], { item: { excluded: false, components } }).map(
+    (substance) => baselineOf(substance, DATA, windowOf('2026-10-01', '2026-10-01'), null),
+  );
+  expect(caffeine?.doses).toMatchObject([{ amountMg: 50 }]);
+  expect(taurine).toMatchObject({
+    doses: [],
+    issues: new Map([['amount', new Set(['Caffeine'])]]),
+  });
+});
+
+it('says when documented doses began before those that were read', () => {
+  const issues = substancesOf([ITEM], {}).flatMap((substance) => [
+    ...baselineOf(substance, DATA, windowOf('2027-02-01', '2027-02-07'), 'scheduled').issues.keys(),
+  ]);
+  expect(issues).toEqual(['lookback']);
+});
+
+it('draws the other scenarios when one fails', () => {
+  const week = {
+    id: 'week',
+    label: 'Week',
+    amount: '10',
+    interval: '24',
+    start: '2026-10-01T08:00',
+    days: '7',
+  };
+  expect(scenarioDoses(week, BERLIN)).toHaveLength(7);
+  const { series, scenarioErrors } = substanceCurve({
+    baseline: { doses: [], issues: new Map(), label: '', assumption: false },
+    scenarios: [{ ...week, id: 'half', days: '1.5' }, week],
+    window: windowOf('2026-10-01', '2026-10-07'),
+    parameters: { halfLifeHours: 5 },
+  });
+  expect(series).toMatchObject([{ id: 'week' }]);
+  expect(scenarioErrors).toMatchObject([{ id: 'half', failure: 'medication.invalidDose' }]);
+});
+
+it.each([
+  ['a repeated row', [['a'], ['a']], 2, 'incompleteData'],
+  ['an early end', [['a'], []], 2, 'incompleteData'],
+  ['more rows than announced', [['a', 'b']], 1, 'incompleteData'],
+  ['too many rows', [['a']], 20_001, 'tooManyEvents'],
+])('reads nothing rather than %s', async (_, pages, total, key) => {
+  const getPageAdvanced = async () => ({
+    success: true,
+    data: { items: pages.shift()?.map((id) => ({ id })), total },
+  });
+  vi.stubGlobal('api', { entity: () => ({ getPageAdvanced }) });
+  await expect(readMedicationRows('supplementPlans', {})).rejects.toThrow(`medication.${key}`);
+});

@@ -1,0 +1,85 @@
+import { expect, it } from 'vitest';
+import { parseAmountInput, supplementDoseLine } from './dose-line';
+import { filterSupplementNames } from './filter-supplement-names';
+import { itemPayload, toItemForm, withName, withTyped } from './item-form';
+import { toPlanItemView } from './supplement-records';
+
+const BLANK = toItemForm(undefined, 'de');
+
+it.each([
+  [
+    { amount: 2, unit: 'capsules', dosage: '300 mg' },
+    '2 Kapseln à 300 mg',
+    '2 capsules (300 mg each)',
+  ],
+  [{ amount: 1, unit: 'capsules' }, '1 Kapsel', '1 capsule'],
+  [{ amount: 1.5, unit: ' Stück ' }, '1,5 Stück', '1.5 Stück'],
+  [{ amount: 2 }, '2', '2'],
+  [{ unit: 'capsules', dosage: '300 mg' }, '300 mg', '300 mg'],
+  [{}, null, null],
+])('words the dose %o', (item, de, en) => {
+  expect([supplementDoseLine(item, 'de').line, supplementDoseLine(item, 'en').line]).toEqual([
+    de,
+    en,
+  ]);
+});
+
+it('reads an amount only from a plain number', () => {
+  const texts = ['1,5', ' 0.5 ', '', '2 Kapseln', '-1', '1e3', '1.000,5'];
+  expect(texts.map(parseAmountInput).filter((amount) => amount !== undefined)).toEqual([1.5, 0.5]);
+});
+
+it.each([
+  ['  eISEN ', ['Iron']],
+  ['Iron', []],
+  ['Fischoel', ['Omega-3 (fish oil)']],
+  ['Ballaststoffe', ['Psyllium husk', 'Inulin']],
+  ['kreatinmonohydrat', ['Creatine monohydrate']],
+  [
+    'Magnesium',
+    ['Magnesium glycinate', 'Magnesium citrate', 'Magnesium L-threonate', 'Magnesium threonate'],
+  ],
+])('suggests for "%s"', (query, names) => expect(filterSupplementNames(query)).toEqual(names));
+
+it('ranks a hit in the name above one in a German term', () => {
+  const found = filterSupplementNames('ro', 30).filter((name) => /Beetroot|Rhodiola/.test(name));
+  expect(found).toEqual(['Beetroot powder', 'Rhodiola']);
+});
+
+it("lets an untouched default follow the name, and never the trainer's own dose", () => {
+  const magnesium = withName(BLANK, 'Magnesium', 'de');
+  expect(magnesium.dosage).toBe('250 mg');
+  expect(withName(magnesium, 'Magnesium g', 'de').dosage).toBe('');
+  expect(withName(magnesium, 'Beta-alanine', 'de').dosage).toBe('3,2 g');
+  expect(withName(magnesium, 'Whey protein', 'de')).toMatchObject({
+    amount: '1',
+    unit: 'scoops',
+    dosage: '',
+  });
+  expect(withName(withTyped(magnesium, 'dosage', '90 mg'), 'Zinc', 'de').dosage).toBe('90 mg');
+});
+
+it('clears what was emptied, and gives a template item no times', () => {
+  const stored = toPlanItemView({
+    id: 'a',
+    name: 'Zinc',
+    brand: 'Acme',
+    rrule_string: 'FREQ=DAILY',
+  });
+  const form = { ...BLANK, name: 'Zinc', scheduledTimes: ['20:00', '', '08:00', '08:00'] };
+  const cleared = {
+    name: 'Zinc',
+    brand: null,
+    dosage: null,
+    amount: null,
+    unit: null,
+    comment: null,
+  };
+  expect(itemPayload(form, 'template')).toEqual(cleared);
+  expect(itemPayload(form, 'plan', stored)).toEqual({
+    ...cleared,
+    rrule_string: '',
+    category: null,
+    scheduled_times: ['08:00', '20:00'],
+  });
+});

@@ -1,0 +1,70 @@
+import { afterEach, expect, it, vi } from 'vitest';
+import { signedIn } from '@/test/signed-in';
+import { copyPlan, createPlan, deleteSupplementPlanWithItems } from './plan-writes';
+
+signedIn();
+afterEach(() => vi.unstubAllGlobals());
+
+const FROM_TEMPLATE = { status: 'active', sourceTemplateId: 'template' } as const;
+const ITEMS = ['a', 'b', 'c'].map((name) => ({
+  id: name,
+  name,
+  rrule_string: null,
+  specific_dates: ['2026-10-01'],
+}));
+
+/** A bridge that refuses the named requests and records the writes that it takes. */
+function bridgeRefusing(...refused: string[]) {
+  const writes: string[] = [];
+  const created: object[] = [];
+  const reply = (request: string, data: unknown) => {
+    if (refused.includes(request)) return { success: false, error: `${request} failed` };
+    if (request !== 'read') writes.push(request);
+    return { success: true, data };
+  };
+  vi.stubGlobal('api', {
+    entity: () => ({
+      get: async (id: string) => ({
+        success: true,
+        data: { id, name: 'Winter', notes: 'With food' },
+      }),
+      getPageAdvanced: async () => reply('read', { items: ITEMS, total: ITEMS.length }),
+      delete: async (id: string) => reply(`delete ${id}`, true),
+      async create(row: { name?: string }) {
+        created.push(row);
+        return reply(`create ${row.name ?? 'plan'}`, { id: row.name ?? 'plan' });
+      },
+    }),
+  });
+  return { writes, created };
+}
+
+const BEGUN = ['create plan', 'create a', 'create b'];
+
+it.each([
+  [['read'], { message: 'read failed' }, []],
+  [['create c'], { message: 'create c failed' }, [...BEGUN, 'delete a', 'delete b', 'delete plan']],
+  [['create c', 'delete b'], { planId: 'plan' }, [...BEGUN, 'delete a']],
+])('leaves no unnamed plan behind when %o fails', async (refused, error, expected) => {
+  const { writes } = bridgeRefusing(...refused);
+  await expect(createPlan('contract', FROM_TEMPLATE)).rejects.toMatchObject(error);
+  expect(writes).toEqual(expected);
+});
+
+it("copies a plan's notes and dates, but never sends a null rule", async () => {
+  const { created } = bridgeRefusing();
+  await copyPlan('contract', 'source', { startDate: '2026-10-01' });
+  expect(created[0]).toMatchObject({
+    status: 'active',
+    notes: 'With food',
+    start_date: '2026-10-01',
+  });
+  expect(created[1]).toMatchObject({ plan_id: 'plan', specific_dates: ['2026-10-01'] });
+  expect(created[1]).not.toHaveProperty('rrule_string');
+});
+
+it('deletes the items before their plan', async () => {
+  const { writes } = bridgeRefusing();
+  await deleteSupplementPlanWithItems('plan');
+  expect(writes).toEqual(['delete a', 'delete b', 'delete c', 'delete plan']);
+});
