@@ -3,6 +3,7 @@ import { randomUUID } from 'node:crypto';
 import { runApplication } from '../e2e/support/running-application';
 import { signInAs } from '../e2e/support/sign-in';
 import { type Figure, figure } from './measuring/figure';
+import { timeKeystroke } from './measuring/keystroke';
 import { median } from './measuring/times';
 
 const NAME = 'A full week';
@@ -12,17 +13,6 @@ const SECOND_MS = 1000;
 
 const times = <T>(length: number, make: (index: number) => T) =>
   Array.from({ length }, (_, index) => make(index));
-
-/** Runs in the page: from the input event until the cell is laid out again. */
-async function timeKeystroke(cell: HTMLInputElement, text: string): Promise<number> {
-  await new Promise((resolve) => setTimeout(resolve, 50));
-  cell.select();
-  const start = performance.now();
-  document.execCommand('insertText', false, text);
-  await Promise.resolve();
-  if (!cell.offsetWidth || cell.value !== text) throw new Error('The cell did not take the text');
-  return performance.now() - start;
-}
 
 export async function run(): Promise<readonly Figure[]> {
   const app = await runApplication({ size: 'company' });

@@ -53,6 +53,7 @@ export interface StaffMember {
 export interface Client {
   readonly id: string;
   readonly name: string;
+  readonly email: string;
   readonly gender: 'female' | 'male';
   readonly contractId: string;
   readonly trainerId: string;

@@ -211,13 +211,14 @@ function addClient(seed: Seed, add: AddRow, client: NewClient): Client {
   const at = seed.instant(since, 9, index % 60);
   const birthday = [between(dice, 1958, 2004), between(dice, 1, 12), between(dice, 1, 28)];
   const [address_city, address_country] = pick(dice, CITIES);
+  const email = `${mailName(name)}${index + 1}@mail.example`;
   const heightCm = name.gender === 'female' ? between(dice, 157, 181) : between(dice, 169, 194);
   const weightKg = Math.round((between(dice, 205, 310) / 10) * (heightCm / 100) ** 2);
   add(
     'profiles',
     {
       id,
-      ...profile(name, `${mailName(name)}${index + 1}@mail.example`),
+      ...profile(name, email),
       avatar_url: hasPortrait ? portraitAddress(seed, id) : null,
       phone: `+49 170 555 ${String(1000 + index).slice(-4)}`,
       address_city,
@@ -260,6 +261,7 @@ function addClient(seed: Seed, add: AddRow, client: NewClient): Client {
   add('client_trainer_assignments', { id: seed.id('assignment', index), ...assignment }, at);
   return {
     id,
+    email,
     name: fullName(name),
     gender: name.gender,
     contractId,

@@ -1,3 +1,5 @@
+import type { FormSchema } from '@shared/surveys/form-schema';
+import { snapshotOf } from '../intake/form-snapshot';
 import type { Client, DataContext } from './demo-data';
 import { between, type Dice, pick } from './seed';
 
@@ -7,7 +9,11 @@ const MOODS = [
   { value: 'mixed', text: 'Durchwachsen' },
 ];
 
-const WEEKLY = {
+const tracked = (metricKey: string) => ({
+  metadata: { progressTracking: { enabled: true, metricKey, autoSave: true } },
+});
+
+const WEEKLY: FormSchema = {
   version: '1.0.0',
   id: 'weekly-check-in',
   title: 'Wochenrückblick',
@@ -39,9 +45,7 @@ const WEEKLY = {
           type: 'number',
           name: 'weight',
           title: 'Gewicht in kg',
-          metadata: {
-            progressTracking: { enabled: true, metricKey: 'body_weight', autoSave: true },
-          },
+          ...tracked('body_weight'),
         },
         {
           id: 'q4',
@@ -55,7 +59,7 @@ const WEEKLY = {
   settings: { autosave: true },
 };
 
-export const START = {
+export const START: FormSchema = {
   version: '1.0.0',
   id: 'start',
   title: 'Dein Start bei uns',
@@ -86,6 +90,14 @@ export const START = {
           rateMin: 1,
           rateMax: 5,
         },
+        { id: 'q5', type: 'number', name: 'height', title: 'Größe in cm', ...tracked('height_cm') },
+        {
+          id: 'q6',
+          type: 'number',
+          name: 'weight',
+          title: 'Gewicht in kg',
+          ...tracked('body_weight'),
+        },
       ],
     },
   ],
@@ -98,7 +110,21 @@ const TEMPLATES = [
   ['Zufriedenheit nach drei Monaten', 'satisfaction', { ...WEEKLY, id: 'satisfaction' }, false],
 ] as const;
 
-const WISHES = ['Mehr Zeit für Mobilität.', 'Ein kürzeres Training am Freitag.', 'Weiter so!', ''];
+const WISHES = [
+  'Ich hätte gern mehr Zeit für Mobilität am Montag.',
+  'Ich hätte gern ein kürzeres Training am Freitag.',
+  'Ich hätte gern mehr Zeit für Technik am Freitag.',
+  '',
+];
+
+/** Until this many weeks ago, the check-in didn't ask for a wish yet. */
+const OLDER_FORM_WEEKS = 7;
+/** That week's response came from an app that recorded no version. */
+const UNVERSIONED_WEEK = 10;
+const OLDER_WEEKLY: FormSchema = {
+  ...WEEKLY,
+  pages: WEEKLY.pages.map((page) => ({ ...page, elements: page.elements.slice(0, -1) })),
+};
 
 /** Questionnaires of the company, the clients' own weekly one, and their answers. */
 export function fill(context: DataContext): void {
@@ -139,14 +165,17 @@ function addWeekly({ seed, add }: DataContext, client: Client, index: number): v
     }
     const submitted_at = seed.instant(day, between(dice, 16, 20), between(dice, 0, 59));
     const response_id = seed.id('survey-response', client.id, week);
-    const answers = answersOf(dice, client.weightKg + week * 0.3);
+    const { wish, ...always } = answersOf(dice, client.weightKg + week * 0.3);
+    const isOlder = week >= OLDER_FORM_WEEKS;
+    const answers = isOlder ? always : { ...always, wish };
     const response = {
       ...about,
       submitted_at,
       duration_ms: between(dice, 60, 240) * 1000,
       answers,
     };
-    const metadata = { definition: WEEKLY };
+    const metadata =
+      week === UNVERSIONED_WEEK ? null : { schema: snapshotOf(isOlder ? OLDER_WEEKLY : WEEKLY) };
     add('survey_responses', { id: response_id, ...response, metadata }, submitted_at);
     const reading = {
       metric_id: seed.id('metric', 'Body weight'),

@@ -1,6 +1,10 @@
-import { randomInt } from 'node:crypto';
-import type { UnknownRecord } from '@shared/core/guards';
+import { randomInt, randomUUID } from 'node:crypto';
+import { asRecord, type UnknownRecord } from '@shared/core/guards';
+import { finiteOrNull } from '@shared/core/numbers';
 import { addDays, ymdUtc } from '@shared/days/civil-day';
+import { metricKeysFor, parseFormSchema } from '@shared/surveys/form-schema';
+import { Conversations } from '../chat/conversations';
+import { Messages } from '../chat/messages';
 import {
   assignTrainers,
   createClientProfile,
@@ -14,6 +18,7 @@ import type { Caller } from '../people/caller';
 import type { ServerParts } from '../route-family';
 import type { Database } from '../tables/database';
 import type { Row } from '../tables/stored-table';
+import { snapshotOf } from './form-snapshot';
 
 const INVITATION_DAYS = 14;
 
@@ -74,15 +79,49 @@ function fileAnswers(database: Database, contract: Row, submission: Entry) {
     answers,
     duration_ms,
     submitted_at,
+    metadata: { schema: snapshotOf(parseFormSchema(submission.configuration_snapshot)) },
   });
   const completion = database.write('survey_completions', {
     ...ofSurvey,
     response_id: response.id,
-    status: 'completed',
+    status: 'COMPLETED',
     scheduled_date: String(submitted_at).slice(0, 10),
     completed_at: submitted_at,
   });
   return { surveys: [survey], survey_responses: [response], survey_completions: [completion] };
+}
+
+/** The answers that the form marks as measurements, by metric key. */
+function measurementsOf({ configuration_snapshot, answers }: Entry): Map<string, number> {
+  const tracked = [...metricKeysFor(parseFormSchema(configuration_snapshot))];
+  return new Map(
+    tracked.flatMap(([name, metricKey]) => {
+      const value = finiteOrNull(asRecord(answers)[name]);
+      return value === null ? [] : [[metricKey, value]];
+    }),
+  );
+}
+
+function record(database: Database, response: Row, metric_key: string, value_number: number): Row {
+  const [metric] = database.find('progress_metrics', (row) => row.metric_key === metric_key);
+  return database.write('metric_entries', {
+    company_id: response.company_id,
+    user_id: response.user_id,
+    metric_id: metric?.id ?? null,
+    metric_key,
+    unit: metric?.unit ?? null,
+    value_number,
+    measured_at: response.submitted_at,
+    source_type: 'survey',
+    source_id: response.id,
+  });
+}
+
+/** Returns the id of the conversation. */
+function greet(parts: ServerParts, caller: Caller, clientId: string, content: string): string {
+  const conversation = new Conversations(parts.database).direct(caller, clientId);
+  new Messages(parts).post(caller, conversation, { id: randomUUID(), content });
+  return String(conversation.id);
 }
 
 const invite = (database: Database, caller: Caller, submission: Entry, message: string): Row =>
@@ -106,25 +145,34 @@ export function adopt(parts: ServerParts, caller: Caller, submission: Entry, bod
   const message = text.optional(body, 'invitation_message') ?? '';
   const contract = contractFor(parts, caller, submission, body);
   const { phone } = submission;
+  const measurements = measurementsOf(submission);
   const profile = database.write('profiles', {
     id: contract.client_id,
+    ...(body.mode === 'new' && {
+      height_cm: measurements.get('height_cm') ?? null,
+      weight_kg: measurements.get('body_weight') ?? null,
+    }),
     ...(body.copy_phone === true && phone !== null && { phone }),
   });
+  const filed = fileAnswers(database, contract, submission);
   const rows = syncRows.of({
     profiles: [profile],
     client_contracts: [contract],
     client_trainer_assignments: assignTrainers(database, contract, trainerIds),
-    ...fileAnswers(database, contract, submission),
+    ...filed,
   });
+  const entries = filed.survey_responses.flatMap((response) =>
+    [...measurements].map(([key, value]) => record(database, response, key, value)),
+  );
+  const greeting = text.optional(body, 'first_message');
   const invitation =
     body.send_invitation === true ? invite(database, caller, submission, message) : null;
   return {
     client_id: profile.id,
     contract_id: contract.id,
     invitation_id: invitation?.id ?? null,
-    // The demo neither turns answers into measurements nor sends the first message.
-    metrics_written: 0,
-    conversation_id: null,
+    metrics_written: entries.length,
+    conversation_id: greeting ? greet(parts, caller, String(profile.id), greeting) : null,
     ...rows,
   };
 }

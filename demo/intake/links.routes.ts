@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
-import { asRecord, isText, type UnknownRecord } from '@shared/core/guards';
-import { jsonList, jsonRecord } from '@shared/core/json-column';
+import { isText, type UnknownRecord } from '@shared/core/guards';
+import { parseFormSchema, questionsOf } from '@shared/surveys/form-schema';
+import { isExhausted } from '@shared/surveys/public-link-state';
 import { toBuffer } from 'qrcode';
 import type { Entry } from '../company/collection';
 import { Refusal } from '../http/refusal';
@@ -9,7 +10,7 @@ import { boolean, nonEmptyText, text, textList } from '../http/request';
 import { route } from '../http/routes';
 import type { RouteFamily } from '../route-family';
 import type { Row } from '../tables/stored-table';
-import { intakeState, linkAddress } from './intake-state';
+import { intakeState, limitsOf, linkAddress } from './intake-state';
 
 const SHORTEST_ACCESS_CODE = 4;
 const UNRESTRICTED = { label: '', assign_trainer_ids: [], expires_at: null, max_submissions: null };
@@ -40,9 +41,9 @@ function settingsOf(body: UnknownRecord): UnknownRecord {
 function assertPublishable(survey: Row, { privacy_url, imprint_url }: UnknownRecord): void {
   if (survey.client_contract_id) throw invalid('survey_not_template');
   if (!survey.is_active) throw invalid('survey_not_published');
-  const upload = jsonList(jsonRecord(survey.configuration).pages)
-    .flatMap((page) => jsonList(asRecord(page).elements).map(asRecord))
-    .find(({ type }) => type === 'file');
+  const upload = questionsOf(parseFormSchema(survey.configuration)).find(
+    ({ type }) => type === 'file',
+  );
   if (upload) throw invalid('survey_has_file_question', { question_name: upload.name });
   if (!privacy_url) throw invalid('privacy_url_missing');
   for (const [name, address] of Object.entries({ privacy_url, imprint_url })) {
@@ -51,15 +52,15 @@ function assertPublishable(survey: Row, { privacy_url, imprint_url }: UnknownRec
 }
 
 /** The public links of survey templates. */
-export const routes: RouteFamily = ({ database, documents, reach }) => {
-  const { links, submissions } = intakeState(documents);
+export const routes: RouteFamily = (parts) => {
+  const { documents, reach } = parts;
+  const { links } = intakeState(documents);
 
   const shown = (company: string, { access_code, ...link }: Entry) => ({
     ...link,
     url: linkAddress(link.id),
     has_access_code: Boolean(access_code),
-    survey_published: database.live('surveys', link.survey_id)?.is_active === true,
-    submission_count: submissions.all(company).filter(({ link_id }) => link_id === link.id).length,
+    ...limitsOf(parts, company, link),
   });
 
   return [
@@ -81,7 +82,15 @@ export const routes: RouteFamily = ({ database, documents, reach }) => {
 
     route('PATCH /api/v2/staff/survey-public-links/:id', ({ request, params, caller }) => {
       const company = reach.company(caller);
-      const link = { ...links.get(company, params.id), ...settingsOf(request.json()) };
+      const changes = settingsOf(request.json());
+      const link: Entry = { ...links.get(company, params.id), ...changes };
+      if (changes.is_active === true) {
+        assertPublishable(
+          reach.row(caller, 'surveys', String(link.survey_id)),
+          documents.read('intake', company),
+        );
+        if (isExhausted(limitsOf(parts, company, link))) throw invalid('link_quota');
+      }
       return json(shown(company, links.put(company, link)));
     }),
 

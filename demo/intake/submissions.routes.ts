@@ -99,6 +99,7 @@ export const routes: RouteFamily = (parts) => {
         ...entry,
         status: 'adopted',
         adopted,
+        answers: {},
         invitation_id,
       });
       return json(result);

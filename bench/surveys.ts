@@ -1,0 +1,116 @@
+/** A builder with 150 questions, a list of 1,000 responses, and a word diff of 5,000 words. */
+import { diffWords } from '@shared/surveys/word-diff';
+import { snapshotOf } from '../demo/intake/form-snapshot';
+import { runApplication } from '../e2e/support/running-application';
+import { signInAs } from '../e2e/support/sign-in';
+import { type Figure, figure } from './measuring/figure';
+import { timeKeystroke } from './measuring/keystroke';
+import { instant, list } from './measuring/sample-values';
+import { median, milliseconds } from './measuring/times';
+
+const form = (length: number) => ({
+  version: '1.0.0',
+  id: 'long',
+  title: '',
+  pages: [
+    {
+      id: 'page-1',
+      elements: list(length, (n) => ({
+        id: `q${n}`,
+        name: `q${n}`,
+        type: n % 2 ? ('text' as const) : ('switch' as const),
+        title: `Question ${n}`,
+      })),
+    },
+  ],
+});
+
+/** The slower of a text with every 25th word replaced, and one with nothing in common. */
+async function wordDiff(): Promise<number> {
+  const text = (every: number) =>
+    list(5000, (n) => `${n % every ? 'word' : `new${every}`}${n % 700}${n % 12 ? '' : '.'}`).join(
+      ' ',
+    );
+  const timeOf = (every: number) => milliseconds(() => diffWords(text(5000), text(every)));
+  return Math.max(await timeOf(25), await timeOf(1));
+}
+
+/** Runs in the page: from a click until the rows of the responses stand. */
+async function timeListing(button: HTMLElement): Promise<number> {
+  const start = performance.now();
+  button.click();
+  while (
+    !document.querySelector(
+      '[aria-labelledby^="tab:survey-responses"]:not([hidden]) li [aria-expanded]',
+    )
+  )
+    await new Promise(requestAnimationFrame);
+  return performance.now() - start;
+}
+
+export async function run(): Promise<readonly Figure[]> {
+  const diffing = await wordDiff();
+  const app = await runApplication({ size: 'company' });
+  try {
+    const { database, companyId: company_id } = app.server;
+    const survey = database.write('surveys', {
+      company_id,
+      name: 'A long form',
+      configuration: form(150),
+    });
+    const people = database.find('client_contracts', ({ status }) => status === 'active');
+    const metadata = { schema: snapshotOf(form(12)) };
+    for (let n = 0; n < 1000; n++) {
+      const answers = Object.fromEntries(
+        list(12, (q) => [`q${q}`, q % 2 ? `answer ${n % q}` : n % 3 > 0]),
+      );
+      database.write('survey_responses', {
+        company_id,
+        survey_id: survey.id,
+        user_id: people[n % 10]?.client_id,
+        submitted_at: instant(n),
+        answers,
+        metadata,
+      });
+    }
+
+    const page = await signInAs(app, 'owner');
+    await page.locator('[data-coach-tour="nav-clients"]').click();
+    await page.getByRole('button', { name: /^Aylin/ }).waitFor();
+    const tell = (event: string, payload: unknown) => {
+      for (const window of app.desktop.windows.all()) window.page.send(event, payload);
+    };
+    tell('language-changed', 'en');
+    tell('tab:open', { id: 'survey-list', type: 'survey-list', title: 'Surveys', params: {} });
+    const row = page.getByRole('row', { name: 'A long form' });
+    const listing = await row.getByRole('button', { name: 'View responses' }).evaluate(timeListing);
+
+    await page.getByRole('button', { name: /^A long form/ }).click();
+    await page.getByRole('button', { name: 'Question 149' }).click();
+    const title = page.getByRole('textbox', { name: 'Question' });
+    await title.focus();
+    const keystrokes: number[] = [];
+    for (let count = 0; count < 60; count++)
+      keystrokes.push(await title.evaluate(timeKeystroke, String(count)));
+
+    return [
+      figure(
+        'a keystroke in a survey of 150 questions',
+        { ours: median(keystrokes), bare: 16 },
+        { limit: 1, bare: 'a frame' },
+      ),
+      figure(
+        'listing 1,000 survey responses',
+        { ours: listing, bare: 300 },
+        { limit: 1, bare: '300 ms' },
+      ),
+      figure(
+        'a word diff of two texts of 5,000 words',
+        { ours: diffing, bare: 100 },
+        { limit: 1, bare: '100 ms' },
+      ),
+    ];
+  } finally {
+    await app.release();
+  }
+}

@@ -1,0 +1,219 @@
+import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { temporaryFolder } from '@main/testing/temporary-folder';
+import { parseFormSchema } from '@shared/surveys/form-schema';
+import type { Locator, Page } from 'playwright-core';
+import { expect, it, vi } from 'vitest';
+import { dataOf } from './support/bridge-calls';
+import { signedInAs } from './support/workstation';
+
+const owner = signedInAs('owner');
+const PATIENTLY = { timeout: 30_000 };
+
+const press = (within: Locator | Page, name: string | RegExp) =>
+  within.getByRole('button', { name, exact: true }).click();
+const shownTab = () => owner.page.locator('[role="tabpanel"][aria-labelledby^="tab:"]:visible');
+const openList = () => owner.openTab({ type: 'survey-list', title: 'Surveys' });
+const onServer = (name: string) =>
+  owner.server.database.find('surveys', (row) => row.name === name);
+
+async function choose(select: Locator, option: string): Promise<void> {
+  await select.click();
+  await owner.page.getByRole('option', { name: option }).click();
+}
+
+it('keeps a branching form that was built offline and closed at once', async () => {
+  const list = await openList();
+  await list.getByText('Bewegungscheck').waitFor();
+  await owner.pictures('surveys-list');
+  await owner.server.goOffline();
+  await press(list, 'New survey');
+  await list.getByLabel('Name', { exact: true }).fill('Knee check');
+  await press(list, 'Create');
+
+  const builder = shownTab();
+  for (const [type, title] of [
+    ['Number', 'Age?'],
+    ['Yes or no', 'Any pain?'],
+    ['Long text', 'Where?'],
+  ] as const) {
+    await press(builder, type);
+    await builder.getByRole('textbox', { name: 'Question' }).fill(title);
+  }
+  await choose(builder.getByLabel('Pick an earlier answer'), 'Any pain? · Yes');
+  const handles = builder.getByRole('button', { name: 'Drag to reorder' });
+  await handles.nth(1).hover();
+  await owner.page.mouse.down();
+  const top = await handles.first().boundingBox();
+  await owner.page.mouse.move(top?.x ?? 0, top?.y ?? 0, { steps: 10 });
+  // The first card has made room.
+  await expect
+    .poll(() => builder.getByRole('listitem').first().getAttribute('style'), PATIENTLY)
+    .toMatch(/translateY\([1-9]/);
+  await owner.page.mouse.up();
+  await builder.getByRole('listitem').first().getByText('Any pain?').waitFor();
+  await owner.pictures('surveys-builder');
+  await press(builder, 'Add page');
+  await press(builder, 'Rating');
+  await builder.getByRole('textbox', { name: 'Question' }).fill('How fit?');
+  await owner.page.getByRole('tab', { name: 'Knee check' }).click({ button: 'middle' });
+  await list.getByText('Knee check').waitFor();
+
+  await owner.server.goOnline();
+  const titles = () =>
+    parseFormSchema(onServer('Knee check')[0]?.configuration)?.pages.map(({ elements }) =>
+      elements.map(({ title }) => title),
+    );
+  await expect.poll(titles, PATIENTLY).toEqual([['Any pain?', 'Age?', 'Where?'], ['How fit?']]);
+
+  await press(list, 'Knee check');
+  await builder.getByText('Preview').click();
+  await builder.getByRole('spinbutton', { name: 'Age?' }).waitFor();
+  expect(await builder.getByText('Where?').count()).toBe(0);
+  await builder.getByRole('switch', { name: 'Any pain?' }).click();
+  await builder.getByRole('textbox', { name: 'Where?' }).waitFor();
+});
+
+it('leads from the starter over a link and its submission to a new client', async () => {
+  const { page, server } = owner;
+  const dialog = page.getByRole('dialog');
+  await dataOf(page, 'intakeUpdateSettings', { privacy_url: '' });
+  const list = await openList();
+  await press(list, 'Create intake link');
+  await press(dialog, 'New intake form');
+  await dialog.getByText('It is a draft').waitFor();
+  await page.keyboard.press('Escape');
+  await shownTab().getByText('Publish this template').waitFor();
+  await openList();
+  await press(list.getByRole('row', { name: 'Intake form' }), 'Publish');
+  await expect.poll(() => onServer('Intake form')[0]?.is_active, PATIENTLY).toBe(true);
+
+  await press(list, 'Create intake link');
+  await press(dialog, /^Intake form/);
+  await dialog.getByLabel('Name of the link').fill('Poster');
+  await dialog.getByLabel('Limit of submissions').fill('1');
+  await press(dialog, 'Create link');
+  await dialog.getByText('needs the address of your company’s privacy policy').waitFor();
+  await owner.pictures('surveys-link-refused');
+  await press(dialog, 'Open company settings');
+  await shownTab()
+    .getByLabel(/privacy policy/i)
+    .fill('https://coaching.example/privacy');
+  await press(shownTab(), 'Save changes');
+  await shownTab().getByText('Saved', { exact: true }).waitFor();
+  await openList();
+  await press(dialog, 'Create link');
+
+  const path = join(temporaryFolder(), 'poster.png');
+  vi.spyOn(owner.app.desktop.dialogs, 'save').mockResolvedValue(path);
+  await press(dialog, 'Save QR code');
+  await vi.waitFor(() => expect(readFileSync(path).readUInt32BE(16)).toBe(1024), PATIENTLY);
+  await owner.pictures('surveys-link');
+  const linkId = (await dialog.getByText(/^https:/).innerText()).split('/').at(-1);
+  await press(dialog, 'Done');
+
+  await list.getByRole('button', { name: /^Intake inbox\s*5$/ }).waitFor();
+  const answers = {
+    anamnese_goals: '<b>Run</b> a marathon',
+    anamnese_complaints: 'no',
+    anamnese_height_cm: 183,
+    anamnese_weight_kg: 81,
+  };
+  const person = {
+    first_name: 'Jost',
+    last_name: 'Wendt',
+    email: 'jost@post.example',
+    phone: '+49 151 2345678',
+  };
+  const submit = () =>
+    fetch(`${server.url}/api/v2/public/intake/${linkId}`, {
+      method: 'POST',
+      headers: { 'Content-Type': 'application/json' },
+      body: JSON.stringify({ ...person, answers }),
+    });
+  expect([(await submit()).status, (await submit()).status]).toEqual([201, 404]);
+  await press(list, /^Intake inbox\s*6$/);
+
+  const inbox = shownTab();
+  await press(inbox, /^Jost Wendt/);
+  await inbox.getByText('<b>Run</b> a marathon').waitFor();
+  expect(await inbox.getByText('Not asked').count()).toBe(1);
+  await owner.pictures('surveys-inbox');
+  await press(inbox, 'Adopt');
+  await dialog.getByText('Trainers, contract and message').click();
+  await owner.pictures('surveys-adopt');
+  await press(dialog, 'Create client');
+  await dialog.getByText('2 measurements were recorded.').waitFor();
+  await press(dialog, 'Open client');
+  await shownTab().getByRole('heading', { name: 'Jost Wendt' }).waitFor();
+  await press(await owner.openClientPanel('Jost', 'surveys'), 'View responses');
+  await press(shownTab(), /^Jost Wendt/);
+  await shownTab().getByText('183', { exact: true }).waitFor();
+
+  await server.goOffline();
+  await owner.openTab({ type: 'intake-inbox', title: 'Intake inbox' });
+  await press(inbox, 'Rejected');
+  await inbox.getByText('The server cannot be reached').first().waitFor();
+  expect(await inbox.getByText('No submissions').count()).toBe(0);
+  await server.goOnline();
+});
+
+it('assigns a template, and steps back through what a client changed', async () => {
+  const panel = await owner.openClientPanel('Aylin', 'surveys');
+  await press(panel, 'Assign survey');
+  await press(panel, /^Startfragebogen/);
+  await owner.pictures('surveys-assign');
+  await press(panel, 'Assign');
+  const copy = () => onServer('Startfragebogen').find((row) => row.client_contract_id);
+  await expect.poll(copy, PATIENTLY).toMatchObject({ is_active: true, survey_type: 'onboarding' });
+
+  const user_id = owner.idOf('Aylin');
+  const { database } = owner.server;
+  const [known] = database.find(
+    'survey_responses',
+    (row) => row.user_id === user_id && JSON.stringify(row.metadata).includes('wish'),
+  );
+  if (!known) throw new Error('The demo has no response to the current check-in');
+  const { survey_id, company_id, metadata } = known;
+  for (const [index, wish] of ['More time for mobility', 'More time for technique'].entries()) {
+    const submitted_at = new Date(Date.now() + (index * 7 + 2) * 86_400_000).toISOString();
+    database.write('survey_responses', {
+      survey_id,
+      company_id,
+      user_id,
+      metadata,
+      submitted_at,
+      answers: { mood: 'good', weight: 64 - index, wish },
+    });
+  }
+  await press(panel.getByRole('listitem').filter({ hasText: 'Wochenrückblick' }), 'View responses');
+  const responses = shownTab();
+  await responses
+    .getByRole('listitem')
+    .first()
+    .getByRole('button', { name: /3 answers 2 of 3 changed/ })
+    .click();
+  await responses.getByText('2 of 3 answers changed').waitFor();
+  expect(await responses.locator('del, ins').allInnerTexts()).toEqual(['mobility', 'technique']);
+  await owner.pictures('surveys-responses');
+  await press(responses, 'Previous submission');
+  await responses
+    .getByRole('listitem')
+    .nth(1)
+    .getByRole('button', { name: 'Next submission' })
+    .waitFor();
+});
+
+it('archives a template, which can then only be duplicated', async () => {
+  const list = await openList();
+  const row = list.getByRole('row', { name: 'Zufriedenheit nach drei Monaten' });
+  await press(row, 'Delete');
+  await press(owner.page.getByRole('alertdialog'), 'Delete');
+  await row.waitFor({ state: 'detached' });
+  await choose(list.getByLabel('Status'), 'Archived');
+  await list.getByText('Startfragebogen (alt)').waitFor();
+  expect(await row.getByRole('button', { name: 'Publish' }).isDisabled()).toBe(true);
+  await press(row, 'Duplicate');
+  await choose(list.getByLabel('Status'), 'Draft');
+  await list.getByText('Zufriedenheit nach drei Monaten (Copy)').waitFor();
+});

@@ -1,0 +1,40 @@
+import { useTranslation } from 'react-i18next';
+import { Button, UIcon } from '@/components/ui';
+import { useCachedMedia } from '@/hooks/use-cached-media';
+import { showErrorToast } from '@/lib/feedback';
+import { ipc } from '@/lib/ipc';
+import { unwrap } from '@/lib/ipc/unwrap';
+import { toCacheableMediaRef } from '@/lib/media-address';
+
+interface FileLineProps {
+  url: string | null | undefined;
+  name: string | undefined;
+  mimeType?: string | undefined;
+}
+
+/** A stored file. It can be opened once its local copy is there. */
+export function FileLine({ url, name, mimeType }: FileLineProps) {
+  const { t } = useTranslation();
+  const { cachedUrl } = useCachedMedia(toCacheableMediaRef(url).hookInput);
+  const label = name ?? t('surveys.form.file');
+  return (
+    <div className="flex h-7 items-center gap-2">
+      <UIcon name="file" size={14} className="text-foreground-muted" />
+      <span className="truncate" title={label}>
+        {label}
+      </span>
+      {cachedUrl && (
+        <Button
+          variant="ghost"
+          size="sm"
+          onClick={() =>
+            ipc.chat.openCachedMedia(cachedUrl, mimeType).then(unwrap).catch(showErrorToast)
+          }
+        >
+          <UIcon name="external-link" size={14} />
+          {t('surveys.form.openFile')}
+        </Button>
+      )}
+    </div>
+  );
+}

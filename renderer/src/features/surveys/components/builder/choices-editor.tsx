@@ -1,0 +1,65 @@
+import type { Choice } from '@shared/surveys/form-schema';
+import { useTranslation } from 'react-i18next';
+import { Button, Input, UIcon } from '@/components/ui';
+import { GlyphButton } from '@/components/ui/glyph-button';
+import { withNewChoice } from '../../lib/form-factories';
+
+export function ChoicesEditor({
+  choices,
+  onChange,
+}: {
+  choices: readonly Choice[];
+  onChange: (choices: readonly Choice[]) => void;
+}) {
+  const { t } = useTranslation();
+  const change = (position: number, part: Partial<Choice>) =>
+    onChange(
+      choices.map((choice, index) => (index === position ? { ...choice, ...part } : choice)),
+    );
+  const values = choices.map(({ value }) => String(value));
+  const [labelName, valueName] = [
+    t('surveys.builder.choiceLabelPlaceholder'),
+    t('surveys.builder.choiceValuePlaceholder'),
+  ];
+  return (
+    <fieldset className="flex min-w-0 flex-col gap-2">
+      <legend className="mb-1 font-medium">{t('surveys.builder.choices')}</legend>
+      {[...choices.entries()].map(([index, { value, text }]) => (
+        <div key={index} className="grid grid-cols-[1fr_96px_auto] items-center gap-1">
+          <Input
+            aria-label={`${labelName} ${index + 1}`}
+            placeholder={labelName}
+            value={text ?? ''}
+            onChange={({ target }) => change(index, { text: target.value })}
+          />
+          <Input
+            aria-label={`${valueName} ${index + 1}`}
+            placeholder={valueName}
+            className="font-mono text-2xs"
+            value={value}
+            onChange={({ target }) => change(index, { value: target.value })}
+          />
+          <GlyphButton
+            icon="close"
+            label={t('common.remove')}
+            onClick={() => onChange(choices.filter((_, other) => other !== index))}
+          />
+        </div>
+      ))}
+      {(new Set(values).size < values.length || values.includes('')) && (
+        <p role="alert" className="text-2xs text-danger-ink">
+          {t('surveys.builder.choiceValuesInvalid')}
+        </p>
+      )}
+      <Button
+        variant="ghost"
+        size="sm"
+        className="-ml-2 self-start"
+        onClick={() => onChange(withNewChoice(choices))}
+      >
+        <UIcon name="plus" size={14} />
+        {t('surveys.builder.addChoice')}
+      </Button>
+    </fieldset>
+  );
+}

@@ -1,0 +1,83 @@
+import {
+  elementsOf,
+  type FormSchema,
+  isAnswerable,
+  type Page,
+  type Question,
+} from '@shared/surveys/form-schema';
+import { parseCondition } from '@shared/surveys/survey-expression';
+import { useTranslation } from 'react-i18next';
+import { Input, Select } from '@/components/ui';
+import { answerConditions } from '../../lib/question-values';
+
+interface ConditionFieldProps {
+  label: string;
+  value: string | undefined;
+  onChange: (condition: string) => void;
+}
+
+export function ConditionField({ label, value, onChange }: ConditionFieldProps) {
+  const { t } = useTranslation();
+  return (
+    <Input
+      label={label}
+      className="font-mono"
+      spellCheck={false}
+      placeholder={t('surveys.builder.visibleIfPlaceholder')}
+      value={value ?? ''}
+      error={
+        value?.trim() && !parseCondition(value)
+          ? t('surveys.builder.unreadableCondition')
+          : undefined
+      }
+      onChange={({ target }) => onChange(target.value)}
+    />
+  );
+}
+
+function questionsBefore(schema: FormSchema, owner: Page | Question): Question[] {
+  const all = elementsOf(schema);
+  const earlier =
+    'elements' in owner
+      ? elementsOf({ ...schema, pages: schema.pages.slice(0, schema.pages.indexOf(owner)) })
+      : all.slice(0, all.indexOf(owner));
+  return earlier.filter(({ type }) => isAnswerable(type));
+}
+
+/** When a page or a question is shown. The usual conditions can be picked instead of typed. */
+export function VisibilityField({
+  schema,
+  owner,
+  onChange,
+}: {
+  schema: FormSchema;
+  owner: Page | Question;
+  onChange: (condition: string) => void;
+}) {
+  const { t } = useTranslation();
+  const [yes, no] = [t('common.yes'), t('common.no')];
+  const options = questionsBefore(schema, owner).flatMap((question) =>
+    answerConditions(question).map(({ answer, condition }) => ({
+      value: condition,
+      label: `${question.title || question.name} · ${answer === true ? yes : answer === false ? no : answer}`,
+    })),
+  );
+  return (
+    <div className="flex flex-col gap-2">
+      <ConditionField
+        label={t('surveys.builder.visibleIf')}
+        value={owner.visibleIf}
+        onChange={onChange}
+      />
+      {options.length > 0 && (
+        <Select
+          aria-label={t('surveys.builder.pickCondition')}
+          placeholder={t('surveys.builder.pickCondition')}
+          options={options}
+          value={options.find(({ value }) => value === owner.visibleIf)?.value ?? ''}
+          onChange={({ target }) => onChange(target.value)}
+        />
+      )}
+    </div>
+  );
+}

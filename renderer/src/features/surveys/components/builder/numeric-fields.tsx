@@ -1,0 +1,103 @@
+import type { ProgressTracking, Question } from '@shared/surveys/form-schema';
+import { useTranslation } from 'react-i18next';
+import { NumberInput } from '@/components/number-input';
+import { Select } from '@/components/ui';
+import { MetricKeyCombobox } from '@/components/ui/metric-key-combobox';
+import { ratingChoices } from '../../lib/form-factories';
+import { ratingMax, sliderScale } from '../../lib/question-values';
+import { SwitchRow } from '../switch-row';
+
+interface FieldsProps {
+  question: Question;
+  onChange: (part: Partial<Question>) => void;
+}
+
+/** A stored bound outside the offered ones stays selectable. */
+const boundOptions = (from: number, to: number, stored: number) =>
+  [...new Set([...ratingChoices(from, to).map(({ text }) => text), String(stored)])].map(
+    (value) => ({ value, label: value }),
+  );
+
+export function RatingFields({ question, onChange }: FieldsProps) {
+  const { t } = useTranslation();
+  const [min, max] = [question.rateMin ?? 1, ratingMax(question)];
+  // Older readers take the scale's length from the choices.
+  const rescale = (rateMin: number, rateMax: number) =>
+    onChange({
+      rateMin,
+      rateMax,
+      choices: ratingChoices(rateMin, rateMax).map(
+        (point) => question.choices?.find(({ value }) => value === point.value) ?? point,
+      ),
+    });
+  return (
+    <div className="grid grid-cols-2 gap-2">
+      <Select
+        label={t('surveys.builder.scale.min')}
+        value={String(min)}
+        options={boundOptions(0, 1, min)}
+        onChange={({ target }) => rescale(Number(target.value), max)}
+      />
+      <Select
+        label={t('surveys.builder.scale.max')}
+        value={String(max)}
+        options={boundOptions(2, 10, max)}
+        onChange={({ target }) => rescale(min, Number(target.value))}
+      />
+    </div>
+  );
+}
+
+export function SliderFields({ question, onChange }: FieldsProps) {
+  const { t } = useTranslation();
+  const scale = sliderScale(question);
+  return (
+    <div className="grid grid-cols-3 gap-2">
+      {(['min', 'max', 'step'] as const).map((bound) => (
+        <NumberInput
+          key={bound}
+          label={t(`surveys.builder.scale.${bound}`)}
+          value={scale[bound]}
+          onChange={(value) => onChange({ [bound]: value ?? undefined })}
+        />
+      ))}
+      {(scale.max <= scale.min || scale.step <= 0) && (
+        <p role="alert" className="col-span-full text-2xs text-danger-ink">
+          {t('surveys.builder.scale.invalid')}
+        </p>
+      )}
+    </div>
+  );
+}
+
+export function TrackingFields({ question: { metadata }, onChange }: FieldsProps) {
+  const { t } = useTranslation();
+  const tracking = metadata?.progressTracking;
+  const change = (part: ProgressTracking) =>
+    onChange({
+      metadata: { ...metadata, progressTracking: { autoSave: true, ...tracking, ...part } },
+    });
+  return (
+    <>
+      <SwitchRow
+        label={t('surveys.builder.tracking.enabled')}
+        checked={tracking?.enabled}
+        onChange={(enabled) => change({ enabled })}
+      />
+      {tracking?.enabled && (
+        <>
+          <MetricKeyCombobox
+            label={t('surveys.builder.tracking.metric')}
+            value={tracking.metricKey}
+            onChange={(metricKey) => change({ metricKey })}
+          />
+          <SwitchRow
+            label={t('surveys.builder.tracking.autoSave')}
+            checked={tracking.autoSave}
+            onChange={(autoSave) => change({ autoSave })}
+          />
+        </>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,167 @@
+import { isOneOf } from '@shared/core/guards';
+import {
+  CHOICE_TYPES,
+  elementsOf,
+  type FormSchema,
+  isAnswerable,
+  NUMERIC_TYPES,
+  type Question,
+} from '@shared/surveys/form-schema';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Input, Textarea } from '@/components/ui';
+import { GlyphButton } from '@/components/ui/glyph-button';
+import { enumLabel } from '@/lib/enum-label';
+import type { BlockUploads } from '../../hooks/use-block-uploads';
+import { blockMediaType, withContent } from '../../lib/content-block';
+import type { QuestionEdit } from '../../lib/form-edits';
+import { SwitchRow } from '../switch-row';
+import { ChoicesEditor } from './choices-editor';
+import { ConditionField, VisibilityField } from './condition-field';
+import { MarkdownEditor } from './markdown-editor';
+import { MediaFields } from './media-fields';
+import { RatingFields, SliderFields, TrackingFields } from './numeric-fields';
+import { SideSection } from './side-section';
+
+interface QuestionPropertiesProps {
+  schema: FormSchema;
+  question: Question;
+  isNew: boolean;
+  uploads: BlockUploads;
+  onEdit: (edit: QuestionEdit) => void;
+  onClose: () => void;
+}
+
+export function QuestionProperties({
+  schema,
+  question,
+  isNew,
+  uploads,
+  onEdit,
+  onClose,
+}: QuestionPropertiesProps) {
+  const { t } = useTranslation();
+  const { type } = question;
+  const isQuestion = isAnswerable(type);
+  const mediaType = blockMediaType(type);
+  const change = (part: Partial<Question>) => onEdit((now) => ({ ...now, ...part }));
+  const fields = { question, onChange: change };
+  return (
+    <SideSection
+      title={enumLabel(t, 'questionType', type)}
+      actions={
+        <GlyphButton icon="close" label={t('surveys.builder.backToPage')} onClick={onClose} />
+      }
+    >
+      <Input
+        autoFocus={isNew}
+        label={t(isQuestion ? 'surveys.builder.question' : 'surveys.builder.blockTitle')}
+        value={question.title ?? ''}
+        onChange={({ target }) => change({ title: target.value })}
+      />
+      {isQuestion && (
+        <>
+          <Textarea
+            rows={2}
+            label={t('surveys.builder.helpText')}
+            value={question.description ?? ''}
+            onChange={({ target }) => change({ description: target.value })}
+          />
+          <SwitchRow
+            label={t('surveys.form.required')}
+            checked={question.required}
+            onChange={(required) => change({ required })}
+          />
+        </>
+      )}
+      {isOneOf(CHOICE_TYPES, type) && (
+        <ChoicesEditor
+          choices={question.choices ?? []}
+          onChange={(choices) => change({ choices })}
+        />
+      )}
+      {type === 'rating' && <RatingFields {...fields} />}
+      {type === 'slider' && <SliderFields {...fields} />}
+      {isOneOf(NUMERIC_TYPES, type) && <TrackingFields {...fields} />}
+      {type === 'html' && (
+        <MarkdownEditor
+          questionId={question.id}
+          value={question.html ?? ''}
+          onChange={(html) => change({ html })}
+        />
+      )}
+      {type === 'content_text' && (
+        <MarkdownEditor
+          questionId={question.id}
+          value={question.metadata?.content?.text ?? ''}
+          onChange={(text) =>
+            onEdit((block) => withContent(block, (content) => ({ ...content, text })))
+          }
+        />
+      )}
+      {mediaType && (
+        <MediaFields block={question} mediaType={mediaType} uploads={uploads} onEdit={onEdit} />
+      )}
+      <VisibilityField
+        schema={schema}
+        owner={question}
+        onChange={(visibleIf) => change({ visibleIf })}
+      />
+      {isQuestion && (
+        <details>
+          <summary className="cursor-pointer rounded-inner text-foreground-muted">
+            {t('surveys.builder.advanced')}
+          </summary>
+          <div className="mt-3 flex flex-col gap-3">
+            <AnswerKeyField schema={schema} {...fields} />
+            <ConditionField
+              label={t('surveys.builder.enableIf')}
+              value={question.enableIf}
+              onChange={(enableIf) => change({ enableIf })}
+            />
+            <ConditionField
+              label={t('surveys.builder.readOnlyIf')}
+              value={question.readOnlyIf}
+              onChange={(readOnlyIf) => change({ readOnlyIf })}
+            />
+          </div>
+        </details>
+      )}
+    </SideSection>
+  );
+}
+
+/** Applied on leaving the field, so that a refused key leaves the old one, not half a new one. */
+function AnswerKeyField({
+  schema,
+  question,
+  onChange,
+}: {
+  schema: FormSchema;
+  question: Question;
+  onChange: (part: Partial<Question>) => void;
+}) {
+  const { t } = useTranslation();
+  const [typed, setTyped] = useState<string>();
+  const name = typed?.trim();
+  const isBad =
+    name !== undefined &&
+    (!/^[^{}]+$/.test(name) ||
+      elementsOf(schema).some((other) => other !== question && other.name === name));
+  return (
+    <Input
+      label={t('surveys.builder.answerKey')}
+      hint={t('surveys.builder.answerKeyHint')}
+      error={isBad ? t('surveys.builder.answerKeyInvalid') : undefined}
+      className="font-mono"
+      spellCheck={false}
+      value={typed ?? question.name}
+      onChange={({ target }) => setTyped(target.value)}
+      onBlur={() => {
+        if (!name || isBad) return;
+        onChange({ name });
+        setTyped(undefined);
+      }}
+    />
+  );
+}

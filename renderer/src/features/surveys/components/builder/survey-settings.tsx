@@ -1,0 +1,41 @@
+import { memo } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Textarea } from '@/components/ui';
+import { RRuleEditor } from '@/components/ui/rrule/rrule-editor';
+import type { SurveyDraft } from '../../lib/survey-draft';
+import { PublicLinkPanel, type PublicLinkPanelProps } from '../links/public-link-panel';
+import { SideSection } from './side-section';
+
+interface SurveySettingsProps
+  extends PublicLinkPanelProps,
+    Pick<SurveyDraft, 'description' | 'recurrence' | 'time'> {
+  onChange: (part: Partial<SurveyDraft>) => void;
+}
+
+export const SurveySettings = memo(
+  ({ description, recurrence, time, onChange, ...links }: SurveySettingsProps) => {
+    const { t } = useTranslation();
+    return (
+      <>
+        <SideSection title={t('surveys.builder.survey')}>
+          <Textarea
+            rows={2}
+            label={t('surveys.fields.description')}
+            placeholder={t('surveys.fields.descriptionPlaceholder')}
+            value={description}
+            onChange={({ target }) => onChange({ description: target.value })}
+          />
+          <RRuleEditor
+            compact
+            collapsible
+            value={recurrence}
+            onChange={(rule) => onChange({ recurrence: rule })}
+            scheduledTime={time}
+            onScheduledTimeChange={(next) => onChange({ time: next || null })}
+          />
+        </SideSection>
+        <PublicLinkPanel {...links} />
+      </>
+    );
+  },
+);

@@ -1,0 +1,85 @@
+import { type ReactNode, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Button, EmptyState, SearchInput, Spinner } from '@/components/ui';
+import { PageNavigation } from '@/components/ui/page-navigation';
+import { friendlyError } from '@/lib/friendly-error';
+import { useSurveys } from '../../hooks/use-surveys';
+import { SurveyChoice } from '../survey-choice';
+
+const SEARCH_ABOVE = 5;
+
+export function CompanySurveyList({
+  chosenId,
+  onChoose,
+}: {
+  chosenId: string | undefined;
+  onChoose: (id: string) => void;
+}) {
+  const { t } = useTranslation();
+  const [typed, setTyped] = useState('');
+  const search = typed.trim();
+  const {
+    data: surveys,
+    paging,
+    error,
+    isFetching,
+    refetch,
+  } = useSurveys({ search, followNavigation: false });
+
+  function body(): ReactNode {
+    if (error) {
+      const retry = (
+        <Button variant="secondary" loading={isFetching} onClick={() => refetch()}>
+          {t('common.retry')}
+        </Button>
+      );
+      return (
+        <EmptyState
+          icon="alert-triangle"
+          title={t('templateFolders.loadTemplatesError')}
+          description={friendlyError(error)}
+          action={retry}
+        />
+      );
+    }
+    if (!surveys) return <Spinner size="sm" className="m-4 self-center" />;
+    if (surveys.length === 0) {
+      return (
+        <EmptyState
+          icon="list-multiple-choice"
+          title={t('surveys.noSurveys')}
+          description={t(
+            search ? 'surveys.companyList.noMatch' : 'surveys.companyList.createFirst',
+          )}
+        />
+      );
+    }
+    return (
+      <div className="-mx-2 max-h-80 overflow-y-auto">
+        {surveys.map((survey) => (
+          <SurveyChoice
+            key={survey.id}
+            survey={survey}
+            chosen={survey.id === chosenId}
+            onChoose={() => onChoose(survey.id)}
+          />
+        ))}
+      </div>
+    );
+  }
+
+  return (
+    <div className="flex flex-col gap-2">
+      {(typed !== '' || (surveys?.length ?? 0) > SEARCH_ABOVE) && (
+        <SearchInput
+          value={typed}
+          onChange={setTyped}
+          placeholder={t('surveys.searchPlaceholder')}
+          className="max-w-80"
+        />
+      )}
+      {body()}
+      <PageNavigation paging={paging} />
+    </div>
+  );
+}

@@ -1,0 +1,70 @@
+import { useTranslation } from 'react-i18next';
+import { ClientPicker } from '@/components/library/client-picker';
+import { ReadView } from '@/components/read-view';
+import { useClientContracts } from '@/features/clients/hooks/use-client-contracts';
+import { useClientSurveys } from '../../hooks/use-surveys';
+import { SurveyChoice } from '../survey-choice';
+
+export interface CopySource {
+  readonly clientId: string | null;
+  readonly surveyId?: string;
+}
+
+interface SourceProps {
+  source: CopySource;
+  onChange: (source: CopySource) => void;
+}
+
+export function CopyFromClientTab({
+  ownClientId,
+  source,
+  onChange,
+}: SourceProps & { ownClientId: string }) {
+  const { t } = useTranslation();
+  return (
+    <div className="flex flex-col gap-1">
+      <p className="font-medium">{t('surveys.copyTab.sourceClient')}</p>
+      <ClientPicker
+        value={source.clientId}
+        excludeIds={[ownClientId]}
+        placeholder={t('surveys.copyTab.pickClient')}
+        onChange={(clientId) => onChange({ clientId })}
+      />
+      {source.clientId && (
+        <>
+          <p className="mt-3 font-medium">{t('surveys.copyTab.selectSurvey')}</p>
+          <SourceSurveys source={source} onChange={onChange} />
+        </>
+      )}
+    </div>
+  );
+}
+
+function SourceSurveys({ source, onChange }: SourceProps) {
+  const { t } = useTranslation();
+  const contracts = useClientContracts(source.clientId);
+  const contract = contracts.data?.find(({ status }) => status === 'active') ?? contracts.data?.[0];
+  const read = useClientSurveys(contract?.id ?? null);
+  const none = <p className="text-foreground-muted">{t('surveys.copyTab.noClientSurveys')}</p>;
+  if (!contract) return <ReadView read={contracts}>{() => none}</ReadView>;
+  return (
+    <ReadView read={read}>
+      {(surveys) =>
+        surveys.length === 0 ? (
+          none
+        ) : (
+          <div className="-mx-2 max-h-50 overflow-y-auto">
+            {surveys.map((survey) => (
+              <SurveyChoice
+                key={survey.id}
+                survey={survey}
+                chosen={survey.id === source.surveyId}
+                onChoose={() => onChange({ ...source, surveyId: survey.id })}
+              />
+            ))}
+          </div>
+        )
+      }
+    </ReadView>
+  );
+}

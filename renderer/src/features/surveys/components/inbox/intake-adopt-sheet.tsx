@@ -1,0 +1,168 @@
+import {
+  INTAKE_LIMITS,
+  type IntakeAdoptResult,
+  type IntakeSubmission,
+} from '@shared/surveys/intake';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Badge, Button, Dialog, ErrorState, Input, Textarea, UIcon } from '@/components/ui';
+import { conversationTab } from '@/features/chat/lib/chat-tabs';
+import type { TabRequest } from '@/lib/tabs/tab';
+import { clientTab } from '@/lib/tabs/tab-requests';
+import { openTab } from '@/stores/layout-store';
+import { useAdoptForm } from '../../hooks/use-adopt-form';
+import { describeAdoptError } from '../../lib/intake-errors';
+import { displayNameOf } from '../../lib/intake-inbox-model';
+import { SwitchRow } from '../switch-row';
+import { TrainersField } from '../trainers-field';
+
+interface IntakeAdoptSheetProps {
+  open: boolean;
+  submission: IntakeSubmission;
+  companyName: string;
+  onClose: () => void;
+}
+
+export const IntakeAdoptSheet = ({ open, ...props }: IntakeAdoptSheetProps) =>
+  open && <Sheet {...props} />;
+
+function Sheet({ companyName, onClose, ...props }: Omit<IntakeAdoptSheetProps, 'open'>) {
+  const { t } = useTranslation();
+  // As it was on opening: the adoption itself changes the submission under the sheet.
+  const [submission] = useState(props.submission);
+  const name = submission.match?.client_name ?? displayNameOf(submission);
+  const { form, result, failure, isBusy, lookup, change, submit } = useAdoptForm(
+    submission,
+    t('surveys.intake.adopt.defaultMessage', { name: submission.first_name }),
+  );
+  const { mode } = form;
+
+  return (
+    <Dialog
+      open
+      title={t('surveys.intake.adopt.title', { name: displayNameOf(submission) })}
+      dismissable={!isBusy}
+      onClose={onClose}
+    >
+      {result ? (
+        <AdoptSuccess result={result} name={name} onDone={onClose} />
+      ) : (
+        <div className="flex flex-col gap-4">
+          <div className="flex flex-col items-start gap-2">
+            <Badge variant={mode === 'new' ? 'success' : 'info'}>
+              {t(`surveys.intake.adopt.${mode}.badge`)}
+            </Badge>
+            <p className="text-foreground-muted">
+              {t(`surveys.intake.adopt.${mode}.hint`, { name })}
+            </p>
+          </div>
+          <details>
+            <summary className="cursor-pointer rounded-inner text-foreground-muted">
+              {t('surveys.intake.adopt.advanced')}
+            </summary>
+            <fieldset disabled={isBusy} className="mt-4 flex min-w-0 flex-col gap-4">
+              <TrainersField
+                value={form.assign_trainer_ids}
+                onChange={(assign_trainer_ids) => change({ assign_trainer_ids })}
+              />
+              <Input
+                label={t('surveys.intake.adopt.contractTitle')}
+                maxLength={INTAKE_LIMITS.label}
+                value={form.contract_title}
+                onChange={({ target }) => change({ contract_title: target.value })}
+              />
+              <SwitchRow
+                label={t('surveys.intake.adopt.sendInvitation')}
+                checked={form.send_invitation}
+                onChange={(send_invitation) => change({ send_invitation })}
+              />
+              <Textarea
+                rows={3}
+                label={t('surveys.intake.adopt.firstMessage')}
+                hint={t('surveys.intake.adopt.firstMessageHint', { company: companyName })}
+                maxLength={INTAKE_LIMITS.message}
+                value={form.first_message}
+                onChange={({ target }) => change({ first_message: target.value })}
+              />
+              {submission.phone && (
+                <SwitchRow
+                  label={t('surveys.intake.adopt.copyPhone')}
+                  checked={form.copy_phone}
+                  onChange={(copy_phone) => change({ copy_phone })}
+                />
+              )}
+            </fieldset>
+          </details>
+          {lookup?.error && (
+            <ErrorState variant="compact" error={lookup.error} onRetry={() => lookup.refetch()} />
+          )}
+          {failure !== undefined && (
+            <p role="alert" className="text-danger-ink">
+              {t(describeAdoptError(failure).messageKey)}
+            </p>
+          )}
+          <div className="flex justify-end gap-2">
+            <Button variant="ghost" disabled={isBusy} onClick={onClose}>
+              {t('common.cancel')}
+            </Button>
+            <Button
+              loading={isBusy || lookup?.isFetching}
+              disabled={lookup !== null}
+              onClick={submit}
+            >
+              {t(`surveys.intake.adopt.${mode}.submit`)}
+            </Button>
+          </div>
+        </div>
+      )}
+    </Dialog>
+  );
+}
+
+function AdoptSuccess({
+  result,
+  name,
+  onDone,
+}: {
+  result: IntakeAdoptResult;
+  name: string;
+  onDone: () => void;
+}) {
+  const { t } = useTranslation();
+  const { client_id, conversation_id, invitation_id, metrics_written: count } = result;
+
+  function leaveFor(tab: TabRequest): void {
+    onDone();
+    openTab(tab);
+  }
+
+  return (
+    <div className="flex flex-col gap-3">
+      <p role="status" className="flex items-center gap-2 font-semibold">
+        <UIcon name="check-circle" className="text-success-ink" />
+        {t('surveys.intake.adopt.successTitle')}
+      </p>
+      <ul className="list-disc pl-6 text-foreground-muted">
+        <li>{t('surveys.intake.adopt.successSurvey')}</li>
+        {count > 0 && <li>{t('surveys.intake.adopt.successMetrics', { count })}</li>}
+        {invitation_id && <li>{t('surveys.intake.adopt.successInvitation')}</li>}
+      </ul>
+      <div className="mt-1 flex justify-end gap-2">
+        <Button variant="ghost" onClick={onDone}>
+          {t('common.close')}
+        </Button>
+        {conversation_id && (
+          <Button
+            variant="secondary"
+            onClick={() => leaveFor(conversationTab(conversation_id, name))}
+          >
+            {t('surveys.intake.adopt.openChat')}
+          </Button>
+        )}
+        <Button autoFocus onClick={() => leaveFor(clientTab(client_id, name))}>
+          {t('surveys.intake.adopt.openClient')}
+        </Button>
+      </div>
+    </div>
+  );
+}

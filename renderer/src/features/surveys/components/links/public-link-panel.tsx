@@ -1,0 +1,120 @@
+import type { SurveyPublicLink } from '@shared/surveys/intake';
+import { type ReactNode, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { toast } from 'sonner';
+import { Button, ConfirmDialog, Dialog, Spinner, UIcon } from '@/components/ui';
+import { useAction } from '@/hooks/use-action';
+import { useDeleteSurveyLink, useSurveyLinks, useUpdateSurveyLink } from '../../hooks/use-intake';
+import { describeLinkError } from '../../lib/intake-errors';
+import { SideSection } from '../builder/side-section';
+import { AnamneseDialog } from './anamnese-dialog';
+import { LinkRow } from './link-row';
+import { ResultStep } from './result-step';
+
+export interface PublicLinkPanelProps {
+  surveyId: string;
+  isTemplate: boolean;
+  isPublished: boolean;
+}
+
+export const PublicLinkPanel = ({ isTemplate, ...props }: PublicLinkPanelProps) =>
+  isTemplate && <TemplateLinks {...props} />;
+
+function TemplateLinks({ surveyId, isPublished }: Omit<PublicLinkPanelProps, 'isTemplate'>) {
+  const { t } = useTranslation();
+  const links = useSurveyLinks(surveyId, { enabled: isPublished });
+  const [isAdding, setAdding] = useState(false);
+  const [shownLink, setShownLink] = useState<SurveyPublicLink>();
+  const [doomedId, setDoomedId] = useState<string>();
+  const updateLink = useUpdateSurveyLink();
+  const deleteLink = useDeleteSurveyLink();
+  const deletion = useAction(() => toast.error(t('surveys.publicLink.deleteFailed')));
+
+  const toggle = ({ id, is_active }: SurveyPublicLink) =>
+    updateLink.mutateAsync({ id, patch: { is_active: !is_active } }).catch((error: unknown) => {
+      const { messageKey, params } = describeLinkError(error);
+      toast.error(t(messageKey, params));
+    });
+
+  function body(): ReactNode {
+    if (!isPublished)
+      return <p className="text-foreground-muted">{t('surveys.publicLink.draftEmpty')}</p>;
+    if (links.error) {
+      return (
+        <div className="flex flex-col items-start gap-2">
+          <p className="text-foreground-muted">{t('surveys.publicLink.loadFailed')}</p>
+          <Button
+            variant="secondary"
+            size="sm"
+            loading={links.isFetching}
+            onClick={() => links.refetch()}
+          >
+            {t('common.retry')}
+          </Button>
+        </div>
+      );
+    }
+    if (!links.data) return <Spinner size="sm" />;
+    if (links.data.length === 0)
+      return <p className="text-foreground-muted">{t('surveys.publicLink.empty')}</p>;
+    return (
+      <ul className="flex flex-col gap-2">
+        {links.data.map((link) => (
+          <LinkRow
+            key={link.id}
+            link={link}
+            onToggle={() => toggle(link)}
+            onQr={() => setShownLink(link)}
+            onDelete={() => setDoomedId(link.id)}
+          />
+        ))}
+      </ul>
+    );
+  }
+
+  return (
+    <SideSection
+      title={t('surveys.publicLink.heading')}
+      actions={
+        isPublished && (
+          <Button
+            variant="ghost"
+            size="sm"
+            className="-mr-2"
+            disabled={!links.isSuccess}
+            onClick={() => setAdding(true)}
+          >
+            <UIcon name="plus" size={14} />
+            {t('surveys.publicLink.add')}
+          </Button>
+        )
+      }
+    >
+      {body()}
+      <AnamneseDialog open={isAdding} surveyId={surveyId} onClose={() => setAdding(false)} />
+      {shownLink && (
+        <Dialog
+          open
+          size="wide"
+          title={t('surveys.anamnese.dialog.titleResult')}
+          onClose={() => setShownLink(undefined)}
+        >
+          <ResultStep link={shownLink} onDone={() => setShownLink(undefined)} />
+        </Dialog>
+      )}
+      <ConfirmDialog
+        open={doomedId !== undefined}
+        variant="danger"
+        title={t('surveys.publicLink.deleteTitle')}
+        message={t('surveys.publicLink.deleteMessage')}
+        confirmLabel={t('common.delete')}
+        loading={deletion.isBusy}
+        onCancel={() => setDoomedId(undefined)}
+        onConfirm={() =>
+          doomedId &&
+          deletion.run(() => deleteLink.mutateAsync(doomedId).finally(() => setDoomedId(undefined)))
+        }
+      />
+    </SideSection>
+  );
+}

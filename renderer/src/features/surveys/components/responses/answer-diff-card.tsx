@@ -1,0 +1,135 @@
+import { jsonValue } from '@shared/core/json-column';
+import { answerList } from '@shared/surveys/form-schema';
+import { answerComparisonValue, type SurveyAnswerDiff } from '@shared/surveys/survey-diff';
+import { currentSegments, previousSegments, type WordDiffSegment } from '@shared/surveys/word-diff';
+import type { ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Badge, DeltaChip, UIcon } from '@/components/ui';
+import { useMetricDisplayNames } from '@/hooks/use-metric-display-names';
+import { formatDate, formatUpTo } from '@/lib/format';
+import { fileReference } from '../../lib/question-values';
+import { QuestionTypeBadge } from '../survey-badges';
+
+const DECIMALS = 4;
+
+export function AnswerDiffCard({ answer }: { answer: SurveyAnswerDiff }) {
+  const { t } = useTranslation();
+  const { nameFor } = useMetricDisplayNames();
+  const { label, words, choices, metricKey } = answer;
+  return (
+    <li className="flex flex-col gap-2 border-hairline border-t py-3">
+      <div className="flex items-center gap-2">
+        <span className="truncate font-medium" title={label}>
+          {label}
+        </span>
+        <QuestionTypeBadge type={answer.type} />
+        {metricKey && (
+          <span className="shrink-0 text-2xs text-foreground-subtle">
+            {t('surveys.diff.metric', { name: nameFor(metricKey) })}
+          </span>
+        )}
+      </div>
+      {words ? <TextAnswerDiff words={words} /> : <ScalarAnswerDiff answer={answer} />}
+      {choices && (
+        <div className="flex flex-wrap gap-1 empty:hidden">
+          {choices.removed.map((each) => (
+            <Badge key={`-${each}`} variant="danger">
+              − {each}
+            </Badge>
+          ))}
+          {choices.added.map((each) => (
+            <Badge key={`+${each}`} variant="success">
+              + {each}
+            </Badge>
+          ))}
+        </div>
+      )}
+    </li>
+  );
+}
+
+function BeforeAndAfter({
+  before,
+  after,
+  trailing,
+}: {
+  before: ReactNode;
+  after: ReactNode;
+  trailing?: ReactNode;
+}) {
+  const { t } = useTranslation();
+  const none = <span className="text-foreground-subtle italic">{t('surveys.diff.noAnswer')}</span>;
+  return (
+    <div className="wrap-anywhere grid grid-cols-[1fr_auto_1fr] gap-x-4 whitespace-pre-wrap">
+      <span className="col-span-2 text-2xs text-foreground-subtle">
+        {t('surveys.diff.beforeLabel')}
+      </span>
+      <span className="text-2xs text-foreground-subtle">{t('surveys.diff.afterLabel')}</span>
+      <p>{before || none}</p>
+      <UIcon name="arrow-right" size={14} className="mt-0.5 text-foreground-subtle" />
+      <p>
+        {after || none}
+        {trailing}
+      </p>
+    </div>
+  );
+}
+
+const marked = (segments: readonly WordDiffSegment[]): ReactNode =>
+  segments.some(({ text }) => text) &&
+  [...segments.entries()].map(([position, { kind, text }]) => {
+    if (kind === 'removed')
+      return (
+        <del key={position} className="rounded-inner bg-danger-surface text-danger-ink">
+          {text}
+        </del>
+      );
+    return kind === 'added' ? (
+      <ins
+        key={position}
+        className="rounded-inner bg-success-surface text-success-ink no-underline"
+      >
+        {text}
+      </ins>
+    ) : (
+      text
+    );
+  });
+
+const TextAnswerDiff = ({ words }: { words: readonly WordDiffSegment[] }) => (
+  <BeforeAndAfter before={marked(previousSegments(words))} after={marked(currentSegments(words))} />
+);
+
+function ScalarAnswerDiff({ answer }: { answer: SurveyAnswerDiff }) {
+  const { t } = useTranslation();
+  const { kind, numbers } = answer;
+
+  function side(text: string, number: number | null | undefined): string {
+    if (text === '') return '';
+    if (typeof number === 'number') return formatUpTo(number, DECIMALS);
+    if (kind === 'boolean') return t(text === 'true' ? 'common.yes' : 'common.no');
+    if (kind === 'date') return formatDate(text, text);
+    if (kind !== 'file') return text;
+    return answerList(jsonValue(text) ?? text)
+      .map((file) => fileReference(file).name ?? t('surveys.form.file'))
+      .join('\n');
+  }
+
+  return (
+    <BeforeAndAfter
+      before={side(answer.previousText, numbers?.previous)}
+      after={side(answer.currentText, numbers?.current)}
+      trailing={
+        typeof numbers?.current === 'number' && (
+          <DeltaChip
+            value={answerComparisonValue(answer)}
+            better={answer.direction}
+            emptyLabel={t('surveys.diff.noAnswer')}
+            format={(delta) => formatUpTo(delta, DECIMALS)}
+            className="ml-2"
+          />
+        )
+      }
+    />
+  );
+}

@@ -1,0 +1,31 @@
+import { render, screen } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { expect, it, vi } from 'vitest';
+import { withCache } from '@/test/with-cache';
+import { toResponseDetail, toSurveyDetail } from '../../lib/survey-records';
+import { ResponseList } from './response-list';
+
+const elements = [
+  { type: 'switch', name: 'pain' },
+  { type: 'number', name: 'days' },
+  { type: 'text', name: 'where', required: true, visibleIf: '{pain} = true' },
+];
+const survey = toSurveyDetail({ id: 's', configuration: { pages: [{ elements }] } });
+const responses = Array.from({ length: 51 }, (_, age) =>
+  toResponseDetail({
+    id: `r${age}`,
+    user_id: 'u',
+    submitted_at: new Date(Date.UTC(2026, 0, 60 - age)).toISOString(),
+    answers: { pain: false, days: 0, where: 'Knee' },
+  }),
+);
+
+it('follows a link and the stepper across pages, and hides an answer that was not asked for', async () => {
+  Element.prototype.scrollIntoView = vi.fn();
+  render(<ResponseList responses={responses} survey={survey} linkedId="r50" />, withCache());
+  for (const text of ['First submission', 'No', '0', 'Not asked']) screen.getByText(text);
+  expect(screen.queryByText(/Knee|Required/)).toBeNull();
+  await userEvent.click(screen.getByLabelText('Next submission'));
+  screen.getByText('Submission 2 of 51');
+  screen.getByText('No comparison possible');
+});

@@ -1,0 +1,80 @@
+import type { Ref } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Badge, UIcon } from '@/components/ui';
+import { formatDateTime, NO_VALUE } from '@/lib/format';
+import type { ResponseTimelineEntry } from '../../lib/response-diff';
+import { wholeMinutes } from '../../lib/response-figures';
+import type { SurveyResponseDetail } from '../../lib/survey-records';
+import { ResponseDiffView, type ResponseDiffViewProps } from './response-diff-view';
+
+interface ResponseRowProps extends Omit<ResponseDiffViewProps, 'entry'> {
+  row: SurveyResponseDetail;
+  entry: ResponseTimelineEntry | undefined;
+  respondent: string;
+  expanded: boolean;
+  onToggle: () => void;
+  anchor: Ref<HTMLButtonElement> | undefined;
+}
+
+export function ResponseRow({
+  row,
+  entry,
+  respondent,
+  expanded,
+  onToggle,
+  anchor,
+  ...view
+}: ResponseRowProps) {
+  const { t } = useTranslation();
+  const count = entry?.changedCount;
+  const isAnswered = row.answerCount > 0;
+  return (
+    <li className="border-hairline border-b">
+      <button
+        ref={anchor}
+        type="button"
+        aria-expanded={expanded}
+        onClick={onToggle}
+        className="flex h-13 w-full items-center gap-3 px-2 text-left -outline-offset-2 hover:bg-surface-2"
+      >
+        <UIcon
+          name={expanded ? 'chevron-down' : 'chevron-right'}
+          className="text-foreground-muted"
+        />
+        <span className="min-w-0 flex-1">
+          <span className="block truncate font-medium" title={row.userId ?? undefined}>
+            {respondent}
+          </span>
+          <span className="block truncate text-2xs text-foreground-muted">
+            {t('surveys.responsesPage.answerCount', { count: row.answerCount })}
+            {row.notes && ` · ${row.notes}`}
+          </span>
+        </span>
+        <span
+          className="figures w-32 text-right text-foreground-muted"
+          title={count ? undefined : t('surveys.diff.column.unavailableTitle')}
+        >
+          {count
+            ? t('surveys.diff.column.value', { changed: count.changed, total: count.compared })
+            : t('surveys.diff.column.unavailable')}
+        </span>
+        <span className="w-28 text-center">
+          <Badge variant={isAnswered ? 'success' : 'default'}>
+            {t(isAnswered ? 'surveys.responsesPage.submitted' : 'surveys.responsesPage.pending')}
+          </Badge>
+        </span>
+        <span className="figures w-32 whitespace-nowrap text-foreground-muted">
+          {row.submittedAt ? formatDateTime(row.submittedAt) : NO_VALUE}
+        </span>
+        <span className="figures w-10 text-right text-foreground-subtle">
+          {row.durationMs !== null && wholeMinutes(row.durationMs)}
+        </span>
+      </button>
+      {expanded && entry && (
+        <div className="max-w-200 pt-1 pr-2 pb-4 pl-9">
+          <ResponseDiffView entry={entry} {...view} />
+        </div>
+      )}
+    </li>
+  );
+}

@@ -1,0 +1,85 @@
+import { asRecord } from '@shared/core/guards';
+import { useEntityCreate, useEntityDelete, useEntityUpdate } from '@/hooks/use-entity';
+import { flushPendingEditorWrite } from '@/lib/editors/pending-editor-writes';
+import { ipc } from '@/lib/ipc';
+import { IpcError } from '@/lib/ipc/ipc-error';
+import { unwrap } from '@/lib/ipc/unwrap';
+import { queryKeys } from '@/lib/query/keys';
+import { refreshReads } from '@/lib/query/refresh-reads';
+import { useQueryClient } from '@/lib/query/view-query';
+import { onOff, trackUsage } from '@/lib/usage/reporting';
+import { useAuthStore } from '@/stores/auth-store';
+import { copyOf, type NewSurvey, newSurveyColumns } from '../lib/survey-columns';
+import { type SurveyDetail, type SurveyRow, toSurveyDetail } from '../lib/survey-records';
+
+/* Every write here rejects on failure and leaves showing it to the caller. */
+const SILENT = { meta: { silent: true } };
+
+export class SurveyAccessLost extends IpcError {
+  constructor() {
+    super('You no longer have access to edit this survey. Your local data was refreshed.', {
+      status: 403,
+    });
+  }
+}
+
+const isAccessDenial = (error: unknown) =>
+  /row filter check failed|access denied/i.test(String(asRecord(error).message));
+
+const surveyIsGone = () => new IpcError('The survey no longer exists', { status: 404 });
+
+/** A survey as it is now, with the unsaved edits of its builder. */
+export async function readCurrentSurvey(id: string): Promise<SurveyDetail> {
+  await flushPendingEditorWrite(id);
+  const row = unwrap(await ipc.entity('surveys').get(id));
+  if (!row || row.deleted_at) throw surveyIsGone();
+  return toSurveyDetail(row);
+}
+
+export function useCreateSurvey() {
+  const { mutateAsync } = useEntityCreate('surveys', SILENT);
+  const { userId, companyId } = useAuthStore();
+  return (survey: NewSurvey) => mutateAsync(newSurveyColumns(survey, { userId, companyId }));
+}
+
+export function useUpdateSurvey() {
+  const { mutateAsync } = useEntityUpdate('surveys', SILENT);
+  const cache = useQueryClient();
+  return async (id: string, updates: Partial<SurveyRow>): Promise<SurveyRow> => {
+    const row = await mutateAsync({ id, updates }).catch(async (error: unknown) => {
+      if (!isAccessDenial(error)) throw error;
+      // No window may go on showing the row as editable.
+      await ipc.sync.rehydrateLocal().catch(() => {});
+      await refreshReads(cache, [queryKeys.surveys.all()]);
+      throw new SurveyAccessLost();
+    });
+    if (!row) throw surveyIsGone();
+    return row;
+  };
+}
+
+export function useDeleteSurvey() {
+  const { mutateAsync } = useEntityDelete('surveys', SILENT);
+  return async (id: string) => {
+    // An edit that can't be saved must not stand in the way of deleting.
+    await flushPendingEditorWrite(id).catch(() => {});
+    await mutateAsync(id);
+  };
+}
+
+export function useDuplicateSurvey() {
+  const create = useCreateSurvey();
+  return async (listed: SurveyDetail) => {
+    const source = listed.status === 'archived' ? listed : await readCurrentSurvey(listed.id);
+    return create(copyOf(source, ' (Copy)'));
+  };
+}
+
+export function usePublishSurvey() {
+  const update = useUpdateSurvey();
+  return async (id: string, is_active: boolean) => {
+    await flushPendingEditorWrite(id);
+    await update(id, { is_active });
+    trackUsage('survey_published', { state: onOff(is_active) });
+  };
+}

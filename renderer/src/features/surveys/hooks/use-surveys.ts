@@ -1,0 +1,85 @@
+import type { PageFilter } from '@shared/mirror/page-query';
+import { useMemo } from 'react';
+import { useEntityDetail, useEntityPageAdvanced } from '@/hooks/use-entity';
+import { type LibraryListOptions, useLibraryPageScope } from '@/hooks/use-library-page-scope';
+import { usePagedEntity } from '@/hooks/use-paged-entity';
+import { libraryConditions } from '@/lib/library/library-kinds';
+import { whereEquals } from '@/lib/query/filters';
+import { useAuthStore } from '@/stores/auth-store';
+import {
+  type SurveyStatus,
+  type SurveyType,
+  toSurveyDetail,
+  toSurveyListItem,
+} from '../lib/survey-records';
+
+const STATUS_FILTERS: Record<SurveyStatus, PageFilter> = {
+  published: { field: 'is_active', type: 'boolean', op: 'eq', value: true },
+  draft: { field: 'is_active', type: 'boolean', op: 'neq', value: true },
+  // Naming the column is what makes a query include deleted rows.
+  archived: { field: 'deleted_at', type: 'date', op: 'isNotNull' },
+};
+
+interface SurveyListOptions extends LibraryListOptions {
+  readonly search?: string;
+  readonly surveyType?: SurveyType | null;
+  readonly status?: SurveyStatus | null;
+}
+
+/** One page of the company's templates: of the selected folder, or of all when filtered. */
+export function useSurveys({
+  search = '',
+  surveyType,
+  status,
+  followNavigation,
+  folderId,
+  enabled = true,
+}: SurveyListOptions = {}) {
+  const { userId, companyId } = useAuthStore();
+  const scope = useLibraryPageScope(
+    'survey',
+    search || (surveyType || status ? '*' : ''),
+    followNavigation,
+    folderId,
+  );
+  const filters = [...scope.filters, ...libraryConditions('survey', userId, companyId)];
+  if (search) filters.push({ field: 'name', type: 'text', op: 'contains', value: search });
+  if (surveyType) filters.push(whereEquals('survey_type', surveyType));
+  if (status) filters.push(STATUS_FILTERS[status]);
+  const { data, paging, isFetching, error, refetch } = usePagedEntity(
+    'surveys',
+    { filters, orderBy: 'name', orderDir: 'ASC' },
+    { enabled: enabled && scope.ready },
+  );
+  return {
+    data: useMemo(() => data?.items.map(toSurveyDetail), [data]),
+    paging,
+    isFetching,
+    error,
+    refetch,
+  };
+}
+
+/** `data` is null for a survey that doesn't exist. */
+export function useSurveyDetail(id: string | null | undefined) {
+  const { data: row, dataUpdatedAt, isFetching, error, refetch } = useEntityDetail('surveys', id);
+  const data = useMemo(() => (id ? row && toSurveyDetail(row) : null), [id, row]);
+  return { data, dataUpdatedAt, isFetching, error, refetch };
+}
+
+/** The surveys of a client's contract, newest first. */
+export const useClientSurveys = (contractId: string | null) =>
+  useEntityPageAdvanced(
+    'surveys',
+    {
+      filters: [whereEquals('client_contract_id', contractId)],
+      orderBy: 'created_at',
+      orderDir: 'DESC',
+      limit: 200,
+    },
+    {
+      enabled: contractId !== null,
+      allPages: true,
+      select: ({ items }) => items.map(toSurveyListItem),
+    },
+  );

@@ -1,0 +1,61 @@
+import {
+  type Choice,
+  elementsOf,
+  type FormSchema,
+  type Page,
+  type Question,
+  type QuestionType,
+} from '@shared/surveys/form-schema';
+
+export const freshId = (prefix: 'page' | 'q'): string =>
+  `${prefix}-${Date.now()}-${Math.random().toString(36).slice(2, 8).padEnd(6, '0')}`;
+
+/** Random, so that a new question never inherits the stored answers of a removed one. */
+export function freshAnswerKey(schema: FormSchema): string {
+  const key = `q_${crypto.randomUUID().slice(0, 8)}`;
+  return elementsOf(schema).some(({ name }) => name === key) ? freshAnswerKey(schema) : key;
+}
+
+export const createEmptyFormSchema = (id: string, title = ''): FormSchema => ({
+  version: '1.0.0',
+  id,
+  title,
+  pages: [{ id: 'page-1', elements: [] }],
+  settings: { autosave: true },
+});
+
+export const createPage = (): Page => ({ id: freshId('page'), elements: [] });
+
+export function withNewChoice(choices: readonly Choice[]): Choice[] {
+  let number = choices.length + 1;
+  while (choices.some(({ value }) => value === `option_${number}`)) number += 1;
+  return [...choices, { value: `option_${number}`, text: `Option ${number}` }];
+}
+
+export const ratingChoices = (min: number, max: number): Choice[] =>
+  Array.from({ length: max - min + 1 }, (_, index) => ({
+    value: min + index,
+    text: String(min + index),
+  }));
+
+const TWO_CHOICES = { choices: withNewChoice(withNewChoice([])) };
+
+const DEFAULTS: Partial<Record<QuestionType, Partial<Question>>> = {
+  radio: TWO_CHOICES,
+  checkbox: TWO_CHOICES,
+  dropdown: TWO_CHOICES,
+  autocomplete: TWO_CHOICES,
+  rating: { choices: ratingChoices(1, 5), rateMin: 1, rateMax: 5 },
+  slider: { min: 0, max: 100, step: 1 },
+  content_text: { title: 'Text Block', metadata: { content: { text: '' } } },
+  content_image: { title: 'Image', metadata: { content: {} } },
+  content_video: { title: 'Video', metadata: { content: {} } },
+  content_pdf: { title: 'PDF Document', metadata: { content: {} } },
+};
+
+export const createQuestion = (type: QuestionType, name: string): Question => ({
+  id: freshId('q'),
+  type,
+  name,
+  ...DEFAULTS[type],
+});

@@ -1,0 +1,56 @@
+import { asRecord, isFiniteNumber, isRecord, isText } from '@shared/core/guards';
+import { clamp } from '@shared/core/numbers';
+import { answerText, type Question } from '@shared/surveys/form-schema';
+
+export const MAX_STARS = 20;
+
+/** Older forms keep a slider's bounds among its validators. */
+export function readValidatorParam({ validators }: Question, kind: 'min' | 'max' | 'step') {
+  const params = validators?.find(({ type }) => type === kind)?.params;
+  return isFiniteNumber(params) ? params : undefined;
+}
+
+export const sliderScale = (question: Question) => ({
+  min: question.min ?? readValidatorParam(question, 'min') ?? 0,
+  max: question.max ?? readValidatorParam(question, 'max') ?? 100,
+  step: question.step ?? readValidatorParam(question, 'step') ?? 1,
+});
+
+export function sliderPercent(question: Question, value: unknown): number {
+  const { min, max } = sliderScale(question);
+  return max > min ? clamp(((Number(value) - min) / (max - min)) * 100 || 0, 0, 100) : 0;
+}
+
+export const ratingMax = ({ rateMax, choices }: Question): number =>
+  rateMax ?? (choices?.length || 5);
+
+export const choiceLabel = ({ choices }: Question, value: unknown): string =>
+  choices?.find((choice) => String(choice.value) === answerText(value))?.text || answerText(value);
+
+const filled = (value: unknown) => (isText(value) && value.trim()) || undefined;
+
+/** An uploaded file of an answer. Without a `name` the caller says "File". */
+export function fileReference(value: unknown): {
+  url: string | undefined;
+  name: string | undefined;
+} {
+  const fields = asRecord(value);
+  const url =
+    isText(value) && /^https?:\/\//i.test(value.trim()) ? value.trim() : filled(fields.url);
+  const name =
+    filled(fields.filename) ?? filled(fields.name) ?? filled(url?.split('?')[0]?.split('/').at(-1));
+  return { url, name: name ?? (isRecord(value) || url ? undefined : answerText(value)) };
+}
+
+const quoted = (text: string) => (text.includes("'") ? `"${text}"` : `'${text}'`);
+
+/** The conditions that hold for one particular answer to the question. */
+export function answerConditions({ type, name, choices }: Question) {
+  if (type === 'switch')
+    return [true, false].map((answer) => ({ answer, condition: `{${name}} = ${answer}` }));
+  const operator = type === 'checkbox' ? 'contains' : '=';
+  return (choices ?? []).map(({ value, text }) => ({
+    answer: text,
+    condition: `{${name}} ${operator} ${quoted(String(value))}`,
+  }));
+}

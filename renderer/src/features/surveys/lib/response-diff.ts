@@ -1,0 +1,69 @@
+import { groupBy } from '@shared/core/group-by';
+import { instantMs } from '@shared/days/client-day';
+import { type FormSchema, questionsOf } from '@shared/surveys/form-schema';
+import {
+  type ChangedCount,
+  changedCountBetween,
+  type DiffableResponse,
+} from '@shared/surveys/survey-diff';
+import type { SurveyResponseDetail } from './survey-records';
+
+/** A response's place among the submissions of the same person. */
+export interface ResponseTimelineEntry {
+  readonly response: DiffableResponse;
+  readonly userId: string | null;
+  readonly previous: DiffableResponse | null;
+  readonly previousId: string | null;
+  readonly nextId: string | null;
+  /** 1 for the oldest. */
+  readonly ordinal: number;
+  readonly total: number;
+  readonly changedCount: ChangedCount | null;
+}
+
+export const toDiffableResponse = (row: SurveyResponseDetail): DiffableResponse => ({
+  id: row.id,
+  submittedAt: row.submittedAt ?? row.createdAt,
+  answers: row.answers,
+  metadata: row.metadata,
+});
+
+export const oldestFirst = (rows: readonly SurveyResponseDetail[]): SurveyResponseDetail[] =>
+  rows
+    .map((row) => ({ row, at: instantMs(row.submittedAt ?? row.createdAt) ?? 0 }))
+    .sort((a, b) => a.at - b.at || (a.row.id < b.row.id ? -1 : 1))
+    .map(({ row }) => row);
+
+export function buildResponseTimeline(
+  rows: readonly SurveyResponseDetail[],
+): ReadonlyMap<string, ResponseTimelineEntry> {
+  const timeline = new Map<string, ResponseTimelineEntry>();
+  // An anonymous row is its own key: two of them are never one person.
+  for (const own of groupBy(oldestFirst(rows), (row) => row.userId ?? row).values()) {
+    const history = own.map(toDiffableResponse);
+    for (const [index, response] of history.entries()) {
+      const previous = history[index - 1] ?? null;
+      timeline.set(response.id, {
+        response,
+        userId: own[index]?.userId ?? null,
+        previous,
+        previousId: previous?.id ?? null,
+        nextId: history[index + 1]?.id ?? null,
+        ordinal: index + 1,
+        total: history.length,
+        changedCount: changedCountBetween(response, previous),
+      });
+    }
+  }
+  return timeline;
+}
+
+/** Answer key to choice value to label. */
+export const choiceLabelsFor = (schema: FormSchema | null) =>
+  new Map(
+    questionsOf(schema).flatMap(({ name, choices }) =>
+      choices
+        ? [[name, new Map(choices.map(({ value, text }) => [String(value), text]))] as const]
+        : [],
+    ),
+  );

@@ -1,0 +1,46 @@
+import type { FormSchema } from '@shared/surveys/form-schema';
+import type { SurveyDetail, SurveyRow } from './survey-records';
+
+export interface NewSurvey {
+  readonly name: string;
+  readonly description?: string | null;
+  readonly surveyType?: string | null;
+  readonly configuration?: FormSchema | null;
+  readonly specificDates?: SurveyDetail['specificDates'];
+  readonly startDate?: string | null;
+  readonly rruleString?: string | null;
+  readonly scheduledTimes?: readonly string[];
+  /** Makes it a client's survey instead of a template. */
+  readonly clientContractId?: string;
+}
+
+/** A template starts as a draft; a client's survey is active at once. */
+export const newSurveyColumns = (
+  survey: NewSurvey,
+  { userId, companyId }: { userId?: string | undefined; companyId?: string | undefined },
+): Partial<SurveyRow> => ({
+  name: survey.name,
+  company_id: companyId ?? '',
+  is_active: survey.clientContractId !== undefined,
+  ...(userId && { created_by: userId }),
+  ...(survey.clientContractId && { client_contract_id: survey.clientContractId }),
+  ...(survey.description && { description: survey.description }),
+  ...(survey.surveyType && { survey_type: survey.surveyType }),
+  ...(survey.configuration !== undefined && { configuration: survey.configuration }),
+  ...(survey.specificDates != null && { specific_dates: survey.specificDates }),
+  ...(survey.startDate && { start_date: survey.startDate }),
+  ...(survey.rruleString && { rrule_string: survey.rruleString }),
+  ...(survey.scheduledTimes?.length && { scheduled_times: survey.scheduledTimes }),
+});
+
+/** The form and schedule of a survey, without its owner. */
+export const copyOf = (source: SurveyDetail, nameSuffix = ''): NewSurvey => ({
+  name: `${source.name}${nameSuffix}`,
+  description: source.description,
+  surveyType: source.surveyType,
+  configuration: source.configuration,
+  specificDates: source.specificDates,
+  startDate: source.startDate,
+  rruleString: source.rruleString,
+  scheduledTimes: source.scheduledTimesAll,
+});

@@ -1,0 +1,34 @@
+import type { FormSchema } from '@shared/surveys/form-schema';
+import { withIds } from './form-edits';
+import { createEmptyFormSchema } from './form-factories';
+import type { SurveyDetail, SurveyRow } from './survey-records';
+
+/** What the builder edits. */
+export interface SurveyDraft {
+  readonly schema: FormSchema;
+  readonly name: string;
+  readonly description: string;
+  /** Empty for no recurrence. */
+  readonly recurrence: string;
+  readonly time: string | null;
+  /** Set elsewhere; kept so that a save doesn't drop them. */
+  readonly laterTimes: readonly string[];
+}
+
+export const toSurveyDraft = (survey: SurveyDetail): SurveyDraft => ({
+  schema: withIds(survey.configuration ?? createEmptyFormSchema(survey.id, survey.name)),
+  name: survey.name,
+  description: survey.description ?? '',
+  recurrence: survey.rruleString ?? '',
+  time: survey.scheduledTimes,
+  laterTimes: survey.scheduledTimesAll.slice(1),
+});
+
+/** Updates are merged into the row, so a cleared schedule must be sent as null. */
+export const draftColumns = (draft: SurveyDraft): Partial<SurveyRow> => ({
+  name: draft.name,
+  description: draft.description,
+  rrule_string: draft.recurrence || null,
+  scheduled_times: draft.time ? [...new Set([draft.time, ...draft.laterTimes])] : null,
+  configuration: draft.schema,
+});

@@ -1,0 +1,139 @@
+import { elementsOf, type FormSchema } from '@shared/surveys/form-schema';
+import { expect, it } from 'vitest';
+import { words } from '../components/responses/response-diff-view.words';
+import { getContentBlockPoster, withContent, withContentBlockPoster } from './content-block';
+import { editQuestion, withIds } from './form-edits';
+import { withNewChoice } from './form-factories';
+import { readFormJson } from './form-json';
+import { applyMarkdownTool } from './markdown-toolbar';
+import { fileReference } from './question-values';
+import { buildResponseTimeline } from './response-diff';
+import { copyOf, newSurveyColumns } from './survey-columns';
+import { draftColumns, toSurveyDraft } from './survey-draft';
+import { toResponseDetail, toSurveyDetail } from './survey-records';
+
+const SCHEDULED = toSurveyDetail({
+  id: 's',
+  name: 'Weekly',
+  rrule_string: 'FREQ=DAILY',
+  scheduled_times: ['09:00', '18:00'],
+});
+
+it('keeps keys that it does not know at every depth, and leaves the stored row alone', () => {
+  const metadata = { app: 2, content: { app: 3, thumbnailUrl: 'old' } };
+  const stored = {
+    app: 0,
+    pages: [{ app: 1, elements: [{ type: 'content_video', name: 'v', metadata }] }],
+  };
+  const original = structuredClone(stored);
+  const { schema } = toSurveyDraft(toSurveyDetail({ id: 's', configuration: stored }));
+  const edited = editQuestion(elementsOf(schema)[0]?.id, (block) =>
+    withContent(block, (content) =>
+      withContentBlockPoster(content, { url: ' u ', mediaItemId: 'm' }),
+    ),
+  )(schema);
+  expect(edited).toMatchObject({
+    app: 0,
+    pages: [{ app: 1, id: expect.stringMatching(/^page-/) }],
+  });
+  expect(elementsOf(edited)[0]?.metadata).toEqual({
+    app: 2,
+    content: { app: 3, posterUrl: 'u', posterMediaItemId: 'm' },
+  });
+  expect(stored).toEqual(original);
+  expect(getContentBlockPoster({ posterUrl: ' ', posterMediaItemId: 'm' })).toBeNull();
+});
+
+it('gives an element that was pasted with its id another one', () => {
+  const twin = { id: 'q', type: 'text', name: 'a' } as const;
+  const form: FormSchema = {
+    version: '1',
+    id: 'f',
+    title: '',
+    pages: [{ elements: [twin, { ...twin, name: 'b' }] }],
+  };
+  expect(elementsOf(withIds(form)).map(({ id }) => id)).toEqual([
+    'q',
+    expect.stringMatching(/^q-/),
+  ]);
+});
+
+it.each([
+  ['07:30', ['07:30', '18:00']],
+  ['18:00', ['18:00']],
+  [null, null],
+])('saves the time %s as %j', (time, scheduled_times) => {
+  const columns = draftColumns({ ...toSurveyDraft(SCHEDULED), time, recurrence: '' });
+  expect(columns).toMatchObject({ scheduled_times, rrule_string: null });
+});
+
+it("copies every time, as a draft template or as a client's active survey", () => {
+  const copies = [copyOf(SCHEDULED), { ...copyOf(SCHEDULED), clientContractId: 'c' }];
+  expect(copies.map((copy) => newSurveyColumns(copy, {}))).toMatchObject([
+    { is_active: false, scheduled_times: ['09:00', '18:00'] },
+    { is_active: true, client_contract_id: 'c', rrule_string: 'FREQ=DAILY' },
+  ]);
+});
+
+it('gives a new choice a value that is still free', () => {
+  expect(withNewChoice([{ value: 'option_2', text: '' }])[1]?.value).toBe('option_3');
+});
+
+const formWith = (...elements: object[]) => JSON.stringify({ pages: [{ elements }] });
+
+it.each([
+  ['{', 'syntax', ''],
+  ['{}', 'shape', 'pages'],
+  [formWith({ type: 'text', name: 'a', title: {} }), 'shape', 'pages.0.elements.0.title'],
+  [
+    formWith(
+      { type: 'text', name: 'a' },
+      { type: 'panel', name: 'p', elements: [{ type: 'url', name: 'a' }] },
+    ),
+    'repeatedKey',
+    'a',
+  ],
+])('does not apply the JSON %s', (json, kind, detail) => {
+  expect(readFormJson(json)).toEqual({ problem: { kind, detail } });
+});
+
+it.each([
+  ['insert', 'a\nb*d', 4],
+  ['wrap', 'a\nb*c*d', 5],
+  ['linePrefix', 'a\n*bcd', 4],
+] as const)('applies a Markdown tool of the kind %s', (kind, text, cursor) => {
+  expect(applyMarkdownTool('a\nbcd', [3, 4], { kind, fragment: '*' })).toEqual({ text, cursor });
+});
+
+it.each([
+  ['https://a.example/scan.pdf?key=a/b', 'scan.pdf', true],
+  [{ filename: ' ', name: 'Scan' }, 'Scan', false],
+  [{}, undefined, false],
+  ['file:///etc/passwd', 'file:///etc/passwd', false],
+])('names the file %j', (value, name, hasAddress) => {
+  expect(fileReference(value)).toEqual({ name, url: hasAddress ? value : undefined });
+});
+
+it('pairs each response with the same person’s previous one, and anonymous ones with none', () => {
+  const rows = [
+    { id: 'a3', user_id: 'a', created_at: '2026-03-05T00:00:00Z' },
+    { id: 'x2', submitted_at: '2026-03-04T00:00:00Z' },
+    { id: 'a1', user_id: 'a', submitted_at: '2026-03-01T00:00:00Z' },
+    { id: 'x1', submitted_at: '2026-03-02T00:00:00Z' },
+    { id: 'a2', user_id: 'a', submitted_at: '2026-03-03T00:00:00Z' },
+  ];
+  const timeline = buildResponseTimeline(rows.map(toResponseDetail));
+  expect(rows.map(({ id }) => timeline.get(id)?.previousId)).toEqual([
+    'a2',
+    null,
+    null,
+    null,
+    'a1',
+  ]);
+});
+
+it('words a comparison without judging it', () => {
+  expect(JSON.stringify(words)).not.toMatch(
+    /progress|fortschritt|adh[eä]ren|einhaltung|improve|better|besser|worse|schlechter|score|bewertung/i,
+  );
+});

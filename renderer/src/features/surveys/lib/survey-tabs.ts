@@ -1,0 +1,28 @@
+import { i18n } from '@/i18n';
+import { screenTab } from '@/lib/tabs/tab-requests';
+import { openTab } from '@/stores/layout-store';
+
+interface Named {
+  readonly id: string;
+  readonly name?: string | null | undefined;
+}
+
+export const openSurveyList = () => openTab(screenTab('survey-list', 'nav.surveys'));
+
+export const openIntakeInbox = () => openTab(screenTab('intake-inbox', 'surveys.intake.title'));
+
+export const openSurveyBuilder = ({ id, name }: Named) =>
+  openTab({
+    id: `survey-builder-${id}`,
+    type: 'survey-builder',
+    title: name ?? '',
+    params: { surveyId: id },
+  });
+
+export const openSurveyResponses = ({ id, name }: Named, userId?: string) =>
+  openTab({
+    id: `survey-responses-${id}${userId ? `-${userId}` : ''}`,
+    type: 'survey-responses',
+    title: i18n.t('surveys.responsesPage.tabTitle', { name }),
+    params: { surveyId: id, ...(userId && { userId }) },
+  });

@@ -1,0 +1,114 @@
+import type { IntakeStatusFilter } from '@shared/surveys/intake';
+import { type ReactNode, useEffect, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Button, EmptyState, ErrorState, PageHeader, SearchInput } from '@/components/ui';
+import { FilterChip, FilterChips } from '@/components/ui/filter-chips';
+import { LoadingState } from '@/components/ui/loading-state';
+import type { PageProps } from '@/features/contribution';
+import { InboxRow } from '../components/inbox/inbox-row';
+import { SubmissionDetail } from '../components/inbox/submission-detail';
+import { useIntakeSubmissions } from '../hooks/use-intake';
+import { buildIntakeRows, countByStatus, INTAKE_STATUS_FILTERS } from '../lib/intake-inbox-model';
+
+export function IntakeInboxPage({ params }: PageProps) {
+  const { t } = useTranslation();
+  const [filter, setFilter] = useState<IntakeStatusFilter>('new');
+  const [search, setSearch] = useState('');
+  // Never set by default: nobody's health answers open without a click.
+  const [selectedId, select] = useState(params.submissionId);
+  useEffect(() => {
+    if (params.submissionId) select(params.submissionId);
+  }, [params]);
+  const read = useIntakeSubmissions(filter);
+  const count = read.error ? 0 : countByStatus(read.data ?? [])[filter];
+
+  function list(): ReactNode {
+    if (read.error)
+      return (
+        <ErrorState
+          error={read.error}
+          onRetry={() => read.refetch()}
+          retryDisabled={read.isFetching}
+        />
+      );
+    if (!read.data) return <LoadingState />;
+    const rows = buildIntakeRows(read.data, filter, search);
+    return (
+      <>
+        {rows.length === 0 && (
+          <EmptyState
+            icon="tray-in"
+            title={t('surveys.intake.emptyTitle')}
+            description={t('surveys.intake.emptyDesc')}
+          />
+        )}
+        {rows.map((row) => (
+          <InboxRow
+            key={row.id}
+            row={row}
+            isActive={row.id === selectedId}
+            onClick={() => select(row.id)}
+          />
+        ))}
+        {read.hasNextPage && (
+          <Button
+            variant="secondary"
+            className="mt-2 w-full"
+            loading={read.isFetchingNextPage}
+            onClick={() => read.fetchNextPage()}
+          >
+            {t('surveys.intake.loadMore')}
+          </Button>
+        )}
+      </>
+    );
+  }
+
+  return (
+    <div className="flex h-full flex-col">
+      <div className="flex flex-col gap-4 border-hairline border-b p-6 pb-4">
+        <PageHeader
+          variant="compact"
+          title={t('surveys.intake.title')}
+          subtitle={t('surveys.intake.subtitle')}
+        />
+        <div className="flex flex-wrap items-center gap-3">
+          <SearchInput
+            value={search}
+            onChange={setSearch}
+            placeholder={t('surveys.intake.searchPlaceholder')}
+            className="w-80"
+          />
+          <FilterChips>
+            {INTAKE_STATUS_FILTERS.map((each) => (
+              <FilterChip key={each} pressed={each === filter} onClick={() => setFilter(each)}>
+                {t(`surveys.intake.filter.${each}`)}
+                {each === filter && count > 0 && ` (${count})`}
+              </FilterChip>
+            ))}
+          </FilterChips>
+        </div>
+      </div>
+      <div className="flex min-h-0 flex-1">
+        <div className="w-1/3 min-w-60 max-w-90 shrink-0 overflow-y-auto border-hairline border-r px-4 py-2">
+          {list()}
+        </div>
+        <div className="min-w-0 flex-1 overflow-y-auto p-6">
+          {selectedId ? (
+            <SubmissionDetail
+              key={selectedId}
+              id={selectedId}
+              onRejected={() => select(undefined)}
+            />
+          ) : (
+            <EmptyState
+              icon="tray-in"
+              title={t('surveys.intake.selectTitle')}
+              description={t('surveys.intake.selectDesc')}
+            />
+          )}
+        </div>
+      </div>
+    </div>
+  );
+}

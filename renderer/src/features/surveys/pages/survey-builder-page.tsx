@@ -1,0 +1,117 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ReadView } from '@/components/read-view';
+import { Badge, EmptyState, ErrorState, Input } from '@/components/ui';
+import { Segments } from '@/components/ui/segments';
+import type { PageProps } from '@/features/contribution';
+import { useEditorTabTitle } from '@/hooks/use-editor-tab-title';
+import { cn } from '@/lib/cn';
+import { type BuilderMode, BuilderWorkspace } from '../components/builder/builder-workspace';
+import { SurveySettings } from '../components/builder/survey-settings';
+import { SurveyStatusBadge } from '../components/survey-badges';
+import { useSurveyDraft } from '../hooks/use-survey-draft';
+import type { SurveyDraft } from '../lib/survey-draft';
+import type { SurveyDetail } from '../lib/survey-records';
+
+const MODES: readonly BuilderMode[] = ['visual', 'json', 'preview'];
+
+export const SurveyBuilderPage = ({ params: { surveyId = '' } }: PageProps) => (
+  <Loader key={surveyId} surveyId={surveyId} />
+);
+
+function Loader({ surveyId }: { surveyId: string }) {
+  const { t } = useTranslation();
+  const { read, draft, ...editor } = useSurveyDraft(surveyId);
+  useEditorTabTitle(read.data?.name);
+  return (
+    <ReadView read={read}>
+      {(survey) =>
+        survey && survey.status !== 'archived' ? (
+          draft && <Builder {...editor} survey={survey} draft={draft} />
+        ) : (
+          <EmptyState
+            icon="clipboard"
+            title={t('surveys.builder.notFound')}
+            description={t('surveys.builder.archived')}
+            className="py-24"
+          />
+        )
+      }
+    </ReadView>
+  );
+}
+
+type BuilderProps = Omit<ReturnType<typeof useSurveyDraft>, 'read' | 'draft'> & {
+  survey: SurveyDetail;
+  draft: SurveyDraft;
+};
+
+function Builder({ survey, draft, status, isDenied, change, editForm }: BuilderProps) {
+  const { t } = useTranslation();
+  const [mode, setMode] = useState<BuilderMode>('visual');
+  const [hasBadJson, setBadJson] = useState(false);
+  const isTemplate = survey.clientContractId === null;
+  return (
+    <div className="@container flex h-full flex-col">
+      <header className="flex shrink-0 flex-wrap items-start gap-3 border-hairline border-b px-6 py-2.5">
+        <span className="flex h-8 items-center">
+          {isTemplate ? (
+            <SurveyStatusBadge status={survey.status} />
+          ) : (
+            <Badge>{t('surveys.builder.clientSurvey')}</Badge>
+          )}
+        </span>
+        <div className="w-80">
+          <Input
+            aria-label={t('surveys.fields.name')}
+            className="font-semibold"
+            value={draft.name}
+            error={draft.name.trim() ? undefined : t('surveys.validation.nameRequired')}
+            onChange={({ target }) => change({ name: target.value })}
+          />
+        </div>
+        <span
+          role="status"
+          className={cn(
+            'flex-1 text-2xs leading-8',
+            status === 'saved' ? 'text-success-ink' : 'text-warning-ink',
+          )}
+        >
+          {status !== 'idle' && t(`surveys.builder.status.${status}`)}
+        </span>
+        <Segments
+          aria-label={t('surveys.builder.view')}
+          value={mode}
+          disabled={hasBadJson}
+          options={MODES.map((value) => ({ value, label: t(`surveys.builder.modes.${value}`) }))}
+          onChange={setMode}
+        />
+      </header>
+      {isDenied && (
+        <ErrorState
+          variant="compact"
+          title={t('common.saveFailed')}
+          message={t('surveys.builder.noPermission')}
+          className="mx-6 my-2"
+        />
+      )}
+      <BuilderWorkspace
+        surveyId={survey.id}
+        schema={draft.schema}
+        mode={mode}
+        editForm={editForm}
+        onBadJson={setBadJson}
+      >
+        <SurveySettings
+          surveyId={survey.id}
+          isTemplate={isTemplate}
+          isPublished={survey.isActive}
+          description={draft.description}
+          recurrence={draft.recurrence}
+          time={draft.time}
+          onChange={change}
+        />
+      </BuilderWorkspace>
+    </div>
+  );
+}

@@ -1,0 +1,62 @@
+import { useEffect } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ReadView } from '@/components/read-view';
+import { PageHeader } from '@/components/ui';
+import { KpiTile } from '@/components/ui/kpi-tile';
+import type { PageProps } from '@/features/contribution';
+import { useOncePerMount } from '@/hooks/use-once-per-mount';
+import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
+import { NO_VALUE } from '@/lib/format';
+import { trackUsage } from '@/lib/usage/reporting';
+import { ResponseList } from '../components/responses/response-list';
+import { useSurveyCompletions, useSurveyResponses } from '../hooks/use-survey-responses';
+import { useSurveyDetail } from '../hooks/use-surveys';
+import { countCompleted, responseFigures, wholeMinutes } from '../lib/response-figures';
+
+export function SurveyResponsesPage({ params: { surveyId = '', responseId, userId } }: PageProps) {
+  const { t } = useTranslation();
+  const personName = usePersonNameResolver();
+  const survey = useSurveyDetail(surveyId).data;
+  const read = useSurveyResponses(surveyId, userId);
+  const completions = useSurveyCompletions(surveyId, userId).data ?? [];
+  const once = useOncePerMount();
+  useEffect(() => once('viewed', () => trackUsage('survey_responses_viewed')), [once]);
+  // A notification may name the scheduled completion instead of its response.
+  const linkedId = completions.find(({ id }) => id === responseId)?.response_id ?? responseId;
+  const { respondents, meanDurationMs } = responseFigures(read.data ?? []);
+
+  return (
+    <div className="flex flex-col gap-4 p-6">
+      <PageHeader
+        variant="compact"
+        title={survey?.name ?? t('surveys.responsesPage.responses')}
+        subtitle={userId && personName(userId)}
+      />
+      <ReadView read={read}>
+        {(responses) => (
+          <>
+            <div className="grid grid-cols-4 gap-6 border-hairline border-b pb-4">
+              <KpiTile label={t('surveys.responsesPage.responses')} value={responses.length} />
+              {!userId && (
+                <KpiTile label={t('surveys.responsesPage.respondents')} value={respondents} />
+              )}
+              <KpiTile
+                label={t('surveys.responsesPage.completed')}
+                value={
+                  completions.length > 0
+                    ? `${countCompleted(completions)} / ${completions.length}`
+                    : NO_VALUE
+                }
+              />
+              <KpiTile
+                label={t('surveys.responsesPage.duration')}
+                value={meanDurationMs === null ? NO_VALUE : wholeMinutes(meanDurationMs)}
+              />
+            </div>
+            <ResponseList responses={responses} survey={survey} linkedId={linkedId} />
+          </>
+        )}
+      </ReadView>
+    </div>
+  );
+}

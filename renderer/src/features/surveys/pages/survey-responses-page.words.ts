@@ -1,0 +1,34 @@
+import type { Words } from '@/i18n/catalogue';
+
+export const words = {
+  surveys: {
+    responsesPage: {
+      tabTitle: ['Responses: {{name}}', 'Antworten: {{name}}'],
+      responses: ['Submissions', 'Einsendungen'],
+      respondents: ['People', 'Personen'],
+      completed: ['Scheduled and completed', 'Geplant und ausgefüllt'],
+      duration: ['Average time taken', 'Durchschnittliche Dauer'],
+      search: ['Search names and notes', 'Namen und Notizen suchen'],
+      anonymous: ['Anonymous', 'Anonym'],
+      answerCount_one: ['{{count}} answer', '{{count}} Antwort'],
+      answerCount_other: ['{{count}} answers', '{{count}} Antworten'],
+      submitted: ['Submitted', 'Eingereicht'],
+      pending: ['Pending', 'Offen'],
+      emptyTitle: ['No responses yet', 'Noch keine Antworten'],
+      emptyDesc: [
+        'Each submission will appear here, with what changed since the last one.',
+        'Hier erscheint jede Einsendung, mit den Änderungen seit der letzten.',
+      ],
+      emptyTemplate: [
+        'Clients answer their own copy of a template: you find those responses in their workspace.',
+        'Klienten beantworten ihre eigene Kopie einer Vorlage: Diese Antworten findest du in ihrem Arbeitsbereich.',
+      ],
+    },
+  },
+} satisfies Words;
+
+declare module '@/i18n/catalogue' {
+  interface WordFiles {
+    surveyResponsesPage: typeof words;
+  }
+}

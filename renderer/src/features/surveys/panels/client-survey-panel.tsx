@@ -1,0 +1,105 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ReadView } from '@/components/read-view';
+import { Button, EmptyState, UIcon } from '@/components/ui';
+import { useWorkspaceContract } from '@/features/clients/hooks/use-client-contracts';
+import {
+  useClientSetupIntent,
+  useOncePerRequest,
+} from '@/features/clients/hooks/use-client-setup-intent';
+import type { PanelProps } from '@/features/contribution';
+import { FeatureOverrideToolbar } from '@/features/day-overrides/components/feature-override-toolbar';
+import { AssignSurveyDialog } from '../components/client/assign-survey-dialog';
+import { ClientSurveyRow } from '../components/client/client-survey-row';
+import { DeleteSurveyDialog } from '../components/delete-survey-dialog';
+import { useClientSurveys } from '../hooks/use-surveys';
+import type { SurveyListItem } from '../lib/survey-records';
+
+export function ClientSurveyPanelWrapper({ clientId }: PanelProps) {
+  const { t } = useTranslation();
+  const { contract, contracts } = useWorkspaceContract(clientId);
+  return (
+    <ReadView read={contracts}>
+      {() =>
+        contract ? (
+          <ClientSurveyPanel key={contract.id} clientId={clientId} contractId={contract.id} />
+        ) : (
+          <EmptyState
+            icon="file-signature"
+            title={t('surveys.panel.noContract')}
+            description={t('surveys.panel.noContractDesc')}
+          />
+        )
+      }
+    </ReadView>
+  );
+}
+
+function ClientSurveyPanel({ clientId, contractId }: { clientId: string; contractId: string }) {
+  const { t } = useTranslation();
+  const read = useClientSurveys(contractId);
+  const [isAssigning, setAssigning] = useState(false);
+  const [doomed, setDoomed] = useState<SurveyListItem>();
+  const request = useClientSetupIntent('surveys', clientId, contractId);
+  useOncePerRequest(
+    read.isSuccess ? request : undefined,
+    ({ action }) => action === 'create' && setAssigning(true),
+  );
+
+  return (
+    <div className="flex flex-col gap-3">
+      <div className="flex items-start justify-end gap-2">
+        <div className="min-w-0 flex-1">
+          <FeatureOverrideToolbar
+            compact
+            feature="survey"
+            clientContractId={contractId}
+            featureLabel={t('nav.surveys')}
+          />
+        </div>
+        <Button
+          variant="secondary"
+          size="sm"
+          disabled={isAssigning || !read.isSuccess}
+          onClick={() => setAssigning(true)}
+        >
+          <UIcon name="plus" size={14} />
+          {t('surveys.panel.assign')}
+        </Button>
+      </div>
+      {isAssigning && (
+        <AssignSurveyDialog
+          clientId={clientId}
+          contractId={contractId}
+          disabled={read.isError}
+          onClose={() => setAssigning(false)}
+        />
+      )}
+      <ReadView read={read}>
+        {(surveys) =>
+          surveys.length > 0 ? (
+            <ul className="divide-y divide-hairline">
+              {surveys.map((survey) => (
+                <ClientSurveyRow
+                  key={survey.id}
+                  survey={survey}
+                  clientId={clientId}
+                  onDelete={() => setDoomed(survey)}
+                />
+              ))}
+            </ul>
+          ) : (
+            !isAssigning && (
+              <EmptyState
+                icon="list-multiple-choice"
+                title={t('surveys.noSurveys')}
+                description={t('surveys.panel.emptyDesc')}
+              />
+            )
+          )
+        }
+      </ReadView>
+      {doomed && <DeleteSurveyDialog survey={doomed} onClose={() => setDoomed(undefined)} />}
+    </div>
+  );
+}

@@ -1,0 +1,58 @@
+import type { Words } from '@/i18n/catalogue';
+
+export const words = {
+  surveys: {
+    panel: {
+      assign: ['Assign survey', 'Fragebogen zuweisen'],
+      dialogTitle: ['Assign a survey', 'Einen Fragebogen zuweisen'],
+      submit: {
+        template: ['Assign', 'Zuweisen'],
+        create: ['Create survey', 'Fragebogen erstellen'],
+        copy: ['Copy survey', 'Fragebogen kopieren'],
+      },
+      createFailed: [
+        'The survey could not be assigned.',
+        'Der Fragebogen konnte nicht zugewiesen werden.',
+      ],
+      emptyDesc: [
+        'Assign a template, or write a survey just for this client.',
+        'Weise eine Vorlage zu oder schreibe einen Fragebogen nur für diesen Klienten.',
+      ],
+      noContract: ['No contract', 'Kein Vertrag'],
+      noContractDesc: [
+        'Surveys belong to a contract. Create one first.',
+        'Fragebögen gehören zu einem Vertrag. Lege zuerst einen an.',
+      ],
+      deleteMessage: [
+        '“{{name}}” will be removed from this client.',
+        '„{{name}}“ wird bei diesem Klienten entfernt.',
+      ],
+    },
+    row: {
+      activate: ['Activate', 'Aktivieren'],
+      deactivate: ['Deactivate', 'Deaktivieren'],
+      viewResponses: ['View responses', 'Antworten ansehen'],
+      editSurvey: ['Edit survey', 'Fragebogen bearbeiten'],
+      deleteSurvey: ['Delete survey', 'Fragebogen löschen'],
+    },
+    companyList: {
+      noMatch: ['No survey matches.', 'Kein Fragebogen passt.'],
+      createFirst: [
+        'Create a template in the library first.',
+        'Erstelle zuerst eine Vorlage in der Bibliothek.',
+      ],
+    },
+    copyTab: {
+      sourceClient: ['Copy from', 'Kopieren von'],
+      pickClient: ['Choose a client', 'Klient wählen'],
+      selectSurvey: ['Survey', 'Fragebogen'],
+      noClientSurveys: ['This client has no surveys.', 'Dieser Klient hat keine Fragebögen.'],
+    },
+  },
+} satisfies Words;
+
+declare module '@/i18n/catalogue' {
+  interface WordFiles {
+    clientSurveyPanel: typeof words;
+  }
+}
