@@ -1,5 +1,5 @@
 import { lazy } from '@/components/lazy';
-import type { Contribution } from '../contribution';
+import type { Contribution } from '@/features/contribution';
 
 export const contribution: Contribution = {
   pages: {

@@ -49,6 +49,10 @@ export const words = {
           'Bilder, Videos und PDF-Dateien dieses Fragebogens bleiben im öffentlichen Formular leer.',
         ],
         create: ['Create link', 'Link erstellen'],
+        askManager: [
+          'An owner or a manager can enter it.',
+          'Inhaber oder Manager können sie eintragen.',
+        ],
         openCompany: ['Open company settings', 'Unternehmensdaten öffnen'],
       },
       result: {

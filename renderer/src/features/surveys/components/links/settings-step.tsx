@@ -105,11 +105,15 @@ export function SettingsStep({ surveyId, onCreated, onCancel }: SettingsStepProp
 /** The dialog waits in its tab with what was typed, while the company's page is open. */
 function Refusal({ failure }: { failure: unknown }) {
   const { t } = useTranslation();
+  const isTrainer = useAuthStore((state) => state.role === 'trainer');
   const { messageKey, params, action } = describeLinkError(failure);
   return (
     <div role="alert" className="flex items-center gap-2">
       <UIcon name="alert-circle" size={14} className="text-danger-ink" />
-      <p className="flex-1">{t(messageKey, params)}</p>
+      <p className="flex-1">
+        {t(messageKey, params)}{' '}
+        {action === 'companySettings' && isTrainer && t('surveys.anamnese.settings.askManager')}
+      </p>
       {action === 'companySettings' && (
         <Button
           type="button"

@@ -23,9 +23,9 @@ const responses = Array.from({ length: 51 }, (_, age) =>
 it('follows a link and the stepper across pages, and hides an answer that was not asked for', async () => {
   Element.prototype.scrollIntoView = vi.fn();
   render(<ResponseList responses={responses} survey={survey} linkedId="r50" />, withCache());
-  for (const text of ['First submission', 'No', '0', 'Not asked']) screen.getByText(text);
-  expect(screen.queryByText(/Knee|Required/)).toBeNull();
-  await userEvent.click(screen.getByLabelText('Next submission'));
-  screen.getByText('Submission 2 of 51');
-  screen.getByText('No comparison possible');
+  for (const text of ['Erste Einsendung', 'Nein', '0', 'Nicht gefragt']) screen.getByText(text);
+  expect(screen.queryByText(/Knee|Pflichtfrage/)).toBeNull();
+  await userEvent.click(screen.getByLabelText('Nächste Einsendung'));
+  screen.getByText('Einsendung 2 von 51');
+  screen.getByText('Kein Vergleich möglich');
 });
