@@ -1,6 +1,7 @@
 import { availableParallelism } from 'node:os';
 import { defineConfig } from 'vitest/config';
 import { aliases, flavorDefine } from './scripts/bundles.ts';
+import { reportFonts } from './scripts/report-fonts.ts';
 
 /** Made anew for each project: Vitest takes the defines out of what it is given. */
 const shared = () => ({ resolve: { alias: aliases }, define: { ...flavorDefine } });
@@ -43,6 +44,7 @@ export default defineConfig({
       },
       {
         ...shared(),
+        plugins: [reportFonts()],
         test: {
           ...patient,
           name: 'pages',

@@ -5,6 +5,7 @@ import react from '@vitejs/plugin-react';
 import { type InlineConfig, normalizePath, type Plugin, runnerImport } from 'vite';
 import { BRANDS, isFlavorId } from '../src/shared/brand/brands.ts';
 import { iconFont } from './icon-font.ts';
+import { reportFonts } from './report-fonts.ts';
 
 const root = resolve(import.meta.dirname, '..');
 const at = (path: string) => resolve(root, path);
@@ -60,7 +61,7 @@ function page(folder: string, out: string): InlineConfig {
     base: './',
     // The flavour's logo and icon lie beside each page.
     publicDir: at(`brand/${flavor}`),
-    plugins: [react(), tailwindcss(), iconFont(), brandedPage],
+    plugins: [react(), tailwindcss(), iconFont(), reportFonts(), brandedPage],
     build: {
       outDir: at(out),
       emptyOutDir: true,

@@ -9,10 +9,8 @@ import { ReadView } from '@/components/read-view';
 import { ErrorState } from '@/components/ui';
 import type { PanelProps } from '@/features/contribution';
 import { useClientDay } from '@/hooks/use-client-day';
-import { useIpcQuery } from '@/hooks/use-ipc-query';
+import { useHealthPanel } from '../hooks/use-health-panel';
 import { formatDayMonth } from '@/lib/format';
-import { ipc } from '@/lib/ipc';
-import { queryKeys } from '@/lib/query/keys';
 import { CategorySection, SectionEmpty } from '../components/health/category-section';
 import { ClientHealthSources } from '../components/health/client-health-sources';
 import { ClientNightTile } from '../components/health/client-night-tile';
@@ -38,9 +36,7 @@ export function ClientHealthPanel({ clientId }: PanelProps) {
   const { t } = useTranslation();
   const [openKey, setOpenKey] = useState<string | null>(null);
   const { today } = useClientDay(clientId);
-  const model = useIpcQuery(queryKeys.clients.healthPanel(clientId, today), () =>
-    ipc.clients.healthPanel({ clientId }),
-  );
+  const model = useHealthPanel(clientId);
   return (
     <div className="@container">
       {model.data?.incomplete && (

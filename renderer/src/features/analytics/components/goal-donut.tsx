@@ -1,0 +1,28 @@
+import type { GoalAnalytics } from '@shared/analytics/client-analytics';
+import { useTranslation } from 'react-i18next';
+import { DonutChart } from '@/components/charts';
+import { useChartColors } from '@/lib/chart-colors';
+import { wholePercent } from '../lib/figures';
+
+export function GoalDonut({ goals, compact = false }: { goals: GoalAnalytics; compact?: boolean }) {
+  const { t } = useTranslation();
+  const colors = useChartColors();
+  const { completed, inProgress, completionRate } = goals.summary;
+  const { goalsAtRisk } = goals.progress;
+  // Goals at risk are among those in progress, and no goal may count twice.
+  const onTrack = Math.max(0, inProgress - goalsAtRisk);
+  return (
+    <DonutChart
+      className="justify-center"
+      size={compact ? 120 : 140}
+      thickness={compact ? 24 : 28}
+      centerLabel={wholePercent(completionRate)}
+      centerSub={t('analytics.clientPage.goals.completeSub')}
+      segments={[
+        { label: t('analytics.clientPage.completed'), value: completed, color: colors.success },
+        { label: t('analytics.clientPage.onTrack'), value: onTrack, color: colors.info },
+        { label: t('analytics.clientPage.atRisk'), value: goalsAtRisk, color: colors.warning },
+      ]}
+    />
+  );
+}

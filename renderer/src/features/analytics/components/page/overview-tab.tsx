@@ -1,0 +1,95 @@
+import type { ClientAnalytics, EngagementMetrics } from '@shared/analytics/client-analytics';
+import { useTranslation } from 'react-i18next';
+import { MiniLineChart } from '@/components/charts';
+import { Card, Mini } from '@/components/ui/card';
+import { ProgressBar } from '@/components/ui/progress-bar';
+import { formatDayMonth } from '@/lib/format';
+import { engagementScore, sessionCompletion, wholePercent } from '../../lib/figures';
+import { Columns, FigureRow, Muted, Stack, Tiles } from '../parts';
+import { RiskList } from '../risk-list';
+import { Achievements, Streaks } from '../streaks-and-achievements';
+
+const COMPONENTS = ['workoutCompletion', 'progressTracking', 'goalAchievement', 'planAdherence'] as const;
+
+function EngagementCard({ engagement }: { engagement: EngagementMetrics }) {
+  const { t } = useTranslation();
+  const { hasData, isNewAccount, trend, weeklyScores, components } = engagement;
+  const facts = [
+    t(`analytics.clientPage.engagement.${hasData ? trend : 'noData'}`),
+    ...(isNewAccount ? [t('analytics.clientPage.engagement.newAccount')] : []),
+  ];
+  return (
+    <Card title={t('analytics.clientPage.engagement.title')} icon="pulse">
+      <Columns>
+        <Stack>
+          <div className="flex items-baseline gap-3">
+            <span className="figures font-semibold text-lg">{engagementScore({ engagement })}</span>
+            <Muted>{facts.join(' · ')}</Muted>
+          </div>
+          <div>
+            {COMPONENTS.map((name) => {
+              const label = t(`analytics.clientPage.engagement.${name}`);
+              const ratio = hasData ? components[name] : null;
+              return (
+                <FigureRow key={name} label={label}>
+                  <ProgressBar aria-label={label} percent={(ratio ?? 0) * 100} className="w-40" />
+                  <span className="w-10 text-right">{wholePercent(ratio === null ? null : ratio * 100)}</span>
+                </FigureRow>
+              );
+            })}
+          </div>
+        </Stack>
+        {hasData && (
+          <MiniLineChart
+            height={150}
+            showXLabels
+            showYLabels
+            points={weeklyScores.map(({ week, score }) => ({
+              label: formatDayMonth(week.slice(0, 10)),
+              value: score,
+            }))}
+          />
+        )}
+      </Columns>
+    </Card>
+  );
+}
+
+export function OverviewTab({ analytics }: { analytics: ClientAnalytics }) {
+  const { t } = useTranslation();
+  const { workout, goals, contract, streaks, achievements, risks } = analytics;
+  return (
+    <>
+      <EngagementCard engagement={analytics.engagement} />
+      <Tiles>
+        <Mini {...sessionCompletion(t, workout)} />
+        <Mini
+          label={t('analytics.clientPage.overview.goalCompletion')}
+          value={wholePercent(goals.summary.completionRate)}
+        />
+        <Mini label={t('analytics.clientPage.overview.activePlans')} value={analytics.activePlanCount} />
+        <Mini
+          label={t('analytics.clientPage.overview.contract')}
+          value={
+            contract.daysRemaining === undefined
+              ? t(`analytics.clientPage.overview.contractStatus.${contract.status}`)
+              : t('analytics.clientPage.overview.daysLeft', { count: contract.daysRemaining })
+          }
+        />
+      </Tiles>
+      <Columns>
+        <Card title={t('analytics.clientPage.streaksTitle')} icon="flame">
+          <Streaks streaks={streaks} />
+        </Card>
+        <Card title={t('analytics.clientPage.recentAchievements')} icon="trophy" count={achievements.length}>
+          <Achievements achievements={achievements} />
+        </Card>
+      </Columns>
+      {risks.length > 0 && (
+        <Card title={t('analytics.clientPage.activeRisks')} icon="alert-triangle" count={risks.length}>
+          <RiskList risks={risks} form="compact" />
+        </Card>
+      )}
+    </>
+  );
+}

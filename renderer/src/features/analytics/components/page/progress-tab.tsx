@@ -1,0 +1,65 @@
+import type { ProgressAnalytics, ProgressMetricTrend } from '@shared/analytics/client-analytics';
+import { useTranslation } from 'react-i18next';
+import { Card, Mini } from '@/components/ui/card';
+import { useMetricLabel } from '@/hooks/use-metric-label';
+import { enumLabel } from '@/lib/enum-label';
+import { formatNumber } from '@/lib/format';
+import { progressTrendLabel } from '@/lib/labels/metric-label';
+import { Columns, FigureRow, Muted, Tiles } from '../parts';
+import { ProgressCategories } from '../progress-categories';
+
+const MAX_TRENDS = 6;
+
+const LISTS = {
+  biggestImprovements: ['trending-up', 'text-success-ink'],
+  concerningDeclines: ['trending-down', 'text-danger-ink'],
+  stagnantMetrics: ['minus', 'text-warning-ink'],
+} as const;
+
+/** A change has no sign of its own: the list that it stands in tells its direction. */
+function TrendList({ list, trends }: { list: keyof typeof LISTS; trends: readonly ProgressMetricTrend[] }) {
+  const { t } = useTranslation();
+  const metricLabel = useMetricLabel();
+  const [icon, ink] = LISTS[list];
+  return (
+    <Card title={t(`analytics.clientPage.progress.${list}`)} icon={icon}>
+      {trends.length === 0 && <Muted>{t('analytics.clientPage.progress.none')}</Muted>}
+      {trends.slice(0, MAX_TRENDS).map((trend) => (
+        <FigureRow
+          key={trend.metricKey}
+          label={`${progressTrendLabel(trend, metricLabel)} (${enumLabel(t, 'progressCategory', trend.category)})`}
+          className={ink}
+        >
+          {list === 'biggestImprovements' && trend.changePercent > 0 && '+'}
+          {formatNumber(trend.changePercent, 1)}%
+        </FigureRow>
+      ))}
+    </Card>
+  );
+}
+
+export function ProgressTab({ progress }: { progress: ProgressAnalytics }) {
+  const { t } = useTranslation();
+  const { summary, categories, highlights } = progress;
+  return (
+    <>
+      <Tiles>
+        <Mini label={t('analytics.clientPage.progress.metricsTracked')} value={summary.metricsTracked} />
+        <Mini label={t('analytics.clientPage.progress.totalEntries')} value={summary.totalEntries} />
+        <Mini
+          label={t('analytics.clientPage.progress.currentStreak')}
+          value={t('analytics.clientPage.daysValue', { value: summary.currentStreak })}
+        />
+        <Mini label={t('analytics.clientPage.avgPerWeek')} value={formatNumber(summary.avgEntriesPerWeek, 1)} />
+      </Tiles>
+      <Card title={t('analytics.clientPage.progress.byCategory')} icon="chart-bar">
+        <ProgressCategories categories={categories} />
+      </Card>
+      <Columns>
+        <TrendList list="biggestImprovements" trends={highlights.biggestImprovements} />
+        <TrendList list="concerningDeclines" trends={highlights.concerningDeclines} />
+        {highlights.stagnant.length > 0 && <TrendList list="stagnantMetrics" trends={highlights.stagnant} />}
+      </Columns>
+    </>
+  );
+}

@@ -1,0 +1,40 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Button } from '@/components/ui';
+import { useEquipmentMachineLabels } from '@/features/exercises/hooks/use-equipment-variants';
+import { formatWeight, NO_VALUE, type UnitSystem } from '@/lib/format';
+import { usePRRollup } from '../../hooks/use-portfolio-analytics';
+import { FigureRow, Group } from '../parts';
+
+const MACHINE_RECORDS_COLLAPSED = 5;
+
+export function MachineRecords({ clientId, unitSystem }: { clientId: string; unitSystem: UnitSystem }) {
+  const { t } = useTranslation(undefined, { keyPrefix: 'analytics.clientPanel.workout' });
+  const { machineRecords } = usePRRollup({ clientUserId: clientId });
+  const { machineFor } = useEquipmentMachineLabels();
+  const [isExpanded, setExpanded] = useState(false);
+  // A weight without its machine would invite comparing across machines.
+  const records = machineRecords.flatMap((record) => {
+    const machine = machineFor(record.equipmentVariantId);
+    return machine ? [{ ...record, machine }] : [];
+  });
+  if (records.length === 0) return null;
+  return (
+    <Group title={t('machineRecords')}>
+      {records.slice(0, isExpanded ? undefined : MACHINE_RECORDS_COLLAPSED).map(({ machine, ...record }) => (
+        <FigureRow
+          key={`${record.exerciseId}/${record.equipmentVariantId}`}
+          label={machine.isPlaceholder ? t('machineUnknown') : machine.label}
+          title={machine.label}
+        >
+          {formatWeight(record.maxWeightKg, 1, NO_VALUE, unitSystem)}
+        </FigureRow>
+      ))}
+      {records.length > MACHINE_RECORDS_COLLAPSED && (
+        <Button variant="ghost" size="sm" className="-ml-2" onClick={() => setExpanded(!isExpanded)}>
+          {isExpanded ? t('machineRecordsLess') : t('machineRecordsAll', { count: records.length })}
+        </Button>
+      )}
+    </Group>
+  );
+}

@@ -1,0 +1,100 @@
+import type { ClientAnalytics } from '@shared/analytics/client-analytics';
+import { metricUnitFor } from '@shared/metrics/catalogue';
+import { useTranslation } from 'react-i18next';
+import { useMetricLabel } from '@/hooks/use-metric-label';
+import { useUnitSystem } from '@/hooks/use-unit-system';
+import { formatMetricValue, formatWeight, NO_VALUE } from '@/lib/format';
+import { engagementScore } from '../../lib/figures';
+import { pickTrendByCategory, pickWellnessTrends, type TrendPick } from '../../lib/trend-picks';
+import { Columns, Group, Stack } from '../parts';
+import { SeriesLine } from '../series-line';
+import { Achievements, Streaks } from '../streaks-and-achievements';
+import { ThisWeekRecap } from './this-week-recap';
+
+/** Metrics for which a falling line is the good one. */
+const LOWER_IS_BETTER = /weight|fat|waist|stress|soreness/;
+
+interface MiniWithSparkProps {
+  label: string;
+  value: string;
+  values: readonly number[];
+  invertDirection?: boolean;
+}
+
+function MiniWithSpark({ label, value, values, invertDirection = false }: MiniWithSparkProps) {
+  const hasRisen = (values.at(-1) ?? 0) >= (values[0] ?? 0);
+  return (
+    <div className="min-w-0">
+      <p title={label} className="truncate text-2xs text-foreground-muted">
+        {label}
+      </p>
+      <div className="flex items-center gap-3">
+        <span className="figures whitespace-nowrap font-semibold text-base">{value}</span>
+        <SeriesLine
+          values={values}
+          width={40}
+          height={18}
+          margin={1}
+          emptyText=""
+          className={hasRisen === invertDirection ? 'text-danger-ink' : 'text-success-ink'}
+        />
+      </div>
+    </div>
+  );
+}
+
+const GRID = 'grid grid-cols-[repeat(auto-fill,minmax(max(160px,22%),1fr))] gap-4';
+
+export function OverviewSection({ analytics }: { analytics: ClientAnalytics }) {
+  const { t } = useTranslation();
+  const metricLabel = useMetricLabel();
+  const unitSystem = useUnitSystem();
+  const { engagement, workout, streaks, achievements } = analytics;
+  const volume = workout.volume.avgVolumePerSession.current;
+  const body = (['bodyWeight', 'bodyComposition'] as const).flatMap(
+    (category) => pickTrendByCategory(analytics, category, metricLabel) ?? [],
+  );
+  const wellness = pickWellnessTrends(analytics, metricLabel);
+  const tileOf = ({ metricKey, label, values }: TrendPick) => (
+    <MiniWithSpark
+      key={metricKey}
+      label={label}
+      value={formatMetricValue(values.at(-1), metricUnitFor(metricKey), 1, NO_VALUE, unitSystem)}
+      values={values}
+      invertDirection={LOWER_IS_BETTER.test(metricKey)}
+    />
+  );
+  return (
+    <Stack>
+      <div className={GRID}>
+        <MiniWithSpark
+          label={t('analytics.clientPage.engagement.title')}
+          value={engagementScore(analytics)}
+          values={engagement.weeklyScores.flatMap(({ score }) => score ?? [])}
+        />
+        <MiniWithSpark
+          label={t('analytics.clientPanel.overview.volumePerSession')}
+          value={formatWeight(volume || null, 0, NO_VALUE, unitSystem)}
+          values={workout.volume.volumeTrend.map(({ value }) => value)}
+        />
+        {body.map(tileOf)}
+      </div>
+      {wellness.length > 0 && (
+        <Group title={t('analytics.clientPanel.progress.category.wellness')}>
+          <div className={GRID}>{wellness.map(tileOf)}</div>
+        </Group>
+      )}
+      <Group title={t('analytics.clientPanel.overview.thisWeek')}>
+        <ThisWeekRecap clientId={analytics.clientId} />
+      </Group>
+      <Columns>
+        <Group title={t('analytics.clientPage.streaksTitle')}>
+          <Streaks streaks={streaks} compact />
+        </Group>
+        <Group title={t('analytics.clientPage.recentAchievements')}>
+          <Achievements achievements={achievements} compact />
+        </Group>
+      </Columns>
+    </Stack>
+  );
+}

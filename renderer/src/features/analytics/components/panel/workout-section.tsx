@@ -1,0 +1,48 @@
+import type { WorkoutAnalytics } from '@shared/analytics/client-analytics';
+import { useTranslation } from 'react-i18next';
+import { Mini } from '@/components/ui/card';
+import { useUnitSystem } from '@/hooks/use-unit-system';
+import { formatWeight, NO_VALUE } from '@/lib/format';
+import { sessionCompletion } from '../../lib/figures';
+import { FigureRow, Group, Stack, Tiles } from '../parts';
+import { MachineRecords } from './machine-records';
+
+const MAX_RECORDS = 5;
+
+export function WorkoutSection({ workout, clientId }: { workout: WorkoutAnalytics; clientId: string }) {
+  const { t } = useTranslation();
+  const unitSystem = useUnitSystem();
+  const { summary, patterns } = workout;
+  const { recentPRs } = workout.intensity;
+  return (
+    <Stack>
+      <Tiles>
+        <Mini label={t('analytics.clientPanel.workout.totalSessions')} value={summary.totalSessions} />
+        <Mini label={t('analytics.clientPanel.workout.last30d')} value={summary.totalSessions30d} />
+        <Mini
+          label={t('analytics.clientPanel.shared.avgWeek')}
+          value={summary.avgSessionsPerWeek.current.toFixed(1)}
+          comparison={summary.avgSessionsPerWeek}
+        />
+        <Mini {...sessionCompletion(t, workout)} />
+      </Tiles>
+      {recentPRs.length > 0 && (
+        <Group title={t('analytics.clientPanel.workout.recentPRs', { count: recentPRs.length })}>
+          {recentPRs.slice(0, MAX_RECORDS).map(({ exercise, weight, date }) => (
+            <FigureRow key={`${exercise}/${weight}/${date}`} label={exercise} className="text-accent-ink">
+              {formatWeight(weight, 1, NO_VALUE, unitSystem)}
+            </FigureRow>
+          ))}
+        </Group>
+      )}
+      <MachineRecords clientId={clientId} unitSystem={unitSystem} />
+      <Tiles>
+        <Mini
+          label={t('analytics.clientPanel.workout.avgDuration')}
+          value={`${Math.round(patterns.avgSessionDuration)}min`}
+        />
+        <Mini label={t('analytics.clientPanel.workout.restDays')} value={`${patterns.restDayPattern.toFixed(1)}d`} />
+      </Tiles>
+    </Stack>
+  );
+}

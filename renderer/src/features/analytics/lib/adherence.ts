@@ -1,0 +1,18 @@
+import type { ClientAnalytics } from '@shared/analytics/client-analytics';
+import { sum } from '@shared/core/numbers';
+
+/** The weighted mean over the plans that are active and have a rate; null without any. */
+export function computeAdherence({ hasWorkoutPlan, workout, nutrition, supplements }: ClientAnalytics) {
+  const { totalSessions, adherenceRate } = workout.summary;
+  const candidates = [
+    ['workouts', 'dumbbell', 1, hasWorkoutPlan && totalSessions > 0, adherenceRate],
+    ['nutrition', 'cutlery', 1, nutrition.activePlans > 0, nutrition.adherence.rate],
+    ['supplements', 'bottle', 0.5, supplements.activeSupplements > 0, supplements.adherence.rate],
+  ] as const;
+  const parts = candidates.flatMap(([name, icon, weight, isActive, value]) =>
+    isActive && typeof value === 'number' ? [{ name, icon, weight, value }] : [],
+  );
+  const weights = sum(parts.map(({ weight }) => weight));
+  const weighted = weights ? sum(parts.map(({ value, weight }) => value * weight)) / weights : null;
+  return { parts, weighted };
+}

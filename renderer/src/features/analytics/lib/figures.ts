@@ -1,0 +1,16 @@
+import type { ClientAnalytics, WorkoutAnalytics } from '@shared/analytics/client-analytics';
+import type { TFunction } from 'i18next';
+import { NO_VALUE } from '@/lib/format';
+
+export const wholePercent = (value: number | null | undefined): string =>
+  typeof value === 'number' ? `${Math.round(value)}%` : NO_VALUE;
+
+/** The props of the tile. Without sessions there is no rate, not one of 0. */
+export const sessionCompletion = (t: TFunction, { summary }: WorkoutAnalytics) => ({
+  label: t('analytics.sessionCompletion.label'),
+  value: wholePercent(summary.totalSessions > 0 ? summary.adherenceRate : null),
+  hint: t('analytics.sessionCompletion.hint', { count: summary.totalSessions }),
+});
+
+export const engagementScore = ({ engagement }: Pick<ClientAnalytics, 'engagement'>): string =>
+  engagement.hasData ? String(Math.round(engagement.score)) : NO_VALUE;

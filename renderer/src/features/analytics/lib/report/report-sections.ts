@@ -1,0 +1,94 @@
+import type { ClientAnalytics } from '@shared/analytics/client-analytics';
+import { metricUnitFor } from '@shared/metrics/catalogue';
+import { i18n } from '@/i18n';
+import { formatDate, formatMetricValue, formatNumber, formatWeight, NO_VALUE } from '@/lib/format';
+import { goalCategoryLabel } from '@/lib/goal-category';
+import { progressTrendLabel, resolveMetricLabel } from '@/lib/labels/metric-label';
+import { sessionCompletion, wholePercent } from '../figures';
+import type { words } from './client-report.words';
+import type { ReportOptions, ReportSection } from './report-types';
+import type { ReportWriter } from './report-writer';
+
+type Draw = (page: ReportWriter, analytics: ClientAnalytics, options: ReportOptions) => void;
+
+const text = (key: keyof (typeof words)['analytics']['pdfReport']) =>
+  i18n.t(`analytics.pdfReport.${key}`);
+
+const workout: Draw = (page, { workout }, { unitSystem }) => {
+  const weight = (kg: number, decimals: number) => formatWeight(kg, decimals, NO_VALUE, unitSystem);
+  const { summary, volume, intensity } = workout;
+  page.sectionTitle(text('workoutPerformance'));
+  page.row(text('sessions'), summary.totalSessions);
+  page.row(text('sessions30d'), summary.totalSessions30d);
+  page.row(text('perWeek'), formatNumber(summary.avgSessionsPerWeek.current, 1));
+  page.row(i18n.t('analytics.sessionCompletion.label'), sessionCompletion(i18n.t, workout).value);
+  page.row(text('totalVolume'), weight(volume.totalVolume, 0));
+  page.table(
+    [text('columnExercise'), text('columnBest'), text('columnReps'), text('columnDate')],
+    intensity.personalRecords.map((best) => [best.exercise, weight(best.weight, 1), best.reps, formatDate(best.date)]),
+  );
+};
+
+const nutrition: Draw = (page, { nutrition }) => {
+  page.sectionTitle(text('nutrition'));
+  page.row(text('activePlans'), nutrition.activePlans);
+  page.row(text('daysWithPlan'), nutrition.daysWithActivePlan);
+  page.row(text('daysLogged'), nutrition.adherence.trackedDays);
+  page.row(text('adherence'), wholePercent(nutrition.adherence.rate));
+};
+
+const supplements: Draw = (page, { supplements }) => {
+  page.sectionTitle(text('supplements'));
+  page.row(text('activeSupplements'), supplements.activeSupplements);
+  page.row(text('dosesScheduled'), supplements.adherence.total);
+  page.row(text('dosesTaken'), supplements.adherence.completed);
+  page.row(text('adherence'), wholePercent(supplements.adherence.rate));
+};
+
+const progress: Draw = (page, { progress }, { unitSystem, metricCatalog = new Map() }) => {
+  const translate = (key: string, defaultValue: string) => i18n.t(key, { defaultValue });
+  page.sectionTitle(text('progressMetrics'));
+  page.table(
+    [text('columnMetric'), text('columnStart'), text('columnCurrent'), text('columnChange')],
+    progress.trends.map((trend) => {
+      const unit = metricUnitFor(trend.metricKey) ?? metricCatalog.get(trend.metricKey)?.unit;
+      const value = (number: number) => formatMetricValue(number, unit, 1, NO_VALUE, unitSystem);
+      const sign = ['-', '', '+'][Math.sign(trend.change) + 1];
+      return [
+        progressTrendLabel(trend, (ref) => resolveMetricLabel(ref, metricCatalog, translate, i18n.language)),
+        value(trend.startValue),
+        value(trend.currentValue),
+        `${sign}${formatNumber(trend.changePercent, 1)}%`,
+      ];
+    }),
+  );
+  page.row(text('metricsTracked'), progress.summary.metricsTracked);
+  page.row(text('entries'), progress.summary.totalEntries);
+};
+
+const goals: Draw = (page, { goals: { summary, categories } }) => {
+  page.sectionTitle(text('goals'));
+  page.row(text('inProgress'), summary.inProgress);
+  page.row(text('completed'), summary.completed);
+  page.row(text('completionRate'), wholePercent(summary.totalGoals ? summary.completionRate : null));
+  page.table(
+    [text('columnCategory'), text('goals'), text('completed')],
+    categories.map(({ category, count, completed }) => [goalCategoryLabel(category, i18n.language), count, completed]),
+  );
+};
+
+const communication: Draw = (page, { communication: { notes, messages, engagement } }) => {
+  page.sectionTitle(text('communication'));
+  page.row(text('notes30d'), notes.last30Days);
+  page.row(text('messages30d'), messages.last30Days);
+  page.row(text('responsiveness'), wholePercent(engagement.clientResponsiveness));
+};
+
+export const DRAW_SECTION: Readonly<Record<ReportSection, Draw>> = {
+  includeWorkout: workout,
+  includeNutrition: nutrition,
+  includeSupplements: supplements,
+  includeProgress: progress,
+  includeGoals: goals,
+  includeCommunication: communication,
+};

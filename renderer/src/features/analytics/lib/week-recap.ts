@@ -1,0 +1,61 @@
+import { finiteOrNull } from '@shared/core/numbers';
+import { addDays, eachDay, isoMonday } from '@shared/days/civil-day';
+import { dayKeyInZone, instantMs, workoutDayKey } from '@shared/days/client-day';
+import { allKeysFor } from '@shared/metrics/keys';
+import type { RowFields } from '@shared/sdk/table-row';
+
+type Session = RowFields<
+  'workout_sessions',
+  'name' | 'status' | 'scheduled_date' | 'started_at' | 'created_at' | 'deleted_at'
+>;
+type Entry = RowFields<'metric_entries', 'metric_key' | 'value_number' | 'measured_at' | 'deleted_at'>;
+
+export interface WeekRecapCell {
+  session: Session | null;
+  metricCount: number;
+  moodSum: number;
+  moodCount: number;
+  /** Kilograms, as measured last that day. */
+  weight: number | null;
+}
+
+/** Monday to Sunday. */
+export const getWeekDayKeys = (day: string): string[] =>
+  eachDay(isoMonday(day), addDays(isoMonday(day), 6));
+
+/** A session that is only planned was not trained. */
+const wasTrained = ({ status, started_at }: Session): boolean =>
+  !status || status.toLowerCase() === 'completed' || Boolean(started_at);
+
+export function foldWeekRecap(
+  days: readonly string[],
+  sessions: readonly Session[],
+  entries: readonly Entry[],
+  zone: string,
+): ReadonlyMap<string, WeekRecapCell> {
+  const cells = new Map<string, WeekRecapCell>(
+    days.map((day) => [day, { session: null, metricCount: 0, moodSum: 0, moodCount: 0, weight: null }]),
+  );
+  for (const session of sessions) {
+    const day =
+      workoutDayKey(session.scheduled_date, session.started_at, zone) ??
+      dayKeyInZone(session.created_at, zone);
+    const cell = cells.get(day ?? '');
+    if (cell && !session.deleted_at && wasTrained(session)) cell.session = session;
+  }
+  const timeOf = (entry: Entry) => instantMs(entry.measured_at) ?? 0;
+  for (const entry of entries.toSorted((a, b) => timeOf(a) - timeOf(b))) {
+    const cell = cells.get(dayKeyInZone(entry.measured_at, zone) ?? '');
+    if (!cell || entry.deleted_at) continue;
+    cell.metricCount += 1;
+    const value = finiteOrNull(entry.value_number);
+    const isOf = (key: string) => allKeysFor(key).includes(entry.metric_key ?? '');
+    if (value === null) continue;
+    if (isOf('body_weight')) cell.weight = value;
+    if (isOf('mood')) {
+      cell.moodSum += value;
+      cell.moodCount += 1;
+    }
+  }
+  return cells;
+}

@@ -1,0 +1,94 @@
+import type { ClientAnalytics } from '@shared/analytics/client-analytics';
+import { type ReactNode, useId, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { FirstVisitPanel } from '@/components/layout/first-visit-panel';
+import { Badge, Button, Dialog, PageHeader, UIcon } from '@/components/ui';
+import { TabStrip } from '@/components/ui/tabs';
+import type { PageProps } from '@/features/contribution';
+import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
+import { ClientAnalyticsView, RefreshAnalytics } from '../components/client-analytics-view';
+import { ClientReportExportPanel } from '../components/client-report-export-panel';
+import { AnalyticsExplorerWidget } from '../components/explorer/analytics-explorer-widget';
+import { CommunicationTab } from '../components/page/communication-tab';
+import { GoalsTab } from '../components/page/goals-tab';
+import { NutritionTab } from '../components/page/nutrition-tab';
+import { OverviewTab } from '../components/page/overview-tab';
+import { ProgressTab } from '../components/page/progress-tab';
+import { RisksTab } from '../components/page/risks-tab';
+import { RiskBadge } from '../components/risk-list';
+import { useClientAnalytics } from '../hooks/use-client-analytics';
+import { engagementScore } from '../lib/figures';
+
+const TABS = ['overview', 'progress', 'goals', 'nutrition', 'communication', 'risks', 'explorer'] as const;
+type Tab = (typeof TABS)[number];
+
+const BODIES: Record<Exclude<Tab, 'explorer'>, (analytics: ClientAnalytics) => ReactNode> = {
+  overview: (analytics) => <OverviewTab analytics={analytics} />,
+  progress: ({ progress }) => <ProgressTab progress={progress} />,
+  goals: ({ goals }) => <GoalsTab goals={goals} />,
+  nutrition: ({ nutrition, supplements }) => <NutritionTab nutrition={nutrition} supplements={supplements} />,
+  communication: ({ communication }) => <CommunicationTab communication={communication} />,
+  risks: ({ risks }) => <RisksTab risks={risks} />,
+};
+
+function HeaderActions({ analytics }: { analytics: ClientAnalytics }) {
+  const { t } = useTranslation();
+  const [isExporting, setExporting] = useState(false);
+  const title = t('analytics.clientPanel.sections.export');
+  return (
+    <>
+      <RefreshAnalytics analytics={analytics} />
+      <Button variant="secondary" size="sm" onClick={() => setExporting(true)}>
+        <UIcon name="file-pdf" size={14} />
+        {title}
+      </Button>
+      <Dialog open={isExporting} title={title} size="sm" onClose={() => setExporting(false)}>
+        <ClientReportExportPanel analytics={analytics} />
+      </Dialog>
+    </>
+  );
+}
+
+export function ClientAnalyticsPage({ params: { clientId = '' } }: PageProps) {
+  const { t } = useTranslation();
+  const panelId = useId();
+  const name = usePersonNameResolver()(clientId);
+  const analytics = useClientAnalytics(clientId).data;
+  const [tab, setTab] = useState<Tab>('overview');
+  return (
+    <div className="flex flex-col gap-6 p-6">
+      <div>
+        <PageHeader
+          variant="flush"
+          title={
+            <span className="flex flex-wrap items-center gap-3">
+              {name}
+              {analytics && (
+                <>
+                  <Badge>
+                    {engagementScore(analytics)} {t('analytics.clientPage.engagementScore')}
+                  </Badge>
+                  <RiskBadge level={analytics.riskLevel} />
+                </>
+              )}
+            </span>
+          }
+          actions={analytics && <HeaderActions analytics={analytics} />}
+        />
+        <TabStrip
+          aria-label={t('desktopNav.analytics')}
+          panelId={panelId}
+          value={tab}
+          onChange={setTab}
+          tabs={TABS.map((id) => ({ id, label: t(`analytics.clientPage.tabs.${id}`) }))}
+        />
+      </div>
+      <div id={panelId} className="flex flex-col gap-7">
+        {tab !== 'explorer' && <ClientAnalyticsView clientId={clientId}>{BODIES[tab]}</ClientAnalyticsView>}
+        <FirstVisitPanel active={tab === 'explorer'}>
+          <AnalyticsExplorerWidget clientId={clientId} />
+        </FirstVisitPanel>
+      </div>
+    </div>
+  );
+}

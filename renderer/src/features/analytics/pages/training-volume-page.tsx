@@ -1,0 +1,124 @@
+import type { PortfolioRollups } from '@shared/analytics/portfolio-rollup';
+import { muscleGroupLabel, UNKNOWN_MUSCLE_GROUP } from '@shared/training/muscle-taxonomy';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { BarChart, MiniLineChart } from '@/components/charts';
+import { ReadView } from '@/components/read-view';
+import { EmptyState, PageHeader, StatTable } from '@/components/ui';
+import { Card } from '@/components/ui/card';
+import { KpiTile } from '@/components/ui/kpi-tile';
+import { Segments } from '@/components/ui/segments';
+import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
+import { useUnitSystem } from '@/hooks/use-unit-system';
+import { formatDayMonth, formatNumber, formatWeight, kgToDisplayWeight, NO_VALUE, weightUnitLabel } from '@/lib/format';
+import { AnalyticsScopePicker } from '../components/analytics-scope-picker';
+import { Columns, Muted } from '../components/parts';
+import {
+  type RollupOptions,
+  useMuscleBalanceRollup,
+  useTrainingVolumeRollup,
+} from '../hooks/use-portfolio-analytics';
+import { PORTFOLIO } from '../lib/analytics-scope';
+
+const RANGES = [30, 90, 180];
+const TEXTS = { keyPrefix: 'analytics.trainingVolume' } as const;
+
+function MuscleBalance({ options }: { options: RollupOptions }) {
+  const { t, i18n } = useTranslation(undefined, TEXTS);
+  const nameOf = (group: string) =>
+    group === UNKNOWN_MUSCLE_GROUP ? t('otherMuscles') : muscleGroupLabel(group, i18n.language);
+  return (
+    <ReadView read={useMuscleBalanceRollup(options)}>
+      {({ isEmpty, buckets }) =>
+        isEmpty ? (
+          <Muted>{t('noMuscles')}</Muted>
+        ) : (
+          <BarChart
+            direction="horizontal"
+            unit="%"
+            maxItems={buckets.length}
+            items={buckets.map(({ muscleGroup, sharePct }) => ({ label: nameOf(muscleGroup), value: sharePct }))}
+          />
+        )
+      }
+    </ReadView>
+  );
+}
+
+function Report({ rollup, options }: { rollup: PortfolioRollups['training-volume']; options: RollupOptions }) {
+  const { t } = useTranslation(undefined, TEXTS);
+  const nameOf = usePersonNameResolver();
+  const unitSystem = useUnitSystem();
+  const weight = (kg: number) => formatWeight(kg, 0, NO_VALUE, unitSystem);
+  const { hasSummaryData, summary, trend, clients } = rollup;
+  if (!hasSummaryData) {
+    return <EmptyState icon="dumbbell" title={t('empty')} description={t('emptyHint')} className="py-16" />;
+  }
+  return (
+    <>
+      <div className="grid grid-cols-[repeat(auto-fit,minmax(150px,1fr))] gap-6 border-hairline border-b pb-4">
+        <KpiTile icon="dumbbell" label={t('volume')} value={weight(summary.totalVolume)} />
+        <KpiTile icon="calendar" label={t('sessions')} value={formatNumber(summary.totalSessions)} />
+        <KpiTile icon="users" label={t('activeClients')} value={summary.activeClients} />
+        <KpiTile icon="user" label={t('perClient')} value={weight(summary.avgVolumePerClient)} />
+        <KpiTile icon="stopwatch" label={t('perSession')} value={weight(summary.avgVolumePerSession)} />
+      </div>
+      <Card title={t('weekly', { unit: weightUnitLabel(unitSystem) })} icon="chart-line">
+        <MiniLineChart
+          height={180}
+          fill
+          showXLabels
+          showYLabels
+          formatValue={(value) => formatNumber(value)}
+          points={trend.map(({ at, value }) => ({ label: formatDayMonth(at), value: kgToDisplayWeight(value, unitSystem) }))}
+        />
+      </Card>
+      <Columns>
+        <Card title={t('byClient')} icon="users">
+          <StatTable
+            rows={clients.toSorted((a, b) => b.volume - a.volume)}
+            rowKey={({ clientId }) => clientId}
+            empty={t('empty')}
+            maxHeightClass="max-h-96"
+            columns={[
+              { id: 'client', header: t('client'), cell: ({ clientId }) => nameOf(clientId) },
+              { id: 'sessions', header: t('sessions'), align: 'right', cell: ({ sessions }) => sessions },
+              { id: 'volume', header: t('volume'), align: 'right', cell: ({ volume }) => weight(volume) },
+            ]}
+          />
+        </Card>
+        <Card title={t('muscleBalance')} icon="chart-bar">
+          <MuscleBalance options={options} />
+        </Card>
+      </Columns>
+    </>
+  );
+}
+
+export function TrainingVolumePage() {
+  const { t } = useTranslation(undefined, TEXTS);
+  const [scope, setScope] = useState(PORTFOLIO);
+  const [rangeDays, setRangeDays] = useState(90);
+  const options = { ...scope, rangeDays };
+  return (
+    <div className="flex flex-col gap-6 px-6 pb-6">
+      <PageHeader
+        title={t('title')}
+        actions={
+          <>
+            <AnalyticsScopePicker scope={scope} onChange={setScope} />
+            <Segments
+              aria-label={t('range')}
+              value={String(rangeDays)}
+              onChange={(days) => setRangeDays(Number(days))}
+              options={RANGES.map((days) => ({ value: String(days), label: t('days', { days }) }))}
+            />
+          </>
+        }
+      />
+      <ReadView read={useTrainingVolumeRollup(options)}>
+        {(rollup) => <Report rollup={rollup} options={options} />}
+      </ReadView>
+    </div>
+  );
+}

@@ -1,0 +1,93 @@
+import type { ClientAnalytics } from '@shared/analytics/client-analytics';
+import { useTranslation } from 'react-i18next';
+import { Button, UIcon } from '@/components/ui';
+import { Card } from '@/components/ui/card';
+import type { PanelProps } from '@/features/contribution';
+import { useLayoutStore } from '@/stores/layout-store';
+import { AnalyticsOfflineGuard } from '../components/analytics-offline-guard';
+import { ClientAnalyticsView, RefreshAnalytics } from '../components/client-analytics-view';
+import { ClientReportExportPanel } from '../components/client-report-export-panel';
+import { PresetRunner } from '../components/explorer/preset-runner';
+import { AdherenceScorecard } from '../components/panel/adherence-scorecard';
+import { CommunicationSection } from '../components/panel/communication-section';
+import { GoalsSection } from '../components/panel/goals-section';
+import { LongevitySection } from '../components/panel/longevity-section';
+import { NextActionsStrip } from '../components/panel/next-actions-strip';
+import { NutritionSection } from '../components/panel/nutrition-section';
+import { OverviewSection } from '../components/panel/overview-section';
+import { ProgressSection } from '../components/panel/progress-section';
+import { WorkoutSection } from '../components/panel/workout-section';
+import { Columns, Group, Muted } from '../components/parts';
+import { RiskList } from '../components/risk-list';
+import { clientAnalyticsTab } from '../lib/client-analytics-tab';
+import { REPORT_SECTIONS } from '../lib/report/report-types';
+
+const EXPORTED = REPORT_SECTIONS.filter((section) => section !== 'includeCommunication');
+
+function Sections({ analytics }: { analytics: ClientAnalytics }) {
+  const { t } = useTranslation(undefined, { keyPrefix: 'analytics.clientPanel' });
+  const openTab = useLayoutStore((state) => state.openTab);
+  const { clientId, clientName, workout, progress, goals, communication, risks } = analytics;
+  return (
+    <div className="flex flex-col gap-7">
+      <div className="flex flex-col gap-4">
+        <div className="flex items-start gap-2">
+          <div className="mr-auto pt-0.5">
+            <NextActionsStrip analytics={analytics} />
+          </div>
+          <RefreshAnalytics analytics={analytics} />
+          <Button variant="secondary" size="sm" onClick={() => openTab(clientAnalyticsTab(clientId, clientName))}>
+            <UIcon name="external-link" size={14} />
+            {t('openPage')}
+          </Button>
+        </div>
+        <AdherenceScorecard analytics={analytics} />
+        <OverviewSection analytics={analytics} />
+      </div>
+      <Columns>
+        <Card title={t('sections.workout')} icon="dumbbell">
+          <WorkoutSection workout={workout} clientId={clientId} />
+        </Card>
+        <Card title={t('sections.progress')} icon="chart-line">
+          <ProgressSection progress={progress} />
+        </Card>
+        <Card title={t('sections.goals')} icon="goal">
+          <GoalsSection goals={goals} />
+        </Card>
+        <Card title={t('sections.nutrition')} icon="cutlery">
+          <NutritionSection nutrition={analytics.nutrition} supplements={analytics.supplements} />
+        </Card>
+        <Card title={t('sections.communication')} icon="chat">
+          <CommunicationSection communication={communication} clientId={clientId} />
+        </Card>
+        <Card title={t('sections.risks')} icon="alert-triangle">
+          {risks.length > 0 ? (
+            <Group title={t('risks.activeRisks', { count: risks.length })}>
+              <RiskList risks={risks} form="panel" />
+            </Group>
+          ) : (
+            <Muted>{t('risks.none')}</Muted>
+          )}
+        </Card>
+      </Columns>
+      <Card title={t('sections.longevity')} icon="heart">
+        <LongevitySection clientId={clientId} />
+      </Card>
+      <Card title={t('sections.graphs')} icon="server-rack-2">
+        <AnalyticsOfflineGuard>
+          <PresetRunner clientId={clientId} compact />
+        </AnalyticsOfflineGuard>
+      </Card>
+      <Card title={t('sections.export')} icon="file-pdf" className="max-w-80">
+        <ClientReportExportPanel analytics={analytics} sections={EXPORTED} />
+      </Card>
+    </div>
+  );
+}
+
+/** A client's analytics in short. It describes what was observed and never prescribes. */
+export const ClientAnalyticsPanel = ({ clientId }: PanelProps) => (
+  <ClientAnalyticsView clientId={clientId}>
+    {(analytics) => <Sections key={clientId} analytics={analytics} />}
+  </ClientAnalyticsView>
+);

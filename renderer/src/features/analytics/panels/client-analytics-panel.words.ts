@@ -1,0 +1,143 @@
+import type { Words } from '@/i18n/catalogue';
+
+export const words = {
+analytics: {
+clientPanel: {
+openPage: ['Open full page', 'Ganze Seite öffnen'],
+sections: {
+workout: ['Workouts', 'Training'],
+progress: ['Progress', 'Fortschritt'],
+goals: ['Goals', 'Ziele'],
+nutrition: ['Nutrition and supplements', 'Ernährung und Supplemente'],
+communication: ['Communication', 'Kommunikation'],
+risks: ['Risks', 'Risiken'],
+longevity: ['Longevity', 'Langzeitwerte'],
+graphs: ['Analyses', 'Analysen'],
+export: ['PDF report', 'PDF-Bericht'],
+},
+nextActions: {
+allGood: ['Nothing stands out', 'Nichts Auffälliges'],
+noWorkoutDays: ['No workout in {{count}} days', 'Seit {{count}} Tagen kein Training'],
+lastWorkoutAgo: ['Last workout {{count}}d ago', 'Letztes Training vor {{count}} Tagen'],
+noCheckInDays: ['No check-in in {{count}} days', 'Seit {{count}} Tagen kein Check-in'],
+sinceLastCheckIn: ['{{count}}d since last check-in', 'Letzter Check-in vor {{count}} Tagen'],
+noChatDays: ['No chat in {{count}} days', 'Seit {{count}} Tagen kein Chat'],
+sinceLastMessage: ['{{count}}d since last message', 'Letzte Nachricht vor {{count}} Tagen'],
+noNotesDays: ['No notes in {{count}} days', 'Seit {{count}} Tagen keine Notiz'],
+contractEnds_one: ['Contract ends in {{count}}d', 'Vertrag endet in {{count}} Tag'],
+contractEnds_other: ['Contract ends in {{count}}d', 'Vertrag endet in {{count}} Tagen'],
+contractRenews: ['Contract renews in {{count}}d', 'Vertragsverlängerung in {{count}} Tagen'],
+},
+adherence: {
+noActivePlans: ['No active plan to measure adherence against.', 'Kein aktiver Plan, an dem sich die Einhaltung messen lässt.'],
+nutrition: ['Nutrition', 'Ernährung'],
+supplements: ['Supplements', 'Supplemente'],
+},
+shared: {
+avgWeek: ['Avg. per week', 'Ø pro Woche'],
+totalPlans: ['Total plans', 'Pläne gesamt'],
+adherence: ['Adherence', 'Einhaltung'],
+},
+overview: {
+volumePerSession: ['Volume per session', 'Volumen pro Einheit'],
+thisWeek: ['This week', 'Diese Woche'],
+trained: ['Trained', 'Trainiert'],
+notTrained: ['No workout', 'Kein Training'],
+mood: ['Mood', 'Stimmung'],
+readings_one: ['{{count}} reading', '{{count}} Messung'],
+readings_other: ['{{count}} readings', '{{count}} Messungen'],
+},
+workout: {
+totalSessions: ['Sessions', 'Einheiten'],
+last30d: ['Last 30 days', 'Letzte 30 Tage'],
+recentPRs: ['Recent records ({{count}})', 'Neue Bestleistungen ({{count}})'],
+avgDuration: ['Avg. duration', 'Ø Dauer'],
+restDays: ['Rest between sessions', 'Pause zwischen Einheiten'],
+machineRecords: ['Records on machines', 'Bestleistungen an Geräten'],
+machineUnknown: ['Unknown machine', 'Unbekanntes Gerät'],
+machineRecordsLess: ['Show fewer', 'Weniger anzeigen'],
+machineRecordsAll_one: ['Show {{count}} record', '{{count}} Bestleistung anzeigen'],
+machineRecordsAll_other: ['Show all {{count}} records', 'Alle {{count}} Bestleistungen anzeigen'],
+},
+progress: {
+metrics: ['Metrics', 'Messwerte'],
+entries: ['Entries', 'Einträge'],
+streak: ['Streak', 'Serie'],
+byCategory: ['By category', 'Nach Kategorie'],
+biggestImprovements: ['Biggest improvements', 'Größte Verbesserungen'],
+concerningDeclines: ['Declines', 'Rückgänge'],
+shares: ['{{improving}} improving, {{stable}} stable, {{declining}} declining', '{{improving}} besser, {{stable}} stabil, {{declining}} rückläufig'],
+metricsCount_one: ['{{count}} metric', '{{count}} Messwert'],
+metricsCount_other: ['{{count}} metrics', '{{count}} Messwerte'],
+category: {
+bodyWeight: ['Body weight', 'Körpergewicht'],
+bodyComposition: ['Body composition', 'Körperzusammensetzung'],
+measurements: ['Measurements', 'Umfänge'],
+performance: ['Performance', 'Leistung'],
+wellness: ['Wellness', 'Wohlbefinden'],
+},
+},
+nutrition: {
+nutrition: ['Nutrition', 'Ernährung'],
+activePlans: ['Active plans', 'Aktive Pläne'],
+daysWithPlan: ['Days with a plan', 'Tage mit Plan'],
+supplements: ['Supplements', 'Supplemente'],
+active: ['Active', 'Aktiv'],
+categories: ['Categories', 'Kategorien'],
+},
+communication: {
+notes30d: ['Notes, 30 days', 'Notizen, 30 Tage'],
+messages30d: ['Messages, 30 days', 'Nachrichten, 30 Tage'],
+responsiveness: ['Response rate', 'Antwortquote'],
+avgResponse: ['Avg. response', 'Ø Antwortzeit'],
+noNotesInDays: ['The last note is {{count}} days old.', 'Die letzte Notiz ist {{count}} Tage alt.'],
+loadingNotes: ['Loading notes…', 'Notizen werden geladen…'],
+noNotesYet: ['No notes yet.', 'Noch keine Notizen.'],
+latestNotes: ['Latest notes', 'Letzte Notizen'],
+pinned: ['Pinned', 'Angeheftet'],
+latestFromClient: ['Latest from the client', 'Zuletzt vom Kunden'],
+edited: ['edited', 'bearbeitet'],
+media: ['media', 'Anhang'],
+emptyMessage: ['Empty message', 'Leere Nachricht'],
+},
+risks: {
+activeRisks: ['Active risks ({{count}})', 'Aktuelle Risiken ({{count}})'],
+none: ['No threshold has been crossed.', 'Kein Schwellenwert wurde überschritten.'],
+},
+longevity: {
+basis: ['The mean of the last 30 days against the 30 before.', 'Das Mittel der letzten 30 Tage im Vergleich zu den 30 davor.'],
+category: {
+heart: ['Heart and circulation', 'Herz und Kreislauf'],
+sleep: ['Sleep', 'Schlaf'],
+activity: ['Activity', 'Aktivität'],
+vitals: ['Vital signs', 'Vitalwerte'],
+},
+bandWithheld: ['Not shared', 'Nicht geteilt'],
+bandCalibrating_one: ['Range in {{count}} day', 'Bereich in {{count}} Tag'],
+bandCalibrating_other: ['Range in {{count}} days', 'Bereich in {{count}} Tagen'],
+bandRange: ['Usual range: {{lower}} to {{upper}}', 'Üblicher Bereich: {{lower}} bis {{upper}}'],
+band: {
+above: ['Above usual', 'Höher als üblich'],
+inside: ['As usual', 'Wie üblich'],
+below: ['Below usual', 'Niedriger als üblich'],
+},
+},
+export: {
+workoutPerformance: ['Workout performance', 'Trainingsleistung'],
+nutritionCompliance: ['Nutrition', 'Ernährung'],
+supplementCompliance: ['Supplements', 'Supplemente'],
+progressMetrics: ['Measurements', 'Messwerte'],
+goals: ['Goals', 'Ziele'],
+communication: ['Communication', 'Kommunikation'],
+downloadPdf: ['Save PDF', 'PDF speichern'],
+generating: ['Generating…', 'Wird erstellt…'],
+},
+},
+},
+} satisfies Words;
+
+declare module '@/i18n/catalogue' {
+  interface WordFiles {
+    clientAnalyticsPanel: typeof words;
+  }
+}
