@@ -8,6 +8,7 @@ import { PortfolioService } from '@main/services/analytics/portfolio/portfolio-s
 import { portfolioRollupService } from '@main/services/analytics/rollups/rollup-service';
 import { installHealthProtection } from '@main/services/persistence/health/install';
 import { sdkStorage } from '@main/services/persistence/sdk-storage';
+import pLimit from 'p-limit';
 import { BusyCompany } from './analytics/busy-company';
 import { type Figure, figure } from './measuring/figure';
 import { onStandInDesktop } from './measuring/on-stand-in-desktop';
@@ -61,6 +62,25 @@ async function portfolioFigures({ people, tables }: BusyCompany): Promise<Figure
   ];
 }
 
+/** What `useEngagementRollup` asks for: the counts, then every client's pillars, four at a time. */
+async function engagementFigures({ people: { companyId }, seed, tables }: BusyCompany) {
+  const compute = async () => {
+    const since = seed.day(-30);
+    const counts = await portfolioRollupService.compute({
+      companyId,
+      kind: 'engagement-counts',
+      since,
+    });
+    const clients = counts.kind === 'engagement-counts' ? counts.clients : [];
+    const pillars = await pLimit(4).map(clients, ({ clientId }) =>
+      analyticsService.computeClientPillars(clientId, companyId, true),
+    );
+    if (!pillars.some(({ riverezu }) => riverezu.hasData)) throw new Error('Scores are missing');
+  };
+  const time = await parseAll(tables);
+  return timeAndStall('the engagement list of 500 clients, cold', compute, { time, limit: 3 });
+}
+
 async function rollupFigures({ people: { companyId }, seed }: BusyCompany): Promise<Figure[]> {
   const figures: Figure[] = [];
   for (const [kind, tables] of [
@@ -81,9 +101,10 @@ export const run = () =>
     installHealthProtection();
     await sdkStorage.initialize();
     const company = new BusyCompany(PORTFOLIO);
+    const engagement = await engagementFigures(company);
     const portfolio = await portfolioFigures(company);
     company.grow();
     const rollups = await rollupFigures(company);
     sdkStorage.close();
-    return [...portfolio, ...rollups];
+    return [...engagement, ...portfolio, ...rollups];
   });

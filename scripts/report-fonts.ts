@@ -31,7 +31,11 @@ async function source(): Promise<string> {
     const letters = lettersOf(ranges[name] ?? '');
     const whole = readFileSync(resolve(`${PACKAGE}/files/inter-${name}-wght-normal.woff2`));
     const options = { targetFormat: 'truetype', variationAxes: { wght: 400 } } as const;
-    return { name, letters, base64: (await subsetFont(whole, letters, options)).toString('base64') };
+    return {
+      name,
+      letters,
+      base64: (await subsetFont(whole, letters, options)).toString('base64'),
+    };
   });
   return `export default ${JSON.stringify(await Promise.all(fonts))};`;
 }

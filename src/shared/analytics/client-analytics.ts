@@ -183,6 +183,8 @@ export interface GoalAnalytics {
     readonly category: string;
     readonly count: number;
     readonly completed: number;
+    /** Percent; null while none of its goals is completed or measured. */
+    readonly avgProgress: number | null;
   }[];
 }
 

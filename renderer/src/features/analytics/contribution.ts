@@ -6,6 +6,8 @@ export const contribution: Contribution = {
     'analytics-client': lazy(() => import('./pages/client-analytics-page'), 'ClientAnalyticsPage'),
     'analytics-volume': lazy(() => import('./pages/training-volume-page'), 'TrainingVolumePage'),
   },
-  panels: { analytics: lazy(() => import('./panels/client-analytics-panel'), 'ClientAnalyticsPanel') },
+  panels: {
+    analytics: lazy(() => import('./panels/client-analytics-panel'), 'ClientAnalyticsPanel'),
+  },
   sidebars: { analytics: lazy(() => import('./components/analytics-sidebar'), 'AnalyticsSidebar') },
 };

@@ -34,7 +34,11 @@ export function ClientAnalyticsView({ clientId, children }: ClientAnalyticsViewP
   return <ErrorState {...reason} onRetry={() => void refetch()} />;
 }
 
-export function RefreshAnalytics({ analytics: { clientId, lastUpdated } }: { analytics: ClientAnalytics }) {
+export function RefreshAnalytics({
+  analytics: { clientId, lastUpdated },
+}: {
+  analytics: ClientAnalytics;
+}) {
   const { t } = useTranslation();
   const refresh = useRefreshClientAnalytics();
   return (

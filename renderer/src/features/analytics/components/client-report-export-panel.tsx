@@ -25,7 +25,10 @@ interface ClientReportExportPanelProps {
   sections?: readonly ReportSection[];
 }
 
-export function ClientReportExportPanel({ analytics, sections = REPORT_SECTIONS }: ClientReportExportPanelProps) {
+export function ClientReportExportPanel({
+  analytics,
+  sections = REPORT_SECTIONS,
+}: ClientReportExportPanelProps) {
   const { t } = useTranslation();
   const profile = useEntityDetail('profiles', analytics.clientId);
   const company = useLookupStore((state) => state.company);
@@ -52,7 +55,9 @@ export function ClientReportExportPanel({ analytics, sections = REPORT_SECTIONS 
           label={t(`analytics.clientPanel.export.${LABELS[section]}`)}
           checked={chosen.includes(section)}
           onChange={({ target }) =>
-            setChosen(target.checked ? [...chosen, section] : chosen.filter((each) => each !== section))
+            setChosen(
+              target.checked ? [...chosen, section] : chosen.filter((each) => each !== section),
+            )
           }
         />
       ))}

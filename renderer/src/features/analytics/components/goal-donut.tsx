@@ -1,12 +1,10 @@
 import type { GoalAnalytics } from '@shared/analytics/client-analytics';
 import { useTranslation } from 'react-i18next';
 import { DonutChart } from '@/components/charts';
-import { useChartColors } from '@/lib/chart-colors';
 import { wholePercent } from '../lib/figures';
 
 export function GoalDonut({ goals, compact = false }: { goals: GoalAnalytics; compact?: boolean }) {
   const { t } = useTranslation();
-  const colors = useChartColors();
   const { completed, inProgress, completionRate } = goals.summary;
   const { goalsAtRisk } = goals.progress;
   // Goals at risk are among those in progress, and no goal may count twice.
@@ -19,9 +17,21 @@ export function GoalDonut({ goals, compact = false }: { goals: GoalAnalytics; co
       centerLabel={wholePercent(completionRate)}
       centerSub={t('analytics.clientPage.goals.completeSub')}
       segments={[
-        { label: t('analytics.clientPage.completed'), value: completed, color: colors.success },
-        { label: t('analytics.clientPage.onTrack'), value: onTrack, color: colors.info },
-        { label: t('analytics.clientPage.atRisk'), value: goalsAtRisk, color: colors.warning },
+        {
+          label: t('analytics.clientPage.completed'),
+          value: completed,
+          color: 'var(--color-success-ink)',
+        },
+        {
+          label: t('analytics.clientPage.onTrack'),
+          value: onTrack,
+          color: 'var(--color-info-ink)',
+        },
+        {
+          label: t('analytics.clientPage.atRisk'),
+          value: goalsAtRisk,
+          color: 'var(--color-warning-ink)',
+        },
       ]}
     />
   );

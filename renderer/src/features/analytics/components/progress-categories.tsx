@@ -24,7 +24,12 @@ export function ProgressCategories({ categories }: Pick<ProgressAnalytics, 'cate
           {t('analytics.clientPanel.progress.metricsCount', { count: stats.metricsCount })}
         </FigureRow>
         {shares.length > 0 && (
-          <div role="img" aria-label={summary} title={summary} className="flex h-1 gap-px overflow-hidden rounded-full">
+          <div
+            role="img"
+            aria-label={summary}
+            title={summary}
+            className="flex h-1 gap-px overflow-hidden rounded-full"
+          >
             {shares.map(([trend, fill]) => (
               <span key={trend} className={fill} style={{ flexGrow: stats[trend] }} />
             ))}

@@ -30,12 +30,16 @@ function RiskRow({ risk, form }: { risk: RiskIndicator; form: RiskForm }) {
   const word = t(`analytics.clientPage.severity.${severity}`);
   const { border, ink } = TONES[severity];
   return (
-    <li className={cn('flex gap-2', form !== 'panel' && ['border-l-2 pl-3', border])}>
-      {form === 'panel' && <UIcon name="alert-triangle" label={word} className={cn('mt-0.5', ink)} />}
+    <li className={cn('flex gap-2', form !== 'panel' && `border-l-2 pl-3 ${border}`)}>
+      {form === 'panel' && (
+        <UIcon name="alert-triangle" label={word} className={cn('mt-0.5', ink)} />
+      )}
       <div className="min-w-0">
         {form !== 'panel' && <p className={cn('text-2xs', ink)}>{word}</p>}
         <p className="font-medium">{attentionFactorTitle(t, type, risk.title)}</p>
-        <p className="text-foreground-muted">{attentionFactorMeasurement(t, type, value, threshold)}</p>
+        <p className="text-foreground-muted">
+          {attentionFactorMeasurement(t, type, value, threshold)}
+        </p>
         {form === 'expanded' && indicators.length > 0 && (
           <ul className="list-inside list-disc text-2xs text-foreground-muted">
             {indicators.map((indicator) => (

@@ -31,7 +31,9 @@ function StreakBadge({ streak, compact }: { streak: Streak; compact: boolean }) 
     <div className="flex flex-col items-center text-center">
       <p className="figures flex items-center gap-1.5 font-semibold text-base">
         {compact ? (
-          <span className={cn('rounded-control px-2', ink, isActive && 'bg-accent-surface')}>{current}</span>
+          <span className={cn('rounded-control px-2', ink, isActive && 'bg-accent-surface')}>
+            {current}
+          </span>
         ) : (
           <>
             <UIcon name={STREAK_ICONS[type]} className={ink} />
@@ -39,7 +41,9 @@ function StreakBadge({ streak, compact }: { streak: Streak; compact: boolean }) 
           </>
         )}
       </p>
-      <p className="text-2xs text-foreground-muted">{t(`analytics.clientPage.streakType.${type}`)}</p>
+      <p className="text-2xs text-foreground-muted">
+        {t(`analytics.clientPage.streakType.${type}`)}
+      </p>
       <p className="text-2xs text-foreground-subtle">
         {t('analytics.clientPage.streakBest', { value: longest })}
       </p>
@@ -47,7 +51,13 @@ function StreakBadge({ streak, compact }: { streak: Streak; compact: boolean }) 
   );
 }
 
-export function Streaks({ streaks, compact = false }: { streaks: readonly Streak[]; compact?: boolean }) {
+export function Streaks({
+  streaks,
+  compact = false,
+}: {
+  streaks: readonly Streak[];
+  compact?: boolean;
+}) {
   const { t } = useTranslation();
   if (streaks.length === 0) return <Muted>{t('analytics.clientPage.noActiveStreaks')}</Muted>;
   return (
@@ -74,7 +84,8 @@ export function Achievements({ achievements, compact = false }: AchievementsProp
       {achievements.slice(0, MAX_ACHIEVEMENTS).map((achievement) => {
         const { type } = achievement;
         const { title, description } = formatAchievement(achievement, t, metricLabel, unitSystem);
-        const icon = compact && type === 'goal-completed' ? 'check-circle' : ACHIEVEMENT_ICONS[type];
+        const icon =
+          compact && type === 'goal-completed' ? 'check-circle' : ACHIEVEMENT_ICONS[type];
         return (
           <li key={JSON.stringify(achievement)} className="flex gap-2">
             <UIcon name={icon} size={14} className="mt-0.75 shrink-0 text-accent-ink" />

@@ -2,7 +2,12 @@ import type { ClientAnalytics } from '@shared/analytics/client-analytics';
 import { sum } from '@shared/core/numbers';
 
 /** The weighted mean over the plans that are active and have a rate; null without any. */
-export function computeAdherence({ hasWorkoutPlan, workout, nutrition, supplements }: ClientAnalytics) {
+export function computeAdherence({
+  hasWorkoutPlan,
+  workout,
+  nutrition,
+  supplements,
+}: ClientAnalytics) {
   const { totalSessions, adherenceRate } = workout.summary;
   const candidates = [
     ['workouts', 'dumbbell', 1, hasWorkoutPlan && totalSessions > 0, adherenceRate],

@@ -14,3 +14,7 @@ export const sessionCompletion = (t: TFunction, { summary }: WorkoutAnalytics) =
 
 export const engagementScore = ({ engagement }: Pick<ClientAnalytics, 'engagement'>): string =>
   engagement.hasData ? String(Math.round(engagement.score)) : NO_VALUE;
+
+/** Days in a row with a measurement. The progress summary's own streak counts entries, not days. */
+export const trackingStreakDays = (streaks: ClientAnalytics['streaks']): number =>
+  streaks.find(({ type }) => type === 'progress-tracking')?.current ?? 0;

@@ -61,9 +61,18 @@ export function computeLongevityMetrics(series: readonly DaySeries[], today: str
     const timeSeries = windowUpTo(today);
     const current = mean(timeSeries);
     const previous = mean(windowUpTo(addDays(today, -WINDOW_DAYS)));
-    const percentChange = current !== null && previous ? ((current - previous) / previous) * 100 : null;
+    const percentChange =
+      current !== null && previous ? ((current - previous) / previous) * 100 : null;
     const trend = percentChange === null ? null : trendOf(percentChange, definition.direction);
-    return { ...definition, current, previous, percentChange, trend, timeSeries, dataPoints: days.size } as const;
+    return {
+      ...definition,
+      current,
+      previous,
+      percentChange,
+      trend,
+      timeSeries,
+      dataPoints: days.size,
+    } as const;
   });
 }
 

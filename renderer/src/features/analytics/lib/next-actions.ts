@@ -48,12 +48,18 @@ function dayChip(
 }
 
 function riskChip(risks: readonly RiskIndicator[]): NextAction[] {
-  const first = (level: RiskIndicator['severity']) => risks.find(({ severity }) => severity === level);
+  const first = (level: RiskIndicator['severity']) =>
+    risks.find(({ severity }) => severity === level);
   const risk = first('critical') ?? first('high');
   if (!risk) return [];
   const isCritical = risk.severity === 'critical';
   return [
-    { icon: 'alert-triangle', risk, tone: isCritical ? 'danger' : 'warning', priority: isCritical ? 100 : 65 },
+    {
+      icon: 'alert-triangle',
+      risk,
+      tone: isCritical ? 'danger' : 'warning',
+      priority: isCritical ? 100 : 65,
+    },
   ];
 }
 

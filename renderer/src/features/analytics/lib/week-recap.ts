@@ -8,7 +8,10 @@ type Session = RowFields<
   'workout_sessions',
   'name' | 'status' | 'scheduled_date' | 'started_at' | 'created_at' | 'deleted_at'
 >;
-type Entry = RowFields<'metric_entries', 'metric_key' | 'value_number' | 'measured_at' | 'deleted_at'>;
+type Entry = RowFields<
+  'metric_entries',
+  'metric_key' | 'value_number' | 'measured_at' | 'deleted_at'
+>;
 
 export interface WeekRecapCell {
   session: Session | null;
@@ -34,7 +37,10 @@ export function foldWeekRecap(
   zone: string,
 ): ReadonlyMap<string, WeekRecapCell> {
   const cells = new Map<string, WeekRecapCell>(
-    days.map((day) => [day, { session: null, metricCount: 0, moodSum: 0, moodCount: 0, weight: null }]),
+    days.map((day) => [
+      day,
+      { session: null, metricCount: 0, moodSum: 0, moodCount: 0, weight: null },
+    ]),
   );
   for (const session of sessions) {
     const day =

@@ -19,14 +19,24 @@ import { RiskBadge } from '../components/risk-list';
 import { useClientAnalytics } from '../hooks/use-client-analytics';
 import { engagementScore } from '../lib/figures';
 
-const TABS = ['overview', 'progress', 'goals', 'nutrition', 'communication', 'risks', 'explorer'] as const;
+const TABS = [
+  'overview',
+  'progress',
+  'goals',
+  'nutrition',
+  'communication',
+  'risks',
+  'explorer',
+] as const;
 type Tab = (typeof TABS)[number];
 
 const BODIES: Record<Exclude<Tab, 'explorer'>, (analytics: ClientAnalytics) => ReactNode> = {
   overview: (analytics) => <OverviewTab analytics={analytics} />,
-  progress: ({ progress }) => <ProgressTab progress={progress} />,
+  progress: ({ progress, streaks }) => <ProgressTab progress={progress} streaks={streaks} />,
   goals: ({ goals }) => <GoalsTab goals={goals} />,
-  nutrition: ({ nutrition, supplements }) => <NutritionTab nutrition={nutrition} supplements={supplements} />,
+  nutrition: ({ nutrition, supplements }) => (
+    <NutritionTab nutrition={nutrition} supplements={supplements} />
+  ),
   communication: ({ communication }) => <CommunicationTab communication={communication} />,
   risks: ({ risks }) => <RisksTab risks={risks} />,
 };
@@ -42,7 +52,7 @@ function HeaderActions({ analytics }: { analytics: ClientAnalytics }) {
         <UIcon name="file-pdf" size={14} />
         {title}
       </Button>
-      <Dialog open={isExporting} title={title} size="sm" onClose={() => setExporting(false)}>
+      <Dialog open={isExporting} title={title} onClose={() => setExporting(false)}>
         <ClientReportExportPanel analytics={analytics} />
       </Dialog>
     </>
@@ -84,9 +94,15 @@ export function ClientAnalyticsPage({ params: { clientId = '' } }: PageProps) {
         />
       </div>
       <div id={panelId} className="flex flex-col gap-7">
-        {tab !== 'explorer' && <ClientAnalyticsView clientId={clientId}>{BODIES[tab]}</ClientAnalyticsView>}
+        {tab !== 'explorer' && (
+          <ClientAnalyticsView clientId={clientId}>{BODIES[tab]}</ClientAnalyticsView>
+        )}
         <FirstVisitPanel active={tab === 'explorer'}>
-          <AnalyticsExplorerWidget clientId={clientId} />
+          {() => (
+            <div hidden={tab !== 'explorer'}>
+              <AnalyticsExplorerWidget clientId={clientId} />
+            </div>
+          )}
         </FirstVisitPanel>
       </div>
     </div>

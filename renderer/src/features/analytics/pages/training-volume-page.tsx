@@ -10,7 +10,14 @@ import { KpiTile } from '@/components/ui/kpi-tile';
 import { Segments } from '@/components/ui/segments';
 import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
 import { useUnitSystem } from '@/hooks/use-unit-system';
-import { formatDayMonth, formatNumber, formatWeight, kgToDisplayWeight, NO_VALUE, weightUnitLabel } from '@/lib/format';
+import {
+  formatDayMonth,
+  formatNumber,
+  formatWeight,
+  kgToDisplayWeight,
+  NO_VALUE,
+  weightUnitLabel,
+} from '@/lib/format';
 import { AnalyticsScopePicker } from '../components/analytics-scope-picker';
 import { Columns, Muted } from '../components/parts';
 import {
@@ -37,7 +44,10 @@ function MuscleBalance({ options }: { options: RollupOptions }) {
             direction="horizontal"
             unit="%"
             maxItems={buckets.length}
-            items={buckets.map(({ muscleGroup, sharePct }) => ({ label: nameOf(muscleGroup), value: sharePct }))}
+            items={buckets.map(({ muscleGroup, sharePct }) => ({
+              label: nameOf(muscleGroup),
+              value: sharePct,
+            }))}
           />
         )
       }
@@ -45,23 +55,44 @@ function MuscleBalance({ options }: { options: RollupOptions }) {
   );
 }
 
-function Report({ rollup, options }: { rollup: PortfolioRollups['training-volume']; options: RollupOptions }) {
+function Report({
+  rollup,
+  options,
+}: {
+  rollup: PortfolioRollups['training-volume'];
+  options: RollupOptions;
+}) {
   const { t } = useTranslation(undefined, TEXTS);
   const nameOf = usePersonNameResolver();
   const unitSystem = useUnitSystem();
   const weight = (kg: number) => formatWeight(kg, 0, NO_VALUE, unitSystem);
   const { hasSummaryData, summary, trend, clients } = rollup;
   if (!hasSummaryData) {
-    return <EmptyState icon="dumbbell" title={t('empty')} description={t('emptyHint')} className="py-16" />;
+    return (
+      <EmptyState
+        icon="dumbbell"
+        title={t('empty')}
+        description={t('emptyHint')}
+        className="py-16"
+      />
+    );
   }
   return (
     <>
       <div className="grid grid-cols-[repeat(auto-fit,minmax(150px,1fr))] gap-6 border-hairline border-b pb-4">
         <KpiTile icon="dumbbell" label={t('volume')} value={weight(summary.totalVolume)} />
-        <KpiTile icon="calendar" label={t('sessions')} value={formatNumber(summary.totalSessions)} />
+        <KpiTile
+          icon="calendar"
+          label={t('sessions')}
+          value={formatNumber(summary.totalSessions)}
+        />
         <KpiTile icon="users" label={t('activeClients')} value={summary.activeClients} />
         <KpiTile icon="user" label={t('perClient')} value={weight(summary.avgVolumePerClient)} />
-        <KpiTile icon="stopwatch" label={t('perSession')} value={weight(summary.avgVolumePerSession)} />
+        <KpiTile
+          icon="stopwatch"
+          label={t('perSession')}
+          value={weight(summary.avgVolumePerSession)}
+        />
       </div>
       <Card title={t('weekly', { unit: weightUnitLabel(unitSystem) })} icon="chart-line">
         <MiniLineChart
@@ -70,7 +101,10 @@ function Report({ rollup, options }: { rollup: PortfolioRollups['training-volume
           showXLabels
           showYLabels
           formatValue={(value) => formatNumber(value)}
-          points={trend.map(({ at, value }) => ({ label: formatDayMonth(at), value: kgToDisplayWeight(value, unitSystem) }))}
+          points={trend.map(({ at, value }) => ({
+            label: formatDayMonth(at),
+            value: kgToDisplayWeight(value, unitSystem),
+          }))}
         />
       </Card>
       <Columns>
@@ -82,8 +116,18 @@ function Report({ rollup, options }: { rollup: PortfolioRollups['training-volume
             maxHeightClass="max-h-96"
             columns={[
               { id: 'client', header: t('client'), cell: ({ clientId }) => nameOf(clientId) },
-              { id: 'sessions', header: t('sessions'), align: 'right', cell: ({ sessions }) => sessions },
-              { id: 'volume', header: t('volume'), align: 'right', cell: ({ volume }) => weight(volume) },
+              {
+                id: 'sessions',
+                header: t('sessions'),
+                align: 'right',
+                cell: ({ sessions }) => sessions,
+              },
+              {
+                id: 'volume',
+                header: t('volume'),
+                align: 'right',
+                cell: ({ volume }) => weight(volume),
+              },
             ]}
           />
         </Card>

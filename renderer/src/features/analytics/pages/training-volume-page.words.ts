@@ -1,26 +1,32 @@
 import type { Words } from '@/i18n/catalogue';
 
 export const words = {
-analytics: {
-trainingVolume: {
-title: ['Training volume', 'Trainingsvolumen'],
-range: ['Time range', 'Zeitraum'],
-days: ['{{days}} days', '{{days}} Tage'],
-volume: ['Volume', 'Volumen'],
-sessions: ['Sessions', 'Einheiten'],
-activeClients: ['Clients who trained', 'Kunden mit Training'],
-perClient: ['Per client', 'Pro Kunde'],
-perSession: ['Per session', 'Pro Einheit'],
-weekly: ['Volume per week ({{unit}})', 'Volumen pro Woche ({{unit}})'],
-byClient: ['By client', 'Nach Kunde'],
-client: ['Client', 'Kunde'],
-muscleBalance: ['Muscle balance: share of the volume', 'Muskelbalance: Anteil am Volumen'],
-otherMuscles: ['Not assigned', 'Nicht zugeordnet'],
-noMuscles: ['No volume by muscle group in this period.', 'Kein Volumen nach Muskelgruppe in diesem Zeitraum.'],
-empty: ['No training in this period', 'Kein Training in diesem Zeitraum'],
-emptyHint: ['Completed sessions are added up here, week by week.', 'Abgeschlossene Einheiten werden hier wochenweise summiert.'],
-},
-},
+  analytics: {
+    trainingVolume: {
+      title: ['Training volume', 'Trainingsvolumen'],
+      range: ['Time range', 'Zeitraum'],
+      days: ['{{days}} days', '{{days}} Tage'],
+      volume: ['Volume', 'Volumen'],
+      sessions: ['Sessions', 'Einheiten'],
+      activeClients: ['Clients who trained', 'Kunden mit Training'],
+      perClient: ['Per client', 'Pro Kunde'],
+      perSession: ['Per session', 'Pro Einheit'],
+      weekly: ['Volume per week ({{unit}})', 'Volumen pro Woche ({{unit}})'],
+      byClient: ['By client', 'Nach Kunde'],
+      client: ['Client', 'Kunde'],
+      muscleBalance: ['Muscle balance: share of the volume', 'Muskelbalance: Anteil am Volumen'],
+      otherMuscles: ['Not assigned', 'Nicht zugeordnet'],
+      noMuscles: [
+        'No volume by muscle group in this period.',
+        'Kein Volumen nach Muskelgruppe in diesem Zeitraum.',
+      ],
+      empty: ['No training in this period', 'Kein Training in diesem Zeitraum'],
+      emptyHint: [
+        'Completed sessions are added up here, week by week.',
+        'Abgeschlossene Einheiten werden hier wochenweise summiert.',
+      ],
+    },
+  },
 } satisfies Words;
 
 declare module '@/i18n/catalogue' {

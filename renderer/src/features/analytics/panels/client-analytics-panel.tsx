@@ -22,6 +22,7 @@ import { RiskList } from '../components/risk-list';
 import { clientAnalyticsTab } from '../lib/client-analytics-tab';
 import { REPORT_SECTIONS } from '../lib/report/report-types';
 
+const COLUMN = 'flex flex-col gap-7';
 const EXPORTED = REPORT_SECTIONS.filter((section) => section !== 'includeCommunication');
 
 function Sections({ analytics }: { analytics: ClientAnalytics }) {
@@ -29,14 +30,18 @@ function Sections({ analytics }: { analytics: ClientAnalytics }) {
   const openTab = useLayoutStore((state) => state.openTab);
   const { clientId, clientName, workout, progress, goals, communication, risks } = analytics;
   return (
-    <div className="flex flex-col gap-7">
+    <div className={COLUMN}>
       <div className="flex flex-col gap-4">
         <div className="flex items-start gap-2">
           <div className="mr-auto pt-0.5">
             <NextActionsStrip analytics={analytics} />
           </div>
           <RefreshAnalytics analytics={analytics} />
-          <Button variant="secondary" size="sm" onClick={() => openTab(clientAnalyticsTab(clientId, clientName))}>
+          <Button
+            variant="secondary"
+            size="sm"
+            onClick={() => openTab(clientAnalyticsTab(clientId, clientName))}
+          >
             <UIcon name="external-link" size={14} />
             {t('openPage')}
           </Button>
@@ -45,30 +50,34 @@ function Sections({ analytics }: { analytics: ClientAnalytics }) {
         <OverviewSection analytics={analytics} />
       </div>
       <Columns>
-        <Card title={t('sections.workout')} icon="dumbbell">
-          <WorkoutSection workout={workout} clientId={clientId} />
-        </Card>
-        <Card title={t('sections.progress')} icon="chart-line">
-          <ProgressSection progress={progress} />
-        </Card>
-        <Card title={t('sections.goals')} icon="goal">
-          <GoalsSection goals={goals} />
-        </Card>
-        <Card title={t('sections.nutrition')} icon="cutlery">
-          <NutritionSection nutrition={analytics.nutrition} supplements={analytics.supplements} />
-        </Card>
-        <Card title={t('sections.communication')} icon="chat">
-          <CommunicationSection communication={communication} clientId={clientId} />
-        </Card>
-        <Card title={t('sections.risks')} icon="alert-triangle">
-          {risks.length > 0 ? (
-            <Group title={t('risks.activeRisks', { count: risks.length })}>
-              <RiskList risks={risks} form="panel" />
-            </Group>
-          ) : (
-            <Muted>{t('risks.none')}</Muted>
-          )}
-        </Card>
+        <div className={COLUMN}>
+          <Card title={t('sections.workout')} icon="dumbbell">
+            <WorkoutSection workout={workout} clientId={clientId} />
+          </Card>
+          <Card title={t('sections.goals')} icon="goal">
+            <GoalsSection goals={goals} />
+          </Card>
+          <Card title={t('sections.nutrition')} icon="cutlery">
+            <NutritionSection nutrition={analytics.nutrition} supplements={analytics.supplements} />
+          </Card>
+        </div>
+        <div className={COLUMN}>
+          <Card title={t('sections.progress')} icon="chart-line">
+            <ProgressSection progress={progress} streaks={analytics.streaks} />
+          </Card>
+          <Card title={t('sections.communication')} icon="chat">
+            <CommunicationSection communication={communication} clientId={clientId} />
+          </Card>
+          <Card title={t('sections.risks')} icon="alert-triangle">
+            {risks.length > 0 ? (
+              <Group title={t('risks.activeRisks', { count: risks.length })}>
+                <RiskList risks={risks} form="panel" />
+              </Group>
+            ) : (
+              <Muted>{t('risks.none')}</Muted>
+            )}
+          </Card>
+        </div>
       </Columns>
       <Card title={t('sections.longevity')} icon="heart">
         <LongevitySection clientId={clientId} />

@@ -9,13 +9,13 @@ import { ReadView } from '@/components/read-view';
 import { ErrorState } from '@/components/ui';
 import type { PanelProps } from '@/features/contribution';
 import { useClientDay } from '@/hooks/use-client-day';
-import { useHealthPanel } from '../hooks/use-health-panel';
 import { formatDayMonth } from '@/lib/format';
 import { CategorySection, SectionEmpty } from '../components/health/category-section';
 import { ClientHealthSources } from '../components/health/client-health-sources';
 import { ClientNightTile } from '../components/health/client-night-tile';
 import { MetricDetailDialog } from '../components/metric-detail-dialog';
 import { useHealthConsent } from '../hooks/use-health-consent';
+import { useHealthPanel } from '../hooks/use-health-panel';
 import { useMetricFormat } from '../hooks/use-metric-format';
 import { consentVerdict, consentVerdictForAll } from '../lib/health-consent-state';
 
@@ -35,7 +35,6 @@ const SECTION_ORDER: readonly SharingCategory[] = [
 export function ClientHealthPanel({ clientId }: PanelProps) {
   const { t } = useTranslation();
   const [openKey, setOpenKey] = useState<string | null>(null);
-  const { today } = useClientDay(clientId);
   const model = useHealthPanel(clientId);
   return (
     <div className="@container">

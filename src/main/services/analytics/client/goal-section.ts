@@ -35,6 +35,9 @@ function standingOf(goal: Goal, today: string) {
   };
 }
 
+const percentsOf = (goal: Goal, today: string): number[] =>
+  isCompleted(goal) ? [100] : [standingOf(goal, today)].flat().map(({ percent }) => percent);
+
 function daysToComplete(goal: Goal) {
   const [start, end] = [startOf(goal), dateOnly(goal.completed_at)];
   return start && end ? Math.max(0, daysBetween(start, end)) : [];
@@ -88,6 +91,7 @@ export function computeGoalAnalytics({
         category,
         count: own.length,
         completed: own.filter(isCompleted).length,
+        avgProgress: mean(own.flatMap((goal) => percentsOf(goal, today))),
       }))
       .sort((a, b) => b.count - a.count),
   };

@@ -114,16 +114,17 @@ export function AnalyticsPresetForm({
         value={metricKeys}
         onChange={(next) => change({ metricKeys: next })}
       />
-      <Segments
-        aria-label={t('analytics.presetForm.range')}
-        className="self-start"
-        value={String(rangeDays)}
-        onChange={(days) => change({ rangeDays: Number(days) })}
-        options={RANGE_OPTIONS.map((count) => ({
-          value: String(count),
-          label: t('analytics.explorer.daysCount', { count }),
-        }))}
-      />
+      <div className="flex">
+        <Segments
+          aria-label={t('analytics.presetForm.range')}
+          value={String(rangeDays)}
+          onChange={(days) => change({ rangeDays: Number(days) })}
+          options={RANGE_OPTIONS.map((count) => ({
+            value: String(count),
+            label: t('analytics.explorer.daysCount', { count }),
+          }))}
+        />
+      </div>
       {mayShare && (
         <Checkbox
           label={t('analytics.presetForm.share')}

@@ -29,7 +29,7 @@ function TrendCard({ series, label }: { series: MetricTimeSeries; label: string 
           {t('analytics.explorer.daysCount', { count: values.length })}
         </span>
       </div>
-      <div className="flex h-9 items-center justify-between gap-3">
+      <div className="flex h-9 items-center gap-4">
         <SeriesLine
           values={values}
           width={280}

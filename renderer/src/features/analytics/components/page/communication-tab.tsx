@@ -29,7 +29,10 @@ export function CommunicationTab({ communication }: { communication: Communicati
           <Mini label={t('comm.totalMessages')} value={messages.total} />
           <Mini label={t('comm.last30d')} value={messages.last30Days} />
           <Mini label={t('avgPerWeek')} value={formatNumber(messages.avgMessagesPerWeek, 1)} />
-          <Mini label={t('comm.avgResponse')} value={`${formatNumber(messages.avgResponseTime, 1)} h`} />
+          <Mini
+            label={t('comm.avgResponse')}
+            value={`${formatNumber(messages.avgResponseTime, 1)} h`}
+          />
         </Tiles>
       </Card>
       <Card title={t('comm.responsiveness')} icon="user">

@@ -29,17 +29,30 @@ export function GoalsTab({ goals }: { goals: GoalAnalytics }) {
             <Mini label={t('goals.total')} value={milestones.total} />
             <Mini label={t('completed')} value={milestones.completed} />
             <Mini label={t('goals.upcoming')} value={milestones.upcoming} />
-            <Mini label={t('goals.overdue')} value={milestones.overdue} warn={milestones.overdue > 0} />
+            <Mini
+              label={t('goals.overdue')}
+              value={milestones.overdue}
+              warn={milestones.overdue > 0}
+            />
           </Tiles>
         </Card>
         <Card title={t('goals.progress')} icon="chart-line">
           <Tiles>
             <Mini label={t('onTrack')} value={progress.goalsOnTrack} />
-            <Mini label={t('atRisk')} value={progress.goalsAtRisk} warn={progress.goalsAtRisk > 0} />
-            <Mini label={t('goals.avgProgress')} value={wholePercent(progress.avgProgressPercent)} />
+            <Mini
+              label={t('atRisk')}
+              value={progress.goalsAtRisk}
+              warn={progress.goalsAtRisk > 0}
+            />
+            <Mini
+              label={t('goals.avgProgress')}
+              value={wholePercent(progress.avgProgressPercent)}
+            />
             <Mini
               label={t('goals.velocity')}
-              value={t('goals.velocityValue', { value: formatNumber(timing.avgProgressVelocity, 1) })}
+              value={t('goals.velocityValue', {
+                value: formatNumber(timing.avgProgressVelocity, 1),
+              })}
             />
           </Tiles>
         </Card>
@@ -47,7 +60,9 @@ export function GoalsTab({ goals }: { goals: GoalAnalytics }) {
           <Card title={t('goals.byCategory')} icon="tag">
             {categories.map(({ category, count, completed, avgProgress }) => (
               <FigureRow key={category} label={goalCategoryLabel(category, i18n.language)}>
-                <span className="text-foreground-muted">{t('goals.doneCount', { completed, total: count })}</span>
+                <span className="text-foreground-muted">
+                  {t('goals.doneCount', { completed, total: count })}
+                </span>
                 <span className="w-10 text-right">{wholePercent(avgProgress)}</span>
               </FigureRow>
             ))}

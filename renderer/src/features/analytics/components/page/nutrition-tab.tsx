@@ -2,14 +2,15 @@ import type { ClientAnalytics } from '@shared/analytics/client-analytics';
 import { useTranslation } from 'react-i18next';
 import { BarChart, DonutChart } from '@/components/charts';
 import { Card, Mini } from '@/components/ui/card';
-import { useChartColors } from '@/lib/chart-colors';
 import { formatNumber } from '@/lib/format';
 import { Columns, Muted, Stack, Tiles } from '../parts';
 
-export function NutritionTab({ nutrition, supplements }: Pick<ClientAnalytics, 'nutrition' | 'supplements'>) {
+export function NutritionTab({
+  nutrition,
+  supplements,
+}: Pick<ClientAnalytics, 'nutrition' | 'supplements'>) {
   const { t } = useTranslation(undefined, { keyPrefix: 'analytics.clientPage' });
   const uncategorized = useTranslation().t('common.uncategorized');
-  const colors = useChartColors();
   const { singleDay, weekly, custom } = nutrition.planTypes;
   const { rate } = nutrition.adherence;
   return (
@@ -20,7 +21,10 @@ export function NutritionTab({ nutrition, supplements }: Pick<ClientAnalytics, '
             <Mini label={t('overview.activePlans')} value={nutrition.activePlans} />
             <Mini label={t('totalPlans')} value={nutrition.totalPlans} />
             <Mini label={t('nutrition.daysWithPlan')} value={nutrition.daysWithActivePlan} />
-            <Mini label={t('nutrition.changesPerMonth')} value={formatNumber(nutrition.planChangeFrequency, 1)} />
+            <Mini
+              label={t('nutrition.changesPerMonth')}
+              value={formatNumber(nutrition.planChangeFrequency, 1)}
+            />
           </Tiles>
           {singleDay + weekly + custom > 0 && (
             <DonutChart
@@ -30,13 +34,27 @@ export function NutritionTab({ nutrition, supplements }: Pick<ClientAnalytics, '
               centerLabel={nutrition.totalPlans}
               centerSub={t('nutrition.plansSub')}
               segments={[
-                { label: t('nutrition.planSingleDay'), value: singleDay, color: colors.info },
-                { label: t('nutrition.planWeekly'), value: weekly, color: colors.success },
-                { label: t('nutrition.planCustom'), value: custom, color: colors.warning },
+                {
+                  label: t('nutrition.planSingleDay'),
+                  value: singleDay,
+                  color: 'var(--color-info-ink)',
+                },
+                {
+                  label: t('nutrition.planWeekly'),
+                  value: weekly,
+                  color: 'var(--color-success-ink)',
+                },
+                {
+                  label: t('nutrition.planCustom'),
+                  value: custom,
+                  color: 'var(--color-warning-ink)',
+                },
               ]}
             />
           )}
-          {rate !== undefined && <Muted>{t('nutrition.reportedAdherence', { rate: Math.round(rate) })}</Muted>}
+          {rate !== undefined && (
+            <Muted>{t('nutrition.reportedAdherence', { rate: Math.round(rate) })}</Muted>
+          )}
         </Stack>
       </Card>
       <Card title={t('nutrition.supplements')} icon="bottle">
@@ -49,7 +67,7 @@ export function NutritionTab({ nutrition, supplements }: Pick<ClientAnalytics, '
             <BarChart
               direction="horizontal"
               barSize={14}
-              color={colors.purple}
+              color="var(--color-purple-ink)"
               items={supplements.supplementsByCategory.map(({ category, count }) => ({
                 label: category === 'Uncategorized' ? uncategorized : category,
                 value: count,

@@ -9,7 +9,12 @@ import { Columns, FigureRow, Muted, Stack, Tiles } from '../parts';
 import { RiskList } from '../risk-list';
 import { Achievements, Streaks } from '../streaks-and-achievements';
 
-const COMPONENTS = ['workoutCompletion', 'progressTracking', 'goalAchievement', 'planAdherence'] as const;
+const COMPONENTS = [
+  'workoutCompletion',
+  'progressTracking',
+  'goalAchievement',
+  'planAdherence',
+] as const;
 
 function EngagementCard({ engagement }: { engagement: EngagementMetrics }) {
   const { t } = useTranslation();
@@ -33,7 +38,9 @@ function EngagementCard({ engagement }: { engagement: EngagementMetrics }) {
               return (
                 <FigureRow key={name} label={label}>
                   <ProgressBar aria-label={label} percent={(ratio ?? 0) * 100} className="w-40" />
-                  <span className="w-10 text-right">{wholePercent(ratio === null ? null : ratio * 100)}</span>
+                  <span className="w-10 text-right">
+                    {wholePercent(ratio === null ? null : ratio * 100)}
+                  </span>
                 </FigureRow>
               );
             })}
@@ -67,7 +74,10 @@ export function OverviewTab({ analytics }: { analytics: ClientAnalytics }) {
           label={t('analytics.clientPage.overview.goalCompletion')}
           value={wholePercent(goals.summary.completionRate)}
         />
-        <Mini label={t('analytics.clientPage.overview.activePlans')} value={analytics.activePlanCount} />
+        <Mini
+          label={t('analytics.clientPage.overview.activePlans')}
+          value={analytics.activePlanCount}
+        />
         <Mini
           label={t('analytics.clientPage.overview.contract')}
           value={
@@ -81,12 +91,20 @@ export function OverviewTab({ analytics }: { analytics: ClientAnalytics }) {
         <Card title={t('analytics.clientPage.streaksTitle')} icon="flame">
           <Streaks streaks={streaks} />
         </Card>
-        <Card title={t('analytics.clientPage.recentAchievements')} icon="trophy" count={achievements.length}>
+        <Card
+          title={t('analytics.clientPage.recentAchievements')}
+          icon="trophy"
+          count={achievements.length}
+        >
           <Achievements achievements={achievements} />
         </Card>
       </Columns>
       {risks.length > 0 && (
-        <Card title={t('analytics.clientPage.activeRisks')} icon="alert-triangle" count={risks.length}>
+        <Card
+          title={t('analytics.clientPage.activeRisks')}
+          icon="alert-triangle"
+          count={risks.length}
+        >
           <RiskList risks={risks} form="compact" />
         </Card>
       )}

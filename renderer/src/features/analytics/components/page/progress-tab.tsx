@@ -1,10 +1,11 @@
-import type { ProgressAnalytics, ProgressMetricTrend } from '@shared/analytics/client-analytics';
+import type { ClientAnalytics, ProgressMetricTrend } from '@shared/analytics/client-analytics';
 import { useTranslation } from 'react-i18next';
 import { Card, Mini } from '@/components/ui/card';
 import { useMetricLabel } from '@/hooks/use-metric-label';
 import { enumLabel } from '@/lib/enum-label';
 import { formatNumber } from '@/lib/format';
 import { progressTrendLabel } from '@/lib/labels/metric-label';
+import { trackingStreakDays } from '../../lib/figures';
 import { Columns, FigureRow, Muted, Tiles } from '../parts';
 import { ProgressCategories } from '../progress-categories';
 
@@ -17,7 +18,13 @@ const LISTS = {
 } as const;
 
 /** A change has no sign of its own: the list that it stands in tells its direction. */
-function TrendList({ list, trends }: { list: keyof typeof LISTS; trends: readonly ProgressMetricTrend[] }) {
+function TrendList({
+  list,
+  trends,
+}: {
+  list: keyof typeof LISTS;
+  trends: readonly ProgressMetricTrend[];
+}) {
   const { t } = useTranslation();
   const metricLabel = useMetricLabel();
   const [icon, ink] = LISTS[list];
@@ -38,19 +45,28 @@ function TrendList({ list, trends }: { list: keyof typeof LISTS; trends: readonl
   );
 }
 
-export function ProgressTab({ progress }: { progress: ProgressAnalytics }) {
+export function ProgressTab({ progress, streaks }: Pick<ClientAnalytics, 'progress' | 'streaks'>) {
   const { t } = useTranslation();
   const { summary, categories, highlights } = progress;
   return (
     <>
       <Tiles>
-        <Mini label={t('analytics.clientPage.progress.metricsTracked')} value={summary.metricsTracked} />
-        <Mini label={t('analytics.clientPage.progress.totalEntries')} value={summary.totalEntries} />
+        <Mini
+          label={t('analytics.clientPage.progress.metricsTracked')}
+          value={summary.metricsTracked}
+        />
+        <Mini
+          label={t('analytics.clientPage.progress.totalEntries')}
+          value={summary.totalEntries}
+        />
         <Mini
           label={t('analytics.clientPage.progress.currentStreak')}
-          value={t('analytics.clientPage.daysValue', { value: summary.currentStreak })}
+          value={t('analytics.clientPage.daysValue', { value: trackingStreakDays(streaks) })}
         />
-        <Mini label={t('analytics.clientPage.avgPerWeek')} value={formatNumber(summary.avgEntriesPerWeek, 1)} />
+        <Mini
+          label={t('analytics.clientPage.avgPerWeek')}
+          value={formatNumber(summary.avgEntriesPerWeek, 1)}
+        />
       </Tiles>
       <Card title={t('analytics.clientPage.progress.byCategory')} icon="chart-bar">
         <ProgressCategories categories={categories} />
@@ -58,7 +74,9 @@ export function ProgressTab({ progress }: { progress: ProgressAnalytics }) {
       <Columns>
         <TrendList list="biggestImprovements" trends={highlights.biggestImprovements} />
         <TrendList list="concerningDeclines" trends={highlights.concerningDeclines} />
-        {highlights.stagnant.length > 0 && <TrendList list="stagnantMetrics" trends={highlights.stagnant} />}
+        {highlights.stagnant.length > 0 && (
+          <TrendList list="stagnantMetrics" trends={highlights.stagnant} />
+        )}
       </Columns>
     </>
   );

@@ -7,7 +7,11 @@ import { RiskList } from '../risk-list';
 export function RisksTab({ risks }: Pick<ClientAnalytics, 'risks'>) {
   const { t } = useTranslation();
   return (
-    <Card title={t('analytics.clientPage.risksTab.indicators')} icon="alert-triangle" count={risks.length}>
+    <Card
+      title={t('analytics.clientPage.risksTab.indicators')}
+      icon="alert-triangle"
+      count={risks.length}
+    >
       {risks.length > 0 ? (
         <RiskList risks={risks} form="expanded" />
       ) : (

@@ -16,15 +16,26 @@ export function AdherenceScorecard({ analytics }: { analytics: ClientAnalytics }
   const { parts, weighted } = computeAdherence(analytics);
   if (weighted === null) return <Muted>{t('analytics.clientPanel.adherence.noActivePlans')}</Muted>;
   return (
-    <div title={t('analytics.sessionCompletion.compositeHint')} className="flex flex-wrap items-center gap-x-8 gap-y-2">
+    <div
+      title={t('analytics.sessionCompletion.compositeHint')}
+      className="flex flex-wrap items-center gap-x-8 gap-y-2"
+    >
       <div>
-        <p className={cn('figures font-semibold text-lg', inkOf(weighted))}>{wholePercent(weighted)}</p>
-        <p className="text-2xs text-foreground-muted">{t('analytics.sessionCompletion.compositeLabel')}</p>
+        <p className={cn('figures font-semibold text-lg', inkOf(weighted))}>
+          {wholePercent(weighted)}
+        </p>
+        <p className="text-2xs text-foreground-muted">
+          {t('analytics.sessionCompletion.compositeLabel')}
+        </p>
       </div>
       {parts.map(({ name, icon, value }) => (
         <p key={name} className="flex items-center gap-2 text-foreground-muted">
           <UIcon name={icon} size={14} />
-          {t(name === 'workouts' ? 'analytics.sessionCompletion.label' : `analytics.clientPanel.adherence.${name}`)}
+          {t(
+            name === 'workouts'
+              ? 'analytics.sessionCompletion.label'
+              : `analytics.clientPanel.adherence.${name}`,
+          )}
           <span className="figures font-semibold text-foreground">{wholePercent(value)}</span>
         </p>
       ))}

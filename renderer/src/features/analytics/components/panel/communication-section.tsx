@@ -40,7 +40,9 @@ function LatestNotesPreview({ clientId }: { clientId: string }) {
       {data.items.map(({ id, created_at, is_pinned, content }) => (
         <Preview key={id} text={content}>
           {formatDay(created_at)}
-          {is_pinned && <UIcon name="star" size={12} label={t('pinned')} className="text-warning-ink" />}
+          {is_pinned && (
+            <UIcon name="star" size={12} label={t('pinned')} className="text-warning-ink" />
+          )}
         </Preview>
       ))}
     </Group>

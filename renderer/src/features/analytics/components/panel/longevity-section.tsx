@@ -28,17 +28,30 @@ export function TileBandChip({ state }: { state: MetricBandState | undefined }) 
   if (withheld) {
     return (
       <Badge variant="muted">
-        {t(consent === 'unknown' ? 'health.consent.unknown' : 'analytics.clientPanel.longevity.bandWithheld')}
+        {t(
+          consent === 'unknown'
+            ? 'health.consent.unknown'
+            : 'analytics.clientPanel.longevity.bandWithheld',
+        )}
       </Badge>
     );
   }
   if (!placement) {
-    return count > 0 && <Badge variant="muted">{t('analytics.clientPanel.longevity.bandCalibrating', { count })}</Badge>;
+    return (
+      count > 0 && (
+        <Badge variant="muted">
+          {t('analytics.clientPanel.longevity.bandCalibrating', { count })}
+        </Badge>
+      )
+    );
   }
   const bounds = { lower: formatFixed(band.lower, 1), upper: formatFixed(band.upper, 1) };
   const hasBounds = band.lower !== null && band.upper !== null;
   return (
-    <span title={hasBounds ? t('analytics.clientPanel.longevity.bandRange', bounds) : undefined} className="flex">
+    <span
+      title={hasBounds ? t('analytics.clientPanel.longevity.bandRange', bounds) : undefined}
+      className="flex"
+    >
       <Badge variant={placement === 'inside' ? 'default' : 'info'}>
         {t(`analytics.clientPanel.longevity.band.${placement}`)}
       </Badge>
@@ -70,8 +83,16 @@ function LongevityTile({ label, summary, band }: LongevityTileProps) {
           trend === 'declining' && 'text-danger-ink',
         )}
       >
-        <SeriesLine values={timeSeries} width={60} height={18} margin={1} emptyText="" className="" />
-        {percentChange !== null && `${percentChange < 0 ? '−' : '+'}${Math.abs(percentChange).toFixed(1)}%`}
+        <SeriesLine
+          values={timeSeries}
+          width={60}
+          height={18}
+          margin={1}
+          emptyText=""
+          className=""
+        />
+        {percentChange !== null &&
+          `${percentChange < 0 ? '−' : '+'}${Math.abs(percentChange).toFixed(1)}%`}
       </p>
       <div className="flex h-5">
         <TileBandChip state={band} />
@@ -93,18 +114,28 @@ export function LongevitySection({ clientId }: { clientId: string }) {
         <Stack>
           <Muted>{t('analytics.clientPanel.longevity.basis')}</Muted>
           {incomplete && (
-            <ErrorState variant="compact" message={t('health.incomplete')} onRetry={() => void health.refetch()} />
+            <ErrorState
+              variant="compact"
+              message={t('health.incomplete')}
+              onRetry={() => void health.refetch()}
+            />
           )}
           <Columns>
             {LONGEVITY_CATEGORIES.map((category) => (
-              <Group key={category} title={t(`analytics.clientPanel.longevity.category.${category}`)}>
+              <Group
+                key={category}
+                title={t(`analytics.clientPanel.longevity.category.${category}`)}
+              >
                 <div className="grid grid-cols-3 gap-3">
                   {summaries
                     .filter((summary) => summary.category === category)
                     .map((summary) => (
                       <LongevityTile
                         key={summary.key}
-                        label={metricLabel({ key: `health.${summary.key}`, fallback: summary.label })}
+                        label={metricLabel({
+                          key: `health.${summary.key}`,
+                          fallback: summary.label,
+                        })}
                         summary={summary}
                         band={bands.get(summary.key)}
                       />

@@ -8,7 +8,13 @@ import { FigureRow, Group } from '../parts';
 
 const MACHINE_RECORDS_COLLAPSED = 5;
 
-export function MachineRecords({ clientId, unitSystem }: { clientId: string; unitSystem: UnitSystem }) {
+export function MachineRecords({
+  clientId,
+  unitSystem,
+}: {
+  clientId: string;
+  unitSystem: UnitSystem;
+}) {
   const { t } = useTranslation(undefined, { keyPrefix: 'analytics.clientPanel.workout' });
   const { machineRecords } = usePRRollup({ clientUserId: clientId });
   const { machineFor } = useEquipmentMachineLabels();
@@ -21,17 +27,24 @@ export function MachineRecords({ clientId, unitSystem }: { clientId: string; uni
   if (records.length === 0) return null;
   return (
     <Group title={t('machineRecords')}>
-      {records.slice(0, isExpanded ? undefined : MACHINE_RECORDS_COLLAPSED).map(({ machine, ...record }) => (
-        <FigureRow
-          key={`${record.exerciseId}/${record.equipmentVariantId}`}
-          label={machine.isPlaceholder ? t('machineUnknown') : machine.label}
-          title={machine.label}
-        >
-          {formatWeight(record.maxWeightKg, 1, NO_VALUE, unitSystem)}
-        </FigureRow>
-      ))}
+      {records
+        .slice(0, isExpanded ? undefined : MACHINE_RECORDS_COLLAPSED)
+        .map(({ machine, ...record }) => (
+          <FigureRow
+            key={`${record.exerciseId}/${record.equipmentVariantId}`}
+            label={machine.isPlaceholder ? t('machineUnknown') : machine.label}
+            title={machine.label}
+          >
+            {formatWeight(record.maxWeightKg, 1, NO_VALUE, unitSystem)}
+          </FigureRow>
+        ))}
       {records.length > MACHINE_RECORDS_COLLAPSED && (
-        <Button variant="ghost" size="sm" className="-ml-2" onClick={() => setExpanded(!isExpanded)}>
+        <Button
+          variant="ghost"
+          size="sm"
+          className="-ml-2"
+          onClick={() => setExpanded(!isExpanded)}
+        >
           {isExpanded ? t('machineRecordsLess') : t('machineRecordsAll', { count: records.length })}
         </Button>
       )}

@@ -6,7 +6,10 @@ import { Group, Stack, Tiles } from '../parts';
 
 const rateOf = ({ rate }: { rate?: number }) => (rate === undefined ? NO_VALUE : `${rate}%`);
 
-export function NutritionSection({ nutrition, supplements }: Pick<ClientAnalytics, 'nutrition' | 'supplements'>) {
+export function NutritionSection({
+  nutrition,
+  supplements,
+}: Pick<ClientAnalytics, 'nutrition' | 'supplements'>) {
   const { t } = useTranslation(undefined, { keyPrefix: 'analytics.clientPanel' });
   return (
     <Stack>
@@ -22,7 +25,10 @@ export function NutritionSection({ nutrition, supplements }: Pick<ClientAnalytic
         <Tiles>
           <Mini label={t('nutrition.active')} value={supplements.activeSupplements} />
           <Mini label={t('shared.totalPlans')} value={supplements.totalPlans} />
-          <Mini label={t('nutrition.categories')} value={supplements.supplementsByCategory.length} />
+          <Mini
+            label={t('nutrition.categories')}
+            value={supplements.supplementsByCategory.length}
+          />
           <Mini label={t('shared.adherence')} value={rateOf(supplements.adherence)} />
         </Tiles>
       </Group>

@@ -11,6 +11,9 @@ import { SeriesLine } from '../series-line';
 import { Achievements, Streaks } from '../streaks-and-achievements';
 import { ThisWeekRecap } from './this-week-recap';
 
+/** More would melt into a blot at this size. */
+const SPARK_POINTS = 14;
+
 /** Metrics for which a falling line is the good one. */
 const LOWER_IS_BETTER = /weight|fat|waist|stress|soreness/;
 
@@ -60,7 +63,7 @@ export function OverviewSection({ analytics }: { analytics: ClientAnalytics }) {
       key={metricKey}
       label={label}
       value={formatMetricValue(values.at(-1), metricUnitFor(metricKey), 1, NO_VALUE, unitSystem)}
-      values={values}
+      values={values.slice(-SPARK_POINTS)}
       invertDirection={LOWER_IS_BETTER.test(metricKey)}
     />
   );

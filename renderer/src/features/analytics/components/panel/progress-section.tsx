@@ -1,8 +1,9 @@
-import type { ProgressAnalytics } from '@shared/analytics/client-analytics';
+import type { ClientAnalytics } from '@shared/analytics/client-analytics';
 import { useTranslation } from 'react-i18next';
 import { Mini } from '@/components/ui/card';
 import { useMetricLabel } from '@/hooks/use-metric-label';
 import { progressTrendLabel } from '@/lib/labels/metric-label';
+import { trackingStreakDays } from '../../lib/figures';
 import { FigureRow, Group, Stack, Tiles } from '../parts';
 import { ProgressCategories } from '../progress-categories';
 
@@ -13,7 +14,10 @@ const HIGHLIGHTS = [
   ['concerningDeclines', '', 'text-danger-ink'],
 ] as const;
 
-export function ProgressSection({ progress }: { progress: ProgressAnalytics }) {
+export function ProgressSection({
+  progress,
+  streaks,
+}: Pick<ClientAnalytics, 'progress' | 'streaks'>) {
   const { t } = useTranslation(undefined, { keyPrefix: 'analytics.clientPanel' });
   const metricLabel = useMetricLabel();
   const { summary, categories, highlights } = progress;
@@ -22,7 +26,7 @@ export function ProgressSection({ progress }: { progress: ProgressAnalytics }) {
       <Tiles>
         <Mini label={t('progress.metrics')} value={summary.metricsTracked} />
         <Mini label={t('progress.entries')} value={summary.totalEntries} />
-        <Mini label={t('progress.streak')} value={`${summary.currentStreak}d`} />
+        <Mini label={t('progress.streak')} value={`${trackingStreakDays(streaks)}d`} />
         <Mini label={t('shared.avgWeek')} value={summary.avgEntriesPerWeek.toFixed(1)} />
       </Tiles>
       <Group title={t('progress.byCategory')}>
@@ -31,7 +35,11 @@ export function ProgressSection({ progress }: { progress: ProgressAnalytics }) {
       {HIGHLIGHTS.filter(([list]) => highlights[list].length > 0).map(([list, sign, ink]) => (
         <Group key={list} title={t(`progress.${list}`)}>
           {highlights[list].slice(0, MAX_HIGHLIGHTS).map((trend) => (
-            <FigureRow key={trend.metricKey} label={progressTrendLabel(trend, metricLabel)} className={ink}>
+            <FigureRow
+              key={trend.metricKey}
+              label={progressTrendLabel(trend, metricLabel)}
+              className={ink}
+            >
               {`${sign}${trend.changePercent.toFixed(1)}%`}
             </FigureRow>
           ))}

@@ -9,7 +9,13 @@ import { MachineRecords } from './machine-records';
 
 const MAX_RECORDS = 5;
 
-export function WorkoutSection({ workout, clientId }: { workout: WorkoutAnalytics; clientId: string }) {
+export function WorkoutSection({
+  workout,
+  clientId,
+}: {
+  workout: WorkoutAnalytics;
+  clientId: string;
+}) {
   const { t } = useTranslation();
   const unitSystem = useUnitSystem();
   const { summary, patterns } = workout;
@@ -17,7 +23,10 @@ export function WorkoutSection({ workout, clientId }: { workout: WorkoutAnalytic
   return (
     <Stack>
       <Tiles>
-        <Mini label={t('analytics.clientPanel.workout.totalSessions')} value={summary.totalSessions} />
+        <Mini
+          label={t('analytics.clientPanel.workout.totalSessions')}
+          value={summary.totalSessions}
+        />
         <Mini label={t('analytics.clientPanel.workout.last30d')} value={summary.totalSessions30d} />
         <Mini
           label={t('analytics.clientPanel.shared.avgWeek')}
@@ -29,7 +38,11 @@ export function WorkoutSection({ workout, clientId }: { workout: WorkoutAnalytic
       {recentPRs.length > 0 && (
         <Group title={t('analytics.clientPanel.workout.recentPRs', { count: recentPRs.length })}>
           {recentPRs.slice(0, MAX_RECORDS).map(({ exercise, weight, date }) => (
-            <FigureRow key={`${exercise}/${weight}/${date}`} label={exercise} className="text-accent-ink">
+            <FigureRow
+              key={`${exercise}/${weight}/${date}`}
+              label={exercise}
+              className="text-accent-ink"
+            >
               {formatWeight(weight, 1, NO_VALUE, unitSystem)}
             </FigureRow>
           ))}
@@ -41,7 +54,10 @@ export function WorkoutSection({ workout, clientId }: { workout: WorkoutAnalytic
           label={t('analytics.clientPanel.workout.avgDuration')}
           value={`${Math.round(patterns.avgSessionDuration)}min`}
         />
-        <Mini label={t('analytics.clientPanel.workout.restDays')} value={`${patterns.restDayPattern.toFixed(1)}d`} />
+        <Mini
+          label={t('analytics.clientPanel.workout.restDays')}
+          value={`${patterns.restDayPattern.toFixed(1)}d`}
+        />
       </Tiles>
     </Stack>
   );

@@ -25,7 +25,12 @@ const workout: Draw = (page, { workout }, { unitSystem }) => {
   page.row(text('totalVolume'), weight(volume.totalVolume, 0));
   page.table(
     [text('columnExercise'), text('columnBest'), text('columnReps'), text('columnDate')],
-    intensity.personalRecords.map((best) => [best.exercise, weight(best.weight, 1), best.reps, formatDate(best.date)]),
+    intensity.personalRecords.map((best) => [
+      best.exercise,
+      weight(best.weight, 1),
+      best.reps,
+      formatDate(best.date),
+    ]),
   );
 };
 
@@ -55,7 +60,9 @@ const progress: Draw = (page, { progress }, { unitSystem, metricCatalog = new Ma
       const value = (number: number) => formatMetricValue(number, unit, 1, NO_VALUE, unitSystem);
       const sign = ['-', '', '+'][Math.sign(trend.change) + 1];
       return [
-        progressTrendLabel(trend, (ref) => resolveMetricLabel(ref, metricCatalog, translate, i18n.language)),
+        progressTrendLabel(trend, (ref) =>
+          resolveMetricLabel(ref, metricCatalog, translate, i18n.language),
+        ),
         value(trend.startValue),
         value(trend.currentValue),
         `${sign}${formatNumber(trend.changePercent, 1)}%`,
@@ -70,10 +77,17 @@ const goals: Draw = (page, { goals: { summary, categories } }) => {
   page.sectionTitle(text('goals'));
   page.row(text('inProgress'), summary.inProgress);
   page.row(text('completed'), summary.completed);
-  page.row(text('completionRate'), wholePercent(summary.totalGoals ? summary.completionRate : null));
+  page.row(
+    text('completionRate'),
+    wholePercent(summary.totalGoals ? summary.completionRate : null),
+  );
   page.table(
     [text('columnCategory'), text('goals'), text('completed')],
-    categories.map(({ category, count, completed }) => [goalCategoryLabel(category, i18n.language), count, completed]),
+    categories.map(({ category, count, completed }) => [
+      goalCategoryLabel(category, i18n.language),
+      count,
+      completed,
+    ]),
   );
 };
 

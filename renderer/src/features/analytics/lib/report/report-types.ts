@@ -16,7 +16,10 @@ export type ReportSection = (typeof REPORT_SECTIONS)[number];
 export type ReportOptions = { readonly [Section in ReportSection]?: boolean } & {
   readonly unitSystem?: UnitSystem;
   /** The company's own names of its metrics. */
-  readonly metricCatalog?: ReadonlyMap<string, { readonly name: string; readonly unit?: string | null }>;
+  readonly metricCatalog?: ReadonlyMap<
+    string,
+    { readonly name: string; readonly unit?: string | null }
+  >;
 };
 
 export interface ReportData {

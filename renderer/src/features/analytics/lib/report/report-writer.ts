@@ -83,7 +83,8 @@ export class ReportWriter {
       didDrawCell: ({ cell }) => {
         const { x, y } = cell.getTextPos();
         const height = this.doc.getLineHeight() / this.doc.internal.scaleFactor;
-        for (const [index, line] of ownLines.entries()) this.#draw(line, x, y + (index + 0.74) * height);
+        for (const [index, line] of ownLines.entries())
+          this.#draw(line, x, y + (index + 0.74) * height);
       },
       didDrawPage: ({ cursor }) => {
         this.#y = (cursor?.y ?? this.#y) + 8;

@@ -1,0 +1,128 @@
+import type { AnalyticsProgress } from '@shared/bridge/members/analytics';
+import { act, renderHook, waitFor } from '@testing-library/react';
+import { describe, expect, it, onTestFinished, vi } from 'vitest';
+import { resetConsentedReads } from '@/lib/query/consent-reset';
+import { useAnalyticsJobsStore } from '@/stores/analytics-jobs-store';
+import { useAuthStore } from '@/stores/auth-store';
+import { stubBridge } from '@/test/page-bridge';
+import { ACCOUNT, signedIn } from '@/test/signed-in';
+import { withCache } from '@/test/with-cache';
+import { useAnalyticsJob } from './use-analytics-jobs';
+import { useAnalyticsProgress } from './use-analytics-progress';
+import { useEngagementRollup } from './use-portfolio-analytics';
+import { usePortfolioMetrics } from './use-portfolio-metrics';
+
+signedIn();
+
+const ok = <Data,>(data: Data) => ({ success: true, data });
+
+function held() {
+  let resolve: (value: unknown) => void = () => {};
+  const promise = new Promise((settle) => {
+    resolve = settle;
+  });
+  return { promise, resolve };
+}
+
+describe('following a job', () => {
+  const JOB = {
+    id: 'job',
+    clientId: 'kim',
+    companyId: ACCOUNT.companyId,
+    jobType: 'trend',
+    status: 'completed',
+  };
+
+  function follow(getAnalyticsJob: () => Promise<unknown>) {
+    stubBridge({ getAnalyticsJob, onAnalyticsJobUpdated: () => () => {} });
+    const { cache, wrapper } = withCache();
+    const { result } = renderHook(() => ({ ...useAnalyticsJob('job', 'kim') }), { wrapper });
+    return { cache, result };
+  }
+
+  it.each([{ id: 'other' }, { companyId: 'other' }, { clientId: 'other' }])(
+    'keeps what it has when the response is about %j',
+    async (other) => {
+      const getJob = vi
+        .fn()
+        .mockResolvedValueOnce(ok(JOB))
+        .mockResolvedValue(ok({ ...JOB, ...other }));
+      const { result } = follow(getJob);
+      await waitFor(() => expect(result.current.data).toEqual(JOB));
+      await act(() => result.current.refetch());
+      expect(getJob).toHaveBeenCalledTimes(2);
+      expect(result.current).toMatchObject({ data: JOB, error: null, fetchStatus: 'idle' });
+    },
+  );
+
+  it.each([
+    ['kim', undefined],
+    ['somebody else', JOB],
+  ])('after a change of consent by %s it shows %j', async (user_id, shown) => {
+    const getJob = vi
+      .fn()
+      .mockResolvedValueOnce(ok(JOB))
+      .mockReturnValue(new Promise(() => {}));
+    const { cache, result } = follow(getJob);
+    await waitFor(() => expect(result.current.data).toEqual(JOB));
+    useAnalyticsJobsStore.getState().setJobs([JOB]);
+    const updates = [{ id: 'consent', user_id }];
+    await act(async () => resetConsentedReads(cache, { inserts: [], updates, deletes: [] }));
+    expect(result.current.data).toEqual(shown);
+    expect(useAnalyticsJobsStore.getState().jobs).toEqual([]);
+  });
+});
+
+it("a late portfolio of the previous role never replaces the new role's", async () => {
+  const late = held();
+  const compute = vi.fn().mockReturnValueOnce(late.promise).mockResolvedValue(ok('new'));
+  stubBridge({ computePortfolioMetrics: compute });
+  const { cache, wrapper } = withCache();
+  const { result } = renderHook(() => usePortfolioMetrics('trainer', 'company'), { wrapper });
+  await waitFor(() =>
+    expect(compute).toHaveBeenCalledWith('trainer', 'company', { liveRead: true }),
+  );
+  act(() => useAuthStore.getState().setAuth({ ...ACCOUNT, role: 'manager' }));
+  await waitFor(() => expect(result.current.data).toBe('new'));
+  await act(async () => late.resolve(ok('old')));
+  expect(cache.getQueriesData({}).flatMap(([, data]) => data ?? [])).toEqual(['new']);
+});
+
+it('progress follows one client, and an old clear never drops a newer event', () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const subscribe = vi.fn((_listener: (progress: AnalyticsProgress) => void) => () => {});
+  stubBridge({ onAnalyticsProgress: subscribe });
+  const { result } = renderHook(() => useAnalyticsProgress({ kind: 'client', clientId: 'kim' }));
+  const percentAfter = (ms: number, event: Partial<AnalyticsProgress>) => {
+    act(() => subscribe.mock.lastCall?.[0]({ clientId: 'kim', stage: '', percent: 0, ...event }));
+    act(() => void vi.advanceTimersByTime(ms));
+    return result.current.progress?.percent;
+  };
+  expect(percentAfter(799, { percent: 100 })).toBe(100);
+  expect(percentAfter(5000, { percent: 10 })).toBe(10);
+  expect(percentAfter(0, { percent: 20, clientId: 'other' })).toBe(10);
+  expect(percentAfter(0, { percent: 20, trainerId: 'trainer', companyId: 'company' })).toBe(10);
+  expect(percentAfter(800, { percent: 30, stage: 'Failed' })).toBeUndefined();
+});
+
+it('the engagement list asks for four clients at a time, and averages only those with data', async () => {
+  const scores = [39, null, 40, 80, null, 41];
+  const gate = held();
+  const getClientPillars = vi.fn(async (clientId: string) => {
+    await gate.promise;
+    const score = scores[Number(clientId)];
+    return ok({ riverezu: { score, hasData: score !== null } });
+  });
+  const clients = scores.map((_, index) => ({ clientId: String(index) }));
+  stubBridge({
+    getClientPillars,
+    portfolioRollup: async () => ok({ kind: 'engagement-counts', clients }),
+  });
+  const { result } = renderHook(useEngagementRollup, withCache());
+  await waitFor(() => expect(getClientPillars).toHaveBeenCalledTimes(4));
+  gate.resolve(null);
+  await waitFor(() => expect(result.current.isLoading).toBe(false));
+  expect(result.current.clients.map(({ clientId }) => clientId).join('')).toBe('352014');
+  expect(result.current.summary).toEqual({ active: 3, inactive: 1, noData: 2, avgScore: 50 });
+});
