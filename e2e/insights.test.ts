@@ -47,3 +47,14 @@ it('falls back on the load of the sessions without a daily pulse', async () => {
   await trainer.page.keyboard.press('Escape');
   await expect.poll(() => why.evaluate((button) => button === document.activeElement)).toBe(true);
 });
+
+it('shows load and consistency offline, and says that recovery is missing', async () => {
+  await trainer.server.goOffline();
+  const pack = await trainer.openClientPanel('Theresa von der Heide', 'insightsPack');
+  await pack.getByText('Recovery and daily strain could not be loaded').waitFor();
+  await show(pack, 'Consistency');
+  await card(pack, 'The four axes').waitFor();
+  await show(pack, 'Load');
+  await card(pack, 'Training load from sessions').getByText('No sessions logged yet').waitFor();
+  expect(await pack.getByText('Sync the watch').count()).toBe(0);
+});

@@ -1,3 +1,4 @@
+import { sum } from '@shared/core/numbers';
 import { dayTemplatesFor, legacyMenuFor, menuFor, weeklyPlanData } from '../nutrition/menus';
 import { currentPhaseId } from './care.data';
 import type { Client, DataContext } from './demo-data';
@@ -152,13 +153,32 @@ function addPlan(context: DataContext, client: Client, isWeekly: boolean): void 
 export function* diaryOf({ seed }: DataContext, client: Client, first = -89, last = 0) {
   const dice = seed.dice('diary', client.name);
   for (let day = first; day <= last; day += 1) {
-    for (const [meal_type, , entry_time, foods] of MEALS) {
+    const meals = MEALS.flatMap(([meal_type, , entry_time, foods]) => {
       const hour = Number(entry_time.slice(0, 2));
-      if (dice() < 0.12 || seed.time(day, hour) > seed.now.getTime()) continue;
+      if (dice() < 0.12 || seed.time(day, hour) > seed.now.getTime()) return [];
       const food = pick(dice, foods);
-      yield { day, meal_type, entry_time, food, at: seed.instant(day, hour, between(dice, 0, 59)) };
-    }
+      return {
+        day,
+        meal_type,
+        entry_time,
+        food,
+        at: seed.instant(day, hour, between(dice, 0, 59)),
+      };
+    });
+    // A day with every meal logged comes close to the target; the others fall short.
+    const aim = TARGETS.calories + between(seed.dice('appetite', client.name, day), -90, 90);
+    const size =
+      meals.length < MEALS.length ? 1 : aim / sum(meals.map(({ food }) => food.values[0]));
+    yield* meals.map((meal) => ({ ...meal, food: resized(meal.food, size) }));
   }
+}
+
+function resized(
+  { name, grams, values: [kcal, protein, carbs, fat, fibre] }: Food,
+  size: number,
+): Food {
+  const of = (amount: number) => Math.round(amount * size);
+  return { name, grams: of(grams), values: [of(kcal), of(protein), of(carbs), of(fat), of(fibre)] };
 }
 
 function addDiary(context: DataContext, client: Client, first?: number, last?: number): void {

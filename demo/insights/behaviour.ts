@@ -1,3 +1,4 @@
+import { roundTo } from '@shared/core/numbers';
 import { addDays, dateOnly } from '@shared/days/civil-day';
 import type { BehaviourPair, InsightsBehaviourPayload } from '@shared/insights/behaviour';
 import { scheduledDoses } from './doses';
@@ -20,6 +21,7 @@ interface Behaviour {
 interface Target {
   readonly key: string;
   readonly unit: string;
+  readonly decimals: number;
   readonly lag: string;
   readonly note: string;
   readonly missing: readonly string[];
@@ -67,7 +69,9 @@ function pairOf({ names, happened }: Behaviour, target: Target, today: string): 
   const isEnough = (until: string) =>
     Math.min(side(true, until).length, side(false, until).length) >= MIN_DAYS;
   const [withIt, without, sufficient] = [side(true), side(false), isEnough(today)];
-  const [mean_with, mean_without] = sufficient ? [meanOf(withIt), meanOf(without)] : [null, null];
+  const [mean_with = null, mean_without = null] = [withIt, without].map((values) =>
+    sufficient ? roundTo(meanOf(values) ?? 0, target.decimals) : null,
+  );
   return {
     ...names,
     target_key: target.key,
@@ -92,6 +96,7 @@ export function behaviourInsights(subject: Subject): InsightsBehaviourPayload {
     {
       key: 'recovery_score',
       unit: 'points',
+      decimals: 0,
       lag: 'next_morning',
       note: 'Each day is paired with the next morning.',
       missing,
@@ -100,6 +105,7 @@ export function behaviourInsights(subject: Subject): InsightsBehaviourPayload {
     {
       key: 'rpe_gap',
       unit: 'rpe',
+      decimals: 1,
       lag: 'next_day_session',
       note: 'Only days followed by a session count.',
       missing: [],

@@ -22,7 +22,6 @@ export const words = {
           rpe_gap: ['RPE gap', 'RPE-Lücke'],
         },
         unit: {
-          points: ['points', 'Punkte'],
           rpe: ['RPE', 'RPE'],
         },
         sentence: {

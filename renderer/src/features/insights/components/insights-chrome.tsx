@@ -12,7 +12,7 @@ export function CardGrid({ narrow, children }: { narrow?: boolean; children: Rea
       className={cn(
         'grid items-start gap-8',
         narrow
-          ? 'grid-cols-[repeat(auto-fill,minmax(min(270px,100%),1fr))]'
+          ? 'grid-cols-[repeat(auto-fit,minmax(min(270px,100%),1fr))]'
           : 'grid-cols-[repeat(auto-fill,minmax(min(540px,100%),1fr))]',
       )}
     >
@@ -102,7 +102,11 @@ export function BarRow({ label, value, max, detail }: BarRowProps) {
       <span title={label} className="truncate text-foreground-muted">
         {label}
       </span>
-      <TrackBar fraction={value === null ? null : value / max} ariaLabel={`${label}: ${detail}`} />
+      <TrackBar
+        height={4}
+        fraction={value === null ? null : value / max}
+        ariaLabel={`${label}: ${detail}`}
+      />
       <span className="figures whitespace-nowrap text-right">{detail}</span>
     </>
   );

@@ -1,3 +1,4 @@
+import { roundTo } from '@shared/core/numbers';
 import type { ReactNode } from 'react';
 import { type StatColumn, StatTable, type StatTableProps } from '@/components/ui/stat-table';
 import { driftClass, signed } from '../lib/pack-format';
@@ -13,7 +14,7 @@ export function Drift({
   unit?: string;
 }) {
   return (
-    <span className={driftClass(value)}>
+    <span className={driftClass(value && roundTo(value, decimals))}>
       {signed(value, decimals)}
       {value !== null && unit}
     </span>

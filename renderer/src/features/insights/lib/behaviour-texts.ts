@@ -2,7 +2,7 @@ import { isOneOf } from '@shared/core/guards';
 import type { BehaviourPair } from '@shared/insights/behaviour';
 import { formatFixed } from '@/lib/format/numbers';
 import { orDash, signed } from './pack-format';
-import { codeName, type Translate } from './translate';
+import { codeName, signedPoints, type Translate } from './translate';
 
 const decimalsOf = (unit: string): number => (unit === 'points' ? 0 : 1);
 
@@ -14,7 +14,11 @@ export function variableName(pair: BehaviourPair, t: Translate): string {
 }
 
 export const formatDifference = (value: number | null, unit: string, t: Translate): string =>
-  orDash(value, () => `${signed(value, decimalsOf(unit))} ${codeName(t, 'behaviour.unit', unit)}`);
+  orDash(value, (change) =>
+    unit === 'points'
+      ? signedPoints(change, t)
+      : `${signed(change)} ${codeName(t, 'behaviour.unit', unit)}`,
+  );
 
 export function behaviourSentence(pair: BehaviourPair, t: Translate): string {
   const { target_key: key, target_unit: unit } = pair;

@@ -1,4 +1,5 @@
 import type { TFunction } from 'i18next';
+import { signed } from './pack-format';
 
 export const PACK_TEXTS = 'clients.insightsPack';
 
@@ -17,6 +18,10 @@ export const consentTexts = (t: Translate, missing: readonly string[]) => ({
   title: t('consent.vitalsTitle'),
   description: t('consent.vitalsDesc', { categories: categoryNames(t, missing) }),
 });
+
+/** +6 points */
+export const signedPoints = (change: number, t: Translate): string =>
+  t('riverezu.points', { value: signed(change, 0), count: Math.round(Math.abs(change)) });
 
 export function isoWeekdayLabel(key: number | string, t: Translate): string {
   return codeName(t, 'weekday', String(key));

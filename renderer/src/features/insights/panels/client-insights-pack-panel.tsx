@@ -37,7 +37,10 @@ export function ClientInsightsPackPanel({ clientId }: PanelProps) {
           aria-label={t('tabs')}
           className="flex-wrap gap-x-5 gap-y-2 border-b-0"
         />
-        <TimeframeScoper {...timeframe} className="ml-auto pb-1" />
+        <TimeframeScoper
+          {...timeframe}
+          className="ml-auto flex-row-reverse items-center gap-3 pb-1"
+        />
       </div>
       <div id={panelId} role="tabpanel" aria-label={t(`tab.${domain}`)} className="min-h-96 pt-4">
         <PackTab domain={domain} clientId={clientId} selection={timeframe.selection} />

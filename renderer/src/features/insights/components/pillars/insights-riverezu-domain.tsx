@@ -4,8 +4,9 @@ import { DayBarChart } from '@/components/charts';
 import { EM_DASH } from '@/components/ui';
 import { formatDayMonth } from '@/lib/format';
 import { useTranslate } from '../../hooks/use-translate';
-import { n0, percent, signed } from '../../lib/pack-format';
+import { n0, percent } from '../../lib/pack-format';
 import { buildRiverezuWeekSeries } from '../../lib/pillar-series';
+import { signedPoints } from '../../lib/translate';
 import { Caption, Card, CardGrid, Figures, Stat } from '../insights-chrome';
 import { PackTable } from '../pack-table';
 import { PillarChart } from './pillar-chart';
@@ -19,7 +20,7 @@ export function InsightsRiverezuDomain({ pack }: { pack: InsightsRiverezuPayload
   const change =
     score === null || previousScore === null
       ? t('riverezu.noPrevious')
-      : t('riverezu.points', { value: signed(score - previousScore, 0) });
+      : signedPoints(score - previousScore, t);
   return (
     <CardGrid narrow>
       <Card title={t('tab.riverezu')} hint={t('days', { count: pack.windowDays })}>
@@ -84,7 +85,7 @@ function AxisRow({
       delta={
         ratio === null || previousRatio === null
           ? EM_DASH
-          : t('riverezu.points', { value: signed((ratio - previousRatio) * 100, 0) })
+          : signedPoints((ratio - previousRatio) * 100, t)
       }
       fraction={ratio}
       barLabel={t('riverezu.trackAria', { name })}

@@ -22,7 +22,8 @@ export const words = {
           supplemente: ['Supplements', 'Supplemente'],
         },
         pair: ['{{done}} of {{total}}', '{{done}} von {{total}}'],
-        points: ['{{value}} points', '{{value}} Punkte'],
+        points_one: ['{{value}} point', '{{value}} Punkt'],
+        points_other: ['{{value}} points', '{{value}} Punkte'],
         weight: ['Weight {{value}}', 'Gewicht {{value}}'],
         trackAria: ['Share of {{name}}', 'Anteil {{name}}'],
         caption: {

@@ -39,7 +39,7 @@ export function PillarTile({
           label={label}
           {...(state.display && { displayValue: state.display })}
         >
-          <Badge variant="secondary">{state.bandChip}</Badge>
+          <Badge>{state.bandChip}</Badge>
           {isFiniteNumber(state.bandLower) && isFiniteNumber(state.bandUpper) && (
             <p className="figures text-2xs text-foreground-subtle">
               {`${formatBound(state.bandLower)}${EM_DASH}${formatBound(state.bandUpper)}`}

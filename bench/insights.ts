@@ -1,0 +1,50 @@
+/** The tabs of a client's insights that come from the mirror, in a real window. */
+import { runApplication } from '../e2e/support/running-application';
+import { signInAs } from '../e2e/support/sign-in';
+import { type Figure, figure } from './measuring/figure';
+import { median } from './measuring/times';
+
+const PANEL = '[data-client-panel="insightsPack"]';
+const TABS = ['Load', 'Consistency'];
+const ROUNDS = 5;
+const SCREEN_MS = 100;
+
+/** Runs in the page: from the click on a tab until a frame shows its table of weeks. */
+async function showTab([panel, name]: readonly [string, string]): Promise<number> {
+  const tabs = [...document.querySelectorAll<HTMLElement>(`${panel} [role="tab"]`)];
+  const start = performance.now();
+  tabs.find((tab) => tab.textContent === name)?.click();
+  do await new Promise(requestAnimationFrame);
+  while (!document.querySelector(`${panel} [role="tabpanel"][aria-label="${name}"] table`));
+  await new Promise((painted) => setTimeout(painted));
+  return performance.now() - start;
+}
+
+export async function run(): Promise<readonly Figure[]> {
+  const app = await runApplication({ size: 'company' });
+  try {
+    const page = await signInAs(app, 'trainer');
+    await page.setViewportSize({ width: 1440, height: 900 });
+    await page.locator('[data-coach-tour="nav-clients"]').click({ timeout: 120_000 });
+    await page.getByText('Aylin Krämer').first().click();
+    await page.getByRole('tab', { name: 'History' }).click();
+    const toggle = page.locator(PANEL).getByRole('button').first();
+    if ((await toggle.getAttribute('aria-expanded')) === 'false') await toggle.click();
+    await page.locator(`${PANEL} [data-pillar="riverezu"]`).scrollIntoViewIfNeeded();
+    await page.waitForTimeout(2000);
+
+    const times = new Map(TABS.map((name): [string, number[]] => [name, []]));
+    for (let round = 0; round < ROUNDS; round += 1)
+      for (const [name, own] of times)
+        own.push(await page.evaluate(showTab, [PANEL, name] as const));
+    return [...times].map(([name, own]) =>
+      figure(
+        `the tab "${name}", from click to chart`,
+        { ours: median(own), bare: SCREEN_MS },
+        { limit: 1, bare: 'a screen' },
+      ),
+    );
+  } finally {
+    await app.release();
+  }
+}
