@@ -1,5 +1,5 @@
 import type { Locator } from 'playwright-core';
-import { expect, it } from 'vitest';
+import { expect, it, onTestFinished } from 'vitest';
 import { signedInAs } from './support/workstation';
 
 const trainer = signedInAs('trainer');
@@ -48,8 +48,23 @@ it('falls back on the load of the sessions without a daily pulse', async () => {
   await expect.poll(() => why.evaluate((button) => button === document.activeElement)).toBe(true);
 });
 
+it('says why a card has no figures for a client without a watch', async () => {
+  const pack = await trainer.openClientPanel('Ole Pfeiffer', 'insightsPack');
+  for (const [tab, text] of [
+    ['Training', 'Trends need 3 more sessions'],
+    ['Patterns', 'No sleep was recorded'],
+    ['Recovery', 'Connect a watch'],
+    ['Digest', 'No records in this period'],
+  ] as const) {
+    await show(pack, tab);
+    await pack.getByRole('tabpanel').getByText(text).waitFor();
+  }
+});
+
 it('shows load and consistency offline, and says that recovery is missing', async () => {
+  await trainer.openClient('Theresa von der Heide');
   await trainer.server.goOffline();
+  onTestFinished(() => trainer.server.goOnline());
   const pack = await trainer.openClientPanel('Theresa von der Heide', 'insightsPack');
   await pack.getByText('Recovery and daily strain could not be loaded').waitFor();
   await show(pack, 'Consistency');

@@ -1,3 +1,4 @@
+import { muscleGroupOfMuscleId } from '@shared/training/muscle-taxonomy';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { type DemoServer, startDemoServer } from '../server';
 import { TestClient } from '../testing/client';
@@ -23,6 +24,13 @@ test('the figures follow the period, whose running day is not graded', async () 
     expect(body).toMatchObject({ supplements: { total_scheduled: 4 * (days - 1) } });
   }
   expect((await ask(idOf('Aylin'), 'training', 0)).status).toBe(400);
+});
+
+test('sets are counted under the muscle groups that the pages can name', async () => {
+  const { muscle_volume } = (await ask(idOf('Aylin'), 'training')).body;
+  expect(muscle_volume).toContainEqual(
+    expect.objectContaining({ group_id: muscleGroupOfMuscleId('pectoralis_major')?.key }),
+  );
 });
 
 test('a client of another trainer is refused', async () => {

@@ -13,7 +13,7 @@ export function CardGrid({ narrow, children }: { narrow?: boolean; children: Rea
         'grid items-start gap-8',
         narrow
           ? 'grid-cols-[repeat(auto-fit,minmax(min(270px,100%),1fr))]'
-          : 'grid-cols-[repeat(auto-fill,minmax(min(540px,100%),1fr))]',
+          : 'grid-cols-[repeat(auto-fill,minmax(min(490px,100%),1fr))]',
       )}
     >
       {children}

@@ -1,4 +1,6 @@
+import type { InsightsBelastungPayload } from '@shared/analytics/belastung';
 import type { BehaviourPair } from '@shared/insights/behaviour';
+import type { FitnessAgePayload } from '@shared/insights/fitness-age';
 import type { ErholungContributor, InsightsErholungPayload } from '@shared/insights/recovery';
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
@@ -8,8 +10,10 @@ import { stubBridge } from '@/test/page-bridge';
 import { signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
 import type { PackDomain } from '../lib/pack-domains';
+import { FitnessAgeCard } from './fitness-age';
 import { InsightsBehaviourDomain } from './insights-behaviour-domain';
 import { PackTab } from './pack-tab';
+import { InsightsBelastungDomain } from './pillars/insights-belastung-domain';
 import { InsightsErholungDomain } from './pillars/insights-erholung-domain';
 
 signedIn();
@@ -135,6 +139,84 @@ describe('the recovery tab', () => {
     const { container } = render(<InsightsErholungDomain pack={{ ...pack, ...fields }} />);
     expect(container.textContent).toMatch(shown);
     expect(container.textContent).not.toMatch(absent);
+  });
+});
+
+describe('the load of the sessions', () => {
+  const pack: InsightsBelastungPayload = {
+    reason: 'ok',
+    entryCount: 9,
+    acuteAu: 3000,
+    chronicWeeklyAu: 1736.9,
+    bandLower: 1390,
+    bandUpper: 2258,
+    insideBand: false,
+    acute: [],
+    weeks: [],
+    rows: [
+      { key: 'kraft_au', value: 1200, reference: 1736.9, unit: 'au', fraction: 0.5 },
+      { key: 'tonnage', value: 12_400, reference: null, unit: 'kg', fraction: null },
+    ],
+    days: [
+      { day: '2026-06-01', au: 0, insideBand: null },
+      { day: '2026-06-02', au: 300, insideBand: false },
+    ],
+  };
+
+  it.each<[Partial<InsightsBelastungPayload>, RegExp, RegExp]>([
+    [
+      {},
+      /über dem gewohnten.*1\.200 AU-537chronisch 1\.737 AU.*1 Tag außerhalb.* 1 ohne/,
+      /12,4|synchronisieren/,
+    ],
+    [{ acuteAu: 100 }, /unter dem gewohnten/, /über dem/],
+    [
+      { reason: 'no_basis', insideBand: null },
+      /fehlt noch die chronische Basis/,
+      /(über|unter) dem/,
+    ],
+    [
+      { reason: 'no_data', insideBand: null, rows: [] },
+      /Noch keine Einheiten erfasst/,
+      /chronische/,
+    ],
+  ])('words %o', (fields, shown, absent) => {
+    const { container } = render(<InsightsBelastungDomain pack={{ ...pack, ...fields }} />);
+    expect(container.textContent).toMatch(shown);
+    expect(container.textContent).not.toMatch(absent);
+  });
+});
+
+describe('the fitness age', () => {
+  const pack: FitnessAgePayload = {
+    available: true,
+    reason: '',
+    fitness_age: 34,
+    age_lo: 30,
+    age_hi: 38,
+    chronological_age: 41,
+    source: 'cooper',
+    measured_on: '2026-09-12',
+    edge: '',
+    edge_low_label_age: 20,
+    edge_high_label_age: 80,
+    comparison_age: 52,
+    trend_years: null,
+    min_age_years: 20,
+    withheld: false,
+    missing_consent: [],
+  };
+
+  it.each<[Partial<FitnessAgePayload>, RegExp]>([
+    [{}, /^Fitnessalter3430 bis 38 · kalendarisch 41 · aus Cooper-Test 12\. Sept\.So wird/],
+    [{ edge: 'low', source: 'rowing', trend_years: 3 }, /20 oder jünger30 bis 38.*aus rowing.*\+3/],
+    [{ available: false, reason: 'too_young' }, /beginnt bei 20 Jahren\.$/],
+    [{ available: false, reason: 'other' }, /keine aktuelle VO2max-Messung/],
+    [{ withheld: true, missing_consent: ['vitals'] }, /^\D*Vitalwerte\.$/],
+  ])('words %o', (fields, shown) => {
+    expect(render(<FitnessAgeCard pack={{ ...pack, ...fields }} />).container.textContent).toMatch(
+      shown,
+    );
   });
 });
 
