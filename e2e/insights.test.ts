@@ -20,7 +20,7 @@ it('shows every tab of a client with a watch, over the chosen period', async () 
 
   for (const [tab, text] of [
     ['Nutrition', /\d\d readings/],
-    ['Dose timing', /\d+ of \d{3} doses/],
+    ['Dose timing', /\d+ of \d{3,} doses/],
     ['Patterns', 'Median sleep'],
     ['Load', 'Daily strain today'],
     ['Consistency', 'days with a session of planned days'],

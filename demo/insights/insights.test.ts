@@ -18,9 +18,9 @@ const ask = (clientId: unknown, name: string, days = 28) =>
   trainer.get(`/api/v2/staff/clients/${clientId}/insights/${name}?period=rolling&days=${days}`);
 
 test('the figures follow the period, whose running day is not graded', async () => {
-  for (const days of [7, 28]) {
-    const { body } = await ask(idOf('Aylin'), 'adherence', days);
-    expect(body).toMatchObject({ supplements: { total_scheduled: 4 * (days - 1) } });
+  for (const weeks of [1, 4]) {
+    const { body } = await ask(idOf('Aylin'), 'nutrition', 7 * weeks + 1);
+    expect(body).toMatchObject({ weekday: { cells: Array(7).fill({ total_days: weeks }) } });
   }
   expect((await ask(idOf('Aylin'), 'training', 0)).status).toBe(400);
 });
