@@ -2,7 +2,7 @@
 import type { Locator, Page } from 'playwright-core';
 import { rowAdder } from '../demo/data/demo-data';
 import { runApplication } from '../e2e/support/running-application';
-import { Workstation } from '../e2e/support/workstation';
+import { signInAs } from '../e2e/support/sign-in';
 import { type Figure, figure } from './measuring/figure';
 import { timePointerMoves } from './measuring/pointer-moves';
 import { uuid } from './measuring/sample-values';
@@ -27,6 +27,14 @@ const timePress = (control: Locator, shows: string): Promise<number> =>
   }, shows);
 
 const segment = (within: Page | Locator, name: string) => within.getByText(name, { exact: true });
+
+async function openPanel(page: Page, id: string): Promise<Locator> {
+  const panel = page.locator(`[data-client-panel="${id}"]`);
+  const toggle = panel.getByRole('button').first();
+  await toggle.scrollIntoViewIfNeeded();
+  if ((await toggle.getAttribute('aria-expanded')) === 'false') await toggle.click();
+  return panel;
+}
 
 export async function run(): Promise<readonly Figure[]> {
   const app = await runApplication({ size: 'company' });
@@ -58,10 +66,13 @@ export async function run(): Promise<readonly Figure[]> {
       addEntry(n / 10, { metric_key, value_number: 5 + (n % 5), source_type: 'manual' });
     }
 
-    const trainer = new Workstation();
-    await trainer.signIn(app, 'trainer');
-    const { page } = trainer;
-    const health = await trainer.openClientPanel(CLIENT, 'health');
+    const page = await signInAs(app, 'trainer');
+    await page.setViewportSize({ width: 1440, height: 900 });
+    await page.locator('[data-coach-tour="nav-clients"]').click({ timeout: 120_000 });
+    for (const window of app.desktop.windows.all()) window.page.send('language-changed', 'en');
+    await page.getByText(CLIENT).first().click();
+    await page.getByRole('tab', { name: 'History' }).click();
+    const health = await openPanel(page, 'health');
     await health
       .getByRole('region', { name: 'Sleep' })
       .getByRole('button')
@@ -79,7 +90,7 @@ export async function run(): Promise<readonly Figure[]> {
     });
     await page.keyboard.press('Escape');
 
-    const progress = await trainer.openClientPanel(CLIENT, 'progress');
+    const progress = await openPanel(page, 'progress');
     await progress.getByRole('table').waitFor();
     const history = await timePress(segment(progress, 'History'), '[aria-label="Entries"] li');
     await progress.getByText(/^100 of 20\d{3}$/).waitFor({ timeout: 1000 });

@@ -30,7 +30,18 @@ it("goes from last night to an earlier night's hypnogram", async () => {
   await expect.poll(() => button(dialog(), 'One week forward').isEnabled(), SLOW).toBe(true);
   await nights.nth(2).click();
   await dialog().locator('[data-mark="hypnogram-deep"]').waitFor();
+  await dialog().getByText('Sleep debt').scrollIntoViewIfNeeded();
   await trainer.pictures('metric-sleep');
+  await trainer.page.keyboard.press('Escape');
+});
+
+it("opens a metric's page from the cockpit", async () => {
+  const workspace = await trainer.openClient('Felix Seidel');
+  await button(workspace, /^Steps/)
+    .first()
+    .click();
+  await dialog().getByRole('img', { name: 'Steps over time' }).waitFor();
+  await trainer.pictures('metric-steps');
   await trainer.page.keyboard.press('Escape');
 });
 

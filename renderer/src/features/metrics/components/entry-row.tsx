@@ -5,12 +5,12 @@ import { healthSourceDisplayName } from '@shared/metrics/source-names';
 import { useTranslation } from 'react-i18next';
 import { GlyphButton } from '@/components/ui/glyph-button';
 import { formatWeekdayDate } from '@/lib/format';
-import { isUserDeletableEntry } from '../lib/entry-rules';
+import { isDayTotal, isUserDeletableEntry } from '../lib/entry-rules';
 
 const NAMED_SOURCES = ['manual', 'trainer', 'survey', 'habit', 'formula'] as const;
 
 interface EntryRowProps {
-  entry: Pick<MetricDetailEntry, 'day' | 'measuredAt' | 'sourceType' | 'sourceId' | 'notes'>;
+  entry: Pick<MetricDetailEntry, 'id' | 'day' | 'measuredAt' | 'sourceType' | 'sourceId' | 'notes'>;
   /** The client's. */
   timeZone: string;
   /** The first row of a day carries its date. */
@@ -26,7 +26,9 @@ export function EntryRow({ entry, timeZone, startsDay, name, value, onDelete }: 
   const { sourceType } = entry;
   const facts = [
     // A trainer picks a day; the stored time means nothing.
-    sourceType !== 'trainer' && localClock(Date.parse(entry.measuredAt), timeZone),
+    sourceType !== 'trainer' &&
+      !isDayTotal(entry) &&
+      localClock(Date.parse(entry.measuredAt), timeZone),
     isOneOf(NAMED_SOURCES, sourceType)
       ? t(`clients.progress.source.${sourceType}`)
       : healthSourceDisplayName(entry.sourceId),

@@ -1,5 +1,5 @@
 import { metricUnitFor } from '@shared/metrics/catalogue';
-import { bareMetricKey } from '@shared/metrics/keys';
+import { bareMetricKey, canonicalMetricKey } from '@shared/metrics/keys';
 import { useTranslation } from 'react-i18next';
 import { useMetricDisplayNames } from '@/hooks/use-metric-display-names';
 import { useMetricLabel } from '@/hooks/use-metric-label';
@@ -23,7 +23,7 @@ export function useMetricFormat() {
       system,
     );
   return {
-    name: (key: string) => label({ key, fallback: bareMetricKey(key) }),
+    name: (key: string) => label({ key: canonicalMetricKey(key), fallback: bareMetricKey(key) }),
     amount,
     value: (key: string, value: number | null) =>
       (value === null ? null : metricScaleWordFor(key, language, value)) ?? amount(key, value),

@@ -1,3 +1,4 @@
+import { canonicalMetricKey } from '@shared/metrics/keys';
 import type { PageFilter } from '@shared/mirror/page-query';
 import { useMetricLabel } from '@/hooks/use-metric-label';
 import { ipc, unwrap } from '@/lib/ipc';
@@ -52,7 +53,10 @@ export function useProgressMetadata(clientId: string) {
 
   const toMetric = (definition: ProgressMetric): ClientMetric => ({
     definition,
-    name: label({ key: definition.metric_key, fallback: definition.name ?? '' }),
+    name: label({
+      key: canonicalMetricKey(definition.metric_key ?? ''),
+      fallback: definition.name ?? '',
+    }),
     setting: selectMetricSettingRow(settings.data, definition.id),
   });
   const place = ({ definition }: ClientMetric) => definition.display_order ?? Number.MAX_VALUE;

@@ -2,6 +2,7 @@
 import type { MetricDetailEntry, MetricDetailKeySeries } from '@shared/activity/metric-detail';
 import { groupBy } from '@shared/core/group-by';
 import { metricIsSensorFed } from '@shared/metrics/catalogue';
+import { DAILY_MIRROR_ROW_PREFIX } from '@shared/metrics/daily-mirror';
 import { type MetricDisplayProfile, metricDisplayFor } from '@shared/metrics/display';
 import { canonicalMetricKey } from '@shared/metrics/keys';
 import { compareMetricInstantsDescending } from '@shared/metrics/metric-window';
@@ -27,6 +28,10 @@ export interface ManualEntryProbe {
 /** No other metric is read as yes or no, whatever its entries look like. */
 export const isBooleanMetric = (key: string): boolean =>
   BOOLEAN_KPI_KEYS.includes(canonicalMetricKey(key));
+
+/** A day's total from the server stands in for its readings, and has no time of its own. */
+export const isDayTotal = ({ id }: { readonly id: string }): boolean =>
+  id.startsWith(DAILY_MIRROR_ROW_PREFIX);
 
 const allByPeople = ({ entries }: ManualEntryProbe): boolean =>
   entries.every(({ sourceType }) => HUMAN_SOURCE_TYPES.includes(sourceType));

@@ -81,9 +81,8 @@ export const hypnogramSegmentsFor = (keys: Keys, night: string): HypnogramSegmen
   keys
     .flatMap(({ metricKey, entries }) => {
       const stage = stageOf(metricKey);
-      return entries.flatMap(({ id, day, measuredAt, value }) => {
-        // A day total from the server has no place on the clock.
-        if (!stage || day !== night || !value || id.startsWith('daily-mirror:')) return [];
+      return entries.flatMap(({ day, measuredAt, value }) => {
+        if (!stage || day !== night || !value) return [];
         const fromMs = Date.parse(measuredAt);
         return Number.isNaN(fromMs) ? [] : { stage, fromMs, toMs: fromMs + value * MINUTE_MS };
       });

@@ -17,13 +17,14 @@ export function ClientProgressPanel({ clientId }: PanelProps) {
   const Tab = tab === 'history' ? HistoryTab : ConfigurationTab;
   return (
     <div className="@container flex flex-col gap-3">
-      <Segments
-        aria-label={t('clients.progress.tabs.label')}
-        className="self-start"
-        options={TABS.map((value) => ({ value, label: t(`clients.progress.tabs.${value}`) }))}
-        value={tab}
-        onChange={setTab}
-      />
+      <div>
+        <Segments
+          aria-label={t('clients.progress.tabs.label')}
+          options={TABS.map((value) => ({ value, label: t(`clients.progress.tabs.${value}`) }))}
+          value={tab}
+          onChange={setTab}
+        />
+      </div>
       <ReadView read={metadata}>
         {(metrics) => <Tab clientId={clientId} metrics={metrics} />}
       </ReadView>

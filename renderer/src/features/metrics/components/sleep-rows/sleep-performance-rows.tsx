@@ -27,7 +27,10 @@ const PLACEMENTS = ['above', 'inside', 'below'] as const;
 export function SleepPerformanceRows({ block }: { block: InsightsSleepBlock }) {
   if (block.components.length === 0 && !block.debt.present) return null;
   return (
-    <ul data-sleep-rows className="flex flex-col gap-3">
+    <ul
+      data-sleep-rows
+      className="grid grid-cols-[repeat(auto-fit,minmax(min(100%,340px),1fr))] gap-x-6 gap-y-3"
+    >
       {block.components.map((c) => (
         <SleepComponentRow key={c.component} c={c} block={block} />
       ))}
