@@ -62,6 +62,7 @@ export const clientActivity = {
   plannedActivities: request('clientActivityPlanned'),
   metricDetail: request('clientActivityMetricDetail'),
   metricBands: request('clientActivityMetricBands'),
+  metricEntries: request('clientActivityMetricEntries'),
   sessionHeartRate: request('clientActivityHeartRate'),
   sessionHeartRatePoint: request('clientActivityHeartRatePoint'),
 };

@@ -7,6 +7,7 @@ import type {
 import type { ComparisonRailArgs, ComparisonRailResult } from '../../activity/comparison-rail';
 import type { MetricBandsArgs, MetricBandsResult } from '../../activity/metric-bands';
 import type { MetricDetailArgs, MetricDetailResult } from '../../activity/metric-detail';
+import type { MetricEntriesArgs, MetricEntriesResult } from '../../activity/metric-entries';
 import type {
   ActivityPeriodGroupsArgs,
   ActivityPeriodGroupsResult,
@@ -47,6 +48,9 @@ export const clientActivityMembers = {
   ),
   clientActivityMetricBands: request<[query: MetricBandsArgs], MetricBandsResult>(
     'clientActivity:metricBands',
+  ),
+  clientActivityMetricEntries: request<[query: MetricEntriesArgs], MetricEntriesResult>(
+    'clientActivity:metricEntries',
   ),
   clientActivityHeartRate: request<[query: SessionHeartRateIpcArgs], SessionHeartRateResult>(
     'clientActivity:sessionHeartRate',

@@ -1,9 +1,7 @@
-import { allKeysFor } from '@shared/metrics/keys';
-import type { PageFilter, PageQuery } from '@shared/mirror/page-query';
+import type { MetricEntriesArgs } from '@shared/activity/metric-entries';
 import type { EntityRows } from '@shared/sdk/table-row';
 import { useMemo } from 'react';
 import { ipc, unwrap } from '@/lib/ipc';
-import { whereEquals, whereIn } from '@/lib/query/filters';
 import { queryKeys } from '@/lib/query/keys';
 import { combineReads } from '@/lib/query/read-state';
 import { useInfiniteQuery, useQueries } from '@/lib/query/view-query';
@@ -14,12 +12,6 @@ export type MetricEntry = EntityRows['metricEntries'];
 
 const PAGE_SIZE = 100;
 const KEPT_MS = 60_000;
-const NEWEST_FIRST = { orderBy: 'measured_at', orderDir: 'DESC' } as const;
-
-const NOT_BY_PEOPLE: readonly PageFilter[] = [
-  { field: 'source_type', type: 'text', op: 'isNotNull' },
-  { field: 'source_type', type: 'text', op: 'notIn', value: HUMAN_SOURCE_TYPES },
-];
 
 const sortedSet = (keys: readonly string[]): string[] => [...new Set(keys)].sort();
 
@@ -29,20 +21,16 @@ function useViewer(clientId: string) {
   return { companyId, userId, enabled: Boolean(clientId && companyId && userId) };
 }
 
-/** A page of a client's entries, under every spelling of the keys. */
 async function readEntries(
-  clientId: string,
-  keys: readonly string[],
-  query: PageQuery,
+  clientUserId: string,
+  metricKeys: readonly string[],
+  query: Omit<MetricEntriesArgs, 'clientUserId' | 'metricKeys'>,
   signal: AbortSignal,
 ) {
   signal.throwIfAborted();
-  const filters = [
-    whereEquals('user_id', clientId),
-    whereIn('metric_key', sortedSet(keys.flatMap(allKeysFor))),
-    ...(query.filters ?? []),
-  ];
-  const page = unwrap(await ipc.entity('metricEntries').getPageAdvanced({ ...query, filters }));
+  const page = unwrap(
+    await ipc.clientActivity.metricEntries({ clientUserId, metricKeys, ...query }),
+  );
   signal.throwIfAborted();
   return page;
 }
@@ -55,7 +43,7 @@ export function useClientProgressHistory(clientId: string, metricKeys: readonly 
     queryKey: queryKeys.clients.progressHistory(clientId, companyId, userId, keys),
     initialPageParam: 0,
     async queryFn({ pageParam: offset, signal }) {
-      const query = { ...NEWEST_FIRST, offset, limit: PAGE_SIZE };
+      const query = { offset, limit: PAGE_SIZE };
       const page = await readEntries(clientId, keys, query, signal);
       if (page.items.length === 0 && offset < page.total) {
         throw new Error('Incomplete measurement history page');
@@ -96,8 +84,7 @@ export function useLatestEntries(clientId: string, keys: readonly string[]) {
     queries: unique.map((key) => ({
       queryKey: queryKeys.clients.progressLatest(clientId, companyId, userId, key),
       queryFn: async ({ signal }: { signal: AbortSignal }) =>
-        (await readEntries(clientId, [key], { ...NEWEST_FIRST, limit: 1 }, signal)).items[0] ??
-        null,
+        (await readEntries(clientId, [key], { limit: 1 }, signal)).items[0] ?? null,
       enabled,
       gcTime: KEPT_MS,
     })),
@@ -118,8 +105,14 @@ export function useClientProgressLogPermissions(clientId: string, metricKeys: re
     queries: candidates.map((key) => ({
       queryKey: queryKeys.clients.progressLogPermission(clientId, companyId, userId, key),
       queryFn: async ({ signal }: { signal: AbortSignal }) =>
-        (await readEntries(clientId, [key], { filters: NOT_BY_PEOPLE, limit: 1 }, signal)).total ===
-        0,
+        (
+          await readEntries(
+            clientId,
+            [key],
+            { exceptSourceTypes: HUMAN_SOURCE_TYPES, limit: 1 },
+            signal,
+          )
+        ).total === 0,
       enabled,
     })),
   });

@@ -2,6 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest';
 import { COMPANY, eachClient, testId } from '../testing/each-client';
 import { loadMetricBands } from './metric-bands';
 import { loadMetricDetail } from './metric-detail';
+import { metricEntriesPage } from './metric-entries';
 import type { MetricSources } from './metric-sources';
 import type { Viewer } from './viewer';
 
@@ -109,4 +110,29 @@ it('anchors a band on the latest day that is not in the future', async () => {
     metricKeys: ['steps_daily', 'steps'],
   });
   expect(keys).toMatchObject([{ requestedKey: 'steps_daily', day: '2026-08-12', value: 5 }]);
+});
+
+it('pages entries under every spelling, and finds the one that no person made', () => {
+  const entry = (day: number, metric_key: string, source_type: string) => ({
+    ...{ metric_key, source_type, value_number: day },
+    measured_at: `2026-07-0${day}T07:00:00Z`,
+  });
+  given(
+    'metric_entries',
+    entry(1, 'stress', 'device'),
+    entry(3, 'stress_level', 'manual'),
+    entry(2, 'health.stress_level', 'trainer'),
+  );
+  const { reader, userId } = frame();
+  const page = (own: { offset?: number; limit: number; exceptSourceTypes?: string[] }) => {
+    const { items, total } = metricEntriesPage(reader, {
+      clientUserId: userId,
+      metricKeys: ['stress'],
+      ...own,
+    });
+    return [items.map(({ value_number }) => value_number), total];
+  };
+  expect(page({ limit: 2 })).toEqual([[3, 2], 3]);
+  expect(page({ limit: 2, offset: 2 })).toEqual([[1], 3]);
+  expect(page({ limit: 1, exceptSourceTypes: ['manual', 'trainer'] })).toEqual([[1], 1]);
 });

@@ -62,3 +62,11 @@ export const pulseRequest = viewed.extend({
   fromMs: instantMs,
   toMs: instantMs,
 });
+
+export const metricEntriesRequest = z.object({
+  clientUserId: z.string().min(1),
+  metricKeys: z.array(z.string()),
+  exceptSourceTypes: z.array(z.string()).optional(),
+  offset: z.int().min(0).optional(),
+  limit: z.int().min(1).max(500),
+});

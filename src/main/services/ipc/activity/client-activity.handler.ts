@@ -7,6 +7,7 @@ import { buildActivityDetail } from '../../activity/detail/activity-detail';
 import { buildFeedPage } from '../../activity/feed/feed-page';
 import { loadMetricBands } from '../../activity/metrics/metric-bands';
 import { loadMetricDetail } from '../../activity/metrics/metric-detail';
+import { metricEntriesPage } from '../../activity/metrics/metric-entries';
 import { type MetricSources, metricSources } from '../../activity/metrics/metric-sources';
 import { sessionViewer, type Viewer } from '../../activity/metrics/viewer';
 import { buildPlannedActivities } from '../../activity/planned-activities';
@@ -34,6 +35,7 @@ import {
   instantMs,
   metricBandsRequest,
   metricDetailRequest,
+  metricEntriesRequest,
   periodRequest,
   plannedRequest,
   pulseRequest,
@@ -135,6 +137,11 @@ export class ClientActivityIpcHandler extends BaseIpcHandler {
       args: z.tuple([metricBandsRequest]),
       run: ([args]) => asViewer(loadMetricBands, args),
       failure,
+    },
+    clientActivityMetricEntries: {
+      label: 'Load measurements',
+      args: z.tuple([metricEntriesRequest]),
+      run: ([args]) => metricEntriesPage(mirrorReader, args),
     },
     clientActivityHeartRate: {
       label: 'Load heart rate',

@@ -57,7 +57,7 @@ it.each([
   ['tasks', ['status', 'client_id'], 'due_date', 'je_client_id'],
   ['tasks', [], undefined, 'SCAN tasks'],
   ['task_comments', ['task_id'], 'created_at', 'je_task_id'],
-  ['metric_entries', ['user_id'], undefined, 'je_user_id_metric_key'],
+  ['metric_entries', ['user_id'], undefined, 'je_user_id_metric_key_measured_at'],
   ['workout_session_sets', ['workout_session_exercise_id'], undefined, 'je_workout_session_ex'],
 ])('pages %s by %j and %s through %s', (table, fields, orderBy, expected) => {
   const filters = fields.map(
