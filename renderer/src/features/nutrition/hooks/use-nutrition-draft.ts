@@ -16,6 +16,8 @@ import { useNutritionTemplateDetail, useUpdateNutritionTemplate } from './use-nu
 
 const AUTOSAVE_MS = 1500;
 
+class NameMissing extends Error {}
+
 /** Edits a template or a plan in memory and saves it after a pause. Key the caller by both arguments. */
 export function useNutritionDraft(mode: PlanEditorMode, id: string) {
   const isPlan = mode === 'plan';
@@ -31,7 +33,7 @@ export function useNutritionDraft(mode: PlanEditorMode, id: string) {
 
   async function write(value: NutritionDraft): Promise<void> {
     const columns = draftColumns(value);
-    if (!columns.name) throw new Error(i18n.t('nutrition.nameRequired'));
+    if (!columns.name) throw new NameMissing(i18n.t('nutrition.nameRequired'));
     const row = await (isPlan ? updatePlan(id, columns) : updateTemplate(id, columns));
     if (!row) throw new IpcError(i18n.t('nutrition.templateEditor.missing'), { status: 404 });
   }
@@ -62,7 +64,8 @@ export function useNutritionDraft(mode: PlanEditorMode, id: string) {
     plan,
     savedName: source?.name,
     parentMissing: !read.isLoading && !read.error && !source,
-    saveError,
+    // The name field says this itself, and stops as soon as there is a name.
+    saveError: saveError instanceof NameMissing ? null : saveError,
     edit,
     discard,
     flush: draft.flush,

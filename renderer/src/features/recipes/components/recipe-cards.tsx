@@ -50,14 +50,16 @@ export function CompanyRecipeCard({ recipe }: { recipe: CompanyRecipeRow }) {
           <span title={recipe.name} className="truncate font-medium">
             {recipe.name}
           </span>
-          <PublicationBadge isPublished={recipe.is_published} />
-          <span className="figures ml-auto text-2xs text-foreground-subtle">
-            {formatDate(recipe.updated_at)}
+          <span className="ml-auto flex">
+            <PublicationBadge isPublished={recipe.is_published} />
           </span>
         </span>
         <span className={FACTS}>
           <CategoryBadge category={recipe.category} />
           {facts.filter(Boolean).join(' · ')}
+        </span>
+        <span className="figures text-2xs text-foreground-subtle">
+          {formatDate(recipe.updated_at)}
         </span>
       </button>
     </LibraryDescription>

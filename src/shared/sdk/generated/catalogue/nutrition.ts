@@ -6,7 +6,7 @@ export const nutrition = {
   nutrition_templates: {
     columns: { uuid: 'company_id created_by', text: 'name description category', json: 'data' },
     access: access.staff,
-    indexes: ['company_id name'],
+    indexes: ['company_id name', 'company_id category name'],
   },
   nutrition_plans: {
     columns: {
@@ -19,7 +19,7 @@ export const nutrition = {
       json: 'data scheduled_times specific_dates',
     },
     access: access.coaching,
-    indexes: ['user_id client_contract_id'],
+    indexes: ['user_id client_contract_id', 'client_contract_id created_at'],
     scope: { client: 'user_id', contract: 'client_contract_id', sharedWhen: 'is_template' },
     silos: ['staff'],
     writes: ['create', 'update', 'delete'],
@@ -53,6 +53,7 @@ export const nutrition = {
       boolean: 'is_completed reminder_enabled',
     },
     access: access.recorded,
+    indexes: ['user_id scheduled_date'],
     scope: { client: 'user_id' },
     silos: ['staff'],
     writes: ['create', 'update', 'delete'],
@@ -65,6 +66,7 @@ export const nutrition = {
       instant: 'completed_at',
     },
     access: access.logged,
+    indexes: ['user_id scheduled_date'],
     scope: { client: 'user_id' },
     silos: ['staff'],
     references: { meal_schedule_id: 'meal_schedules' },

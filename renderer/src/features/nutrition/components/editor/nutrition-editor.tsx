@@ -88,9 +88,7 @@ export function NutritionEditor({
           <DayTabs days={draft.days} value={dayKey} panelId={panelId} onChange={showDay} />
         )}
       </div>
-      <EditorNotice
-        editor={{ ...editor, saveError: draft.name.trim() ? editor.saveError : null }}
-      />
+      <EditorNotice editor={editor} />
       <div
         id={panelId}
         className={cn('min-h-0 flex-1', !embedded && '@max-[1000px]:overflow-y-auto')}

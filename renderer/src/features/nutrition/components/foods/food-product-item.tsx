@@ -3,7 +3,7 @@ import type { FoodProduct } from '@shared/nutrition/food-product';
 import { useTranslation } from 'react-i18next';
 import { Badge, UIcon } from '@/components/ui';
 import { useCachedImage } from '@/hooks/use-cached-image';
-import { humanizeEnumValue } from '@/lib/enum-label';
+import { enumLabel } from '@/lib/enum-label';
 import { formatNumber, formatUpTo } from '@/lib/format';
 import { effectiveSourceAttribution, isExternalSource } from '../../lib/food-credit';
 import { MACRO_LETTERS } from '../../lib/nutrients';
@@ -27,7 +27,7 @@ export function FoodProductItem({ food, isSelected, onSelect }: FoodProductItemP
   const { src, onError } = useCachedImage(food.image_small_url || food.image_url, 'default');
   const calories = finiteOrNull(food.energy_kcal);
   const source = isExternalSource(food)
-    ? (effectiveSourceAttribution(food)?.name ?? humanizeEnumValue(food.source ?? ''))
+    ? (effectiveSourceAttribution(food)?.name ?? enumLabel(t, 'foodSource', food.source))
     : t('nutrition.foodDb.ownSource');
   return (
     <button
@@ -60,7 +60,7 @@ export function FoodProductItem({ food, isSelected, onSelect }: FoodProductItemP
         {PILLS.map(([key, letter]) => {
           const grams = finiteOrNull(food[key]);
           return (
-            <span key={key} className="w-12 text-right">
+            <span key={key} className="w-14 text-right">
               {grams !== null && `${letter} ${formatNumber(grams)}g`}
             </span>
           );

@@ -99,7 +99,7 @@ export function FoodQuantityDialog({ food, isBusy, onConfirm, onBack }: FoodQuan
         )}
       </div>
       {food.portions && food.portions.length > 0 && (
-        <FilterChips className="mx-0">
+        <FilterChips>
           {food.portions.map((portion, index) =>
             chip(
               portion,
@@ -109,7 +109,7 @@ export function FoodQuantityDialog({ food, isBusy, onConfirm, onBack }: FoodQuan
           )}
         </FilterChips>
       )}
-      <FilterChips className="mx-0">
+      <FilterChips>
         {PORTION_PRESETS.map((preset, index) =>
           chip(
             preset,

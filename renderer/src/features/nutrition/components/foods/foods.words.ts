@@ -36,6 +36,7 @@ export const words = {
       glass: ['Glass {{amount}} ml', 'Glas {{amount}} ml'],
     },
   },
+  enums: { foodSource: { curated: ['Curated', 'Redaktionell'] } },
 } satisfies Words;
 
 declare module '@/i18n/catalogue' {

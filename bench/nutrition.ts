@@ -1,0 +1,96 @@
+/** A keystroke in a plan of 7 days × 6 meals × 8 foods, and a change of day among 700 diary entries. */
+import { addDays, isoMonday } from '@shared/days/civil-day';
+import { todayLocalKey } from '@shared/text/format-date';
+import { runApplication } from '../e2e/support/running-application';
+import { Workstation } from '../e2e/support/workstation';
+import { type Figure, figure } from './measuring/figure';
+import { timeKeystroke } from './measuring/keystroke';
+import { uuid } from './measuring/sample-values';
+import { median } from './measuring/times';
+
+const FRAME_MS = 16;
+const SCREEN_MS = 100;
+const KEYSTROKES = 60;
+const ENTRIES = 700;
+
+const times = <T>(length: number, make: (index: number) => T) =>
+  Array.from({ length }, (_, index) => make(index));
+
+const basis = { calories: 120, protein_g: 9, carbs_g: 12, fat_g: 4, fiber_g: 2 };
+const foods = times(8, (index) => ({
+  id: `food-${index}`,
+  name: `Food ${index}`,
+  quantity: 100,
+  unit: 'g',
+  ...basis,
+  basis,
+}));
+const meals = times(6, (index) => ({ id: `meal-${index}`, name: `Meal ${index}`, foods }));
+
+/** Runs in the page: from the press on a day's card until the next frame has been drawn. */
+async function timeDayChange(card: HTMLElement): Promise<number> {
+  const start = performance.now();
+  card.click();
+  await new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)));
+  if (card.ariaPressed !== 'true') throw new Error('The day did not change');
+  return performance.now() - start;
+}
+
+export async function run(): Promise<readonly Figure[]> {
+  const app = await runApplication({ size: 'company' });
+  try {
+    const { database } = app.server;
+    const [model] = database.find('nutrition_entries');
+    const [plan] = database.find('nutrition_plans', ({ user_id }) => user_id === model?.user_id);
+    database.write('nutrition_plans', {
+      id: plan?.id,
+      data: { type: 'weekly-pattern', days: times(7, () => ({ calories: 2000, meals })) },
+    });
+    const monday = isoMonday(todayLocalKey());
+    for (let n = 0; model && n < ENTRIES; n++)
+      database.seed('nutrition_entries', {
+        ...model,
+        id: uuid(1, n),
+        entry_date: addDays(monday, n % 7),
+        plan_meal_id: `meal-${n % 6}`,
+      });
+
+    const trainer = new Workstation();
+    await trainer.signIn(app, 'trainer');
+    const editor = await trainer.openTab({
+      type: 'nutrition-plan',
+      params: { templateId: String(plan?.id) },
+    });
+    for (const { name } of meals.slice(1)) await editor.getByText(name).click();
+    const field = editor.getByLabel('Quantity of Food 3').nth(2);
+    await field.focus();
+    const keystrokes: number[] = [];
+    for (let count = 1; count <= KEYSTROKES; count++)
+      keystrokes.push(await field.evaluate(timeKeystroke, String(count)));
+
+    const diary = await trainer.openClientPanel(
+      String(database.get('profiles', model?.user_id)?.full_name),
+      'nutritionDiary',
+    );
+    const cards = diary.getByRole('button', { name: /1\d\d entries/ });
+    await cards.nth(6).waitFor();
+    const changes: number[] = [];
+    for (let count = 0; count < 14; count++)
+      changes.push(await cards.nth(count % 7).evaluate(timeDayChange));
+
+    return [
+      figure(
+        'a keystroke in a full week of meals',
+        { ours: median(keystrokes), bare: FRAME_MS },
+        { limit: 1, bare: 'a frame' },
+      ),
+      figure(
+        `a change of day among ${ENTRIES} diary entries`,
+        { ours: median(changes), bare: SCREEN_MS },
+        { limit: 1, bare: 'a screen' },
+      ),
+    ];
+  } finally {
+    await app.release();
+  }
+}
