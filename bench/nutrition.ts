@@ -2,7 +2,7 @@
 import { addDays, isoMonday } from '@shared/days/civil-day';
 import { todayLocalKey } from '@shared/text/format-date';
 import { runApplication } from '../e2e/support/running-application';
-import { Workstation } from '../e2e/support/workstation';
+import { signInAs } from '../e2e/support/sign-in';
 import { type Figure, figure } from './measuring/figure';
 import { timeKeystroke } from './measuring/keystroke';
 import { uuid } from './measuring/sample-values';
@@ -40,7 +40,10 @@ export async function run(): Promise<readonly Figure[]> {
   const app = await runApplication({ size: 'company' });
   try {
     const { database } = app.server;
-    const [model] = database.find('nutrition_entries');
+    const [client] = database.find('profiles', ({ full_name }) => full_name === 'Aylin Krämer');
+    const model = database
+      .find('nutrition_entries', ({ user_id }) => user_id === client?.id)
+      .at(-1);
     const [plan] = database.find('nutrition_plans', ({ user_id }) => user_id === model?.user_id);
     database.write('nutrition_plans', {
       id: plan?.id,
@@ -55,12 +58,20 @@ export async function run(): Promise<readonly Figure[]> {
         plan_meal_id: `meal-${n % 6}`,
       });
 
-    const trainer = new Workstation();
-    await trainer.signIn(app, 'trainer');
-    const editor = await trainer.openTab({
+    const page = await signInAs(app, 'trainer');
+    await page.locator('[data-coach-tour="nav-clients"]').click();
+    await page.getByRole('button', { name: /^Aylin/ }).click();
+    const tell = (event: string, payload: unknown) => {
+      for (const window of app.desktop.windows.all()) window.page.send(event, payload);
+    };
+    tell('language-changed', 'en');
+    tell('tab:open', {
+      id: 'week',
       type: 'nutrition-plan',
-      params: { templateId: String(plan?.id) },
+      title: 'Week',
+      params: { templateId: plan?.id },
     });
+    const editor = page.locator('[aria-labelledby="tab:week"]');
     for (const { name } of meals.slice(1)) await editor.getByText(name).click();
     const field = editor.getByLabel('Quantity of Food 3').nth(2);
     await field.focus();
@@ -68,10 +79,11 @@ export async function run(): Promise<readonly Figure[]> {
     for (let count = 1; count <= KEYSTROKES; count++)
       keystrokes.push(await field.evaluate(timeKeystroke, String(count)));
 
-    const diary = await trainer.openClientPanel(
-      String(database.get('profiles', model?.user_id)?.full_name),
-      'nutritionDiary',
-    );
+    await page.getByRole('tab', { name: /^Aylin/ }).click();
+    await page.getByRole('tab', { name: 'History' }).click();
+    const diary = page.locator('[data-client-panel="nutritionDiary"]');
+    const toggle = diary.getByRole('button').first();
+    if ((await toggle.getAttribute('aria-expanded')) === 'false') await toggle.click();
     const cards = diary.getByRole('button', { name: /1\d\d entries/ });
     await cards.nth(6).waitFor();
     const changes: number[] = [];
