@@ -16,6 +16,12 @@ const AUDITED: ReadonlySet<TableName> = new Set([
   'manager_trainer_assignments',
 ]);
 
+/** Of a goal only its completion is recorded. */
+const isAudited = ({ table, row, before }: Commit): boolean =>
+  table === 'client_goals'
+    ? row.status === 'completed' && before?.status !== 'completed'
+    : AUDITED.has(table);
+
 const ACTIONS = { created: 'INSERT', updated: 'UPDATE', deleted: 'DELETE' } as const;
 const BOOKKEEPING = ['created_at', 'updated_at', 'sync_version'];
 
@@ -34,7 +40,7 @@ export class AuditTrail {
   follow(commits: readonly Commit[]): void {
     const caller = this.#caller.getStore();
     if (!caller) return;
-    for (const commit of commits.filter(({ table }) => AUDITED.has(table))) {
+    for (const commit of commits.filter(isAudited)) {
       const values = valuesOf(commit);
       if (!values) continue;
       this.database.write('audit_log', {

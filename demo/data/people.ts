@@ -43,6 +43,8 @@ const MANAGER: StaffEntry = {
   title: 'Teamleitung',
 };
 
+const SECOND_MANAGER: StaffEntry = { ...MANAGER, first: 'Henrike', last: 'Paulsen', gender: 'female' };
+
 const TRAINERS: readonly Omit<StaffEntry, 'role'>[] = [
   { first: 'Miriam', last: 'Vogt', gender: 'female', title: 'Krafttraining' },
   { first: 'Emre', last: 'Demir', gender: 'male', title: 'Ausdauer und Lauf' },
@@ -77,9 +79,10 @@ const CITIES = [
 export function addPeople(seed: Seed, size: DemoSize, companyId: string, add: AddRow): People {
   add('companies', { id: companyId, ...COMPANY }, seed.instant(-900));
   const staffed = (entry: StaffEntry, place = 1) => addStaff(seed, add, companyId, entry, place);
-  const taken = new Set([OWNER, MANAGER, ...TRAINERS, ...FEATURED].map(fullName));
+  const taken = new Set([OWNER, MANAGER, SECOND_MANAGER, ...TRAINERS, ...FEATURED].map(fullName));
   const owner = staffed(OWNER);
   const manager = staffed(MANAGER);
+  const second = size.content ? staffed(SECOND_MANAGER, 2) : undefined;
   const trainers = Array.from({ length: size.trainers }, (_, index) => {
     const person = TRAINERS[index] ?? {
       title: 'Training',
@@ -87,9 +90,10 @@ export function addPeople(seed: Seed, size: DemoSize, companyId: string, add: Ad
     };
     return staffed({ role: 'trainer', ...person }, index + 1);
   });
-  for (const { member } of trainers) {
+  for (const [index, { member }] of trainers.entries()) {
+    const lead = second && index >= trainers.length / 2 ? second : manager;
     const at = seed.instant(-700);
-    const row = { manager_id: manager.member.id, trainer_id: member.id, assigned_at: at };
+    const row = { manager_id: lead.member.id, trainer_id: member.id, assigned_at: at };
     add('manager_trainer_assignments', { id: seed.id('manager-of', member.id), ...row }, at);
   }
 
@@ -100,7 +104,7 @@ export function addPeople(seed: Seed, size: DemoSize, companyId: string, add: Ad
     const hasPortrait = size.content && clientHasPortrait(index);
     return addClient(seed, add, { owner: owner.member, trainer, name, index, hasPortrait });
   });
-  const staff = [owner, manager, ...trainers];
+  const staff = [owner, manager, ...trainers, ...(second ? [second] : [])];
   const [first] = clients;
   const client = first && {
     userId: first.id,
@@ -155,10 +159,15 @@ function addStaff(seed: Seed, add: AddRow, companyId: string, entry: StaffEntry,
   };
 }
 
+const JUST_JOINED = 56;
+const JUST_LEFT = 58;
+
 /** When a contract runs, in days from today. Most are active, and some of those end soon. */
 function contractSpan(seed: Seed, index: number) {
   const dice = seed.dice('contract', index);
   if (index < FEATURED.length) return { status: 'active', start: -140 - index * 30, months: 12 };
+  if (index === JUST_JOINED) return { status: 'active', start: -12, months: 12 };
+  if (index === JUST_LEFT) return { status: 'terminated', start: -165, months: 5 };
   switch (index % 10) {
     case 4:
       return { status: 'active', start: between(dice, 3, 28) - 182, months: 6 };
@@ -209,6 +218,7 @@ function addClient(seed: Seed, add: AddRow, client: NewClient): Client {
   const end = start + Math.round(months * 30.4) - 1;
   const since = Math.min(start, -1);
   const at = seed.instant(since, 9, index % 60);
+  const email = `${mailName(name)}${index + 1}@mail.example`;
   const birthday = [between(dice, 1958, 2004), between(dice, 1, 12), between(dice, 1, 28)];
   const [address_city, address_country] = pick(dice, CITIES);
   const email = `${mailName(name)}${index + 1}@mail.example`;
@@ -263,6 +273,7 @@ function addClient(seed: Seed, add: AddRow, client: NewClient): Client {
     id,
     email,
     name: fullName(name),
+    email,
     gender: name.gender,
     contractId,
     trainerId: trainer.id,

@@ -4,7 +4,6 @@ import type { RouteFamily } from '../route-family';
 
 const REPORTS: readonly RouteName[] = [
   'POST /api/v1/product-analytics/events',
-  'POST /api/v2/staff/activity/staff-time',
   'POST /api/v2/staff/activity/app-opened',
   'POST /api/v2/staff/activity/search-events',
 ];

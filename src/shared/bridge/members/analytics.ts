@@ -1,3 +1,4 @@
+import type { CompanyChurnPredictionsResponse } from '../../analytics/churn-predictions';
 import type { ClientAnalytics } from '../../analytics/client-analytics';
 import type { PortfolioExerciseSummary, PortfolioMetrics } from '../../analytics/portfolio-metrics';
 import type {
@@ -5,7 +6,6 @@ import type {
   PortfolioRollupResult,
 } from '../../analytics/portfolio-rollup';
 import type { TrainerActionsReport, TrainerTimeReport } from '../../analytics/trainer-reports';
-import type { UnknownRecord } from '../../core/guards';
 import type { GoalProgressBridgeResult } from '../../goals/progress-bridge';
 import type { SurveyMetricsResult } from '../../surveys/survey-metrics';
 import type { SurveyPortfolioResult } from '../../surveys/survey-portfolio';
@@ -56,7 +56,7 @@ export const analyticsMembers = {
   computeGoalProgressBridge: request<SurveyArgs, GoalProgressBridgeResult>(
     'analytics:goal-progress-bridge',
   ),
-  getChurnPredictions: request<[companyId: string], UnknownRecord>('analytics:churn-predictions'),
+  getChurnPredictions: request<[companyId: string], CompanyChurnPredictionsResponse>('analytics:churn-predictions'),
   getSurveyPortfolio: request<[companyId: string, days?: number], SurveyPortfolioResult>(
     'analytics:survey-portfolio',
   ),

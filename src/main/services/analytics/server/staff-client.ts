@@ -1,10 +1,10 @@
+import { churnResponseSchema } from '@shared/analytics/churn-predictions';
 import {
   type GoalQueryFilters,
   type GoalScope,
   goalResponses,
 } from '@shared/analytics/goal-rollups';
 import { type StaffActivityFilters, staffResponses } from '@shared/analytics/staff-reports';
-import { asRecord } from '@shared/core/guards';
 import { apiFetch, queryOf } from './api-fetch';
 
 const staffReport = (path: string, days: number, params?: { readonly id: string }) =>
@@ -71,4 +71,4 @@ export const listGoalCompletionEvents = (
 ) => goalReport('completion-events', filters, scope, limit).then(goalResponses.events.parse);
 
 export const getCompanyChurnPredictions = (id: string) =>
-  apiFetch('GET', '/predictions/churn/company/:id', { params: { id } }).then(asRecord);
+  apiFetch('GET', '/predictions/churn/company/:id', { params: { id } }).then(churnResponseSchema.parse);

@@ -1,0 +1,53 @@
+import { groupBy } from '@shared/core/group-by';
+import { sum } from '@shared/core/numbers';
+import { isoMonday, utcMidnight, ymdUtc } from '@shared/days/civil-day';
+import { z } from 'zod';
+import { parsedBody } from '../http/parsed-body';
+import { badRequest } from '../http/refusal';
+import { json, noContent } from '../http/reply';
+import { route } from '../http/routes';
+import type { RouteFamily } from '../route-family';
+import { bookSpans, spansOf, spansSchema } from './staff-time';
+import { Team } from './team';
+
+const batch = z.object({ events: spansSchema });
+
+export const routes: RouteFamily = ({ database, documents }) => [
+  route('POST /api/v2/staff/activity/staff-time', ({ request, caller }) => {
+    const { events } = parsedBody(request, batch);
+    const key = request.header('idempotency-key');
+    if (key && documents.read('staff-time-batch', `${caller.userId}/${key}`).booked)
+      return noContent;
+    bookSpans(documents, caller.userId, events);
+    if (key) documents.replace('staff-time-batch', `${caller.userId}/${key}`, { booked: true });
+    return noContent;
+  }),
+
+  route('GET /api/v1/analytics/staff-activity', ({ request: { query }, caller }) => {
+    const team = new Team(database, caller);
+    const from = Date.parse(query.get('from') ?? '');
+    const to = Date.parse(query.get('to') ?? '');
+    if (Number.isNaN(from + to)) throw badRequest('from and to are required');
+    const bucketOf = (at: number) =>
+      utcMidnight(query.get('bucket') === 'week' ? isoMonday(ymdUtc(at)) : ymdUtc(at));
+
+    const spans = [...new Set(team.rows('user_company_roles').map((row) => String(row.user_id)))]
+      .filter((user_id) => team.covers(user_id))
+      .flatMap((user_id) =>
+        spansOf(documents, user_id).flatMap((span) => {
+          const at = Date.parse(span.started_at);
+          const { feature_area, client_id = null } = span;
+          const cell = { bucket: bucketOf(at).toISOString(), user_id, client_id, feature_area };
+          const fits = (['user_id', 'client_id', 'feature_area'] as const).every(
+            (name) => !query.has(name) || query.get(name) === cell[name],
+          );
+          return fits && from <= at && at <= to ? { cell, seconds: span.duration_seconds } : [];
+        }),
+      );
+    const rows = [...groupBy(spans, ({ cell }) => JSON.stringify(cell)).values()].map((same) => ({
+      ...same[0]?.cell,
+      total_seconds: sum(same.map(({ seconds }) => seconds)),
+    }));
+    return json({ rows });
+  }),
+];

@@ -1,0 +1,109 @@
+import type { ManagerKPI, TrainerKPI } from '@shared/analytics/staff-reports';
+import { groupBy } from '@shared/core/group-by';
+import { finiteOrNull, mean, sum } from '@shared/core/numbers';
+import { addDays, dateOnly } from '@shared/days/civil-day';
+import { notFound } from '../http/refusal';
+import { json } from '../http/reply';
+import { type Call, route } from '../http/routes';
+import type { RouteFamily } from '../route-family';
+import type { Row } from '../tables/stored-table';
+import { runsOn, Team } from './team';
+
+const BASE = 'GET /api/v1/analytics/staff';
+const HOUR_MS = 3_600_000;
+
+/** By sender, the hours from a client's first unanswered message to each reply. */
+function replyHours(team: Team, messages: readonly Row[]) {
+  const replies: { sender: unknown; hours: number }[] = [];
+  for (const chat of groupBy(messages, (message) => message.conversation_id).values()) {
+    let asked: number | null = null;
+    chat.sort((a, b) => String(a.created_at).localeCompare(String(b.created_at)));
+    for (const { sender_id: sender, created_at } of chat) {
+      const at = Date.parse(String(created_at));
+      if (team.clients.has(String(sender))) {
+        asked ??= at;
+      } else if (asked !== null) {
+        replies.push({ sender, hours: (at - asked) / HOUR_MS });
+        asked = null;
+      }
+    }
+  }
+  return groupBy(replies, ({ sender }) => sender);
+}
+
+function trainerFigures(team: Team, days: number) {
+  const since = addDays(team.today, -days);
+  const recent = (rows: Row[], column = 'created_at') =>
+    rows.filter((row) => (dateOnly(row[column]) ?? '') > since);
+  const messages = recent(team.rows('chat_messages'));
+  const sent = groupBy(messages, (message) => message.sender_id);
+  const replies = replyHours(team, messages);
+  const notes = groupBy(recent(team.rows('client_notes')), (note) => note.created_by);
+  const sessions = groupBy(
+    recent(team.rows('workout_sessions'), 'completed_at').filter((s) => s.status === 'completed'),
+    (session) => team.trainerOf(session.user_id, session.client_contract_id),
+  );
+  const clients = groupBy(team.clients, ([id]) => team.trainerOf(id));
+
+  return team.trainers.map((trainerId) => {
+    const own = (clients.get(trainerId) ?? []).map(([, contracts]) => contracts);
+    const activeOn = (day: string, among = own) =>
+      among.filter((contracts) => contracts.some((contract) => runsOn(contract, day)));
+    const earlier = activeOn(since);
+    const delivered = sessions.get(trainerId) ?? [];
+    return {
+      trainerId,
+      totalClients: own.length,
+      activeClients: activeOn(team.today).length,
+      sessionsDelivered: delivered.length,
+      avgSessionRating: mean(delivered.flatMap((s) => finiteOrNull(s.overall_rating) ?? [])),
+      messagesSent: sent.get(trainerId)?.length ?? 0,
+      notesWritten: notes.get(trainerId)?.length ?? 0,
+      avgResponseHours: mean(replies.get(trainerId)?.map(({ hours }) => hours) ?? []),
+      clientRetentionRate:
+        earlier.length > 0 ? activeOn(team.today, earlier).length / earlier.length : null,
+    } satisfies TrainerKPI;
+  });
+}
+
+const meanRetention = (trainers: readonly TrainerKPI[]) =>
+  mean(trainers.flatMap((trainer) => trainer.clientRetentionRate ?? []));
+
+function managerFigures(team: Team, days: number): ManagerKPI[] {
+  const led = groupBy(trainerFigures(team, days), ({ trainerId }) => team.managerOf(trainerId));
+  return team.managers.map((managerId) => {
+    const trainers = led.get(managerId) ?? [];
+    return {
+      managerId,
+      trainerCount: trainers.length,
+      totalClients: sum(trainers.map((trainer) => trainer.totalClients)),
+      activeClients: sum(trainers.map((trainer) => trainer.activeClients)),
+      totalSessions: sum(trainers.map((trainer) => trainer.sessionsDelivered)),
+      avgTrainerRetention: meanRetention(trainers),
+      totalMessages: sum(trainers.map((trainer) => trainer.messagesSent)),
+    };
+  });
+}
+
+export const routes: RouteFamily = ({ database }) => {
+  const read = ({ caller, request }: Call) =>
+    [new Team(database, caller), Number(request.query.get('days')) || 30] as const;
+  const one = (member: object | undefined) => {
+    if (!member) throw notFound('Staff member');
+    return json(member);
+  };
+  return [
+    route(`${BASE}/trainers`, (call) => json({ trainers: trainerFigures(...read(call)) })),
+    route(`${BASE}/trainers/compare`, (call) => {
+      const trainers = trainerFigures(...read(call));
+      return json({ trainers, benchmarks: { avgRetention: meanRetention(trainers) } });
+    }),
+    route(`${BASE}/trainers/:id`, (call) =>
+      one(trainerFigures(...read(call)).find(({ trainerId }) => trainerId === call.params.id)),
+    ),
+    route(`${BASE}/managers`, (call) => json({ managers: managerFigures(...read(call)) })),
+    route(`${BASE}/managers/:id`, (call) =>
+      one(managerFigures(...read(call)).find(({ managerId }) => managerId === call.params.id)),
+    ),
+  ];
+};
