@@ -43,7 +43,12 @@ const MANAGER: StaffEntry = {
   title: 'Teamleitung',
 };
 
-const SECOND_MANAGER: StaffEntry = { ...MANAGER, first: 'Henrike', last: 'Paulsen', gender: 'female' };
+const SECOND_MANAGER: StaffEntry = {
+  ...MANAGER,
+  first: 'Henrike',
+  last: 'Paulsen',
+  gender: 'female',
+};
 
 const TRAINERS: readonly Omit<StaffEntry, 'role'>[] = [
   { first: 'Miriam', last: 'Vogt', gender: 'female', title: 'Krafttraining' },

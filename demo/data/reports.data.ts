@@ -37,7 +37,8 @@ function addGoals({ seed, add, people }: DataContext, client: Client, index: num
   const reached = 1 + (index % 2);
   const overdue = client.active && index % 4 === 3 ? 1 : 0;
   for (let number = 0; number < reached + overdue; number += 1) {
-    const [title, category, target_value, unit] = GOALS[(index + number) % GOALS.length] ?? GOALS[0];
+    const [title, category, target_value, unit] =
+      GOALS[(index + number) % GOALS.length] ?? GOALS[0];
     const id = seed.id('past-goal', index, number);
     const isDone = number < reached;
     const day = between(dice, client.since + 14, client.until - 1);
@@ -117,6 +118,7 @@ function invite(
 ): void {
   const invitation = {
     id: seed.id('client-invitation', email),
+    company_id: people.companyId,
     invited_by: people.owner.id,
     invited_email: email,
     invited_role: 'client',

@@ -101,7 +101,8 @@ function predictions(team: Team): ChurnPrediction[] {
 
   return [...team.clients].flatMap(([id, contracts]) => {
     if (!contracts.some((contract) => runsOn(contract, today))) return [];
-    const end = lastDayOf(contracts.at(-1) ?? {});
+    const latest = contracts.at(-1);
+    const end = latest ? lastDayOf(latest) : null;
     const chat = (chats.get(id) ?? []).flatMap((seat) => messages.get(seat.conversation_id) ?? []);
     const ofStatus = (status: string) => goals.get(id)?.filter((goal) => goal.status === status);
     const prediction = predict({

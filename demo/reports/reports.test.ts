@@ -51,7 +51,7 @@ test('a manager gets only the own team, and a trainer nothing', async () => {
 
 test('a goal counts once, even when its client has two trainers', async () => {
   const { database } = server;
-  const { contract_id } = database.find('client_goals')[0] ?? {};
+  const contract_id = database.find('client_goals')[0]?.contract_id;
   const before = await byTrainer(owner);
   database.write('client_trainer_assignments', {
     company_id: server.companyId,

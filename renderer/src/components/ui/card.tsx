@@ -6,7 +6,11 @@ import { type IconName, UIcon } from './uicon';
 
 export interface CardProps {
   title: string;
-  icon: IconName;
+  icon?: IconName;
+  /** Follows the title in small type: a period or a basis. */
+  note?: string;
+  /** At the right end of the heading: a figure, or buttons. */
+  trailing?: ReactNode;
   /** Stands beside the title from 1 on. */
   count?: number;
   children: ReactNode;
@@ -14,12 +18,20 @@ export interface CardProps {
 }
 
 /** The frame of one topic on a dashboard. */
-export function Card({ title, icon, count = 0, children, className }: CardProps) {
+export function Card({ title, icon, note, trailing, count = 0, children, className }: CardProps) {
   return (
-    <section className={cn('rounded-card border border-hairline bg-surface-1 p-4', className)}>
-      <header className="mb-3 flex items-center gap-2">
-        <UIcon name={icon} className="shrink-0 text-foreground-muted" />
-        <h3 className="min-w-0 truncate font-semibold">{title}</h3>
+    <section aria-label={title} className={cn('min-w-0', className)}>
+      <header className="flex min-h-10 items-center gap-2">
+        {icon && <UIcon name={icon} className="shrink-0 text-foreground-muted" />}
+        <h3 title={title} className="min-w-0 truncate font-semibold">
+          {title}
+        </h3>
+        {note && (
+          <span title={note} className="min-w-0 flex-1 truncate text-2xs text-foreground-subtle">
+            {note}
+          </span>
+        )}
+        {trailing && <div className="ml-auto flex shrink-0 items-center gap-1">{trailing}</div>}
         {count > 0 && (
           <span className="figures ml-auto rounded-full bg-accent-surface px-2 text-2xs text-accent-ink">
             {count}

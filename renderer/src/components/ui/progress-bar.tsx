@@ -4,6 +4,7 @@ const TONES = {
   accent: 'bg-accent',
   success: 'bg-success',
   warning: 'bg-warning',
+  danger: 'bg-danger',
 } as const;
 
 export interface ProgressBarProps {

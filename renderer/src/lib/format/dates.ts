@@ -8,6 +8,7 @@ export { todayLocalKey };
 export const formatDate = formatAs('date');
 /** 21.12. */
 export const formatDayMonth = formatAs('dayMonth');
+export const formatDayShortMonth = formatAs('dayShortMonth');
 export const formatShortMonthDate = formatAs('shortMonthDate');
 /** Mo., 21.12. */
 export const formatWeekdayDayMonth = formatAs('weekdayDayMonth');

@@ -6,6 +6,7 @@ import { type QueryKey, queryKeys } from './keys';
 type Prefix =
   | 'activity-energy'
   | 'analytics/portfolio/rollup'
+  | 'analytics/goal-progress'
   | 'analytics/survey-metrics'
   | 'calendar'
   | `calendar/${string}`
@@ -39,6 +40,7 @@ const MEASUREMENT_VIEWS = [
   'clients/insightsPillars',
   'calendar/metricEntries',
   'clientActivity',
+  'analytics/goal-progress',
   'analytics/survey-metrics',
   'activity-energy',
 ] as const satisfies readonly Prefix[];
@@ -75,7 +77,7 @@ const DOMAIN_FANOUT: { readonly [T in TableName]?: readonly Prefix[] } = {
 
   // care
   client_notes: ['clients', 'calendar', 'clientActivity'],
-  client_goals: ['clients/goals', 'clientActivity'],
+  client_goals: ['clients/goals', 'analytics/goal-progress', 'clientActivity'],
   goal_milestones: ['clients/goals', 'clientActivity'],
   client_dashboard_settings: ['clients/dashboardPreset'],
   file_uploads: ['clients/files'],

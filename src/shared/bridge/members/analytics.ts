@@ -56,7 +56,9 @@ export const analyticsMembers = {
   computeGoalProgressBridge: request<SurveyArgs, GoalProgressBridgeResult>(
     'analytics:goal-progress-bridge',
   ),
-  getChurnPredictions: request<[companyId: string], CompanyChurnPredictionsResponse>('analytics:churn-predictions'),
+  getChurnPredictions: request<[companyId: string], CompanyChurnPredictionsResponse>(
+    'analytics:churn-predictions',
+  ),
   getSurveyPortfolio: request<[companyId: string, days?: number], SurveyPortfolioResult>(
     'analytics:survey-portfolio',
   ),

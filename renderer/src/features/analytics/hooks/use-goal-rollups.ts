@@ -1,11 +1,13 @@
 import type { GoalQueryFilters, GoalScope } from '@shared/analytics/goal-rollups';
+import { hashKey } from '@tanstack/react-query';
 import { useIpcQuery } from '@/hooks/use-ipc-query';
 import { ipc } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
 import { ANALYTICS_FRESH_MS } from './analytics-query';
 
 const keys = queryKeys.analytics;
-const FRESH = { staleTime: ANALYTICS_FRESH_MS };
+/** The screens show a failure in place; offline, a toast would greet every visit of a dashboard. */
+const FRESH = { staleTime: ANALYTICS_FRESH_MS, meta: { background: true } };
 
 /** Only the fields that are set, so that equal filters share a cache entry. */
 const filtersToQueryShape = (filters: GoalQueryFilters = {}) =>
@@ -40,7 +42,16 @@ export const useGoalCompletionEvents = (
   useIpcQuery(
     keys.goalCompletionEvents(filtersToQueryShape(filters), scope, limit),
     () => ipc.analytics.listGoalCompletionEvents(filters, scope, limit),
-    FRESH,
+    {
+      ...FRESH,
+      // The listed events stay while older ones load, but not under another filter or scope.
+      placeholderData: (events, earlier) => {
+        const key = keys.goalCompletionEvents(filtersToQueryShape(filters), scope, limit);
+        const isSameList =
+          hashKey(earlier?.queryKey.slice(0, -1) ?? []) === hashKey(key.slice(0, -1));
+        return isSameList ? events : undefined;
+      },
+    },
   );
 
 export const useGoalCategories = () =>

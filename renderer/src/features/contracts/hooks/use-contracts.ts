@@ -49,7 +49,7 @@ export const useContractRenewals = (filters?: { readonly from?: string; readonly
   useIpcQuery(
     keys.renewals(filters?.from ?? '', filters?.to ?? ''),
     () => ipc.contracts.getRenewals(filters),
-    { staleTime: FRESH_MS },
+    { staleTime: FRESH_MS, meta: { background: true } },
   );
 
 /** A client's contracts, oldest first. */

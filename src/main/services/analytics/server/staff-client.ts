@@ -71,4 +71,6 @@ export const listGoalCompletionEvents = (
 ) => goalReport('completion-events', filters, scope, limit).then(goalResponses.events.parse);
 
 export const getCompanyChurnPredictions = (id: string) =>
-  apiFetch('GET', '/predictions/churn/company/:id', { params: { id } }).then(churnResponseSchema.parse);
+  apiFetch('GET', '/predictions/churn/company/:id', { params: { id } }).then(
+    churnResponseSchema.parse,
+  );

@@ -1,0 +1,122 @@
+import type {
+  ClientSummary,
+  Opportunity,
+  PortfolioAlert,
+} from '@shared/analytics/portfolio-metrics';
+import { groupBy } from '@shared/core/group-by';
+import { useTranslation } from 'react-i18next';
+import { Badge } from '@/components/ui/badge';
+import { Card } from '@/components/ui/card';
+import { cn } from '@/lib/cn';
+import { enumLabel } from '@/lib/enum-label';
+import { clientNamesOf, formatOpportunity, formatPortfolioAlert } from '../lib/portfolio';
+import { AlertClientLinks } from './alert-client-links';
+import { CardNote, CutText } from './report-layout';
+import { ShortList } from './short-list';
+import { WorkCard } from './work-card';
+
+const SEVERITY_BADGES = {
+  critical: 'danger',
+  high: 'warning',
+  medium: 'warning',
+  low: 'info',
+} as const;
+
+interface AlertsProps {
+  alerts: readonly PortfolioAlert[];
+  clients: readonly ClientSummary[];
+}
+
+export function PortfolioAlertsCard({ alerts, clients }: AlertsProps) {
+  const { t } = useTranslation();
+  const names = clientNamesOf(clients);
+  return (
+    <WorkCard
+      icon="alert-triangle"
+      title={t('analytics.trainerDashboard.alertsTitle')}
+      count={alerts.length}
+    >
+      {alerts.length === 0 && <CardNote>{t('analytics.trainerDashboard.noAlerts')}</CardNote>}
+      <ShortList items={alerts} limit={5}>
+        {(shown) => (
+          <ul className="grid grid-cols-[auto_minmax(0,1fr)] gap-3">
+            {shown.map((alert) => {
+              const { title, description } = formatPortfolioAlert(alert, t);
+              return (
+                <li key={alert.key} className="col-span-2 grid grid-cols-subgrid">
+                  <Badge
+                    variant={SEVERITY_BADGES[alert.severity]}
+                    className={cn(
+                      'justify-self-start',
+                      alert.severity === 'high' && 'ring-1 ring-warning',
+                    )}
+                  >
+                    {t(`analytics.trainerDashboard.severity.${alert.severity}`)}
+                  </Badge>
+                  <div>
+                    <CutText text={title} className="font-medium" />
+                    <p className="text-2xs text-foreground-muted">{description}</p>
+                    <AlertClientLinks clientIds={alert.clients} clientNames={names} />
+                  </div>
+                </li>
+              );
+            })}
+          </ul>
+        )}
+      </ShortList>
+    </WorkCard>
+  );
+}
+
+export function AlertRollup({ alerts }: Pick<AlertsProps, 'alerts'>) {
+  const { t } = useTranslation();
+  return (
+    <Card
+      icon="alert-triangle"
+      title={t('analytics.ownerDashboard.alertSummaryTitle')}
+      count={alerts.length}
+    >
+      {alerts.length === 0 && <CardNote>{t('analytics.ownerDashboard.noActiveAlerts')}</CardNote>}
+      {[...groupBy(alerts, ({ type }) => type)].map(([type, { length }]) => (
+        <div key={type} className="flex h-6 items-center gap-3">
+          <CutText text={enumLabel(t, 'alertType', type)} className="text-foreground-muted" />
+          <span className="figures font-medium">{length}</span>
+        </div>
+      ))}
+    </Card>
+  );
+}
+
+interface OpportunitiesCardProps {
+  opportunities: readonly Opportunity[];
+  /** Fewer of them, without their descriptions. */
+  brief?: boolean;
+}
+
+export function OpportunitiesCard({ opportunities, brief = false }: OpportunitiesCardProps) {
+  const { t } = useTranslation();
+  const title = brief
+    ? t('analytics.ownerDashboard.topOpportunitiesTitle')
+    : t('analytics.trainerDashboard.opportunitiesTitle');
+  return (
+    <Card icon="lightbulb" title={title} count={opportunities.length}>
+      {opportunities.length === 0 && (
+        <CardNote>{t('analytics.trainerDashboard.noOpportunities')}</CardNote>
+      )}
+      <ul className="space-y-3">
+        {opportunities.slice(0, brief ? 4 : 5).map((opportunity) => {
+          const texts = formatOpportunity(opportunity, t);
+          return (
+            <li key={opportunity.key} className="border-accent border-l-2 pl-2.5">
+              <p className="font-medium">{texts.title}</p>
+              {!brief && <p className="text-2xs text-foreground-muted">{texts.description}</p>}
+              <p className={cn('text-2xs', brief ? 'text-foreground-muted' : 'text-accent-ink')}>
+                {texts.action}
+              </p>
+            </li>
+          );
+        })}
+      </ul>
+    </Card>
+  );
+}

@@ -1,0 +1,82 @@
+import { useId, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { SearchInput } from '@/components/ui/search-input';
+import { useActorScope } from '@/hooks/use-actor-scope';
+import { cn } from '@/lib/cn';
+import { openClient } from '../lib/open-client';
+import { LinkButton } from './report-layout';
+
+const COLLAPSED = 5;
+const SEARCHABLE_ABOVE = 20;
+
+interface AlertClientLinksProps {
+  clientIds: readonly string[];
+  clientNames: ReadonlyMap<string, string>;
+}
+
+export function AlertClientLinks(props: AlertClientLinksProps) {
+  return <ClientLinks key={useActorScope()} {...props} />;
+}
+
+function ClientLinks({ clientIds, clientNames }: AlertClientLinksProps) {
+  const { t } = useTranslation();
+  const listId = useId();
+  const [isExpanded, setExpanded] = useState(false);
+  const [search, setSearch] = useState('');
+  const all = [...new Set(clientIds)].filter(Boolean).map((id) => ({
+    id,
+    label: clientNames.get(id) || `${t('analytics.portfolio.clientTabTitle')} ${id.slice(0, 8)}`,
+  }));
+  if (all.length === 0) return null;
+
+  const isSearchable = isExpanded && all.length > SEARCHABLE_ABOVE;
+  const wanted = isSearchable ? search.trim().toLocaleLowerCase() : '';
+  const shown = isExpanded
+    ? all.filter(({ label }) => label.toLocaleLowerCase().includes(wanted))
+    : all.slice(0, COLLAPSED);
+  const toggle = () => {
+    setExpanded(!isExpanded);
+    setSearch('');
+  };
+
+  return (
+    <div className="mt-1 text-2xs">
+      {isSearchable && (
+        <SearchInput
+          value={search}
+          onChange={setSearch}
+          placeholder={t('clientPicker.search')}
+          className="mb-1"
+        />
+      )}
+      <p aria-live="polite" className="text-foreground-muted">
+        {wanted && t('analytics.portfolio.clientCount', { count: shown.length })}
+      </p>
+      <div
+        id={listId}
+        className={cn('flex flex-wrap gap-x-3 gap-y-1', isSearchable && 'max-h-40 overflow-y-auto')}
+      >
+        {shown.map(({ id, label }) => (
+          <button
+            key={id}
+            type="button"
+            onClick={() => openClient(id, label)}
+            className="underline decoration-edge underline-offset-4 hover:decoration-current"
+          >
+            {label}
+          </button>
+        ))}
+        {shown.length === 0 && (
+          <span className="text-foreground-muted">{t('clientPicker.noMatch')}</span>
+        )}
+      </div>
+      {all.length > COLLAPSED && (
+        <LinkButton aria-expanded={isExpanded} aria-controls={listId} onClick={toggle}>
+          {isExpanded
+            ? t('analytics.trainerDashboard.showLess')
+            : t('analytics.portfolio.andMore', { count: all.length - COLLAPSED })}
+        </LinkButton>
+      )}
+    </div>
+  );
+}

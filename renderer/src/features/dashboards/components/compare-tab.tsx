@@ -1,0 +1,114 @@
+import type { ClientSummary, PortfolioMetrics } from '@shared/analytics/portfolio-metrics';
+import { type ReactNode, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { EmptyState } from '@/components/ui/empty-state';
+import { GlyphButton } from '@/components/ui/glyph-button';
+import { SearchableSelect } from '@/components/ui/searchable-select';
+import { formatDate } from '@/lib/format/dates';
+import { NO_VALUE } from '@/lib/format/numbers';
+import { shortDays, wholePercent } from '../lib/figures';
+import { openClient } from '../lib/open-client';
+import { clientLabel, clientsOf } from '../lib/portfolio';
+
+const MAX_COMPARED = 4;
+
+const ROWS = [
+  ['engagement', (client) => wholePercent(client.engagementScore)],
+  ['adherence', (client) => wholePercent(client.metrics.workoutAdherence)],
+  ['workouts', (client) => client.quickStats.workouts30d],
+  ['records', (client) => client.quickStats.prs30d],
+  ['goalsProgress', (client) => wholePercent(client.metrics.goalsProgress)],
+  ['goalsCompleted', (client) => client.quickStats.goalsCompleted],
+  ['lastActive', (client) => formatDate(client.lastActive, NO_VALUE)],
+  ['lastContact', (client) => formatDate(client.metrics.lastContact, NO_VALUE)],
+  ['contract', (client) => shortDays(client.contractDaysRemaining)],
+] as const satisfies readonly (readonly [string, (client: ClientSummary) => string | number])[];
+
+export function CompareTab({ portfolio }: { portfolio: PortfolioMetrics }) {
+  const { t } = useTranslation(undefined, { keyPrefix: 'analytics.portfolio.compare' });
+  const [ids, setIds] = useState<readonly string[]>([]);
+  const clients = clientsOf(portfolio);
+  const chosen = ids.flatMap((id) => clients.find((client) => client.id === id) ?? []);
+  const options = clients
+    .filter(({ id }) => !ids.includes(id))
+    .map((client) => ({ value: client.id, label: clientLabel(client) }))
+    .sort((a, b) => a.label.localeCompare(b.label));
+
+  return (
+    <div className="py-4">
+      <div className="mb-4 max-w-80">
+        <SearchableSelect
+          options={options}
+          value={null}
+          onChange={(id) => setIds([...ids, id])}
+          disabled={chosen.length >= MAX_COMPARED}
+          placeholder={t('add')}
+          aria-label={t('add')}
+        />
+      </div>
+      {chosen.length === 0 ? (
+        <EmptyState
+          icon="swap"
+          title={t('emptyTitle')}
+          description={t('emptyDesc', { max: MAX_COMPARED })}
+        />
+      ) : (
+        <table className="w-full max-w-240 table-fixed">
+          <thead>
+            <tr className="h-8 border-hairline border-b">
+              <td />
+              {chosen.map((client) => (
+                <th key={client.id} scope="col" className="font-medium">
+                  <span className="flex items-center justify-center gap-1">
+                    <button
+                      type="button"
+                      className="truncate hover:underline"
+                      onClick={() => openClient(client.id, clientLabel(client))}
+                    >
+                      {clientLabel(client)}
+                    </button>
+                    <GlyphButton
+                      icon="close"
+                      label={t('remove', { name: clientLabel(client) })}
+                      onClick={() => setIds(ids.filter((id) => id !== client.id))}
+                    />
+                  </span>
+                </th>
+              ))}
+            </tr>
+          </thead>
+          <tbody>
+            {ROWS.map(([name, read]) => (
+              <CompareRow
+                key={name}
+                label={t(`rows.${name}`)}
+                values={chosen.map((client) => [client.id, read(client)])}
+              />
+            ))}
+          </tbody>
+        </table>
+      )}
+    </div>
+  );
+}
+
+function CompareRow({
+  label,
+  values,
+}: {
+  label: string;
+  values: readonly (readonly [clientId: string, value: ReactNode])[];
+}) {
+  return (
+    <tr className="h-8 border-hairline border-b">
+      <th scope="row" className="text-left font-normal text-foreground-muted">
+        {label}
+      </th>
+      {values.map(([clientId, value]) => (
+        <td key={clientId} className="figures text-center">
+          {value}
+        </td>
+      ))}
+    </tr>
+  );
+}

@@ -1,0 +1,125 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { BarChart } from '@/components/charts';
+import { Button } from '@/components/ui/button';
+import { Card } from '@/components/ui/card';
+import { EmptyState } from '@/components/ui/empty-state';
+import { ErrorState } from '@/components/ui/error-state';
+import { KpiTile } from '@/components/ui/kpi-tile';
+import { Segments } from '@/components/ui/segments';
+import { UIcon } from '@/components/ui/uicon';
+import { downloadCsvExport } from '@/features/contracts/lib/download-csv-export';
+import { useAction } from '@/hooks/use-action';
+import { openTab } from '@/stores/layout-store';
+import { useGoalQueryFilters } from '../../hooks/use-goal-filters';
+import { ROLLUP_HOOKS, type UseRollupRows } from '../../hooks/use-rollup-rows';
+import { rankBy, ratePercent } from '../../lib/figures';
+import { rollupTotals } from '../../lib/goal-rollup';
+import { breakdownTab, timelineTab } from '../../lib/goal-tabs';
+import { GoalRollupFilters } from './goal-rollup-filters';
+
+type StaffDimension = 'manager' | 'trainer';
+
+export function GoalsRollupSection({ variant = 'owner' }: { variant?: 'owner' | 'manager' }) {
+  const { t } = useTranslation();
+  const [chosen, setChosen] = useState<StaffDimension>('manager');
+  const dimension = variant === 'owner' ? chosen : 'trainer';
+  const filters = useGoalQueryFilters();
+  const exporting = useAction();
+
+  const actions = (
+    <>
+      <Button variant="ghost" size="sm" onClick={() => openTab(breakdownTab(dimension))}>
+        {t('analytics.goalsRollup.viewFullBreakdown')}
+      </Button>
+      <Button variant="ghost" size="sm" onClick={() => openTab(timelineTab({}, t))}>
+        {t('analytics.goalsRollup.timeline')}
+      </Button>
+      <Button
+        variant="ghost"
+        size="sm"
+        title={t('analytics.goalsRollup.downloadCsv')}
+        onClick={() => exporting.run(() => downloadCsvExport(`goals-by-${dimension}`, filters))}
+      >
+        <UIcon name="download" size={14} />
+        CSV
+      </Button>
+    </>
+  );
+
+  return (
+    <Card title={t('analytics.goalsRollup.goalCompletion')} trailing={actions}>
+      <div className="relative mb-3">
+        <GoalRollupFilters />
+        {variant === 'owner' && (
+          <Segments
+            aria-label={t('analytics.goalsRollup.groupBy')}
+            value={chosen}
+            onChange={setChosen}
+            options={[
+              { value: 'manager', label: t('analytics.goalsRollup.toggleByManager') },
+              { value: 'trainer', label: t('analytics.goalsRollup.toggleByTrainer') },
+            ]}
+            className="mt-2"
+          />
+        )}
+      </div>
+      <SectionBody key={dimension} useRows={ROLLUP_HOOKS[dimension]} />
+    </Card>
+  );
+}
+
+function SectionBody({ useRows }: { useRows: UseRollupRows }) {
+  const { t } = useTranslation(undefined, { keyPrefix: 'analytics.goalsRollup' });
+  const { rows, error, isFetching, retry } = useRows();
+  if (error)
+    return (
+      <ErrorState variant="compact" error={error} onRetry={retry} retryDisabled={isFetching} />
+    );
+  if (rows?.length === 0)
+    return (
+      <EmptyState
+        icon="goal"
+        title={t('emptySectionTitle')}
+        description={t('emptyNoGoalsMatchDesc')}
+      />
+    );
+
+  const { total, rate, atRisk, periodCompleted } = rollupTotals(rows ?? []);
+  const best = rankBy(rows ?? [], (row) => row.completion_rate).slice(0, 5);
+  return (
+    <>
+      <div aria-busy={!rows} className="grid grid-cols-4 gap-4 aria-busy:opacity-50">
+        <KpiTile icon="goal" label={t('kpiTotalGoals')} value={total} />
+        <KpiTile
+          icon="check-circle"
+          label={t('kpiCompletionRate')}
+          value={ratePercent(rate)}
+          tone={rate >= 0.5 ? 'success' : 'default'}
+        />
+        <KpiTile
+          icon="alert-triangle"
+          label={t('kpiAtRisk')}
+          value={atRisk}
+          tone={atRisk > 0 ? 'warning' : 'default'}
+        />
+        <KpiTile icon="trophy" label={t('kpiCompletedInPeriod')} value={periodCompleted} />
+      </div>
+      {rows && (
+        <>
+          <h4 className="mt-3 mb-1 text-2xs text-foreground-subtle">{t('top5ByCompletionRate')}</h4>
+          <BarChart
+            direction="horizontal"
+            unit="%"
+            barSize={8}
+            color="var(--color-foreground-muted)"
+            items={best.map((row) => ({
+              label: row.name,
+              value: Math.round(row.completion_rate * 100),
+            }))}
+          />
+        </>
+      )}
+    </>
+  );
+}

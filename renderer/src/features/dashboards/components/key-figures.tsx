@@ -1,0 +1,42 @@
+import type { PortfolioMetrics } from '@shared/analytics/portfolio-metrics';
+import { useTranslation } from 'react-i18next';
+import { DeltaIndicator } from '@/components/ui/delta';
+import { KpiTile } from '@/components/ui/kpi-tile';
+import { KEY_FIGURES, type KeyFigureName } from '../lib/key-figures';
+import { TileRow } from './report-layout';
+
+interface KeyFiguresProps {
+  portfolio: PortfolioMetrics;
+  names: readonly KeyFigureName[];
+  accents?: readonly KeyFigureName[];
+  /** A line below some of the values. */
+  subs?: Partial<Record<KeyFigureName, string>>;
+}
+
+const EIGHT_TILES = 'grid-cols-2 @min-[640px]:grid-cols-4 @min-[1440px]:grid-cols-8';
+
+export function KeyFigures({ portfolio, names, accents = [], subs = {} }: KeyFiguresProps) {
+  const { t } = useTranslation();
+  return (
+    <TileRow className={names.length === 8 ? EIGHT_TILES : undefined}>
+      {names.map((name) => {
+        const { icon, value, change } = KEY_FIGURES[name];
+        const [current = 0, previous] = change?.(portfolio) ?? [];
+        return (
+          <KpiTile
+            key={name}
+            label={t(`analytics.trainerDashboard.stat.${name}`)}
+            icon={icon}
+            value={value(portfolio)}
+            sub={subs[name]}
+            tone={accents.includes(name) ? 'accent' : 'default'}
+            title={name === 'churn30d' ? t('analytics.portfolio.kpi.churn30dHint') : undefined}
+            trailing={
+              previous !== undefined && <DeltaIndicator current={current} previous={previous} />
+            }
+          />
+        );
+      })}
+    </TileRow>
+  );
+}

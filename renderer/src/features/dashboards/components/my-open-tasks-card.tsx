@@ -1,0 +1,93 @@
+import {
+  formatTaskDueDay,
+  TASK_DATE_FILTERS,
+  type TaskDateFilter,
+  taskDayBucket,
+  taskDueDay,
+} from '@shared/tasks/due-day';
+import { isTaskOpen } from '@shared/tasks/vocabulary';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ErrorState } from '@/components/ui/error-state';
+import { FilterChip, FilterChips } from '@/components/ui/filter-chips';
+import { LoadingState } from '@/components/ui/loading-state';
+import { UIcon } from '@/components/ui/uicon';
+import { useOpenTask } from '@/features/tasks/hooks/use-open-task';
+import { useTaskCalendarDay } from '@/features/tasks/hooks/use-task-calendar-day';
+import { useTasks } from '@/features/tasks/hooks/use-tasks';
+import { useActorScope } from '@/hooks/use-actor-scope';
+import { useTablePermission } from '@/hooks/use-table-permission';
+import { cn } from '@/lib/cn';
+import { useAuthStore } from '@/stores/auth-store';
+import { CardNote, CutText, RowButton } from './report-layout';
+import { ShortList } from './short-list';
+import { WorkCard } from './work-card';
+
+export function MyOpenTasksCard() {
+  const { userId, companyId } = useAuthStore();
+  const scope = useActorScope();
+  const { canView } = useTablePermission('tasks');
+  return userId && companyId && canView ? <AssignedTasks key={scope} actorId={userId} /> : null;
+}
+
+function AssignedTasks({ actorId }: { actorId: string }) {
+  const { t, i18n } = useTranslation();
+  const { tasks, hasData, error, refetch } = useTasks({ assigneeId: actorId });
+  const { today, timezone } = useTaskCalendarDay();
+  const openTask = useOpenTask();
+  const [chosen, setChosen] = useState<TaskDateFilter>('all');
+
+  const open = tasks
+    .filter(({ status }) => isTaskOpen(status))
+    .map((task) => ({
+      ...task,
+      day: taskDueDay(task.dueDate, timezone) ?? '9999',
+      bucket: taskDayBucket(task.dueDate, today, timezone),
+    }))
+    .sort((a, b) => a.day.localeCompare(b.day));
+  const matching = (wanted: TaskDateFilter) =>
+    open.filter(({ bucket }) => wanted === 'all' || bucket === wanted);
+  const filters = TASK_DATE_FILTERS.filter((each) => matching(each).length > 0);
+  const filter = filters.includes(chosen) ? chosen : 'all';
+
+  return (
+    <WorkCard icon="check-square" title={t('analytics.myTasks.title')} count={open.length}>
+      {error && <ErrorState variant="compact" error={error} onRetry={refetch} />}
+      {!hasData && !error && <LoadingState />}
+      {hasData && open.length === 0 && <CardNote>{t('analytics.myTasks.empty')}</CardNote>}
+      {filters.length > 2 && (
+        <FilterChips className="mb-1 gap-0 text-2xs">
+          {filters.map((each) => (
+            <FilterChip key={each} pressed={each === filter} onClick={() => setChosen(each)}>
+              {t(`analytics.myTasks.filters.${each}`)}
+            </FilterChip>
+          ))}
+        </FilterChips>
+      )}
+      <ShortList items={matching(filter)} limit={5}>
+        {(shown) =>
+          shown.map((task) => (
+            <RowButton key={task.id} onClick={() => openTask(task)}>
+              <CutText text={task.title} />
+              <span
+                className={cn(
+                  'flex items-center gap-1 text-2xs',
+                  task.bucket === 'overdue' ? 'text-danger-ink' : 'text-foreground-subtle',
+                )}
+              >
+                {task.bucket === 'overdue' && (
+                  <UIcon
+                    name="alert-circle"
+                    size={12}
+                    label={t('analytics.myTasks.filters.overdue')}
+                  />
+                )}
+                {formatTaskDueDay(task.dueDate, i18n.language, timezone)}
+              </span>
+            </RowButton>
+          ))
+        }
+      </ShortList>
+    </WorkCard>
+  );
+}

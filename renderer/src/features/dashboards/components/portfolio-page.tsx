@@ -1,0 +1,84 @@
+import type { PortfolioMetrics } from '@shared/analytics/portfolio-metrics';
+import type { ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Button } from '@/components/ui/button';
+import { ErrorState } from '@/components/ui/error-state';
+import { LoadingState } from '@/components/ui/loading-state';
+import { UIcon } from '@/components/ui/uicon';
+import { useAnalyticsProgress } from '@/features/analytics/hooks/use-analytics-progress';
+import {
+  usePortfolioMetrics,
+  useRefreshPortfolioMetrics,
+} from '@/features/analytics/hooks/use-portfolio-metrics';
+import { enumLabel } from '@/lib/enum-label';
+import { formatDateTime } from '@/lib/format/dates';
+import { useAuthStore } from '@/stores/auth-store';
+import { wholePercent } from '../lib/figures';
+import { ANALYTICS_ERROR_TITLE_KEY } from '../lib/portfolio';
+import { ReportPage } from './report-layout';
+
+interface PortfolioPageProps {
+  title: string;
+  /** Cards with their own data, which stay when the portfolio fails. */
+  independent?: ReactNode;
+  children: (portfolio: PortfolioMetrics) => ReactNode;
+}
+
+/** A page on the signed-in user's portfolio, with its progress, failure and refresh. */
+export function PortfolioPage({ title, independent, children }: PortfolioPageProps) {
+  const { t } = useTranslation();
+  const { userId, companyId } = useAuthStore();
+  const { data, error, isFetching, refetch } = usePortfolioMetrics(userId, companyId);
+  const refresh = useRefreshPortfolioMetrics();
+
+  const actions = (
+    <>
+      {data && (
+        <span className="text-2xs text-foreground-subtle">
+          {t('analytics.portfolio.updated', { at: formatDateTime(data.lastUpdated) })}
+        </span>
+      )}
+      <Button
+        variant="secondary"
+        size="sm"
+        loading={refresh.isPending}
+        onClick={() => userId && companyId && refresh.mutate({ trainerId: userId, companyId })}
+      >
+        {!refresh.isPending && <UIcon name="refresh" size={14} />}
+        {t('analytics.portfolio.refresh')}
+      </Button>
+    </>
+  );
+
+  return (
+    <ReportPage title={title} actions={actions}>
+      {data && children(data)}
+      {!data && !error && <PortfolioProgress />}
+      {!data && error && (
+        <>
+          <ErrorState
+            title={t(ANALYTICS_ERROR_TITLE_KEY)}
+            error={error}
+            onRetry={refetch}
+            retryDisabled={isFetching}
+            className="py-12"
+          />
+          {independent}
+        </>
+      )}
+    </ReportPage>
+  );
+}
+
+function PortfolioProgress() {
+  const { t } = useTranslation();
+  const { userId: trainerId, companyId } = useAuthStore();
+  const { progress } = useAnalyticsProgress({ kind: 'portfolio', trainerId, companyId });
+  const stage = enumLabel(t, 'portfolioStage', progress?.stage);
+  return (
+    <LoadingState
+      icon="chart-bar"
+      message={progress ? `${stage} · ${wholePercent(progress.percent)}` : undefined}
+    />
+  );
+}

@@ -1,0 +1,134 @@
+/** The frame and the rows that dashboards and reports are laid out in. */
+
+import type { ComponentPropsWithRef, ReactNode } from 'react';
+import { PageHeader } from '@/components/ui/page-header';
+import { cn } from '@/lib/cn';
+
+interface ReportPageProps {
+  title: string;
+  subtitle?: string;
+  actions?: ReactNode;
+  children: ReactNode;
+}
+
+export function ReportPage({ title, subtitle, actions, children }: ReportPageProps) {
+  return (
+    <div className="flex h-full flex-col">
+      <PageHeader
+        title={title}
+        subtitle={subtitle}
+        actions={actions}
+        variant="compact"
+        className="px-6"
+      />
+      <div className="@container min-h-0 flex-1 overflow-y-auto px-6">{children}</div>
+    </div>
+  );
+}
+
+/** A main column with the narrow one beside it, or below it when room is short. */
+export function WithAside({ aside, children }: { aside: ReactNode; children: ReactNode }) {
+  return (
+    <div className="flex min-h-full @4xl:flex-row flex-col">
+      <div className="@container min-w-0 flex-1 @4xl:pr-6">{children}</div>
+      <aside className="@4xl:w-79 shrink-0 divide-y divide-hairline border-hairline border-t @4xl:border-t-0 @4xl:border-l @4xl:pl-6 *:pt-1 *:pb-4">
+        {aside}
+      </aside>
+    </div>
+  );
+}
+
+const COLUMNS = {
+  one: '',
+  halves: '@2xl:grid-cols-2',
+  thirds: '@2xl:grid-cols-3',
+  wideFirst: '@3xl:grid-cols-3 @3xl:*:first:col-span-2',
+} as const;
+
+export function CardRow({
+  columns = 'one',
+  children,
+}: {
+  columns?: keyof typeof COLUMNS;
+  children: ReactNode;
+}) {
+  return (
+    <div
+      className={cn(
+        'grid grid-cols-1 gap-x-7 gap-y-3 border-hairline border-b pt-1 pb-4 last:border-b-0',
+        COLUMNS[columns],
+      )}
+    >
+      {children}
+    </div>
+  );
+}
+
+export function TileRow({ className, children }: { className?: string; children: ReactNode }) {
+  return (
+    <div
+      className={cn(
+        'grid grid-cols-[repeat(auto-fit,minmax(120px,1fr))] gap-x-7 gap-y-4 border-hairline border-b py-4',
+        className,
+      )}
+    >
+      {children}
+    </div>
+  );
+}
+
+/** Small figures side by side, with a hairline between neighbours. */
+export function MiniRow({ children }: { children: ReactNode }) {
+  return (
+    <div className="grid auto-cols-fr grid-flow-col divide-x divide-hairline py-1.5 *:px-1">
+      {children}
+    </div>
+  );
+}
+
+/** Stands in a card that has nothing to list. */
+export function CardNote({ children }: { children: ReactNode }) {
+  return <p className="py-1 text-foreground-muted">{children}</p>;
+}
+
+export function RowButton({
+  onClick,
+  className,
+  children,
+}: {
+  onClick: () => void;
+  className?: string;
+  children: ReactNode;
+}) {
+  return (
+    <button
+      type="button"
+      onClick={onClick}
+      className={cn(
+        '-mx-2 flex min-h-7 w-[calc(100%+16px)] items-center gap-3 rounded-control px-2 text-left hover:bg-surface-2',
+        className,
+      )}
+    >
+      {children}
+    </button>
+  );
+}
+
+/** Fills its row and ends in an ellipsis. */
+export function CutText({ text, className }: { text: string; className?: string }) {
+  return (
+    <span title={text} className={cn('block min-w-0 flex-1 truncate', className)}>
+      {text}
+    </span>
+  );
+}
+
+export function LinkButton(props: Omit<ComponentPropsWithRef<'button'>, 'className'>) {
+  return (
+    <button
+      type="button"
+      {...props}
+      className="rounded-inner py-0.5 text-2xs text-foreground-muted hover:text-foreground"
+    />
+  );
+}

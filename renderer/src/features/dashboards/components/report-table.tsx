@@ -1,0 +1,114 @@
+import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { cn } from '@/lib/cn';
+
+export interface ReportColumn<Row> {
+  readonly header: string;
+  readonly cell: (row: Row) => ReactNode;
+  /** Figures stand at the right, which is the default for all columns but the first. */
+  readonly align?: 'left' | 'center' | 'right';
+  readonly className?: string;
+  readonly sort?: { readonly direction: 'asc' | 'desc' | null; readonly toggle: () => void };
+}
+
+interface ReportTableProps<Row> {
+  columns: readonly ReportColumn<Row>[];
+  rows: readonly Row[];
+  rowKey: (row: Row) => string;
+  /** Makes rows clickable, and the first cell a button for the keyboard. */
+  onOpen?: (row: Row) => void;
+}
+
+const BATCH = 40;
+const ALIGN = {
+  left: 'text-left',
+  center: 'figures text-center',
+  right: 'figures text-right',
+} as const;
+const ARIA_SORT = { asc: 'ascending', desc: 'descending', none: 'none' } as const;
+const ARROWS = { asc: ' ↑', desc: ' ↓', none: '' } as const;
+
+/** Rows are added as their place comes into view, so that thousands open and sort at once. */
+export function ReportTable<Row>({ columns, rows, rowKey, onOpen }: ReportTableProps<Row>) {
+  const [count, setCount] = useState(BATCH);
+  const endRef = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    if (count >= rows.length || !endRef.current) return;
+    const observer = new IntersectionObserver((entries) => {
+      if (entries.some((entry) => entry.isIntersecting)) setCount(count + BATCH);
+    });
+    observer.observe(endRef.current);
+    return () => observer.disconnect();
+  }, [count, rows.length]);
+
+  const look = ({ align }: ReportColumn<Row>, index: number) =>
+    cn('border-hairline border-b pr-3 last:pr-0', ALIGN[align ?? (index === 0 ? 'left' : 'right')]);
+
+  return (
+    <div className="relative">
+      <table className="w-full border-separate border-spacing-0">
+        <thead className="sticky top-0 z-sticky bg-surface-1">
+          <tr>
+            {columns.map((column, index) => {
+              const { header, sort } = column;
+              const state = sort?.direction ?? 'none';
+              const resort = () => {
+                setCount(BATCH);
+                sort?.toggle();
+              };
+              return (
+                <th
+                  key={header}
+                  scope="col"
+                  aria-sort={sort && ARIA_SORT[state]}
+                  className={cn(
+                    'h-8 font-medium text-2xs text-foreground-subtle uppercase tracking-[0.04em]',
+                    look(column, index),
+                  )}
+                >
+                  {sort ? (
+                    <button
+                      type="button"
+                      onClick={resort}
+                      className="uppercase hover:text-foreground"
+                    >
+                      {header}
+                      {ARROWS[state]}
+                    </button>
+                  ) : (
+                    header
+                  )}
+                </th>
+              );
+            })}
+          </tr>
+        </thead>
+        <tbody>
+          {rows.slice(0, count).map((row) => (
+            <tr
+              key={rowKey(row)}
+              onClick={onOpen && (() => onOpen(row))}
+              className={cn(onOpen && 'cursor-pointer hover:bg-surface-2')}
+            >
+              {columns.map((column, index) => (
+                <td
+                  key={column.header}
+                  className={cn('h-8 py-1', look(column, index), column.className)}
+                >
+                  {onOpen && index === 0 ? (
+                    // Its click, by key as by pointer, bubbles to the row.
+                    <button type="button" className="text-left font-medium">
+                      {column.cell(row)}
+                    </button>
+                  ) : (
+                    column.cell(row)
+                  )}
+                </td>
+              ))}
+            </tr>
+          ))}
+        </tbody>
+      </table>
+      <div ref={endRef} className="pointer-events-none absolute bottom-0 h-80 max-h-full w-px" />
+    </div>
+  );
+}

@@ -1,0 +1,90 @@
+import type { TimeSeriesPoint } from '@shared/analytics/client-analytics';
+import type { PortfolioMetrics } from '@shared/analytics/portfolio-metrics';
+import { useTranslation } from 'react-i18next';
+import { MiniLineChart } from '@/components/charts';
+import { Card } from '@/components/ui/card';
+import { formatDayShortMonth, NOMINAL_TZ } from '@/lib/format/dates';
+import { NO_VALUE } from '@/lib/format/numbers';
+import { wholePercent } from '../lib/figures';
+import { sparkHeights } from '../lib/portfolio';
+import { CardRow, CutText } from './report-layout';
+
+type Trends = PortfolioMetrics['trends'];
+
+const SERIES = [
+  { name: 'engagement', field: 'engagementTrend', color: 'var(--color-accent-ink)' },
+  { name: 'adherence', field: 'adherenceTrend', color: 'var(--color-success-ink)' },
+  { name: 'retention', field: 'retentionRate', color: 'var(--color-info-ink)' },
+] as const;
+
+export function TrendsRow({ trends }: { trends: Trends }) {
+  const { t } = useTranslation();
+  if (SERIES.every(({ field }) => trends[field].length < 2)) return null;
+  return (
+    <CardRow columns="thirds">
+      {SERIES.map(({ name, field, color }) => {
+        const last = trends[field].at(-1);
+        return (
+          <Card
+            key={name}
+            icon="chart-line"
+            title={t(`analytics.trainerDashboard.trend.${name}`)}
+            trailing={
+              last && <span className="figures font-medium">{wholePercent(last.value)}</span>
+            }
+          >
+            <MiniLineChart
+              points={trends[field].map(({ date, value }) => ({
+                label: formatDayShortMonth(date.slice(0, 10), NO_VALUE, NOMINAL_TZ),
+                value,
+              }))}
+              color={color}
+              height={100}
+              formatValue={wholePercent}
+              fill
+              showXLabels
+              showYLabels
+            />
+          </Card>
+        );
+      })}
+    </CardRow>
+  );
+}
+
+/** The same series as strips of bars. */
+export function TrendStrips({ trends }: { trends: Trends }) {
+  const { t } = useTranslation();
+  return (
+    <Card icon="chart-line" title={t('analytics.portfolio.trendsTitle')}>
+      {SERIES.map(({ name, field }) => (
+        <TrendSpark
+          key={name}
+          label={t(`analytics.trainerDashboard.trend.${name}`)}
+          points={trends[field]}
+        />
+      ))}
+    </Card>
+  );
+}
+
+function TrendSpark({ label, points }: { label: string; points: readonly TimeSeriesPoint[] }) {
+  const last = points.at(-1);
+  if (!last) return null;
+  const heights = sparkHeights(points.map(({ value }) => value));
+  return (
+    <div className="flex items-center gap-3 py-1.5">
+      <CutText text={label} className="w-48 flex-none text-foreground-muted" />
+      <div aria-hidden className="flex h-8 flex-1 items-end gap-0.5">
+        {points.map(({ date }, index) => (
+          <div
+            key={date}
+            className="flex-1 rounded-t-xs bg-foreground/40"
+            style={{ height: `${heights[index]}%` }}
+          />
+        ))}
+      </div>
+      <span className="figures w-10 text-right font-medium">{wholePercent(last.value)}</span>
+    </div>
+  );
+}

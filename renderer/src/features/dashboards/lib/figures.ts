@@ -1,0 +1,24 @@
+/** How dashboards and reports write their figures. */
+import { NO_VALUE } from '@/lib/format/numbers';
+
+export const wholePercent = (percent: number): string => `${Math.round(percent)}%`;
+
+/** A fraction from 0 to 1 as a whole percentage. */
+export const ratePercent = (rate: number | null | undefined): string =>
+  rate === null || rate === undefined ? NO_VALUE : wholePercent(rate * 100);
+
+export const shareOf = (part: number, total: number): number =>
+  total > 0 ? (100 * part) / total : 0;
+
+export const formatMinutes = (minutes: number): string =>
+  minutes >= 60 ? `${(minutes / 60).toFixed(1)}h` : `${Math.round(minutes)}m`;
+
+export const formatHours = (seconds: number): string =>
+  seconds >= 36_000 ? `${Math.round(seconds / 3600)}h` : formatMinutes(seconds / 60);
+
+export const shortDays = (days: number | null | undefined): string =>
+  days === null || days === undefined ? NO_VALUE : `${Math.round(days)}d`;
+
+/** A sorted copy, the largest first; equal items keep their order. */
+export const rankBy = <Item>(items: Iterable<Item>, sizeOf: (item: Item) => number): Item[] =>
+  [...items].sort((a, b) => sizeOf(b) - sizeOf(a));

@@ -1,0 +1,39 @@
+import type { PortfolioMetrics } from '@shared/analytics/portfolio-metrics';
+import type { IconName } from '@/components/ui/uicon';
+import { wholePercent } from './figures';
+
+interface KeyFigure {
+  readonly icon: IconName;
+  readonly value: (portfolio: PortfolioMetrics) => string | number;
+  readonly change?: (
+    portfolio: PortfolioMetrics,
+  ) => readonly [now: number, before: number | undefined];
+}
+
+/** Every figure of a portfolio that some page shows as a tile. */
+const FIGURES = {
+  totalClients: { icon: 'user-group-2', value: ({ overview }) => overview.totalClients },
+  active: { icon: 'user', value: ({ overview }) => overview.activeClients },
+  engagement: {
+    icon: 'chart-line',
+    value: ({ overview }) => wholePercent(overview.avgEngagementScore),
+    change: ({ overview }) => [overview.avgEngagementScore, overview.prevAvgEngagementScore],
+  },
+  retention: { icon: 'shield', value: ({ overview }) => wholePercent(overview.retentionRate) },
+  churn30d: { icon: 'user-minus', value: ({ overview }) => `${overview.churnRate.toFixed(1)}%` },
+  new30d: { icon: 'user-plus', value: ({ overview }) => `+${overview.newClients30d}` },
+  adherence: {
+    icon: 'check-circle',
+    value: ({ performance }) => wholePercent(performance.workouts.avgAdherenceRate),
+    change: ({ performance, overview }) => [
+      performance.workouts.avgAdherenceRate,
+      overview.prevAvgAdherenceRate,
+    ],
+  },
+  prs30d: { icon: 'trophy', value: ({ performance }) => performance.workouts.totalPRsLast30d },
+  goalRate: { icon: 'goal', value: ({ goals }) => wholePercent(goals.completionRate) },
+} satisfies Record<string, KeyFigure>;
+
+export type KeyFigureName = keyof typeof FIGURES;
+
+export const KEY_FIGURES: Readonly<Record<KeyFigureName, KeyFigure>> = FIGURES;

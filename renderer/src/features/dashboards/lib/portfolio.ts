@@ -1,0 +1,58 @@
+import {
+  type ClientSummary,
+  LOW_ENGAGEMENT_SCORE,
+  type Opportunity,
+  type PortfolioAlert,
+  type PortfolioMetrics,
+} from '@shared/analytics/portfolio-metrics';
+import type { TFunction } from 'i18next';
+import { NO_VALUE } from '@/lib/format/numbers';
+import { rankBy, shareOf } from './figures';
+
+export const ANALYTICS_ERROR_TITLE_KEY = 'analytics.ownerDashboard.unableToLoadData';
+
+const SEVERITIES: readonly string[] = ['low', 'medium', 'high', 'critical'];
+
+export const clientsOf = ({ clientSegments }: PortfolioMetrics): ClientSummary[] =>
+  clientSegments.bands.flatMap(({ clients }) => clients);
+
+export const lowestScoreFirst = (clients: readonly ClientSummary[]): ClientSummary[] =>
+  rankBy(clients, ({ engagementScore }) => -engagementScore);
+
+export const needingAttention = (clients: readonly ClientSummary[]): ClientSummary[] =>
+  lowestScoreFirst(clients.filter(({ engagementScore }) => engagementScore < LOW_ENGAGEMENT_SCORE));
+
+export const clientLabel = ({ name, email }: ClientSummary): string => name.trim() || email.trim();
+
+export const clientNamesOf = (clients: readonly ClientSummary[]): ReadonlyMap<string, string> =>
+  new Map(clients.map((client) => [client.id, clientLabel(client)]));
+
+export const bySeverity = (alerts: readonly PortfolioAlert[]): PortfolioAlert[] =>
+  rankBy(alerts, ({ severity }) => SEVERITIES.indexOf(severity));
+
+export const lastActiveText = ({ daysSinceActive: count }: ClientSummary, t: TFunction): string =>
+  count === null ? NO_VALUE : t('analytics.portfolio.daysAgo', { count });
+
+function findingTexts(
+  { key, params }: PortfolioAlert | Opportunity,
+  t: TFunction,
+): Record<'title' | 'description' | 'action', string> {
+  const values = { replace: params, count: params.count ?? 0 };
+  return {
+    title: t(`analytics.portfolio.findings.${key}.title`, values),
+    description: t(`analytics.portfolio.findings.${key}.description`, values),
+    action: t(`analytics.portfolio.findings.${key}.action`, values),
+  };
+}
+
+export const formatPortfolioAlert = (alert: PortfolioAlert, t: TFunction) => findingTexts(alert, t);
+
+export const formatOpportunity = (opportunity: Opportunity, t: TFunction) =>
+  findingTexts(opportunity, t);
+
+/** The height of each bar in percent of the strip. A bar never vanishes. */
+export function sparkHeights(values: readonly number[]): number[] {
+  const floor = Math.min(0, ...values);
+  const span = Math.max(1, ...values) - floor;
+  return values.map((value) => Math.max(5, shareOf(value - floor, span)));
+}

@@ -1,0 +1,63 @@
+import type { ClientSummary } from '@shared/analytics/portfolio-metrics';
+import type { ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Card } from '@/components/ui/card';
+import { CompanyOverview } from '../components/company-overview';
+import { PortfolioPage } from '../components/portfolio-page';
+import { CardRow } from '../components/report-layout';
+import { type ReportColumn, ReportTable } from '../components/report-table';
+import { shortDays, wholePercent } from '../lib/figures';
+import { openClient } from '../lib/open-client';
+import { clientLabel, clientsOf, lastActiveText, lowestScoreFirst } from '../lib/portfolio';
+
+const SHOWN_CLIENTS = 20;
+
+export function ManagerDashboardPage() {
+  const { t } = useTranslation();
+  return (
+    <PortfolioPage title={t('analytics.managerDashboard.title')}>
+      {(portfolio) => (
+        <CompanyOverview portfolio={portfolio} variant="manager">
+          <CardRow>
+            <ClientTable clients={lowestScoreFirst(clientsOf(portfolio))} />
+          </CardRow>
+        </CompanyOverview>
+      )}
+    </PortfolioPage>
+  );
+}
+
+function ClientTable({ clients }: { clients: readonly ClientSummary[] }) {
+  const { t } = useTranslation();
+  const figure = (
+    name: 'engagement' | 'workouts30d' | 'prs' | 'lastActive' | 'contract',
+    cell: (client: ClientSummary) => ReactNode,
+  ): ReportColumn<ClientSummary> => ({
+    header: t(`analytics.managerDashboard.table.${name}`),
+    cell,
+    align: 'center',
+  });
+  const columns = [
+    { header: t('analytics.managerDashboard.table.name'), cell: clientLabel },
+    figure('engagement', (client) => wholePercent(client.engagementScore)),
+    figure('workouts30d', (client) => client.quickStats.workouts30d),
+    figure('prs', (client) => client.quickStats.prs30d),
+    figure('lastActive', (client) => lastActiveText(client, t)),
+    figure('contract', (client) => shortDays(client.contractDaysRemaining)),
+  ];
+  return (
+    <Card
+      icon="user-group-2"
+      title={t('analytics.managerDashboard.allClientsTitle')}
+      note={t('analytics.managerDashboard.lowestFirst')}
+      count={clients.length}
+    >
+      <ReportTable
+        columns={columns}
+        rows={clients.slice(0, SHOWN_CLIENTS)}
+        rowKey={(client) => client.id}
+        onOpen={(client) => openClient(client.id, clientLabel(client))}
+      />
+    </Card>
+  );
+}

@@ -1,0 +1,12 @@
+import { useTranslation } from 'react-i18next';
+import { CompanyOverview } from '../components/company-overview';
+import { PortfolioPage } from '../components/portfolio-page';
+
+export function OwnerDashboardPage() {
+  const { t } = useTranslation();
+  return (
+    <PortfolioPage title={t('analytics.ownerDashboard.title')}>
+      {(portfolio) => <CompanyOverview portfolio={portfolio} variant="owner" />}
+    </PortfolioPage>
+  );
+}

@@ -1,0 +1,125 @@
+import type { Words } from '@/i18n/catalogue';
+
+export const words = {
+  clientPicker: {
+    noMatch: ['No client matches.', 'Kein Klient passt zur Suche.'],
+  },
+  analytics: {
+    portfolio: {
+      title: ['Portfolio', 'Portfolio'],
+      updated: ['Updated {{at}}', 'Stand {{at}}'],
+      refresh: ['Refresh', 'Aktualisieren'],
+      tabs: {
+        overview: ['Overview', 'Übersicht'],
+        segmentation: ['Segmentation', 'Segmente'],
+        alerts: ['Alerts', 'Hinweise'],
+        opportunities: ['Opportunities', 'Chancen'],
+        compare: ['Compare', 'Vergleich'],
+      },
+      kpi: {
+        churn30dHint: [
+          'Clients who left in the last 30 days, not a prediction',
+          'Klienten, die in den letzten 30 Tagen gegangen sind, keine Prognose',
+        ],
+      },
+      trendsTitle: ['Trends', 'Verläufe'],
+      segmentationTitle: ['Engagement scores', 'Aktivitätswerte'],
+      scoreBand: ['Score {{range}}', 'Wert {{range}}'],
+      noClientsInSegment: ['No client is in this band.', 'In diesem Bereich liegt kein Klient.'],
+      workoutsCount_one: ['{{count}} workout', '{{count}} Einheit'],
+      workoutsCount_other: ['{{count}} workouts', '{{count}} Einheiten'],
+      prsCount_one: ['{{count}} record', '{{count}} Rekord'],
+      prsCount_other: ['{{count}} records', '{{count}} Rekorde'],
+      daysAgo_one: ['{{count}} day ago', 'vor {{count}} Tag'],
+      daysAgo_other: ['{{count}} days ago', 'vor {{count}} Tagen'],
+      daysAgo_zero: ['today', 'heute'],
+      clientCount_one: ['{{count}} client', '{{count}} Klient'],
+      clientCount_other: ['{{count}} clients', '{{count}} Klienten'],
+      clientTabTitle: ['Client', 'Klient'],
+      andMore: ['and {{count}} more', 'und {{count}} weitere'],
+      noActiveAlerts: ['No active alerts', 'Keine offenen Hinweise'],
+      noOpportunitiesYet: ['No opportunities yet', 'Noch keine Chancen'],
+      priority: {
+        '1': ['High', 'Hoch'],
+        '2': ['Medium', 'Mittel'],
+        '3': ['Low', 'Niedrig'],
+      },
+      findings: {
+        healthSyncStale: {
+          title_one: [
+            '{{count}} client without health data',
+            '{{count}} Klient ohne Gesundheitsdaten',
+          ],
+          title_other: [
+            '{{count}} clients without health data',
+            '{{count}} Klienten ohne Gesundheitsdaten',
+          ],
+          description: [
+            'No sync for more than {{hours}} hours',
+            'Seit über {{hours}} Stunden kein Abgleich',
+          ],
+          action: ['Ask them to open their app', 'Bitte sie, ihre App zu öffnen'],
+        },
+        contractsEnding: {
+          title_one: ['{{count}} contract ends soon', '{{count}} Vertrag endet bald'],
+          title_other: ['{{count}} contracts end soon', '{{count}} Verträge enden bald'],
+          description: ['Within the next {{days}} days', 'In den nächsten {{days}} Tagen'],
+          action: ['Talk about a renewal', 'Sprich die Verlängerung an'],
+        },
+        lowEngagement: {
+          title_one: ['{{count}} client with low engagement', '{{count}} Klient ist wenig aktiv'],
+          title_other: [
+            '{{count}} clients with low engagement',
+            '{{count}} Klienten sind wenig aktiv',
+          ],
+          description: ['Score below {{score}}', 'Wert unter {{score}}'],
+          action: ['Get in touch', 'Nimm Kontakt auf'],
+        },
+        advancedProgramming: {
+          title_one: [
+            '{{count}} client ready for advanced programming',
+            '{{count}} Klient ist bereit für mehr',
+          ],
+          title_other: [
+            '{{count}} clients ready for advanced programming',
+            '{{count}} Klienten sind bereit für mehr',
+          ],
+          description: [
+            'Score of at least {{score}} and more than {{prs}} records in 30 days',
+            'Wert ab {{score}} und mehr als {{prs}} Rekorde in 30 Tagen',
+          ],
+          action: [
+            'Offer a more demanding training block',
+            'Biete einen anspruchsvolleren Trainingsblock an',
+          ],
+        },
+      },
+      compare: {
+        add: ['Add a client', 'Klient hinzufügen'],
+        remove: ['Remove {{name}}', '{{name}} entfernen'],
+        emptyTitle: ['Compare clients', 'Klienten vergleichen'],
+        emptyDesc: [
+          'Choose up to {{max}} clients to see their figures side by side.',
+          'Wähle bis zu {{max}} Klienten, um ihre Zahlen nebeneinander zu sehen.',
+        ],
+        rows: {
+          engagement: ['Engagement', 'Aktivität'],
+          adherence: ['Adherence', 'Plantreue'],
+          workouts: ['Workouts, 30 days', 'Einheiten, 30 Tage'],
+          records: ['Records, 30 days', 'Rekorde, 30 Tage'],
+          goalsProgress: ['Goal progress', 'Zielfortschritt'],
+          goalsCompleted: ['Goals completed', 'Erreichte Ziele'],
+          lastActive: ['Last workout', 'Letztes Training'],
+          lastContact: ['Last contact', 'Letzter Kontakt'],
+          contract: ['Contract days left', 'Restlaufzeit'],
+        },
+      },
+    },
+  },
+} satisfies Words;
+
+declare module '@/i18n/catalogue' {
+  interface WordFiles {
+    portfolioDashboardPage: typeof words;
+  }
+}

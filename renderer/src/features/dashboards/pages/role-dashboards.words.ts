@@ -1,0 +1,177 @@
+import type { Words } from '@/i18n/catalogue';
+
+export const words = {
+  analytics: {
+    trainerDashboard: {
+      title: ['My clients today', 'Meine Klienten heute'],
+      trend: {
+        engagement: ['Engagement', 'Aktivität'],
+        adherence: ['Adherence, current mean', 'Plantreue, aktueller Schnitt'],
+        retention: ['Retention', 'Bindung'],
+      },
+      stat: {
+        totalClients: ['Clients', 'Klienten'],
+        active: ['Active clients', 'Aktive Klienten'],
+        engagement: ['Engagement', 'Aktivität'],
+        retention: ['Retention', 'Bindung'],
+        churn30d: ['Churn in 30 days', 'Abgänge in 30 Tagen'],
+        new30d: ['New in 30 days', 'Neu in 30 Tagen'],
+        adherence: ['Adherence', 'Plantreue'],
+        prs30d: ['Records in 30 days', 'Rekorde in 30 Tagen'],
+        goalRate: ['Goals completed', 'Erreichte Ziele'],
+      },
+      inactiveSub: ['{{count}} inactive', '{{count}} inaktiv'],
+      engagementTitle: ['Engagement scores', 'Aktivitätswerte'],
+      clientsLabel: ['Clients', 'Klienten'],
+      opportunitiesTitle: ['Opportunities', 'Chancen'],
+      noOpportunities: ['No opportunities right now.', 'Gerade gibt es keine Chancen.'],
+      communicationTitle: ['Communication', 'Kommunikation'],
+      comm: {
+        notContacted7d: ['No contact for 7 days', '7 Tage ohne Kontakt'],
+        notContacted14d: ['No contact for 14 days', '14 Tage ohne Kontakt'],
+        avgResponseTime: ['Average response', 'Mittlere Antwortzeit'],
+        notes30d: ['Notes, 30 days', 'Notizen, 30 Tage'],
+      },
+      goalsTitle: ['Goals', 'Ziele'],
+      goals: {
+        total: ['Total', 'Gesamt'],
+        completionRate: ['Completion rate', 'Abschlussquote'],
+        atRisk: ['At risk', 'Gefährdet'],
+        withoutGoals: ['Clients without goals', 'Klienten ohne Ziel'],
+      },
+      needsAttentionTitle: ['Needs attention', 'Braucht Aufmerksamkeit'],
+      noAtRisk: [
+        'Nobody has a low engagement score.',
+        'Niemand hat einen niedrigen Aktivitätswert.',
+      ],
+      alertsTitle: ['Alerts', 'Hinweise'],
+      noAlerts: ['No alerts right now.', 'Gerade gibt es keine Hinweise.'],
+      showAll: ['Show all {{count}}', 'Alle {{count}} anzeigen'],
+      showLess: ['Show less', 'Weniger anzeigen'],
+      severity: {
+        critical: ['Critical', 'Kritisch'],
+        high: ['High', 'Hoch'],
+        medium: ['Medium', 'Mittel'],
+        low: ['Low', 'Niedrig'],
+      },
+    },
+    ownerDashboard: {
+      title: ['Company overview', 'Unternehmensübersicht'],
+      unableToLoadData: [
+        'The figures could not be loaded',
+        'Die Zahlen konnten nicht geladen werden',
+      ],
+      clientSegmentsTitle: ['Client segments', 'Klientensegmente'],
+      byScore: ['by engagement score', 'nach Aktivitätswert'],
+      totalLabel: ['Total', 'Gesamt'],
+      workoutPerformanceTitle: ['Workouts', 'Training'],
+      thirtyDays: ['30 days', '30 Tage'],
+      workout: {
+        sessions30d: ['Sessions', 'Einheiten'],
+        adherence: ['Adherence', 'Plantreue'],
+        prs30d: ['Records', 'Rekorde'],
+      },
+      alertSummaryTitle: ['Alert summary', 'Hinweise nach Art'],
+      noActiveAlerts: ['No active alerts.', 'Keine offenen Hinweise.'],
+      topOpportunitiesTitle: ['Top opportunities', 'Größte Chancen'],
+    },
+    managerDashboard: {
+      title: ['Team overview', 'Teamübersicht'],
+      allClientsTitle: ['All clients', 'Alle Klienten'],
+      lowestFirst: ['lowest scores first', 'niedrigste Werte zuerst'],
+      table: {
+        name: ['Name', 'Name'],
+        engagement: ['Engagement', 'Aktivität'],
+        workouts30d: ['Workouts, 30 days', 'Einheiten, 30 Tage'],
+        prs: ['Records', 'Rekorde'],
+        lastActive: ['Last active', 'Zuletzt aktiv'],
+        contract: ['Contract', 'Vertrag'],
+      },
+    },
+    myTasks: {
+      title: ['My open tasks', 'Meine offenen Aufgaben'],
+      empty: ['No open task is assigned to you.', 'Dir ist keine offene Aufgabe zugewiesen.'],
+      filters: {
+        all: ['All', 'Alle'],
+        today: ['Today', 'Heute'],
+        overdue: ['Overdue', 'Überfällig'],
+        upcoming: ['Upcoming', 'Demnächst'],
+        undated: ['No date', 'Ohne Datum'],
+        unknown: ['Date unclear', 'Datum unklar'],
+      },
+    },
+    contractSection: {
+      title: ['Contract renewals', 'Verlängerungen'],
+      windowLabel: ['{{from}} to {{to}}', '{{from}} bis {{to}}'],
+      fromDefault: ['One year ago', 'Vor einem Jahr'],
+      toDefault: ['today', 'heute'],
+      viewRenewals: ['View renewals', 'Ansehen'],
+      downloadCsv: ['Save renewals as CSV', 'Verlängerungen als CSV speichern'],
+      loadError: [
+        'Renewals could not be loaded: {{message}}',
+        'Verlängerungen konnten nicht geladen werden: {{message}}',
+      ],
+      contractsEnded: ['Ended', 'Beendet'],
+      renewed: ['Renewed', 'Verlängert'],
+      renewalRate: ['Rate', 'Quote'],
+      avgGap: ['Mean gap', 'Ø Pause'],
+    },
+    trainerActivity: {
+      actionsPerClientTitle: ['Actions per client', 'Aktionen je Klient'],
+      actionsCountLabel: ['in 30 days', 'in 30 Tagen'],
+      noActions: ['No actions in the last 30 days.', 'Keine Aktionen in den letzten 30 Tagen.'],
+      neglected: ['No action for a long time', 'Lange keine Aktion'],
+      col: {
+        client: ['Client', 'Klient'],
+        thirtyDays: ['30 days', '30 Tage'],
+        total: ['Total', 'Gesamt'],
+        last: ['Last', 'Zuletzt'],
+      },
+      timeAllocationTitle: ['Time allocation', 'Zeitverteilung'],
+      minCountLabel: ['min in 30 days', 'Min. in 30 Tagen'],
+      source: {
+        sessions: ['Sessions', 'Einheiten'],
+        communication: ['Communication', 'Kommunikation'],
+        tracked: ['Screen time', 'Bildschirmzeit'],
+      },
+      noTimeData: ['No time has been recorded yet.', 'Bisher wurde keine Zeit erfasst.'],
+      timePerClient: ['Time per client', 'Zeit je Klient'],
+      unableToLoad: [
+        'This report could not be loaded.',
+        'Dieser Bericht konnte nicht geladen werden.',
+      ],
+    },
+  },
+  enums: {
+    actionType: {
+      workout_session: ['Sessions', 'Einheiten'],
+      workout_plan: ['Workout plans', 'Trainingspläne'],
+      nutrition_plan: ['Nutrition plans', 'Ernährungspläne'],
+      supplement_plan: ['Supplement plans', 'Supplementpläne'],
+      goal_update: ['Goals', 'Ziele'],
+      note_added: ['Notes', 'Notizen'],
+      message_sent: ['Messages', 'Nachrichten'],
+      progress_reviewed: ['Measurements', 'Messwerte'],
+    },
+    featureArea: {
+      session_delivery: ['Sessions', 'Einheiten'],
+      plan_management: ['Planning', 'Planung'],
+      nutrition_management: ['Nutrition', 'Ernährung'],
+      communication: ['Chat', 'Chat'],
+      analytics: ['Analytics', 'Analysen'],
+      goals: ['Goals', 'Ziele'],
+      progress_review: ['Progress', 'Fortschritt'],
+      admin: ['Admin', 'Verwaltung'],
+    },
+    portfolioStage: {
+      clients: ['Analysing clients', 'Klienten werden ausgewertet'],
+      complete: ['Done', 'Fertig'],
+    },
+  },
+} satisfies Words;
+
+declare module '@/i18n/catalogue' {
+  interface WordFiles {
+    roleDashboards: typeof words;
+  }
+}
