@@ -1,0 +1,23 @@
+import { Select } from '@/components/ui/select';
+import { useTranslation } from 'react-i18next';
+
+interface RangeSelectProps {
+  options: readonly number[];
+  value: number;
+  onChange: (value: number) => void;
+  unit?: 'days' | 'months';
+}
+
+export function RangeSelect({ options, value, onChange, unit = 'days' }: RangeSelectProps) {
+  const { t } = useTranslation();
+  return (
+    <div className="w-44">
+      <Select
+        aria-label={t('analytics.reportRange.label')}
+        options={options.map((count) => ({ value: String(count), label: t(`analytics.reportRange.${unit}`, { count }) }))}
+        value={String(value)}
+        onChange={(event) => onChange(Number(event.target.value))}
+      />
+    </div>
+  );
+}

@@ -1,0 +1,102 @@
+import { Badge } from '@/components/ui/badge';
+import { Button } from '@/components/ui/button';
+import { CardRow, ReportPage, TileRow } from '@/features/dashboards/components/report-layout';
+import { EmptyState } from '@/components/ui/empty-state';
+import { KpiTile } from '@/components/ui/kpi-tile';
+import { NO_VALUE } from '@/lib/format/numbers';
+import { RangeSelect } from '../components/range-select';
+import { ReadView } from '@/components/read-view';
+import { type ReportColumn, ReportTable } from '@/features/dashboards/components/report-table';
+import { type SurveyPortfolioClient, type SurveyPortfolioResult, type SurveyTally } from '@shared/surveys/survey-portfolio';
+import { formatCalendarDate } from '@/lib/format/dates';
+import { formatSurveyInsight } from '../lib/survey-insight';
+import { ipc } from '@/lib/ipc';
+import { openClient } from '@/features/dashboards/lib/open-client';
+import { queryKeys } from '@/lib/query/keys';
+import { useAuthStore } from '@/stores/auth-store';
+import { useIpcQuery } from '@/hooks/use-ipc-query';
+import { useMetricLabel } from '@/hooks/use-metric-label';
+import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { wholePercent } from '@/features/dashboards/lib/figures';
+
+const RANGE_OPTIONS = [14, 30, 90];
+const PREFIX = 'analytics.surveyInsights';
+
+const rateText = ({ rate }: SurveyTally) => (rate === null ? NO_VALUE : wholePercent(rate));
+
+export function SurveyInsightsPage() {
+  const { t } = useTranslation();
+  const companyId = useAuthStore((state) => state.companyId);
+  const [days, setDays] = useState(30);
+  const portfolio = useIpcQuery(queryKeys.analytics.surveyPortfolio(companyId, days), () => ipc.analytics.getSurveyPortfolio(companyId ?? '', days), {
+    enabled: Boolean(companyId),
+  });
+  const actions = (
+    <>
+      <RangeSelect options={RANGE_OPTIONS} value={days} onChange={setDays} />
+      <Button variant="secondary" loading={portfolio.isFetching} onClick={() => void portfolio.refetch()}>
+        {t('analytics.portfolio.refresh')}
+      </Button>
+    </>
+  );
+  return (
+    <ReportPage title={t(`${PREFIX}.title`)} subtitle={t(`${PREFIX}.subtitle`)} actions={actions}>
+      <ReadView read={portfolio}>{(result) => <Answers {...result} />}</ReadView>
+    </ReportPage>
+  );
+}
+
+function Answers({ summary, surveys, clients }: SurveyPortfolioResult) {
+  const { t } = useTranslation();
+  const nameOf = usePersonNameResolver();
+  const metricLabel = useMetricLabel();
+  if (clients.length === 0) return <EmptyState icon="clipboard" title={t(`${PREFIX}.emptyTitle`)} description={t(`${PREFIX}.emptyDesc`)} className="py-12" />;
+
+  const tally: ReportColumn<SurveyTally>[] = [
+    { header: t(`${PREFIX}.answered`), cell: ({ actual, expected }) => `${actual}/${expected}` },
+    { header: t(`${PREFIX}.skipped`), cell: ({ skipped }) => skipped },
+    { header: t(`${PREFIX}.rate`), cell: rateText, className: 'font-semibold' },
+  ];
+  const surveyColumns: ReportColumn<(typeof surveys)[number]>[] = [
+    { header: t(`${PREFIX}.survey`), cell: (row) => row.surveyName },
+    { header: t(`${PREFIX}.clients`), cell: (row) => row.clientCount },
+    ...tally,
+  ];
+  const clientColumns: ReportColumn<SurveyPortfolioClient>[] = [
+    { header: t(`${PREFIX}.client`), cell: (row) => nameOf(row.clientId) },
+    {
+      header: t(`${PREFIX}.insights`),
+      align: 'left',
+      cell: (row) => (
+        <div className="flex flex-wrap gap-1">
+          {row.insights.map((insight) => (
+            <Badge key={`${insight.key}/${insight.metricKey ?? insight.surveyId}`} variant={insight.severity}>
+              {formatSurveyInsight(insight, t, metricLabel).title}
+            </Badge>
+          ))}
+        </div>
+      ),
+    },
+    { header: t(`${PREFIX}.lastAnswer`), cell: (row) => formatCalendarDate(row.lastCompletedDate) },
+    ...tally,
+  ];
+
+  return (
+    <>
+      <TileRow>
+        <KpiTile icon="check-circle" label={t(`${PREFIX}.rate`)} value={rateText(summary)} />
+        <KpiTile icon="clipboard" label={t(`${PREFIX}.answered`)} value={`${summary.actual}/${summary.expected}`} />
+        <KpiTile icon="users" label={t(`${PREFIX}.clients`)} value={summary.totalClients} />
+        <KpiTile icon="alert-circle" label={t(`${PREFIX}.withWarnings`)} value={summary.clientsWithWarnings} tone={summary.clientsWithWarnings > 0 ? 'warning' : 'default'} />
+      </TileRow>
+      <CardRow>
+        <ReportTable columns={surveyColumns} rows={surveys} rowKey={(row) => row.surveyName} />
+      </CardRow>
+      <CardRow>
+        <ReportTable columns={clientColumns} rows={clients} rowKey={(row) => row.clientId} onOpen={({ clientId }) => openClient(clientId, nameOf(clientId))} />
+      </CardRow>
+    </>
+  );
+}

@@ -1,0 +1,125 @@
+import { Card } from '@/components/ui/card';
+import { CardRow, ReportPage, TileRow } from '@/features/dashboards/components/report-layout';
+import { EmptyState } from '@/components/ui/empty-state';
+import { KpiTile } from '@/components/ui/kpi-tile';
+import { LeadsOnly } from '../components/leads-only';
+import { MiniLineChart } from '@/components/charts';
+import { NOMINAL_TZ, formatDayMonth } from '@/lib/format/dates';
+import { NO_VALUE } from '@/lib/format/numbers';
+import { RangeSelect } from '../components/range-select';
+import { ReadView } from '@/components/read-view';
+import { type ReportColumn, ReportTable } from '@/features/dashboards/components/report-table';
+import { Select } from '@/components/ui/select';
+import { type StaffActivityResult } from '@shared/analytics/staff-reports';
+import { enumLabel } from '@/lib/enum-label';
+import { formatHours } from '@/features/dashboards/lib/figures';
+import { openClient } from '@/features/dashboards/lib/open-client';
+import { rangeFromDays, secondsOf, timeBy } from '../lib/team-activity';
+import { useMemo, useState } from 'react';
+import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
+import { useStaffActivity } from '@/features/analytics/hooks/use-staff-analytics';
+import { useTranslation } from 'react-i18next';
+
+const RANGE_OPTIONS = [7, 14, 30];
+const BUCKET_OPTIONS = ['day', 'week'] as const;
+
+type Entry = ReturnType<typeof timeBy>[number];
+
+export function TeamActivityPage() {
+  return (
+    <LeadsOnly>
+      <TeamActivity />
+    </LeadsOnly>
+  );
+}
+
+function TeamActivity() {
+  const { t } = useTranslation(undefined, { keyPrefix: 'analytics.teamActivity' });
+  const [days, setDays] = useState(7);
+  const [bucket, setBucket] = useState<(typeof BUCKET_OPTIONS)[number]>('day');
+  // The range ends now: built on every render, it would be a new query every time.
+  const filters = useMemo(() => ({ ...rangeFromDays(days), bucket }), [days, bucket]);
+  const activity = useStaffActivity(filters);
+
+  const actions = (
+    <>
+      <RangeSelect options={RANGE_OPTIONS} value={days} onChange={setDays} />
+      <div className="w-36">
+        <Select
+          aria-label={t('bucket')}
+          options={BUCKET_OPTIONS.map((value) => ({ value, label: t(`buckets.${value}`) }))}
+          value={bucket}
+          onChange={({ target }) => setBucket(target.value === 'week' ? 'week' : 'day')}
+        />
+      </div>
+    </>
+  );
+  return (
+    <ReportPage title={t('title')} subtitle={t('subtitle')} actions={actions}>
+      <ReadView read={activity}>
+        {({ rows }) =>
+          rows.length === 0 ? (
+            <EmptyState icon="clock" title={t('emptyTitle')} description={t('emptyDesc')} className="py-12" />
+          ) : (
+            <Hours rows={rows} bucketTitle={t(`buckets.${bucket}`)} />
+          )
+        }
+      </ReadView>
+    </ReportPage>
+  );
+}
+
+function Hours({ rows, bucketTitle }: { rows: StaffActivityResult['rows']; bucketTitle: string }) {
+  const { t } = useTranslation();
+  const nameOf = usePersonNameResolver();
+  const [staff, clients, areas] = [timeBy(rows, 'user_id'), timeBy(rows, 'client_id'), timeBy(rows, 'feature_area')];
+  const buckets = timeBy(rows, 'bucket').sort((a, b) => a.id.localeCompare(b.id));
+
+  const columns = (header: string): ReportColumn<Entry>[] => [
+    { header, cell: ({ id }) => nameOf(id) },
+    ...areas.map(({ id: area }) => ({
+      header: enumLabel(t, 'featureArea', area),
+      className: 'text-foreground-muted',
+      cell(entry: Entry) {
+        const seconds = secondsOf(entry.rows.filter((row) => row.feature_area === area));
+        return seconds > 0 ? formatHours(seconds) : NO_VALUE;
+      },
+    })),
+    { header: t('analytics.teamActivity.total'), cell: ({ seconds }) => formatHours(seconds), className: 'font-semibold' },
+  ];
+
+  return (
+    <>
+      <TileRow>
+        <KpiTile icon="clock" label={t('analytics.teamActivity.total')} value={formatHours(secondsOf(rows))} />
+        <KpiTile icon="users" label={t('analytics.teamActivity.staff')} value={staff.length} />
+        <KpiTile icon="user" label={t('analytics.teamActivity.clients')} value={clients.length} />
+      </TileRow>
+      <CardRow>
+        <Card icon="users" title={t('analytics.teamActivity.byStaff')}>
+          <ReportTable columns={columns(t('analytics.teamActivity.member'))} rows={staff} rowKey={({ id }) => id} />
+        </Card>
+      </CardRow>
+      <CardRow>
+        <Card icon="chart-line" title={bucketTitle}>
+          <MiniLineChart
+            points={buckets.map(({ id, seconds }) => ({ label: formatDayMonth(id, NO_VALUE, NOMINAL_TZ), value: seconds / 3600 }))}
+            formatValue={(hours) => formatHours(hours * 3600)}
+            color="var(--color-info-ink)"
+            height={140}
+            fill
+            showXLabels
+            showYLabels
+          />
+        </Card>
+      </CardRow>
+      {clients.length > 0 && (
+        <CardRow>
+          <Card icon="user" title={t('analytics.teamActivity.byClient')}>
+            <ReportTable columns={columns(t('analytics.teamActivity.client'))} rows={clients} rowKey={({ id }) => id} onOpen={({ id }) => openClient(id, nameOf(id))} />
+          </Card>
+        </CardRow>
+      )}
+    </>
+  );
+}

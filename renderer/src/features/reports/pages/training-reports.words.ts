@@ -1,0 +1,58 @@
+import type { Words } from '@/i18n/catalogue';
+
+export const words = {
+"analytics": {
+"exerciseProgression": {
+"title": ["Exercise progression", "Übungsfortschritt"],
+"subtitle": ["Strength training across your clients", "Das Krafttraining deiner Klienten"],
+"clientsLabel": ["Clients", "Klienten"],
+"showMore": ["{{n}} more", "{{n}} weitere"],
+"showLess": ["Show less", "Weniger anzeigen"],
+"summary": {
+"totalSessions": ["Total sessions", "Einheiten gesamt"],
+"sessions30d": ["Sessions in 30 days", "Einheiten in 30 Tagen"],
+"avgAdherence": ["Mean adherence", "Mittlere Plantreue"],
+"prs30d": ["Records in 30 days", "Rekorde in 30 Tagen"],
+},
+"prLeaderboard": ["Most records in 30 days", "Meiste Rekorde in 30 Tagen"],
+"prsCount_one": ["{{count}} record", "{{count}} Rekord"],
+"prsCount_other": ["{{count}} records", "{{count}} Rekorde"],
+"noPrs": ["No records yet.", "Noch keine Rekorde."],
+"workoutSessions30d": ["Workout sessions in 30 days", "Einheiten in 30 Tagen"],
+"sessionsCount_one": ["{{count}} session", "{{count}} Einheit"],
+"sessionsCount_other": ["{{count}} sessions", "{{count}} Einheiten"],
+"exercises": ["Exercises", "Übungen"],
+"noExercises": ["No exercise has been performed yet.", "Bisher wurde keine Übung ausgeführt."],
+"clickExercise": ["Choose one for its best figures", "Wähle eine für ihre Bestwerte"],
+"exerciseMeta_one": ["{{count}} client · sessions: {{sessions}}", "{{count}} Klient · Einheiten: {{sessions}}"],
+"exerciseMeta_other": ["{{count}} clients · sessions: {{sessions}}", "{{count}} Klienten · Einheiten: {{sessions}}"],
+"trackedBy_one": ["Performed by {{count}} client · sessions: {{sessions}}", "Von {{count}} Klient ausgeführt · Einheiten: {{sessions}}"],
+"trackedBy_other": ["Performed by {{count}} clients · sessions: {{sessions}}", "Von {{count}} Klienten ausgeführt · Einheiten: {{sessions}}"],
+"detail": {
+"est1RM": ["Estimated 1RM", "Geschätztes 1RM"],
+"bestSet": ["Best set", "Bester Satz"],
+},
+"perClientTip": ["A client's own progression is in their workspace.", "Den Verlauf eines Klienten findest du in seinem Arbeitsbereich."],
+},
+"prTracker": {
+"title": ["Personal records", "Persönliche Rekorde"],
+"subtitle": ["The heaviest weight per client and exercise", "Das höchste Gewicht je Klient und Übung"],
+"records": ["Records", "Rekorde"],
+"clients": ["Clients with records", "Klienten mit Rekorden"],
+"machineRecords": ["Machine records", "Rekorde an Geräten"],
+"topExercise": ["Top exercise", "Häufigste Übung"],
+"recent": ["Recent records", "Neueste Rekorde"],
+"byExercise": ["Records by exercise", "Rekorde nach Übung"],
+"byClient": ["Records by client", "Rekorde nach Klient"],
+"noRecords": ["No records yet.", "Noch keine Rekorde."],
+"noMachineRecords": ["No record was set on a machine yet.", "Noch kein Rekord an einem Gerät."],
+"unknownMachine": ["Unknown machine", "Unbekanntes Gerät"],
+},
+},
+} satisfies Words;
+
+declare module '@/i18n/catalogue' {
+  interface WordFiles {
+    trainingReports: typeof words;
+  }
+}
