@@ -1,7 +1,11 @@
 import type { AnalyticsJobType } from '@shared/analytics/analytics-jobs';
 import { analysisConfigSchema } from '@shared/analytics/job-results';
 import type { UnknownRecord } from '@shared/core/guards';
+import { z } from 'zod';
 import type { Caller } from '../people/caller';
+import { cohortResult } from '../reports/cohorts';
+import { funnelResult } from '../reports/funnel';
+import { Team } from '../reports/team';
 import type { ServerParts } from '../route-family';
 import { correlationAnalysis, trendAnalysis } from './analyses';
 import { type ClientSeries, clientSeries } from './client-series';
@@ -22,8 +26,17 @@ const overSeries =
     return analyse(clientSeries(parts, caller, clientId, data));
   };
 
+const cohortConfig = z.object({ months: z.int().positive() });
+const funnelConfig = z.object({ startDate: z.iso.date(), endDate: z.iso.date() });
+
 export const WORKERS: { readonly [Type in AnalyticsJobType]?: Worker } = {
   trend: overSeries(trendAnalysis),
   correlation: overSeries(correlationAnalysis),
   dashboard: overSeries((series) => ({ ...correlationAnalysis(series), ...trendAnalysis(series) })),
+  cohort: ({ database }, caller, config) =>
+    cohortResult(new Team(database, caller), cohortConfig.parse(config).months),
+  funnel({ database }, caller, config) {
+    const { startDate, endDate } = funnelConfig.parse(config);
+    return funnelResult(new Team(database, caller), startDate, endDate);
+  },
 };

@@ -1,15 +1,15 @@
-import { type ChurnFactor, type ChurnFactorCode } from '@shared/analytics/churn-predictions';
-import { ChurnInsufficientDataNote } from './churn-why-button';
-import { type ChurnPredictionRow, churnLevelLabel, firedFactorText, hasScore } from '../lib/churn';
-import { NO_VALUE } from '@/lib/format/numbers';
+import type { ChurnFactor, ChurnFactorCode } from '@shared/analytics/churn-predictions';
+import type { ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
 import { ProgressBar } from '@/components/ui/progress-bar';
-import { type ReactNode } from 'react';
 import { type ReportColumn, ReportTable } from '@/features/dashboards/components/report-table';
+import { wholePercent } from '@/features/dashboards/lib/figures';
+import { openClient } from '@/features/dashboards/lib/open-client';
 import { cn } from '@/lib/cn';
 import { enumLabel } from '@/lib/enum-label';
-import { openClient } from '@/features/dashboards/lib/open-client';
-import { useTranslation } from 'react-i18next';
-import { wholePercent } from '@/features/dashboards/lib/figures';
+import { NO_VALUE } from '@/lib/format/numbers';
+import { type ChurnPredictionRow, churnLevelLabel, firedFactorText, hasScore } from '../lib/churn';
+import { ChurnInsufficientDataNote } from './churn-why-button';
 
 const MUTED = 'text-foreground-muted';
 const FACTORS = `text-2xs ${MUTED}`;
@@ -23,7 +23,13 @@ export function ChurnTable({ rows }: { rows: readonly ChurnPredictionRow[] }) {
   const probability = t('analytics.churn.probability');
   const columns: ReportColumn<ChurnPredictionRow>[] = [
     { header: t('analytics.churn.client'), cell: (row) => row.clientName },
-    { header: t('analytics.churn.level'), align: 'left', cell: (row) => <span className={cn(!hasScore(row) && MUTED)}>{churnLevelLabel(row.riskLevel, t)}</span> },
+    {
+      header: t('analytics.churn.level'),
+      align: 'left',
+      cell: (row) => (
+        <span className={cn(!hasScore(row) && MUTED)}>{churnLevelLabel(row.riskLevel, t)}</span>
+      ),
+    },
     {
       header: probability,
       cell: ifScored((row) => (
@@ -33,24 +39,54 @@ export function ChurnTable({ rows }: { rows: readonly ChurnPredictionRow[] }) {
         </div>
       )),
     },
-    { header: t('analytics.churn.confidence'), className: MUTED, cell: ifScored((row) => wholePercent(row.confidence)) },
-    { header: t('analytics.churn.engagement'), cell: ifScored((row) => Math.round(row.engagementScore)) },
-    { header: t('analytics.churn.riskFactors'), align: 'left', className: FACTORS, cell: (row) => <RiskFactors row={row} /> },
-    { header: t('analytics.churn.protectiveFactors'), align: 'left', className: FACTORS, cell: ifScored((row) => <FreeTexts factors={row.protectiveFactors} />) },
+    {
+      header: t('analytics.churn.confidence'),
+      className: MUTED,
+      cell: ifScored((row) => wholePercent(row.confidence)),
+    },
+    {
+      header: t('analytics.churn.engagement'),
+      cell: ifScored((row) => Math.round(row.engagementScore)),
+    },
+    {
+      header: t('analytics.churn.riskFactors'),
+      align: 'left',
+      className: FACTORS,
+      cell: (row) => <RiskFactors row={row} />,
+    },
+    {
+      header: t('analytics.churn.protectiveFactors'),
+      align: 'left',
+      className: FACTORS,
+      cell: ifScored((row) => <FreeTexts factors={row.protectiveFactors} />),
+    },
   ];
-  return <ReportTable columns={columns} rows={rows} rowKey={(row) => row.clientId} onOpen={(row) => openClient(row.clientId, row.clientName)} />;
+  return (
+    <ReportTable
+      columns={columns}
+      rows={rows}
+      rowKey={(row) => row.clientId}
+      onOpen={(row) => openClient(row.clientId, row.clientName)}
+    />
+  );
 }
 
 function RiskFactors({ row }: { row: ChurnPredictionRow }) {
   if (!hasScore(row)) return <ChurnInsufficientDataNote />;
-  return row.riskFactorCodes.length > 0 ? <ChurnFactorCodes codes={row.riskFactorCodes} /> : <FreeTexts factors={row.riskFactors} />;
+  return row.riskFactorCodes.length > 0 ? (
+    <ChurnFactorCodes codes={row.riskFactorCodes} />
+  ) : (
+    <FreeTexts factors={row.riskFactors} />
+  );
 }
 
 function ChurnFactorCodes({ codes }: { codes: readonly ChurnFactorCode[] }) {
   const { t, i18n } = useTranslation();
   return (
     <ul className="figures">
-      {codes.map((fired) => <li key={fired.code}>{firedFactorText(fired, t, i18n.language)}</li>)}
+      {codes.map((fired) => (
+        <li key={fired.code}>{firedFactorText(fired, t, i18n.language)}</li>
+      ))}
     </ul>
   );
 }

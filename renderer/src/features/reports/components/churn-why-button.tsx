@@ -1,12 +1,20 @@
+import {
+  CHURN_FACTOR_KEYS,
+  CHURN_FACTORS,
+  CHURN_LEVELS,
+  CHURN_MIN_DATA,
+  CHURN_SCORE_CALIBRATED,
+  CHURN_SCORE_CAP,
+  type ChurnFactorSpec,
+} from '@shared/sdk/generated/churn';
+import { type ReactNode, useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
 import { AnchoredPopover } from '@/components/ui/anchored-popover';
 import { Button } from '@/components/ui/button';
-import { CHURN_FACTORS, CHURN_FACTOR_KEYS, CHURN_LEVELS, CHURN_MIN_DATA, CHURN_SCORE_CALIBRATED, CHURN_SCORE_CAP, type ChurnFactorSpec } from '@shared/sdk/generated/churn';
-import { type ReactNode, useRef, useState } from 'react';
 import { UIcon } from '@/components/ui/uicon';
-import { churnLevelLabel, unitName } from '../lib/churn';
 import { useLayerEscape } from '@/components/ui/use-layer-escape';
 import { useOutsidePress } from '@/components/ui/use-outside-press';
-import { useTranslation } from 'react-i18next';
+import { churnLevelLabel, unitName } from '../lib/churn';
 
 /** Opens the whole rule set. Every number in it comes from the contract that the server scores by. */
 export function ChurnWhyButton() {
@@ -22,7 +30,14 @@ export function ChurnWhyButton() {
 
   return (
     <>
-      <Button ref={buttonRef} variant="ghost" size="sm" aria-haspopup="dialog" aria-expanded={isOpen} onClick={() => setOpen(!isOpen)}>
+      <Button
+        ref={buttonRef}
+        variant="ghost"
+        size="sm"
+        aria-haspopup="dialog"
+        aria-expanded={isOpen}
+        onClick={() => setOpen(!isOpen)}
+      >
         <UIcon name="help-circle" size={14} />
         {t('analytics.churn.why.button')}
       </Button>
@@ -34,18 +49,23 @@ export function ChurnWhyButton() {
           maxHeight={600}
           role="dialog"
           aria-label={t('analytics.churn.why.title')}
-          className="w-110 space-y-2 overflow-y-auto rounded-card border border-rim bg-floating p-4 shadow-floating"
+          className="w-110 space-y-2 p-4"
         >
           <h2 className="font-semibold text-sm">{t('analytics.churn.why.title')}</h2>
-          {CHURN_FACTOR_KEYS.map((key) => <FactorRule key={key} spec={CHURN_FACTORS[key]} />)}
+          {CHURN_FACTOR_KEYS.map((key) => (
+            <FactorRule key={key} spec={CHURN_FACTORS[key]} />
+          ))}
           <Rule title={t('analytics.churn.why.levels')}>
-            {CHURN_LEVELS.map(({ key, minScore }) => t('analytics.churn.why.level', { level: churnLevelLabel(key, t), minScore })).join(' · ')}
+            {CHURN_LEVELS.map(({ key, minScore }) =>
+              t('analytics.churn.why.level', { level: churnLevelLabel(key, t), minScore }),
+            ).join(' · ')}
           </Rule>
           <Rule title={churnLevelLabel(CHURN_MIN_DATA.levelKey, t)}>
             <ChurnInsufficientDataNote />
           </Rule>
           <p className="text-2xs text-foreground-muted">
-            {t('analytics.churn.why.cap', { cap: CHURN_SCORE_CAP })} {t(`analytics.churn.why.${CHURN_SCORE_CALIBRATED ? 'calibrated' : 'uncalibrated'}`)}
+            {t('analytics.churn.why.cap', { cap: CHURN_SCORE_CAP })}{' '}
+            {t(`analytics.churn.why.${CHURN_SCORE_CALIBRATED ? 'calibrated' : 'uncalibrated'}`)}
           </p>
         </AnchoredPopover>
       )}
@@ -55,14 +75,19 @@ export function ChurnWhyButton() {
 
 export function ChurnInsufficientDataNote() {
   const { t } = useTranslation();
-  return t('analytics.churn.insufficientNote', { floor: CHURN_MIN_DATA.count, unit: unitName(CHURN_MIN_DATA.unit, t) });
+  return t('analytics.churn.insufficientNote', {
+    floor: CHURN_MIN_DATA.count,
+    unit: unitName(CHURN_MIN_DATA.unit, t),
+  });
 }
 
 function FactorRule({ spec }: { spec: ChurnFactorSpec }) {
   const { t } = useTranslation();
   const unit = unitName(spec.unit, t);
   const tiers = spec.tiers.map(({ at, points }) =>
-    spec.shape === 'flag' ? t('analytics.churn.why.flag', { points }) : t(`analytics.churn.why.${spec.direction}`, { at, unit, points }),
+    spec.shape === 'flag'
+      ? t('analytics.churn.why.flag', { points })
+      : t(`analytics.churn.why.${spec.direction}`, { at, unit, points }),
   );
   return (
     <Rule title={t(spec.textKey)} note={t(`analytics.churn.why.shape.${spec.shape}`)}>

@@ -1,14 +1,17 @@
-import { type AnalyticsJob, type AnalyticsJobConfig } from '@shared/analytics/analytics-jobs';
+import type { AnalyticsJob, AnalyticsJobConfig } from '@shared/analytics/analytics-jobs';
+import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import type { z } from 'zod';
 import { EmptyState } from '@/components/ui/empty-state';
 import { ErrorState } from '@/components/ui/error-state';
 import { LoadingState } from '@/components/ui/loading-state';
-import { type ReactNode, useEffect, useRef, useState } from 'react';
-import { useCompanyClientAnchor } from '@/features/analytics/hooks/use-portfolio-analytics';
-import { useTranslation } from 'react-i18next';
-import type { z } from 'zod';
 import { AnalyticsOfflineGuard } from '@/features/analytics/components/analytics-offline-guard';
 import { JobStatusBanner } from '@/features/analytics/components/job-status-banner';
-import { useAnalyticsJob, useSubmitAnalyticsJob } from '@/features/analytics/hooks/use-analytics-jobs';
+import {
+  useAnalyticsJob,
+  useSubmitAnalyticsJob,
+} from '@/features/analytics/hooks/use-analytics-jobs';
+import { useCompanyClientAnchor } from '@/features/analytics/hooks/use-portfolio-analytics';
 
 interface CompanyJobProps<Result> {
   jobType: 'cohort' | 'funnel';
@@ -22,12 +25,22 @@ export function CompanyJob<Result>(props: CompanyJobProps<Result>) {
   const [attempt, setAttempt] = useState(0);
   return (
     <AnalyticsOfflineGuard>
-      <Run key={JSON.stringify([props.config, attempt])} {...props} onRetry={() => setAttempt(attempt + 1)} />
+      <Run
+        key={JSON.stringify([props.config, attempt])}
+        {...props}
+        onRetry={() => setAttempt(attempt + 1)}
+      />
     </AnalyticsOfflineGuard>
   );
 }
 
-function Run<Result>({ jobType, config, schema, children, onRetry }: CompanyJobProps<Result> & { onRetry: () => void }) {
+function Run<Result>({
+  jobType,
+  config,
+  schema,
+  children,
+  onRetry,
+}: CompanyJobProps<Result> & { onRetry: () => void }) {
   const { t } = useTranslation(undefined, { keyPrefix: 'analytics.companyJob' });
   const clientId = useCompanyClientAnchor();
   const { mutateAsync: submit } = useSubmitAnalyticsJob();
@@ -36,7 +49,9 @@ function Run<Result>({ jobType, config, schema, children, onRetry }: CompanyJobP
   useEffect(() => {
     if (!clientId || hasSubmitted.current) return;
     hasSubmitted.current = true;
-    submit({ clientId, jobType, config }).then(setSubmitted, (error: unknown) => setSubmitted({ error }));
+    submit({ clientId, jobType, config }).then(setSubmitted, (error: unknown) =>
+      setSubmitted({ error }),
+    );
   }, [clientId, jobType, config, submit]);
   const followed = useAnalyticsJob(submitted.job?.id);
   const job = followed.data ?? submitted.job;
@@ -44,14 +59,41 @@ function Run<Result>({ jobType, config, schema, children, onRetry }: CompanyJobP
 
   if (job?.status === 'completed') {
     const result = schema.safeParse(job.result ?? {});
-    return result.success ? children(result.data) : <ErrorState onRetry={onRetry} className="py-12" />;
+    return result.success ? (
+      children(result.data)
+    ) : (
+      <ErrorState onRetry={onRetry} className="py-12" />
+    );
   }
   if (error) return <ErrorState error={error} onRetry={onRetry} className="py-12" />;
   if (!job && !clientId)
-    return <EmptyState icon="users" title={t('noClientsTitle')} description={t('noClientsDesc')} className="py-12 transition-opacity delay-300 starting:opacity-0" />;
+    return (
+      <EmptyState
+        icon="users"
+        title={t('noClientsTitle')}
+        description={t('noClientsDesc')}
+        className="py-12 transition-opacity delay-300 starting:opacity-0"
+      />
+    );
   if (!job) return <LoadingState />;
-  if (job.status === 'cancelled') return <ErrorState title={t('cancelledTitle')} message={t('cancelledDesc')} onRetry={onRetry} className="py-12" />;
-  if (job.status === 'failed') return <ErrorState title={t('failedTitle')} error={job.errorMessage} onRetry={onRetry} className="py-12" />;
+  if (job.status === 'cancelled')
+    return (
+      <ErrorState
+        title={t('cancelledTitle')}
+        message={t('cancelledDesc')}
+        onRetry={onRetry}
+        className="py-12"
+      />
+    );
+  if (job.status === 'failed')
+    return (
+      <ErrorState
+        title={t('failedTitle')}
+        error={job.errorMessage}
+        onRetry={onRetry}
+        className="py-12"
+      />
+    );
   return (
     <div className="flex justify-center py-12">
       <JobStatusBanner job={job} />

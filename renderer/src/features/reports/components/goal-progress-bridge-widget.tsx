@@ -1,18 +1,18 @@
+import type { GoalProgressBridge, GoalProgressFlag } from '@shared/goals/progress-bridge';
+import { useTranslation } from 'react-i18next';
 import { Badge } from '@/components/ui/badge';
-import { CutText } from '@/features/dashboards/components/report-layout';
 import { EmptyState } from '@/components/ui/empty-state';
 import { ErrorState } from '@/components/ui/error-state';
-import { type GoalProgressBridge, type GoalProgressFlag } from '@shared/goals/progress-bridge';
 import { LoadingState } from '@/components/ui/loading-state';
-import { NO_VALUE, formatUpTo } from '@/lib/format/numbers';
 import { ProgressBar } from '@/components/ui/progress-bar';
 import { UIcon } from '@/components/ui/uicon';
+import { SeriesLine } from '@/features/analytics/components/series-line';
+import { useGoalProgressBridge } from '@/features/analytics/hooks/use-client-analytics';
+import { CutText } from '@/features/dashboards/components/report-layout';
+import { wholePercent } from '@/features/dashboards/lib/figures';
 import { cn } from '@/lib/cn';
 import { formatCalendarDate } from '@/lib/format/dates';
-import { useGoalProgressBridge } from '@/features/analytics/hooks/use-client-analytics';
-import { useTranslation } from 'react-i18next';
-import { wholePercent } from '@/features/dashboards/lib/figures';
-import { SeriesLine } from '@/features/analytics/components/series-line';
+import { formatUpTo, NO_VALUE } from '@/lib/format/numbers';
 
 const PREFIX = 'analytics.goalBridge';
 
@@ -30,26 +30,54 @@ const SUMMARY = [
   { field: 'linkedGoals', label: 'summaryLinked', ink: 'text-accent-ink', showsZero: true },
   { field: 'onTrack', label: 'summaryOnTrack', ink: 'text-success-ink', showsZero: true },
   { field: 'offPace', label: 'summaryOffPace', ink: 'text-warning-ink', showsZero: true },
-  { field: 'noRecentData', label: 'summaryNoRecentData', ink: 'text-foreground-subtle', showsZero: false },
-  { field: 'manualOnly', label: 'summaryManualOnly', ink: 'text-foreground-subtle', showsZero: false },
+  {
+    field: 'noRecentData',
+    label: 'summaryNoRecentData',
+    ink: 'text-foreground-subtle',
+    showsZero: false,
+  },
+  {
+    field: 'manualOnly',
+    label: 'summaryManualOnly',
+    ink: 'text-foreground-subtle',
+    showsZero: false,
+  },
 ] as const;
 
-export function GoalProgressBridgeWidget({ clientId, companyId }: { clientId: string; companyId: string }) {
+export function GoalProgressBridgeWidget({
+  clientId,
+  companyId,
+}: {
+  clientId: string;
+  companyId: string;
+}) {
   const { t } = useTranslation();
   const { data, error, isLoading, refetch } = useGoalProgressBridge(clientId, companyId);
   if (isLoading) return <LoadingState />;
   if (error) return <ErrorState error={error} onRetry={refetch} />;
-  if (!data?.bridges.length) return <EmptyState icon="goal" title={t(`${PREFIX}.emptyTitle`)} description={t(`${PREFIX}.emptyDesc`)} />;
+  if (!data?.bridges.length)
+    return (
+      <EmptyState
+        icon="goal"
+        title={t(`${PREFIX}.emptyTitle`)}
+        description={t(`${PREFIX}.emptyDesc`)}
+      />
+    );
   return (
     <div>
       <p className="flex flex-wrap gap-x-4 text-foreground-muted">
-        {SUMMARY.filter(({ field, showsZero }) => showsZero || data.summary[field] > 0).map(({ field, label, ink }) => (
-          <span key={field}>
-            <span className={cn('figures font-semibold', ink)}>{data.summary[field]}</span> {t(`${PREFIX}.${label}`)}
-          </span>
-        ))}
+        {SUMMARY.filter(({ field, showsZero }) => showsZero || data.summary[field] > 0).map(
+          ({ field, label, ink }) => (
+            <span key={field}>
+              <span className={cn('figures font-semibold', ink)}>{data.summary[field]}</span>{' '}
+              {t(`${PREFIX}.${label}`)}
+            </span>
+          ),
+        )}
       </p>
-      {data.bridges.map((bridge) => <BridgeCard key={bridge.goalId} bridge={bridge} />)}
+      {data.bridges.map((bridge) => (
+        <BridgeCard key={bridge.goalId} bridge={bridge} />
+      ))}
     </div>
   );
 }
@@ -57,9 +85,15 @@ export function GoalProgressBridgeWidget({ clientId, companyId }: { clientId: st
 function BridgeCard({ bridge }: { bridge: GoalProgressBridge }) {
   const { t } = useTranslation();
   const { title, consentLocked, progressPercent, onPace, deadline } = bridge;
-  const amount = (value: number | null) => (value === null ? NO_VALUE : `${formatUpTo(value, 1)} ${bridge.unit ?? ''}`.trim());
+  const amount = (value: number | null) =>
+    value === null ? NO_VALUE : `${formatUpTo(value, 1)} ${bridge.unit ?? ''}`.trim();
   const facts = [
-    consentLocked ? t(`${PREFIX}.locked`) : t(`${PREFIX}.values`, { current: amount(bridge.currentValue), target: amount(bridge.targetValue) }),
+    consentLocked
+      ? t(`${PREFIX}.locked`)
+      : t(`${PREFIX}.values`, {
+          current: amount(bridge.currentValue),
+          target: amount(bridge.targetValue),
+        }),
     deadline && t(`${PREFIX}.deadline`, { day: formatCalendarDate(deadline) }),
   ];
   return (
@@ -69,16 +103,29 @@ function BridgeCard({ bridge }: { bridge: GoalProgressBridge }) {
         {consentLocked ? (
           <UIcon name="lock" size={14} className="text-foreground-muted" />
         ) : (
-          bridge.flags.map((flag) => <FlagBadge key={flag.type} flag={flag} daysSinceLastEntry={bridge.daysSinceLastEntry} />)
+          bridge.flags.map((flag) => (
+            <FlagBadge key={flag.type} flag={flag} daysSinceLastEntry={bridge.daysSinceLastEntry} />
+          ))
         )}
       </div>
       <div className="flex items-center justify-between gap-3">
         <p className="text-2xs text-foreground-muted">{facts.filter(Boolean).join(' · ')}</p>
-        {!consentLocked && <SeriesLine values={bridge.recentValues.map(({ value }) => value)} width={100} height={24} emptyText="" />}
+        {!consentLocked && (
+          <SeriesLine
+            values={bridge.recentValues.map(({ value }) => value)}
+            width={100}
+            height={24}
+            emptyText=""
+          />
+        )}
       </div>
       {!consentLocked && progressPercent !== null && (
         <div className="flex items-center gap-3">
-          <ProgressBar percent={progressPercent} tone={onPace === null ? 'accent' : onPace ? 'success' : 'warning'} aria-label={title} />
+          <ProgressBar
+            percent={progressPercent}
+            tone={onPace === null ? 'accent' : onPace ? 'success' : 'warning'}
+            aria-label={title}
+          />
           <span className="figures text-2xs">{wholePercent(progressPercent)}</span>
         </div>
       )}
@@ -86,14 +133,23 @@ function BridgeCard({ bridge }: { bridge: GoalProgressBridge }) {
   );
 }
 
-function FlagBadge({ flag, daysSinceLastEntry: days }: { flag: GoalProgressFlag; daysSinceLastEntry: number | null }) {
+function FlagBadge({
+  flag,
+  daysSinceLastEntry: days,
+}: {
+  flag: GoalProgressFlag;
+  daysSinceLastEntry: number | null;
+}) {
   const { t } = useTranslation();
   const { variant, icon } = FLAG_CONFIG[flag.type];
   const name = flag.type === 'no-recent-data' && days === null ? 'no-entries' : flag.type;
   return (
     <Badge variant={variant}>
       <UIcon name={icon} size={10} />
-      {t(`${PREFIX}.flags.${name}`, { defaultValue: flag.message, ...(days !== null && { count: days }) })}
+      {t(`${PREFIX}.flags.${name}`, {
+        defaultValue: flag.message,
+        ...(days !== null && { count: days }),
+      })}
     </Badge>
   );
 }

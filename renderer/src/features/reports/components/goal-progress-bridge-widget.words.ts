@@ -1,32 +1,38 @@
 import type { Words } from '@/i18n/catalogue';
 
 export const words = {
-"analytics": {
-"goalBridge": {
-"title": ["Goals against measurements", "Ziele und Messwerte"],
-"emptyTitle": ["No goals to follow", "Keine Ziele zum Verfolgen"],
-"emptyDesc": ["The client's goals appear here with their measured progress.", "Hier erscheinen die Ziele des Klienten mit ihrem gemessenen Fortschritt."],
-"summaryTotalGoals": ["in all", "insgesamt"],
-"summaryLinked": ["linked", "verknüpft"],
-"summaryOnTrack": ["on track", "im Plan"],
-"summaryOffPace": ["off pace", "im Rückstand"],
-"summaryNoRecentData": ["without recent data", "ohne aktuelle Daten"],
-"summaryManualOnly": ["tracked by hand", "von Hand geführt"],
-"values": ["{{current}} now, target {{target}}", "Aktuell {{current}}, Ziel {{target}}"],
-"deadline": ["due {{day}}", "fällig am {{day}}"],
-"locked": ["The client does not share these values", "Der Klient teilt diese Werte nicht"],
-"flags": {
-"on-track": ["On track", "Im Plan"],
-"goal-exceeded": ["Target reached", "Zielwert erreicht"],
-"off-pace": ["Off pace", "Im Rückstand"],
-"no-entries": ["No entries yet", "Noch keine Einträge"],
-"no-recent-data_one": ["No entry for {{count}} day", "Seit {{count}} Tag kein Eintrag"],
-"no-recent-data_other": ["No entry for {{count}} days", "Seit {{count}} Tagen kein Eintrag"],
-"no-linked-metrics": ["No linked metric", "Kein Messwert verknüpft"],
-"manual-only": ["Tracked by hand", "Von Hand geführt"],
-},
-},
-},
+  analytics: {
+    goalBridge: {
+      title: ['Goals against measurements', 'Ziele und Messwerte'],
+      emptyTitle: ['No goals to follow', 'Keine Ziele zum Verfolgen'],
+      emptyDesc: [
+        "The client's goals appear here with their measured progress.",
+        'Hier erscheinen die Ziele des Klienten mit ihrem gemessenen Fortschritt.',
+      ],
+      summaryTotalGoals: ['in all', 'insgesamt'],
+      summaryLinked: ['linked', 'verknüpft'],
+      summaryOnTrack: ['on track', 'im Plan'],
+      summaryOffPace: ['off pace', 'im Rückstand'],
+      summaryNoRecentData: ['without recent data', 'ohne aktuelle Daten'],
+      summaryManualOnly: ['tracked by hand', 'von Hand geführt'],
+      values: ['{{current}} now, target {{target}}', 'Aktuell {{current}}, Ziel {{target}}'],
+      deadline: ['due {{day}}', 'fällig am {{day}}'],
+      locked: ['The client does not share these values', 'Der Klient teilt diese Werte nicht'],
+      flags: {
+        'on-track': ['On track', 'Im Plan'],
+        'goal-exceeded': ['Target reached', 'Zielwert erreicht'],
+        'off-pace': ['Off pace', 'Im Rückstand'],
+        'no-entries': ['No entries yet', 'Noch keine Einträge'],
+        'no-recent-data_one': ['No entry for {{count}} day', 'Seit {{count}} Tag kein Eintrag'],
+        'no-recent-data_other': [
+          'No entry for {{count}} days',
+          'Seit {{count}} Tagen kein Eintrag',
+        ],
+        'no-linked-metrics': ['No linked metric', 'Kein Messwert verknüpft'],
+        'manual-only': ['Tracked by hand', 'Von Hand geführt'],
+      },
+    },
+  },
 } satisfies Words;
 
 declare module '@/i18n/catalogue' {

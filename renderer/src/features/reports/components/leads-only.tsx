@@ -1,17 +1,28 @@
+import type { ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
 import { EmptyState } from '@/components/ui/empty-state';
-import { type ReactNode } from 'react';
 import { UIcon } from '@/components/ui/uicon';
 import { useAuthStore } from '@/stores/auth-store';
-import { useTranslation } from 'react-i18next';
 
 /** Turns away everybody but owners and managers, before the page sends a request. */
 export function LeadsOnly({ children }: { children: ReactNode }) {
   const { t } = useTranslation();
   const role = useAuthStore((state) => state.role);
   if (role === 'owner' || role === 'manager') return children;
-  return <LockView title={t('analytics.staffPerformance.accessRestricted')} description={t('analytics.staffPerformance.accessRestrictedDesc')} />;
+  return (
+    <LockView
+      title={t('analytics.staffPerformance.accessRestricted')}
+      description={t('analytics.staffPerformance.accessRestrictedDesc')}
+    />
+  );
 }
 
 export function LockView(texts: { title: string; description: string }) {
-  return <EmptyState {...texts} icon={<UIcon name="lock" size={40} />} className="h-full justify-center" />;
+  return (
+    <EmptyState
+      {...texts}
+      icon={<UIcon name="lock" size={40} />}
+      className="h-full justify-center"
+    />
+  );
 }

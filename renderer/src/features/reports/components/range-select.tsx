@@ -1,5 +1,5 @@
-import { Select } from '@/components/ui/select';
 import { useTranslation } from 'react-i18next';
+import { Select } from '@/components/ui/select';
 
 interface RangeSelectProps {
   options: readonly number[];
@@ -14,7 +14,10 @@ export function RangeSelect({ options, value, onChange, unit = 'days' }: RangeSe
     <div className="w-44">
       <Select
         aria-label={t('analytics.reportRange.label')}
-        options={options.map((count) => ({ value: String(count), label: t(`analytics.reportRange.${unit}`, { count }) }))}
+        options={options.map((count) => ({
+          value: String(count),
+          label: t(`analytics.reportRange.${unit}`, { count }),
+        }))}
         value={String(value)}
         onChange={(event) => onChange(Number(event.target.value))}
       />

@@ -1,22 +1,22 @@
+import type { SurveyCompletionRate } from '@shared/surveys/schedule';
+import type { SurveyInsight, SurveyMetricTrend } from '@shared/surveys/survey-metrics';
+import { useTranslation } from 'react-i18next';
 import { Badge } from '@/components/ui/badge';
 import { Card } from '@/components/ui/card';
-import { CutText } from '@/features/dashboards/components/report-layout';
 import { EmptyState } from '@/components/ui/empty-state';
 import { ErrorState } from '@/components/ui/error-state';
 import { LoadingState } from '@/components/ui/loading-state';
 import { ProgressBar } from '@/components/ui/progress-bar';
-import { type SurveyCompletionRate } from '@shared/surveys/schedule';
-import { type SurveyInsight, type SurveyMetricTrend } from '@shared/surveys/survey-metrics';
 import { UIcon } from '@/components/ui/uicon';
+import { SeriesLine } from '@/features/analytics/components/series-line';
+import { useSurveyMetrics } from '@/features/analytics/hooks/use-client-analytics';
+import { CutText } from '@/features/dashboards/components/report-layout';
+import { useMetricLabel } from '@/hooks/use-metric-label';
 import { cn } from '@/lib/cn';
-import { completionTone } from '../lib/grading';
 import { enumLabel } from '@/lib/enum-label';
 import { formatNumber } from '@/lib/format/numbers';
+import { completionTone } from '../lib/grading';
 import { formatSurveyInsight } from '../lib/survey-insight';
-import { useMetricLabel } from '@/hooks/use-metric-label';
-import { useSurveyMetrics } from '@/features/analytics/hooks/use-client-analytics';
-import { useTranslation } from 'react-i18next';
-import { SeriesLine } from '@/features/analytics/components/series-line';
 
 const PREFIX = 'analytics.surveyMetrics';
 
@@ -33,30 +33,51 @@ const TRENDS = {
   'insufficient-data': { icon: 'help', ink: 'text-foreground-subtle', line: 'text-accent-ink' },
 } as const;
 
-export function SurveyMetricsWidget({ clientId, companyId }: { clientId: string; companyId: string }) {
+export function SurveyMetricsWidget({
+  clientId,
+  companyId,
+}: {
+  clientId: string;
+  companyId: string;
+}) {
   const { t } = useTranslation();
   const { data, error, isLoading, refetch } = useSurveyMetrics(clientId, companyId);
   if (isLoading) return <LoadingState />;
   if (error) return <ErrorState error={error} onRetry={refetch} />;
   if (!data || data.trends.length + data.completionRates.length === 0)
-    return <EmptyState icon="chart-line" title={t(`${PREFIX}.noDataTitle`)} description={t(`${PREFIX}.${data ? 'noDataDesc' : 'noMetricsDesc'}`)} />;
+    return (
+      <EmptyState
+        icon="chart-line"
+        title={t(`${PREFIX}.noDataTitle`)}
+        description={t(`${PREFIX}.${data ? 'noDataDesc' : 'noMetricsDesc'}`)}
+      />
+    );
 
   const { insights, trends, completionRates } = data;
   return (
     <div className="space-y-2">
       {insights.length > 0 && (
         <Card title={t(`${PREFIX}.insightsHeading`)}>
-          {insights.slice(0, 5).map((insight) => <SurveyInsightCard key={`${insight.key}/${insight.metricKey ?? insight.surveyId}`} insight={insight} />)}
+          {insights.slice(0, 5).map((insight) => (
+            <SurveyInsightCard
+              key={`${insight.key}/${insight.metricKey ?? insight.surveyId}`}
+              insight={insight}
+            />
+          ))}
         </Card>
       )}
       {trends.length > 0 && (
         <Card title={t(`${PREFIX}.metricTrendsHeading`)} trailing={<Badge>{trends.length}</Badge>}>
-          {trends.map((trend) => <TrendRow key={trend.metricKey} metric={trend} />)}
+          {trends.map((trend) => (
+            <TrendRow key={trend.metricKey} metric={trend} />
+          ))}
         </Card>
       )}
       {completionRates.length > 0 && (
         <Card title={t(`${PREFIX}.completionHeading`)}>
-          {completionRates.map((survey) => <CompletionRow key={survey.surveyId} survey={survey} />)}
+          {completionRates.map((survey) => (
+            <CompletionRow key={survey.surveyId} survey={survey} />
+          ))}
         </Card>
       )}
     </div>
@@ -87,13 +108,25 @@ function TrendRow({ metric }: { metric: SurveyMetricTrend }) {
     <div className="flex items-center gap-4 border-hairline border-b py-1.5 last:border-b-0">
       <div className="min-w-0 flex-1">
         <CutText text={label} className="font-medium" />
-        <p className="text-2xs text-foreground-subtle">{[enumLabel(t, 'progressCategory', metric.category), metric.unit].filter(Boolean).join(' · ')}</p>
+        <p className="text-2xs text-foreground-subtle">
+          {[enumLabel(t, 'progressCategory', metric.category), metric.unit]
+            .filter(Boolean)
+            .join(' · ')}
+        </p>
       </div>
-      <SeriesLine values={metric.dataPoints.map(({ value }) => value)} width={100} height={24} emptyText="" className={line} />
+      <SeriesLine
+        values={metric.dataPoints.map(({ value }) => value)}
+        width={100}
+        height={24}
+        emptyText=""
+        className={line}
+      />
       <div className="figures w-16 text-right">
         {currentValue !== undefined && <p>{formatNumber(currentValue, 1)}</p>}
         {change !== undefined && (
-          <p className={cn('text-2xs', change >= 0 ? 'text-success-ink' : 'text-warning-ink')}>{`${change >= 0 ? '+' : ''}${formatNumber(change, 1)}%`}</p>
+          <p
+            className={cn('text-2xs', change >= 0 ? 'text-success-ink' : 'text-warning-ink')}
+          >{`${change >= 0 ? '+' : ''}${formatNumber(change, 1)}%`}</p>
         )}
       </div>
       <span className={cn('flex w-32 items-center gap-1 text-2xs', ink)}>
@@ -104,12 +137,18 @@ function TrendRow({ metric }: { metric: SurveyMetricTrend }) {
   );
 }
 
-function CompletionRow({ survey: { surveyName, streakDays, actual, expected, rate } }: { survey: SurveyCompletionRate }) {
+function CompletionRow({
+  survey: { surveyName, streakDays, actual, expected, rate },
+}: {
+  survey: SurveyCompletionRate;
+}) {
   const { t } = useTranslation();
   return (
     <div className="mb-2">
       <div className="mb-1 flex items-center gap-3">
-        <span title={surveyName} className="min-w-0 flex-1 break-words">{surveyName}</span>
+        <span title={surveyName} className="min-w-0 flex-1 break-words">
+          {surveyName}
+        </span>
         {streakDays > 0 && (
           <span className="flex items-center gap-1 text-2xs text-foreground-muted">
             <UIcon name="flame" size={12} />

@@ -1,27 +1,44 @@
-import { CHURN_FACTORS, CHURN_FACTOR_KEYS, CHURN_LEVEL_INSUFFICIENT_DATA } from '@shared/sdk/generated/churn';
-import { type ChurnFactorCode, type ChurnPrediction, type CompanyChurnPredictionsResponse } from '@shared/analytics/churn-predictions';
-import { type TFunction } from 'i18next';
-import { enumLabel } from '@/lib/enum-label';
+import type {
+  ChurnFactorCode,
+  ChurnPrediction,
+  CompanyChurnPredictionsResponse,
+} from '@shared/analytics/churn-predictions';
 import { groupBy } from '@shared/core/group-by';
 import { isOneOf } from '@shared/core/guards';
+import {
+  CHURN_FACTOR_KEYS,
+  CHURN_FACTORS,
+  CHURN_LEVEL_INSUFFICIENT_DATA,
+} from '@shared/sdk/generated/churn';
+import type { TFunction } from 'i18next';
 import { rankBy } from '@/features/dashboards/lib/figures';
+import { enumLabel } from '@/lib/enum-label';
 
 export interface ChurnPredictionRow extends ChurnPrediction {
   readonly clientName: string;
 }
 
-export const isChurnInsufficientData = (level: string): boolean => level === CHURN_LEVEL_INSUFFICIENT_DATA;
+export const isChurnInsufficientData = (level: string): boolean =>
+  level === CHURN_LEVEL_INSUFFICIENT_DATA;
 
-export const hasScore = ({ riskLevel }: ChurnPrediction): boolean => !isChurnInsufficientData(riskLevel);
+export const hasScore = ({ riskLevel }: ChurnPrediction): boolean =>
+  !isChurnInsufficientData(riskLevel);
 
 /** The highest risk first, clients without a score last. */
-export const toChurnRows = ({ predictions }: CompanyChurnPredictionsResponse, nameOf: (id: string) => string): ChurnPredictionRow[] =>
+export const toChurnRows = (
+  { predictions }: CompanyChurnPredictionsResponse,
+  nameOf: (id: string) => string,
+): ChurnPredictionRow[] =>
   rankBy(
-    predictions.map((row) => ({ ...row, clientName: row.clientName?.trim() || nameOf(row.clientId) })),
+    predictions.map((row) => ({
+      ...row,
+      clientName: row.clientName?.trim() || nameOf(row.clientId),
+    })),
     (row) => (hasScore(row) ? row.probability : Number.MIN_SAFE_INTEGER),
   );
 
-export const churnLevelLabel = (level: string, t: TFunction): string => enumLabel(t, 'churnLevel', level);
+export const churnLevelLabel = (level: string, t: TFunction): string =>
+  enumLabel(t, 'churnLevel', level);
 
 /** A newer server's factor shows its code: points that counted are never hidden. */
 export const factorName = (code: string, t: TFunction): string =>
@@ -50,7 +67,10 @@ export function factorBreakdown(rows: readonly ChurnPrediction[], t: TFunction) 
         : riskFactors.map(({ type, description }) => `text:${type || description}`),
     )
     .sort();
-  return rankBy(groupBy(identities, (identity) => identity), ([, { length }]) => length)
+  return rankBy(
+    groupBy(identities, (identity) => identity),
+    ([, { length }]) => length,
+  )
     .slice(0, 10)
     .map(([identity, { length }]) => {
       const name = identity.slice(identity.indexOf(':') + 1);

@@ -1,4 +1,8 @@
-import { type CohortBucket, FUNNEL_STAGES, type FunnelStages } from '@shared/analytics/company-jobs';
+import {
+  type CohortBucket,
+  FUNNEL_STAGES,
+  type FunnelStages,
+} from '@shared/analytics/company-jobs';
 import { engagementScoreBands } from '@shared/analytics/portfolio-metrics';
 import { ratePercent } from '@/features/dashboards/lib/figures';
 
@@ -7,7 +11,10 @@ export const MIN_COHORT_CLIENTS = 5;
 
 export const isSmallCohort = (clients: number): boolean => clients < MIN_COHORT_CLIENTS;
 
-export function retentionInk({ totalClients, retentionRate }: Pick<CohortBucket, 'totalClients' | 'retentionRate'>): string {
+export function retentionInk({
+  totalClients,
+  retentionRate,
+}: Pick<CohortBucket, 'totalClients' | 'retentionRate'>): string {
   if (isSmallCohort(totalClients)) return 'text-foreground-muted';
   if (retentionRate >= 0.7) return 'text-success-ink';
   return retentionRate >= 0.4 ? 'text-warning-ink' : 'text-danger-ink';
@@ -36,7 +43,9 @@ export function funnelColumns(stages: FunnelStages) {
 }
 
 /** How many scores fall into each engagement band, the highest band first. */
-export function scoreDistribution(clients: readonly { readonly score: number; readonly hasData: boolean }[]) {
+export function scoreDistribution(
+  clients: readonly { readonly score: number; readonly hasData: boolean }[],
+) {
   const scored = clients.filter(({ hasData }) => hasData);
   return engagementScoreBands().map((band, index) => ({
     band,
@@ -44,4 +53,5 @@ export function scoreDistribution(clients: readonly { readonly score: number; re
   }));
 }
 
-export const bandIndexOf = (score: number): number => engagementScoreBands().findIndex(({ from }) => Math.max(0, score) >= from);
+export const bandIndexOf = (score: number): number =>
+  engagementScoreBands().findIndex(({ from }) => Math.max(0, score) >= from);

@@ -1,8 +1,12 @@
-import { type MetricLabelResolver } from '@/lib/labels/metric-label';
-import { type SurveyInsight } from '@shared/surveys/survey-metrics';
-import { type TFunction } from 'i18next';
+import type { SurveyInsight } from '@shared/surveys/survey-metrics';
+import type { TFunction } from 'i18next';
+import type { MetricLabelResolver } from '@/lib/labels/metric-label';
 
-export function formatSurveyInsight(insight: SurveyInsight, t: TFunction, metricLabel: MetricLabelResolver) {
+export function formatSurveyInsight(
+  insight: SurveyInsight,
+  t: TFunction,
+  metricLabel: MetricLabelResolver,
+) {
   const { key, variant, params, metricRefs } = insight;
   const values = {
     replace: { ...params, metric: metricRefs ? metricLabel(metricRefs.metric) : '' },

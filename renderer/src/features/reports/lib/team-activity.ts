@@ -1,7 +1,7 @@
-import { type StaffActivityResult } from '@shared/analytics/staff-reports';
+import type { StaffActivityResult } from '@shared/analytics/staff-reports';
 import { groupBy } from '@shared/core/group-by';
-import { rankBy } from '@/features/dashboards/lib/figures';
 import { sum } from '@shared/core/numbers';
+import { rankBy } from '@/features/dashboards/lib/figures';
 
 type ActivityRow = StaffActivityResult['rows'][number];
 
@@ -11,11 +11,17 @@ export function rangeFromDays(days: number, now = new Date()) {
   return { from: from.toISOString(), to: now.toISOString() };
 }
 
-export const secondsOf = (rows: readonly ActivityRow[]): number => sum(rows.map((row) => row.total_seconds));
+export const secondsOf = (rows: readonly ActivityRow[]): number =>
+  sum(rows.map((row) => row.total_seconds));
 
 /** The time per value of one field, the longest first. Rows without a value are left out. */
-export const timeBy = (rows: readonly ActivityRow[], field: 'user_id' | 'client_id' | 'feature_area' | 'bucket') =>
+export const timeBy = (
+  rows: readonly ActivityRow[],
+  field: 'user_id' | 'client_id' | 'feature_area' | 'bucket',
+) =>
   rankBy(
-    [...groupBy(rows, (row) => row[field])].flatMap(([id, own]) => (id ? { id, rows: own, seconds: secondsOf(own) } : [])),
+    [...groupBy(rows, (row) => row[field])].flatMap(([id, own]) =>
+      id ? { id, rows: own, seconds: secondsOf(own) } : [],
+    ),
     ({ seconds }) => seconds,
   );

@@ -1,20 +1,24 @@
-import { Card } from '@/components/ui/card';
-import { CardRow, ReportPage, TileRow } from '@/features/dashboards/components/report-layout';
-import { type CohortBucket, type CohortResult, cohortResultSchema } from '@shared/analytics/company-jobs';
-import { CompanyJob } from '../components/company-job';
-import { EmptyState } from '@/components/ui/empty-state';
-import { KpiTile } from '@/components/ui/kpi-tile';
-import { MIN_COHORT_CLIENTS, isSmallCohort, retentionInk } from '../lib/grading';
-import { MiniLineChart, RetentionHeatmap } from '@/components/charts';
-import { RangeSelect } from '../components/range-select';
-import { type ReportColumn, ReportTable } from '@/features/dashboards/components/report-table';
-import { cn } from '@/lib/cn';
-import { formatNumber } from '@/lib/format/numbers';
-import { seriesColor, useChartColors } from '@/lib/chart-colors';
-import { shareOf, wholePercent } from '@/features/dashboards/lib/figures';
+import {
+  type CohortBucket,
+  type CohortResult,
+  cohortResultSchema,
+} from '@shared/analytics/company-jobs';
 import { sum } from '@shared/core/numbers';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { MiniLineChart, RetentionHeatmap } from '@/components/charts';
+import { Card } from '@/components/ui/card';
+import { EmptyState } from '@/components/ui/empty-state';
+import { KpiTile } from '@/components/ui/kpi-tile';
+import { CardRow, ReportPage, TileRow } from '@/features/dashboards/components/report-layout';
+import { type ReportColumn, ReportTable } from '@/features/dashboards/components/report-table';
+import { shareOf, wholePercent } from '@/features/dashboards/lib/figures';
+import { seriesColor, useChartColors } from '@/lib/chart-colors';
+import { cn } from '@/lib/cn';
+import { formatNumber } from '@/lib/format/numbers';
+import { CompanyJob } from '../components/company-job';
+import { RangeSelect } from '../components/range-select';
+import { isSmallCohort, MIN_COHORT_CLIENTS, retentionInk } from '../lib/grading';
 
 const MONTH_OPTIONS = [6, 12, 18, 24];
 const TARGET = 70;
@@ -27,7 +31,10 @@ type Curve = ReturnType<typeof curvesOf>[number];
 const curvesOf = (retention: CohortResult['retention']) =>
   Object.entries(retention).map(([month, series]) => {
     const size = series[0]?.clientsTotal ?? 0;
-    const points = series.map((point) => ({ label: `M${point.monthsSinceStart}`, value: point.retentionRate * 100 }));
+    const points = series.map((point) => ({
+      label: `M${point.monthsSinceStart}`,
+      value: point.retentionRate * 100,
+    }));
     return { month, size, points, isSmall: isSmallCohort(size), last: series.at(-1) };
   });
 
@@ -35,7 +42,13 @@ export function CohortAnalyticsPage() {
   const { t } = useTranslation(undefined, PREFIX);
   const [months, setMonths] = useState(12);
   return (
-    <ReportPage title={t('title')} subtitle={t('subtitle')} actions={<RangeSelect unit="months" options={MONTH_OPTIONS} value={months} onChange={setMonths} />}>
+    <ReportPage
+      title={t('title')}
+      subtitle={t('subtitle')}
+      actions={
+        <RangeSelect unit="months" options={MONTH_OPTIONS} value={months} onChange={setMonths} />
+      }
+    >
       <CompanyJob jobType="cohort" config={{ months }} schema={cohortResultSchema}>
         {(result) => <Cohorts {...result} />}
       </CompanyJob>
@@ -45,7 +58,15 @@ export function CohortAnalyticsPage() {
 
 function Cohorts({ cohorts, retention }: CohortResult) {
   const { t } = useTranslation(undefined, PREFIX);
-  if (cohorts.length === 0) return <EmptyState icon="chart-bar" title={t('emptyTitle')} description={t('emptyDesc')} className="py-12" />;
+  if (cohorts.length === 0)
+    return (
+      <EmptyState
+        icon="chart-bar"
+        title={t('emptyTitle')}
+        description={t('emptyDesc')}
+        className="py-12"
+      />
+    );
   const curves = curvesOf(retention);
   const total = sum(cohorts.map((cohort) => cohort.totalClients));
   const active = sum(cohorts.map((cohort) => cohort.activeClients));
@@ -55,14 +76,23 @@ function Cohorts({ cohorts, retention }: CohortResult) {
       cell: (row) => (
         <>
           {row.cohortMonth}
-          {isSmallCohort(row.totalClients) && <div className="text-2xs text-foreground-subtle">{t('tooFewClients')}</div>}
+          {isSmallCohort(row.totalClients) && (
+            <div className="text-2xs text-foreground-subtle">{t('tooFewClients')}</div>
+          )}
         </>
       ),
     },
     { header: t('started'), cell: (row) => row.totalClients },
     { header: t('active'), cell: (row) => row.activeClients },
     { header: t('churned'), cell: (row) => row.churnedClients },
-    { header: t('retention'), cell: (row) => <span className={cn('font-semibold', retentionInk(row))}>{formatNumber(row.retentionRate * 100, 1)}%</span> },
+    {
+      header: t('retention'),
+      cell: (row) => (
+        <span className={cn('font-semibold', retentionInk(row))}>
+          {formatNumber(row.retentionRate * 100, 1)}%
+        </span>
+      ),
+    },
     { header: t('avgContract'), cell: (row) => formatNumber(row.avgContractMonths, 1) },
   ];
 
@@ -76,7 +106,11 @@ function Cohorts({ cohorts, retention }: CohortResult) {
       </TileRow>
       <CardRow>
         <Card title={t('heatmapTitle')}>
-          <RetentionHeatmap cohorts={retention} minimumClients={MIN_COHORT_CLIENTS} smallCohortLabel={t('tooFewClients')} />
+          <RetentionHeatmap
+            cohorts={retention}
+            minimumClients={MIN_COHORT_CLIENTS}
+            smallCohortLabel={t('tooFewClients')}
+          />
         </Card>
       </CardRow>
       <CardRow>
@@ -86,7 +120,9 @@ function Cohorts({ cohorts, retention }: CohortResult) {
         <CohortRetentionOverlay curves={curves.slice(0, OVERLAID)} />
       </CardRow>
       <CardRow columns="thirds">
-        {curves.map((curve) => <RetentionCurve key={curve.month} curve={curve} />)}
+        {curves.map((curve) => (
+          <RetentionCurve key={curve.month} curve={curve} />
+        ))}
       </CardRow>
     </>
   );
@@ -109,7 +145,10 @@ function CohortRetentionOverlay({ curves }: { curves: readonly Curve[] }) {
         formatValue={wholePercent}
         showXLabels
         showYLabels
-        {...(curves.some(({ isSmall }) => !isSmall) && { referenceLine: TARGET, referenceLabel: t('targetLabel', { target: TARGET }) })}
+        {...(curves.some(({ isSmall }) => !isSmall) && {
+          referenceLine: TARGET,
+          referenceLabel: t('targetLabel', { target: TARGET }),
+        })}
       />
       <ul className="mt-2 flex flex-wrap gap-x-4 gap-y-1 text-2xs text-foreground-muted">
         {series.map(({ label, color }) => (
@@ -139,7 +178,14 @@ function RetentionCurve({ curve: { month, size, points, isSmall, last } }: { cur
       />
       <p className="flex justify-between text-2xs text-foreground-muted">
         <span>{t('curveStart', { n: size })}</span>
-        {last && <span>{t('curveCurrent', { n: last.clientsRemaining, pct: Math.round(last.retentionRate * 100) })}</span>}
+        {last && (
+          <span>
+            {t('curveCurrent', {
+              n: last.clientsRemaining,
+              pct: Math.round(last.retentionRate * 100),
+            })}
+          </span>
+        )}
       </p>
     </Card>
   );

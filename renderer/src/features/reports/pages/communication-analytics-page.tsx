@@ -1,20 +1,20 @@
-import { Card } from '@/components/ui/card';
-import { CardRow, ReportPage, TileRow } from '@/features/dashboards/components/report-layout';
-import { DonutChart, MiniLineChart } from '@/components/charts';
-import { EmptyState } from '@/components/ui/empty-state';
-import { KpiTile } from '@/components/ui/kpi-tile';
-import { NOMINAL_TZ, formatDayMonth } from '@/lib/format/dates';
-import { NO_VALUE } from '@/lib/format/numbers';
-import { PORTFOLIO } from '@/features/analytics/lib/analytics-scope';
-import { type PortfolioRollups } from '@shared/analytics/portfolio-rollup';
-import { RangeSelect } from '../components/range-select';
-import { ReadView } from '@/components/read-view';
-import { type ReportColumn, ReportTable } from '@/features/dashboards/components/report-table';
-import { useCommunicationRollup } from '@/features/analytics/hooks/use-portfolio-analytics';
-import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
+import type { PortfolioRollups } from '@shared/analytics/portfolio-rollup';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { DonutChart, MiniLineChart } from '@/components/charts';
+import { ReadView } from '@/components/read-view';
+import { Card } from '@/components/ui/card';
+import { EmptyState } from '@/components/ui/empty-state';
+import { KpiTile } from '@/components/ui/kpi-tile';
 import { AnalyticsScopePicker } from '@/features/analytics/components/analytics-scope-picker';
+import { useCommunicationRollup } from '@/features/analytics/hooks/use-portfolio-analytics';
+import { PORTFOLIO } from '@/features/analytics/lib/analytics-scope';
+import { CardRow, ReportPage, TileRow } from '@/features/dashboards/components/report-layout';
+import { type ReportColumn, ReportTable } from '@/features/dashboards/components/report-table';
+import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
+import { formatDayMonth, NOMINAL_TZ } from '@/lib/format/dates';
+import { NO_VALUE } from '@/lib/format/numbers';
+import { RangeSelect } from '../components/range-select';
 
 const RANGE_OPTIONS = [7, 30, 90];
 const TOP_CONVERSATIONS = 10;
@@ -43,9 +43,20 @@ export function CommunicationAnalyticsPage() {
 function Messages({ summary, trend, conversations }: Rollup) {
   const { t } = useTranslation(undefined, PREFIX);
   const nameOf = usePersonNameResolver();
-  if (summary.total === 0) return <EmptyState icon="chat" title={t('emptyTitle')} description={t('emptyDesc')} className="py-12" />;
+  if (summary.total === 0)
+    return (
+      <EmptyState
+        icon="chat"
+        title={t('emptyTitle')}
+        description={t('emptyDesc')}
+        className="py-12"
+      />
+    );
   const columns: ReportColumn<Rollup['conversations'][number]>[] = [
-    { header: t('conversation'), cell: ({ title, clientIds }) => title || clientIds.map(nameOf).join(', ') },
+    {
+      header: t('conversation'),
+      cell: ({ title, clientIds }) => title || clientIds.map(nameOf).join(', '),
+    },
     { header: t('fromStaff'), cell: (row) => row.fromStaff },
     { header: t('fromClients'), cell: (row) => row.fromClients },
     { header: t('messages'), cell: (row) => row.total, className: 'font-semibold' },
@@ -61,7 +72,10 @@ function Messages({ summary, trend, conversations }: Rollup) {
       <CardRow columns="wideFirst">
         <Card icon="chart-line" title={t('perDay')}>
           <MiniLineChart
-            points={trend.map(({ day, total }) => ({ label: formatDayMonth(`${day}T00:00:00Z`, NO_VALUE, NOMINAL_TZ), value: total }))}
+            points={trend.map(({ day, total }) => ({
+              label: formatDayMonth(`${day}T00:00:00Z`, NO_VALUE, NOMINAL_TZ),
+              value: total,
+            }))}
             height={160}
             fill
             showXLabels
@@ -73,14 +87,22 @@ function Messages({ summary, trend, conversations }: Rollup) {
             showLegend
             segments={[
               { label: t('fromStaff'), value: summary.fromStaff, color: 'var(--color-info-ink)' },
-              { label: t('fromClients'), value: summary.fromClients, color: 'var(--color-success-ink)' },
+              {
+                label: t('fromClients'),
+                value: summary.fromClients,
+                color: 'var(--color-success-ink)',
+              },
             ]}
           />
         </Card>
       </CardRow>
       <CardRow>
         <Card icon="message" title={t('topConversations')}>
-          <ReportTable columns={columns} rows={conversations.slice(0, TOP_CONVERSATIONS)} rowKey={(row) => row.conversationId} />
+          <ReportTable
+            columns={columns}
+            rows={conversations.slice(0, TOP_CONVERSATIONS)}
+            rowKey={(row) => row.conversationId}
+          />
         </Card>
       </CardRow>
     </>

@@ -1,20 +1,27 @@
+import { LOW_ENGAGEMENT_SCORE } from '@shared/analytics/portfolio-metrics';
+import { useTranslation } from 'react-i18next';
+import { DonutChart } from '@/components/charts';
 import { Badge } from '@/components/ui/badge';
 import { Card } from '@/components/ui/card';
-import { CardNote, CardRow, CutText, ReportPage, RowButton, TileRow } from '@/features/dashboards/components/report-layout';
-import { DonutChart } from '@/components/charts';
 import { ErrorState } from '@/components/ui/error-state';
 import { KpiTile } from '@/components/ui/kpi-tile';
-import { LOW_ENGAGEMENT_SCORE } from '@shared/analytics/portfolio-metrics';
 import { LoadingState } from '@/components/ui/loading-state';
-import { NO_VALUE } from '@/lib/format/numbers';
-import { bandIndexOf, scoreDistribution } from '../lib/grading';
-import { bandLabel, bandShade } from '@/lib/labels/engagement-bands';
-import { openClient } from '@/features/dashboards/lib/open-client';
-import { rankBy } from '@/features/dashboards/lib/figures';
-import { useChartColors } from '@/lib/chart-colors';
 import { useEngagementRollup } from '@/features/analytics/hooks/use-portfolio-analytics';
-import { useTranslation } from 'react-i18next';
 import type { ClientEngagement } from '@/features/analytics/lib/portfolio-rollups';
+import {
+  CardNote,
+  CardRow,
+  CutText,
+  ReportPage,
+  RowButton,
+  TileRow,
+} from '@/features/dashboards/components/report-layout';
+import { rankBy } from '@/features/dashboards/lib/figures';
+import { openClient } from '@/features/dashboards/lib/open-client';
+import { useChartColors } from '@/lib/chart-colors';
+import { NO_VALUE } from '@/lib/format/numbers';
+import { bandLabel, bandShade } from '@/lib/labels/engagement-bands';
+import { bandIndexOf, scoreDistribution } from '../lib/grading';
 
 const PREFIX = { keyPrefix: 'analytics.engagement' } as const;
 
@@ -22,17 +29,32 @@ export function EngagementOverviewPage() {
   const { t } = useTranslation(undefined, PREFIX);
   const { ramps } = useChartColors();
   const { clients, summary, isError, isLoading, refetch } = useEngagementRollup();
-  if (isError) return <ErrorState variant="compact" message={t('loadError')} onRetry={refetch} className="m-6" />;
+  if (isError)
+    return (
+      <ErrorState variant="compact" message={t('loadError')} onRetry={refetch} className="m-6" />
+    );
   if (isLoading) return <LoadingState icon="chart-pie" />;
 
   const scored = clients.filter(({ hasData }) => hasData);
-  const lowest = rankBy(scored.filter(({ score }) => score < LOW_ENGAGEMENT_SCORE), ({ score }) => -score).slice(0, 10);
-  const segments = scoreDistribution(clients).map(({ band, count }, index) => ({ label: bandLabel(band), value: count, color: bandShade(ramps.engagement, index) }));
+  const lowest = rankBy(
+    scored.filter(({ score }) => score < LOW_ENGAGEMENT_SCORE),
+    ({ score }) => -score,
+  ).slice(0, 10);
+  const segments = scoreDistribution(clients).map(({ band, count }, index) => ({
+    label: bandLabel(band),
+    value: count,
+    color: bandShade(ramps.engagement, index),
+  }));
 
   return (
     <ReportPage title={t('title')} subtitle={t('subtitle')}>
       <TileRow className="grid-cols-2 @min-[600px]:grid-cols-3 @min-[1000px]:grid-cols-5">
-        <KpiTile icon="trending-up" tone="accent" label={t('avgScore')} value={scored.length > 0 ? Math.round(summary.avgScore) : NO_VALUE} />
+        <KpiTile
+          icon="trending-up"
+          tone="accent"
+          label={t('avgScore')}
+          value={scored.length > 0 ? Math.round(summary.avgScore) : NO_VALUE}
+        />
         <KpiTile icon="user-group-2" label={t('clientsCounted')} value={clients.length} />
         <KpiTile icon="chart-line" label={t('activeLabel')} value={summary.active} />
         <KpiTile icon="minus-circle" label={t('inactiveLabel')} value={summary.inactive} />
@@ -40,11 +62,19 @@ export function EngagementOverviewPage() {
       </TileRow>
       <CardRow columns="halves">
         <Card icon="chart-pie" title={t('scoreDistribution')}>
-          {scored.length === 0 ? <CardNote>{t('noClients')}</CardNote> : <DonutChart segments={segments} size={150} thickness={30} showLegend />}
+          {scored.length === 0 ? (
+            <CardNote>{t('noClients')}</CardNote>
+          ) : (
+            <DonutChart segments={segments} size={150} thickness={30} showLegend />
+          )}
         </Card>
         <Card icon="trending-down" title={t('lowestScores')}>
-          {lowest.length === 0 && <CardNote>{t('noLowScores', { score: LOW_ENGAGEMENT_SCORE })}</CardNote>}
-          {lowest.map((client) => <ScoreRow key={client.clientId} client={client} />)}
+          {lowest.length === 0 && (
+            <CardNote>{t('noLowScores', { score: LOW_ENGAGEMENT_SCORE })}</CardNote>
+          )}
+          {lowest.map((client) => (
+            <ScoreRow key={client.clientId} client={client} />
+          ))}
         </Card>
       </CardRow>
     </ReportPage>
@@ -57,9 +87,14 @@ function ScoreRow({ client }: { client: ClientEngagement }) {
   const { clientId, clientName, score, workouts, messages, surveyCompletions: surveys } = client;
   return (
     <RowButton onClick={() => openClient(clientId, clientName)} className="min-h-8">
-      <span className="size-2 rounded-full" style={{ background: bandShade(ramps.engagement, bandIndexOf(score)) }} />
+      <span
+        className="size-2 rounded-full"
+        style={{ background: bandShade(ramps.engagement, bandIndexOf(score)) }}
+      />
       <CutText text={clientName} />
-      <span className="text-2xs text-foreground-muted">{t('rowStats', { workouts, messages, surveys })}</span>
+      <span className="text-2xs text-foreground-muted">
+        {t('rowStats', { workouts, messages, surveys })}
+      </span>
       <Badge>{score}</Badge>
     </RowButton>
   );

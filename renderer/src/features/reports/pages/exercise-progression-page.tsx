@@ -1,22 +1,37 @@
-import { ANALYTICS_ERROR_TITLE_KEY, clientLabel, clientsOf } from '@/features/dashboards/lib/portfolio';
+import type { ClientSummary, PortfolioExerciseSummary } from '@shared/analytics/portfolio-metrics';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
 import { Card } from '@/components/ui/card';
-import { CardNote, CardRow, CutText, LinkButton, ReportPage, RowButton, TileRow } from '@/features/dashboards/components/report-layout';
-import { type ClientSummary, type PortfolioExerciseSummary } from '@shared/analytics/portfolio-metrics';
 import { ErrorState } from '@/components/ui/error-state';
 import { FilterChip } from '@/components/ui/filter-chips';
 import { GlyphButton } from '@/components/ui/glyph-button';
 import { KpiTile } from '@/components/ui/kpi-tile';
 import { LoadingState } from '@/components/ui/loading-state';
-import { NO_VALUE } from '@/lib/format/numbers';
 import { ProgressBar } from '@/components/ui/progress-bar';
-import { formatWeight } from '@/lib/format/units';
-import { openClient } from '@/features/dashboards/lib/open-client';
+import {
+  usePortfolioExercises,
+  usePortfolioMetrics,
+} from '@/features/analytics/hooks/use-portfolio-metrics';
+import {
+  CardNote,
+  CardRow,
+  CutText,
+  LinkButton,
+  ReportPage,
+  RowButton,
+  TileRow,
+} from '@/features/dashboards/components/report-layout';
 import { rankBy, shareOf, wholePercent } from '@/features/dashboards/lib/figures';
-import { useAuthStore } from '@/stores/auth-store';
-import { usePortfolioExercises, usePortfolioMetrics } from '@/features/analytics/hooks/use-portfolio-metrics';
-import { useState } from 'react';
-import { useTranslation } from 'react-i18next';
+import { openClient } from '@/features/dashboards/lib/open-client';
+import {
+  ANALYTICS_ERROR_TITLE_KEY,
+  clientLabel,
+  clientsOf,
+} from '@/features/dashboards/lib/portfolio';
 import { useUnitSystem } from '@/hooks/use-unit-system';
+import { NO_VALUE } from '@/lib/format/numbers';
+import { formatWeight } from '@/lib/format/units';
+import { useAuthStore } from '@/stores/auth-store';
 
 const PREFIX = 'analytics.exerciseProgression';
 const FEW_CLIENTS = 6;
@@ -30,24 +45,44 @@ export function ExerciseProgressionPage() {
   const [selectedIds, setSelectedIds] = useState<readonly string[]>([]);
   const error = portfolio.error ?? exercises.error;
   const retry = () => Promise.all([portfolio.refetch(), exercises.refetch()]);
-  if (error) return <ErrorState title={t(ANALYTICS_ERROR_TITLE_KEY)} error={error} onRetry={retry} className="h-full justify-center" />;
+  if (error)
+    return (
+      <ErrorState
+        title={t(ANALYTICS_ERROR_TITLE_KEY)}
+        error={error}
+        onRetry={retry}
+        className="h-full justify-center"
+      />
+    );
   if (!portfolio.data || !exercises.data) return <LoadingState icon="chart-bar" />;
 
   const clients = clientsOf(portfolio.data);
   const { workouts } = portfolio.data.performance;
-  const toggle = (id: string) => setSelectedIds(selectedIds.includes(id) ? selectedIds.filter((each) => each !== id) : [...selectedIds, id]);
+  const toggle = (id: string) =>
+    setSelectedIds(
+      selectedIds.includes(id) ? selectedIds.filter((each) => each !== id) : [...selectedIds, id],
+    );
   return (
     <ReportPage title={t(`${PREFIX}.title`)} subtitle={t(`${PREFIX}.subtitle`)}>
       <TileRow>
         <KpiTile label={t(`${PREFIX}.summary.totalSessions`)} value={workouts.totalSessions} />
         <KpiTile label={t(`${PREFIX}.summary.sessions30d`)} value={workouts.totalSessions30d} />
-        <KpiTile label={t(`${PREFIX}.summary.avgAdherence`)} value={wholePercent(workouts.avgAdherenceRate)} />
+        <KpiTile
+          label={t(`${PREFIX}.summary.avgAdherence`)}
+          value={wholePercent(workouts.avgAdherenceRate)}
+        />
         <KpiTile label={t(`${PREFIX}.summary.prs30d`)} value={workouts.totalPRsLast30d} />
       </TileRow>
       <CardRow columns="wideFirst">
         <Card icon="chart-bar" title={t(`${PREFIX}.workoutSessions30d`)}>
           <ClientSelector clients={clients} selectedIds={selectedIds} onToggle={toggle} />
-          <VolumeOverview clients={selectedIds.length > 0 ? clients.filter(({ id }) => selectedIds.includes(id)) : clients.slice(0, FEW_CLIENTS)} />
+          <VolumeOverview
+            clients={
+              selectedIds.length > 0
+                ? clients.filter(({ id }) => selectedIds.includes(id))
+                : clients.slice(0, FEW_CLIENTS)
+            }
+          />
         </Card>
         <PRLeaderboard clients={clients} />
       </CardRow>
@@ -60,20 +95,30 @@ interface ClientsProps {
   clients: readonly ClientSummary[];
 }
 
-function ClientSelector({ clients, selectedIds, onToggle }: ClientsProps & { selectedIds: readonly string[]; onToggle: (id: string) => void }) {
+function ClientSelector({
+  clients,
+  selectedIds,
+  onToggle,
+}: ClientsProps & { selectedIds: readonly string[]; onToggle: (id: string) => void }) {
   const { t } = useTranslation();
   const [isExpanded, setExpanded] = useState(false);
   return (
     <div className="mb-2 flex flex-wrap items-center gap-1">
       <span className="text-2xs text-foreground-subtle">{t(`${PREFIX}.clientsLabel`)}</span>
       {(isExpanded ? clients : clients.slice(0, FEW_CLIENTS)).map((client) => (
-        <FilterChip key={client.id} pressed={selectedIds.includes(client.id)} onClick={() => onToggle(client.id)}>
+        <FilterChip
+          key={client.id}
+          pressed={selectedIds.includes(client.id)}
+          onClick={() => onToggle(client.id)}
+        >
           {clientLabel(client)}
         </FilterChip>
       ))}
       {clients.length > FEW_CLIENTS && (
         <LinkButton aria-expanded={isExpanded} onClick={() => setExpanded(!isExpanded)}>
-          {isExpanded ? t(`${PREFIX}.showLess`) : t(`${PREFIX}.showMore`, { n: clients.length - FEW_CLIENTS })}
+          {isExpanded
+            ? t(`${PREFIX}.showLess`)
+            : t(`${PREFIX}.showMore`, { n: clients.length - FEW_CLIENTS })}
         </LinkButton>
       )}
     </div>
@@ -85,8 +130,13 @@ function VolumeOverview({ clients }: ClientsProps) {
   return clients.map((client) => (
     <div key={client.id} className="grid h-7 grid-cols-[160px_1fr_96px] items-center gap-3">
       <CutText text={clientLabel(client)} />
-      <ProgressBar percent={shareOf(client.quickStats.workouts30d, FULL_BAR_SESSIONS)} aria-label={clientLabel(client)} />
-      <span className="figures text-right text-foreground-muted">{t(`${PREFIX}.sessionsCount`, { count: client.quickStats.workouts30d })}</span>
+      <ProgressBar
+        percent={shareOf(client.quickStats.workouts30d, FULL_BAR_SESSIONS)}
+        aria-label={clientLabel(client)}
+      />
+      <span className="figures text-right text-foreground-muted">
+        {t(`${PREFIX}.sessionsCount`, { count: client.quickStats.workouts30d })}
+      </span>
     </div>
   ));
 }
@@ -96,13 +146,17 @@ function PRLeaderboard({ clients }: ClientsProps) {
   return (
     <Card icon="trophy" title={t(`${PREFIX}.prLeaderboard`)}>
       {clients.length === 0 && <CardNote>{t(`${PREFIX}.noPrs`)}</CardNote>}
-      {rankBy(clients, (client) => client.quickStats.prs30d).slice(0, 8).map((client, index) => (
-        <RowButton key={client.id} onClick={() => openClient(client.id, clientLabel(client))}>
-          <span className="figures text-foreground-subtle">{index + 1}</span>
-          <CutText text={clientLabel(client)} />
-          <span className="figures text-foreground-muted">{t(`${PREFIX}.prsCount`, { count: client.quickStats.prs30d })}</span>
-        </RowButton>
-      ))}
+      {rankBy(clients, (client) => client.quickStats.prs30d)
+        .slice(0, 8)
+        .map((client, index) => (
+          <RowButton key={client.id} onClick={() => openClient(client.id, clientLabel(client))}>
+            <span className="figures text-foreground-subtle">{index + 1}</span>
+            <CutText text={clientLabel(client)} />
+            <span className="figures text-foreground-muted">
+              {t(`${PREFIX}.prsCount`, { count: client.quickStats.prs30d })}
+            </span>
+          </RowButton>
+        ))}
     </Card>
   );
 }
@@ -117,7 +171,11 @@ function ExerciseGrid({ exercises }: { exercises: readonly PortfolioExerciseSumm
   };
   return (
     <CardRow columns={selected ? 'wideFirst' : 'one'}>
-      <Card icon="dumbbell" title={t(`${PREFIX}.exercises`)} note={exercises.length > 0 ? t(`${PREFIX}.clickExercise`) : undefined}>
+      <Card
+        icon="dumbbell"
+        title={t(`${PREFIX}.exercises`)}
+        note={exercises.length > 0 ? t(`${PREFIX}.clickExercise`) : undefined}
+      >
         {exercises.length === 0 && <CardNote>{t(`${PREFIX}.noExercises`)}</CardNote>}
         <div className="grid grid-cols-[repeat(auto-fill,minmax(200px,1fr))] gap-3">
           {exercises.map(({ exerciseId: id, name, clientCount, totalSessions }) => (
@@ -129,7 +187,9 @@ function ExerciseGrid({ exercises }: { exercises: readonly PortfolioExerciseSumm
               className="rounded-card border border-hairline px-3 py-2 text-left hover:bg-surface-2 aria-pressed:border-edge aria-pressed:bg-surface-2"
             >
               <CutText text={name} className="font-medium" />
-              <span className="text-2xs text-foreground-muted">{t(`${PREFIX}.exerciseMeta`, { count: clientCount, sessions: totalSessions })}</span>
+              <span className="text-2xs text-foreground-muted">
+                {t(`${PREFIX}.exerciseMeta`, { count: clientCount, sessions: totalSessions })}
+              </span>
             </button>
           ))}
         </div>
@@ -139,17 +199,36 @@ function ExerciseGrid({ exercises }: { exercises: readonly PortfolioExerciseSumm
   );
 }
 
-function ExerciseDetail({ exercise, onClose }: { exercise: PortfolioExerciseSummary; onClose: () => void }) {
+function ExerciseDetail({
+  exercise,
+  onClose,
+}: {
+  exercise: PortfolioExerciseSummary;
+  onClose: () => void;
+}) {
   const { t } = useTranslation();
   const system = useUnitSystem();
   const { name, clientCount, totalSessions, est1RM, bestWeight, bestSetReps } = exercise;
   const bestSet = `${formatWeight(bestWeight, 1, NO_VALUE, system)} × ${bestSetReps || '?'}`;
   return (
-    <Card icon="dumbbell" title={name} trailing={<GlyphButton autoFocus icon="close" label={t('common.close')} onClick={onClose} />} className="sticky top-0 self-start">
-      <p className="text-foreground-muted">{t(`${PREFIX}.trackedBy`, { count: clientCount, sessions: totalSessions })}</p>
+    <Card
+      icon="dumbbell"
+      title={name}
+      trailing={<GlyphButton autoFocus icon="close" label={t('common.close')} onClick={onClose} />}
+      className="sticky top-0 self-start"
+    >
+      <p className="text-foreground-muted">
+        {t(`${PREFIX}.trackedBy`, { count: clientCount, sessions: totalSessions })}
+      </p>
       <div className="my-3 grid grid-cols-2 gap-3">
-        <KpiTile label={t(`${PREFIX}.detail.est1RM`)} value={formatWeight(est1RM || null, 0, NO_VALUE, system)} />
-        <KpiTile label={t(`${PREFIX}.detail.bestSet`)} value={bestWeight > 0 ? bestSet : NO_VALUE} />
+        <KpiTile
+          label={t(`${PREFIX}.detail.est1RM`)}
+          value={formatWeight(est1RM || null, 0, NO_VALUE, system)}
+        />
+        <KpiTile
+          label={t(`${PREFIX}.detail.bestSet`)}
+          value={bestWeight > 0 ? bestSet : NO_VALUE}
+        />
       </div>
       <p className="text-2xs text-foreground-subtle">{t(`${PREFIX}.perClientTip`)}</p>
     </Card>

@@ -1,23 +1,29 @@
-import { BarChart, FunnelChart } from '@/components/charts';
-import { Card } from '@/components/ui/card';
-import { CardRow, CutText, ReportPage } from '@/features/dashboards/components/report-layout';
-import { CompanyJob } from '../components/company-job';
-import { type DropOffAnalysis, FUNNEL_STAGES, type FunnelResult, type FunnelStages, type TrainerFunnel, funnelResultSchema } from '@shared/analytics/company-jobs';
-import { EmptyState } from '@/components/ui/empty-state';
-import { RangeSelect } from '../components/range-select';
-import { type ReportColumn, ReportTable } from '@/features/dashboards/components/report-table';
-import { cn } from '@/lib/cn';
-import { dropInk, funnelColumns } from '../lib/grading';
-import { enumLabel } from '@/lib/enum-label';
-import { formatNumber } from '@/lib/format/numbers';
-import { groupBy } from '@shared/core/group-by';
-import { rankBy, ratePercent } from '@/features/dashboards/lib/figures';
-import { seriesColor, useChartColors } from '@/lib/chart-colors';
-import { useLocalToday } from '@/hooks/use-client-day';
-import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
+import {
+  type DropOffAnalysis,
+  FUNNEL_STAGES,
+  type FunnelResult,
+  type FunnelStages,
+  funnelResultSchema,
+  type TrainerFunnel,
+} from '@shared/analytics/company-jobs';
+import { addDays } from '@shared/days/civil-day';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { addDays } from '@shared/days/civil-day';
+import { BarChart, FunnelChart } from '@/components/charts';
+import { Card } from '@/components/ui/card';
+import { EmptyState } from '@/components/ui/empty-state';
+import { CardRow, CutText, ReportPage } from '@/features/dashboards/components/report-layout';
+import { type ReportColumn, ReportTable } from '@/features/dashboards/components/report-table';
+import { rankBy, ratePercent } from '@/features/dashboards/lib/figures';
+import { useLocalToday } from '@/hooks/use-client-day';
+import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
+import { seriesColor, useChartColors } from '@/lib/chart-colors';
+import { cn } from '@/lib/cn';
+import { enumLabel } from '@/lib/enum-label';
+import { formatNumber } from '@/lib/format/numbers';
+import { CompanyJob } from '../components/company-job';
+import { RangeSelect } from '../components/range-select';
+import { dropInk, funnelColumns } from '../lib/grading';
 
 const RANGE_OPTIONS = [30, 60, 90, 180, 365];
 const PREFIX = { keyPrefix: 'analytics.funnel' } as const;
@@ -28,7 +34,11 @@ export function FunnelAnalyticsPage() {
   const endDate = useLocalToday();
   const config = { startDate: addDays(endDate, 1 - days), endDate, groupBy: 'trainer' };
   return (
-    <ReportPage title={t('title')} subtitle={t('subtitle')} actions={<RangeSelect options={RANGE_OPTIONS} value={days} onChange={setDays} />}>
+    <ReportPage
+      title={t('title')}
+      subtitle={t('subtitle')}
+      actions={<RangeSelect options={RANGE_OPTIONS} value={days} onChange={setDays} />}
+    >
       <CompanyJob jobType="funnel" config={config} schema={funnelResultSchema}>
         {(result) => <Funnel {...result} />}
       </CompanyJob>
@@ -41,21 +51,44 @@ function Funnel({ stages, dropOff, byTrainer }: FunnelResult) {
   const colors = useChartColors();
   const nameOf = usePersonNameResolver();
   if (!stages || FUNNEL_STAGES.every(({ field }) => stages[field] === 0))
-    return <EmptyState icon="filter" title={t('emptyTitle')} description={t('emptyDesc')} className="py-12" />;
+    return (
+      <EmptyState
+        icon="filter"
+        title={t('emptyTitle')}
+        description={t('emptyDesc')}
+        className="py-12"
+      />
+    );
 
   const trainerName = (row: TrainerFunnel) => row.trainerName?.trim() || nameOf(row.trainerId);
   const trainers = rankBy(byTrainer, (row) => row.overallConversion);
   const columns: ReportColumn<TrainerFunnel>[] = [
-    { header: t('trainer'), cell: (row) => <CutText text={trainerName(row)} className="max-w-40" /> },
-    ...FUNNEL_STAGES.map(({ key, field }) => ({ header: t(`stages.${key}`), cell: (row: TrainerFunnel) => row[field] })),
-    { header: t('conversion'), cell: (row) => ratePercent(row.overallConversion), className: 'font-semibold' },
+    {
+      header: t('trainer'),
+      cell: (row) => <CutText text={trainerName(row)} className="max-w-40" />,
+    },
+    ...FUNNEL_STAGES.map(({ key, field }) => ({
+      header: t(`stages.${key}`),
+      cell: (row: TrainerFunnel) => row[field],
+    })),
+    {
+      header: t('conversion'),
+      cell: (row) => ratePercent(row.overallConversion),
+      className: 'font-semibold',
+    },
   ];
 
   return (
     <>
       <CardRow columns="halves">
         <Card title={t('funnelTitle')}>
-          <FunnelChart stages={FUNNEL_STAGES.map(({ key, field }, index) => ({ label: t(`stages.${key}`), value: stages[field], color: seriesColor(colors, index) }))} />
+          <FunnelChart
+            stages={FUNNEL_STAGES.map(({ key, field }, index) => ({
+              label: t(`stages.${key}`),
+              value: stages[field],
+              color: seriesColor(colors, index),
+            }))}
+          />
         </Card>
         <FunnelVisualization stages={stages} />
       </CardRow>
@@ -63,7 +96,15 @@ function Funnel({ stages, dropOff, byTrainer }: FunnelResult) {
         {dropOff && <DropOffCard {...dropOff} />}
         {trainers.length > 0 && (
           <Card title={t('byTrainer')}>
-            <BarChart direction="horizontal" unit="%" color="var(--color-info-ink)" items={trainers.map((row) => ({ label: trainerName(row), value: Math.round(row.overallConversion * 100) }))} />
+            <BarChart
+              direction="horizontal"
+              unit="%"
+              color="var(--color-info-ink)"
+              items={trainers.map((row) => ({
+                label: trainerName(row),
+                value: Math.round(row.overallConversion * 100),
+              }))}
+            />
           </Card>
         )}
       </CardRow>
@@ -86,7 +127,10 @@ function FunnelVisualization({ stages }: { stages: FunnelStages }) {
           <div key={key} className="row-span-3 grid grid-rows-subgrid gap-1">
             <div className="self-end font-semibold">
               {count}
-              <div className="mx-auto max-w-12 rounded-t-inner" style={{ height, background: seriesColor(colors, index) }} />
+              <div
+                className="mx-auto max-w-12 rounded-t-inner"
+                style={{ height, background: seriesColor(colors, index) }}
+              />
             </div>
             <span className="text-2xs text-foreground-muted">{t(`stages.${key}`)}</span>
             <span className="text-2xs">{step}</span>
@@ -94,7 +138,10 @@ function FunnelVisualization({ stages }: { stages: FunnelStages }) {
         ))}
       </div>
       <p className="mt-3 text-foreground-muted">
-        {t('overallConversion')} <span className="figures font-semibold text-foreground">{formatNumber(stages.overallConversion * 100, 1)}%</span>
+        {t('overallConversion')}{' '}
+        <span className="figures font-semibold text-foreground">
+          {formatNumber(stages.overallConversion * 100, 1)}%
+        </span>
       </p>
     </Card>
   );
@@ -102,15 +149,21 @@ function FunnelVisualization({ stages }: { stages: FunnelStages }) {
 
 function DropOffCard({ biggestDropStage: stage, dropRate, recommendation }: DropOffAnalysis) {
   const { t } = useTranslation();
-  const sentence = t(`analytics.funnel.recommendations.${stage}`, { defaultValue: recommendation ?? '' });
+  const sentence = t(`analytics.funnel.recommendations.${stage}`, {
+    defaultValue: recommendation ?? '',
+  });
   return (
     <Card title={t('analytics.funnel.largestFalloff')}>
       <div className="flex items-start gap-6">
         <div>
-          <p className={cn('figures font-semibold text-lg', dropInk(dropRate))}>{ratePercent(dropRate)}</p>
+          <p className={cn('figures font-semibold text-lg', dropInk(dropRate))}>
+            {ratePercent(dropRate)}
+          </p>
           <p>{enumLabel(t, 'funnelStage', stage)}</p>
         </div>
-        <p title={sentence} className="max-w-60 text-foreground-muted">{sentence}</p>
+        <p title={sentence} className="max-w-60 text-foreground-muted">
+          {sentence}
+        </p>
       </div>
     </Card>
   );

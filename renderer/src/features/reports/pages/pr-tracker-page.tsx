@@ -1,51 +1,71 @@
-import { Badge } from '@/components/ui/badge';
-import { BarChart } from '@/components/charts';
-import { Card } from '@/components/ui/card';
-import { CardNote, CardRow, CutText, ReportPage, RowButton, TileRow } from '@/features/dashboards/components/report-layout';
-import { KpiTile } from '@/components/ui/kpi-tile';
-import { NO_VALUE } from '@/lib/format/numbers';
-import { PORTFOLIO } from '@/features/analytics/lib/analytics-scope';
-import { ReadView } from '@/components/read-view';
-import { ShortList } from '@/features/dashboards/components/short-list';
-import { formatDayMonth } from '@/lib/format/dates';
-import { formatWeight } from '@/lib/format/units';
 import { groupBy } from '@shared/core/group-by';
-import { openClient } from '@/features/dashboards/lib/open-client';
-import { rankBy } from '@/features/dashboards/lib/figures';
-import { useClientTimezones } from '@/hooks/use-client-day';
-import { useEquipmentMachineLabels } from '@/features/exercises/hooks/use-equipment-variants';
-import { useExerciseNameLookup } from '@/features/exercises/hooks/use-exercise-name-lookup';
-import { usePRRollup } from '@/features/analytics/hooks/use-portfolio-analytics';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { useUnitSystem } from '@/hooks/use-unit-system';
+import { BarChart } from '@/components/charts';
+import { ReadView } from '@/components/read-view';
+import { Badge } from '@/components/ui/badge';
+import { Card } from '@/components/ui/card';
+import { KpiTile } from '@/components/ui/kpi-tile';
 import { AnalyticsScopePicker } from '@/features/analytics/components/analytics-scope-picker';
+import { usePRRollup } from '@/features/analytics/hooks/use-portfolio-analytics';
+import { PORTFOLIO } from '@/features/analytics/lib/analytics-scope';
 import type { NamedRecord } from '@/features/analytics/lib/portfolio-rollups';
+import {
+  CardNote,
+  CardRow,
+  CutText,
+  ReportPage,
+  RowButton,
+  TileRow,
+} from '@/features/dashboards/components/report-layout';
+import { ShortList } from '@/features/dashboards/components/short-list';
+import { rankBy } from '@/features/dashboards/lib/figures';
+import { openClient } from '@/features/dashboards/lib/open-client';
+import { useEquipmentMachineLabels } from '@/features/exercises/hooks/use-equipment-variants';
+import { useExerciseNameLookup } from '@/features/exercises/hooks/use-exercise-name-lookup';
+import { useClientTimezones } from '@/hooks/use-client-day';
+import { useUnitSystem } from '@/hooks/use-unit-system';
+import { formatDayMonth } from '@/lib/format/dates';
+import { NO_VALUE } from '@/lib/format/numbers';
+import { formatWeight } from '@/lib/format/units';
 
 const PREFIX = { keyPrefix: 'analytics.prTracker' } as const;
 
-const latestFirst = (records: readonly NamedRecord[]) => [...records].sort((a, b) => b.achievedAt.localeCompare(a.achievedAt));
+const latestFirst = (records: readonly NamedRecord[]) =>
+  [...records].sort((a, b) => b.achievedAt.localeCompare(a.achievedAt));
 
 const countedBy = (records: readonly NamedRecord[], field: 'exerciseId' | 'clientId') =>
-  rankBy(groupBy(records, (record) => record[field]), ([, own]) => own.length);
+  rankBy(
+    groupBy(records, (record) => record[field]),
+    ([, own]) => own.length,
+  );
 
 export function PRTrackerPage() {
   const { t } = useTranslation(undefined, PREFIX);
   const [scope, setScope] = useState(PORTFOLIO);
   const rollup = usePRRollup(scope);
   return (
-    <ReportPage title={t('title')} subtitle={t('subtitle')} actions={<AnalyticsScopePicker scope={scope} onChange={setScope} />}>
+    <ReportPage
+      title={t('title')}
+      subtitle={t('subtitle')}
+      actions={<AnalyticsScopePicker scope={scope} onChange={setScope} />}
+    >
       <ReadView read={rollup}>{(records) => <Records {...records} />}</ReadView>
     </ReportPage>
   );
 }
 
-function Records({ aggregateRecords: records, machineRecords }: Record<'aggregateRecords' | 'machineRecords', readonly NamedRecord[]>) {
+function Records({
+  aggregateRecords: records,
+  machineRecords,
+}: Record<'aggregateRecords' | 'machineRecords', readonly NamedRecord[]>) {
   const { t } = useTranslation(undefined, PREFIX);
   const exerciseName = useExerciseNameLookup();
   const { machineFor } = useEquipmentMachineLabels();
   const byClient = countedBy(records, 'clientId');
-  const byExercise = countedBy(records, 'exerciseId').slice(0, 10).map(([id, own]) => ({ label: exerciseName(id), value: own.length }));
+  const byExercise = countedBy(records, 'exerciseId')
+    .slice(0, 10)
+    .map(([id, own]) => ({ label: exerciseName(id), value: own.length }));
 
   return (
     <>
@@ -53,12 +73,19 @@ function Records({ aggregateRecords: records, machineRecords }: Record<'aggregat
         <KpiTile icon="medal" tone="accent" label={t('records')} value={records.length} />
         <KpiTile icon="users" label={t('clients')} value={byClient.length} />
         <KpiTile icon="gear" label={t('machineRecords')} value={machineRecords.length} />
-        <KpiTile icon="dumbbell" label={t('topExercise')} value={byExercise[0]?.label ?? NO_VALUE} />
+        <KpiTile
+          icon="dumbbell"
+          label={t('topExercise')}
+          value={byExercise[0]?.label ?? NO_VALUE}
+        />
       </TileRow>
       <CardRow columns="halves">
         <Card icon="clock" title={t('recent')}>
           {records.length === 0 && <CardNote>{t('noRecords')}</CardNote>}
-          <RecordList records={latestFirst(records).slice(0, 15)} labelOf={(record) => exerciseName(record.exerciseId)} />
+          <RecordList
+            records={latestFirst(records).slice(0, 15)}
+            labelOf={(record) => exerciseName(record.exerciseId)}
+          />
         </Card>
         {records.length > 0 && (
           <div className="space-y-3">
@@ -84,7 +111,12 @@ function Records({ aggregateRecords: records, machineRecords }: Record<'aggregat
           {machineRecords.length === 0 && <CardNote>{t('noMachineRecords')}</CardNote>}
           <ShortList items={latestFirst(machineRecords)} limit={15}>
             {(shown) => (
-              <RecordList records={shown} labelOf={(record) => `${exerciseName(record.exerciseId)} · ${machineFor(record.equipmentVariantId) ?? t('unknownMachine')}`} />
+              <RecordList
+                records={shown}
+                labelOf={(record) =>
+                  `${exerciseName(record.exerciseId)} · ${machineFor(record.equipmentVariantId) ?? t('unknownMachine')}`
+                }
+              />
             )}
           </ShortList>
         </Card>
@@ -93,15 +125,27 @@ function Records({ aggregateRecords: records, machineRecords }: Record<'aggregat
   );
 }
 
-function RecordList({ records, labelOf }: { records: readonly NamedRecord[]; labelOf: (record: NamedRecord) => string }) {
+function RecordList({
+  records,
+  labelOf,
+}: {
+  records: readonly NamedRecord[];
+  labelOf: (record: NamedRecord) => string;
+}) {
   const system = useUnitSystem();
   const zones = useClientTimezones(records.map(({ clientId }) => clientId));
   return records.map((record) => (
-    <RowButton key={[record.clientId, record.exerciseId, record.equipmentVariantId].join()} onClick={() => openClient(record.clientId, record.clientName)} className="min-h-8">
+    <RowButton
+      key={[record.clientId, record.exerciseId, record.equipmentVariantId].join()}
+      onClick={() => openClient(record.clientId, record.clientName)}
+      className="min-h-8"
+    >
       <CutText text={record.clientName} />
       <Badge>{labelOf(record)}</Badge>
       <span className="figures w-28 text-right font-medium">{`${formatWeight(record.maxWeightKg, 1, NO_VALUE, system)} × ${record.repsAtMax}`}</span>
-      <span className="figures text-2xs text-foreground-subtle">{formatDayMonth(record.achievedAt, NO_VALUE, zones.get(record.clientId))}</span>
+      <span className="figures text-2xs text-foreground-subtle">
+        {formatDayMonth(record.achievedAt, NO_VALUE, zones.get(record.clientId))}
+      </span>
     </RowButton>
   ));
 }

@@ -1,13 +1,18 @@
-import { EmptyState } from '@/components/ui/empty-state';
-import { ReportPage } from '@/features/dashboards/components/report-layout';
-import { UIcon } from '@/components/ui/uicon';
 import { useTranslation } from 'react-i18next';
+import { EmptyState } from '@/components/ui/empty-state';
+import { UIcon } from '@/components/ui/uicon';
+import { ReportPage } from '@/features/dashboards/components/report-layout';
 
 export function RevenuePage() {
   const { t } = useTranslation(undefined, { keyPrefix: 'analytics.revenue' });
   return (
     <ReportPage title={t('title')} subtitle={t('subtitle')}>
-      <EmptyState icon={<UIcon name="dollar-sign" size={40} />} title={t('unavailableTitle')} description={t('unavailableDesc')} className="h-full justify-center" />
+      <EmptyState
+        icon={<UIcon name="dollar-sign" size={40} />}
+        title={t('unavailableTitle')}
+        description={t('unavailableDesc')}
+        className="h-full justify-center"
+      />
     </ReportPage>
   );
 }

@@ -1,25 +1,29 @@
+import type {
+  SurveyPortfolioClient,
+  SurveyPortfolioResult,
+  SurveyTally,
+} from '@shared/surveys/survey-portfolio';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ReadView } from '@/components/read-view';
 import { Badge } from '@/components/ui/badge';
 import { Button } from '@/components/ui/button';
-import { CardRow, ReportPage, TileRow } from '@/features/dashboards/components/report-layout';
 import { EmptyState } from '@/components/ui/empty-state';
 import { KpiTile } from '@/components/ui/kpi-tile';
-import { NO_VALUE } from '@/lib/format/numbers';
-import { RangeSelect } from '../components/range-select';
-import { ReadView } from '@/components/read-view';
+import { CardRow, ReportPage, TileRow } from '@/features/dashboards/components/report-layout';
 import { type ReportColumn, ReportTable } from '@/features/dashboards/components/report-table';
-import { type SurveyPortfolioClient, type SurveyPortfolioResult, type SurveyTally } from '@shared/surveys/survey-portfolio';
-import { formatCalendarDate } from '@/lib/format/dates';
-import { formatSurveyInsight } from '../lib/survey-insight';
-import { ipc } from '@/lib/ipc';
+import { wholePercent } from '@/features/dashboards/lib/figures';
 import { openClient } from '@/features/dashboards/lib/open-client';
-import { queryKeys } from '@/lib/query/keys';
-import { useAuthStore } from '@/stores/auth-store';
 import { useIpcQuery } from '@/hooks/use-ipc-query';
 import { useMetricLabel } from '@/hooks/use-metric-label';
 import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
-import { useState } from 'react';
-import { useTranslation } from 'react-i18next';
-import { wholePercent } from '@/features/dashboards/lib/figures';
+import { formatCalendarDate } from '@/lib/format/dates';
+import { NO_VALUE } from '@/lib/format/numbers';
+import { ipc } from '@/lib/ipc';
+import { queryKeys } from '@/lib/query/keys';
+import { useAuthStore } from '@/stores/auth-store';
+import { RangeSelect } from '../components/range-select';
+import { formatSurveyInsight } from '../lib/survey-insight';
 
 const RANGE_OPTIONS = [14, 30, 90];
 const PREFIX = 'analytics.surveyInsights';
@@ -30,13 +34,21 @@ export function SurveyInsightsPage() {
   const { t } = useTranslation();
   const companyId = useAuthStore((state) => state.companyId);
   const [days, setDays] = useState(30);
-  const portfolio = useIpcQuery(queryKeys.analytics.surveyPortfolio(companyId, days), () => ipc.analytics.getSurveyPortfolio(companyId ?? '', days), {
-    enabled: Boolean(companyId),
-  });
+  const portfolio = useIpcQuery(
+    queryKeys.analytics.surveyPortfolio(companyId, days),
+    () => ipc.analytics.getSurveyPortfolio(companyId ?? '', days),
+    {
+      enabled: Boolean(companyId),
+    },
+  );
   const actions = (
     <>
       <RangeSelect options={RANGE_OPTIONS} value={days} onChange={setDays} />
-      <Button variant="secondary" loading={portfolio.isFetching} onClick={() => void portfolio.refetch()}>
+      <Button
+        variant="secondary"
+        loading={portfolio.isFetching}
+        onClick={() => void portfolio.refetch()}
+      >
         {t('analytics.portfolio.refresh')}
       </Button>
     </>
@@ -52,7 +64,15 @@ function Answers({ summary, surveys, clients }: SurveyPortfolioResult) {
   const { t } = useTranslation();
   const nameOf = usePersonNameResolver();
   const metricLabel = useMetricLabel();
-  if (clients.length === 0) return <EmptyState icon="clipboard" title={t(`${PREFIX}.emptyTitle`)} description={t(`${PREFIX}.emptyDesc`)} className="py-12" />;
+  if (clients.length === 0)
+    return (
+      <EmptyState
+        icon="clipboard"
+        title={t(`${PREFIX}.emptyTitle`)}
+        description={t(`${PREFIX}.emptyDesc`)}
+        className="py-12"
+      />
+    );
 
   const tally: ReportColumn<SurveyTally>[] = [
     { header: t(`${PREFIX}.answered`), cell: ({ actual, expected }) => `${actual}/${expected}` },
@@ -72,7 +92,10 @@ function Answers({ summary, surveys, clients }: SurveyPortfolioResult) {
       cell: (row) => (
         <div className="flex flex-wrap gap-1">
           {row.insights.map((insight) => (
-            <Badge key={`${insight.key}/${insight.metricKey ?? insight.surveyId}`} variant={insight.severity}>
+            <Badge
+              key={`${insight.key}/${insight.metricKey ?? insight.surveyId}`}
+              variant={insight.severity}
+            >
               {formatSurveyInsight(insight, t, metricLabel).title}
             </Badge>
           ))}
@@ -87,15 +110,29 @@ function Answers({ summary, surveys, clients }: SurveyPortfolioResult) {
     <>
       <TileRow>
         <KpiTile icon="check-circle" label={t(`${PREFIX}.rate`)} value={rateText(summary)} />
-        <KpiTile icon="clipboard" label={t(`${PREFIX}.answered`)} value={`${summary.actual}/${summary.expected}`} />
+        <KpiTile
+          icon="clipboard"
+          label={t(`${PREFIX}.answered`)}
+          value={`${summary.actual}/${summary.expected}`}
+        />
         <KpiTile icon="users" label={t(`${PREFIX}.clients`)} value={summary.totalClients} />
-        <KpiTile icon="alert-circle" label={t(`${PREFIX}.withWarnings`)} value={summary.clientsWithWarnings} tone={summary.clientsWithWarnings > 0 ? 'warning' : 'default'} />
+        <KpiTile
+          icon="alert-circle"
+          label={t(`${PREFIX}.withWarnings`)}
+          value={summary.clientsWithWarnings}
+          tone={summary.clientsWithWarnings > 0 ? 'warning' : 'default'}
+        />
       </TileRow>
       <CardRow>
         <ReportTable columns={surveyColumns} rows={surveys} rowKey={(row) => row.surveyName} />
       </CardRow>
       <CardRow>
-        <ReportTable columns={clientColumns} rows={clients} rowKey={(row) => row.clientId} onOpen={({ clientId }) => openClient(clientId, nameOf(clientId))} />
+        <ReportTable
+          columns={clientColumns}
+          rows={clients}
+          rowKey={(row) => row.clientId}
+          onOpen={({ clientId }) => openClient(clientId, nameOf(clientId))}
+        />
       </CardRow>
     </>
   );

@@ -1,64 +1,94 @@
 import type { Words } from '@/i18n/catalogue';
 
 export const words = {
-"analytics": {
-"surveyInsights": {
-"title": ["Survey insights", "Fragebogen-Auswertung"],
-"subtitle": ["How reliably your clients answer", "Wie verlässlich deine Klienten antworten"],
-"emptyTitle": ["No surveys were due", "Keine Fragebögen fällig"],
-"emptyDesc": ["Clients appear here once a survey is scheduled for them.", "Klienten erscheinen hier, sobald ein Fragebogen für sie geplant ist."],
-"answered": ["Answered", "Beantwortet"],
-"skipped": ["Skipped", "Übersprungen"],
-"rate": ["Completion", "Antwortquote"],
-"survey": ["Survey", "Fragebogen"],
-"clients": ["Clients", "Klienten"],
-"client": ["Client", "Klient"],
-"insights": ["Insights", "Hinweise"],
-"lastAnswer": ["Last answer", "Letzte Antwort"],
-"withWarnings": ["Clients with warnings", "Klienten mit Warnung"],
-},
-"surveyMetrics": {
-"title": ["Survey metrics", "Werte aus Fragebögen"],
-"noDataTitle": ["No survey data", "Keine Fragebogendaten"],
-"noMetricsDesc": ["Link survey questions to metrics to see their trends here.", "Verknüpfe Fragen mit Messwerten, um hier ihren Verlauf zu sehen."],
-"noDataDesc": ["Trends appear once the client answers a survey.", "Verläufe erscheinen, sobald der Klient einen Fragebogen beantwortet."],
-"insightsHeading": ["Insights", "Hinweise"],
-"metricTrendsHeading": ["Metric trends", "Verläufe"],
-"completionHeading": ["Completion", "Antwortquote"],
-"streak_one": ["{{count}} day in a row", "{{count}} Tag in Folge"],
-"streak_other": ["{{count}} days in a row", "{{count}} Tage in Folge"],
-"trend": {
-"improving": ["Improving", "Wird besser"],
-"declining": ["Declining", "Wird schlechter"],
-"stable": ["Stable", "Stabil"],
-"insufficient-data": ["Too few data", "Zu wenig Daten"],
-},
-},
-"insights": {
-"survey": {
-"decliningTrend": {
-"title": ["{{metric}} is declining", "{{metric}} verschlechtert sich"],
-"desc_plain": ["{{metric}} has been trending down.", "{{metric}} zeigt nach unten."],
-"desc_withChange": ["{{metric}} has been trending down ({{change}}%) over the analysis period.", "{{metric}} zeigt im Zeitraum nach unten ({{change}} %)."],
-},
-"improvingTrend": {
-"title": ["{{metric}} is improving", "{{metric}} verbessert sich"],
-"desc_plain": ["{{metric}} has been trending up.", "{{metric}} zeigt nach oben."],
-"desc_withChange": ["{{metric}} has been trending up ({{change}}%) over the analysis period.", "{{metric}} zeigt im Zeitraum nach oben ({{change}} %)."],
-},
-"staleMetric": {
-"title": ["No recent {{metric}} data", "Keine aktuellen Daten zu {{metric}}"],
-"desc_plain_one": ["The last entry was one day ago. Ask the client for a check-in.", "Der letzte Eintrag liegt einen Tag zurück. Bitte um ein Check-in."],
-"desc_plain_other": ["The last entry was {{count}} days ago. Ask the client for a check-in.", "Der letzte Eintrag liegt {{count}} Tage zurück. Bitte um ein Check-in."],
-},
-"missedCheckin": {
-"title_one": ["{{survey}}: no response for {{count}} day", "{{survey}}: seit {{count}} Tag keine Antwort"],
-"title_other": ["{{survey}}: no response for {{count}} days", "{{survey}}: seit {{count}} Tagen keine Antwort"],
-"desc_plain": ["The survey was due and has not been answered.", "Der Fragebogen war fällig und wurde nicht beantwortet."],
-},
-},
-},
-},
+  analytics: {
+    surveyInsights: {
+      title: ['Survey insights', 'Fragebogen-Auswertung'],
+      subtitle: ['How reliably your clients answer', 'Wie verlässlich deine Klienten antworten'],
+      emptyTitle: ['No surveys were due', 'Keine Fragebögen fällig'],
+      emptyDesc: [
+        'Clients appear here once a survey is scheduled for them.',
+        'Klienten erscheinen hier, sobald ein Fragebogen für sie geplant ist.',
+      ],
+      answered: ['Answered', 'Beantwortet'],
+      skipped: ['Skipped', 'Übersprungen'],
+      rate: ['Completion', 'Antwortquote'],
+      survey: ['Survey', 'Fragebogen'],
+      clients: ['Clients', 'Klienten'],
+      client: ['Client', 'Klient'],
+      insights: ['Insights', 'Hinweise'],
+      lastAnswer: ['Last answer', 'Letzte Antwort'],
+      withWarnings: ['Clients with warnings', 'Klienten mit Warnung'],
+    },
+    surveyMetrics: {
+      title: ['Survey metrics', 'Werte aus Fragebögen'],
+      noDataTitle: ['No survey data', 'Keine Fragebogendaten'],
+      noMetricsDesc: [
+        'Link survey questions to metrics to see their trends here.',
+        'Verknüpfe Fragen mit Messwerten, um hier ihren Verlauf zu sehen.',
+      ],
+      noDataDesc: [
+        'Trends appear once the client answers a survey.',
+        'Verläufe erscheinen, sobald der Klient einen Fragebogen beantwortet.',
+      ],
+      insightsHeading: ['Insights', 'Hinweise'],
+      metricTrendsHeading: ['Metric trends', 'Verläufe'],
+      completionHeading: ['Completion', 'Antwortquote'],
+      streak_one: ['{{count}} day in a row', '{{count}} Tag in Folge'],
+      streak_other: ['{{count}} days in a row', '{{count}} Tage in Folge'],
+      trend: {
+        improving: ['Improving', 'Wird besser'],
+        declining: ['Declining', 'Wird schlechter'],
+        stable: ['Stable', 'Stabil'],
+        'insufficient-data': ['Too few data', 'Zu wenig Daten'],
+      },
+    },
+    insights: {
+      survey: {
+        decliningTrend: {
+          title: ['{{metric}} is declining', '{{metric}} verschlechtert sich'],
+          desc_plain: ['{{metric}} has been trending down.', '{{metric}} zeigt nach unten.'],
+          desc_withChange: [
+            '{{metric}} has been trending down ({{change}}%) over the analysis period.',
+            '{{metric}} zeigt im Zeitraum nach unten ({{change}} %).',
+          ],
+        },
+        improvingTrend: {
+          title: ['{{metric}} is improving', '{{metric}} verbessert sich'],
+          desc_plain: ['{{metric}} has been trending up.', '{{metric}} zeigt nach oben.'],
+          desc_withChange: [
+            '{{metric}} has been trending up ({{change}}%) over the analysis period.',
+            '{{metric}} zeigt im Zeitraum nach oben ({{change}} %).',
+          ],
+        },
+        staleMetric: {
+          title: ['No recent {{metric}} data', 'Keine aktuellen Daten zu {{metric}}'],
+          desc_plain_one: [
+            'The last entry was one day ago. Ask the client for a check-in.',
+            'Der letzte Eintrag liegt einen Tag zurück. Bitte um ein Check-in.',
+          ],
+          desc_plain_other: [
+            'The last entry was {{count}} days ago. Ask the client for a check-in.',
+            'Der letzte Eintrag liegt {{count}} Tage zurück. Bitte um ein Check-in.',
+          ],
+        },
+        missedCheckin: {
+          title_one: [
+            '{{survey}}: no response for {{count}} day',
+            '{{survey}}: seit {{count}} Tag keine Antwort',
+          ],
+          title_other: [
+            '{{survey}}: no response for {{count}} days',
+            '{{survey}}: seit {{count}} Tagen keine Antwort',
+          ],
+          desc_plain: [
+            'The survey was due and has not been answered.',
+            'Der Fragebogen war fällig und wurde nicht beantwortet.',
+          ],
+        },
+      },
+    },
+  },
 } satisfies Words;
 
 declare module '@/i18n/catalogue' {

@@ -1,24 +1,24 @@
+import type { StaffActivityResult } from '@shared/analytics/staff-reports';
+import { useMemo, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { MiniLineChart } from '@/components/charts';
+import { ReadView } from '@/components/read-view';
 import { Card } from '@/components/ui/card';
-import { CardRow, ReportPage, TileRow } from '@/features/dashboards/components/report-layout';
 import { EmptyState } from '@/components/ui/empty-state';
 import { KpiTile } from '@/components/ui/kpi-tile';
-import { LeadsOnly } from '../components/leads-only';
-import { MiniLineChart } from '@/components/charts';
-import { NOMINAL_TZ, formatDayMonth } from '@/lib/format/dates';
-import { NO_VALUE } from '@/lib/format/numbers';
-import { RangeSelect } from '../components/range-select';
-import { ReadView } from '@/components/read-view';
-import { type ReportColumn, ReportTable } from '@/features/dashboards/components/report-table';
 import { Select } from '@/components/ui/select';
-import { type StaffActivityResult } from '@shared/analytics/staff-reports';
-import { enumLabel } from '@/lib/enum-label';
+import { useStaffActivity } from '@/features/analytics/hooks/use-staff-analytics';
+import { CardRow, ReportPage, TileRow } from '@/features/dashboards/components/report-layout';
+import { type ReportColumn, ReportTable } from '@/features/dashboards/components/report-table';
 import { formatHours } from '@/features/dashboards/lib/figures';
 import { openClient } from '@/features/dashboards/lib/open-client';
-import { rangeFromDays, secondsOf, timeBy } from '../lib/team-activity';
-import { useMemo, useState } from 'react';
 import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
-import { useStaffActivity } from '@/features/analytics/hooks/use-staff-analytics';
-import { useTranslation } from 'react-i18next';
+import { enumLabel } from '@/lib/enum-label';
+import { formatDayMonth, NOMINAL_TZ } from '@/lib/format/dates';
+import { NO_VALUE } from '@/lib/format/numbers';
+import { LeadsOnly } from '../components/leads-only';
+import { RangeSelect } from '../components/range-select';
+import { rangeFromDays, secondsOf, timeBy } from '../lib/team-activity';
 
 const RANGE_OPTIONS = [7, 14, 30];
 const BUCKET_OPTIONS = ['day', 'week'] as const;
@@ -59,7 +59,12 @@ function TeamActivity() {
       <ReadView read={activity}>
         {({ rows }) =>
           rows.length === 0 ? (
-            <EmptyState icon="clock" title={t('emptyTitle')} description={t('emptyDesc')} className="py-12" />
+            <EmptyState
+              icon="clock"
+              title={t('emptyTitle')}
+              description={t('emptyDesc')}
+              className="py-12"
+            />
           ) : (
             <Hours rows={rows} bucketTitle={t(`buckets.${bucket}`)} />
           )
@@ -72,7 +77,11 @@ function TeamActivity() {
 function Hours({ rows, bucketTitle }: { rows: StaffActivityResult['rows']; bucketTitle: string }) {
   const { t } = useTranslation();
   const nameOf = usePersonNameResolver();
-  const [staff, clients, areas] = [timeBy(rows, 'user_id'), timeBy(rows, 'client_id'), timeBy(rows, 'feature_area')];
+  const [staff, clients, areas] = [
+    timeBy(rows, 'user_id'),
+    timeBy(rows, 'client_id'),
+    timeBy(rows, 'feature_area'),
+  ];
   const buckets = timeBy(rows, 'bucket').sort((a, b) => a.id.localeCompare(b.id));
 
   const columns = (header: string): ReportColumn<Entry>[] => [
@@ -85,25 +94,40 @@ function Hours({ rows, bucketTitle }: { rows: StaffActivityResult['rows']; bucke
         return seconds > 0 ? formatHours(seconds) : NO_VALUE;
       },
     })),
-    { header: t('analytics.teamActivity.total'), cell: ({ seconds }) => formatHours(seconds), className: 'font-semibold' },
+    {
+      header: t('analytics.teamActivity.total'),
+      cell: ({ seconds }) => formatHours(seconds),
+      className: 'font-semibold',
+    },
   ];
 
   return (
     <>
       <TileRow>
-        <KpiTile icon="clock" label={t('analytics.teamActivity.total')} value={formatHours(secondsOf(rows))} />
+        <KpiTile
+          icon="clock"
+          label={t('analytics.teamActivity.total')}
+          value={formatHours(secondsOf(rows))}
+        />
         <KpiTile icon="users" label={t('analytics.teamActivity.staff')} value={staff.length} />
         <KpiTile icon="user" label={t('analytics.teamActivity.clients')} value={clients.length} />
       </TileRow>
       <CardRow>
         <Card icon="users" title={t('analytics.teamActivity.byStaff')}>
-          <ReportTable columns={columns(t('analytics.teamActivity.member'))} rows={staff} rowKey={({ id }) => id} />
+          <ReportTable
+            columns={columns(t('analytics.teamActivity.member'))}
+            rows={staff}
+            rowKey={({ id }) => id}
+          />
         </Card>
       </CardRow>
       <CardRow>
         <Card icon="chart-line" title={bucketTitle}>
           <MiniLineChart
-            points={buckets.map(({ id, seconds }) => ({ label: formatDayMonth(id, NO_VALUE, NOMINAL_TZ), value: seconds / 3600 }))}
+            points={buckets.map(({ id, seconds }) => ({
+              label: formatDayMonth(id, NO_VALUE, NOMINAL_TZ),
+              value: seconds / 3600,
+            }))}
             formatValue={(hours) => formatHours(hours * 3600)}
             color="var(--color-info-ink)"
             height={140}
@@ -116,7 +140,12 @@ function Hours({ rows, bucketTitle }: { rows: StaffActivityResult['rows']; bucke
       {clients.length > 0 && (
         <CardRow>
           <Card icon="user" title={t('analytics.teamActivity.byClient')}>
-            <ReportTable columns={columns(t('analytics.teamActivity.client'))} rows={clients} rowKey={({ id }) => id} onOpen={({ id }) => openClient(id, nameOf(id))} />
+            <ReportTable
+              columns={columns(t('analytics.teamActivity.client'))}
+              rows={clients}
+              rowKey={({ id }) => id}
+              onOpen={({ id }) => openClient(id, nameOf(id))}
+            />
           </Card>
         </CardRow>
       )}

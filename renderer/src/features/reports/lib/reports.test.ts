@@ -1,0 +1,109 @@
+import { churnResponseSchema } from '@shared/analytics/churn-predictions';
+import { cohortResultSchema, funnelResultSchema } from '@shared/analytics/company-jobs';
+import type { SurveyInsight } from '@shared/surveys/survey-metrics';
+import { describe, expect, it } from 'vitest';
+import { i18n } from '@/i18n';
+import { factorBreakdown, firedFactorText, toChurnRows } from './churn';
+import { funnelColumns, retentionInk, scoreDistribution } from './grading';
+import { formatSurveyInsight } from './survey-insight';
+import { rangeFromDays } from './team-activity';
+
+const t = i18n.getFixedT('en');
+const german = i18n.getFixedT('de');
+
+describe('churn', () => {
+  const base = {
+    clientId: '',
+    riskLevel: 'low',
+    probability: 0,
+    confidence: 0,
+    engagementScore: 0,
+  };
+  const rowsOf = (...rows: object[]) => {
+    const predictions = rows.map((row) => ({ ...base, ...row }));
+    return toChurnRows(churnResponseSchema.parse({ predictions }), () => 'Kim');
+  };
+  const fired = (code: string) => ({ code, unit: 'days', value: 16.680000001, points: 20 });
+  const text = (description: string) => ({ riskFactors: [{ type: 'idle', description }] });
+
+  it('counts factors by identity, and only for clients with a score', () => {
+    const rows = rowsOf(
+      text('No activity for 42 days'),
+      text('No activity for 43 days'),
+      { riskFactorCodes: [fired('no_activity_days'), fired('idle')], ...text('ignored') },
+      { riskLevel: 'insufficient_data', ...text('too early') },
+    );
+    expect(factorBreakdown(rows, t)).toEqual([
+      { label: 'idle', value: 2 },
+      { label: 'idle', value: 1 },
+      { label: 'No activity', value: 1 },
+    ]);
+  });
+
+  it("drops the server's advice", () => {
+    expect(JSON.stringify(rowsOf({ recommendedActions: ['Call'] }))).not.toContain('Call');
+  });
+
+  it('writes a measured value in the language of the reader', () => {
+    expect(firedFactorText(fired('no_activity_days'), german, 'de')).toContain('16,68 Tage');
+  });
+});
+
+it('reads the null lists and maps of a job as empty', () => {
+  const cohorts = cohortResultSchema.parse({ cohorts: null, retention: { '2026-01': null } });
+  expect(cohorts).toEqual({ cohorts: [], retention: { '2026-01': [] } });
+  expect(funnelResultSchema.parse({ byTrainer: null }).byTrainer).toEqual([]);
+});
+
+it.each([
+  [4, 0.9, 'muted'],
+  [5, 0.7, 'success'],
+  [5, 0.69, 'warning'],
+  [5, 0.39, 'danger'],
+])('grades a cohort of %d at %d as %s', (totalClients, retentionRate, ink) => {
+  expect(retentionInk({ totalClients, retentionRate })).toContain(ink);
+});
+
+it('draws no bar and no conversion for an empty stage of the funnel', () => {
+  const empty = { contractsCreated: 0, firstSession: 0, active30d: 0, overallConversion: 0 };
+  const columns = funnelColumns({ invitationsSent: 100, invitationsAccepted: 1, ...empty });
+  expect(columns.map(({ height }) => height)).toEqual([120, 8, 0, 0, 0]);
+  expect(columns.map(({ step }) => step)).toEqual(['1%', '0%', '—', '—', '']);
+});
+
+it('puts a client without a score into no band', () => {
+  const clients = [80, 79, 25, 24, 0].map((score) => ({ score, hasData: score > 0 }));
+  expect(scoreDistribution(clients).map(({ count }) => count)).toEqual([1, 1, 0, 2, 0]);
+});
+
+it('starts the range of team activity at local midnight', () => {
+  const { from } = rangeFromDays(7, new Date('2026-04-01T09:00'));
+  expect(new Date(from)).toEqual(new Date('2026-03-25T00:00'));
+});
+
+it.each([
+  [
+    'decliningTrend',
+    'withChange',
+    { change: '-12.4' },
+    'Stimmung zeigt im Zeitraum nach unten (-12.4 %).',
+  ],
+  [
+    'staleMetric',
+    'plain',
+    { count: 1 },
+    'Der letzte Eintrag liegt einen Tag zurück. Bitte um ein Check-in.',
+  ],
+  ['staleMetric', 'withChange', { count: 21 }, ''],
+] as const)('words the insight %s, %s', (key, variant, params, description) => {
+  const metricRefs = { metric: { key: 'mood', fallback: 'Mood' } };
+  const insight: SurveyInsight = {
+    type: 'stale-metric',
+    severity: 'info',
+    key,
+    variant,
+    params,
+    metricRefs,
+  };
+  expect(formatSurveyInsight(insight, german, () => 'Stimmung').description).toBe(description);
+});
