@@ -3,14 +3,12 @@ import { signedInAs } from './support/workstation';
 
 const trainer = signedInAs('trainer');
 
-it("shows a trainer's day, and opens a client who needs attention", async () => {
-  const dashboard = await trainer.openTab({ type: 'dashboard' });
+it('greets a trainer with the dashboard, and opens a client who needs attention', async () => {
+  const dashboard = trainer.page.getByRole('main');
   const card = (name: string) => dashboard.getByRole('region', { name });
   await card('My open tasks').getByRole('button').first().waitFor();
   await card('Time allocation').getByText('Time per client').waitFor();
-  await card('Opportunities')
-    .getByText(/ready for advanced programming/)
-    .waitFor();
+  await card('Needs attention').getByRole('button').first().waitFor();
   await trainer.pictures('trainer-dashboard');
 
   await card('Needs attention').getByRole('button').first().click();

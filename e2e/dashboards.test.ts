@@ -19,7 +19,13 @@ it('counts a goal that a trainer has completed, and names it in the timeline', a
   const dashboard = await owner.openTab({ type: 'dashboard' });
   const done = goals(({ status }) => status === 'completed').length;
   await expect.poll(async () => (await goalFigures())[3], SLOW).toBe(String(done));
-  await dashboard.getByText(/contracts? ends? soon/).waitFor();
+  for (const finding of [
+    /without health data/,
+    /ends? soon$/,
+    /with low engagement/,
+    /ready for advanced/,
+  ])
+    await dashboard.getByText(finding).first().waitFor();
   await owner.pictures('owner-dashboard');
 
   const account = owner.server.account('trainer');

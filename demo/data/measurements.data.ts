@@ -129,7 +129,7 @@ function addSettings({ seed, add }: DataContext, client: Client, index: number):
   }
 }
 
-function addHistory(
+export function addHistory(
   { seed, add }: DataContext,
   client: Client,
   series: readonly Series[],

@@ -2,7 +2,11 @@ import { AREA_LABELS } from '@shared/analytics/trainer-reports';
 import { instantOf } from '../clock';
 import { bookSpans } from '../reports/staff-time';
 import type { Client, DataContext } from './demo-data';
+import { EXERCISES, exerciseId } from './exercises.data';
+import { addHistory } from './measurements.data';
+import { loadOn, WEEK } from './plans.data';
 import { between, pick } from './seed';
+import { TYPED } from './series';
 
 /** Title, category and unit. `Weight` is a category from before the fixed list. */
 const GOALS = [
@@ -17,8 +21,18 @@ const GOALS = [
 /** The clients before these have stories of their own in other files. */
 const FIRST_WITH_GOALS = 6;
 const FIRST_WITH_SESSIONS = 20;
+/** They weigh in daily, have reached all their goals and keep setting records. */
+const KEEN = [21, 33, 41];
 /** More would only slow the large company down. */
 const LAST_WITH_HISTORY = 500;
+
+const WEIGH_INS = TYPED.filter(({ key }) => key === 'body_weight').map((series) => ({
+  ...series,
+  every: 1,
+}));
+
+/** Their trainer has not entered anything for weeks. */
+const isLeftAlone = (index: number) => index % 3 === 0;
 
 /** The history that the company's reports are computed from. */
 export function fill(context: DataContext): void {
@@ -26,6 +40,7 @@ export function fill(context: DataContext): void {
     if (index >= FIRST_WITH_GOALS && client.since < -30) addGoals(context, client, index);
     if (index < FIRST_WITH_SESSIONS) continue;
     if (index % 6 !== 1) addSessions(context, client, index);
+    if (KEEN.includes(index)) addHistory(context, client, WEIGH_INS, Math.min(60, -client.since));
     if (client.since > -365) invite(context, client.email, client.trainerId, client.since - 5);
   }
   addLostInvitations(context);
@@ -41,7 +56,7 @@ function addGoals({ seed, add, people }: DataContext, client: Client, index: num
       GOALS[(index + number) % GOALS.length] ?? GOALS[0];
     const id = seed.id('past-goal', index, number);
     const isDone = number < reached;
-    const day = between(dice, client.since + 14, client.until - 1);
+    const day = between(dice, client.since + 7, client.until - (isLeftAlone(index) ? 20 : 1));
     const at = seed.instant(day, between(dice, 8, 18), between(dice, 0, 59));
     const goal = {
       id,
@@ -81,7 +96,8 @@ function addGoals({ seed, add, people }: DataContext, client: Client, index: num
 }
 
 /** Sessions in the studio, of which the trainer notes only length, effort and rating. */
-function addSessions({ seed, add }: DataContext, client: Client, index: number): void {
+function addSessions(context: DataContext, client: Client, index: number): void {
+  const { seed, add } = context;
   const dice = seed.dice('studio-sessions', index);
   const every = between(dice, 2, 6);
   // Every fifth has stopped coming.
@@ -103,9 +119,45 @@ function addSessions({ seed, add }: DataContext, client: Client, index: number):
       overall_rpe: between(dice, 6, 9),
       overall_rating: between(dice, 3, 5),
       pause_periods: [],
-      created_by: client.trainerId,
+      created_by: isLeftAlone(index) ? client.id : client.trainerId,
     };
-    add('workout_sessions', session, completed_at);
+    const isKeen = KEEN.includes(index);
+    const isCancelled = !isKeen && dice() < 0.15;
+    const cancelled = { status: 'cancelled', overall_rating: null, overall_rpe: null };
+    add('workout_sessions', { ...session, ...(isCancelled && cancelled) }, completed_at);
+    if (isKeen) addTopSets(context, client, session, day);
+  }
+}
+
+/** The heaviest set of each exercise, with loads that keep rising. */
+function addTopSets(
+  { seed, add }: DataContext,
+  client: Client,
+  session: { readonly id: string; readonly completed_at: string },
+  day: number,
+): void {
+  const { completed_at } = session;
+  const done = { user_id: client.id, status: 'completed', completed_at };
+  for (const [order_index, exercise] of (WEEK[0]?.exercises ?? []).entries()) {
+    const { key, reps } = exercise;
+    const id = seed.id('studio-exercise', session.id, key);
+    const performed = {
+      id,
+      workout_session_id: session.id,
+      exercise_id: exerciseId(seed, key),
+      exercise_snapshot: { name: EXERCISES[key].en },
+      order_index,
+    };
+    add('workout_session_exercises', { ...performed, ...done }, completed_at);
+    const set = {
+      id: seed.id('studio-set', id),
+      workout_session_exercise_id: id,
+      set_number: 1,
+      actual_reps: reps,
+      actual_weight_kg: loadOn(day, client, exercise),
+      is_warmup: false,
+    };
+    add('workout_session_sets', { ...set, ...done }, completed_at);
   }
 }
 

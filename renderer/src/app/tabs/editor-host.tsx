@@ -1,4 +1,4 @@
-import { memo } from 'react';
+import { memo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { FirstVisitPanel } from '@/components/layout/first-visit-panel';
 import { Button } from '@/components/ui/button';
@@ -10,15 +10,28 @@ import { openTab, useLayoutStore } from '@/stores/layout-store';
 import { TabBar } from './tab-bar';
 import { TabContent } from './tab-content';
 
+const START_TAB: Tab = {
+  id: 'dashboard',
+  type: 'dashboard',
+  title: '',
+  params: {},
+  dirty: false,
+  pinned: false,
+};
+
 /** The centre of the main window: the tabs of the active pane above their pages. */
 export function EditorHost() {
   const pane = useLayoutStore(activePaneOf);
+  const hasTabs = Boolean(pane?.tabs.length);
+  // A window that starts without tabs greets with the dashboard, until the first one opens.
+  const [isAtStart, setAtStart] = useState(!hasTabs);
+  if (hasTabs && isAtStart) setAtStart(false);
   if (!pane) return null;
   return (
     <div className="flex min-h-0 flex-1 flex-col">
       <TabBar paneId={pane.id} />
       <main className="relative isolate min-h-0 flex-1 bg-surface-1">
-        {pane.tabs.length > 0 ? <PaneTabContent pane={pane} /> : <NoOpenTabs />}
+        {hasTabs ? <PaneTabContent pane={pane} /> : isAtStart ? <StartPage /> : <NoOpenTabs />}
       </main>
     </div>
   );
@@ -49,6 +62,14 @@ const TabPanel = memo(function TabPanel({ tab, active }: { tab: Tab; active: boo
     </FirstVisitPanel>
   );
 });
+
+function StartPage() {
+  return (
+    <div className="absolute inset-0">
+      <TabContent tab={START_TAB} />
+    </div>
+  );
+}
 
 function NoOpenTabs() {
   const { t } = useTranslation();

@@ -95,7 +95,7 @@ export function SegmentBreakdown({ segments }: SegmentProps) {
         />
         <div className="min-w-0 flex-1">
           <StackedBands bands={bands} />
-          <div className="columns-2 gap-x-10">
+          <div className="grid grid-flow-col grid-cols-2 grid-rows-3 gap-x-10">
             {bands.map((band) => (
               <BandLegend key={band.label} band={band} />
             ))}

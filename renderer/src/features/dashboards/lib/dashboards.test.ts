@@ -1,4 +1,3 @@
-import type { PortfolioAlert } from '@shared/analytics/portfolio-metrics';
 import { describe, expect, it } from 'vitest';
 import { i18n } from '@/i18n';
 import { formatHours } from './figures';
@@ -22,9 +21,8 @@ it('scales a strip from zero, and keeps a bar of zero visible', () => {
 });
 
 it.each(['en', 'de'])('words every alert fully in %s', (language) => {
-  const keys = { healthSyncStale: 'hours', contractsEnding: 'days', lowEngagement: 'score' };
-  for (const [key, limit] of Object.entries(keys)) {
-    const alert = { key, params: { count: 2, [limit]: 48 } } as PortfolioAlert;
+  for (const key of ['healthSyncStale', 'contractsEnding', 'lowEngagement'] as const) {
+    const alert = { key, params: { count: 2, hours: 48, days: 48, score: 48 } };
     const texts = Object.values(formatPortfolioAlert(alert, i18n.getFixedT(language))).join('|');
     expect(texts).toMatch(/^2 [^{.]+\|[^{.]*48[^{.]*\|[^{.]+$/);
   }

@@ -33,8 +33,10 @@ export const bySeverity = (alerts: readonly PortfolioAlert[]): PortfolioAlert[] 
 export const lastActiveText = ({ daysSinceActive: count }: ClientSummary, t: TFunction): string =>
   count === null ? NO_VALUE : t('analytics.portfolio.daysAgo', { count });
 
+type Wording<Finding extends PortfolioAlert | Opportunity> = Pick<Finding, 'key' | 'params'>;
+
 function findingTexts(
-  { key, params }: PortfolioAlert | Opportunity,
+  { key, params }: Wording<PortfolioAlert | Opportunity>,
   t: TFunction,
 ): Record<'title' | 'description' | 'action', string> {
   const values = { replace: params, count: params.count ?? 0 };
@@ -45,7 +47,8 @@ function findingTexts(
   };
 }
 
-export const formatPortfolioAlert = (alert: PortfolioAlert, t: TFunction) => findingTexts(alert, t);
+export const formatPortfolioAlert = (alert: Wording<PortfolioAlert>, t: TFunction) =>
+  findingTexts(alert, t);
 
 export const formatOpportunity = (opportunity: Opportunity, t: TFunction) =>
   findingTexts(opportunity, t);

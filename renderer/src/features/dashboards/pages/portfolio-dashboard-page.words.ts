@@ -63,7 +63,10 @@ export const words = {
         contractsEnding: {
           title_one: ['{{count}} contract ends soon', '{{count}} Vertrag endet bald'],
           title_other: ['{{count}} contracts end soon', '{{count}} Verträge enden bald'],
-          description: ['Within the next {{days}} days', 'In den nächsten {{days}} Tagen'],
+          description: [
+            'Within {{days}} days, or already ended',
+            'Binnen {{days}} Tagen oder schon beendet',
+          ],
           action: ['Talk about a renewal', 'Sprich die Verlängerung an'],
         },
         lowEngagement: {

@@ -3,7 +3,6 @@ import type { Words } from '@/i18n/catalogue';
 export const words = {
   analytics: {
     goalBridge: {
-      title: ['Goals against measurements', 'Ziele und Messwerte'],
       emptyTitle: ['No goals to follow', 'Keine Ziele zum Verfolgen'],
       emptyDesc: [
         "The client's goals appear here with their measured progress.",

@@ -97,7 +97,7 @@ function Predictions({ response }: { response: CompanyChurnPredictionsResponse }
         {factors.length > 0 && (
           <Card icon="chart-bar" title={t('analytics.churn.topRiskFactors')}>
             <BarChart
-              direction="horizontal"
+              wideLabels
               items={factors}
               color="var(--color-accent)"
               barSize={16}

@@ -90,7 +90,7 @@ function Records({
         {records.length > 0 && (
           <div className="space-y-3">
             <Card icon="chart-bar" title={t('byExercise')}>
-              <BarChart direction="horizontal" color="var(--color-info-ink)" items={byExercise} />
+              <BarChart wideLabels color="var(--color-info-ink)" items={byExercise} />
             </Card>
             <Card icon="users" title={t('byClient')}>
               {byClient.slice(0, 8).map(([clientId, own]) => {
@@ -114,7 +114,7 @@ function Records({
               <RecordList
                 records={shown}
                 labelOf={(record) =>
-                  `${exerciseName(record.exerciseId)} · ${machineFor(record.equipmentVariantId) ?? t('unknownMachine')}`
+                  `${exerciseName(record.exerciseId)} · ${machineFor(record.equipmentVariantId)?.label ?? t('unknownMachine')}`
                 }
               />
             )}

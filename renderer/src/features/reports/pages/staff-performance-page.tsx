@@ -148,7 +148,7 @@ function TrainersView({
       <CardRow columns="halves">
         <Card icon="chart-bar" title={t('sessionsTitle')}>
           <BarChart
-            direction="horizontal"
+            wideLabels
             color="var(--color-info-ink)"
             items={trainers.map((row) => ({
               label: nameOf(row.trainerId),

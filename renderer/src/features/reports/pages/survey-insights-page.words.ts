@@ -21,7 +21,6 @@ export const words = {
       withWarnings: ['Clients with warnings', 'Klienten mit Warnung'],
     },
     surveyMetrics: {
-      title: ['Survey metrics', 'Werte aus Fragebögen'],
       noDataTitle: ['No survey data', 'Keine Fragebogendaten'],
       noMetricsDesc: [
         'Link survey questions to metrics to see their trends here.',

@@ -49,20 +49,21 @@ export function GoalsRollupSection({ variant = 'owner' }: { variant?: 'owner' | 
 
   return (
     <Card title={t('analytics.goalsRollup.goalCompletion')} trailing={actions}>
-      <div className="relative mb-3">
-        <GoalRollupFilters />
-        {variant === 'owner' && (
-          <Segments
-            aria-label={t('analytics.goalsRollup.groupBy')}
-            value={chosen}
-            onChange={setChosen}
-            options={[
-              { value: 'manager', label: t('analytics.goalsRollup.toggleByManager') },
-              { value: 'trainer', label: t('analytics.goalsRollup.toggleByTrainer') },
-            ]}
-            className="mt-2"
-          />
-        )}
+      <div className="mb-3">
+        <GoalRollupFilters>
+          {variant === 'owner' && (
+            <Segments
+              aria-label={t('analytics.goalsRollup.groupBy')}
+              value={chosen}
+              onChange={setChosen}
+              options={[
+                { value: 'manager', label: t('analytics.goalsRollup.toggleByManager') },
+                { value: 'trainer', label: t('analytics.goalsRollup.toggleByTrainer') },
+              ]}
+              className="ml-auto"
+            />
+          )}
+        </GoalRollupFilters>
       </div>
       <SectionBody key={dimension} useRows={ROLLUP_HOOKS[dimension]} />
     </Card>
@@ -112,6 +113,7 @@ function SectionBody({ useRows }: { useRows: UseRollupRows }) {
             direction="horizontal"
             unit="%"
             barSize={8}
+            wideLabels
             color="var(--color-foreground-muted)"
             items={best.map((row) => ({
               label: row.name,
