@@ -12,7 +12,7 @@ beforeAll(async () => {
   main = await signInAs(app, 'trainer');
   const [client] = app.server.database.find('profiles', ({ first_name }) => first_name === 'Aylin');
   clientId = String(client?.id);
-  await main.getByRole('button', { name: 'Open clients' }).click();
+  await main.locator('[data-coach-tour="nav-clients"]').click();
   await main.getByRole('button', { name: /^Aylin Krämer/ }).click();
 });
 afterAll(() => app?.release());
@@ -97,7 +97,7 @@ describe('a trainer with her clients', () => {
 
 it('saves what is being written before the window closes', async () => {
   main = await signInAs(app, 'owner');
-  await main.getByRole('button', { name: 'Open clients' }).click();
+  await main.locator('[data-coach-tour="nav-clients"]').click();
   await main.getByRole('textbox', { name: 'Search' }).fill('AYLIN');
   await main.getByRole('button', { name: /^Aylin/ }).click();
   await main.getByRole('button', { name: 'Add note' }).click();

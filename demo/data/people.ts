@@ -223,7 +223,6 @@ function addClient(seed: Seed, add: AddRow, client: NewClient): Client {
   const end = start + Math.round(months * 30.4) - 1;
   const since = Math.min(start, -1);
   const at = seed.instant(since, 9, index % 60);
-  const email = `${mailName(name)}${index + 1}@mail.example`;
   const birthday = [between(dice, 1958, 2004), between(dice, 1, 12), between(dice, 1, 28)];
   const [address_city, address_country] = pick(dice, CITIES);
   const email = `${mailName(name)}${index + 1}@mail.example`;
@@ -278,7 +277,6 @@ function addClient(seed: Seed, add: AddRow, client: NewClient): Client {
     id,
     email,
     name: fullName(name),
-    email,
     gender: name.gender,
     contractId,
     trainerId: trainer.id,

@@ -3,6 +3,9 @@ import { useTranslation } from 'react-i18next';
 import { Button, UIcon } from '@/components/ui';
 import { Card } from '@/components/ui/card';
 import type { PanelProps } from '@/features/contribution';
+import { GoalProgressBridgeWidget } from '@/features/reports/components/goal-progress-bridge-widget';
+import { SurveyMetricsWidget } from '@/features/reports/components/survey-metrics-widget';
+import { useAuthStore } from '@/stores/auth-store';
 import { useLayoutStore } from '@/stores/layout-store';
 import { AnalyticsOfflineGuard } from '../components/analytics-offline-guard';
 import { ClientAnalyticsView, RefreshAnalytics } from '../components/client-analytics-view';
@@ -28,6 +31,7 @@ const EXPORTED = REPORT_SECTIONS.filter((section) => section !== 'includeCommuni
 function Sections({ analytics }: { analytics: ClientAnalytics }) {
   const { t } = useTranslation(undefined, { keyPrefix: 'analytics.clientPanel' });
   const openTab = useLayoutStore((state) => state.openTab);
+  const companyId = useAuthStore((state) => state.companyId) ?? '';
   const { clientId, clientName, workout, progress, goals, communication, risks } = analytics;
   return (
     <div className={COLUMN}>
@@ -57,6 +61,9 @@ function Sections({ analytics }: { analytics: ClientAnalytics }) {
           <Card title={t('sections.goals')} icon="goal">
             <GoalsSection goals={goals} />
           </Card>
+          <Card title={t('sections.goalBridge')} icon="bullseye-arrow">
+            <GoalProgressBridgeWidget clientId={clientId} companyId={companyId} />
+          </Card>
           <Card title={t('sections.nutrition')} icon="cutlery">
             <NutritionSection nutrition={analytics.nutrition} supplements={analytics.supplements} />
           </Card>
@@ -64,6 +71,9 @@ function Sections({ analytics }: { analytics: ClientAnalytics }) {
         <div className={COLUMN}>
           <Card title={t('sections.progress')} icon="chart-line">
             <ProgressSection progress={progress} streaks={analytics.streaks} />
+          </Card>
+          <Card title={t('sections.surveyMetrics')} icon="clipboard">
+            <SurveyMetricsWidget clientId={clientId} companyId={companyId} />
           </Card>
           <Card title={t('sections.communication')} icon="chat">
             <CommunicationSection communication={communication} clientId={clientId} />

@@ -5,6 +5,8 @@ export const words = {
     clientPanel: {
       openPage: ['Open full page', 'Ganze Seite öffnen'],
       sections: {
+        surveyMetrics: ['Survey metrics', 'Werte aus Fragebögen'],
+        goalBridge: ['Goals against measurements', 'Ziele und Messwerte'],
         workout: ['Workouts', 'Training'],
         progress: ['Progress', 'Fortschritt'],
         goals: ['Goals', 'Ziele'],
