@@ -1,8 +1,9 @@
 /** A keystroke in the half-life under a year of three doses a day, and assigning 100 items. */
 import { randomUUID } from 'node:crypto';
 import { addDays, ymdUtc } from '@shared/days/civil-day';
+import type { Page } from 'playwright-core';
 import { runApplication } from '../e2e/support/running-application';
-import { Workstation } from '../e2e/support/workstation';
+import { signInAs } from '../e2e/support/sign-in';
 import { type Figure, figure } from './measuring/figure';
 import { median } from './measuring/times';
 
@@ -23,6 +24,14 @@ async function timeKeystroke(field: HTMLInputElement, text: string): Promise<num
   await Promise.resolve();
   if (!field.offsetWidth || !curve() || curve() === before) throw new Error('No new curve');
   return performance.now() - start;
+}
+
+async function openPanel(page: Page, section: string, id: string) {
+  await page.getByRole('tab', { name: section }).click();
+  const panel = page.locator(`[data-client-panel="${id}"]`);
+  const toggle = panel.getByRole('button').first();
+  if ((await toggle.getAttribute('aria-expanded')) === 'false') await toggle.click();
+  return panel;
 }
 
 export async function run(): Promise<readonly Figure[]> {
@@ -55,9 +64,12 @@ export async function run(): Promise<readonly Figure[]> {
       scheduled_times: ['08:00', '14:00', '20:00'],
     });
 
-    const trainer = new Workstation();
-    await trainer.signIn(app, 'trainer');
-    const medication = await trainer.openClientPanel('Felix', 'steroidPlotter');
+    const page = await signInAs(app, 'trainer');
+    await page.setViewportSize({ width: 1440, height: 900 });
+    await page.locator('[data-coach-tour="nav-clients"]').click({ timeout: 120_000 });
+    await page.getByText('Felix Seidel').first().click();
+    for (const window of app.desktop.windows.all()) window.page.send('language-changed', 'en');
+    const medication = await openPanel(page, 'History', 'steroidPlotter');
     const halfLife = medication.getByLabel('Half-life (h)', { exact: true });
     await halfLife.fill('96');
     await medication.getByLabel('Last day').fill(today);
@@ -69,7 +81,7 @@ export async function run(): Promise<readonly Figure[]> {
       for (const text of HALF_LIVES) keystrokes.push(await halfLife.evaluate(timeKeystroke, text));
     }
 
-    const plans = await trainer.openClientPanel('Felix', 'supplementPlan');
+    const plans = await openPanel(page, 'Planning', 'supplementPlan');
     await plans.getByRole('button', { name: 'Assign plan' }).click();
     await plans.getByText(NAME).click();
     await plans.getByRole('button', { name: 'Assign', exact: true }).click();

@@ -9,6 +9,7 @@ export const words = {
       chooseTemplate: ['Choose a template', 'Vorlage wählen'],
       workoutTemplate: ['Workout', 'Training'],
       nutritionTemplate: ['Nutrition', 'Ernährung'],
+      supplementTemplate: ['Supplements', 'Supplemente'],
     },
     bulk: {
       templateAssigned_one: [

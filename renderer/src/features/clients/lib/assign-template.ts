@@ -1,5 +1,6 @@
 import { todayInZone } from '@shared/days/client-day';
 import { createNutritionPlan } from '@/features/nutrition/lib/create-plan';
+import { createPlan as createSupplementPlan } from '@/features/supplements/lib/plan-writes';
 import { assignPlan } from '@/features/workouts/lib/assign-plan';
 import type { QueryClient } from '@/lib/query/view-query';
 import { useLookupStore } from '@/stores/lookup-store';
@@ -8,9 +9,14 @@ import { type ClientAction, targetContractId } from './bulk-actions';
 export const TEMPLATE_ENTITIES = {
   workout: 'workoutTemplates',
   nutrition: 'nutritionTemplates',
+  supplement: 'supplementTemplates',
 } as const;
 
-export const PLAN_ENTITIES = { workout: 'workoutPlans', nutrition: 'nutritionPlans' } as const;
+export const PLAN_ENTITIES = {
+  workout: 'workoutPlans',
+  nutrition: 'nutritionPlans',
+  supplement: 'supplementPlans',
+} as const;
 
 export type TemplateType = keyof typeof TEMPLATE_ENTITIES;
 
@@ -39,6 +45,8 @@ const ASSIGN: Readonly<Record<TemplateType, Assign>> = {
   },
   nutrition: ({ id, name }, { contractId, today }) =>
     createNutritionPlan(contractId, { name, startDate: today }, id),
+  supplement: ({ id }, { contractId }) =>
+    createSupplementPlan(contractId, { status: 'active', sourceTemplateId: id }),
 };
 
 export const assignTemplate =

@@ -12,8 +12,7 @@ import { useAction } from '@/hooks/use-action';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { showErrorToast } from '@/lib/feedback';
 import { formatCalendarDate } from '@/lib/format';
-import { useRefreshingWrite, useUpdateSupplementPlan } from '../hooks/use-supplement-plans';
-import { deleteSupplementPlanWithItems } from '../lib/plan-writes';
+import { useDeleteSupplementPlan, useUpdateSupplementPlan } from '../hooks/use-supplement-plans';
 import { PLAN_STATUSES, type SupplementPlanListItem } from '../lib/supplement-records';
 import { SupplementTemplateEditorPage } from './supplement-template-editor-page';
 
@@ -39,7 +38,7 @@ export function SupplementPlanRow({
   const { t } = useTranslation();
   const { canEdit, canDelete } = useTablePermission('supplement_plans');
   const updatePlan = useUpdateSupplementPlan().mutateAsync;
-  const refreshing = useRefreshingWrite('supplementPlanItems');
+  const deletePlan = useDeleteSupplementPlan();
   const deletion = useAction();
   const [isDeleting, setDeleting] = useState(false);
   const { id, name, startDate, endDate } = plan;
@@ -132,7 +131,7 @@ export function SupplementPlanRow({
         confirmLabel={t('common.delete')}
         loading={deletion.isBusy}
         onCancel={() => setDeleting(false)}
-        onConfirm={() => deletion.run(() => refreshing(deleteSupplementPlanWithItems(id)))}
+        onConfirm={() => deletion.run(() => deletePlan(id))}
       />
     </section>
   );

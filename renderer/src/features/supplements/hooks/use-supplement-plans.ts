@@ -7,6 +7,7 @@ import { combineReads } from '@/lib/query/read-state';
 import { refreshReads } from '@/lib/query/refresh-reads';
 import { entityInvalidationKeys } from '@/lib/query/table-reads';
 import { useQueryClient } from '@/lib/query/view-query';
+import { deleteSupplementPlanWithItems } from '../lib/plan-writes';
 import {
   type SupplementPlanDetail,
   toPlanItemView,
@@ -42,6 +43,11 @@ export function useSupplementPlanDetail(planId: string | undefined) {
 export const useUpdateSupplementPlan = () => useEntityUpdate('supplementPlans', SILENT);
 export const useCreateSupplementPlanItem = () => useEntityCreate('supplementPlanItems', SILENT);
 export const useUpdateSupplementPlanItem = () => useEntityUpdate('supplementPlanItems', SILENT);
+
+export function useDeleteSupplementPlan() {
+  const refreshing = useRefreshingWrite('supplementPlanItems');
+  return (planId: string) => refreshing(deleteSupplementPlanWithItems(planId));
+}
 
 /** Waits for a write of several rows and then for the screens, however the write ended. */
 export function useRefreshingWrite(entity: 'supplementPlanItems' | 'supplementTemplateItems') {
