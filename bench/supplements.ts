@@ -69,6 +69,14 @@ export async function run(): Promise<readonly Figure[]> {
     await page.locator('[data-coach-tour="nav-clients"]').click({ timeout: 120_000 });
     await page.getByText('Felix Seidel').first().click();
     for (const window of app.desktop.windows.all()) window.page.send('language-changed', 'en');
+    const plans = await openPanel(page, 'Planning', 'supplementPlan');
+    await plans.getByRole('button', { name: 'Assign plan' }).click();
+    await plans.getByText(NAME).click();
+    await plans.getByRole('button', { name: 'Assign', exact: true }).click();
+    const start = performance.now();
+    await plans.getByText('100 supplements').waitFor();
+    const assigning = performance.now() - start;
+
     const medication = await openPanel(page, 'History', 'steroidPlotter');
     const halfLife = medication.getByLabel('Half-life (h)', { exact: true });
     await halfLife.fill('96');
@@ -80,14 +88,6 @@ export async function run(): Promise<readonly Figure[]> {
     for (let round = 0; round < 15; round += 1) {
       for (const text of HALF_LIVES) keystrokes.push(await halfLife.evaluate(timeKeystroke, text));
     }
-
-    const plans = await openPanel(page, 'Planning', 'supplementPlan');
-    await plans.getByRole('button', { name: 'Assign plan' }).click();
-    await plans.getByText(NAME).click();
-    await plans.getByRole('button', { name: 'Assign', exact: true }).click();
-    const start = performance.now();
-    await plans.getByText('100 supplements').waitFor();
-    const assigning = performance.now() - start;
     return [
       figure(
         'a keystroke in the half-life, 3 doses a day over 366 days',

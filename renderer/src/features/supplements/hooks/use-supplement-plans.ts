@@ -2,10 +2,11 @@ import { useMemo } from 'react';
 import { useCompletePlanRows } from '@/features/clients/hooks/use-complete-plan-rows';
 import { useEntityCreate, useEntityDetail, useEntityUpdate } from '@/hooks/use-entity';
 import { whereEquals } from '@/lib/query/filters';
+import { queryKeys } from '@/lib/query/keys';
 import type { Id } from '@/lib/query/keys/key';
 import { combineReads } from '@/lib/query/read-state';
+import { holdingRefreshes } from '@/lib/query/refresh-batch';
 import { refreshReads } from '@/lib/query/refresh-reads';
-import { entityInvalidationKeys } from '@/lib/query/table-reads';
 import { useQueryClient } from '@/lib/query/view-query';
 import { deleteSupplementPlanWithItems } from '../lib/plan-writes';
 import {
@@ -52,7 +53,10 @@ export function useDeleteSupplementPlan() {
 /** Waits for a write of several rows and then for the screens, however the write ended. */
 export function useRefreshingWrite(entity: 'supplementPlanItems' | 'supplementTemplateItems') {
   const cache = useQueryClient();
-  // An item's keys include those of its parent.
-  const refresh = () => refreshReads(cache, entityInvalidationKeys(entity)).catch(() => {});
-  return <Result>(write: Promise<Result>): Promise<Result> => write.finally(refresh);
+  // Only these are waited for: calendar and feed follow the mirror's own announcement.
+  const parent = entity === 'supplementPlanItems' ? 'supplementPlans' : 'supplementTemplates';
+  const keys = [queryKeys.entity.all(entity), queryKeys.entity.all(parent)];
+  const refresh = () => refreshReads(cache, keys).catch(() => {});
+  return <Result>(write: Promise<Result>): Promise<Result> =>
+    holdingRefreshes(write).finally(refresh);
 }
