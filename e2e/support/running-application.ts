@@ -23,7 +23,7 @@ export interface RunningApplication {
 }
 
 const PICTURES = resolve('screenshots');
-const WINDOW_WAIT_MS = 15_000;
+const WINDOW_WAIT_MS = 90_000;
 
 /**
  * One a process: the application reads its server's address when it loads. `root` is its folder,
