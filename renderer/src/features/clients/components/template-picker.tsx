@@ -75,13 +75,14 @@ export function TemplatePicker({ count, isBusy, onRun, onCancel }: TemplatePicke
       }
     >
       <fieldset disabled={isBusy} className="flex min-w-0 flex-col gap-3">
-        <Segments
-          aria-label={t('clients.list.templateKind')}
-          options={KINDS.map((value) => ({ value, label: t(`clients.list.${value}Template`) }))}
-          value={kind}
-          onChange={(next) => setChoice({ kind: next, search: '', id: '' })}
-          className="self-start"
-        />
+        <div className="flex">
+          <Segments
+            aria-label={t('clients.list.templateKind')}
+            options={KINDS.map((value) => ({ value, label: t(`clients.list.${value}Template`) }))}
+            value={kind}
+            onChange={(next) => setChoice({ kind: next, search: '', id: '' })}
+          />
+        </div>
         <SearchInput
           value={search}
           placeholder={t('common.search')}

@@ -1,4 +1,5 @@
 import { isDayKey } from '@shared/days/civil-day';
+import { resolveDailyTargets } from '@shared/nutrition/plan-data';
 import { useId, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, Input, Spinner } from '@/components/ui';
@@ -7,14 +8,14 @@ import { formatCalendarDate, formatNumber } from '@/lib/format';
 import { isHealthConsentRequired } from '@/lib/friendly-error';
 import { useUpdateNutritionPlan } from '../../hooks/use-nutrition-plans';
 import { useStaffActivityEnergy } from '../../hooks/use-staff-activity-energy';
-import type { NutritionPlanListItem } from '../../lib/nutrition-records';
+import type { NutritionPlanDetail } from '../../lib/nutrition-records';
 import { ActivityAllowanceRow } from './activity-allowance-row';
 
 export function PlanActivitySettings({
   plan,
   userId,
 }: {
-  plan: NutritionPlanListItem;
+  plan: NutritionPlanDetail;
   userId: string;
 }) {
   const { t } = useTranslation();
@@ -28,6 +29,10 @@ export function PlanActivitySettings({
     plan.clientContractId,
     isDayKey(day) && day >= '1000' ? day : '',
   );
+  // A weekly plan has another target on every day.
+  const baseCalories = energy.data?.day
+    ? (resolveDailyTargets(plan.data, energy.data.day, plan.startDate)?.calories ?? null)
+    : plan.dailyCalories;
   return (
     <section
       aria-label={t('nutrition.activityAllowance.title')}
@@ -37,7 +42,7 @@ export function PlanActivitySettings({
       <ActivityAllowanceRow
         mode={plan.activityAllowanceMode}
         percent={plan.activityAllowancePercent}
-        baseCalories={plan.dailyCalories}
+        baseCalories={baseCalories}
         activityEnergy={energy.data?.active_kcal ?? null}
         disabled={!canEdit}
         onSave={({ mode, percent }) =>
