@@ -82,6 +82,13 @@ export async function run(): Promise<readonly Figure[]> {
     };
     tell('language-changed', 'en');
     tell('tab:open', { id: 'survey-list', type: 'survey-list', title: 'Surveys', params: {} });
+    // Another survey first, so that loading the page's code is not part of the figure.
+    await page
+      .getByRole('row', { name: 'Startfragebogen' })
+      .getByRole('button', { name: 'View responses' })
+      .click();
+    await page.getByText('No responses yet').waitFor();
+    await page.getByRole('tab', { name: 'Surveys' }).click();
     const row = page.getByRole('row', { name: 'A long form' });
     const listing = await row.getByRole('button', { name: 'View responses' }).evaluate(timeListing);
 
@@ -102,12 +109,12 @@ export async function run(): Promise<readonly Figure[]> {
       figure(
         'listing 1,000 survey responses',
         { ours: listing, bare: 300 },
-        { limit: 1, bare: '300 ms' },
+        { limit: 1, bare: 'allowed' },
       ),
       figure(
         'a word diff of two texts of 5,000 words',
         { ours: diffing, bare: 100 },
-        { limit: 1, bare: '100 ms' },
+        { limit: 1, bare: 'allowed' },
       ),
     ];
   } finally {

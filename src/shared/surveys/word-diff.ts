@@ -5,16 +5,16 @@ export interface WordDiffSegment {
   readonly text: string;
 }
 
-/** The cost grows with the square of the edits; this many still take only a few frames. */
-const MAX_EDITS = 1000;
-
-const words = (text: string) => text.match(/\s+|\S+/g) ?? [];
-const sentences = (text: string) => text.split(/(?<=[.!?\n])/);
+/** Words, then sentences. The cost grows with the square of the edits, hence their limits. */
+const GRAINS = [
+  { split: (text: string) => text.match(/\s+|\S+/g) ?? [], maxEditLength: 700 },
+  { split: (text: string) => text.split(/(?<=[.!?\n])/), maxEditLength: 300 },
+];
 
 /** Word by word. Long texts with little in common are compared by sentence, or as a whole. */
 export function diffWords(previous: string, current: string): WordDiffSegment[] {
-  for (const split of [words, sentences]) {
-    const changes = diffArrays(split(previous), split(current), { maxEditLength: MAX_EDITS });
+  for (const { split, maxEditLength } of GRAINS) {
+    const changes = diffArrays(split(previous), split(current), { maxEditLength });
     if (!changes) continue;
     return changes.map(({ added, removed, value }) => ({
       kind: added ? 'added' : removed ? 'removed' : 'common',
