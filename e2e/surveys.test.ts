@@ -146,7 +146,7 @@ it('leads from the starter over a link and its submission to a new client', asyn
   await dialog.getByText('2 measurements were recorded.').waitFor();
   await press(dialog, 'Open client');
   await shownTab().getByRole('heading', { name: 'Jost Wendt' }).waitFor();
-  const profile = await owner.openClientPanel('Jost', 'profileData');
+  const profile = await owner.openClientPanel('Jost', 'information');
   await profile.getByText(/183/).waitFor();
   await profile.getByText(/81(,0)? kg/).waitFor();
   await press(await owner.openClientPanel('Jost', 'surveys'), 'View responses');

@@ -117,6 +117,17 @@ function record(database: Database, response: Row, metric_key: string, value_num
   });
 }
 
+/** The form's consent covers the height and weight in it. A client's own decision is left alone. */
+function shareBodyData(
+  database: Database,
+  { company_id, client_id }: Row,
+  submission: Entry,
+): void {
+  if (database.find('health_data_consent', (row) => row.user_id === client_id).length > 0) return;
+  const consent = { category: 'body', granted_at: submission.created_at, revoked_at: null };
+  database.write('health_data_consent', { company_id, user_id: client_id, ...consent });
+}
+
 /** Returns the id of the conversation. */
 function greet(parts: ServerParts, caller: Caller, clientId: string, content: string): string {
   const conversation = new Conversations(parts.database).direct(caller, clientId);
@@ -146,6 +157,7 @@ export function adopt(parts: ServerParts, caller: Caller, submission: Entry, bod
   const contract = contractFor(parts, caller, submission, body);
   const { phone } = submission;
   const measurements = measurementsOf(submission);
+  if (body.mode === 'new') shareBodyData(database, contract, submission);
   const profile = database.write('profiles', {
     id: contract.client_id,
     ...(body.mode === 'new' && {
