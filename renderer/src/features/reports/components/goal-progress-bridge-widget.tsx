@@ -90,7 +90,8 @@ function BridgeCard({ bridge }: { bridge: GoalProgressBridge }) {
   const facts = [
     consentLocked
       ? t(`${PREFIX}.locked`)
-      : t(`${PREFIX}.values`, {
+      : bridge.currentValue !== null &&
+        t(`${PREFIX}.values`, {
           current: amount(bridge.currentValue),
           target: amount(bridge.targetValue),
         }),
