@@ -15,7 +15,7 @@ export const GlyphButton = ({ icon, label, variant = 'ghost', ...rest }: GlyphBu
     variant={variant}
     size="icon"
     title={label}
-    aria-label={label}
+    aria-label={rest['aria-label'] ?? label}
     className="size-6"
   >
     <UIcon name={icon} size={14} />
