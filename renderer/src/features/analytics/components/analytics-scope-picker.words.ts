@@ -4,7 +4,7 @@ export const words = {
   analytics: {
     scope: {
       portfolio: ['Whole portfolio', 'Gesamtes Portfolio'],
-      choose: ['Choose a client', 'Kunden auswählen'],
+      choose: ['Choose a client', 'Klienten auswählen'],
       clear: ['Show the whole portfolio', 'Gesamtes Portfolio anzeigen'],
     },
   },

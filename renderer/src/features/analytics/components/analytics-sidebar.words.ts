@@ -5,7 +5,7 @@ export const words = {
     sidebar: {
       footer: [
         'For one client, open Analytics in their workspace.',
-        'Die Analysen eines Kunden findest du in seinem Arbeitsbereich.',
+        'Die Analysen eines Klienten findest du in seinem Arbeitsbereich.',
       ],
       sections: {
         Dashboard: ['Dashboard', 'Dashboard'],
@@ -22,11 +22,11 @@ export const words = {
         },
         'analytics-portfolio': {
           label: ['Portfolio overview', 'Portfolio-Übersicht'],
-          description: ['All clients side by side', 'Alle Kunden nebeneinander'],
+          description: ['All clients side by side', 'Alle Klienten nebeneinander'],
         },
         'analytics-churn': {
           label: ['Churn risk', 'Abwanderungsrisiko'],
-          description: ['Clients who might leave', 'Kunden, die abspringen könnten'],
+          description: ['Clients who might leave', 'Klienten, die abspringen könnten'],
         },
         'analytics-revenue': {
           label: ['Revenue', 'Umsatz'],
@@ -34,11 +34,11 @@ export const words = {
         },
         'analytics-cohort': {
           label: ['Cohorts', 'Kohorten'],
-          description: ['Retention by starting month', 'Kundenbindung nach Startmonat'],
+          description: ['Retention by starting month', 'Klientenbindung nach Startmonat'],
         },
         'analytics-funnel': {
           label: ['Funnel', 'Funnel'],
-          description: ['How far new clients get', 'Wie weit neue Kunden kommen'],
+          description: ['How far new clients get', 'Wie weit neue Klienten kommen'],
         },
         'analytics-staff': {
           label: ['Staff performance', 'Teamleistung'],
@@ -69,13 +69,16 @@ export const words = {
         },
         'analytics-prs': {
           label: ['Personal records', 'Bestleistungen'],
-          description: ['The heaviest lifts of your clients', 'Die schwersten Sätze deiner Kunden'],
+          description: [
+            'The heaviest lifts of your clients',
+            'Die schwersten Sätze deiner Klienten',
+          ],
         },
         'analytics-volume': {
           label: ['Training volume', 'Trainingsvolumen'],
           description: [
             'Volume by week, client and muscle group',
-            'Volumen nach Woche, Kunde und Muskelgruppe',
+            'Volumen nach Woche, Klient und Muskelgruppe',
           ],
         },
         'analytics-engagement': {
@@ -89,14 +92,14 @@ export const words = {
           label: ['Communication', 'Kommunikation'],
           description: [
             'Messages between staff and clients',
-            'Nachrichten zwischen Team und Kunden',
+            'Nachrichten zwischen Team und Klienten',
           ],
         },
         'analytics-surveys': {
           label: ['Survey insights', 'Umfrage-Auswertung'],
           description: [
             'What clients report in their check-ins',
-            'Was Kunden in ihren Check-ins angeben',
+            'Was Klienten in ihren Check-ins angeben',
           ],
         },
       },

@@ -5,6 +5,7 @@ import { FirstVisitPanel } from '@/components/layout/first-visit-panel';
 import { Badge, Button, Dialog, PageHeader, UIcon } from '@/components/ui';
 import { TabStrip } from '@/components/ui/tabs';
 import type { PageProps } from '@/features/contribution';
+import { useEditorTabTitle } from '@/hooks/use-editor-tab-title';
 import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
 import { ClientAnalyticsView, RefreshAnalytics } from '../components/client-analytics-view';
 import { ClientReportExportPanel } from '../components/client-report-export-panel';
@@ -63,6 +64,7 @@ export function ClientAnalyticsPage({ params: { clientId = '' } }: PageProps) {
   const { t } = useTranslation();
   const panelId = useId();
   const name = usePersonNameResolver()(clientId);
+  useEditorTabTitle(name);
   const analytics = useClientAnalytics(clientId).data;
   const [tab, setTab] = useState<Tab>('overview');
   return (

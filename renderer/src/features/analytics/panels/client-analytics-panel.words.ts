@@ -115,7 +115,7 @@ export const words = {
         noNotesYet: ['No notes yet.', 'Noch keine Notizen.'],
         latestNotes: ['Latest notes', 'Letzte Notizen'],
         pinned: ['Pinned', 'Angeheftet'],
-        latestFromClient: ['Latest from the client', 'Zuletzt vom Kunden'],
+        latestFromClient: ['Latest from the client', 'Zuletzt vom Klienten'],
         edited: ['edited', 'bearbeitet'],
         media: ['media', 'Anhang'],
         emptyMessage: ['Empty message', 'Leere Nachricht'],

@@ -31,7 +31,7 @@ export const words = {
       ],
       choosePreset: [
         'Choose a preset to run it for this client.',
-        'Wähle eine Vorlage, um sie für diesen Kunden auszuführen.',
+        'Wähle eine Vorlage, um sie für diesen Klienten auszuführen.',
       ],
       type: {
         correlation: ['Correlation', 'Korrelation'],

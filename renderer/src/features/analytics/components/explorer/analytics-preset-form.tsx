@@ -1,11 +1,12 @@
 import type { AnalyticsPreset } from '@shared/analytics/analytics-jobs';
 import { MAX_ANALYSIS_METRICS } from '@shared/analytics/job-results';
-import { type FormEvent, useState } from 'react';
+import { type FormEvent, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { FormButtons } from '@/components/form-buttons';
 import { Input, UIcon } from '@/components/ui';
 import { Checkbox } from '@/components/ui/checkbox';
 import { Segments } from '@/components/ui/segments';
+import { useWindowCloseSave } from '@/hooks/use-window-close-save';
 import { friendlyError } from '@/lib/friendly-error';
 import { useAuthStore } from '@/stores/auth-store';
 import { useCreatePreset } from '../../hooks/use-analytics-jobs';
@@ -60,22 +61,44 @@ export function AnalyticsPresetForm({
   const name = draft.name.trim();
   const problem = metricsProblem(draft);
 
-  function save(event: FormEvent): void {
-    event.preventDefault();
+  const problemText =
+    problem && t(`analytics.presetForm.${problem}`, { max: MAX_ANALYSIS_METRICS });
+  const saving = useRef<Promise<unknown> | null>(null);
+
+  async function save(): Promise<void> {
     setSubmitted(true);
-    if (!name || problem || create.isPending) return;
+    const refusal = name ? problemText : t('analytics.presetForm.needsName');
+    if (refusal) throw new Error(refusal);
     const scope = draft.isShared ? 'company' : 'trainer';
     const description = draft.description.trim() || undefined;
-    create.mutate(
-      { scope, type, name, description, config: { metricKeys, rangeDays } },
-      { onSuccess: onClose },
-    );
+    // Closing the tab right after Save joins that request instead of creating a second preset.
+    saving.current ??= create
+      .mutateAsync({ scope, type, name, description, config: { metricKeys, rangeDays } })
+      .finally(() => {
+        saving.current = null;
+      });
+    await saving.current;
+    onClose();
+  }
+
+  useWindowCloseSave(() => name !== '' || metricKeys.length > 0, save, {
+    getDraft: () => [name, draft.description, ...metricKeys].join('\n'),
+    discard() {
+      onClose();
+      return true;
+    },
+  });
+
+  function submit(event: FormEvent): void {
+    event.preventDefault();
+    // The form shows what went wrong.
+    save().catch(() => {});
   }
 
   return (
     <form
       aria-label={t('analytics.explorer.createPreset')}
-      onSubmit={save}
+      onSubmit={submit}
       className="flex max-w-160 flex-col gap-4"
     >
       <div className="flex flex-wrap items-center gap-3">
@@ -133,9 +156,7 @@ export function AnalyticsPresetForm({
         />
       )}
       <p role="alert" className="text-danger-ink empty:hidden">
-        {wasSubmitted && problem
-          ? t(`analytics.presetForm.${problem}`, { max: MAX_ANALYSIS_METRICS })
-          : create.error && friendlyError(create.error)}
+        {(wasSubmitted && problemText) || (create.error && friendlyError(create.error))}
       </p>
       <FormButtons isSaving={create.isPending} onCancel={onClose} />
     </form>

@@ -52,11 +52,14 @@ function PresetChip({
         <span className="block text-2xs text-foreground-muted">{type}</span>
       </button>
       {isDeletable && (
-        <span className="absolute top-2.5 right-1.5 opacity-0 group-focus-within:opacity-100 group-hover:opacity-100"><GlyphButton
-          icon="trash"
-          label={t('analytics.explorer.deletePreset')}
-          aria-label={t('analytics.explorer.deletePresetAria', { name })}
-          onClick={() => onDelete(preset.id)} /></span>
+        <span className="absolute top-2.5 right-1.5 opacity-0 group-focus-within:opacity-100 group-hover:opacity-100">
+          <GlyphButton
+            icon="trash"
+            label={t('analytics.explorer.deletePreset')}
+            aria-label={t('analytics.explorer.deletePresetAria', { name })}
+            onClick={() => onDelete(preset.id)}
+          />
+        </span>
       )}
     </div>
   );

@@ -25,7 +25,8 @@ interface MiniWithSparkProps {
 }
 
 function MiniWithSpark({ label, value, values, invertDirection = false }: MiniWithSparkProps) {
-  const hasRisen = (values.at(-1) ?? 0) >= (values[0] ?? 0);
+  const shown = values.slice(-SPARK_POINTS);
+  const hasRisen = (shown.at(-1) ?? 0) >= (shown[0] ?? 0);
   return (
     <div className="min-w-0">
       <p title={label} className="truncate text-2xs text-foreground-muted">
@@ -34,7 +35,7 @@ function MiniWithSpark({ label, value, values, invertDirection = false }: MiniWi
       <div className="flex items-center gap-3">
         <span className="figures whitespace-nowrap font-semibold text-base">{value}</span>
         <SeriesLine
-          values={values}
+          values={shown}
           width={40}
           height={18}
           margin={1}
@@ -63,7 +64,7 @@ export function OverviewSection({ analytics }: { analytics: ClientAnalytics }) {
       key={metricKey}
       label={label}
       value={formatMetricValue(values.at(-1), metricUnitFor(metricKey), 1, NO_VALUE, unitSystem)}
-      values={values.slice(-SPARK_POINTS)}
+      values={values}
       invertDirection={LOWER_IS_BETTER.test(metricKey)}
     />
   );
