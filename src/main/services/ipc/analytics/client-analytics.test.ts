@@ -65,7 +65,12 @@ it('lays goals over measurements, and rates questionnaires', async () => {
   const { companyId } = app.server;
   const bridges = await dataOf('analytics:goal-progress-bridge', clientId, companyId);
   const surveys = await dataOf('analytics:survey-metrics', clientId, companyId);
-  expect(bridges).toMatchObject({ summary: { totalGoals: 2 } });
+  const goals = app.server.database.find(
+    'client_goals',
+    (goal) => goal.user_id === clientId && !goal.deleted_at,
+  );
+  expect(goals).not.toHaveLength(0);
+  expect(bridges).toMatchObject({ summary: { totalGoals: goals.length } });
   expect(surveys).toMatchObject({
     trends: [{ metricKey: 'body_weight' }],
     completionRates: [{ surveyName: 'Wochenrückblick' }],
