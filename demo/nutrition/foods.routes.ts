@@ -40,6 +40,12 @@ export const routes: RouteFamily = ({ database, reach }) => [
     return json({ results });
   }),
 
+  route('GET /api/v2/food/by-ids', ({ request: { query } }) => {
+    const ids = new Set(query.get('ids')?.split(','));
+    const products = FOOD_CATALOGUE.map(({ product }) => product);
+    return json({ results: products.filter(({ id }) => ids.has(id)) });
+  }),
+
   route('GET /api/v2/staff/clients/:contractId/food-market', ({ params, caller }) => {
     const { client_id } = reach.row(caller, 'client_contracts', params.contractId);
     const country = database.get('profiles', client_id)?.food_market_country ?? null;

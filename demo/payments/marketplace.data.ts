@@ -30,6 +30,7 @@ export function fill({ seed, documents, people: { companyId, clients } }: DataCo
     purchases.put(companyId, {
       id: seed.id('purchase', index),
       offer_title,
+      buyer_id: clients[index * 3]?.id,
       buyer_name: clients[index * 3]?.name,
       amount,
       currency: 'eur',

@@ -1,5 +1,6 @@
 import type { CallOf } from '@shared/bridge/member';
 import { type MemberName, type Members, memberNamed } from '@shared/bridge/member-names';
+import { asRecord } from '@shared/core/guards';
 import type { Release } from '@shared/core/release';
 import { rendererSyncPayload, type SyncChangeSet } from '@shared/sdk/change-set';
 import { logger } from '../logger';
@@ -39,6 +40,13 @@ export function sendEvent<Name extends EventName>(
   eventSender((channel, payload) => page.send(channel, payload))(name, ...args);
 }
 
+const deadLetters = new Emitter<{ letter: { readonly table: string; readonly id: string } }>();
+
+/** Every queue reports a change that the server refused for good. */
+export const onDeadLetter = (
+  listener: (letter: { readonly table: string; readonly id: string }) => void,
+): Release => deadLetters.on('letter', listener);
+
 /** Sends an event to every window: `broadcast('onLanguageChange', 'de')`. */
 export const broadcast: SendEvent = eventSender((channel, payload) => {
   for (const { page } of desktop().windows.all()) {
@@ -48,6 +56,9 @@ export const broadcast: SendEvent = eventSender((channel, payload) => {
       logger.error(`[Broadcast] Failed to send ${channel}:`, error);
     }
   }
+  if (channel !== memberNamed('onSyncDeadLetter').channel) return;
+  const { table, id } = asRecord(payload);
+  deadLetters.emit('letter', { table: String(table), id: String(id) });
 });
 
 const announcements = new Emitter<{ table: string }>();

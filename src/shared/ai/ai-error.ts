@@ -45,3 +45,7 @@ export function requireAi(
 ): asserts condition {
   if (!condition) throw new AiError(code, message);
 }
+
+/** Any other failure came from the server or the network. */
+export const aiErrorCode = (error: unknown): AiErrorCode =>
+  error instanceof AiError ? error.code : 'source_unavailable';

@@ -55,6 +55,8 @@ type MaybePromise<T> = T | Promise<T>;
 
 const SENSOR_FALLBACK_MS = 300_000;
 
+export class InvalidSyncPageError extends Error {}
+
 function isSyncPage(page: unknown): page is SyncPage {
   const isCursor = (value: unknown): boolean => typeof (value ?? '') === 'string';
   return (
@@ -130,7 +132,8 @@ export class BaseTableClient {
     }
 
     const page = await jsonOf(response);
-    if (!isSyncPage(page)) throw new Error(`[${this.tableName}] Sync answer without rows`);
+    if (!isSyncPage(page))
+      throw new InvalidSyncPageError(`[${this.tableName}] Sync answer without rows`);
     const role = this.getMostPermissiveRole(await this.getUserRoles());
     return {
       ...page,

@@ -1,3 +1,4 @@
+import { HABIT_KINDS, HABIT_SCHEDULE_KINDS } from '@shared/habits/vocabulary';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { NumberInput } from '@/components/number-input';
@@ -8,12 +9,7 @@ import { RRuleEditor, ScheduleSection } from '@/components/ui/rrule';
 import { WeekdayChips } from '@/components/ui/rrule/weekday-chips';
 import { type HabitEditability, type HabitProblem, withScheduleKind } from '../lib/habit-form';
 import { habitScheduleSummary } from '../lib/habit-labels';
-import {
-  HABIT_KINDS,
-  HABIT_METRIC_DIRECTIONS,
-  HABIT_SCHEDULE_KINDS,
-  type HabitShape,
-} from '../lib/habit-records';
+import { HABIT_METRIC_DIRECTIONS, type HabitShape } from '../lib/habit-records';
 import { ScheduledTimesField } from './scheduled-times-field';
 
 interface HabitFieldsProps {

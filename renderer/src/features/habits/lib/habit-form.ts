@@ -1,5 +1,5 @@
 import { dateOnly } from '@shared/days/civil-day';
-import { arrayLiteral } from './habit-payloads';
+import { arrayLiteral } from '@shared/habits/vocabulary';
 import {
   DEFAULT_HABIT_WEEKDAYS,
   type HabitCardVM,

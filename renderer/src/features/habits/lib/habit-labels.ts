@@ -1,8 +1,9 @@
 import { isOneOf } from '@shared/core/guards';
+import { HABIT_KINDS } from '@shared/habits/vocabulary';
 import type { TFunction } from 'i18next';
 import { humanizeEnumValue } from '@/lib/enum-label';
 import { describeRRuleStateI18n, parseRRuleString, WEEKDAY_SLUGS } from '@/lib/rrule/rrule-utils';
-import { HABIT_KINDS, type HabitKind, type HabitShape } from './habit-records';
+import type { HabitKind, HabitShape } from './habit-records';
 
 export interface HabitNameSource {
   readonly name?: string | null;

@@ -1,13 +1,11 @@
 import { resolveClientZone, todayInZone } from '@shared/days/client-day';
+import { arrayLiteral } from '@shared/habits/vocabulary';
 import type { HabitRow, HabitTemplateFormData, HabitTemplateRow } from './habit-records';
 
 type Maybe = string | null | undefined;
 
 /** The server reads a habit's days in the client's zone, so they are never this machine's. */
 export const clientToday = (zone: Maybe): string => todayInZone(resolveClientZone(zone).timezone);
-
-export const arrayLiteral = (items: readonly (string | number)[]): string | null =>
-  items.length > 0 ? `{${items.join(',')}}` : null;
 
 /** A create leaves empty columns to the server's defaults. */
 export const withoutEmpty = <Columns extends object>(columns: Columns) =>

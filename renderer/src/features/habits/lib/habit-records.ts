@@ -1,9 +1,8 @@
 import { isText } from '@shared/core/guards';
 import { finiteOrNull } from '@shared/core/numbers';
+import type { HABIT_KINDS, HABIT_SCHEDULE_KINDS } from '@shared/habits/vocabulary';
 import type { TableRow } from '@shared/sdk/table-row';
 
-export const HABIT_KINDS = ['build', 'quit', 'limit'] as const;
-export const HABIT_SCHEDULE_KINDS = ['daily', 'weekdays', 'weekly_target', 'rrule'] as const;
 export const HABIT_METRIC_DIRECTIONS = ['at_least', 'at_most', 'exact'] as const;
 export const HABIT_COMPLETION_STATUSES = ['completed', 'skipped', 'missed', 'frozen'] as const;
 export const DEFAULT_HABIT_WEEKDAYS: readonly number[] = [1, 2, 3, 4, 5];

@@ -2,38 +2,19 @@
 
 import { asRecord, isFiniteNumber, isOneOf, isText, type UnknownRecord } from '@shared/core/guards';
 import type { TableRow } from '@shared/sdk/table-row';
+import {
+  APPLY_MODES,
+  PROGRESSION_NUMBER_KEYS,
+  PROGRESSION_RULE_TYPES,
+} from '@shared/training/progression-vocabulary';
 import type { TemplateProgressionRuleData } from '@shared/training/template-data';
 
-export const PROGRESSION_RULE_TYPES = [
-  'linear',
-  'double_progressive',
-  'periodized',
-  'rpe',
-  'custom',
-] as const;
 export type ProgressionRuleType = (typeof PROGRESSION_RULE_TYPES)[number];
-
-export const APPLY_MODES = ['review', 'auto'] as const;
-
-const NUMBER_KEYS = [
-  'weightIncrementKg',
-  'repTarget',
-  'setTarget',
-  'minReps',
-  'maxReps',
-  'deloadPercent',
-  'deloadFrequencyWeeks',
-  'rpeTarget',
-  'percentStep',
-  'deloadTriggerFailures',
-  'roundingKg',
-  'maxIncreasePerStepKg',
-] as const;
-export type ProgressionNumberKey = (typeof NUMBER_KEYS)[number];
+export type ProgressionNumberKey = (typeof PROGRESSION_NUMBER_KEYS)[number];
 
 /** The server refuses any other key. */
 export const PROGRESSION_CONFIG_KEYS = [
-  ...NUMBER_KEYS,
+  ...PROGRESSION_NUMBER_KEYS,
   'notes',
   'applyMode',
   'distanceStepM',
@@ -61,14 +42,19 @@ export const defaultConfigForType = (type: ProgressionRuleType): ProgressionConf
 
 /** The numbers that the form offers: the type's own, and any that a saved template brought along. */
 export const configKeysFor = (type: ProgressionRuleType, config: ProgressionConfig) =>
-  NUMBER_KEYS.filter((key) => type === 'custom' || key in DEFAULTS[type] || key in config);
+  PROGRESSION_NUMBER_KEYS.filter(
+    (key) => type === 'custom' || key in DEFAULTS[type] || key in config,
+  );
 
 export function parseProgressionConfig(value: unknown): ProgressionConfig {
   const stored = asRecord(value);
   const { notes, applyMode } = stored;
   return {
     ...Object.fromEntries(
-      NUMBER_KEYS.filter((key) => isFiniteNumber(stored[key])).map((key) => [key, stored[key]]),
+      PROGRESSION_NUMBER_KEYS.filter((key) => isFiniteNumber(stored[key])).map((key) => [
+        key,
+        stored[key],
+      ]),
     ),
     ...(isText(notes) && { notes }),
     ...(isOneOf(APPLY_MODES, applyMode) && { applyMode }),

@@ -14,6 +14,11 @@ import type { AfterCommit, TableCore } from './table-core';
 /** A caller's last check, inside the transaction; throwing it back stores nothing. */
 export type BeforeCommit = () => void;
 
+export interface CreateOptions {
+  /** Leaves a workout plan without `published_at` unpublished, so the client never sees it. */
+  readonly keepDraft?: boolean;
+}
+
 /** The rows that go with a deleted one, and the column by which they hang on it. */
 const DELETED_ALONG: Readonly<Record<string, readonly [table: string, column: string]>> = {
   kb_courses: ['kb_modules', 'course_id'],
@@ -31,7 +36,11 @@ export class LocalWrites {
     private readonly push: () => void,
   ) {}
 
-  async create(entity: MirrorRow, beforeCommit?: BeforeCommit): Promise<MirrorRow> {
+  async create(
+    entity: MirrorRow,
+    beforeCommit?: BeforeCommit,
+    { keepDraft = false }: CreateOptions = {},
+  ): Promise<MirrorRow> {
     const { deps, outbox, store, table } = this.core;
     this.refuseDailyValue(entity.id, entity.__dailyMirror);
     this.core.assertWritable();
@@ -43,7 +52,7 @@ export class LocalWrites {
 
     const fields = { ...entity };
     coerceEmptyDatesToNull(table, fields);
-    if (table === 'workout_plans') fields.published_at ??= now;
+    if (table === 'workout_plans' && !keepDraft) fields.published_at ??= now;
     const row: MirrorRow = {
       ...withOwners(table, fields, this.author(), (parent, key) => store.getRowById(parent, key)),
       id,
@@ -98,7 +107,7 @@ export class LocalWrites {
     return row;
   }
 
-  async delete(id: string): Promise<boolean> {
+  async delete(id: string, beforeCommit?: BeforeCommit): Promise<boolean> {
     const { store, table } = this.core;
     this.core.assertWritable();
     this.refuseDailyValue(id);
@@ -110,6 +119,8 @@ export class LocalWrites {
     this.commitLocalChange(
       () => store.deleteRows(table, [id], true),
       this.change(id, 'delete', this.stamp(id, existing)),
+      null,
+      beforeCommit,
     );
     this.push();
     return true;

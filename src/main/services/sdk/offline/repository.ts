@@ -4,7 +4,7 @@ import { isCoveredByErasure } from '../../persistence/health/queued-change';
 import type { MirrorRow } from '../../persistence/sdk-storage';
 import { ChangeQueue } from './change-queue';
 import { logFailure } from './failures';
-import { type BeforeCommit, LocalWrites } from './local-writes';
+import { type BeforeCommit, type CreateOptions, LocalWrites } from './local-writes';
 import { Parking } from './parking';
 import type { PendingChange } from './pending-change';
 import { Puller, type PullOptions, type PullResult } from './pull';
@@ -66,8 +66,12 @@ export class SdkOfflineRepository {
   // --- local writes -----------------------------------------------------------------
 
   /** Answers the stored row, with everything filled in that the server expects. */
-  create(entity: MirrorRow, beforeCommit?: BeforeCommit): Promise<MirrorRow> {
-    return this.writes.create(entity, beforeCommit);
+  create(
+    entity: MirrorRow,
+    beforeCommit?: BeforeCommit,
+    options?: CreateOptions,
+  ): Promise<MirrorRow> {
+    return this.writes.create(entity, beforeCommit, options);
   }
 
   /** Changes the given fields; null clears one. Answers null when there is no such live row. */
@@ -75,8 +79,8 @@ export class SdkOfflineRepository {
     return this.writes.update(id, updates, beforeCommit);
   }
 
-  delete(id: string): Promise<boolean> {
-    return this.writes.delete(id);
+  delete(id: string, beforeCommit?: BeforeCommit): Promise<boolean> {
+    return this.writes.delete(id, beforeCommit);
   }
 
   // --- synchronisation ----------------------------------------------------------------

@@ -1,3 +1,4 @@
+import { APPLY_MODES, PROGRESSION_RULE_TYPES } from '@shared/training/progression-vocabulary';
 import { type FormEvent, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, Input } from '@/components/ui';
@@ -6,11 +7,9 @@ import { Segments } from '@/components/ui/segments';
 import { useLayerEscape } from '@/components/ui/use-layer-escape';
 import { useProgressionTemplates } from '../../hooks/use-progression';
 import {
-  APPLY_MODES,
   configKeysFor,
   defaultConfigForType,
   instantiateTemplate,
-  PROGRESSION_RULE_TYPES,
   type ProgressionConfig,
   type ProgressionNumberKey,
   type ProgressionRuleType,

@@ -1,0 +1,65 @@
+import type {
+  AiChangeStep,
+  AiClient,
+  AiClientContext,
+  AiIdentity,
+  AiProposal,
+  AiSourceGuard,
+  AiState,
+} from '@shared/ai/records';
+import type { AiAction, AiDomain } from '@shared/ai/vocabulary';
+import type { UnknownRecord } from '@shared/core/guards';
+import type { Release } from '@shared/core/release';
+import type { AiDataset, AiReadSession, ReadDeps } from './reads/read-session';
+import type { AiReferences } from './references';
+
+export type StepResult = 'completed' | 'sync_pending';
+export type StepStatus = StepResult | 'failed';
+
+/** Checks again that the approval holds. Called before every write. */
+export type Authorize = () => Promise<AiClientContext>;
+
+export interface Preparation {
+  readonly action: AiAction;
+  readonly payload: unknown;
+  /** The record that the action changes, if it changes one. */
+  readonly targetRef?: string | undefined;
+  readonly refs: AiReferences;
+  readonly reads: AiReadSession;
+}
+
+export interface PreparedChange {
+  readonly steps: readonly AiChangeStep[];
+  readonly guards: readonly AiSourceGuard[];
+}
+
+/** A change that the server refused for good. */
+export interface DeadLetter {
+  readonly table: string;
+  readonly id: string;
+}
+
+/** All that the AI service sees of the rest of the main process. */
+export interface AiDeps extends ReadDeps {
+  load(): AiState;
+  save(state: AiState): void;
+  onChanged(): void;
+  onDeadLetter(listener: (letter: DeadLetter) => void): Release;
+  policyVersion(ctx: AiClientContext): string;
+  datasetSchema(
+    ctx: { readonly identity: AiIdentity },
+    domain: AiDomain,
+    dataset: AiDataset,
+  ): UnknownRecord;
+  clients(): Promise<AiClient[]>;
+  catalogRecord(ctx: AiClientContext, table: string, id: string): Promise<UnknownRecord>;
+  catalog(
+    ctx: AiClientContext,
+    kind: string,
+    templateKind: string | undefined,
+    query: string,
+  ): Promise<AiDataset>;
+  buildSteps(preparation: Preparation): Promise<PreparedChange>;
+  execute(step: AiChangeStep, proposal: AiProposal, authorize: Authorize): Promise<StepResult>;
+  reconcile(proposal: AiProposal): Promise<StepStatus>;
+}

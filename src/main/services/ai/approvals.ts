@@ -1,0 +1,183 @@
+import { aiErrorCode, requireAi } from '@shared/ai/ai-error';
+import type { AiOperation, AiProposal, AiState } from '@shared/ai/records';
+import { logger } from '../../logger';
+import type { Authorize, DeadLetter } from './ai-deps';
+import type { AiService } from './ai-service';
+import { hash } from './digests';
+import { writtenRow } from './execution/written-row';
+import { patchOperations, patchProposals } from './state/transitions';
+
+const REFUSED = { status: 'failed', error: 'sync_rejected' } as const;
+
+export const inputHashOf = ({ id, revision }: AiProposal): string =>
+  hash({ proposal: id, revision });
+
+const operationOf = (state: AiState, id: string) => state.operations.find((each) => each.id === id);
+
+const proposalOf = (state: AiState, operation: AiOperation | undefined) =>
+  state.proposals.find(({ id }) => id === operation?.proposalId);
+
+/** Matches the operation only while nothing else, such as a refusal, has moved it on. */
+const whileIn = (id: string, status: AiOperation['status']) => (operation: AiOperation) =>
+  operation.id === id && operation.status === status;
+
+function approvable(state: AiState, operationId: string, revision: string) {
+  const operation = operationOf(state, operationId);
+  const proposal = proposalOf(state, operation);
+  requireAi(
+    operation?.status === 'awaiting_approval' &&
+      proposal?.state === 'awaiting_approval' &&
+      proposal.revision === revision &&
+      Date.parse(proposal.expiresAt) > Date.now(),
+    'approval_expired',
+    'Diese Freigabe ist nicht mehr gültig.',
+  );
+  return { operation, proposal };
+}
+
+/** Runs what the trainer approved, one approval at a time, and follows it to the server. */
+export class Approvals {
+  #approvalTail: Promise<unknown> = Promise.resolve();
+
+  constructor(private readonly service: AiService) {}
+
+  approve(operationId: string, revision: string): Promise<AiOperation> {
+    const run = this.#approvalTail.then(() => this.#performApproval(operationId, revision));
+    this.#approvalTail = run.catch(() => undefined);
+    return run;
+  }
+
+  reject(operationId: string): void {
+    const operation = operationOf(this.service.state(), operationId);
+    requireAi(operation?.status === 'awaiting_approval', 'not_found', 'Vorgang nicht verfügbar.');
+    this.service.update((state) =>
+      patchProposals(
+        patchOperations(state, ({ id }) => id === operationId, { status: 'rejected' }),
+        ({ id }) => id === operation.proposalId,
+        { state: 'discarded' },
+      ),
+    );
+  }
+
+  async reconcileOperations(): Promise<void> {
+    const { service } = this;
+    const state = service.state();
+    for (const operation of state.operations.filter(({ status }) => status === 'sync_pending')) {
+      const proposal = proposalOf(state, operation);
+      if (!proposal?.steps.every(({ id }) => operation.completedStepIds.includes(id))) continue;
+      try {
+        this.#restoreContext(operation, proposal);
+        await service.context(operation.connectionId, operation.contextId);
+        const status = await service.deps.reconcile(proposal);
+        if (status === 'sync_pending') continue;
+        const outcome = status === 'failed' ? REFUSED : { status };
+        service.update((now) =>
+          patchOperations(now, whileIn(operation.id, 'sync_pending'), outcome),
+        );
+      } catch {
+        // The next reconciliation tries again.
+      }
+    }
+  }
+
+  /** A final refusal leaves nothing in the outbox that a reconciliation could find. */
+  failRefused(letter: DeadLetter): void {
+    const wroteRow = (state: AiState, operation: AiOperation) =>
+      (operation.status === 'running' || operation.status === 'sync_pending') &&
+      (proposalOf(state, operation)?.steps ?? [])
+        // With the step that is being written right now.
+        .slice(0, operation.completedStepIds.length + 1)
+        .map(writtenRow)
+        .some(({ table, id }) => table === letter.table && id === letter.id);
+    try {
+      this.service.update((state) =>
+        patchOperations(state, (operation) => wroteRow(state, operation), REFUSED),
+      );
+    } catch (error) {
+      logger.warn('[AI] A refused change could not be recorded:', error);
+    }
+  }
+
+  async #performApproval(operationId: string, revision: string): Promise<AiOperation> {
+    const { service } = this;
+    const { operation, proposal } = approvable(service.state(), operationId, revision);
+    if (!service.contexts.has(operation.contextId)) {
+      requireAi(
+        hash(service.grantOf(operation)) === proposal.context.scopeRevision,
+        'approval_expired',
+        'Die Freigabe wurde seit diesem Vorschlag geändert.',
+      );
+      this.#restoreContext(operation, proposal);
+    }
+    const ctx = await service.context(operation.connectionId, operation.contextId);
+    requireAi(
+      service.deps.policyVersion(ctx) === proposal.policyVersion,
+      'approval_expired',
+      'Die Gesundheitsdatenfreigabe wurde geändert.',
+    );
+    requireAi(
+      inputHashOf(proposal) === operation.inputHash,
+      'version_conflict',
+      'Vorschlag geändert.',
+    );
+    service.update((state) => {
+      // The trainer may have rejected it while the server was asked.
+      approvable(state, operationId, revision);
+      return patchOperations(state, ({ id }) => id === operationId, { status: 'running' });
+    });
+    await this.#runSteps(operation, proposal);
+    const outcome = operationOf(service.deps.load(), operationId);
+    requireAi(outcome, 'context_changed', 'Konto geändert.');
+    return outcome;
+  }
+
+  /** A failure ends in the operation's status and is not thrown. */
+  async #runSteps(operation: AiOperation, proposal: AiProposal): Promise<void> {
+    const { service } = this;
+    const isRunning = whileIn(operation.id, 'running');
+    const checkContext = () => service.context(operation.connectionId, operation.contextId);
+    const authorize: Authorize = async () => {
+      const ctx = await checkContext();
+      requireAi(
+        service.deps.policyVersion(ctx) === proposal.policyVersion &&
+          service.state().operations.some(isRunning),
+        'scope_denied',
+        'Die Ausführungsfreigabe wurde geändert.',
+      );
+      return ctx;
+    };
+    const done: string[] = [];
+    let status: AiOperation['status'] = 'completed';
+    try {
+      for (const step of proposal.steps) {
+        await checkContext();
+        const result = await service.deps.execute(step, proposal, authorize);
+        if (result === 'sync_pending') status = result;
+        done.push(step.id);
+        service.update((state) =>
+          patchOperations(state, ({ id }) => id === operation.id, { completedStepIds: [...done] }),
+        );
+      }
+      service.update((state) =>
+        patchProposals(
+          patchOperations(state, isRunning, { status }),
+          ({ id, steps }) => id === proposal.id && steps.length > 0,
+          { state: 'applied' },
+        ),
+      );
+    } catch (failure) {
+      const error = aiErrorCode(failure);
+      logger.warn(`[AI] Applying ${proposal.action} stopped:`, failure);
+      const tookEffect = done.length > 0 || error === 'saved_locally_not_confirmed';
+      service.update((state) =>
+        patchOperations(state, isRunning, { status: tookEffect ? 'partial' : 'failed', error }),
+      );
+    }
+  }
+
+  /** Contexts end with the process; the proposal keeps a copy. */
+  #restoreContext({ contextId }: AiOperation, { context }: AiProposal): void {
+    const { contexts } = this.service;
+    if (!contexts.has(contextId)) contexts.set(contextId, { ...context, id: contextId });
+  }
+}

@@ -1,0 +1,56 @@
+import { requireAi } from '@shared/ai/ai-error';
+import type { AiIdentity } from '@shared/ai/records';
+import { BRAND_CONFIG } from '@shared/brand/brand-config';
+import type { Release } from '@shared/core/release';
+import { hasStaffRole } from '@shared/people/staff-roles';
+import { desktop } from '../../platform/current';
+import { mainSdkService } from '../sdk/main-sdk-service';
+import { aiValuesEqual } from './digests';
+
+let isLocked = false;
+
+/** No assistant is served while the screen is locked. */
+export function followScreenLock(): Release {
+  const { power } = desktop();
+  const releases = [
+    power.on('lock', () => {
+      isLocked = true;
+    }),
+    power.on('unlock', () => {
+      isLocked = false;
+    }),
+  ];
+  return () => {
+    for (const release of releases) release();
+    isLocked = false;
+  };
+}
+
+export function assertUnlocked(): void {
+  requireAi(!isLocked, 'app_locked', 'Entsperre die App.');
+}
+
+/** Ignores the lock: the outcome of a write must be recorded behind a locked screen, too. */
+export function signedInIdentity(): AiIdentity {
+  const actorId = mainSdkService.getUserId();
+  const companyId = mainSdkService.getEffectiveTenantId();
+  const roles = mainSdkService.getUserRoles();
+  requireAi(
+    mainSdkService.isAuthenticated() && actorId && companyId && hasStaffRole(roles),
+    'unauthenticated',
+    `Melde dich als Trainer in ${BRAND_CONFIG.appName} an.`,
+  );
+  // Sorted, so that a sign-in which lists the roles in another order is the same identity.
+  return { actorId, companyId, roles: roles.toSorted(), brand: BRAND_CONFIG.flavorId };
+}
+
+export function aiIdentity(): AiIdentity {
+  assertUnlocked();
+  return signedInIdentity();
+}
+
+export const sameIdentity = (a: AiIdentity, b: AiIdentity): boolean => aiValuesEqual(a, b);
+
+export function assertIdentity(captured: AiIdentity): void {
+  requireAi(sameIdentity(captured, aiIdentity()), 'context_changed', 'Konto geändert.');
+}

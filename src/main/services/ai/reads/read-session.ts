@@ -1,0 +1,112 @@
+import { DOMAIN_SOURCES, type SourceLink } from '@shared/ai/domain-sources';
+import type { AiClientContext, AiIdentity } from '@shared/ai/records';
+import type { AiDomain } from '@shared/ai/vocabulary';
+import type { UnknownRecord } from '@shared/core/guards';
+
+export interface AiRecord {
+  readonly table: string;
+  readonly row: UnknownRecord;
+}
+
+export interface FreshTable {
+  readonly rows: readonly UnknownRecord[];
+  /** False when the read stopped at its page limit. */
+  readonly complete: boolean;
+}
+
+export interface AiDataset {
+  readonly records: readonly AiRecord[];
+  readonly status: 'complete' | 'partial';
+  /** For the assistant. */
+  readonly notes?: readonly string[];
+}
+
+export interface ReadDeps {
+  identity(): AiIdentity;
+  readTable(table: string, includeDeleted?: boolean): Promise<FreshTable>;
+  /** Returns the client's profile. */
+  verifyClient(ctx: AiClientContext): Promise<UnknownRecord>;
+  specialDomain(domain: AiDomain, reads: AiReadSession): Promise<AiDataset>;
+}
+
+export const asRecords = (table: string, rows: readonly UnknownRecord[]): AiRecord[] =>
+  rows.map((row) => ({ table, row }));
+
+export const rowsOf = ({ records }: Pick<AiDataset, 'records'>, table: string): UnknownRecord[] =>
+  records.filter((record) => record.table === table).map(({ row }) => row);
+
+/** False for a row that names another company or another contract. */
+export function isInScope({ table, row }: AiRecord, ctx: AiClientContext): boolean {
+  const contract =
+    table === 'client_contracts' ? row.id : (row.client_contract_id ?? row.contract_id);
+  return (
+    (!row.company_id || row.company_id === ctx.identity.companyId) &&
+    (!contract || contract === ctx.contractId)
+  );
+}
+
+function linkedIds(link: SourceLink, ctx: AiClientContext, records: readonly AiRecord[]) {
+  if (link.kind !== 'parent')
+    return new Set<unknown>([link.kind === 'client' ? ctx.clientId : ctx.contractId]);
+  const ids =
+    link.parent === 'definitions'
+      ? rowsOf({ records }, 'custom_field_values').map((row) => row.field_definition_id)
+      : rowsOf({ records }, link.parent).map((row) => row.id);
+  return new Set(ids.filter(Boolean));
+}
+
+/** Failures are kept too, so that one request sees one state of each source. */
+export function once<Key, Value>(cache: Map<Key, Value>, key: Key, read: () => Value): Value {
+  const value = cache.get(key) ?? read();
+  cache.set(key, value);
+  return value;
+}
+
+/** The server reads of one request. Each table is fetched once. */
+export class AiReadSession {
+  readonly #tables = new Map<string, Promise<FreshTable>>();
+  readonly #datasets = new Map<AiDomain, Promise<AiDataset>>();
+  #profile: Promise<UnknownRecord> | undefined;
+
+  constructor(
+    private readonly deps: ReadDeps,
+    readonly context: AiClientContext,
+  ) {}
+
+  /** All rows that the trainer may see, of every client. Narrow them before handing them out. */
+  table(name: string, includeDeleted = false): Promise<FreshTable> {
+    return once(this.#tables, `${name} ${includeDeleted}`, () =>
+      this.deps.readTable(name, includeDeleted),
+    );
+  }
+
+  dataset(domain: AiDomain): Promise<AiDataset> {
+    return once(this.#datasets, domain, () =>
+      DOMAIN_SOURCES[domain].length > 0
+        ? this.#gather(domain)
+        : this.deps.specialDomain(domain, this),
+    );
+  }
+
+  /** The client's own time zone, if the profile has one. */
+  async timeZone(): Promise<string | undefined> {
+    this.#profile ??= this.deps.verifyClient(this.context);
+    const { timezone } = await this.#profile;
+    return typeof timezone === 'string' && timezone ? timezone : undefined;
+  }
+
+  async #gather(domain: AiDomain): Promise<AiDataset> {
+    const sources = await Promise.all(
+      DOMAIN_SOURCES[domain].map(async (each) => ({ ...each, ...(await this.table(each.table)) })),
+    );
+    const records: AiRecord[] = [];
+    for (const { table, links, rows } of sources) {
+      const tests = links.map((link) => ({ ...link, ids: linkedIds(link, this.context, records) }));
+      for (const row of rows) {
+        const isLinked = tests.some(({ column, ids }) => ids.has(row[column]));
+        if (isLinked && isInScope({ table, row }, this.context)) records.push({ table, row });
+      }
+    }
+    return { records, status: sources.every(({ complete }) => complete) ? 'complete' : 'partial' };
+  }
+}

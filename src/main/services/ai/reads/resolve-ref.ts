@@ -1,0 +1,20 @@
+import { requireAi } from '@shared/ai/ai-error';
+import { key } from '../digests';
+import { CATALOG_PREFIX, type RecordReference } from '../references';
+import { catalogRecord } from './catalog';
+import type { AiReadSession, AiRecord } from './read-session';
+
+/** The row behind a reference, as the server has it now. */
+export async function resolveRef(
+  { domain, table, rowId }: Pick<RecordReference, 'domain' | 'table' | 'rowId'>,
+  reads: AiReadSession,
+): Promise<AiRecord> {
+  if (table.startsWith(CATALOG_PREFIX)) {
+    const name = table.slice(CATALOG_PREFIX.length);
+    return { table: name, row: await catalogRecord(reads, name, rowId) };
+  }
+  const { records } = await reads.dataset(domain);
+  const record = records.find((each) => each.table === table && key(each.row) === rowId);
+  requireAi(record, 'not_found', 'Referenz nicht mehr verfügbar.');
+  return record;
+}

@@ -1,0 +1,85 @@
+import { requireAi } from '@shared/ai/ai-error';
+import type { AiDomain } from '@shared/ai/vocabulary';
+import { isOneOf, isText, type UnknownRecord } from '@shared/core/guards';
+import { localDayKey } from '@shared/metrics/day-keys';
+import { key } from '../digests';
+import { inTurns } from './in-turns';
+import type { AiReadSession, AiRecord } from './read-session';
+
+export interface Period {
+  readonly kind: 'date' | 'instant';
+  readonly from: string;
+  readonly to_exclusive: string;
+}
+
+export interface Selection {
+  readonly period?: Period | undefined;
+  readonly filters?: UnknownRecord | undefined;
+}
+
+const DATE_FIELDS = [
+  'measured_at',
+  'performed_at',
+  'started_at',
+  'completed_at',
+  'scheduled_date',
+  'entry_date',
+  'created_at',
+];
+const FILTER_FIELDS = ['status', 'type', 'metric_key'];
+
+function isInPeriod(row: UnknownRecord, { kind, from, to_exclusive }: Period, zone: string) {
+  const value = DATE_FIELDS.map((field) => row[field]).find(Boolean);
+  if (!isText(value)) return true;
+  if (kind === 'date') {
+    const day = localDayKey(value, zone);
+    return day >= from && day < to_exclusive;
+  }
+  const time = Date.parse(value);
+  return time >= Date.parse(from) && time < Date.parse(to_exclusive);
+}
+
+async function withinPeriod(all: readonly AiRecord[], period: Period, zone: string) {
+  const kept: AiRecord[] = [];
+  for await (const slice of inTurns(all))
+    kept.push(...slice.filter(({ row }) => isInPeriod(row, period, zone)));
+  return kept;
+}
+
+function filtered(all: readonly AiRecord[], [field, value]: [string, unknown]) {
+  requireAi(
+    isOneOf(FILTER_FIELDS, field),
+    'invalid_input',
+    'Dieser Filter wird für diesen Bereich nicht unterstützt.',
+  );
+  requireAi(
+    all.length === 0 || all.some(({ row }) => field in row),
+    'invalid_input',
+    'Dieser Filter gehört nicht zum Datenbereich.',
+  );
+  return all.filter(({ row }) => row[field] === value);
+}
+
+/** Sorts slice by slice. The last sort then only merges runs, which is short. */
+export async function inKeyOrder(all: readonly AiRecord[]): Promise<AiRecord[]> {
+  const runs: { record: AiRecord; name: string }[] = [];
+  const byName = (a: { name: string }, b: { name: string }) => a.name.localeCompare(b.name);
+  for await (const slice of inTurns(all)) {
+    const named = slice.map((record) => ({ record, name: record.table + key(record.row) }));
+    runs.push(...named.sort(byName));
+  }
+  return runs.sort(byName).map(({ record }) => record);
+}
+
+/** A domain's records within a period and filters, in an order that paging can rely on. */
+export async function records(
+  reads: AiReadSession,
+  domain: AiDomain,
+  { period, filters = {} }: Selection,
+) {
+  const dataset = await reads.dataset(domain);
+  const inPeriod = period
+    ? await withinPeriod(dataset.records, period, (await reads.timeZone()) ?? 'UTC')
+    : dataset.records;
+  return { dataset, rows: await inKeyOrder(Object.entries(filters).reduce(filtered, inPeriod)) };
+}

@@ -1,0 +1,54 @@
+import { randomUUID } from 'node:crypto';
+import { requireAi } from '@shared/ai/ai-error';
+import type { AiDomain } from '@shared/ai/vocabulary';
+import type { UnknownRecord } from '@shared/core/guards';
+import { key, rowVersion } from './digests';
+
+const MAX_REFERENCES = 50_000;
+
+/** Before the table of a row that belongs to the company's library and not to the client. */
+export const CATALOG_PREFIX = 'catalog:';
+
+export interface RecordReference {
+  readonly id: string;
+  readonly contextId: string;
+  readonly domain: AiDomain;
+  readonly table: string;
+  readonly rowId: string;
+  readonly version: string;
+}
+
+const contentOf = ({ contextId, domain, table, rowId, version }: Omit<RecordReference, 'id'>) =>
+  JSON.stringify([contextId, domain, table, rowId, version]);
+
+/** Assistants name rows by these opaque ids, so they can only name what they were shown. */
+export class AiReferences {
+  readonly #byId = new Map<string, RecordReference>();
+  readonly #idByContent = new Map<string, string>();
+
+  add(contextId: string, domain: AiDomain, table: string, row: UnknownRecord): string {
+    const reference = { contextId, domain, table, rowId: key(row), version: rowVersion(row) };
+    const content = contentOf(reference);
+    const known = this.#idByContent.get(content);
+    if (known) return known;
+    requireAi(this.#byId.size < MAX_REFERENCES, 'busy', 'Schließe unbenutzte Kundenkontexte.');
+    const id = randomUUID();
+    this.#byId.set(id, { id, ...reference });
+    this.#idByContent.set(content, id);
+    return id;
+  }
+
+  get(id: string, contextId: string): RecordReference {
+    const reference = this.#byId.get(id);
+    requireAi(reference?.contextId === contextId, 'not_found', 'Referenz nicht verfügbar.');
+    return reference;
+  }
+
+  clear(contextId?: string): void {
+    for (const reference of this.#byId.values()) {
+      if (contextId !== undefined && reference.contextId !== contextId) continue;
+      this.#byId.delete(reference.id);
+      this.#idByContent.delete(contentOf(reference));
+    }
+  }
+}

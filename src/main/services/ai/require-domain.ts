@@ -1,0 +1,11 @@
+import { requireAi } from '@shared/ai/ai-error';
+import type { AiClientContext } from '@shared/ai/records';
+import type { AiDomain } from '@shared/ai/vocabulary';
+
+export function requireDomain({ domains }: Pick<AiClientContext, 'domains'>, domain: AiDomain) {
+  requireAi(
+    domains.includes(domain),
+    'scope_denied',
+    `Der Datenbereich ${domain} ist nicht freigegeben.`,
+  );
+}

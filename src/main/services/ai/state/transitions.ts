@@ -1,0 +1,118 @@
+import type { AiOperationError } from '@shared/ai/ai-error';
+import type { AiIdentity, AiOperation, AiProposal, AiState } from '@shared/ai/records';
+import { DAY_MS } from '@shared/days/civil-day';
+import { sameIdentity } from '../identity';
+
+// Every function here returns the state it was given when there is nothing to change.
+
+/** Raise it when stored steps would no longer be executed as their preview showed. */
+export const EXECUTION_VERSION = 3;
+const RETENTION_MS = 30 * DAY_MS;
+
+export const EMPTY_STATE: AiState = { connections: [], grants: [], proposals: [], operations: [] };
+
+const EMPTIED = { payload: {}, steps: [], guards: [], evidence: [], rationale: '' } as const;
+
+export const isOpen = ({ state }: AiProposal): boolean =>
+  state === 'draft' || state === 'awaiting_approval';
+
+export function patchOperations(
+  state: AiState,
+  matches: (operation: AiOperation) => boolean,
+  patch: Partial<AiOperation>,
+): AiState {
+  if (!state.operations.some(matches)) return state;
+  const updatedAt = new Date().toISOString();
+  const operations = state.operations.map((operation) =>
+    matches(operation) ? { ...operation, ...patch, updatedAt } : operation,
+  );
+  return { ...state, operations };
+}
+
+export function patchProposals(
+  state: AiState,
+  matches: (proposal: AiProposal) => boolean,
+  patch: Partial<AiProposal>,
+): AiState {
+  if (!state.proposals.some(matches)) return state;
+  const proposals = state.proposals.map((each) => (matches(each) ? { ...each, ...patch } : each));
+  return { ...state, proposals };
+}
+
+const idsOf = (proposals: readonly AiProposal[]) => new Set(proposals.map(({ id }) => id));
+
+/** Discards the open proposals that match and rejects the operations that wait for them. */
+export function discardOpen(
+  state: AiState,
+  matches: (proposal: AiProposal) => boolean,
+  error: AiOperationError,
+  patch: Partial<AiProposal> = {},
+): AiState {
+  const ids = idsOf(state.proposals.filter((proposal) => isOpen(proposal) && matches(proposal)));
+  return patchOperations(
+    patchProposals(state, ({ id }) => ids.has(id), { ...patch, state: 'discarded' }),
+    ({ proposalId, status }) => ids.has(proposalId) && status === 'awaiting_approval',
+    { status: 'rejected', error },
+  );
+}
+
+/** Empties what an older build prepared, or what was prepared under another health consent. */
+export function migrated(stored: AiState, policyOf: (proposal: AiProposal) => string): AiState {
+  const state = discardOpen(
+    stored,
+    ({ executionVersion }) => executionVersion !== EXECUTION_VERSION,
+    'implementation_changed',
+    EMPTIED,
+  );
+  const ids = idsOf(
+    state.proposals.filter(
+      (each) => each.steps.length > 0 && each.policyVersion !== policyOf(each),
+    ),
+  );
+  return patchOperations(
+    patchProposals(state, ({ id }) => ids.has(id), { ...EMPTIED, state: 'discarded' }),
+    ({ proposalId, status }) =>
+      ids.has(proposalId) && status !== 'completed' && status !== 'rejected',
+    { status: 'partial', error: 'privacy_changed' },
+  );
+}
+
+const isUnsettled = ({ status }: AiOperation) =>
+  status === 'running' || status === 'sync_pending' || status === 'partial';
+
+export function expiredAndPruned(stored: AiState, now: number): AiState {
+  const state = discardOpen(
+    stored,
+    ({ expiresAt }) => Date.parse(expiresAt) <= now,
+    'approval_expired',
+  );
+  const unsettled = new Set(state.operations.filter(isUnsettled).map((each) => each.proposalId));
+  const proposals = state.proposals.filter(
+    (each) =>
+      isOpen(each) || unsettled.has(each.id) || now - Date.parse(each.createdAt) <= RETENTION_MS,
+  );
+  if (proposals.length === state.proposals.length) return state;
+  const kept = idsOf(proposals);
+  const operations = state.operations.filter(({ proposalId }) => kept.has(proposalId));
+  return { ...state, proposals, operations };
+}
+
+/** What an earlier process left running may be half written, so it is never run again. */
+export const withoutInterrupted = (state: AiState, identity: AiIdentity): AiState =>
+  patchOperations(
+    state,
+    (each) => each.status === 'running' && sameIdentity(each.identity, identity),
+    { status: 'partial', error: 'interrupted_acknowledgement_unknown' },
+  );
+
+export function visibleTo(state: AiState, identity: AiIdentity): AiState {
+  const isOwn = (record: { readonly identity: AiIdentity }) =>
+    sameIdentity(record.identity, identity);
+  const connections = state.connections.filter(isOwn);
+  return {
+    connections,
+    grants: state.grants.filter((grant) => connections.some(({ id }) => id === grant.connectionId)),
+    proposals: state.proposals.filter(isOwn),
+    operations: state.operations.filter(isOwn),
+  };
+}

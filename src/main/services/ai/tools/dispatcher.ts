@@ -1,0 +1,40 @@
+import { AiError, requireAi } from '@shared/ai/ai-error';
+import type { AiConnection, AiToolResult } from '@shared/ai/records';
+import { logger } from '../../../logger';
+import type { AiService } from '../ai-service';
+import { TOOL_CATALOGUE } from './definitions';
+
+/** Every update makes the windows read the state again, so not every call is recorded. */
+const USE_RECORDED_EVERY_MS = 60_000;
+
+function recordUse(service: AiService, { id, lastUsedAt }: AiConnection): void {
+  if (lastUsedAt && Date.now() - Date.parse(lastUsedAt) < USE_RECORDED_EVERY_MS) return;
+  service.update((state) => ({
+    ...state,
+    connections: state.connections.map((each) =>
+      each.id === id ? { ...each, lastUsedAt: new Date().toISOString() } : each,
+    ),
+  }));
+}
+
+export async function callTool(
+  service: AiService,
+  connectionId: string,
+  name: string,
+  args: unknown,
+): Promise<AiToolResult> {
+  try {
+    const connection = service.connection(connectionId);
+    const tool = TOOL_CATALOGUE.get(name);
+    requireAi(tool, 'unsupported', 'Unbekanntes Werkzeug.');
+    recordUse(service, connection);
+    return { status: 'ok', data: await tool.run(args ?? {}, service, connectionId) };
+  } catch (error) {
+    if (error instanceof AiError)
+      return { status: 'error', error: { code: error.code, message: error.message } };
+    // Its text may quote the server, which is not for the assistant.
+    logger.warn(`[AI] ${name} failed:`, error);
+    const message = 'Die Quelle ist derzeit nicht erreichbar.';
+    return { status: 'error', error: { code: 'source_unavailable', message } };
+  }
+}

@@ -1,0 +1,160 @@
+import { z } from 'zod';
+import { HABIT_KINDS, HABIT_SCHEDULE_KINDS } from '../habits/vocabulary';
+import { DAY_TEMPLATE_MAX_ID_CODEPOINTS } from '../nutrition/day-template';
+import { TASK_PRIORITIES } from '../tasks/vocabulary';
+import { DAY_OVERRIDE_FEATURES, DAY_OVERRIDE_MODES } from '../training/day-overrides';
+import {
+  isoDate,
+  isoDateTime,
+  longText,
+  name,
+  planFields,
+  reference,
+  scheduleFields,
+  text,
+} from './payloads/fields';
+import { nutritionPlan } from './payloads/nutrition';
+import { progressionRule, workoutEntry, workoutPlan, workoutSession } from './payloads/workouts';
+import type { AiAction } from './vocabulary';
+
+const shortText = z.string().max(200).nullish();
+const adjustment = z.number().min(-100_000).max(100_000).optional();
+
+const supplementItem = z.strictObject({
+  name: name.optional(),
+  brand: shortText,
+  dosage: shortText,
+  amount: z.number().positive().max(100_000).nullish(),
+  unit: shortText,
+  category: shortText,
+  comment: longText.optional(),
+  ...scheduleFields,
+});
+
+const habit = z.strictObject({
+  name,
+  description: text.optional(),
+  kind: z.enum(HABIT_KINDS).default('build'),
+  schedule_kind: z.enum(HABIT_SCHEDULE_KINDS).default('daily'),
+  weekdays: z.array(z.int().min(1).max(7)).max(7).optional().describe('1 ist der Montag.'),
+  weekly_target_count: z.int().min(1).max(7).optional(),
+  rrule_string: scheduleFields.rrule_string,
+  scheduled_times: scheduleFields.scheduled_times,
+  cue_text: text.optional(),
+  ...planFields,
+});
+
+const profileFields = z
+  .strictObject({
+    first_name: z.string().min(1).max(100),
+    last_name: z.string().min(1).max(100),
+    phone: z.string().max(100).nullable(),
+    bio: longText,
+    timezone: z.string().max(100),
+    language: z.enum(['de', 'en']),
+  })
+  .partial()
+  .refine((fields) => Object.keys(fields).length > 0, 'Mindestens ein Feld ist erforderlich.');
+
+/** All are strict: a field that would be ignored is refused instead. */
+export const ACTION_PAYLOADS = {
+  workout_plan: workoutPlan,
+  nutrition_plan: nutritionPlan,
+  supplement_plan: z.strictObject({
+    notes: longText.optional(),
+    ...planFields,
+    status: z.enum(['active', 'completed', 'archived']).optional(),
+    items: z
+      .array(supplementItem.extend({ item_ref: reference.optional() }))
+      .min(1)
+      .max(100)
+      .optional()
+      .describe('Mit item_ref wird ein Eintrag geändert, ohne wird einer angehängt.'),
+  }),
+  habits: z.strictObject({ items: z.array(habit).min(1).max(50) }),
+  goals: z.strictObject({
+    title: text,
+    category: z.string().min(1).max(100),
+    target_value: z.number(),
+    start_value: z.number(),
+    unit: z.string().min(1).max(50),
+    deadline: isoDate,
+    entry_date: isoDate,
+    linked_metric_keys: z.array(z.string().max(200)).optional(),
+  }),
+  task: z.strictObject({
+    title: name,
+    description: text.optional(),
+    due_date: isoDate.optional(),
+    priority: z.enum(TASK_PRIORITIES).default('medium'),
+  }),
+  note: z.strictObject({
+    body: text,
+    category: z.string().max(100).optional(),
+    is_pinned: z.boolean().optional(),
+  }),
+  message: z.strictObject({ conversation_ref: reference, body: text }),
+  schedule_change: z.strictObject({
+    item_ref: reference
+      .optional()
+      .describe('Bei replace: die Einheit, der Plan oder der Fragebogen.'),
+    date: isoDate,
+    scope: z
+      .enum(['training_day', 'day'])
+      .describe('training_day gilt nur für das Training, day für den Bereich in feature.'),
+    feature: z.enum(DAY_OVERRIDE_FEATURES).default('workout'),
+    action: z.enum([...DAY_OVERRIDE_MODES, 'reset']),
+    note: longText.optional(),
+    adjust: z
+      .strictObject({
+        calories: adjustment,
+        protein_g: adjustment,
+        carbs_g: adjustment,
+        fat_g: adjustment,
+      })
+      .optional(),
+    day_template_id: z.string().min(1).max(DAY_TEMPLATE_MAX_ID_CODEPOINTS).optional(),
+  }),
+  profile_update: z.strictObject({ fields: profileFields }),
+  survey_assignment: z.strictObject({ survey_ref: reference, start_date: isoDate.optional() }),
+  knowledge_assignment: z.strictObject({ course_ref: reference }),
+  video_feedback: z.strictObject({ media_ref: reference, at_ms: z.int().min(0), comment: text }),
+  progression_decision: z.strictObject({
+    progression_ref: reference,
+    decision: z.enum(['accept', 'dismiss']),
+  }),
+  metric_entry: z.strictObject({
+    metric_key: z.string().min(1).max(200),
+    value: z.number(),
+    measured_at: isoDateTime,
+    notes: text.optional(),
+  }),
+  phase_change: z.strictObject({
+    name: text,
+    start_date: isoDate,
+    end_date: isoDate,
+    intent: z.string().max(100).default('other'),
+    notes: text.optional(),
+  }),
+  workout_session: workoutSession,
+  workout_entry: workoutEntry,
+  progression_rule: progressionRule,
+  supplement_item: supplementItem.extend({ plan_ref: reference.optional() }),
+  plan_lifecycle: z.strictObject({
+    action: z.enum(['publish', 'unpublish', 'activate', 'deactivate', 'archive', 'restore']),
+  }),
+  record_delete: z.strictObject({}).describe('Gelöscht wird der Datensatz in target_ref.'),
+  program_assignment: z.strictObject({ program_ref: reference, start_date: isoDate }),
+  plan_copy: z.strictObject({
+    source_ref: reference.describe('Ein Trainings-, Ernährungs- oder Supplementplan des Kunden.'),
+    name: name.optional(),
+    ...planFields,
+  }),
+  habit_rollover: z.strictObject({
+    from_phase_ref: reference,
+    to_phase_ref: reference,
+    habit_refs: z.array(reference).max(50).describe('Die übrigen Gewohnheiten der Phase enden.'),
+  }),
+} as const satisfies Record<AiAction, z.ZodType>;
+
+export type AiPayloads = { [Action in AiAction]: z.output<(typeof ACTION_PAYLOADS)[Action]> };

@@ -1,0 +1,99 @@
+import { z } from 'zod';
+import { ACTIVITY_TYPES } from '../../training/activity-types';
+import {
+  APPLY_MODES,
+  PROGRESSION_NUMBER_KEYS,
+  PROGRESSION_RULE_TYPES,
+} from '../../training/progression-vocabulary';
+import { setPrescriptionSchema } from '../../training/set-prescription-schema';
+import { SET_SPEC_WIRE_FIELDS } from '../../training/set-spec';
+import { isoDate, longText, name, planFields, reference, rule, text, timeOfDay } from './fields';
+
+/** The bounds of the set editor, under the names that are stored. */
+const set = z.strictObject(
+  Object.fromEntries(
+    SET_SPEC_WIRE_FIELDS.map(({ key, ts }) => [key, setPrescriptionSchema.shape[ts]]),
+  ),
+);
+
+const prescription = z.strictObject({
+  sets: z
+    .array(set)
+    .min(1)
+    .max(50)
+    .describe('Alle Sätze. Jeder überschreibt den alten Satz an seiner Position.'),
+  fields: z
+    .array(z.strictObject({ key: name, label: name.optional(), unit: name.optional() }))
+    .max(30)
+    .optional(),
+  supersetId: name.optional(),
+  customName: z.string().max(200).optional(),
+});
+export type PrescriptionPatch = z.output<typeof prescription>;
+
+const position = z.int().min(0).max(1000);
+
+export const entry = z.strictObject({
+  kind: z.enum(['exercise', 'activity']).optional(),
+  activity_type: z
+    .string()
+    .max(100)
+    .optional()
+    .describe(ACTIVITY_TYPES.map(({ key }) => key).join(' ')),
+  display_name: z.string().max(200).nullish(),
+  notes: longText.optional(),
+  order_index: position.optional(),
+  exercise_ref: reference.nullish(),
+  equipment_variant_ref: reference.nullish(),
+  prescription: prescription.optional(),
+});
+export type EntryPayload = z.output<typeof entry>;
+
+const session = z.strictObject({
+  name,
+  notes: longText.optional(),
+  day_index: position.optional(),
+  order_in_day: position.optional(),
+  rrule: rule.nullish().describe('Zum Beispiel FREQ=WEEKLY;BYDAY=MO'),
+  scheduled_time: timeOfDay.nullish(),
+  specific_dates: z.array(isoDate).max(366).optional(),
+  entries: z
+    .array(entry.extend({ entry_ref: reference.optional() }))
+    .max(100)
+    .describe('Mit entry_ref wird ein Eintrag geändert, ohne wird einer angehängt.'),
+});
+
+export const workoutPlan = z.strictObject({
+  name: name.optional(),
+  description: longText.optional(),
+  notes: longText.optional(),
+  ...planFields,
+  sessions: z
+    .array(session.extend({ workout_ref: reference.optional() }))
+    .min(1)
+    .max(100)
+    .optional()
+    .describe('Mit workout_ref wird eine Einheit geändert, ohne wird eine angehängt.'),
+});
+
+export const workoutSession = session.partial().extend({ plan_ref: reference.optional() });
+export type SessionPayload = Omit<z.output<typeof workoutSession>, 'plan_ref'>;
+
+export const workoutEntry = entry.extend({ workout_ref: reference.optional() });
+
+export const progressionRule = z.strictObject({
+  plan_ref: reference.optional(),
+  name: name.optional(),
+  type: z.enum(PROGRESSION_RULE_TYPES).optional(),
+  exercise_ref: reference.nullish(),
+  is_active: z.boolean().optional(),
+  config: z
+    .strictObject({
+      ...Object.fromEntries(
+        PROGRESSION_NUMBER_KEYS.map((key) => [key, z.number().min(0).max(1000).optional()]),
+      ),
+      notes: text.optional(),
+      applyMode: z.enum(APPLY_MODES).optional(),
+    })
+    .optional(),
+});
