@@ -219,6 +219,6 @@ it('asks in place for a sign-in when the window has lost its session', async () 
   await trainer.pictures('shell-sign-in');
   await trainer.page.getByLabel('Password').fill(password);
   await press('Enter');
-  await trainer.page.getByRole('heading', { name: 'My clients today' }).waitFor();
+  await trainer.page.getByRole('heading', { name: 'Company overview' }).waitFor();
   expect(trainer.app.desktop.windows.all()).toHaveLength(1);
 });
