@@ -81,7 +81,7 @@ export async function runApplication(
   }
 }
 
-async function shownWindow(browser: Browser, wanted: AppPage): Promise<Page> {
+export async function shownWindow(browser: Browser, wanted: AppPage): Promise<Page> {
   const until = Date.now() + WINDOW_WAIT_MS;
   while (Date.now() < until) {
     const pages = browser.contexts().flatMap((context) => context.pages());

@@ -19,6 +19,7 @@ import { API_BASE_URL } from './services/server-address';
 import { startSyncDiagnostics } from './services/sync/diagnosis/sync-diagnosis';
 import { sdkSyncService } from './services/sync/sdk-sync-service';
 import { installTrainingQueues } from './services/training/training-queues';
+import { autoUpdater } from './services/updates/auto-updater';
 import { installChat } from './session/install-chat';
 import { completePostLogin } from './session/post-login';
 import { handleAuthCallback } from './session/sign-in-link';
@@ -63,6 +64,8 @@ export async function startApplication(desktop: Desktop): Promise<void> {
   registerSdkEntityHandlers();
   registerIpcHandlers();
   desktop.app.onQuit(installTrainingQueues());
+  autoUpdater().start();
+  desktop.app.onQuit(() => autoUpdater().stop());
   await openFirstWindow();
   desktop.app.onOpenAddress((address) => void handleAuthCallback(address));
 }

@@ -311,6 +311,31 @@ export interface DesktopApp {
   quit(): Promise<void>;
 }
 
+// --- updates ---------------------------------------------------------------
+
+export interface UpdateCheck {
+  readonly version?: string;
+  readonly isUpdateAvailable?: boolean;
+}
+
+export interface UpdaterEvents {
+  progress: { readonly percent?: number };
+  downloaded: { readonly version?: string };
+  /** A check or a download failed, or the package was refused. */
+  error: unknown;
+}
+
+export interface Updater {
+  /** A newer version is then downloaded in the background, and installed on quit. */
+  checkForUpdates(feedUrl: string): Promise<UpdateCheck>;
+  /** Quits, and starts the downloaded version. */
+  quitAndInstall(): Promise<void>;
+  on<E extends keyof UpdaterEvents>(
+    event: E,
+    listener: (payload: UpdaterEvents[E]) => void,
+  ): Release;
+}
+
 // --- secrets ---------------------------------------------------------------
 
 /** The operating system's credential store, as it is: a refusal throws. */
@@ -341,6 +366,8 @@ export interface Desktop {
   /** Null when the binding could not be loaded at all. */
   readonly credentials: CredentialBackend | null;
   readonly userEncryption: UserEncryption;
+  /** Null unless the application runs from an installation. */
+  readonly updater: Updater | null;
   registerScheme(scheme: string, handler: SchemeHandler): Release;
   registerAccelerator(keys: string, action: () => void): Release;
   /** False when no link is up that could lead to this address. */

@@ -9,6 +9,8 @@ export interface BrandConfig {
   readonly apiBaseUrl: string;
   /** Where clients buy the offers of the marketplace. */
   readonly storefrontUrl: string;
+  /** Publishes the update policy. */
+  readonly releaseHostUrl: string;
   readonly updateFeedUrl?: string;
   /** Fill of the one primary thing in view, and the text colour that stands on it. */
   readonly accentColor: string;
@@ -25,6 +27,8 @@ export const BRANDS: Readonly<Record<FlavorId, BrandConfig>> = {
     brandName: 'Quorvandel',
     apiBaseUrl: 'https://api.quorvandel.example',
     storefrontUrl: 'https://www.quorvandel.example',
+    releaseHostUrl: 'https://releases.quorvandel.example',
+    updateFeedUrl: 'https://releases.quorvandel.example/app-updates/quorvandel/stable',
     accentColor: '#FF5860',
     onAccentColor: '#14171a',
     features: { aiChat: true, marketplace: true },
@@ -35,6 +39,8 @@ export const BRANDS: Readonly<Record<FlavorId, BrandConfig>> = {
     brandName: 'Tallowbrink',
     apiBaseUrl: 'https://api.tallowbrink.example',
     storefrontUrl: 'https://www.tallowbrink.example',
+    releaseHostUrl: 'https://releases.tallowbrink.example',
+    updateFeedUrl: 'https://releases.tallowbrink.example/app-updates/tallowbrink/stable',
     accentColor: '#4C8DFF',
     onAccentColor: '#14171a',
     features: { aiChat: true, marketplace: false },

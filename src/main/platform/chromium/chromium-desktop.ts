@@ -1,6 +1,9 @@
 import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import type { Desktop } from '../desktop';
+import { FeedUpdater } from '../installation/feed-updater';
+import { Installation } from '../installation/installation';
+import { settleIn } from '../installation/settle-in';
 import { RequestRouter } from '../request-router';
 import { scheduleErasure } from './browser/browser-folder';
 import { BrowserProcess } from './browser/browser-process';
@@ -56,6 +59,9 @@ export async function createChromiumDesktop({
       end,
     },
   );
+  const installation = Installation.around(root);
+  let settled = Promise.resolve();
+  const updater = installation && new FeedUpdater(installation, life, () => settled);
   const browserFolder = () => join(life.userData, 'browser');
   const storage = new CarriedStorage(() => join(life.userData, 'carried-storage.json'));
   const windows = new ChromiumWindows({
@@ -69,6 +75,7 @@ export async function createChromiumDesktop({
   });
 
   async function start(): Promise<void> {
+    if (installation) settled = settleIn(installation, life.userData);
     const program = findBrowser();
     if (!program) throw new Error('No browser of the Chromium family is installed');
     const [bridgeScript, started] = await Promise.all([
@@ -88,6 +95,7 @@ export async function createChromiumDesktop({
     power.stop();
     await browser?.end();
     storage.save();
+    updater?.restartIfAsked();
     if (!embedded) process.exit();
   }
 
@@ -117,6 +125,7 @@ export async function createChromiumDesktop({
     outside: outsidePrograms,
     credentials: loadCredentials(),
     userEncryption: noEncryption,
+    updater,
     registerScheme: (scheme, handler) => answers.registerScheme(scheme, handler),
     registerAccelerator: (keys, action) => {
       accelerators.set(keys, action);

@@ -1,5 +1,5 @@
 import type { Release } from '@shared/core/release';
-import type { Desktop, SchemeAnswer, SchemeHandler } from '../desktop';
+import type { Desktop, SchemeAnswer, SchemeHandler, Updater } from '../desktop';
 import { StandInApp } from './stand-in-app';
 import { StandInCredentials, StandInEncryption } from './stand-in-credentials';
 import { StandInRequests } from './stand-in-requests';
@@ -30,6 +30,7 @@ export class StandInDesktop implements Desktop {
   readonly credentialStore = new StandInCredentials();
   credentialsMissing = false;
   online = true;
+  updater: Updater | null = null;
 
   readonly #schemes = new Map<string, SchemeHandler>();
   readonly #accelerators = new Map<string, () => void>();

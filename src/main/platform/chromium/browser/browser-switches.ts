@@ -1,4 +1,5 @@
 import { join } from 'node:path';
+import { BRAND_CONFIG } from '@shared/brand/brand-config';
 import { APP_ORIGIN } from '../../page-address';
 
 export interface BrowserSwitches {
@@ -25,6 +26,8 @@ export function browserSwitches({ folder, automation }: BrowserSwitches): readon
   return [
     ...profileSwitches(folder),
     '--remote-debugging-pipe',
+    // The taskbar files the windows under our menu entry, not under the browser's.
+    `--class=${BRAND_CONFIG.flavorId}`,
     ...(automation ? ['--remote-debugging-port=0'] : []),
     // The pipe would make pages see a robot, and a captcha could refuse the person at the window.
     '--disable-blink-features=AutomationControlled',

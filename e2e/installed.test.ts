@@ -1,0 +1,48 @@
+import { execFile } from 'node:child_process';
+import { existsSync, readdirSync } from 'node:fs';
+import { join, resolve } from 'node:path';
+import { promisify } from 'node:util';
+import { expect, it, onTestFinished } from 'vitest';
+import { packageApplication } from '../scripts/packaging/package-application';
+import { connectToWindows } from './support/connect-to-windows';
+import { shownWindow } from './support/running-application';
+import { userMachine } from './support/user-machine';
+
+it.runIf(process.platform === 'linux')(
+  'runs from its archive without Node.js, signs in by a link and offers the next version',
+  async () => {
+    const machine = await userMachine();
+    onTestFinished(machine.release);
+    const { home, env, server, userData } = machine;
+    const run = async (program: string, ...args: string[]) =>
+      (await promisify(execFile)(program, args, { env, cwd: home })).stdout;
+
+    const { archive } = await packageApplication({
+      root: resolve('.'),
+      flavorId: 'quorvandel',
+      version: '1.0.0',
+      feed: join(home, 'feed'),
+      compression: 0,
+    });
+    await machine.unpack(archive);
+    const root = join(home, 'quorvandel/versions/1.0.0');
+    const files = readdirSync(root, { recursive: true, encoding: 'utf8' });
+    expect(files.filter((file) => /^out\/demo|\.(map|tsx?|c|test\.js)$/.test(file))).toEqual([]);
+    await run(join(root, 'node'), '-e', `require('${root}/node_modules/sharp')`);
+
+    server.releases.manifests.set('latest-linux.yml', { version: '2.0.0', path: 'two.tar.gz' });
+    machine.launch();
+    await expect.poll(() => existsSync(join(userData, 'registration.json'))).toBe(true);
+    await run('xdotool', 'search', '--sync', '--onlyvisible', '--class', '^quorvandel$');
+    const { browser } = await connectToWindows(userData);
+    await shownWindow(browser, 'sign-in');
+
+    const { email } = server.account('trainer');
+    server.codes.send(email);
+    const link = new URLSearchParams({ email, code: server.codes.sentTo(email) ?? '' });
+    await run('xdg-open', `quorvandel://auth/callback?${link}`);
+    const page = await shownWindow(browser, 'window');
+    const notice = page.getByRole('dialog').filter({ hasText: 'Version 2.0.0' });
+    await notice.getByRole('button', { name: /Download|Herunterladen/ }).waitFor();
+  },
+);
