@@ -33,7 +33,8 @@ it.runIf(process.platform === 'linux')(
     server.releases.manifests.set('latest-linux.yml', { version: '2.0.0', path: 'two.tar.gz' });
     machine.launch();
     await expect.poll(() => existsSync(join(userData, 'registration.json'))).toBe(true);
-    await run('xdotool', 'search', '--sync', '--onlyvisible', '--class', '^quorvandel$');
+    const ownWindows = () => run('xdotool', 'search', '--onlyvisible', '--class', '^quorvandel$');
+    await expect.poll(ownWindows).toMatch(/\d/);
     const { browser } = await connectToWindows(userData);
     await shownWindow(browser, 'sign-in');
 

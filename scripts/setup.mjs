@@ -37,6 +37,7 @@ const systemPrograms = [
   { program: 'Xvfb', package: 'xvfb', needed: () => !process.env.DISPLAY },
   // Tests press real keys on the virtual display with it.
   { program: 'xdotool', package: 'xdotool', needed: () => !process.env.DISPLAY },
+  { program: 'xdg-mime', package: 'xdg-utils', needed: () => !process.env.DISPLAY },
   {
     program: 'dbus-daemon',
     package: 'dbus',
