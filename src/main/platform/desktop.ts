@@ -298,6 +298,8 @@ export interface DesktopApp {
   readonly paths: AppPaths;
   /** The folder of this flavour; set once, before anything touches files. */
   userData: string;
+  /** For a file of the application that another program will remember: still valid after updates. */
+  lastingPath(path: string): string;
   /** False when another instance holds the folder; that one has received our arguments. */
   holdSingleInstance(): Promise<boolean>;
   onSecondLaunch(listener: (args: readonly string[]) => void): Release;

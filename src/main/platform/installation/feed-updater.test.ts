@@ -1,6 +1,6 @@
 import { execFileSync } from 'node:child_process';
 import { generateKeyPairSync } from 'node:crypto';
-import { mkdirSync, readdirSync, readFileSync, realpathSync } from 'node:fs';
+import { mkdirSync, readdirSync, readFileSync } from 'node:fs';
 import { writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { temporaryFolder } from '@main/testing/temporary-folder';
@@ -64,6 +64,7 @@ describe.skipIf(process.platform === 'win32')('an installation', () => {
 
     const again = run('1.0.0');
     await again.installation.tidy();
+    const remembered = again.installation.lastingPath(join(versions, '1.0.0/node'));
     expect(await again.update()).toEqual({ version: '2.0.0' });
     await again.app.quit();
     expect(launched()).toBe('2.0.0');
@@ -71,7 +72,7 @@ describe.skipIf(process.platform === 'win32')('an installation', () => {
     const { installation } = run('2.0.0');
     await installation.tidy();
     expect(readdirSync(versions)).toEqual(['2.0.0']);
-    expect(realpathSync(installation.latest)).toBe(realpathSync(installation.root));
+    expect(execFileSync(remembered, { encoding: 'utf8' })).toBe('2.0.0');
   });
 
   const tampered =

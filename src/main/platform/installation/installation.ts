@@ -1,6 +1,6 @@
 import { existsSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
 import { mkdtemp, open, readdir, readlink, rename, rm, symlink } from 'node:fs/promises';
-import { basename, dirname, join } from 'node:path';
+import { basename, dirname, join, relative } from 'node:path';
 import { BRAND_CONFIG } from '@shared/brand/brand-config';
 import { asRecord, parseJson, textOrNull } from '@shared/core/guards';
 import { compareVersions, isReleaseVersion } from '@shared/updates/version';
@@ -12,8 +12,7 @@ const SCRATCH_PREFIX = '.scratch-';
 export class Installation {
   readonly version: string;
   readonly launcher: string;
-  /** Leads to the running version's files, and after an update to those of its successor. */
-  readonly latest: string;
+  readonly #latest: string;
   readonly #versions: string;
   readonly #pointer: string;
 
@@ -22,7 +21,7 @@ export class Installation {
     this.#versions = dirname(root);
     const folder = dirname(this.#versions);
     this.#pointer = join(folder, POINTER_FILE);
-    this.latest = join(folder, LATEST_LINK);
+    this.#latest = join(folder, LATEST_LINK);
     this.launcher = join(folder, launcherName(BRAND_CONFIG.flavorId, process.platform));
   }
 
@@ -38,6 +37,12 @@ export class Installation {
   get publicKey(): string | null {
     const description = parseJson(readFileSync(join(this.root, 'package.json'), 'utf8'));
     return textOrNull(asRecord(description).updateKey);
+  }
+
+  /** The way to one of this version's files through `latest`, where that link could be made. */
+  lastingPath(path: string): string {
+    const linked = join(this.#latest, relative(this.root, path));
+    return path.startsWith(this.root) && existsSync(linked) ? linked : path;
   }
 
   has(version: string): boolean {
@@ -62,10 +67,10 @@ export class Installation {
 
   /** Points `latest` here, then removes older versions and what a killed process left behind. */
   async tidy(): Promise<void> {
-    if ((await readlink(this.latest).catch(() => null)) !== this.root) {
-      await rm(this.latest, { force: true });
+    if ((await readlink(this.#latest).catch(() => null)) !== this.root) {
+      await rm(this.#latest, { force: true });
       // A junction needs no privilege on Windows; elsewhere the type is ignored.
-      await symlink(this.root, this.latest, 'junction');
+      await symlink(this.root, this.#latest, 'junction');
     }
     const active = readFileSync(this.#pointer, 'utf8').trim();
     for (const name of await readdir(this.#versions)) {

@@ -25,11 +25,13 @@ export async function settleIn(installation: Installation, userData: string): Pr
 }
 
 /** On the first start, and again when the installation has moved. */
-async function register({ launcher, latest }: Installation, recordFile: string): Promise<void> {
+async function register(installation: Installation, recordFile: string): Promise<void> {
   const { flavorId, appName } = BRAND_CONFIG;
+  const { launcher, root } = installation;
+  const icon = installation.lastingPath(join(root, iconName(process.platform)));
   const steps = registrationSteps(
     process.platform,
-    { flavorId, appName, launcher, icon: join(latest, iconName(process.platform)) },
+    { flavorId, appName, launcher, icon },
     { home: homedir(), env: process.env },
   );
   const record = JSON.stringify(steps);

@@ -3,6 +3,7 @@ import { BRAND_CONFIG } from '@shared/brand/brand-config';
 import type { Release } from '@shared/core/release';
 import type { DesktopApp } from '../../desktop';
 import { Emitter } from '../../emitter';
+import { Installation } from '../../installation/installation';
 import { applicationPaths, applicationVersion, isPackaged } from './application-paths';
 import { holdInstance } from './single-instance';
 
@@ -54,6 +55,10 @@ export class ApplicationLife implements DesktopApp {
 
   get quitting(): boolean {
     return this.#quitting !== null;
+  }
+
+  lastingPath(path: string): string {
+    return Installation.around(this.paths.root)?.lastingPath(path) ?? path;
   }
 
   async holdSingleInstance(): Promise<boolean> {
