@@ -10,7 +10,7 @@ import { key } from '../digests';
 import { aiIdentity, assertIdentity } from '../identity';
 import { freshTable } from './fresh-table';
 
-const isDenial = (error: unknown) =>
+export const isDenial = (error: unknown) =>
   error instanceof ContractsApiError && (error.status === 403 || error.status === 404);
 
 /** Asks the server whether the trainer still has this client under this contract. */

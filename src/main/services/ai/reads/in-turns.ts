@@ -10,3 +10,16 @@ export async function* inTurns<T>(list: readonly T[]): AsyncGenerator<readonly T
     if (list.length > ROWS_PER_TURN) await nextLoopTurn();
   }
 }
+
+/** A merge sort: sorting two sorted halves only merges them, which is short enough for one turn. */
+export async function sortInTurns<T>(
+  list: readonly T[],
+  compare: (a: T, b: T) => number,
+): Promise<T[]> {
+  if (list.length <= ROWS_PER_TURN) return list.toSorted(compare);
+  const middle = list.length >> 1;
+  const first = await sortInTurns(list.slice(0, middle), compare);
+  const second = await sortInTurns(list.slice(middle), compare);
+  await nextLoopTurn();
+  return first.concat(second).sort(compare);
+}

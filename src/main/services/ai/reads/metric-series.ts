@@ -2,7 +2,7 @@ import { groupBy } from '@shared/core/group-by';
 import { isFiniteNumber, isText } from '@shared/core/guards';
 import { isoMonday } from '@shared/days/civil-day';
 import { localDayKey } from '@shared/metrics/day-keys';
-import { inTurns } from './in-turns';
+import { inTurns, sortInTurns } from './in-turns';
 import type { AiRecord } from './read-session';
 
 export const RESOLUTIONS = ['raw', 'day', 'week', 'month'] as const;
@@ -37,14 +37,16 @@ export async function metricSeries(
   resolution: Resolution,
   zone: string,
 ): Promise<readonly unknown[]> {
-  const readings = records
-    .map(({ row }) => ({
-      measured_at: String(row.measured_at),
-      value: row.value_number ?? row.value_boolean ?? row.value_text ?? null,
-      unit: row.unit ?? null,
-      source: row.source_name ?? row.source_type ?? null,
-    }))
-    .sort((a, b) => Number(a.measured_at > b.measured_at) - Number(a.measured_at < b.measured_at));
+  const unsorted = records.map(({ row }) => ({
+    measured_at: String(row.measured_at),
+    value: row.value_number ?? row.value_boolean ?? row.value_text ?? null,
+    unit: row.unit ?? null,
+    source: row.source_name ?? row.source_type ?? null,
+  }));
+  const readings = await sortInTurns(
+    unsorted,
+    (a, b) => Date.parse(a.measured_at) - Date.parse(b.measured_at),
+  );
   if (resolution === 'raw') return readings;
 
   const buckets = new Map<string, { start: string; source: unknown; values: number[] }>();

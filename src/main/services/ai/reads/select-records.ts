@@ -3,7 +3,7 @@ import type { AiDomain } from '@shared/ai/vocabulary';
 import { isOneOf, isText, type UnknownRecord } from '@shared/core/guards';
 import { localDayKey } from '@shared/metrics/day-keys';
 import { key } from '../digests';
-import { inTurns } from './in-turns';
+import { inTurns, sortInTurns } from './in-turns';
 import type { AiReadSession, AiRecord } from './read-session';
 
 export interface Period {
@@ -60,16 +60,10 @@ function filtered(all: readonly AiRecord[], [field, value]: [string, unknown]) {
   return all.filter(({ row }) => row[field] === value);
 }
 
-/** Sorts slice by slice. The last sort then only merges runs, which is short. */
-export async function inKeyOrder(all: readonly AiRecord[]): Promise<AiRecord[]> {
-  const runs: { record: AiRecord; name: string }[] = [];
-  const byName = (a: { name: string }, b: { name: string }) => a.name.localeCompare(b.name);
-  for await (const slice of inTurns(all)) {
-    const named = slice.map((record) => ({ record, name: record.table + key(record.row) }));
-    runs.push(...named.sort(byName));
-  }
-  return runs.sort(byName).map(({ record }) => record);
-}
+export const inKeyOrder = (all: readonly AiRecord[]): Promise<AiRecord[]> =>
+  sortInTurns(all, (a, b) =>
+    a.table === b.table ? key(a.row).localeCompare(key(b.row)) : a.table.localeCompare(b.table),
+  );
 
 /** A domain's records within a period and filters, in an order that paging can rely on. */
 export async function records(

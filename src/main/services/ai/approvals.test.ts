@@ -1,0 +1,186 @@
+import { DAY_MS } from '@shared/days/civil-day';
+import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
+import { Refusal } from '../../../../demo/http/refusal';
+import { expiredAndPruned, migrated } from './state/transitions';
+import { eachAssistant } from './testing/each-assistant';
+
+const ai = eachAssistant();
+const { app } = ai;
+afterEach(() => vi.restoreAllMocks());
+
+const PUSH = 'POST /api/v1/sync/batch';
+const PROFILE = 'GET /api/v2/staff/clients/:contractId/profile';
+const unavailable = () => {
+  throw new Refusal(503, 'UNAVAILABLE', 'Down');
+};
+
+const proposeNote = () => ai.propose('note', { body: 'Knie beobachten' });
+const proposeTwoHabits = () => ai.propose('habits', { items: [{ name: 'A' }, { name: 'B' }] });
+const isMirrored = async (table: string, id: unknown) =>
+  (await app.mirrored(table)).some((row) => row.id === id);
+
+async function givenNote() {
+  const { id } = await app.given('client_notes', {
+    user_id: app.contract.clientId,
+    content: 'Alt',
+  });
+  return { id, ref: await ai.ref('notes', 'client_notes', id) };
+}
+
+it('writes nothing before the approval, and once after it', async () => {
+  const { id, proposal_id, revision, steps, approve } = await proposeNote();
+  expect(await ai.tool('qv_request_apply', { proposal_id, revision })).toMatchObject({
+    operation_id: id,
+  });
+  expect(await isMirrored('client_notes', steps[0]?.id)).toBe(false);
+  await expect(ai.service.approve(id, proposal_id)).rejects.toMatchObject({
+    code: 'approval_expired',
+  });
+
+  expect(await Promise.allSettled([approve(), approve()])).toMatchObject([
+    { value: { status: 'sync_pending' } },
+    { reason: { code: 'approval_expired' } },
+  ]);
+  expect(await ai.settled(id)).toMatchObject({ status: 'completed' });
+  expect(app.server.database.live('client_notes', steps[0]?.id)).toMatchObject({
+    content: 'Knie beobachten',
+    user_id: app.contract.clientId,
+  });
+});
+
+it('does not write what was rejected while the server was asked', async () => {
+  const { id, steps, approve } = await proposeNote();
+  const { verifyClient } = ai.service.deps;
+  vi.spyOn(ai.service.deps, 'verifyClient').mockImplementationOnce((ctx) => {
+    ai.service.reject(id);
+    return verifyClient(ctx);
+  });
+  await expect(approve()).rejects.toMatchObject({ code: 'approval_expired' });
+  expect(ai.operation(id)?.status).toBe('rejected');
+  expect(await isMirrored('client_notes', steps[0]?.id)).toBe(false);
+});
+
+it('keeps waiting while the server is unreachable, also over a restart', async () => {
+  const { id, approve } = await proposeNote();
+  const restore = app.server.answers.set(PROFILE, unavailable);
+  await expect(approve()).rejects.toThrow();
+  expect(ai.operation(id)?.status).toBe('awaiting_approval');
+  restore();
+  await ai.startService();
+  expect(await approve()).toMatchObject({ status: 'sync_pending' });
+});
+
+it.each([
+  ['a new grant', () => ai.grant()],
+  ['revoking', () => ai.service.revoke(ai.connectionId)],
+])('%s rejects what waits', async (_, change) => {
+  const { id, approve } = await proposeNote();
+  await change();
+  expect(ai.operation(id)).toMatchObject({ status: 'rejected', error: 'scope_changed' });
+  await expect(approve()).rejects.toMatchObject({ code: 'approval_expired' });
+});
+
+it('fails when the server refuses the write', async () => {
+  const note = await givenNote();
+  const { id, approve } = await ai.propose('note', { body: 'Neu' }, note.ref);
+  const { database } = app.server;
+  const { execute } = ai.service.deps;
+  // The note goes to somebody out of reach between the last check and the push.
+  vi.spyOn(ai.service.deps, 'execute').mockImplementation((step, proposal, authorize) =>
+    execute(step, proposal, async () => {
+      const ctx = await authorize();
+      database.write('client_notes', { id: note.id, user_id: app.server.account('owner').userId });
+      return ctx;
+    }),
+  );
+  await approve();
+  expect(await ai.settled(id)).toMatchObject({ status: 'failed', error: 'sync_rejected' });
+});
+
+it('stops a run whose earlier step is refused meanwhile', async () => {
+  const { broadcast } = await import('../broadcast');
+  const { steps, approve } = await proposeTwoHabits();
+  const { execute } = ai.service.deps;
+  vi.spyOn(ai.service.deps, 'execute').mockImplementationOnce(async (step, ...rest) => {
+    const result = await execute(step, ...rest);
+    const refusal = { code: 'rejected', permissionReason: null, message: null };
+    broadcast('onSyncDeadLetter', {
+      table: 'habits',
+      id: step.id,
+      operation: 'insert',
+      ...refusal,
+    });
+    return result;
+  });
+  expect(await approve()).toMatchObject({ status: 'failed', error: 'sync_rejected' });
+  expect(await isMirrored('habits', steps[1]?.id)).toBe(false);
+});
+
+it('is partial when a later step fails', async () => {
+  const { AiError } = await import('@shared/ai/ai-error');
+  const { steps, approve } = await proposeTwoHabits();
+  vi.spyOn(ai.service.deps, 'execute')
+    .mockResolvedValueOnce('sync_pending')
+    .mockRejectedValueOnce(new AiError('version_conflict', 'Geändert'));
+  expect(await approve()).toMatchObject({
+    status: 'partial',
+    error: 'version_conflict',
+    completedStepIds: [steps[0]?.id],
+  });
+});
+
+it('never repeats a run that the end of the process interrupted', async () => {
+  const { id, approve } = await proposeNote();
+  vi.spyOn(ai.service.deps, 'execute').mockReturnValue(new Promise(() => {}));
+  void approve();
+  await vi.waitUntil(() => ai.operation(id)?.status === 'running', 15_000);
+  await ai.startService();
+  expect(ai.operation(id)).toMatchObject({
+    status: 'partial',
+    error: 'interrupted_acknowledgement_unknown',
+  });
+  await expect(approve()).rejects.toMatchObject({ code: 'approval_expired' });
+});
+
+it("doesn't overwrite what changed on the server since it was read or previewed", async () => {
+  const note = await givenNote();
+  const { approve } = await ai.propose('note', { body: 'Neu' }, note.ref);
+  app.server.database.write('client_notes', { id: note.id, content: 'Von einer Kollegin' });
+  expect(await approve()).toMatchObject({ status: 'failed', error: 'version_conflict' });
+  await expect(ai.propose('note', { body: 'Neu' }, note.ref)).rejects.toThrow('version_conflict');
+});
+
+it('expires open proposals, and forgets settled ones after 30 days', async () => {
+  const [waiting, pending] = [await proposeNote(), await proposeNote()];
+  await pending.approve();
+  const state = ai.service.state();
+  const after = (days: number) => expiredAndPruned(state, Date.now() + days * DAY_MS).operations;
+  const find = (operations: typeof state.operations, { id }: { id: string }) =>
+    operations.find((each) => each.id === id);
+  expect(find(after(1), waiting)).toMatchObject({ status: 'rejected', error: 'approval_expired' });
+  expect(find(after(31), waiting)).toBeUndefined();
+  expect(find(after(31), pending)?.status).toBe('sync_pending');
+
+  const proposals = state.proposals.map((each) => ({ ...each, executionVersion: 2 }));
+  const { operations } = migrated({ ...state, proposals }, (each) => each.policyVersion);
+  expect(find(operations, waiting)?.error).toBe('implementation_changed');
+});
+
+it("doesn't overwrite the trainer's own unsent edits", async () => {
+  const { mainSdkService } = await app.modules();
+  const { id: client_contract_id } = app.contract;
+  const note = await givenNote();
+  const update = await ai.propose('note', { body: 'Neu' }, note.ref);
+  const removal = await ai.propose('record_delete', {}, note.ref);
+  for (const plan of app.server.database.find('nutrition_plans'))
+    app.server.database.write('nutrition_plans', { id: plan.id, is_active: false });
+  const activation = await ai.propose('nutrition_plan', { name: 'Neu', data: { calories: 2000 } });
+
+  onTestFinished(app.server.answers.set(PUSH, unavailable));
+  await mainSdkService.getOfflineRepo('client_notes').update(note.id, { content: 'Im Zug' });
+  await mainSdkService
+    .getOfflineRepo('nutrition_plans')
+    .create({ client_contract_id, is_active: true });
+  for (const { approve } of [update, removal, activation])
+    expect(await approve()).toMatchObject({ status: 'failed', error: 'version_conflict' });
+});

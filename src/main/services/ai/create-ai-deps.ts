@@ -1,0 +1,44 @@
+import { onDeadLetter } from '../broadcast';
+import type { AiDeps } from './ai-deps';
+import { executeStep } from './execution/execute-step';
+import { proposalStatus } from './execution/step-status';
+import { aiIdentity } from './identity';
+import { catalog, catalogRecord } from './reads/catalog';
+import { clients, verify } from './reads/clients';
+import { datasetSchema } from './reads/dataset-schema';
+import { freshTable } from './reads/fresh-table';
+import { AiReadSession, type ReadDeps } from './reads/read-session';
+import { specialDomain } from './reads/special-domains';
+import { loadState, policyVersion, saveState } from './state/state-store';
+import { buildSteps } from './steps/build-steps';
+
+const reading: ReadDeps = {
+  identity: aiIdentity,
+  readTable: freshTable,
+  verifyClient: verify,
+  specialDomain,
+};
+
+/** `onChanged` is called after every update of the stored state. */
+export const createAiDeps = (onChanged: () => void): AiDeps => ({
+  ...reading,
+  load: loadState,
+  save: saveState,
+  onChanged,
+  onDeadLetter,
+  policyVersion,
+  datasetSchema,
+  clients,
+  catalogRecord: (ctx, table, id) => catalogRecord(new AiReadSession(reading, ctx), table, id),
+  async catalog(ctx, kind, templateKind, query) {
+    await verify(ctx);
+    return catalog(new AiReadSession(reading, ctx), kind, templateKind, query);
+  },
+  buildSteps,
+  execute: (step, proposal, authorize) =>
+    executeStep(step, proposal, authorize, new AiReadSession(reading, proposal.context)),
+  async reconcile(proposal) {
+    await verify(proposal.context);
+    return proposalStatus(proposal, new AiReadSession(reading, proposal.context));
+  },
+});

@@ -1,0 +1,79 @@
+import type { AiChangeStep, AiProposal } from '@shared/ai/records';
+import type { UnknownRecord } from '@shared/core/guards';
+import { dateOnly } from '@shared/days/civil-day';
+import { mirrorReader } from '../../persistence/reader/mirror-reader';
+import { storedOutbox } from '../../sdk/offline/stored-outbox';
+import { unsentLedger } from '../../sdk/offline/unsent-ledger';
+import { dayOverridesService } from '../../training/day-overrides/day-overrides-service';
+import type { StepStatus } from '../ai-deps';
+import { key } from '../digests';
+import type { AiReadSession } from '../reads/read-session';
+import { matchesRow } from './server-fields';
+import { writtenRow } from './written-row';
+
+async function scheduleStatus(step: AiChangeStep, reads: AiReadSession): Promise<StepStatus> {
+  const { id } = writtenRow(step);
+  if (dayOverridesService.getPending().some((op) => op.id === id)) return 'sync_pending';
+  const { rows, complete } = await reads.table('day_overrides');
+  if (!complete) return 'sync_pending';
+  const { contract_id, feature, date, action, override_payload = null, note = null } = step.values;
+  const row = rows.find(
+    (each) =>
+      each.client_contract_id === contract_id &&
+      each.feature === feature &&
+      dateOnly(each.override_date) === date,
+  );
+  if (action === 'reset') return row ? 'failed' : 'completed';
+  if (!row) return 'sync_pending';
+  const written = { mode: action, payload: override_payload, note };
+  return matchesRow('day_overrides', written, row) ? 'completed' : 'failed';
+}
+
+function messageStatus({ id }: AiChangeStep): StepStatus {
+  const status = mirrorReader.get('chat_messages', id)?.status;
+  if (status === 'failed') return 'failed';
+  return status === 'sending' ? 'sync_pending' : 'completed';
+}
+
+/** The server fills an entry's empty name with that of its exercise. */
+async function withoutLibraryName(row: UnknownRecord, reads: AiReadSession) {
+  if (!row.display_name || !row.exercise_id) return row;
+  const exercise = (await reads.table('exercises')).rows.find(({ id }) => id === row.exercise_id);
+  return exercise?.name === row.display_name ? { ...row, display_name: null } : row;
+}
+
+const isOverriddenPlan = ({ table, operation, values }: AiChangeStep, row: UnknownRecord) =>
+  table === 'workout_plans' &&
+  operation === 'create' &&
+  Boolean(
+    (values.archived_at === null && row.archived_at) || (values.version_no && !row.version_no),
+  );
+
+async function stepStatus(step: AiChangeStep, reads: AiReadSession): Promise<StepStatus> {
+  const { table, operation, values } = step;
+  if (table === 'schedule_change') return scheduleStatus(step, reads);
+  if (table === 'message') return messageStatus(step);
+  // The others were sent straight to the server.
+  if (operation === 'special') return 'completed';
+
+  const { id } = writtenRow(step);
+  if (unsentLedger.get(table, id)) return 'failed';
+  if (storedOutbox.isPending(table, id)) return 'sync_pending';
+  const { rows } = await reads.table(table, operation === 'delete');
+  const row = rows.find((each) => key(each) === id);
+  if (!row) return 'sync_pending';
+  if (operation === 'delete') return row.deleted_at ? 'completed' : 'sync_pending';
+  if (isOverriddenPlan(step, row)) return 'failed';
+  const stored = values.display_name === null ? await withoutLibraryName(row, reads) : row;
+  return matchesRow(table, values, stored) ? 'completed' : 'sync_pending';
+}
+
+/** What the server has made of a proposal whose steps were all executed. */
+export async function proposalStatus(
+  { steps }: AiProposal,
+  reads: AiReadSession,
+): Promise<StepStatus> {
+  const statuses = await Promise.all(steps.map((step) => stepStatus(step, reads)));
+  if (statuses.includes('failed')) return 'failed';
+  return statuses.includes('sync_pending') ? 'sync_pending' : 'completed';
+}

@@ -1,0 +1,109 @@
+import { AiError, requireAi } from '@shared/ai/ai-error';
+import type { AiChangeStep, AiProposal, AiSourceGuard } from '@shared/ai/records';
+import type { UnknownRecord } from '@shared/core/guards';
+import { sdkStorage } from '../../persistence/sdk-storage';
+import { storedOutbox } from '../../sdk/offline/stored-outbox';
+import { unsentLedger } from '../../sdk/offline/unsent-ledger';
+import { key, rowVersion } from '../digests';
+import { foodsByIds } from '../reads/catalog';
+import type { AiReadSession } from '../reads/read-session';
+import { resolveRef } from '../reads/resolve-ref';
+import { CATALOG_PREFIX } from '../references';
+import { matchesRow } from './server-fields';
+
+const ASSIGNMENT_KEY = ['course_id', 'assigned_to', 'company_id'];
+const ASSIGNMENT_FIELDS = [
+  ...ASSIGNMENT_KEY,
+  ...['id', 'assigned_by', 'due_date', 'updated_at', 'deleted_at'],
+];
+
+function assertVersion(row: UnknownRecord | undefined, version: string | undefined): void {
+  requireAi(
+    row && rowVersion(row) === version,
+    'version_conflict',
+    'Die Daten wurden seit der Vorschau geändert.',
+  );
+}
+
+async function guardedRow({ table, id, domain, catalog }: AiSourceGuard, reads: AiReadSession) {
+  const source = { domain, table: catalog ? CATALOG_PREFIX + table : table, rowId: id };
+  try {
+    return (await resolveRef(source, reads)).row;
+  } catch (error) {
+    if (error instanceof AiError && error.code === 'not_found') return undefined;
+    throw error;
+  }
+}
+
+/** Everything that the preview showed must still be so on the server. */
+export async function assertUnchanged({ steps, guards }: AiProposal, reads: AiReadSession) {
+  for (const { table, targetId, expectedVersion, values } of steps) {
+    if (!targetId) continue;
+    const { rows } = await reads.table(table, 'deleted_at' in values);
+    assertVersion(
+      rows.find((row) => key(row) === targetId),
+      expectedVersion,
+    );
+  }
+  const isFood = ({ table }: AiSourceGuard) => table === 'food_database';
+  const foods = await foodsByIds(guards.filter(isFood).map(({ id }) => id));
+  for (const guard of guards) {
+    const row = isFood(guard)
+      ? foods.find((food) => key(food) === guard.id)
+      : await guardedRow(guard, reads);
+    assertVersion(row, guard.version);
+  }
+}
+
+/** Deleted ones included. */
+export const localAssignments = (assignment: UnknownRecord): UnknownRecord[] =>
+  sdkStorage
+    .getRows('kb_assignments', true)
+    .filter((row) => ASSIGNMENT_KEY.every((field) => row[field] === assignment[field]));
+
+/** A row that an earlier step of this approval created and that nobody has changed since. */
+function ownCreatedRow(step: AiChangeStep, { steps }: AiProposal, table: string, id: string) {
+  const created = steps
+    .slice(0, steps.indexOf(step))
+    .find((each) => each.operation === 'create' && each.table === table && each.id === id);
+  const row = created && sdkStorage.getRawRowById(table, id);
+  return row && !row.deleted_at && matchesRow(table, created.values, row) ? row : undefined;
+}
+
+function assertOnlyActivePlan({ id, targetId = id }: AiChangeStep, { context }: AiProposal): void {
+  const isRival = (plan: UnknownRecord) =>
+    plan.id !== targetId &&
+    plan.is_active === true &&
+    plan.is_template !== true &&
+    plan.company_id === context.identity.companyId &&
+    plan.client_contract_id === context.contractId;
+  requireAi(
+    !sdkStorage.getRows('nutrition_plans').some(isRival),
+    'version_conflict',
+    'Ein anderer lokaler Ernährungsplan ist aktiv; synchronisiere und bereite den Vorschlag erneut vor.',
+  );
+}
+
+function assertAssignmentAsPreviewed({ values, assignment }: AiChangeStep): void {
+  const [local, second] = localAssignments(assignment ?? values);
+  const seen = Object.fromEntries(ASSIGNMENT_FIELDS.map((f) => [f, assignment?.[f] ?? null]));
+  requireAi(
+    assignment ? local && !second && matchesRow('kb_assignments', seen, local) : !local,
+    'version_conflict',
+    'Die lokale Kurszuweisung wurde seit der Vorschau verändert.',
+  );
+}
+
+/** Runs inside the write's transaction, so it sees exactly what the write commits against. */
+export function localWriteGuard(step: AiChangeStep, proposal: AiProposal): void {
+  const { table, targetId, values } = step;
+  if (table === 'nutrition_plans' && values.is_active === true)
+    assertOnlyActivePlan(step, proposal);
+  if (table === 'kb_assignments') assertAssignmentAsPreviewed(step);
+  if (!targetId || ownCreatedRow(step, proposal, table, targetId)) return;
+  requireAi(
+    !unsentLedger.get(table, targetId) && !storedOutbox.isPending(table, targetId),
+    'version_conflict',
+    'Für dieses Ziel sind noch andere Änderungen ausstehend.',
+  );
+}

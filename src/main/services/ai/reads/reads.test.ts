@@ -1,0 +1,179 @@
+import { DOMAIN_SOURCES } from '@shared/ai/domain-sources';
+import { AI_DOMAINS, type AiDomain } from '@shared/ai/vocabulary';
+import { asRecord } from '@shared/core/guards';
+import { jsonList } from '@shared/core/json-column';
+import { HEALTH_CONSENT_MAP } from '@shared/metrics/catalogue';
+import { expect, it, onTestFinished, vi } from 'vitest';
+import { eachAssistant, pageSchema } from '../testing/each-assistant';
+
+const ai = eachAssistant();
+const { app } = ai;
+
+const otherContract = () =>
+  app.server.database
+    .find(
+      'client_trainer_assignments',
+      (row) => row.trainer_id === app.server.account('trainer').userId,
+    )
+    .flatMap((row) => app.server.database.live('client_contracts', row.client_contract_id) ?? [])
+    .find((row) => row.client_id !== app.contract.clientId);
+
+/** One row in every source of a domain, tied to the contract by the source's first link. */
+function givenRows(domain: AiDomain, contractId: unknown, clientId: unknown): unknown[] {
+  const ids = new Map<string, unknown>();
+  for (const {
+    table,
+    links: [link],
+  } of DOMAIN_SOURCES[domain]) {
+    if (!link || (link.kind === 'parent' && link.parent === 'definitions')) continue;
+    const owner = link.kind === 'client' ? clientId : contractId;
+    const row = app.server.database.write(table, {
+      company_id: app.server.companyId,
+      ...(table === 'metric_entries' && { metric_key: 'metric_1' }),
+      [link.column]: link.kind === 'parent' ? ids.get(link.parent) : owner,
+    });
+    ids.set(table, row.id);
+  }
+  return [...ids.values()];
+}
+
+// A profile and a contract exist already; consents and what they guard have a test below.
+const SKIPPED = ['profile', 'contracts', 'permissions', 'cycle'];
+
+it.each(AI_DOMAINS.filter((name) => DOMAIN_SOURCES[name].length > 0 && !SKIPPED.includes(name)))(
+  "%s holds the client's rows and none of another client",
+  async (domain) => {
+    const own = givenRows(domain, app.contract.id, app.contract.clientId);
+    const foreign = givenRows(domain, otherContract()?.id, otherContract()?.client_id);
+    const ids = (await ai.read(domain)).map(({ fields }) => fields.id);
+    expect(ids).toEqual(expect.arrayContaining(own));
+    expect(ids.filter((id) => foreign.includes(id))).toEqual([]);
+  },
+);
+
+it('tells available, withheld and forbidden domains apart', async () => {
+  await ai.grant(AI_DOMAINS.filter((domain) => domain !== 'notes'));
+  const { domains } = await ai.tool('qv_get_data_inventory');
+  const entries = jsonList(domains).map(asRecord);
+  expect(entries.find(({ domain }) => domain === 'contracts')).toMatchObject({
+    counts: { client_contracts: 1 },
+  });
+  expect(entries.filter(({ counts }) => !counts)).toEqual([
+    { domain: 'notes', availability: 'not_granted' },
+    { domain: 'finance', availability: 'unavailable', error: 'scope_denied' },
+  ]);
+});
+
+it("leaves out the client's other contract, and secrets", async () => {
+  const note = { user_id: app.contract.clientId };
+  await app.given('client_notes', {
+    ...note,
+    client_contract_id: otherContract()?.id,
+    content: 'Anderer Vertrag',
+  });
+  await app.given('client_notes', {
+    ...note,
+    content: 'Siehe https://files.test/a?X-Amz-Signature=abc hier',
+  });
+  const contents = (await ai.read('notes')).map(({ fields }) => fields.content);
+  expect(contents).toContain('Siehe [entfernt] hier');
+  expect(contents).not.toContain('Anderer Vertrag');
+  expect((await ai.read('profile'))[0]?.fields).not.toHaveProperty('token_epoch');
+});
+
+it("doesn't hand out a client's row as a catalogue item", async () => {
+  const user_id = otherContract()?.client_id;
+  for (const table of ['phases', 'client_notes'] as const) {
+    const { id } = await app.given(table, { user_id });
+    await expect(ai.libraryRef(table, id)).rejects.toThrow('not_found');
+  }
+});
+
+it('lists only granted clients, and opens only granted domains', async () => {
+  await ai.grant(['notes']);
+  const listed = await ai.service.call(ai.connectionId, 'qv_list_clients', {});
+  expect(listed).toMatchObject({ data: { items: [{ contracts: [{ domains: ['notes'] }] }] } });
+  await expect(ai.read('metrics')).rejects.toThrow('scope_denied');
+  await expect(ai.propose('task', { title: 'Anrufen' })).rejects.toThrow('scope_denied');
+
+  const crossed = { connectionId: ai.connectionId, clientId: app.contract.clientId, domains: [] };
+  await expect(
+    ai.service.grant({ ...crossed, contractId: String(otherContract()?.id) }),
+  ).rejects.toMatchObject({ code: 'scope_denied' });
+});
+
+it('forgets references with their context, and contexts with the process', async () => {
+  const record_ref = await ai.ref('profile', 'profiles');
+  expect(await ai.tool('qv_get_client_record', { record_ref })).toMatchObject({ record_ref });
+  await ai.grant();
+  await expect(ai.tool('qv_get_client_record', { record_ref })).rejects.toThrow('not_found');
+  await ai.startService();
+  await expect(ai.read('profile')).rejects.toThrow('context_expired');
+});
+
+it('returns nothing when the connection is revoked during the read', async () => {
+  const { readTable } = ai.service.deps;
+  vi.spyOn(ai.service.deps, 'readTable').mockImplementation((table) => {
+    ai.service.revoke(ai.connectionId);
+    return readTable(table);
+  });
+  await expect(ai.read('notes')).rejects.toThrow('scope_denied');
+});
+
+it('applies a period in the time zone of the client', async () => {
+  const { clientId } = app.contract;
+  app.server.database.write('profiles', { id: clientId, timezone: 'Europe/Berlin' });
+  for (const [value_number, time] of ['22:30', '23:30'].entries()) {
+    const reading = { metric_key: 'metric_probe', measured_at: `2024-03-07T${time}:00.000Z` };
+    await app.given('metric_entries', { user_id: clientId, value_number, ...reading });
+  }
+  const period = { kind: 'date', from: '2024-03-01', to_exclusive: '2024-03-08' };
+  const filters = { metric_key: 'metric_probe' };
+  const page = await ai.tool('qv_read_client_data', { domain: 'metrics', period, filters });
+  expect(pageSchema.parse(page).items).toMatchObject([{ fields: { value_number: 0 } }]);
+  expect(
+    await ai.tool('qv_read_metric_series', { series_key: 'metric_probe', resolution: 'day' }),
+  ).toMatchObject({ items: [{ start: '2024-03-07' }, { start: '2024-03-08', mean: 1 }] });
+  await expect(
+    ai.tool('qv_read_client_data', { domain: 'metrics', filters: { status: 'x' } }),
+  ).rejects.toThrow('Dieser Filter gehört nicht zum Datenbereich.');
+});
+
+it.each([
+  [{ data: [], has_more: true, cursor: 'same' }, 'keine sichere Fortsetzung'],
+  [{ data: 'none' }, 'kein gültiges Ergebnis'],
+])('stops at the faulty page %j', async (body, message) => {
+  onTestFinished(app.server.answers.set('GET /api/v2/staff/sync/client-notes', () => body));
+  await expect(ai.read('notes')).rejects.toThrow(message);
+});
+
+it('serves nobody behind a locked screen', async () => {
+  const release = (await import('../identity')).followScreenLock();
+  app.main.desktop.power.emit('lock');
+  await expect(ai.read('notes')).rejects.toThrow('app_locked');
+  app.main.desktop.power.emit('unlock');
+  await ai.read('notes');
+  release();
+});
+
+it('withholds health data that the client no longer shares, and empties proposals on it', async () => {
+  const { healthErasureState } = await import('../../persistence/health/erasure-state');
+  const { clientId: user_id } = app.contract;
+  const metric_key = 'health.body_weight';
+  const category = HEALTH_CONSENT_MAP[metric_key];
+  const granted_at = '2024-01-01T00:00:00.000Z';
+  const consent = await app.given('health_data_consent', { user_id, category, granted_at });
+  const entry = await app.given('metric_entries', { user_id, metric_key, value_number: 80 });
+  const isRead = async () =>
+    (await ai.read('metrics')).some(({ fields }) => fields.id === entry.id);
+  expect(await isRead()).toBe(true);
+  const { id } = await ai.propose('note', { body: 'Gewicht steigt' });
+
+  // Only this device knows yet: the server still sends the row.
+  const { userId } = app.server.account('trainer');
+  const revoked = [{ ...consent, revoked_at: new Date().toISOString() }];
+  healthErasureState.reconcileSharing(userId, app.server.companyId, revoked, user_id);
+  expect(await isRead()).toBe(false);
+  expect(ai.operation(id)).toMatchObject({ status: 'partial', error: 'privacy_changed' });
+  expect(ai.service.state().proposals.at(-1)).toMatchObject({ steps: [], payload: {} });
+});

@@ -1,0 +1,165 @@
+import { AiError } from '@shared/ai/ai-error';
+import type { AiDomain } from '@shared/ai/vocabulary';
+import { asRecord, textOrNull, type UnknownRecord } from '@shared/core/guards';
+import { ApiEndpoints } from '@shared/sdk/generated/endpoints';
+import type { IntakeSubmission, IntakeSubmissionPage } from '@shared/surveys/intake';
+import { clientFrame } from '../../activity/client-frame';
+import { buildFeedPage } from '../../activity/feed/feed-page';
+import { sessionRecordsService } from '../../activity/session-records-service';
+import { getStaffInsightsSummary } from '../../analytics/server/insights-client';
+import { getMessages } from '../../conversations/message-page';
+import { mirrorReader } from '../../persistence/reader/mirror-reader';
+import { callEndpoint, fetchList, fetchRecord, recordsOf } from '../../sdk/call-endpoint';
+import { isDenial } from './clients';
+import {
+  type AiDataset,
+  type AiReadSession,
+  type AiRecord,
+  asRecords,
+  isInScope,
+  rowsOf,
+} from './read-session';
+
+const MAX_INTAKE_PAGES = 50;
+const MAX_MESSAGES = 1000;
+const MAX_VIDEOS = 50;
+const MAX_FEED_ROWS = 200;
+
+/** With a `gap`, the dataset is partial and tells the assistant why. */
+const dataset = (records: readonly AiRecord[], gap?: string | false): AiDataset =>
+  gap ? { records, status: 'partial', notes: [gap] } : { records, status: 'complete' };
+
+async function intake({ context }: AiReadSession): Promise<AiDataset> {
+  const own: IntakeSubmission[] = [];
+  let cursor: string | undefined;
+  for (let count = 0; count < MAX_INTAKE_PAGES; count++) {
+    const page = await fetchRecord<IntakeSubmissionPage>(ApiEndpoints.staffListIntakeSubmissions, {
+      query: { status: 'adopted', limit: 100, cursor },
+    });
+    own.push(...page.items.filter(({ adopted }) => adopted?.contract_id === context.contractId));
+    cursor = page.cursor;
+    if (!cursor) break;
+  }
+  const details = await Promise.all(
+    own.map(({ id }) =>
+      fetchRecord<UnknownRecord>('GET /api/v2/staff/intake-submissions/:id', { params: { id } }),
+    ),
+  );
+  // `match` is a guess, and may name another client.
+  const rows = details.map(({ match: _, ...submission }) => submission);
+  return dataset(asRecords('intake_submissions', rows), cursor && 'Ältere Anfragen fehlen.');
+}
+
+/** Direct conversations only: a group holds what other clients wrote. */
+function messages({ context }: AiReadSession): AiDataset {
+  const memberships = mirrorReader.rows('chat_conversation_participants', {
+    where: { user_id: context.clientId },
+  });
+  const ids = memberships.flatMap(({ conversation_id }) => conversation_id ?? []);
+  const threads = mirrorReader
+    .rows('chat_conversations', { where: { id: { in: ids } } })
+    .filter(
+      (row) =>
+        !row.is_group && isInScope({ table: 'chat_conversations', row: { ...row } }, context),
+    )
+    // Without the time of the last message, which would outdate every proposed reply.
+    .map(({ id, title }) => ({
+      row: { id, title },
+      sent: getMessages(id, { limit: MAX_MESSAGES }),
+    }));
+  return dataset(
+    threads.flatMap(({ row, sent }) => [
+      { table: 'chat_conversations', row },
+      ...asRecords(
+        'chat_messages',
+        sent.map(({ _reactions, ...message }) => message),
+      ),
+    ]),
+    threads.some(({ sent }) => sent.length === MAX_MESSAGES) &&
+      `Nur die neuesten ${MAX_MESSAGES} Nachrichten je Unterhaltung.`,
+  );
+}
+
+async function videoFeedback(reads: AiReadSession): Promise<AiDataset> {
+  const sessions = await reads.dataset('workout_sessions');
+  const filmed = rowsOf(sessions, 'workout_session_sets')
+    .filter((set) => textOrNull(set.video_media_id))
+    .sort((a, b) => String(b.created_at).localeCompare(String(a.created_at)));
+  const records: AiRecord[] = [];
+  for (const { id, video_media_id, created_at } of filmed.slice(0, MAX_VIDEOS)) {
+    const response = await callEndpoint('GET /api/v2/media/:mediaId/annotations', {
+      params: { mediaId: String(video_media_id) },
+      headers: { 'X-Annotation-Actor': reads.context.identity.actorId },
+    }).catch((error) => {
+      if (!isDenial(error)) throw error;
+    });
+    // The video was deleted or is withheld.
+    if (!response) continue;
+    records.push(
+      { table: 'set_videos', row: { id: video_media_id, workout_session_set_id: id, created_at } },
+      ...asRecords('video_annotations', recordsOf(asRecord(response).annotations)),
+    );
+  }
+  const hasGap = filmed.length > MAX_VIDEOS || sessions.status === 'partial';
+  return dataset(records, hasGap && `Höchstens die neuesten ${MAX_VIDEOS} Videos.`);
+}
+
+async function insights({ context: { clientId } }: AiReadSession): Promise<AiDataset> {
+  const { today } = clientFrame(mirrorReader, clientId);
+  const summary = await getStaffInsightsSummary(clientId, { preset: '4w' }, today);
+  return dataset(
+    [{ table: 'insights_summary', row: { ...summary, id: clientId } }],
+    'Die Zusammenfassung gilt für die letzten vier Wochen.',
+  );
+}
+
+async function finance({ context }: AiReadSession): Promise<AiDataset> {
+  const purchases = await fetchList<UnknownRecord>('GET /api/v1/coaching/purchases');
+  const own = purchases.filter(({ buyer_id }) => buyer_id === context.clientId);
+  return dataset(
+    asRecords('coaching_purchases', own).filter((record) => isInScope(record, context)),
+    // A name is not enough to tell two clients apart.
+    purchases.some(({ buyer_id }) => !buyer_id) && 'Käufe ohne Kundenkennung fehlen.',
+  );
+}
+
+async function activityFeed({ context: { clientId } }: AiReadSession): Promise<AiDataset> {
+  const personalRecords = await sessionRecordsService.sessionPersonalRecords(clientId);
+  const { rows, nextCursor } = buildFeedPage(
+    clientFrame(mirrorReader, clientId),
+    { limit: MAX_FEED_ROWS, language: 'de' },
+    personalRecords,
+  );
+  return dataset(
+    rows.map((row) => ({
+      table: 'activity_feed',
+      row: { ...row, id: row.event_id, performed_at: row.sort_ts },
+    })),
+    nextCursor !== null && `Nur die neuesten ${MAX_FEED_ROWS} Einträge.`,
+  );
+}
+
+const READERS: Partial<Record<AiDomain, (reads: AiReadSession) => AiDataset | Promise<AiDataset>>> =
+  {
+    intake,
+    messages,
+    video_feedback: videoFeedback,
+    insights,
+    finance,
+    activity_feed: activityFeed,
+  };
+
+/** The domains without tables of their own, read as their screens read them. */
+export async function specialDomain(domain: AiDomain, reads: AiReadSession): Promise<AiDataset> {
+  const read = READERS[domain];
+  if (!read) throw new Error(`${domain} is read from its tables`);
+  try {
+    return await read(reads);
+  } catch (error) {
+    if (!isDenial(error)) throw error;
+    throw new AiError(
+      'scope_denied',
+      'Dem Trainer fehlt die Berechtigung für diesen Datenbereich.',
+    );
+  }
+}

@@ -1,0 +1,283 @@
+import type { AiAction } from '@shared/ai/vocabulary';
+import type { UnknownRecord } from '@shared/core/guards';
+import type { TableName } from '@shared/sdk/generated/tables';
+import { expect, it, onTestFinished } from 'vitest';
+import { eachAssistant } from '../testing/each-assistant';
+
+const ai = eachAssistant();
+const { app } = ai;
+
+const onServer = (table: TableName, id: unknown) => app.server.database.live(table, id);
+const prescription = { sets: [{ reps_min: 8, reps_max: 12 }] };
+
+async function givenExercise(name: string, columns: UnknownRecord = {}) {
+  const { id } = await app.given('exercises', { name, ...columns });
+  return { id, exercise_ref: await ai.libraryRef('exercises', id) };
+}
+
+const planOf = (...entries: UnknownRecord[]) => ({
+  name: 'Aufbau',
+  sessions: [{ name: 'Tag A', entries }],
+});
+
+it('takes a workout plan from its draft through changes and a copy to its deletion', async () => {
+  const [squat, lunge] = [await givenExercise('Kniebeuge'), await givenExercise('Ausfallschritt')];
+  const { id: equipment_id } = await app.given('equipment', { name: 'Stange' });
+  await app.given('exercise_equipment', { exercise_id: squat.id, equipment_id });
+  const variant = await app.given('equipment_variants', { name: 'Olympia', equipment_id });
+  const equipment_variant_ref = await ai.libraryRef('equipment_variants', variant.id);
+  const run = { kind: 'activity', activity_type: 'running', prescription };
+  const steps = await ai.apply(
+    'workout_plan',
+    planOf({ exercise_ref: squat.exercise_ref, equipment_variant_ref, prescription }, run),
+  );
+  const [plan, workout, entry, activity] = steps.map(({ id }) => id);
+  expect(steps.map(({ label }) => label)).toEqual([
+    'Aufbau',
+    'Tag A',
+    'Kniebeuge · Olympia',
+    'Laufen',
+  ]);
+  expect(onServer('workout_plans', plan)).toMatchObject({ published_at: null });
+  expect(onServer('workout_exercises', activity)).toMatchObject({
+    workout_id: workout,
+    order_index: 1,
+  });
+
+  const ref = (table: string, id: unknown) => ai.ref('workout_plans', table, id);
+  const { exercise_ref } = lunge;
+  await expect(
+    ai.propose(
+      'workout_entry',
+      { exercise_ref, equipment_variant_ref },
+      await ref('workout_exercises', entry),
+    ),
+  ).rejects.toThrow('Variante gehört nicht zur Übung.');
+  await ai.apply('workout_entry', { exercise_ref }, await ref('workout_exercises', entry));
+  expect(onServer('workout_exercises', entry)).toMatchObject({
+    exercise_id: lunge.id,
+    equipment_variant_id: null,
+    prescription: { sets: [{ reps: 12 }] },
+  });
+
+  const plan_ref = await ref('workout_plans', plan);
+  const [added] = await ai.apply('workout_session', { plan_ref, name: 'Tag B' });
+  expect(added?.values.day_index).toBe(1);
+  await ai.apply('progression_rule', {
+    plan_ref,
+    name: 'Linear',
+    type: 'linear',
+    config: { repTarget: 8 },
+  });
+  await ai.apply('plan_lifecycle', { action: 'publish' }, plan_ref);
+  const copy = await ai.apply('plan_copy', { source_ref: plan_ref });
+  expect(copy).toHaveLength(6);
+  expect(onServer('workout_plans', copy[0]?.id)).toMatchObject({
+    name: 'Aufbau (Kopie)',
+    published_at: null,
+  });
+
+  expect(await ai.apply('record_delete', {}, await ref('workout_plans', plan))).toHaveLength(6);
+  expect(onServer('workout_exercises', entry)).toBeFalsy();
+});
+
+it('keeps entries inside the library', async () => {
+  const { exercise_ref } = await givenExercise('Rudern');
+  const entry = { exercise_ref, prescription };
+  for (const [faulty, message] of [
+    [{ ...entry, display_name: 'Fantasie' }, 'Übungsnamen kommen aus der Bibliothek'],
+    [{ ...entry, prescription: { ...prescription, customName: 'X' } }, 'Übungsnamen kommen'],
+    [{ ...entry, kind: 'activity', activity_type: 'running' }, 'Wähle eine echte Aktivitätsart.'],
+    [
+      { prescription, kind: 'activity', activity_type: 'flying' },
+      'Wähle eine echte Aktivitätsart.',
+    ],
+    [{ ...entry, exercise_ref: await ai.ref('profile', 'profiles') }, 'Wähle eine echte Übung.'],
+    [{ prescription }, 'über exercise_ref'],
+    [{ exercise_ref }, 'Vorgaben fehlen.'],
+    [{ ...entry, exercise_id: 'x' }, 'exercise_id'],
+  ] as const)
+    await expect(ai.propose('workout_plan', planOf(faulty))).rejects.toThrow(message);
+  await expect(ai.propose('record_delete', {}, exercise_ref)).rejects.toThrow('scope_denied');
+});
+
+it('makes a new nutrition plan the only active one, with foods of the catalogue', async () => {
+  const { id: client_contract_id, clientId: user_id } = app.contract;
+  const isActive = (row: UnknownRecord) =>
+    row.client_contract_id === client_contract_id && row.is_active === true;
+  if (app.server.database.find('nutrition_plans', isActive).length === 0)
+    await app.given('nutrition_plans', { client_contract_id, user_id, is_active: true });
+  const food_ref = await ai.search('food_database', { kind: 'food', query: 'Hafer' });
+  const meals = [
+    { id: 'm', name: 'Frühstück', foods: [{ id: 'f', food_ref, quantity: 80, unit: 'g' }] },
+  ];
+  const steps = await ai.apply('nutrition_plan', {
+    name: 'Defizit',
+    data: { calories: 2100, meals },
+  });
+  const food = { name: expect.stringContaining('Hafer'), calories: expect.any(Number) };
+  expect(app.server.database.find('nutrition_plans', isActive)).toMatchObject([
+    { id: steps.at(-1)?.id, data: { type: 'single-day', meals: [{ foods: [food] }] } },
+  ]);
+  expect(JSON.stringify(steps)).not.toContain('food_ref');
+
+  const unknown = { meals: [{ id: 'm', foods: [{ id: 'f', food_id: 'gone' }] }] };
+  const old = await app.given('nutrition_plans', { client_contract_id, user_id, data: unknown });
+  const target = await ai.ref('nutrition_plans', 'nutrition_plans', old.id);
+  await expect(ai.propose('nutrition_plan', { data: { calories: 1 } }, target)).rejects.toThrow(
+    'nicht mehr im freigegebenen Katalog',
+  );
+});
+
+const goal = { title: 'Ziel', category: 'weight', unit: 'kg', start_value: 90, target_value: 80 };
+const weekly = { schedule_kind: 'weekdays', weekdays: [1, 3, 5], scheduled_times: ['07:30'] };
+
+it.each<[AiAction, UnknownRecord, TableName, UnknownRecord]>([
+  ['task', { title: 'Anrufen', due_date: '2030-01-02' }, 'tasks', { priority: 'medium' }],
+  [
+    'goals',
+    { ...goal, entry_date: '2030-01-01', deadline: '2030-06-01' },
+    'client_goals',
+    { category: 'progress', status: 'active' },
+  ],
+  ['habits', { items: [{ name: 'Gehen', ...weekly }] }, 'habits', { is_active: true }],
+  [
+    'metric_entry',
+    { metric_key: 'body_weight', value: 81.5, measured_at: '2024-05-01T08:00:00+02:00' },
+    'metric_entries',
+    { value_number: 81.5, source_type: 'trainer' },
+  ],
+  [
+    'phase_change',
+    { name: 'Aufbau', start_date: '2031-01-01', end_date: '2031-03-01' },
+    'phases',
+    { intent: 'other' },
+  ],
+  [
+    'supplement_plan',
+    { items: [{ name: 'Kreatin', amount: 5 }] },
+    'supplement_plans',
+    { status: 'active' },
+  ],
+])('%s reaches the server', async (action, payload, table, expected) => {
+  const [step] = await ai.apply(action, payload);
+  expect(onServer(table, step?.targetId ?? step?.id)).toMatchObject(expected);
+});
+
+it('assigns a survey, and a course once, also after it was withdrawn', async () => {
+  await app.given('surveys', { name: 'Check-in', configuration: { pages: [] } });
+  const survey_ref = await ai.search('surveys', { kind: 'template', template_kind: 'survey' });
+  const [survey] = await ai.apply('survey_assignment', { survey_ref });
+  expect(onServer('surveys', survey?.id)).toMatchObject({ client_contract_id: app.contract.id });
+
+  const course = await app.given('kb_courses', { title: 'Schlaf' });
+  const payload = { course_ref: await ai.libraryRef('kb_courses', course.id) };
+  const [step] = await ai.apply('knowledge_assignment', payload);
+  await expect(ai.propose('knowledge_assignment', payload)).rejects.toThrow('bereits zugewiesen');
+  await ai.apply('record_delete', {}, await ai.ref('knowledge', 'kb_assignments', step?.id));
+  await ai.apply('knowledge_assignment', payload);
+  expect(onServer('kb_assignments', step?.id)).toBeTruthy();
+});
+
+it('replaces a training day and resets it', async () => {
+  const day = { date: '2031-05-05', scope: 'training_day' };
+  const overrides = () =>
+    app.server.database.find(
+      'day_overrides',
+      (row) => row.override_date === day.date && !row.deleted_at,
+    );
+  const item_ref = await ai.ref('workout_plans', 'workouts');
+  await ai.apply('schedule_change', { ...day, action: 'replace', item_ref });
+  expect(overrides()).toMatchObject([
+    { mode: 'replace', payload: { workout_id: expect.any(String) } },
+  ]);
+  await ai.apply('schedule_change', { ...day, action: 'reset' });
+  expect(overrides()).toEqual([]);
+});
+
+it('sends a message to the client, and sees no group', async () => {
+  for (const is_group of [true, false]) {
+    const { id: conversation_id } = await app.given('chat_conversations', { is_group });
+    for (const user_id of [app.contract.clientId, app.server.account('trainer').userId])
+      await app.given('chat_conversation_participants', {
+        conversation_id,
+        user_id,
+        is_active: true,
+      });
+  }
+  expect(await ai.read('messages')).toHaveLength(1);
+  const conversation_ref = await ai.ref('messages', 'chat_conversations');
+  const [step] = await ai.apply('message', { conversation_ref, body: 'Stark!' });
+  expect(onServer('chat_messages', step?.id)).toMatchObject({ content: 'Stark!' });
+});
+
+it("comments on a set's video", async () => {
+  const user_id = app.contract.clientId;
+  const session = await app.given('workout_sessions', { user_id });
+  const exercise = await app.given('workout_session_exercises', { workout_session_id: session.id });
+  const video_media_id = crypto.randomUUID();
+  await app.given('workout_session_sets', {
+    workout_session_exercise_id: exercise.id,
+    video_media_id,
+  });
+  const annotations: unknown[] = [];
+  const { answers } = app.server;
+  onTestFinished(answers.set('GET /api/v2/media/:id/annotations', () => ({ annotations })));
+  onTestFinished(
+    answers.set('PUT /api/v2/media/:id/annotations/:annotationId', ({ request }) => {
+      annotations.push(request.json());
+    }),
+  );
+  const media_ref = await ai.ref('video_feedback', 'set_videos');
+  await ai.apply('video_feedback', { media_ref, at_ms: 500, comment: 'Rücken gerade' });
+  expect((await ai.read('video_feedback'))[1]?.fields).toMatchObject({
+    mediaId: video_media_id,
+    timestampMs: 500,
+    text: 'Rücken gerade',
+  });
+});
+
+it('decides on a suggested progression', async () => {
+  const suggestion = {
+    user_id: app.contract.clientId,
+    action: 'increase_weight',
+    was_automatic: true,
+  };
+  const { id } = await app.given('progression_history', suggestion);
+  const progression_ref = await ai.ref('workout_plans', 'progression_history', id);
+  await ai.apply('progression_decision', { progression_ref, decision: 'dismiss' });
+  expect(onServer('progression_history', id)).toMatchObject({
+    was_accepted: false,
+    was_automatic: false,
+  });
+});
+
+it('carries habits over to the next phase', async () => {
+  const own = { user_id: app.contract.clientId, client_contract_id: app.contract.id };
+  const from = await app.given('phases', { ...own, name: 'Eins', start_date: '2032-01-01' });
+  const to = await app.given('phases', { ...own, name: 'Zwei', start_date: '2032-03-01' });
+  const habit = await app.given('habits', { ...own, name: 'Dehnen', phase_id: from.id });
+  await ai.apply('habit_rollover', {
+    from_phase_ref: await ai.ref('phases', 'phases', from.id),
+    to_phase_ref: await ai.ref('phases', 'phases', to.id),
+    habit_refs: [await ai.ref('habits', 'habits', habit.id)],
+  });
+  expect(onServer('habits', habit.id)?.phase_id).toBe(to.id);
+});
+
+it.each<[AiAction, UnknownRecord, string]>([
+  ['program_assignment', { program_ref: 'x', start_date: '2030-01-01' }, 'unsupported'],
+  ['profile_update', { fields: { phone: '0123' } }, 'Keine Schreibberechtigung.'],
+  ['profile_update', { fields: {} }, 'Mindestens ein Feld'],
+  ['profile_update', { fields: { email: 'a@b.de' } }, 'email'],
+  ['profile_update', { fields: { timezone: 'Mars/Olympus' } }, 'Unbekannte Zeitzone.'],
+  ['phase_change', { name: 'A', start_date: '2030-02-01', end_date: '2030-01-01' }, 'Das Ende'],
+  ['habits', { items: [{ name: 'A', schedule_kind: 'weekdays' }] }, 'weekdays'],
+  [
+    'metric_entry',
+    { metric_key: 'made_up', value: 1, measured_at: '2024-05-01T08:00:00Z' },
+    'Messgröße',
+  ],
+])('refuses %s with %j', async (action, payload, message) => {
+  await expect(ai.propose(action, payload)).rejects.toThrow(message);
+});

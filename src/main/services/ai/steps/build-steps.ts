@@ -1,0 +1,80 @@
+import { ACTION_PAYLOADS, type AiPayloads } from '@shared/ai/action-payloads';
+import { AiError, requireAi } from '@shared/ai/ai-error';
+import type { AiAction, AiDomain } from '@shared/ai/vocabulary';
+import type { ZodType } from 'zod';
+import type { Preparation, PreparedChange } from '../ai-deps';
+import { parseInput } from '../parse-input';
+import { requireDomain } from '../require-domain';
+import * as client from './client-records';
+import { buildPlanLifecycle, buildRecordDelete } from './lifecycle';
+import { buildNutritionPlan, guardNutrition } from './nutrition-plans';
+import { buildPlanCopy } from './plan-copy';
+import * as special from './special-actions';
+import { StepBuilder } from './step-builder';
+import { buildSupplementItem, buildSupplementPlan } from './supplement-plans';
+import * as workouts from './workout-plans';
+
+interface ActionBuilder<Payload> {
+  /** Absent where it is that of the referenced record, which was read within the grant. */
+  readonly domain?: AiDomain;
+  /** Whether it can change an existing record. */
+  readonly edits?: true;
+  build(payload: Payload, builder: StepBuilder): unknown;
+}
+
+function refuseProgram(): never {
+  throw new AiError(
+    'unsupported',
+    'Programmübernahmen veröffentlichen automatisch und stehen der KI derzeit nicht zur Verfügung.',
+  );
+}
+
+const BUILDERS: { readonly [Action in AiAction]: ActionBuilder<AiPayloads[Action]> } = {
+  workout_plan: { domain: 'workout_plans', edits: true, build: workouts.buildWorkoutPlan },
+  workout_session: { domain: 'workout_plans', edits: true, build: workouts.buildWorkoutSession },
+  workout_entry: { domain: 'workout_plans', edits: true, build: workouts.buildWorkoutEntry },
+  progression_rule: { domain: 'workout_plans', edits: true, build: workouts.buildProgressionRule },
+  progression_decision: { domain: 'workout_plans', build: special.buildProgressionDecision },
+  program_assignment: { build: refuseProgram },
+  nutrition_plan: { domain: 'nutrition_plans', edits: true, build: buildNutritionPlan },
+  supplement_plan: { domain: 'supplements', edits: true, build: buildSupplementPlan },
+  supplement_item: { domain: 'supplements', edits: true, build: buildSupplementItem },
+  plan_copy: { build: buildPlanCopy },
+  plan_lifecycle: { edits: true, build: buildPlanLifecycle },
+  record_delete: { edits: true, build: buildRecordDelete },
+  habits: { domain: 'habits', build: client.buildHabits },
+  habit_rollover: { domain: 'habits', build: special.buildHabitRollover },
+  goals: { domain: 'goals', edits: true, build: client.buildGoal },
+  task: { domain: 'tasks', edits: true, build: client.buildTask },
+  note: { domain: 'notes', edits: true, build: client.buildNote },
+  phase_change: { domain: 'phases', edits: true, build: client.buildPhase },
+  profile_update: { domain: 'profile', build: client.buildProfileUpdate },
+  metric_entry: { domain: 'metrics', build: client.buildMetricEntry },
+  survey_assignment: { domain: 'surveys', build: client.buildSurveyAssignment },
+  knowledge_assignment: { domain: 'knowledge', build: client.buildKnowledgeAssignment },
+  message: { domain: 'messages', build: special.buildMessage },
+  schedule_change: { domain: 'schedules', build: special.buildScheduleChange },
+  video_feedback: { domain: 'video_feedback', build: special.buildVideoFeedback },
+};
+
+const SCHEMAS: { readonly [Action in AiAction]: ZodType<AiPayloads[Action]> } = ACTION_PAYLOADS;
+
+/** Turns a payload into the steps that the trainer previews. Nothing is written here. */
+export async function buildSteps<Action extends AiAction>(
+  preparation: Preparation & { readonly action: Action },
+): Promise<PreparedChange> {
+  const { payload, targetRef, refs, reads } = preparation;
+  const action: Action = preparation.action;
+  const { domain, edits, build } = BUILDERS[action];
+  if (domain) requireDomain(reads.context, domain);
+  const parsed = parseInput(SCHEMAS[action], payload);
+  const builder = new StepBuilder(reads, refs);
+  if (targetRef !== undefined) {
+    requireAi(edits, 'invalid_input', 'Diese Aktion nimmt kein target_ref an.');
+    builder.target = await builder.resolveTarget(targetRef);
+  }
+  await build(parsed, builder);
+  await guardNutrition(builder);
+  requireAi(builder.steps.length > 0, 'invalid_input', 'Der Vorschlag enthält keine Änderung.');
+  return { steps: builder.steps, guards: builder.guards };
+}

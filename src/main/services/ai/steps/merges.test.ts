@@ -1,0 +1,91 @@
+import type { DataPatch, FoodPatch } from '@shared/ai/payloads/nutrition';
+import { describe, expect, it } from 'vitest';
+import { matchesServerField } from '../execution/server-fields';
+import { mergePlanData } from './nutrition-data';
+import { detachProgramPrescription, mergePrescription } from './prescription';
+
+describe('a prescription patch', () => {
+  const old = {
+    supersetId: 's',
+    sets: [{ reps: 12, repsMin: 8, repsMax: 12, is_warmup: true, weight_kg: 40 }, { reps: 5 }],
+  };
+
+  it.each([
+    [
+      { reps_min: 6, reps_max: 9 },
+      { reps: 9, weight_kg: 40 },
+    ],
+    [{ reps: 5, reps_min: null, reps_max: null }, { reps: 5 }],
+    [{ is_amrap: true }, { is_amrap: true, is_warmup: false, reps_min: 8 }],
+  ])('%j is merged over the old set and drops the others', (set, expected) => {
+    expect(mergePrescription(old, { sets: [set] })).toMatchObject({
+      supersetId: 's',
+      sets: [expected],
+    });
+  });
+
+  it.each([
+    [{ reps_min: 13 }, 'Wiederholungsbereich'],
+    [{ reps_max: null }, 'Wiederholungsbereich'],
+    [{ is_amrap: true, is_failure: true }, 'gegenseitig ausschließend'],
+  ])('%j is refused', (set, message) => {
+    expect(() => mergePrescription(old, { sets: [set] })).toThrow(message);
+  });
+
+  it('loses its program in the form in which it came', () => {
+    expect(detachProgramPrescription('{"sets":[],"program_context":{}}')).toBe('{"sets":[]}');
+    expect(detachProgramPrescription('{broken')).toBe('{broken');
+  });
+});
+
+describe('a nutrition patch', () => {
+  const source = { rowOf: async () => ({ id: 'oats', name: 'Hafer', energy_kcal: 370 }) };
+  const foods = [
+    { id: 'based', quantity: 100, unit: 'g', calories: 200, basis: { calories: 200 } },
+    { id: 'plain', quantity: 2, unit: 'Stück', calories: 150 },
+  ];
+  const week = {
+    type: 'weekly-pattern',
+    days: Array.from({ length: 7 }, () => ({ calories: 2000, meals: [{ id: 'm', foods }] })),
+  };
+  const onDay3 = (...patched: FoodPatch[]): DataPatch => ({
+    days: [{ dayNumber: 3, meals: [{ id: 'm', foods: patched }] }],
+  });
+
+  it.each([
+    [{ id: 'based', quantity: 50, unit: 'g' }, 100],
+    [{ id: 'plain', quantity: 3, unit: 'Stück' }, 225],
+    [{ id: 'new', food_ref: 'r', quantity: 200, unit: 'g' }, 740],
+  ])('%j changes only its day', async (food, calories) => {
+    const days = week.days.map((day, index) =>
+      index === 2 ? { calories: 2000, meals: [{ foods: [{ id: food.id, calories }] }] } : day,
+    );
+    expect(await mergePlanData(week, onDay3(food), source)).toMatchObject({ days });
+  });
+
+  const grams = { id: 'based', quantity: 1, unit: 'g' };
+  it.each([
+    [{ days: [{ dayNumber: 8 }] }, 'sieben eindeutige Tage'],
+    [{ meals: [{ id: 'm' }, { id: 'm' }] }, 'Doppelte Mahlzeiten-ID.'],
+    [onDay3(grams, grams), 'Doppelte Lebensmittel-ID.'],
+    [onDay3({ ...grams, id: 'new' }), 'Katalogreferenz'],
+    [onDay3({ ...grams, id: 'plain' }), 'Ohne Mengenbasis'],
+    [onDay3({ ...grams, unit: 'serving' }), 'keine Portionsgröße'],
+    [onDay3({ ...grams, unit: 'kg' }), 'g, ml oder serving'],
+  ])('%j is refused', async (patch, message) => {
+    await expect(mergePlanData(week, patch, source)).rejects.toThrow(message);
+  });
+});
+
+it.each([
+  ['habits', 'weekdays', '{1,3,5}', [1, 3, 5], true],
+  ['habits', 'scheduled_times', '{"07:30"}', ['07:30'], true],
+  ['phases', 'start_date', '2024-05-01', '2024-05-01T00:00:00Z', true],
+  ['metric_entries', 'measured_at', '2024-05-01T08:00:00+02:00', '2024-05-01T06:00:00Z', true],
+  ['client_goals', 'target_value', 80, '80.00', true],
+  ['client_goals', 'target_value', 0, null, false],
+  ['nutrition_plans', 'data', { a: 1, b: 2 }, '{"b":2,"a":1}', true],
+  ['workout_plans', 'published_at', null, '2024-05-01T06:00:00Z', false],
+])('%s.%s written as %j and returned as %j matches: %s', (table, field, sent, held, matches) => {
+  expect(matchesServerField(table, field, sent, held)).toBe(matches);
+});

@@ -1,0 +1,186 @@
+import { requireAi } from '@shared/ai/ai-error';
+import type { DataPatch, DayPatch, FoodPatch } from '@shared/ai/payloads/nutrition';
+import { isRecord, isText, type UnknownRecord } from '@shared/core/guards';
+import { jsonList } from '@shared/core/json-column';
+import { finiteOrNull } from '@shared/core/numbers';
+import {
+  amountForBasis,
+  type FoodBasis,
+  rescaleSnapshot,
+  SNAPSHOT_KEYS,
+  snapshotFromBasis,
+} from '@shared/nutrition/food-snapshot';
+import { numbersOf } from '@shared/nutrition/macro-targets';
+import { key } from '../digests';
+import type { StepBuilder } from './step-builder';
+
+type FoodSource = Pick<StepBuilder, 'rowOf'>;
+
+const SERVING_KEYS = ['serving_size_g', 'serving_size_ml'] as const;
+const BASIS_UNITS = ['g', 'ml', 'serving'];
+
+const listOf = (value: unknown) => jsonList(value).filter(isRecord);
+const withId = (list: unknown, id: string) => listOf(list).find((each) => each.id === id);
+
+const numbersIn = <Key extends string>(keys: readonly Key[], row: UnknownRecord) =>
+  numbersOf(keys, (name) => finiteOrNull(row[name]));
+
+const basisOf = (food: UnknownRecord): FoodBasis => ({
+  ...numbersOf(SNAPSHOT_KEYS, (n) => finiteOrNull(food[n === 'calories' ? 'energy_kcal' : n]) ?? 0),
+  ...numbersIn(SERVING_KEYS, food),
+});
+
+function snapshotOf(basis: FoodBasis, { quantity, unit }: FoodPatch) {
+  // Any other unit would be computed as grams.
+  requireAi(
+    BASIS_UNITS.includes(unit),
+    'invalid_input',
+    'Die Einheit muss g, ml oder serving sein.',
+  );
+  requireAi(
+    amountForBasis(basis, 1, unit) > 0,
+    'invalid_input',
+    'Für dieses Lebensmittel ist keine Portionsgröße bekannt.',
+  );
+  return snapshotFromBasis(basis, quantity, unit);
+}
+
+function requantified(old: UnknownRecord | undefined, patch: FoodPatch): UnknownRecord {
+  const { quantity, unit } = patch;
+  requireAi(old, 'invalid_input', 'Neue Lebensmittel benötigen eine Katalogreferenz.');
+  const basis = isRecord(old.basis) && numbersIn([...SNAPSHOT_KEYS, ...SERVING_KEYS], old.basis);
+  const keepsUnit = unit === old.unit;
+  requireAi(
+    basis || keepsUnit,
+    'invalid_input',
+    'Ohne Mengenbasis kann die Einheit nicht geändert werden.',
+  );
+  const snapshot =
+    basis && (!keepsUnit || BASIS_UNITS.includes(unit))
+      ? snapshotOf(basis, patch)
+      : rescaleSnapshot(numbersIn(SNAPSHOT_KEYS, old), finiteOrNull(old.quantity) ?? 0, quantity);
+  return { ...old, quantity, unit, ...snapshot };
+}
+
+async function overlayFood(old: UnknownRecord | undefined, patch: FoodPatch, source: FoodSource) {
+  const { food_ref, ...fields } = patch;
+  if (food_ref === undefined) return requantified(old, patch);
+  const food = await source.rowOf('food_database', food_ref, 'Wähle ein echtes Lebensmittel.');
+  const basis = basisOf(food);
+  return {
+    ...old,
+    ...fields,
+    food_id: key(food),
+    name: food.name ?? null,
+    brand: food.brand ?? null,
+    source: food.source ?? null,
+    barcode: food.barcode ?? null,
+    basis,
+    ...snapshotOf(basis, patch),
+  };
+}
+
+/** A list that the patch names replaces the old one; its members keep what the patch leaves out. */
+async function overlayDay(old: UnknownRecord, patch: DayPatch, source: FoodSource) {
+  if (!patch.meals) return { ...old, ...patch };
+  const meals: UnknownRecord[] = [];
+  for (const meal of patch.meals) {
+    const oldMeal = withId(old.meals, meal.id);
+    const foods: UnknownRecord[] = [];
+    for (const food of meal.foods ?? [])
+      foods.push(await overlayFood(withId(oldMeal?.foods, food.id), food, source));
+    meals.push({ ...oldMeal, ...meal, ...(meal.foods && { foods }) });
+  }
+  return { ...old, ...patch, meals };
+}
+
+async function overlayDays<By extends 'dayNumber' | 'date'>(
+  old: readonly UnknownRecord[],
+  patches: readonly (DayPatch & Record<By, unknown>)[],
+  by: By,
+  source: FoodSource,
+): Promise<UnknownRecord[]> {
+  const days = [...old];
+  for (const patch of patches) {
+    const index = days.findIndex((day) => day[by] === patch[by]);
+    days[index < 0 ? days.length : index] = await overlayDay(days[index] ?? {}, patch, source);
+  }
+  return days.sort((a, b) => String(a[by]).localeCompare(String(b[by]), 'en', { numeric: true }));
+}
+
+const daysOf = (data: UnknownRecord) => [data, ...listOf(data.days), ...listOf(data.overrides)];
+
+const hasDistinctIds = (list: unknown) => {
+  const ids = listOf(list).flatMap(({ id }) => id ?? []);
+  return new Set(ids).size === ids.length;
+};
+
+function assertLayout(data: UnknownRecord): void {
+  const numbers = listOf(data.days).map(({ dayNumber }) => dayNumber);
+  requireAi(
+    data.type !== 'weekly-pattern' || numbers.join() === '1,2,3,4,5,6,7',
+    'invalid_input',
+    'Ein Wochenplan benötigt sieben eindeutige Tage.',
+  );
+  requireAi(
+    data.type !== 'custom-daily' || numbers.length > 0,
+    'invalid_input',
+    'Ein Tagesplan benötigt mindestens einen Tag.',
+  );
+  for (const { meals } of daysOf(data)) {
+    requireAi(hasDistinctIds(meals), 'invalid_input', 'Doppelte Mahlzeiten-ID.');
+    for (const { foods } of listOf(meals))
+      requireAi(hasDistinctIds(foods), 'invalid_input', 'Doppelte Lebensmittel-ID.');
+  }
+}
+
+export async function mergePlanData(
+  stored: UnknownRecord,
+  { days, overrides, ...top }: DataPatch,
+  source: FoodSource,
+): Promise<UnknownRecord> {
+  // A weekly pattern is read by position, whatever numbers its days carry.
+  const old =
+    stored.type === 'weekly-pattern'
+      ? { ...stored, days: listOf(stored.days).map((day, n) => ({ ...day, dayNumber: n + 1 })) }
+      : stored;
+  const data = {
+    ...(await overlayDay(old, top, source)),
+    ...(days && { days: await overlayDays(listOf(old.days), days, 'dayNumber', source) }),
+    ...(overrides && {
+      overrides: await overlayDays(listOf(old.overrides), overrides, 'date', source),
+    }),
+  };
+  assertLayout(data);
+  return data;
+}
+
+export function nutritionFoodIds(data: UnknownRecord): string[] {
+  const foods = daysOf(data).flatMap(({ meals }) => listOf(meals).flatMap((m) => listOf(m.foods)));
+  const ids = foods.map(({ food_id }) => {
+    requireAi(
+      isText(food_id) && /^[^\s,]{1,200}$/.test(food_id),
+      'invalid_input',
+      'Jedes verordnete Lebensmittel muss mit einem vorhandenen Katalogeintrag verknüpft sein.',
+    );
+    return food_id;
+  });
+  return [...new Set(ids)];
+}
+
+const mapList = (parent: UnknownRecord, name: string, map: (each: UnknownRecord) => unknown) =>
+  Array.isArray(parent[name]) ? { ...parent, [name]: listOf(parent[name]).map(map) } : parent;
+
+/** Gives every food the name that the catalogue has for it. */
+export function canonicalNutritionFoods(
+  data: UnknownRecord,
+  catalogue: ReadonlyMap<unknown, UnknownRecord>,
+): UnknownRecord {
+  const named = (food: UnknownRecord) => {
+    const known = catalogue.get(food.food_id);
+    requireAi(known, 'invalid_input', 'Das verordnete Lebensmittel ist nicht mehr verfügbar.');
+    return { ...food, name: known.name };
+  };
+  const inDay = (day: UnknownRecord) => mapList(day, 'meals', (m) => mapList(m, 'foods', named));
+  return mapList(mapList(inDay(data), 'days', inDay), 'overrides', inDay);
+}

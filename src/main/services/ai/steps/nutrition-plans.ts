@@ -1,0 +1,84 @@
+import type { AiPayloads } from '@shared/ai/action-payloads';
+import { requireAi } from '@shared/ai/ai-error';
+import type { AiClientContext } from '@shared/ai/records';
+import type { UnknownRecord } from '@shared/core/guards';
+import { jsonRecord } from '@shared/core/json-column';
+import { key } from '../digests';
+import { foodsByIds, isAccessible } from '../reads/catalog';
+import { rowsOf } from '../reads/read-session';
+import { canonicalNutritionFoods, mergePlanData, nutritionFoodIds } from './nutrition-data';
+import { phaseFields } from './plan-fields';
+import { type StepBuilder, withoutUndefined } from './step-builder';
+
+const TABLE = 'nutrition_plans';
+
+/** A contract has one active plan. These steps come before the one that activates. */
+export async function deactivateNutritionSiblings(builder: StepBuilder, keepId?: unknown) {
+  const dataset = await builder.reads.dataset('nutrition_plans');
+  requireAi(
+    dataset.status === 'complete',
+    'source_unavailable',
+    'Aktive Ernährungspläne konnten nicht vollständig geprüft werden.',
+  );
+  for (const row of rowsOf(dataset, TABLE))
+    if (row.is_active && row.id !== keepId)
+      builder.add(TABLE, { is_active: false }, { table: TABLE, row });
+}
+
+export const newNutritionPlan = ({ ofContract, ctx }: StepBuilder) => ({
+  ...ofContract,
+  created_by: ctx.identity.actorId,
+  is_template: false,
+  is_active: true,
+  rrule_string: '',
+  scheduled_times: [],
+  specific_dates: [],
+  activity_allowance_mode: 'off',
+  activity_allowance_percent: 100,
+});
+
+export async function buildNutritionPlan(
+  payload: AiPayloads['nutrition_plan'],
+  builder: StepBuilder,
+) {
+  const { target } = builder;
+  const { data, phase_ref: _, ...fields } = payload;
+  requireAi(!target || target.table === TABLE, 'invalid_input', 'Falsches Ernährungsplanziel.');
+  requireAi(target || (fields.name && data), 'invalid_input', 'Planname und Daten fehlen.');
+  const old = target ? jsonRecord(target.row.data) : { type: 'single-day' };
+  const values: UnknownRecord = {
+    ...(!target && newNutritionPlan(builder)),
+    ...withoutUndefined(fields),
+    ...(data && { data: await mergePlanData(old, data, builder) }),
+    ...(await phaseFields(payload, builder)),
+  };
+  if (values.is_active) await deactivateNutritionSiblings(builder, target?.row.id);
+  builder.add(TABLE, values, target);
+}
+
+async function nutritionCatalog(data: UnknownRecord, ctx: AiClientContext) {
+  const ids = nutritionFoodIds(data);
+  const usable = (await foodsByIds(ids)).filter(
+    (row) => ids.includes(key(row)) && isAccessible({ table: 'food_database', row }, ctx),
+  );
+  const catalogue = new Map(usable.map((row) => [key(row), row]));
+  requireAi(
+    catalogue.size === ids.length,
+    'invalid_input',
+    'Ein verordnetes Lebensmittel ist nicht mehr im freigegebenen Katalog verfügbar.',
+  );
+  return catalogue;
+}
+
+/** Checks every prescribed food against the server's catalogue, the unchanged ones included. */
+export async function guardNutrition(builder: StepBuilder): Promise<void> {
+  for (const [index, step] of builder.steps.entries()) {
+    if (step.table !== TABLE || !step.values.data) continue;
+    const data = jsonRecord(step.values.data);
+    const catalogue = await nutritionCatalog(data, builder.ctx);
+    const values = { ...step.values, data: canonicalNutritionFoods(data, catalogue) };
+    builder.steps[index] = { ...step, values };
+    for (const row of catalogue.values())
+      builder.guard({ table: 'food_database', row }, 'nutrition_plans', true);
+  }
+}

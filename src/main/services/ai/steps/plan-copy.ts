@@ -1,0 +1,99 @@
+import type { AiPayloads } from '@shared/ai/action-payloads';
+import { requireAi } from '@shared/ai/ai-error';
+import type { UnknownRecord } from '@shared/core/guards';
+import { newNutritionPlan } from './nutrition-plans';
+import { phaseFields } from './plan-fields';
+import type { StepBuilder } from './step-builder';
+import { newSupplementPlan } from './supplement-plans';
+import { appendEntry, canonicalWorkoutValues } from './workout-entries';
+import { DRAFT_PLAN } from './workout-plans';
+
+interface Copy {
+  readonly builder: StepBuilder;
+  readonly source: UnknownRecord;
+  readonly name: string;
+  /** Dates and phase. */
+  readonly period: UnknownRecord;
+}
+
+const pick = (row: UnknownRecord, columns: string): UnknownRecord =>
+  Object.fromEntries(
+    columns.split(' ').flatMap((column) => (row[column] == null ? [] : [[column, row[column]]])),
+  );
+
+async function copyWorkoutPlan({ builder, source, name, period }: Copy): Promise<void> {
+  const childrenOf = async (table: string, column: string, id: unknown) =>
+    (await builder.allRows('workout_plans', table)).filter((row) => row[column] === id);
+  const workout_plan_id = builder.add('workout_plans', {
+    ...builder.ofContract,
+    ...DRAFT_PLAN,
+    ...pick(source, 'description notes template_id'),
+    ...period,
+    name,
+  });
+  for (const workout of await childrenOf('workouts', 'workout_plan_id', source.id)) {
+    const workout_id = builder.add('workouts', {
+      ...builder.ofClient,
+      workout_plan_id,
+      specific_dates: [],
+      ...pick(workout, 'name notes rrule scheduled_time day_index order_in_day specific_dates'),
+    });
+    for (const entry of await childrenOf('workout_exercises', 'workout_id', workout.id)) {
+      const values = pick(
+        entry,
+        'kind exercise_id equipment_variant_id activity_type notes order_index prescription',
+      );
+      await appendEntry(
+        builder,
+        canonicalWorkoutValues({ ...builder.ofClient, workout_id, ...values }),
+      );
+    }
+  }
+  for (const rule of await childrenOf('progression_rules', 'workout_plan_id', source.id)) {
+    const values = pick(rule, 'name type config is_active exercise_id exercise_name');
+    builder.add('progression_rules', { workout_plan_id, ...values });
+  }
+}
+
+/** Inactive: a copy must not displace the plan that the client follows. */
+function copyNutritionPlan({ builder, source, name, period }: Copy): void {
+  builder.add('nutrition_plans', {
+    ...newNutritionPlan(builder),
+    ...pick(source, 'description data rrule_string scheduled_times specific_dates schedule_start'),
+    ...pick(source, 'activity_allowance_mode activity_allowance_percent'),
+    ...period,
+    name,
+    is_active: false,
+  });
+}
+
+async function copySupplementPlan({ builder, source, period }: Copy): Promise<void> {
+  const plan_id = builder.add('supplement_plans', {
+    ...newSupplementPlan(builder),
+    ...pick(source, 'notes source_template_id source_template_name'),
+    ...period,
+  });
+  const items = await builder.allRows('supplements', 'supplement_plan_items');
+  for (const item of items.filter((each) => each.plan_id === source.id)) {
+    builder.add('supplement_plan_items', {
+      ...builder.ofClient,
+      plan_id,
+      ...pick(item, 'name brand dosage amount unit comment category'),
+      ...pick(item, 'rrule_string scheduled_times specific_dates'),
+    });
+  }
+}
+
+const COPIERS = new Map<string, (copy: Copy) => unknown>([
+  ['workout_plans', copyWorkoutPlan],
+  ['nutrition_plans', copyNutritionPlan],
+  ['supplement_plans', copySupplementPlan],
+]);
+
+export async function buildPlanCopy(payload: AiPayloads['plan_copy'], builder: StepBuilder) {
+  const { table, row: source } = await builder.resolve(payload.source_ref);
+  const copy = !builder.isCatalog(payload.source_ref) && COPIERS.get(table);
+  requireAi(copy, 'invalid_input', 'Wähle einen Plan des Kunden.');
+  const name = payload.name ?? `${source.name} (Kopie)`;
+  await copy({ builder, source, name, period: await phaseFields(payload, builder) });
+}

@@ -1,0 +1,63 @@
+import { requireAi } from '@shared/ai/ai-error';
+import type { PrescriptionPatch } from '@shared/ai/payloads/workouts';
+import {
+  asRecord,
+  isFiniteNumber,
+  isRecord,
+  isText,
+  type UnknownRecord,
+} from '@shared/core/guards';
+import { jsonList, jsonRecord, jsonValue } from '@shared/core/json-column';
+import { parsePrescription, serializePrescription } from '@shared/training/prescription';
+import { SET_SPEC_SET_TYPES } from '@shared/training/set-spec';
+
+const TYPE_FLAGS = SET_SPEC_SET_TYPES.flatMap(({ flag }) => flag || []);
+
+function mergeSet(old: UnknownRecord, patch: UnknownRecord): UnknownRecord {
+  const set = { ...old, ...patch };
+  const { reps_min: min = null, reps_max: max = null } = set;
+  if (min !== null || max !== null) {
+    requireAi(
+      isFiniteNumber(min) && isFiniteNumber(max) && min <= max,
+      'invalid_input',
+      'Ein Wiederholungsbereich benötigt gültige Unter- und Obergrenze.',
+    );
+    set.reps = max;
+  }
+  const [chosen, second] = TYPE_FLAGS.filter((flag) => patch[flag] === true);
+  requireAi(!second, 'invalid_input', 'Satztypen sind gegenseitig ausschließend.');
+  if (chosen) for (const flag of TYPE_FLAGS) set[flag] = flag === chosen;
+  return set;
+}
+
+export function mergePrescription(stored: unknown, patch: PrescriptionPatch): UnknownRecord {
+  const old = jsonRecord(stored);
+  // Older rows spell the fields of a set differently, or hold only a number of sets.
+  const oldSets = jsonList(serializePrescription(parsePrescription(old)).sets);
+  const oldFields = jsonList(old.fields).filter(isRecord);
+  return {
+    ...old,
+    ...patch,
+    ...(patch.fields && {
+      fields: patch.fields.map((field) => ({
+        ...oldFields.find(({ key }) => key === field.key),
+        ...field,
+      })),
+    }),
+    sets: patch.sets.map((set, index) => mergeSet(asRecord(oldSets[index]), set)),
+  };
+}
+
+function without(prescription: unknown, names: readonly string[]): unknown {
+  const parsed = jsonValue(prescription);
+  if (!isRecord(parsed) || !names.some((name) => Object.hasOwn(parsed, name))) return prescription;
+  const kept = Object.fromEntries(Object.entries(parsed).filter(([name]) => !names.includes(name)));
+  return isText(prescription) ? JSON.stringify(kept) : kept;
+}
+
+/** JSON text stays text. */
+export const detachProgramPrescription = (prescription: unknown): unknown =>
+  without(prescription, ['program_context']);
+
+export const withoutCustomName = (prescription: unknown): unknown =>
+  without(prescription, ['customName', 'custom_name']);

@@ -1,0 +1,126 @@
+import { randomUUID } from 'node:crypto';
+import type { AiPayloads } from '@shared/ai/action-payloads';
+import { requireAi } from '@shared/ai/ai-error';
+import type { UnknownRecord } from '@shared/core/guards';
+import { dateOnly } from '@shared/days/civil-day';
+import { readDayTemplates } from '@shared/nutrition/day-template';
+import { requireDomain } from '../require-domain';
+import { type StepBuilder, withoutUndefined } from './step-builder';
+
+type ScheduleChange = AiPayloads['schedule_change'];
+
+const NO_REPLACEMENT = 'Wähle den Ersatz über item_ref.';
+
+async function nutritionReplacement(change: ScheduleChange, builder: StepBuilder) {
+  const { item_ref, adjust, day_template_id } = change;
+  const plan = item_ref && (await builder.ownRow('nutrition_plans', item_ref, NO_REPLACEMENT));
+  requireAi(plan || adjust || day_template_id, 'invalid_input', NO_REPLACEMENT);
+  const payload = withoutUndefined({ nutrition_plan_id: plan ? plan.id : undefined, adjust });
+  if (!day_template_id) return payload;
+
+  requireDomain(builder.ctx, 'nutrition_plans');
+  const plans = await builder.allRows('nutrition_plans', 'nutrition_plans');
+  const source = plan || plans.find((row) => row.is_active);
+  const day_template = readDayTemplates(source?.data).find(({ id }) => id === day_template_id);
+  requireAi(day_template, 'invalid_input', 'Diese Tagesvorlage gehört nicht zum Ernährungsplan.');
+  return { ...payload, day_template };
+}
+
+async function replacement(change: ScheduleChange, builder: StepBuilder): Promise<UnknownRecord> {
+  const item = (table: string) => builder.ownRow(table, change.item_ref, NO_REPLACEMENT);
+  switch (change.feature) {
+    case 'workout': {
+      const { id, workout_plan_id } = await item('workouts');
+      return { workout_id: id, workout_plan_id };
+    }
+    case 'nutrition':
+      return nutritionReplacement(change, builder);
+    case 'supplement':
+      return { supplement_plan_id: (await item('supplement_plans')).id };
+    case 'survey':
+      return { survey_id: (await item('surveys')).id };
+  }
+}
+
+export async function buildScheduleChange(change: ScheduleChange, builder: StepBuilder) {
+  const { date, scope, feature, action, note } = change;
+  requireAi(
+    scope === 'day' || feature === 'workout',
+    'invalid_input',
+    'training_day gilt nur für das Training.',
+  );
+  requireAi(
+    !(change.adjust || change.day_template_id) || (feature === 'nutrition' && action === 'replace'),
+    'invalid_input',
+    'Anpassung und Tagesvorlage gelten nur beim Ersetzen der Ernährung.',
+  );
+  requireAi(action !== 'note' || note, 'invalid_input', 'Die Notiz fehlt.');
+  const row = (await builder.allRows('schedules', 'day_overrides')).find(
+    (each) => each.feature === feature && dateOnly(each.override_date) === date,
+  );
+  requireAi(row || action !== 'reset', 'invalid_input', 'Für diesen Tag gibt es keine Änderung.');
+  if (row) builder.guard({ table: 'day_overrides', row }, 'schedules', false);
+  const values = {
+    contract_id: builder.ctx.contractId,
+    feature,
+    date,
+    action,
+    note,
+    override_id: row?.id ?? randomUUID(),
+    override_payload: action === 'replace' ? await replacement(change, builder) : undefined,
+  };
+  builder.special('schedule_change', values, date);
+}
+
+export async function buildMessage(
+  { conversation_ref, body }: AiPayloads['message'],
+  builder: StepBuilder,
+) {
+  const refusal = 'Wähle eine Unterhaltung mit dem Kunden.';
+  const { id } = await builder.ownRow('chat_conversations', conversation_ref, refusal);
+  builder.special('message', { conversation_id: id, content: body });
+}
+
+export async function buildVideoFeedback(
+  { media_ref, ...comment }: AiPayloads['video_feedback'],
+  builder: StepBuilder,
+) {
+  const { id } = await builder.ownRow('set_videos', media_ref, 'Wähle ein Video des Kunden.');
+  builder.special('video_feedback', { media_id: id, ...comment });
+}
+
+export async function buildProgressionDecision(
+  { progression_ref, decision }: AiPayloads['progression_decision'],
+  builder: StepBuilder,
+) {
+  const refusal = 'Wähle einen Progressionsvorschlag.';
+  const row = await builder.ownRow('progression_history', progression_ref, refusal);
+  const { id, exercise_name, old_weight, new_weight, old_reps, new_reps } = row;
+  // The figures are there for the preview.
+  const values = { progression_id: id, decision, old_weight, new_weight, old_reps, new_reps };
+  builder.special('progression_decision', values, String(exercise_name ?? ''));
+}
+
+export async function buildHabitRollover(
+  { from_phase_ref, to_phase_ref, habit_refs }: AiPayloads['habit_rollover'],
+  builder: StepBuilder,
+) {
+  const from = await builder.ownRow('phases', from_phase_ref, 'Wähle eine Kundenphase.');
+  const to = await builder.ownRow('phases', to_phase_ref, 'Wähle eine Kundenphase.');
+  requireAi(from.id !== to.id, 'invalid_input', 'Wähle zwei verschiedene Phasen.');
+  const refusal = 'Wähle Gewohnheiten der bisherigen Phase.';
+  const habits: UnknownRecord[] = [];
+  for (const ref of habit_refs) habits.push(await builder.ownRow('habits', ref, refusal));
+  requireAi(
+    habits.every(({ phase_id }) => phase_id === from.id),
+    'invalid_input',
+    refusal,
+  );
+  const values = {
+    from_phase_id: from.id,
+    to_phase_id: to.id,
+    habit_ids: habits.map(({ id }) => id),
+    habit_names: habits.map(({ name }) => name),
+  };
+  builder.special('habit_rollover', values, `${from.name} → ${to.name}`);
+}

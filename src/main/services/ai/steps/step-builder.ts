@@ -1,0 +1,172 @@
+import { randomUUID } from 'node:crypto';
+import { requireAi } from '@shared/ai/ai-error';
+import type { AiChangeStep, AiClientContext, AiSourceGuard } from '@shared/ai/records';
+import type { AiAction, AiDomain } from '@shared/ai/vocabulary';
+import { textOrNull, type UnknownRecord } from '@shared/core/guards';
+import type { Permission } from '@shared/sdk/generated/access';
+import { tableColumnAllowSets } from '@shared/sdk/generated/tables';
+import { PermissionChecker } from '@shared/sdk/permission-checker';
+import { key, rowVersion } from '../digests';
+import { type AiReadSession, type AiRecord, once, rowsOf } from '../reads/read-session';
+import { resolveRef } from '../reads/resolve-ref';
+import { type AiReferences, CATALOG_PREFIX } from '../references';
+import { sanitizeAiData } from '../sanitize';
+import { assertPlanContract } from './plan-contract';
+
+export const TARGET_CHANGED = 'Ziel geändert oder falscher Typ.';
+
+/** Undefined means "leave as it is", null means "clear". */
+export const withoutUndefined = (values: UnknownRecord): UnknownRecord =>
+  Object.fromEntries(Object.entries(values).filter(([, value]) => value !== undefined));
+
+/** Collects the steps of one proposal and the rows that they rest on. */
+export class StepBuilder {
+  readonly steps: AiChangeStep[] = [];
+  readonly guards: AiSourceGuard[] = [];
+  readonly ctx: AiClientContext;
+  /** The record that the action changes, if it changes one. */
+  target: AiRecord | undefined;
+  readonly #resolved = new Map<string, Promise<AiRecord>>();
+
+  constructor(
+    readonly reads: AiReadSession,
+    private readonly refs: AiReferences,
+  ) {
+    this.ctx = reads.context;
+  }
+
+  /** The columns that tie a new row to the granted client. */
+  get ofClient() {
+    return { user_id: this.ctx.clientId, company_id: this.ctx.identity.companyId };
+  }
+
+  get ofContract() {
+    return { ...this.ofClient, client_contract_id: this.ctx.contractId };
+  }
+
+  /** Returns the key of the row that the step writes. */
+  add(table: string, given: UnknownRecord, target?: AiRecord, label?: string): string {
+    const values = withoutUndefined(given);
+    const columns = Object.keys(values);
+    const allowed = tableColumnAllowSets.get(table);
+    requireAi(
+      allowed && columns.every((column) => allowed.has(column)),
+      'invalid_input',
+      'Der Vorschlag enthält unbekannte Fachfelder.',
+    );
+    requireAi(!target || target.table === table, 'version_conflict', TARGET_CHANGED);
+    const mayWrite = this.#may(target ? 'edit' : 'create', table);
+    requireAi(mayWrite, 'scope_denied', 'Keine Schreibberechtigung.');
+    if (target && columns.length === 0) return key(target.row);
+
+    const names = [label, values.name, values.title, target?.row.name, target?.row.title];
+    const shown = names.map(textOrNull).find(Boolean);
+    const step = { id: randomUUID(), table, values, ...(shown && { label: shown }) };
+    if (!target) {
+      this.steps.push({ ...step, operation: 'create' });
+      return step.id;
+    }
+    const before = Object.fromEntries(columns.map((each) => [each, target.row[each] ?? null]));
+    this.#addOn(target, { ...step, operation: 'update', before });
+    return key(target.row);
+  }
+
+  remove(record: AiRecord): void {
+    const { table, row } = record;
+    requireAi(this.#may('delete', table), 'scope_denied', 'Keine Löschberechtigung.');
+    this.#addOn(record, {
+      id: randomUUID(),
+      table,
+      operation: 'delete',
+      label: textOrNull(row.name) ?? textOrNull(row.title) ?? table,
+      values: {},
+      before: sanitizeAiData(row),
+    });
+  }
+
+  /** A change that goes through a service and not through a table's repository. */
+  special(action: AiAction, values: UnknownRecord, label?: string): void {
+    this.steps.push({
+      id: randomUUID(),
+      table: action,
+      operation: 'special',
+      values: withoutUndefined(values),
+      ...(label && { label }),
+    });
+  }
+
+  async resolve(ref: string): Promise<AiRecord> {
+    const reference = this.refs.get(ref, this.ctx.id);
+    const catalog = reference.table.startsWith(CATALOG_PREFIX);
+    const record = await once(this.#resolved, `${reference.table} ${reference.rowId}`, () =>
+      resolveRef(reference, this.reads),
+    );
+    if (!catalog) await assertPlanContract(record, this.reads);
+    this.guard(record, reference.domain, catalog);
+    return record;
+  }
+
+  /** Resolves a reference that must be a row of `table`. */
+  async rowOf(table: string, ref: string | undefined, refusal: string): Promise<UnknownRecord> {
+    const record = ref === undefined ? undefined : await this.resolve(ref);
+    requireAi(record?.table === table, 'invalid_input', refusal);
+    return record.row;
+  }
+
+  /** Like `rowOf`, for the client's own rows: a template of the same table is refused. */
+  async ownRow(table: string, ref: string | undefined, refusal: string): Promise<UnknownRecord> {
+    requireAi(ref !== undefined && !this.isCatalog(ref), 'invalid_input', refusal);
+    return this.rowOf(table, ref, refusal);
+  }
+
+  /** A row to be changed must be the client's, and still as the assistant read it. */
+  async resolveTarget(ref: string): Promise<AiRecord> {
+    requireAi(!this.isCatalog(ref), 'scope_denied', 'Die Bibliothek kann nicht geändert werden.');
+    const record = await this.resolve(ref);
+    const { version } = this.refs.get(ref, this.ctx.id);
+    requireAi(rowVersion(record.row) === version, 'version_conflict', TARGET_CHANGED);
+    return record;
+  }
+
+  isCatalog(ref: string): boolean {
+    return this.refs.get(ref, this.ctx.id).table.startsWith(CATALOG_PREFIX);
+  }
+
+  /** The client's rows of one table. Fails where a missing row could lead to a wrong change. */
+  async allRows(domain: AiDomain, table: string): Promise<UnknownRecord[]> {
+    const dataset = await this.reads.dataset(domain);
+    requireAi(
+      dataset.status === 'complete',
+      'source_unavailable',
+      'Die vorhandenen Daten konnten nicht vollständig geprüft werden.',
+    );
+    return rowsOf(dataset, table);
+  }
+
+  guard({ table, row }: AiRecord, domain: AiDomain, catalog: boolean): void {
+    const id = key(row);
+    if (this.guards.some((guard) => guard.table === table && guard.id === id)) return;
+    this.guards.push({ table, id, domain, version: rowVersion(row), catalog });
+  }
+
+  #addOn({ table, row }: AiRecord, step: AiChangeStep): void {
+    const targetId = key(row);
+    // The second step would find the first one pending and stop the approval halfway.
+    requireAi(
+      !this.steps.some((each) => each.table === table && each.targetId === targetId),
+      'invalid_input',
+      'Ein Datensatz kann je Vorschlag nur einmal geändert werden.',
+    );
+    this.steps.push({
+      ...step,
+      targetId,
+      expectedVersion: rowVersion(row),
+      ...(table === 'kb_assignments' && { assignment: row }),
+    });
+  }
+
+  #may(permission: Permission, table: string): boolean {
+    const { roles } = this.ctx.identity;
+    return roles.some((role) => PermissionChecker.hasPermission(table, role, permission));
+  }
+}

@@ -1,0 +1,47 @@
+import type { AiPayloads } from '@shared/ai/action-payloads';
+import { requireAi } from '@shared/ai/ai-error';
+import type { UnknownRecord } from '@shared/core/guards';
+import type { AiRecord } from '../reads/read-session';
+import { childTarget, parentId } from './parent-rows';
+import { phaseFields } from './plan-fields';
+import { type StepBuilder, withoutUndefined } from './step-builder';
+
+const ITEMS = 'supplement_plan_items';
+
+export const newSupplementPlan = ({ ofContract, ctx }: StepBuilder) => ({
+  ...ofContract,
+  status: 'active',
+  assigned_by: ctx.identity.actorId,
+  assigned_at: new Date().toISOString(),
+});
+
+function addItem(builder: StepBuilder, item: UnknownRecord, plan_id: unknown, target?: AiRecord) {
+  requireAi(target || item.name, 'invalid_input', 'Der Name des Supplements fehlt.');
+  builder.add(ITEMS, { ...(!target && { ...builder.ofClient, plan_id }), ...item }, target);
+}
+
+export async function buildSupplementPlan(
+  payload: AiPayloads['supplement_plan'],
+  builder: StepBuilder,
+) {
+  const { target } = builder;
+  const { notes, status, items = [] } = payload;
+  requireAi(target || items.length > 0, 'invalid_input', 'Die Supplemente des Plans fehlen.');
+  const values = {
+    ...(!target && newSupplementPlan(builder)),
+    ...withoutUndefined({ notes, status }),
+    ...(await phaseFields(payload, builder)),
+  };
+  const id = builder.add('supplement_plans', values, target);
+  for (const { item_ref, ...item } of items)
+    addItem(builder, item, id, await childTarget(builder, item_ref, ITEMS, ['plan_id', id]));
+}
+
+export async function buildSupplementItem(
+  { plan_ref, ...item }: AiPayloads['supplement_item'],
+  builder: StepBuilder,
+) {
+  const refusal = 'Wähle einen Supplementplan des Kunden über plan_ref.';
+  const planId = await parentId(builder, ['plan_id', 'supplement_plans'], plan_ref, refusal);
+  addItem(builder, item, planId, builder.target);
+}

@@ -1,0 +1,165 @@
+import { requireAi } from '@shared/ai/ai-error';
+import type { EntryPayload } from '@shared/ai/payloads/workouts';
+import { textOrNull, type UnknownRecord } from '@shared/core/guards';
+import { ACTIVITY_TYPES } from '@shared/training/activity-types';
+import { isAccessible } from '../reads/catalog';
+import type { AiReadSession, AiRecord } from '../reads/read-session';
+import { detachProgramPrescription, mergePrescription, withoutCustomName } from './prescription';
+import { type StepBuilder, withoutUndefined } from './step-builder';
+
+const NO_ACTIVITY = 'Wähle eine echte Aktivitätsart.';
+const FOREIGN_VARIANT = 'Variante gehört nicht zur Übung.';
+
+interface LibraryBinding {
+  readonly name: string;
+  /** The names that an entry may display. */
+  readonly aliases: readonly string[];
+  readonly variantName?: string;
+}
+
+async function fits(variant: UnknownRecord, exerciseId: unknown, reads: AiReadSession) {
+  const { rows, complete } = await reads.table('exercise_equipment');
+  requireAi(complete, 'source_unavailable', 'Gerätebindungen sind unvollständig.');
+  return rows.some(
+    (link) => link.exercise_id === exerciseId && link.equipment_id === variant.equipment_id,
+  );
+}
+
+async function libraryRow(table: string, id: unknown, reads: AiReadSession, incomplete: string) {
+  const { rows, complete } = await reads.table(table);
+  requireAi(complete, 'source_unavailable', incomplete);
+  return rows.find((row) => row.id === id && isAccessible({ table, row }, reads.context));
+}
+
+/** Every entry must be an exercise of the trainer's library or a known kind of activity. */
+export async function workoutBinding(
+  entry: UnknownRecord,
+  reads: AiReadSession,
+): Promise<LibraryBinding> {
+  const { kind, exercise_id: exerciseId, equipment_variant_id: variantId } = entry;
+  if (kind === 'activity') {
+    const type = ACTIVITY_TYPES.find(({ key }) => key === entry.activity_type);
+    requireAi(type && !exerciseId && !variantId, 'invalid_input', NO_ACTIVITY);
+    return { name: type.de, aliases: [type.de, type.en, type.key] };
+  }
+  requireAi((kind ?? 'exercise') === 'exercise', 'invalid_input', 'Unbekannter Trainingseintrag.');
+  const exercise = await libraryRow(
+    'exercises',
+    exerciseId,
+    reads,
+    'Der Übungskatalog ist unvollständig.',
+  );
+  requireAi(
+    exercise,
+    'invalid_input',
+    'Jede Übung muss mit einer verfügbaren Bibliotheksübung verknüpft sein.',
+  );
+  requireAi(
+    !entry.activity_type,
+    'invalid_input',
+    'Eine Bibliotheksübung ist keine Aktivitätsart.',
+  );
+  const name = String(exercise.name);
+  if (!variantId) return { name, aliases: [name] };
+
+  const variant = await libraryRow(
+    'equipment_variants',
+    variantId,
+    reads,
+    'Gerätebindungen sind unvollständig.',
+  );
+  requireAi(
+    variant && (await fits(variant, exerciseId, reads)),
+    'invalid_input',
+    'Die Gerätevariante muss zur Bibliotheksübung gehören.',
+  );
+  return { name, aliases: [name], variantName: textOrNull(variant.name) ?? String(variantId) };
+}
+
+function assertWorkoutName(
+  { display_name, prescription }: EntryPayload,
+  aliases: readonly string[],
+) {
+  requireAi(
+    [display_name, prescription?.customName].every((name) => !name || aliases.includes(name)),
+    'invalid_input',
+    'Übungsnamen kommen aus der Bibliothek. Freie Ersatznamen sind für KI-Einträge nicht erlaubt.',
+  );
+}
+
+/**
+ * An entry carries no name of its own, so every screen shows the library's. One that becomes
+ * another movement no longer follows its program.
+ */
+export function canonicalWorkoutValues(values: UnknownRecord, old?: UnknownRecord): UnknownRecord {
+  const isReplaced = ['exercise_id', 'activity_type'].some(
+    (column) => column in values && (values[column] ?? null) !== (old?.[column] ?? null),
+  );
+  const unnamed = withoutCustomName(values.prescription ?? old?.prescription);
+  const prescription = isReplaced ? detachProgramPrescription(unnamed) : unnamed;
+  return {
+    ...values,
+    display_name: null,
+    ...(prescription !== old?.prescription && { prescription }),
+  };
+}
+
+async function exerciseValues(payload: EntryPayload, builder: StepBuilder, old?: UnknownRecord) {
+  const { exercise_ref, equipment_variant_ref: variantRef } = payload;
+  const chosen =
+    exercise_ref && (await builder.rowOf('exercises', exercise_ref, 'Wähle eine echte Übung.')).id;
+  const exerciseId = chosen === undefined ? old?.exercise_id : chosen;
+  requireAi(
+    exerciseId,
+    'invalid_input',
+    'Wähle eine vorhandene Bibliotheksübung über exercise_ref.',
+  );
+  const values = { activity_type: null, exercise_id: chosen };
+  if (!variantRef) {
+    const isCleared = variantRef === null || exerciseId !== old?.exercise_id;
+    return { ...values, ...(isCleared && { equipment_variant_id: null }) };
+  }
+  const variant = await builder.rowOf('equipment_variants', variantRef, FOREIGN_VARIANT);
+  requireAi(await fits(variant, exerciseId, builder.reads), 'invalid_input', FOREIGN_VARIANT);
+  return { ...values, equipment_variant_id: variant.id };
+}
+
+function activityValues(payload: EntryPayload, old?: UnknownRecord) {
+  const { activity_type, exercise_ref, equipment_variant_ref } = payload;
+  requireAi(!exercise_ref && !equipment_variant_ref, 'invalid_input', NO_ACTIVITY);
+  requireAi(
+    activity_type ?? old?.activity_type,
+    'invalid_input',
+    'Eine Aktivitätsart ist erforderlich.',
+  );
+  return { activity_type, exercise_id: null, equipment_variant_id: null };
+}
+
+/** The columns of a new entry, or those that change in an old one. */
+export async function entryValues(
+  payload: EntryPayload,
+  builder: StepBuilder,
+  old?: UnknownRecord,
+): Promise<UnknownRecord> {
+  const { notes, order_index, prescription } = payload;
+  const kind = payload.kind ?? old?.kind ?? 'exercise';
+  const values = withoutUndefined({
+    kind,
+    notes,
+    order_index,
+    ...(kind === 'activity'
+      ? activityValues(payload, old)
+      : await exerciseValues(payload, builder, old)),
+    prescription: prescription && mergePrescription(old?.prescription, prescription),
+  });
+  requireAi(old || prescription, 'invalid_input', 'Vorgaben fehlen.');
+  const { aliases } = await workoutBinding({ ...old, ...values }, builder.reads);
+  assertWorkoutName(payload, aliases);
+  return canonicalWorkoutValues(values, old);
+}
+
+export async function appendEntry(builder: StepBuilder, values: UnknownRecord, target?: AiRecord) {
+  const { name, variantName } = await workoutBinding({ ...target?.row, ...values }, builder.reads);
+  const label = variantName ? `${name} · ${variantName}` : name;
+  return builder.add('workout_exercises', values, target, label);
+}

@@ -1,0 +1,134 @@
+import type { AiPayloads } from '@shared/ai/action-payloads';
+import { requireAi } from '@shared/ai/ai-error';
+import type { EntryPayload, SessionPayload } from '@shared/ai/payloads/workouts';
+import { isFiniteNumber, type UnknownRecord } from '@shared/core/guards';
+import { jsonRecord } from '@shared/core/json-column';
+import { type AiRecord, rowsOf } from '../reads/read-session';
+import { childTarget, parentId } from './parent-rows';
+import { phaseFields } from './plan-fields';
+import { type StepBuilder, withoutUndefined } from './step-builder';
+import { appendEntry, entryValues } from './workout-entries';
+
+const NO_PLAN = 'Wähle einen Trainingsplan des Kunden über plan_ref.';
+
+/** The client sees nothing of it until the trainer publishes it. */
+export const DRAFT_PLAN = { is_template: false, published_at: null, archived_at: null };
+
+/** The position after the parent's children, both the stored ones and those of this proposal. */
+async function nextPosition(
+  builder: StepBuilder,
+  table: string,
+  [parent, parentId]: readonly [column: string, id: unknown],
+  column: string,
+): Promise<number> {
+  const planned = builder.steps.filter((step) => step.table === table);
+  const isNewParent = builder.steps.some(({ id }) => id === parentId);
+  const stored = isNewParent ? [] : rowsOf(await builder.reads.dataset('workout_plans'), table);
+  const positions = [...stored, ...planned.map(({ values }) => values)]
+    .filter((row) => row[parent] === parentId)
+    .map((row) => row[column]);
+  return Math.max(-1, ...positions.filter(isFiniteNumber)) + 1;
+}
+
+async function addEntry(
+  builder: StepBuilder,
+  payload: EntryPayload,
+  workout_id: unknown,
+  target?: AiRecord,
+): Promise<void> {
+  const values = await entryValues(payload, builder, target?.row);
+  const parent = ['workout_id', workout_id] as const;
+  const defaults = !target && {
+    ...builder.ofClient,
+    workout_id,
+    order_index: await nextPosition(builder, 'workout_exercises', parent, 'order_index'),
+  };
+  await appendEntry(builder, { ...defaults, ...values }, target);
+}
+
+async function addSession(
+  builder: StepBuilder,
+  { entries = [], ...fields }: SessionPayload,
+  workout_plan_id: unknown,
+  target?: AiRecord,
+): Promise<void> {
+  requireAi(target || fields.name, 'invalid_input', 'Der Name der Einheit fehlt.');
+  const parent = ['workout_plan_id', workout_plan_id] as const;
+  const defaults = !target && {
+    ...builder.ofClient,
+    workout_plan_id,
+    day_index: await nextPosition(builder, 'workouts', parent, 'day_index'),
+    order_in_day: 0,
+    // The server's column refuses null.
+    specific_dates: [],
+  };
+  const id = builder.add('workouts', { ...defaults, ...withoutUndefined(fields) }, target);
+  for (const { entry_ref, ...entry } of entries) {
+    const old = await childTarget(builder, entry_ref, 'workout_exercises', ['workout_id', id]);
+    await addEntry(builder, entry, id, old);
+  }
+}
+
+export async function buildWorkoutPlan(payload: AiPayloads['workout_plan'], builder: StepBuilder) {
+  const { target } = builder;
+  const { name, description, notes, sessions = [] } = payload;
+  requireAi(
+    target || (name && sessions.length > 0),
+    'invalid_input',
+    'Planname und Einheiten fehlen.',
+  );
+  const values = { name, description, notes, ...(await phaseFields(payload, builder)) };
+  const defaults = !target && { ...builder.ofContract, ...DRAFT_PLAN };
+  const id = builder.add('workout_plans', { ...defaults, ...values }, target);
+  for (const { workout_ref, ...session } of sessions) {
+    const old = await childTarget(builder, workout_ref, 'workouts', ['workout_plan_id', id]);
+    await addSession(builder, session, id, old);
+  }
+}
+
+export async function buildWorkoutSession(
+  { plan_ref, ...session }: AiPayloads['workout_session'],
+  builder: StepBuilder,
+) {
+  const planId = await parentId(builder, ['workout_plan_id', 'workout_plans'], plan_ref, NO_PLAN);
+  await addSession(builder, session, planId, builder.target);
+}
+
+export async function buildWorkoutEntry(
+  { workout_ref, ...entry }: AiPayloads['workout_entry'],
+  builder: StepBuilder,
+) {
+  const refusal = 'Wähle eine Einheit des Kunden über workout_ref.';
+  const workoutId = await parentId(builder, ['workout_id', 'workouts'], workout_ref, refusal);
+  await addEntry(builder, entry, workoutId, builder.target);
+}
+
+async function ruleExercise(builder: StepBuilder, ref: string | null): Promise<UnknownRecord> {
+  if (ref === null) return { exercise_id: null, exercise_name: null };
+  const { id, name } = await builder.rowOf('exercises', ref, 'Wähle eine echte Übung.');
+  return { exercise_id: id, exercise_name: name };
+}
+
+export async function buildProgressionRule(
+  { plan_ref, exercise_ref, config, ...fields }: AiPayloads['progression_rule'],
+  builder: StepBuilder,
+) {
+  const { target } = builder;
+  const planId = await parentId(builder, ['workout_plan_id', 'workout_plans'], plan_ref, NO_PLAN);
+  requireAi(
+    target || (fields.name && fields.type && config),
+    'invalid_input',
+    'Name, Typ und Einstellungen der Regel fehlen.',
+  );
+  const oldConfig = target ? jsonRecord(target.row.config) : { applyMode: 'review' };
+  builder.add(
+    'progression_rules',
+    {
+      ...(!target && { workout_plan_id: planId, is_active: true }),
+      ...withoutUndefined(fields),
+      ...(exercise_ref !== undefined && (await ruleExercise(builder, exercise_ref))),
+      ...(config && { config: { ...oldConfig, ...config } }),
+    },
+    target,
+  );
+}
