@@ -1,9 +1,10 @@
 import { execFile } from 'node:child_process';
-import { existsSync, readdirSync } from 'node:fs';
+import { existsSync, readdirSync, writeFileSync } from 'node:fs';
 import { join, resolve } from 'node:path';
 import { promisify } from 'node:util';
 import { expect, it, onTestFinished } from 'vitest';
 import { packageApplication } from '../scripts/packaging/package-application';
+import { externalImports } from '../scripts/packaging/runtime-packages';
 import { connectToWindows } from './support/connect-to-windows';
 import { shownWindow } from './support/running-application';
 import { userMachine } from './support/user-machine';
@@ -28,7 +29,10 @@ it.runIf(process.platform === 'linux')(
     const root = join(home, 'quorvandel/versions/1.0.0');
     const files = readdirSync(root, { recursive: true, encoding: 'utf8' });
     expect(files.filter((file) => /^out\/demo|\.(map|tsx?|c|test\.js)$/.test(file))).toEqual([]);
-    await run(join(root, 'node'), '-e', `require('${root}/node_modules/sharp')`);
+    // Some packages load only on first use, long after this test has ended.
+    const imports = externalImports(join(root, 'out/main')).map((name) => `import '${name}';`);
+    writeFileSync(join(root, 'imports.js'), imports.join('\n'));
+    await run(join(root, 'node'), join(root, 'imports.js'));
 
     server.releases.manifests.set('latest-linux.yml', { version: '2.0.0', path: 'two.tar.gz' });
     machine.launch();

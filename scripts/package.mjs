@@ -2,10 +2,10 @@
 // `QUORVANDEL_SIGNING_KEY` names the file of the publisher's Ed25519 private key (PEM).
 import { readFileSync } from 'node:fs';
 import { join, relative } from 'node:path';
-import { buildWhenStale, installPackages, root } from './setup.mjs';
+import { buildAnew, installPackages, root } from './setup.mjs';
 
 installPackages();
-buildWhenStale();
+buildAnew();
 
 const { runnerImport } = await import('vite');
 const { module: bundles } = await runnerImport(join(root, 'scripts/bundles.ts'));

@@ -1,6 +1,6 @@
 // What every command does first, with nothing but Node.js: packages, system programs, build.
 import { spawnSync } from 'node:child_process';
-import { existsSync, readdirSync, statSync, utimesSync, writeFileSync } from 'node:fs';
+import { existsSync, readdirSync, rmSync, statSync, utimesSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 
@@ -110,6 +110,12 @@ export function buildWhenStale() {
   if (builtAt > newest && lastFlavor) return;
   run(process.execPath, [join(root, 'scripts/build.mjs')]);
   writeFileSync(stamp, '');
+}
+
+/** For a release, whose version and settings are built in. No other command reuses this build. */
+export function buildAnew() {
+  rmSync(join(root, 'out'), { recursive: true, force: true });
+  run(process.execPath, [join(root, 'scripts/build.mjs')]);
 }
 
 function newestChange(path) {

@@ -6,10 +6,13 @@ import { asRecord } from '@shared/core/guards';
 /** Loaded through `createRequire`, so no import in the bundle names it. */
 const REQUIRED_AT_RUNTIME = ['@napi-rs/keyring'];
 
-/** They only serve the build of a native module. */
-const INSTALLERS = ['prebuild-install'];
+/** Large, and listed as dependencies although they only run during a build. */
+const BUILD_TOOLS = ['prebuild-install', '@sentry/bundler-plugins'];
 
-const IMPORT = /(?:^import (?:.* from )?|\bimport\()"((?:@[\w.-]+\/)?\w[\w.:-]*)[^"]*"/gm;
+const IMPORT = /(?:^import (?:.* from )?|\bimport\()"([@\w][^"]*)"/gm;
+
+const packageOf = (specifier: string) =>
+  specifier.split('/', specifier.startsWith('@') ? 2 : 1).join('/');
 
 /** The folders, relative to `root`, of every package that a bundle imports, directly or not. */
 export function runtimePackages(root: string, bundle: string): string[] {
@@ -17,7 +20,7 @@ export function runtimePackages(root: string, bundle: string): string[] {
   const visit = (name: string, from: string, isOptional = false) => {
     const folder = findPackage(name, from, root);
     if (!folder && !isOptional) throw new Error(`${name} is not installed`);
-    if (!folder || found.has(folder) || INSTALLERS.includes(name)) return;
+    if (!folder || found.has(folder) || BUILD_TOOLS.includes(name)) return;
     found.add(folder);
     const description = asRecord(JSON.parse(readFileSync(join(folder, 'package.json'), 'utf8')));
     const names = (field: string) => Object.keys(asRecord(description[field]));
@@ -28,11 +31,12 @@ export function runtimePackages(root: string, bundle: string): string[] {
       if (!each.startsWith('@types/')) visit(each, folder, optional.includes(each));
     }
   };
-  for (const name of [...importedBy(join(root, bundle)), ...REQUIRED_AT_RUNTIME]) visit(name, root);
+  const imported = externalImports(join(root, bundle)).map(packageOf);
+  for (const name of [...imported, ...REQUIRED_AT_RUNTIME]) visit(name, root);
   return [...found].map((folder) => relative(root, folder));
 }
 
-function importedBy(folder: string): string[] {
+export function externalImports(folder: string): string[] {
   return readdirSync(folder, { recursive: true, encoding: 'utf8' })
     .filter((file) => file.endsWith('.js'))
     .flatMap((file) => [...readFileSync(join(folder, file), 'utf8').matchAll(IMPORT)])
