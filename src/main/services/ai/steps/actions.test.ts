@@ -129,6 +129,33 @@ it('makes a new nutrition plan the only active one, with foods of the catalogue'
   );
 });
 
+it('changes, copies and archives a supplement plan', async () => {
+  const [plan, item] = await ai.apply('supplement_plan', { items: [{ name: 'Zink', amount: 1 }] });
+  const item_ref = await ai.ref('supplements', 'supplement_plan_items', item?.id);
+  await ai.apply('supplement_item', { amount: 2 }, item_ref);
+  const source_ref = await ai.ref('supplements', 'supplement_plans', plan?.id);
+  const [copy, copiedItem] = await ai.apply('plan_copy', { source_ref });
+  expect(onServer('supplement_plan_items', copiedItem?.id)).toMatchObject({
+    plan_id: copy?.id,
+    name: 'Zink',
+  });
+  expect(Number(copiedItem?.values.amount)).toBe(2);
+  await ai.apply('plan_lifecycle', { action: 'archive' }, source_ref);
+  expect(onServer('supplement_plans', plan?.id)?.status).toBe('archived');
+});
+
+it('copies a nutrition plan without displacing it, until the copy is activated', async () => {
+  const ref = (id: unknown) => ai.ref('nutrition_plans', 'nutrition_plans', id);
+  const plan = (await ai.apply('nutrition_plan', { name: 'Basis', data: { calories: 2400 } })).at(
+    -1,
+  );
+  const [copy] = await ai.apply('plan_copy', { source_ref: await ref(plan?.id) });
+  const active = () => [plan, copy].map((step) => onServer('nutrition_plans', step?.id)?.is_active);
+  expect(active()).toEqual([true, false]);
+  await ai.apply('plan_lifecycle', { action: 'activate' }, await ref(copy?.id));
+  expect(active()).toEqual([false, true]);
+});
+
 const goal = { title: 'Ziel', category: 'weight', unit: 'kg', start_value: 90, target_value: 80 };
 const weekly = { schedule_kind: 'weekdays', weekdays: [1, 3, 5], scheduled_times: ['07:30'] };
 
