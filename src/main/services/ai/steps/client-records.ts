@@ -102,12 +102,14 @@ export async function buildMetricEntry(
   { metric_key, value, measured_at, notes }: AiPayloads['metric_entry'],
   builder: StepBuilder,
 ) {
-  const key = canonicalMetricKey(metric_key);
-  const isKnown =
-    metricDefinition(key) !== null ||
-    (await builder.reads.table('progress_metrics')).rows.some((row) => row.metric_key === key);
+  const wanted = canonicalMetricKey(metric_key);
+  // In the spelling of the company's own list, which the entry form writes too.
+  const listed = (await builder.reads.table('progress_metrics')).rows
+    .map((row) => String(row.metric_key))
+    .find((each) => canonicalMetricKey(each) === wanted);
+  const key = listed ?? metricDefinition(wanted)?.key;
   requireAi(
-    isKnown && !metricIsSensorFed(key),
+    key && !metricIsSensorFed(key),
     'invalid_input',
     'Wähle eine Messgröße, die von Hand erfasst wird.',
   );
