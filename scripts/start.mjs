@@ -5,6 +5,9 @@ import { spawn } from 'node:child_process';
 import { join } from 'node:path';
 import { buildWhenStale, installPackages, installSystemPrograms, root, run } from './setup.mjs';
 
+// Beside the demo server, whoever tries the application should see the assistants too.
+if (!process.env.QUORVANDEL_API_URL) process.env.QUORVANDEL_AI ??= 'mcp,chat';
+
 installPackages();
 await installSystemPrograms();
 buildWhenStale();

@@ -4,6 +4,7 @@ import { installLogs } from './logs/install-logs';
 import { installDesktop } from './platform/current';
 import type { Desktop } from './platform/desktop';
 import { installMediaCache } from './services/files/media-cache';
+import { startAiIntegration } from './services/ipc/ai/start-ai-integration';
 import { registerSdkEntityHandlers } from './services/ipc/entity-handlers';
 import { registerIpcHandlers } from './services/ipc/register-handlers';
 import { metricDailyMirrorService } from './services/metrics/daily-mirror-service';
@@ -63,6 +64,7 @@ export async function startApplication(desktop: Desktop): Promise<void> {
   startSyncDiagnostics();
   registerSdkEntityHandlers();
   registerIpcHandlers();
+  desktop.app.onQuit(await startAiIntegration());
   desktop.app.onQuit(installTrainingQueues());
   autoUpdater().start();
   desktop.app.onQuit(() => autoUpdater().stop());

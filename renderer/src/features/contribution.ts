@@ -1,3 +1,4 @@
+import type { AiChatView } from '@shared/ai/chat-view';
 import type { ComponentType } from 'react';
 import type { ActivitySection } from '@/lib/tabs/sections';
 import type { SettingsSection } from '@/lib/tabs/settings-sections';
@@ -50,7 +51,8 @@ export interface Contribution {
   readonly workspace?: WorkspaceEmbeds;
   readonly settings?: Screens<SettingsSection, SettingsPageProps>;
   readonly dashboards?: Screens<'owner' | 'manager' | 'trainer'>;
-  readonly rightSidebars?: Screens<'ai' | 'notifications'>;
+  /** A popped-out window names the view of its one tab; the main window's follows its layout. */
+  readonly rightSidebars?: Screens<'ai' | 'notifications', { readonly view?: AiChatView }>;
 }
 
 /** Merges one kind of screen from all features, by path. No name may be given twice. */

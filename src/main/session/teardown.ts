@@ -1,5 +1,6 @@
 import { logger } from '../logger';
 import { desktop } from '../platform/current';
+import { clearAiForLogout } from '../services/ai/ai-integration';
 import { clearAllAnalyticsCaches } from '../services/analytics/clear-caches';
 import { clearChatOfflineQueueForLogout } from '../services/chat/outbox/current-queue';
 import { keepChatQueue } from '../services/chat/outbox/kept-rows';
@@ -35,6 +36,7 @@ interface TeardownStep {
 /** Everything that is tied to an account, in the order in which it lets go. */
 const STEPS: readonly TeardownStep[] = [
   { name: 'chat presence stop', run: () => chatPresenceService.stop() },
+  { name: 'AI contexts clear', run: clearAiForLogout },
   { name: 'sync state reset', run: () => sdkSyncService.reset() },
   { name: 'handleSdkLogout', endsSession: true, run: () => sdkAuthService.logout() },
   { name: 'mainSdkService.clear', endsSession: true, run: () => mainSdkService.clear() },

@@ -1,13 +1,15 @@
 import { BRAND_CONFIG } from '@shared/brand/brand-config';
 import { useCallback, useEffect, useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { useAiChatAllowed } from '@/features/ai/hooks/use-ai-chat-allowed';
+import { aiChatView } from '@/features/ai/lib/chat-view';
 import { useBannerNavigation } from '@/features/notifications/hooks/use-banner-navigation';
 import { RIGHT_SIDEBAR_COMPONENTS } from '@/features/registry';
 import { DetachedTabTitleContext } from '@/lib/editors/editor-tab-context';
 import { ipc } from '@/lib/ipc';
 import { adoptTab, type Tab } from '@/lib/tabs/tab';
 import type { DetachedModeInfo } from '@/lib/tabs/window-mode';
-import { AiToggle, useAiChatAllowed } from '../shell/ai-toggle';
+import { AiToggle } from '../shell/ai-toggle';
 import { SidePane } from '../shell/side-pane';
 import { TabContent } from '../tabs/tab-content';
 
@@ -52,7 +54,7 @@ export function DetachedShell({ mode }: { mode: DetachedModeInfo }) {
           width={320}
           onDismiss={() => setWantsAi(false)}
         >
-          {showsAi && AiChatPanel && <AiChatPanel />}
+          {showsAi && AiChatPanel && <AiChatPanel view={aiChatView(tab)} />}
         </SidePane>
       </div>
       <DetachedStatusBar title={title} />

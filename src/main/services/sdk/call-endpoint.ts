@@ -16,6 +16,7 @@ export interface EndpointCall extends Partial<AuthedFetchReader<unknown>> {
   /** Sent as JSON. */
   readonly body?: unknown;
   readonly headers?: Readonly<Record<string, string>>;
+  readonly signal?: AbortSignal;
 }
 
 const VERSION_PREFIX = /^\/api\/v[12]/;
@@ -31,7 +32,7 @@ function searchOf(query: Query | URLSearchParams): string {
 /** Calls a route as the signed-in user. A refusal is thrown as a `ContractsApiError`. */
 export function callEndpoint(
   endpoint: Endpoint,
-  { params, query = {}, body, headers, ...options }: EndpointCall = {},
+  { params, query = {}, body, headers, signal, ...options }: EndpointCall = {},
 ): Promise<unknown> {
   const [method, template = ''] =
     typeof endpoint === 'string' ? endpoint.split(' ') : [endpoint.method, endpoint.path];
@@ -40,7 +41,7 @@ export function callEndpoint(
   const search = searchOf(query);
   return send(
     search ? `${path}?${search}` : path,
-    { method, headers, ...(body !== undefined && { body: JSON.stringify(body) }) },
+    { method, headers, ...(signal && { signal }), ...(body !== undefined && { body: JSON.stringify(body) }) },
     options,
   );
 }

@@ -1,38 +1,38 @@
+import type {
+  AiChatAccount,
+  AiChatContext,
+  AiChatReply,
+  AiChatSettings,
+  AiChatStatus,
+  AiChatTurn,
+} from '../../ai/chat';
+import type { AiChatView } from '../../ai/chat-view';
+import type { AiConnection, AiGrant, AiOperation, AiUiState } from '../../ai/records';
 import { event, request } from '../member';
 
 /** Desktop assistants and the chat in the application. */
 export const aiMembers = {
-  state: request<[], unknown>('ai:state'),
-  connect: request<[provider: 'claude' | 'chatgpt'], unknown>('ai:connect'),
+  state: request<[], AiUiState>('ai:state'),
+  connect: request<
+    [provider: 'claude' | 'chatgpt'],
+    { readonly connection: AiConnection; readonly configuration: string }
+  >('ai:connect'),
   configuration: request<[connectionId: string], string>('ai:configuration'),
   revoke: request<[connectionId: string]>('ai:revoke'),
-  grant:
-    request<
-      [
-        {
-          readonly connectionId: string;
-          readonly clientId: string;
-          readonly contractId: string;
-          readonly domains: readonly string[];
-        },
-      ]
-    >('ai:grant'),
-  approve: request<[operationId: string, revision: string], unknown>('ai:approve'),
+  grant: request<[grant: AiGrant]>('ai:grant'),
+  approve: request<[operationId: string, revision: string], AiOperation>('ai:approve'),
   reject: request<[operationId: string]>('ai:reject'),
   exportExtension: request<[connectionId: string], { readonly saved: boolean }>(
     'ai:exportExtension',
   ),
   chat: {
-    status: request<[], unknown>('ai:chat:status'),
-    context: request<[view: unknown], unknown>('ai:chat:context'),
-    send: request<unknown[], unknown>('ai:chat:send'),
+    status: request<[], AiChatStatus>('ai:chat:status'),
+    context: request<[view: AiChatView], AiChatContext>('ai:chat:context'),
+    send: request<[turn: AiChatTurn], AiChatReply>('ai:chat:send'),
     cancel: request<[contextId?: string]>('ai:chat:cancel'),
-    account: request<[], unknown>('ai:chat:account'),
-    configure: request<
-      [settings: { readonly enabled: boolean; readonly budgetMicroEur: number }],
-      unknown
-    >('ai:chat:configure'),
-    connection: request<[], unknown>('ai:chat:connection'),
+    account: request<[], AiChatAccount>('ai:chat:account'),
+    configure: request<[settings: AiChatSettings], AiChatAccount>('ai:chat:configure'),
+    connection: request<[], AiConnection>('ai:chat:connection'),
   },
   onAiChanged: event('ai:changed'),
   onAiChatInvalidated: event('ai:chat:invalidated'),

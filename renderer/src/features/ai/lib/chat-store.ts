@@ -1,23 +1,16 @@
+import { type AiChatUsage, type AiThreadMessage, MAX_DRAFT_LENGTH, MAX_THREAD_MESSAGES } from '@shared/ai/chat';
 import type { AiChatViewDetails } from '@shared/ai/chat-view';
-import type { UnknownRecord } from '@shared/core/guards';
 import { create } from 'zustand';
 import { type Identity, useAuthStore } from '@/stores/auth-store';
 import { ACCOUNT, onIdentityChange } from '@/stores/identity-change';
 
-export const MAX_DRAFT_LENGTH = 8000;
-const MAX_MESSAGES = 24;
 const MAX_THREADS = 20;
-
-export interface AiThreadMessage {
-  readonly role: 'user' | 'assistant';
-  readonly text: string;
-}
 
 export interface AiChatThread {
   readonly draft: string;
   readonly messages: readonly AiThreadMessage[];
   /** Of the last reply, like the proposals. */
-  readonly usage: UnknownRecord | null;
+  readonly usage: AiChatUsage | null;
   readonly proposalIds: readonly string[];
 }
 
@@ -34,7 +27,7 @@ interface AiChatState {
   append(
     key: string,
     messages: readonly AiThreadMessage[],
-    usage?: UnknownRecord | null,
+    usage?: AiChatUsage | null,
     proposalIds?: readonly string[],
   ): void;
   removeThread(key: string): void;
@@ -62,7 +55,7 @@ export const useAiChatStore = create<AiChatState>((set, get) => ({
   append(key, added, usage = null, proposalIds = []) {
     const { threads } = get();
     const { draft, messages: earlier } = threads.get(key) ?? EMPTY_THREAD;
-    const messages = [...earlier, ...added].slice(-MAX_MESSAGES);
+    const messages = [...earlier, ...added].slice(-MAX_THREAD_MESSAGES);
     set({ threads: new Map(threads).set(key, { draft, messages, usage, proposalIds }) });
   },
   removeThread: (key) => set({ threads: new Map(without(get().threads, key)) }),

@@ -43,21 +43,37 @@ export function aiChatView(
   if (!tab) return { tabId: 'overview', kind: 'overview', dirty: false };
   const { params } = tab;
   const kind = kindOf(tab);
-  const members = {
-    entityId: entityIdOf(kind, params),
-    ...((kind === 'client' || isPlanKind(kind)) && {
-      clientId: details.clientId ?? params.clientId ?? params.clientUserId,
-      contractId: details.contractId ?? params.contractId ?? params.clientContractId,
-      date: details.date ?? params.date,
-    }),
-    ...(isPlanKind(kind) && { workoutId: details.workoutId ?? params.workoutId }),
-    ...(kind === 'client' && { section: details.section }),
-  };
-  return {
+  const host = {
     tabId: tab.id,
     kind,
+    entityId: entityIdOf(kind, params),
+    clientId: params.clientId ?? params.clientUserId,
+    contractId: params.contractId ?? params.clientContractId,
+    date: params.date,
+    workoutId: params.workoutId,
+    dirty: Boolean(tab.dirty),
+  };
+  return withViewDetails(host, details);
+}
+
+/** Lays an editor's details over a view, and keeps only the members that its kind may carry. */
+export function withViewDetails(view: AiChatView, details: AiChatViewDetails = {}): AiChatView {
+  const { tabId, kind } = view;
+  const members = {
+    entityId: view.entityId,
+    ...((kind === 'client' || isPlanKind(kind)) && {
+      clientId: details.clientId ?? view.clientId,
+      contractId: details.contractId ?? view.contractId,
+      date: details.date ?? view.date,
+    }),
+    ...(isPlanKind(kind) && { workoutId: details.workoutId ?? view.workoutId }),
+    ...(kind === 'client' && { section: details.section ?? view.section }),
+  };
+  return {
+    tabId,
+    kind,
     ...Object.fromEntries(Object.entries(members).filter(([, value]) => value)),
-    dirty: Boolean(tab.dirty || details.dirty),
+    dirty: Boolean(view.dirty || details.dirty),
   };
 }
 

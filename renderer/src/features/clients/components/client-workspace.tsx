@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { FirstVisitPanel } from '@/components/layout/first-visit-panel';
 import { EmptyState } from '@/components/ui';
+import { useAiChatViewDetails } from '@/features/ai/hooks/use-ai-chat-view-details';
 import { WORKSPACE_EMBEDS } from '@/features/registry';
 import type { Profile } from '@/stores/lookup-store';
 import { useWorkspaceContract } from '../hooks/use-client-contracts';
@@ -23,6 +24,7 @@ export function ClientWorkspace({ client }: { client: Profile }) {
   const inSection = (panelId: string) => panelSections(panelId).includes(section);
   const { cockpit: Cockpit } = WORKSPACE_EMBEDS;
   const { contract } = useWorkspaceContract(clientId);
+  useAiChatViewDetails('client', { contractId: contract?.id, section });
   const isPreparing = contract?.status === 'pending';
   const inOverview = (content: ReactNode) => (
     <div hidden={section !== 'overview'}>

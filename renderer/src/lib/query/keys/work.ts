@@ -52,7 +52,12 @@ export const chat = {
   mediaMetadata: (actorId: Id, mediaId: Id) => key('chat', 'mediaMetadata', actorId, mediaId),
 };
 
+export const ai = {
+  state: (actorScope: string) => key('ai', actorScope, 'state'),
+};
+
 export const aiChat = {
   all: (actorScope: string) => key('aiChat', actorScope),
+  status: (actorScope: string) => key('aiChat', actorScope, 'status'),
   account: (actorScope: string) => key('aiChat', actorScope, 'account'),
 };

@@ -1,0 +1,34 @@
+import type { AiUiState } from '@shared/ai/records';
+import { useState } from 'react';
+import { useWorkspaceContract } from '@/features/clients/hooks/use-client-contracts';
+import { contractName } from '@/features/clients/lib/contract-name';
+
+/** The connection, client and contract that the page acts on. A choice that is gone falls back. */
+export function useGrantChoice(state: AiUiState, initialClientId: string | undefined) {
+  const [connectionId, setConnectionId] = useState<string>();
+  const [clientId, setClientId] = useState(initialClientId);
+  const [chosenContractId, setContractId] = useState<string>();
+  const connections = state.connections.filter(({ revoked }) => !revoked);
+  const client = state.clients.find(({ id }) => id === clientId);
+  const contractIds = client?.contractIds ?? [];
+  // The chat works in the workspace's contract, so that is the one to offer first.
+  const workspace = useWorkspaceContract(client?.id);
+  const contractId = [chosenContractId, workspace.contract?.id, ...contractIds].find(
+    (id) => id !== undefined && contractIds.includes(id),
+  );
+  return {
+    connections,
+    connection: connections.find(({ id }) => id === connectionId) ?? connections.at(-1),
+    client,
+    contractId,
+    contracts: contractIds.map((id) => {
+      const contract = workspace.contracts.data?.find((each) => each.id === id);
+      return { value: id, label: contract ? contractName(contract) : id };
+    }),
+    setConnectionId,
+    setClientId,
+    setContractId,
+  };
+}
+
+export type GrantChoice = ReturnType<typeof useGrantChoice>;

@@ -1,0 +1,44 @@
+import type { AiChangeStep, AiProposal } from '@shared/ai/records';
+import { asRecord, isText } from '@shared/core/guards';
+import { NO_VALUE } from '@/lib/format';
+
+/** Bookkeeping that the application fills in; the trainer decides nothing by it. */
+const HIDDEN_FIELDS: ReadonlySet<string> = new Set([
+  'baseline',
+  'company_id',
+  'user_id',
+  'author_id',
+  'creator_id',
+  'created_by',
+  'assigned_by',
+  'client_id',
+  'client_contract_id',
+  'contract_id',
+]);
+
+export const withBlanks = (name: string): string => name.replaceAll('_', ' ');
+
+export function headingOf({ payload, rationale }: AiProposal): string {
+  const texts = [payload.name, payload.title, payload.body, payload.comment];
+  return texts.filter(isText).find(Boolean) ?? rationale;
+}
+
+export const sessionsOf = ({ payload: { sessions } }: AiProposal) =>
+  (Array.isArray(sessions) ? sessions.map(asRecord) : []).map(({ name, entries }) => ({
+    name: String(name),
+    count: Array.isArray(entries) ? entries.length : 0,
+  }));
+
+function valueText(value: unknown, indent?: number): string {
+  if (value === null || value === undefined) return NO_VALUE;
+  return typeof value === 'object' ? JSON.stringify(value, null, indent) : String(value);
+}
+
+export const changesOf = ({ values, before = {} }: AiChangeStep) =>
+  Object.entries(values)
+    .filter(([field]) => !HIDDEN_FIELDS.has(field))
+    .map(([field, value]) => ({
+      field: withBlanks(field),
+      before: field in before ? valueText(before[field]) : undefined,
+      after: valueText(value, 2),
+    }));

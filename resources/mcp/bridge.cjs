@@ -1,0 +1,55 @@
+// The connector that a desktop assistant starts. It speaks the Model Context Protocol on standard
+// input and output and relays each request to the running application. It is copied into extension
+// packages as it is, so it may use nothing but Node.js's own modules.
+const { readFile } = require('node:fs/promises');
+const { connect } = require('node:net');
+const { createInterface } = require('node:readline');
+
+const PARSE_ERROR = -32700;
+const INVALID_REQUEST = -32600;
+const UNAVAILABLE = -32000;
+/** A little longer than the application itself waits for a tool. */
+const TIMEOUT_MS = 125_000;
+
+const failure = (id, code, message) => ({ jsonrpc: '2.0', id, error: { code, message } });
+
+/** One request per connection; the application ends it after its response. */
+async function relay(message) {
+  const file = await readFile(process.env.QUORVANDEL_CONNECTION_FILE, 'utf8');
+  const { connectionId, endpoint, secret } = JSON.parse(file);
+  const socket = connect(endpoint).setEncoding('utf8');
+  socket.setTimeout(TIMEOUT_MS, () => socket.destroy());
+  socket.write(`${JSON.stringify({ connectionId, secret, message })}\n`);
+  let response = '';
+  for await (const chunk of socket) response += chunk;
+  return JSON.parse(response);
+}
+
+/** Returns nothing for notifications and responses, which the protocol forbids answering. */
+async function respond(line) {
+  let message;
+  try {
+    message = JSON.parse(line);
+  } catch {
+    return failure(null, PARSE_ERROR, 'Ungültiges JSON.');
+  }
+  if (typeof message !== 'object' || message === null || Array.isArray(message)) {
+    return failure(null, INVALID_REQUEST, 'Ungültige Anfrage.');
+  }
+  if (!('id' in message) || 'result' in message || 'error' in message) return undefined;
+  return relay(message).catch(() =>
+    failure(
+      message.id,
+      UNAVAILABLE,
+      'Die App hat nicht geantwortet. Öffne sie, melde dich an und prüfe die KI-Verbindung.',
+    ),
+  );
+}
+
+// The assistant has gone; nobody is left to tell.
+process.stdout.on('error', () => process.exit());
+
+createInterface({ input: process.stdin }).on('line', async (line) => {
+  const response = line.trim() && (await respond(line));
+  if (response) process.stdout.write(`${JSON.stringify(response)}\n`);
+});

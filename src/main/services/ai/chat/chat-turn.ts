@@ -1,0 +1,70 @@
+import { AiError } from '@shared/ai/ai-error';
+import type { AiChatContext, AiChatReply, AiChatTurn, AiChatUsage } from '@shared/ai/chat';
+import {
+  type AiCompletionMessage,
+  type AiToolCall,
+  completionSchema,
+} from '@shared/ai/chat-completion';
+import { AI_WORKING_INSTRUCTIONS } from '@shared/ai/working-instructions';
+import { isText } from '@shared/core/guards';
+import { type AiChatGateway, parseResponse } from './chat-gateway';
+import type { AiChatToolAccess } from './chat-tools';
+
+const MAX_ROUNDS = 12;
+
+export interface AiChatBinding {
+  readonly context: AiChatContext;
+  readonly tools: AiChatToolAccess;
+}
+
+export type AiChatProvider = Pick<AiChatGateway, 'complete'>;
+
+const sum = (total: AiChatUsage | null, round: AiChatUsage): AiChatUsage => ({
+  inputTokens: round.inputTokens + (total?.inputTokens ?? 0),
+  outputTokens: round.outputTokens + (total?.outputTokens ?? 0),
+  costMicroEur: round.costMicroEur + (total?.costMicroEur ?? 0),
+});
+
+/** A refused call goes back to the model, which can correct it or tell the trainer. */
+const runTool = (tools: AiChatToolAccess, call: AiToolCall) =>
+  tools.call(call.name, call.arguments).catch((error: unknown) => {
+    if (!(error instanceof AiError)) throw error;
+    return { status: 'error', error: { code: error.code, message: error.message } } as const;
+  });
+
+/** Lets the model call tools until it has an answer for the trainer. */
+export async function runChatTurn(
+  provider: AiChatProvider,
+  { context, tools }: AiChatBinding,
+  { text, history, language }: AiChatTurn,
+  signal: AbortSignal,
+): Promise<AiChatReply> {
+  const messages: AiCompletionMessage[] = [
+    { role: 'system', text: AI_WORKING_INSTRUCTIONS },
+    ...history,
+    { role: 'user', text },
+  ];
+  const permissionRevision = await tools.authorize(context);
+  // One object for all rounds: that is what makes them one turn for the server.
+  const request = { context, language, messages, tools: tools.definitions, permissionRevision };
+  const proposalIds: string[] = [];
+  let usage: AiChatUsage | null = null;
+
+  for (let round = 0; round < MAX_ROUNDS; round += 1) {
+    signal.throwIfAborted();
+    const reply = parseResponse(completionSchema, await provider.complete(request, signal));
+    if (reply.usage) usage = sum(usage, reply.usage);
+    if (!reply.toolCalls?.length) return { text: reply.text ?? '', usage, proposalIds };
+
+    messages.push({ role: 'assistant', text: reply.text ?? '', toolCalls: reply.toolCalls });
+    for (const call of reply.toolCalls) {
+      signal.throwIfAborted();
+      const result = await runTool(tools, call);
+      const proposalId = result.status === 'ok' && result.data.proposal_id;
+      if (call.name.startsWith('qv_prepare_') && isText(proposalId)) proposalIds.push(proposalId);
+      const { id: toolCallId, name } = call;
+      messages.push({ role: 'tool', toolCallId, name, text: JSON.stringify(result) });
+    }
+  }
+  throw new AiError('context_too_large', 'Die KI-Anfrage konnte nicht abgeschlossen werden.');
+}

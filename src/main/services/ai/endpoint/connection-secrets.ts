@@ -1,0 +1,36 @@
+import { createHash, randomBytes, timingSafeEqual } from 'node:crypto';
+import { chmodSync, writeFileSync } from 'node:fs';
+import { dirname } from 'node:path';
+import {
+  deletePassword,
+  getPassword,
+  KEYCHAIN_SERVICE_NAME,
+  setPassword,
+} from '../../persistence/secrets/credential-store';
+import { makePrivateFolder } from './ai-pipe';
+import { connectionFilePath, endpointAddress } from './endpoint-paths';
+
+const accountOf = (connectionId: string) => `ai-connection-${connectionId}`;
+const secretHash = (secret: string) => createHash('sha256').update(secret).digest();
+
+/** The secret itself is only in the connection file; the credential store gets its hash. */
+export async function issueSecret(connectionId: string): Promise<void> {
+  const secret = randomBytes(32).toString('base64url');
+  const hash = secretHash(secret).toString('hex');
+  await setPassword(KEYCHAIN_SERVICE_NAME, accountOf(connectionId), hash);
+  const file = connectionFilePath(connectionId);
+  makePrivateFolder(dirname(file));
+  const content = JSON.stringify({ connectionId, endpoint: endpointAddress(), secret });
+  writeFileSync(file, content, { mode: 0o600 });
+  chmodSync(file, 0o600);
+}
+
+export async function isSecretOf(connectionId: string, secret: string): Promise<boolean> {
+  const stored = await getPassword(KEYCHAIN_SERVICE_NAME, accountOf(connectionId));
+  const [expected, given] = [Buffer.from(stored ?? '', 'hex'), secretHash(secret)];
+  return expected.length === given.length && timingSafeEqual(expected, given);
+}
+
+export async function withdrawSecret(connectionId: string): Promise<void> {
+  await deletePassword(KEYCHAIN_SERVICE_NAME, accountOf(connectionId));
+}
