@@ -29,7 +29,7 @@ function* propose(tool: string, payload: { name: string }, summary: string, say:
 export function* proposeNutritionPlan(say: Say): Script {
   const menu = [
     { name: say('Breakfast', 'Frühstück'), query: 'Haferflocken', quantity: 120 },
-    { name: say('Lunch', 'Mittagessen'), query: 'Hähnchen', quantity: 250 },
+    { name: say('Lunch', 'Mittagessen'), query: 'Hähnchenbrust', quantity: 250 },
     { name: say('Dinner', 'Abendessen'), query: 'Lachs', quantity: 200 },
   ];
   const foods = yield* search(
@@ -55,7 +55,7 @@ export function* proposeNutritionPlan(say: Say): Script {
 }
 
 export function* proposeWorkoutPlan(say: Say): Script {
-  const exercises = yield* search('exercise', ['squat', 'bench press', 'row']);
+  const exercises = yield* search('exercise', ['Back squat', 'Bench press', 'Barbell row']);
   const sets = [{ reps: 10 }, { reps: 10 }, { reps: 10 }];
   const entries = exercises.map(({ ref }) => ({ exercise_ref: ref, prescription: { sets } }));
   const payload = {

@@ -1,8 +1,8 @@
 import { copyFileSync, mkdirSync, mkdtempSync, rmSync, symlinkSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join, resolve } from 'node:path';
-import { build, normalizePath, type Plugin } from 'vite';
-import { afterAll, beforeAll } from 'vitest';
+import { build, type InlineConfig, normalizePath, type Plugin } from 'vite';
+import { afterAll, beforeAll, vi } from 'vitest';
 import { bundles } from '../../scripts/bundles';
 
 /**
@@ -10,7 +10,6 @@ import { bundles } from '../../scripts/bundles';
  * the root folder to pass to `signedInAs`; call it before that.
  */
 export function withScreens(module: string): string {
-  const root = mkdtempSync(join(tmpdir(), 'screens-'));
   const importsModule: Plugin = {
     name: 'imports-test-screens',
     transform: (code, id) =>
@@ -18,16 +17,29 @@ export function withScreens(module: string): string {
         ? { code: `import '${normalizePath(resolve(module))}';${code}`, map: null }
         : null,
   };
+  return withPagesBuilt({ plugins: [importsModule] });
+}
+
+/** The same for an application with both AI switches on, in its pages and its main process. */
+export function withAi(): string {
+  const surfaces = ['mcp', 'chat'];
+  vi.stubGlobal('__AI_SURFACES__', surfaces);
+  return withPagesBuilt({ define: { __AI_SURFACES__: JSON.stringify(surfaces) } });
+}
+
+function withPagesBuilt({ plugins, define }: InlineConfig): string {
+  const root = mkdtempSync(join(tmpdir(), 'screens-'));
   beforeAll(async () => {
     mkdirSync(join(root, 'out'));
     copyFileSync('package.json', join(root, 'package.json'));
-    for (const folder of ['src', 'out/bridge', 'out/login']) {
+    for (const folder of ['src', 'resources', 'out/bridge', 'out/login']) {
       symlinkSync(resolve(folder), join(root, folder), 'junction');
     }
     const { renderer = {} } = bundles;
     await build({
       ...renderer,
-      plugins: [renderer.plugins, importsModule],
+      plugins: [renderer.plugins, plugins],
+      define: { ...renderer.define, ...define },
       build: { ...renderer.build, outDir: join(root, 'out/renderer') },
     });
   });
