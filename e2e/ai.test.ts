@@ -68,7 +68,11 @@ it('connects an assistant, applies its plan, and revokes it', { timeout: 300_000
   } while (cursor);
   expect([...owners]).toEqual([trainer.idOf('Aylin')]);
 
-  const found = await call('qv_search_catalog', { context_id, kind: 'exercise', query: 'Back squat' });
+  const found = await call('qv_search_catalog', {
+    context_id,
+    kind: 'exercise',
+    query: 'Back squat',
+  });
   const entry = { exercise_ref: found.items[0].record_ref, prescription: { sets: [{ reps: 5 }] } };
   const plan = { name: 'Autumn strength', sessions: [{ name: 'Legs', entries: [entry] }] };
   for (const [tool, change] of [
@@ -88,17 +92,22 @@ it('connects an assistant, applies its plan, and revokes it', { timeout: 300_000
   await planCard.evaluate((card) => card.scrollIntoView());
   await trainer.pictures('ai-proposal');
 
-  const reachable = server.faults.always('GET /api/v2/PROFILE', { before: 'cut' });
+  const reachable = server.faults.always('GET /api/v2/staff/clients/:contractId/profile', {
+    before: 'cut',
+  });
   await press(planCard, 'Apply');
   await page.getByText('Die KI-Verbindung konnte nicht bearbeitet werden.').waitFor();
   await planCard.getByText('Waiting for approval').waitFor();
   reachable();
 
-  const held = Promise.withResolvers<void>();
-  server.faults.next('POST /api/v1/sync/batch', { before: held.promise });
+  let letThrough = () => {};
+  const held = new Promise<void>((resolve) => {
+    letThrough = resolve;
+  });
+  server.faults.next('POST /api/v1/sync/batch', { before: held });
   await press(planCard, 'Apply');
   await planCard.getByText('Waiting for the sync').waitFor();
-  held.resolve();
+  letThrough();
   server.mutations.next('client_notes', { code: 'permission_denied', message: 'No' });
   await press(noteCard, 'Preview');
   await press(noteCard, 'Apply');
@@ -116,7 +125,8 @@ it('connects an assistant, applies its plan, and revokes it', { timeout: 300_000
   await page.getByText('Package saved').waitFor();
   expect(await unpackExtension({ mcpbPath, outputDir, silent: true })).toBe(true);
   expect(validateManifest(outputDir)).toBe(true);
-  const { args, env } = JSON.parse(readFileSync(join(outputDir, 'manifest.json'), 'utf8')).server.mcp_config;
+  const { args, env } = JSON.parse(readFileSync(join(outputDir, 'manifest.json'), 'utf8')).server
+    .mcp_config;
   const connector = args[0].replace(/^\$\{__dirname\}/, outputDir);
   const unpacked = await startAssistant({ command: process.execPath, args: [connector], env });
   await unpacked.call('qv_list_clients');
@@ -126,7 +136,7 @@ it('connects an assistant, applies its plan, and revokes it', { timeout: 300_000
   await ai.getByLabel('Client configuration').waitFor({ state: 'detached' });
   await expect(unpacked.call('qv_list_clients')).rejects.toThrow('nicht aktiv');
 
-  const plans = await trainer.openClientPanel('Aylin', 'WORKOUTPANEL');
+  const plans = await trainer.openClientPanel('Aylin', 'workoutPlan');
   await plans.getByText(plan.name).waitFor();
   await trainer.pictures('ai-draft-plan');
 });

@@ -21,7 +21,10 @@ const storedSchema = z.object({
   spentMicroEur: z.number().default(0),
 });
 
-const contextSchema = z.object({ clientId: z.string().optional(), contractId: z.string().optional() });
+const contextSchema = z.object({
+  clientId: z.string().optional(),
+  contractId: z.string().optional(),
+});
 
 const completionRequestSchema = z.object({
   context: contextSchema,

@@ -10,5 +10,7 @@ export type Script = Generator<readonly ToolCall[], string, readonly UnknownReco
 
 export function markdownTable(head: readonly string[], rows: readonly (readonly unknown[])[]) {
   const line = (cells: readonly unknown[]) => `| ${cells.join(' | ')} |`;
-  return [head, head.map((_, column) => (column > 0 ? '--:' : '---')), ...rows].map(line).join('\n');
+  return [head, head.map((_, column) => (column > 0 ? '--:' : '---')), ...rows]
+    .map(line)
+    .join('\n');
 }

@@ -5,7 +5,8 @@ import { answerQuestion } from './answer-question';
 import { proposeNutritionPlan, proposeWorkoutPlan } from './propose-plans';
 import type { Say, Script } from './script';
 
-const IS_REQUEST = /\b(create|make|prepare|build|write|draft|new|erstell|bereite|mach|schreib|neue)/i;
+const IS_REQUEST =
+  /\b(create|make|prepare|build|write|draft|new|erstell|bereite|mach|schreib|neue)/i;
 const ABOUT_FOOD = /nutrition|meal|diet|ernährung|mahlzeit|essen/i;
 const ABOUT_TRAINING = /workout|training/i;
 
@@ -42,7 +43,9 @@ export function scriptedReply(
   }
 
   const turn = messages.slice(messages.findLastIndex(({ role }) => role === 'user'));
-  const results = turn.flatMap(({ role, text }) => (role === 'tool' ? asRecord(parseJson(text)) : []));
+  const results = turn.flatMap(({ role, text }) =>
+    role === 'tool' ? asRecord(parseJson(text)) : [],
+  );
   const refused = results.find(({ status }) => status !== 'ok');
   if (refused) {
     const reason = asRecord(refused.error).message;

@@ -41,7 +41,12 @@ export function callEndpoint(
   const search = searchOf(query);
   return send(
     search ? `${path}?${search}` : path,
-    { method, headers, ...(signal && { signal }), ...(body !== undefined && { body: JSON.stringify(body) }) },
+    {
+      method,
+      headers,
+      ...(signal && { signal }),
+      ...(body !== undefined && { body: JSON.stringify(body) }),
+    },
     options,
   );
 }

@@ -16,7 +16,8 @@ export function useAiState() {
   const actorScope = useAuthStore(aiChatActorScope);
   const cache = useQueryClient();
   useEffect(
-    () => onAiEvent('onAiChanged', () => void refreshReads(cache, [queryKeys.ai.state(actorScope)])),
+    () =>
+      onAiEvent('onAiChanged', () => void refreshReads(cache, [queryKeys.ai.state(actorScope)])),
     [cache, actorScope],
   );
   return useQuery({

@@ -1,4 +1,9 @@
-import { type AiChatUsage, type AiThreadMessage, MAX_DRAFT_LENGTH, MAX_THREAD_MESSAGES } from '@shared/ai/chat';
+import {
+  type AiChatUsage,
+  type AiThreadMessage,
+  MAX_DRAFT_LENGTH,
+  MAX_THREAD_MESSAGES,
+} from '@shared/ai/chat';
 import type { AiChatViewDetails } from '@shared/ai/chat-view';
 import { create } from 'zustand';
 import { type Identity, useAuthStore } from '@/stores/auth-store';

@@ -1,6 +1,6 @@
 import { settingsTab } from '@/lib/tabs/tab-requests';
-import { useLayoutStore } from '@/stores/layout-store';
+import { openTab } from '@/stores/layout-store';
 
 export function openAiPage(clientId?: string): void {
-  useLayoutStore.getState().openTab(settingsTab('ai', 'ai.title', clientId ? { clientId } : {}));
+  openTab(settingsTab('ai', 'ai.title', clientId ? { clientId } : {}));
 }

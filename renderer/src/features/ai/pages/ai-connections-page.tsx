@@ -19,7 +19,11 @@ interface PageProps {
 
 /** Where a trainer decides what AI may see and what it may change. */
 export const AiConnectionsPage = ({ clientId }: PageProps) =>
-  AI_AVAILABILITY.mcp || AI_AVAILABILITY.chat ? <EnabledPage clientId={clientId} /> : <AiDisabled />;
+  AI_AVAILABILITY.mcp || AI_AVAILABILITY.chat ? (
+    <EnabledPage clientId={clientId} />
+  ) : (
+    <AiDisabled />
+  );
 
 function EnabledPage({ clientId }: PageProps) {
   const { t } = useTranslation();

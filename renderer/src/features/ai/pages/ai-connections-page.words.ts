@@ -17,7 +17,10 @@ export const words = {
     ],
     connections: ['Connections', 'Verbindungen'],
     assistant: ['Desktop assistant', 'Desktop-Assistent'],
-    assistantHint: ['Add an assistant on this computer', 'Füge einen Assistenten auf diesem Computer hinzu'],
+    assistantHint: [
+      'Add an assistant on this computer',
+      'Füge einen Assistenten auf diesem Computer hinzu',
+    ],
     connect: ['Connect', 'Verbinden'],
     builtInChat: ['Chat in the app', 'Chat in der App'],
     builtInChatHint: ['Needs grants of its own', 'Braucht eigene Freigaben'],

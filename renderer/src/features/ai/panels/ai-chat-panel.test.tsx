@@ -14,7 +14,12 @@ signedIn();
 afterEach(() => void Object.assign(AI_AVAILABILITY, { chat: false }));
 
 const ok = <Data,>(data: Data) => ({ success: true, data });
-const viewOf = (clientId: string): AiChatView => ({ tabId: clientId, kind: 'client', clientId, dirty: false });
+const viewOf = (clientId: string): AiChatView => ({
+  tabId: clientId,
+  kind: 'client',
+  clientId,
+  dirty: false,
+});
 const input = () => screen.getByRole('textbox', { name: 'Instruction for the AI' });
 const press = (name: string) => userEvent.click(screen.getByRole('button', { name }));
 
@@ -66,7 +71,9 @@ it.each<[string, (panel: Panel) => unknown, string[]]>([
 
   await userEvent.type(input(), '?{Enter}');
   await panel.respond();
-  expect(panel.chat.send).toHaveBeenLastCalledWith(expect.objectContaining({ contextId: 'context-2' }));
+  expect(panel.chat.send).toHaveBeenLastCalledWith(
+    expect.objectContaining({ contextId: 'context-2' }),
+  );
   expect(screen.getByRole('log')).toHaveTextContent('The answer');
   expect(input()).toHaveValue('');
 });
@@ -99,10 +106,13 @@ it('says why it cannot send, and takes a new budget only within its bounds', asy
   );
 });
 
-it.each([AiChatPanel, AiConnectionsPage])('%o leaves the bridge alone while AI is off', (Screen) => {
-  const touched = vi.fn();
-  vi.stubGlobal('desktopApi', new Proxy({}, { get: touched }));
-  render(<Screen />, withCache());
-  expect(screen.getByText(/are switched off/)).toBeVisible();
-  expect(touched).not.toHaveBeenCalled();
-});
+it.each([AiChatPanel, AiConnectionsPage])(
+  '%o leaves the bridge alone while AI is off',
+  (Screen) => {
+    const touched = vi.fn();
+    vi.stubGlobal('desktopApi', new Proxy({}, { get: touched }));
+    render(<Screen />, withCache());
+    expect(screen.getByText(/are switched off/)).toBeVisible();
+    expect(touched).not.toHaveBeenCalled();
+  },
+);

@@ -49,7 +49,9 @@ function ChatPanelContent({ actorScope, view: given }: PanelProps & { actorScope
   const readAccount = () => void refreshReads(cache, [queryKeys.aiChat.all(actorScope)]);
   const view = usePanelView(actorScope, given);
   const threadKey = aiChatViewDetailsKey(actorScope, view);
-  const { draft, ...thread } = useAiChatStore(({ threads }) => threads.get(threadKey) ?? EMPTY_THREAD);
+  const { draft, ...thread } = useAiChatStore(
+    ({ threads }) => threads.get(threadKey) ?? EMPTY_THREAD,
+  );
   const turn = useChatTurn(view, threadKey, readAccount);
   const isReady = !status.error && status.data?.status === 'ready';
 

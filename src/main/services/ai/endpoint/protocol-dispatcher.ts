@@ -70,7 +70,11 @@ export class AiProtocolDispatcher implements PipeProtocol {
             ? params.protocolVersion
             : PROTOCOL_VERSIONS[0],
           capabilities: { tools: {}, prompts: {} },
-          serverInfo: { name: BRAND_CONFIG.flavorId, title: BRAND_CONFIG.appName, version: '1.0.0' },
+          serverInfo: {
+            name: BRAND_CONFIG.flavorId,
+            title: BRAND_CONFIG.appName,
+            version: '1.0.0',
+          },
           instructions: AI_WORKING_INSTRUCTIONS,
         };
       case 'ping':

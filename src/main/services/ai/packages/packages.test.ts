@@ -1,7 +1,7 @@
 import { buffer } from 'node:stream/consumers';
 import { gzipSync } from 'node:zlib';
 import { expect, it } from 'vitest';
-import { type Entry, fromBufferPromise } from 'yauzl';
+import { fromBufferPromise } from 'yauzl';
 import { aiPackageFiles } from './package-files';
 import { zipFiles } from './zip-files';
 
@@ -11,7 +11,7 @@ const checksum = (data: Buffer) => gzipSync(data).subarray(-8).readUInt32LE();
 async function unzip(archive: Buffer): Promise<Map<string, string>> {
   const zip = await fromBufferPromise(archive);
   const files = new Map<string, string>();
-  for await (const entry of zip.eachEntry() as AsyncIterable<Entry>) {
+  for await (const entry of zip.eachEntry()) {
     const data = await buffer(await zip.openReadStreamPromise(entry));
     expect([entry.compressionMethod, entry.crc32]).toEqual([0, checksum(data)]);
     files.set(entry.fileName, data.toString());
@@ -19,7 +19,15 @@ async function unzip(archive: Buffer): Promise<Map<string, string>> {
   return files;
 }
 
-it.each([[[]], [[['Übung/größe.txt', 'ä'], ['empty', '']]]] as [[string, string][]][])(
+it.each([
+  [[]],
+  [
+    [
+      ['Übung/größe.txt', 'ä'],
+      ['empty', ''],
+    ],
+  ],
+] as [[string, string][]][])(
   'writes an archive that a ZIP reader reads back: %j',
   async (files) => {
     const archive = zipFiles(new Map(files.map(([name, text]) => [name, Buffer.from(text)])));
@@ -47,6 +55,9 @@ it('lays out a plugin whose marketplace and server list lead to its connector', 
 
   expect(files.size).toBe(7);
   expect(files.get(args[0].replace(/^\$\{PLUGIN_ROOT\}/, root))).toBe('connector');
-  expect([command, env.QUORVANDEL_CONNECTION_FILE]).toEqual(['/opt/node', '/home/a/connection.json']);
+  expect([command, env.QUORVANDEL_CONNECTION_FILE]).toEqual([
+    '/opt/node',
+    '/home/a/connection.json',
+  ]);
   expect([...files.values()].join()).not.toContain('Quorvandel');
 });

@@ -29,7 +29,12 @@ async function data(channel: string, ...args: unknown[]) {
 
 const refusal = (error: string) => ({ success: false, error });
 const overview = { tabId: 'overview', kind: 'overview', dirty: false };
-const turn = (contextId: unknown, text: string) => ({ contextId, text, history: [], language: 'en' });
+const turn = (contextId: unknown, text: string) => ({
+  contextId,
+  text,
+  history: [],
+  language: 'en',
+});
 
 /** Grants the chat its first client, and returns the view of that client. */
 async function grantedView() {
@@ -84,7 +89,8 @@ it('lets a connector in only with its secret, an unlocked screen and a running a
   expect(await main.ask('ai:revoke', asRecord(connection).id)).toEqual(
     refusal('MCP ist derzeit deaktiviert.'),
   );
-  const input = '{"jsonrpc":"2.0","method":"notifications/initialized"}\n{"id":7,"method":"ping"}\n';
+  const input =
+    '{"jsonrpc":"2.0","method":"notifications/initialized"}\n{"id":7,"method":"ping"}\n';
   const { stdout } = spawnSync(launch.command, launch.args, { env: launch.env, input });
   expect(JSON.parse(String(stdout))).toMatchObject({ id: 7, error: { code: -32000 } });
 });
@@ -137,7 +143,9 @@ it("spends the company's budget, and words the server's refusals", async () => {
   await data('ai:chat:configure', { enabled: true, budgetMicroEur: 1 });
   await data('ai:chat:status');
   const tooMuch = { enabled: true, budgetMicroEur: 1e12 + 1 };
-  expect(await main.ask('ai:chat:configure', tooMuch)).toMatchObject({ error_code: 'invalid_input' });
+  expect(await main.ask('ai:chat:configure', tooMuch)).toMatchObject({
+    error_code: 'invalid_input',
+  });
   main.server.faults.next(COMPLETIONS, { answer: { status: 413 } });
   expect([await send(), await send(), await send()]).toEqual([
     'context_too_large',

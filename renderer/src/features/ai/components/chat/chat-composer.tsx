@@ -58,7 +58,12 @@ export function ChatComposer(props: ChatComposerProps) {
         }}
       />
       <div className="flex items-center gap-2">
-        <GlyphButton icon="copy" label={t('aiChat.copyInstruction')} disabled={isBlank} onClick={copy} />
+        <GlyphButton
+          icon="copy"
+          label={t('aiChat.copyInstruction')}
+          disabled={isBlank}
+          onClick={copy}
+        />
         <span className="flex flex-1 justify-end">
           {isPending && <Spinner size="sm" label={t('aiChat.working')} />}
         </span>
