@@ -43,9 +43,9 @@ export function scriptedReply(
   }
 
   const turn = messages.slice(messages.findLastIndex(({ role }) => role === 'user'));
-  const results = turn.flatMap(({ role, text }) =>
-    role === 'tool' ? asRecord(parseJson(text)) : [],
-  );
+  const results = turn
+    .filter(({ role }) => role === 'tool')
+    .map(({ text }) => asRecord(parseJson(text)));
   const refused = results.find(({ status }) => status !== 'ok');
   if (refused) {
     const reason = asRecord(refused.error).message;

@@ -2,7 +2,8 @@ import { AI_AVAILABILITY } from '@shared/ai/availability';
 import type { AiChatView } from '@shared/ai/chat-view';
 import { act, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
-import { afterEach, expect, it, vi } from 'vitest';
+import { afterEach, beforeAll, expect, it, vi } from 'vitest';
+import { i18n } from '@/i18n';
 import { stubBridge } from '@/test/page-bridge';
 import { signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
@@ -11,6 +12,7 @@ import { AiConnectionsPage } from '../pages/ai-connections-page';
 import { AiChatPanel } from './ai-chat-panel';
 
 signedIn();
+beforeAll(() => i18n.changeLanguage('en'));
 afterEach(() => void Object.assign(AI_AVAILABILITY, { chat: false }));
 
 const ok = <Data,>(data: Data) => ({ success: true, data });
