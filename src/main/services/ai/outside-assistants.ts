@@ -18,6 +18,9 @@ import { zipFiles } from './packages/zip-files';
 const { flavorId, appName, brandName } = BRAND_CONFIG;
 const PACKAGE_NAME = `${flavorId}-ai`;
 
+/** An assistant keeps these paths, and an update removes the folder of the running version. */
+const lasting = (path: string) => desktop().app.lastingPath(path);
+
 /** The local endpoint, and what a desktop assistant needs to reach it. */
 export class OutsideAssistants {
   #server: Server | undefined;
@@ -51,7 +54,7 @@ export class OutsideAssistants {
       'app_unavailable',
       'Die lokale Verbindung ist nicht verfügbar.',
     );
-    const launch = connectorLaunch(process.execPath, connectorPath(), file);
+    const launch = connectorLaunch(lasting(process.execPath), lasting(connectorPath()), file);
     return JSON.stringify({ mcpServers: { [flavorId]: launch } }, null, 2);
   }
 
@@ -67,7 +70,7 @@ export class OutsideAssistants {
       name: PACKAGE_NAME,
       displayName: appName,
       publisher: brandName,
-      executable: process.execPath,
+      executable: lasting(process.execPath),
       connectionFile: connectionFilePath(id),
       bridge: await readFile(connectorPath()),
     });
