@@ -130,11 +130,23 @@ async function figures(): Promise<Figure[]> {
   if (!cursor || records.size === 0) throw new Error('The client has too little history');
   const args = { clientContractId: CONTRACT, period: { type: 'rolling', days: 90 } } as const;
   const timed = (name: string, work: () => unknown) => blocking(name, () => milliseconds(work));
+  const cold: number[] = [];
+  for (let round = 0; round < 5; round += 1) {
+    sessionRecordsService.clearCache();
+    const start = performance.now();
+    buildFeedPage(client, {}, await sessionRecordsService.sessionPersonalRecords(CLIENT));
+    cold.push(performance.now() - start);
+  }
   return [
     await timed('first page of a three-year feed', () => buildFeedPage(client, {}, records)),
     await timed('its twentieth page', () => buildFeedPage(client, { cursor }, records)),
     await timed('comparison rail over 90 days', () => buildComparisonRail(client, args, records)),
     await timed('its period groups', () => buildPeriodGroups(client, args, records)),
+    figure(
+      'the first page with its records still unread',
+      { ours: median(cold), bare: 100 },
+      { limit: 1, bare: 'a screen' },
+    ),
     await blocking('longest stall of records over 15,000 sets', () => {
       sessionRecordsService.clearCache();
       return longestStall(() => sessionRecordsService.sessionPersonalRecords(CLIENT));

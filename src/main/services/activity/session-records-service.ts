@@ -1,4 +1,5 @@
 import { setImmediate as nextTurn } from 'node:timers/promises';
+import { parseJson } from '@shared/core/guards';
 import { slices } from '@shared/core/slices';
 import { epley1RM } from '@shared/training/personal-records';
 import { z } from 'zod';
@@ -10,16 +11,19 @@ import { computeSessionRecords, type SessionBest, type SessionRecords } from './
 const SESSIONS_PER_TURN = 30;
 const REMEMBERED_CLIENTS = 16;
 
-const eligibleSet = z.object({
+const exerciseSets = z.object({
   sessionId: z.string(),
   exerciseId: z.string(),
   exerciseName: z.string().nullable().catch(null),
-  weight: z.number(),
-  reps: z.number(),
+  /** The weight and repetitions of each set. */
+  sets: z
+    .string()
+    .transform(parseJson)
+    .pipe(z.array(z.tuple([z.number(), z.number()]))),
 });
 
 function sessionBests(reader: MirrorReader, sessionIds: readonly string[]): SessionBest[] {
-  const sets = reader.aggregate({
+  const exercises = reader.aggregate({
     from: {
       workout_session_exercises: {
         workout_session_id: { in: sessionIds },
@@ -36,23 +40,18 @@ function sessionBests(reader: MirrorReader, sessionIds: readonly string[]): Sess
     },
     sql: `SELECT e.workout_session_id AS sessionId, e.exercise_id AS exerciseId,
         iif(json_valid(e.exercise_snapshot), e.exercise_snapshot ->> 'name', NULL) AS exerciseName,
-        coalesce(s.actual_weight_kg, 0) AS weight, coalesce(s.actual_reps, 0) AS reps
+        json_group_array(json_array(coalesce(s.actual_weight_kg, 0), coalesce(s.actual_reps, 0))) AS sets
       FROM workout_session_exercises e
-      CROSS JOIN workout_session_sets s ON s.workout_session_exercise_id = +e.id`,
-    row: eligibleSet,
+      CROSS JOIN workout_session_sets s ON s.workout_session_exercise_id = +e.id
+      GROUP BY e.workout_session_id, +e.exercise_id`,
+    row: exerciseSets,
   });
-  const bests = new Map<string, SessionBest>();
-  for (const { weight, reps, ...set } of sets) {
-    const key = `${set.sessionId} ${set.exerciseId}`;
-    const best = bests.get(key);
-    bests.set(key, {
-      ...set,
-      e1rm: Math.max(best?.e1rm ?? 0, weight > 0 && reps > 0 ? epley1RM(weight, reps) : 0),
-      weight: Math.max(best?.weight ?? 0, weight),
-      reps: Math.max(best?.reps ?? 0, reps),
-    });
-  }
-  return [...bests.values()];
+  return exercises.map(({ sets, ...exercise }) => ({
+    ...exercise,
+    e1rm: Math.max(0, ...sets.map(([kg, reps]) => (kg > 0 && reps > 0 ? epley1RM(kg, reps) : 0))),
+    weight: Math.max(0, ...sets.map(([kg]) => kg)),
+    reps: Math.max(0, ...sets.map(([, reps]) => reps)),
+  }));
 }
 
 /**

@@ -116,6 +116,12 @@ it.each<[TableName, object, string, string]>([
     'Lunch | 1 item · 640 kcal · P42 C0 F0',
   ],
   [
+    'metric_entries',
+    { metric_key: 'sauna', source_type: 'manual', measured_at: AT, value_boolean: false },
+    'de',
+    'Sauna | Nein',
+  ],
+  [
     'cycle_logs',
     { log_date: DAY, mood: 'calm', symptoms: '["cramps"," acne"]' },
     'de',
