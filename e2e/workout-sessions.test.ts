@@ -34,6 +34,11 @@ function openSession() {
 
 const openPanel = (id: string) => trainer.openClientPanel('Aylin', id);
 
+const playedSeconds = () =>
+  dialog()
+    .locator('video')
+    .evaluate((video: HTMLVideoElement) => video.currentTime);
+
 async function replaceWith(page: Locator, name: string) {
   await button(page, 'Replace exercise').click();
   await dialog().getByRole('searchbox').or(dialog().getByRole('textbox')).first().fill(name);
@@ -57,6 +62,7 @@ it('logs a record set and a run offline, and ends with the same volume on the se
   await trainer.pictures('session-page');
   await button(set, 'Log set').click();
   await set.getByText('Completed').waitFor();
+  await page.getByRole('timer', { name: 'Rest' }).waitFor();
   await page
     .getByText(`${(before + 810).toLocaleString('de-DE', { maximumFractionDigits: 0 })} kg`)
     .waitFor();
@@ -85,6 +91,28 @@ it('logs a record set and a run offline, and ends with the same volume on the se
     return rows('workout_session_sets', 'workout_session_exercise_id', run?.id)[0]?.actual_metrics;
   };
   await expect.poll(runOnServer, SYNCED).toEqual({ duration: 1200 });
+});
+
+it('keeps a recording while another exercise is shown, and adds it to its set', async () => {
+  const page = await openSession();
+  await page.getByRole('button', { name: /^Back squat/ }).click();
+  const set = page.getByRole('listitem', { name: 'Set 4' });
+  await set.getByText('A video of this set is requested').waitFor();
+  await button(set, 'Add video').click();
+  await button(page, 'Start recording').click();
+  await page
+    .getByRole('timer')
+    .getByText(/Recording \d+:(?!00)/)
+    .waitFor();
+  await button(page, 'Stop recording').click();
+  await page.getByRole('navigation').getByRole('button').nth(1).click();
+  await trainer.pictures('session-recorder');
+  await button(page, 'Send').click();
+  await page.getByRole('button', { name: /^Back squat/ }).click();
+  await button(set, 'Play video').click();
+  await expect.poll(playedSeconds, SYNCED).toBeGreaterThan(0);
+  await trainer.page.keyboard.press('Escape');
+  expect(await set.getByText('is requested').count()).toBe(0);
 });
 
 it('splits a swapped entry, keeps the focus on the new exercise, and ends the session', async () => {
@@ -121,6 +149,21 @@ it("adjusts one day's sets and leaves the plan alone", async () => {
   }
   await trainer.pictures('workout-occurrence');
   expect(JSON.stringify(rows('workout_exercises', 'workout_id', workout_id))).toBe(plan);
+
+  const field = page.getByRole('textbox', { name: 'Set 1: Weight' }).first();
+  await field.fill('75');
+  await field.blur();
+  const [override] = rows('day_overrides', 'override_date', date);
+  trainer.server.database.write('day_overrides', {
+    ...override,
+    id: String(override?.id),
+    note: 'Vom Handy',
+  });
+  await button(page, 'Save').click();
+  await page.getByText('changed elsewhere').waitFor();
+  expect(await field.inputValue()).toBe('75');
+  await button(page, 'Discard and reload').click();
+  await expect.poll(() => field.inputValue()).toBe('73');
 });
 
 it('skips a day and sets a vacation offline', async () => {
@@ -147,6 +190,37 @@ it('skips a day and sets a vacation offline', async () => {
   expect(rows('day_overrides', 'note', 'Erkältet')).toHaveLength(1);
 });
 
+it('replaces a day with another workout, and takes back a skip that the server refuses later', async () => {
+  const panel = await openPanel('workoutSessions');
+  const date = '2031-03-03';
+  await panel.getByLabel('Day', { exact: true }).fill(date);
+  await button(panel, 'Change this day: Workout').click();
+  await panel.getByText('Replace', { exact: true }).click();
+  await panel.getByRole('combobox', { name: 'Plan' }).click();
+  await trainer.page.getByRole('option', { name: 'Drei Tage Kraft' }).click();
+  expect(await button(panel, 'Save').isDisabled()).toBe(true);
+  await panel.getByRole('combobox', { name: 'Workout' }).click();
+  await trainer.page.getByRole('option', { name: 'Rücken und Rumpf' }).click();
+  await button(panel, 'Save').click();
+  await expect
+    .poll(() => rows('day_overrides', 'override_date', date)[0]?.mode, SYNCED)
+    .toBe('replace');
+
+  const struck = panel.locator('.line-through');
+  const before = await struck.count();
+  await trainer.server.goOffline();
+  await button(panel, 'Skip or replace this day').first().click();
+  await button(panel.getByRole('listitem'), 'Save').click();
+  await expect.poll(() => struck.count(), SYNCED).toBeGreaterThan(before);
+  const allow = trainer.server.faults.always('POST /api/v2/:ns/day-overrides', {
+    answer: { status: 422 },
+  });
+  await trainer.server.goOnline();
+  await trainer.page.getByText(/A change could not be saved/).waitFor();
+  await expect.poll(() => struck.count(), SYNCED).toBe(before);
+  allow();
+});
+
 it("plays a set's video in the overlay", async () => {
   const [set] = trainer.server.database.find('workout_session_sets', (row) =>
     Boolean(row.video_media_id),
@@ -156,13 +230,5 @@ it("plays a set's video in the overlay", async () => {
   const page = await trainer.openTab({ id: 'filmed', type: 'workout-session', params });
   await page.getByRole('navigation').getByRole('button').nth(Number(entry?.order_index)).click();
   await button(page, 'Play video').first().click();
-  await expect
-    .poll(
-      () =>
-        dialog()
-          .locator('video')
-          .evaluate((video: HTMLVideoElement) => video.currentTime),
-      { timeout: 8000 },
-    )
-    .toBeGreaterThan(0);
+  await expect.poll(playedSeconds, SYNCED).toBeGreaterThan(0);
 });

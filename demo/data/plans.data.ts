@@ -61,12 +61,13 @@ export const WEEK: readonly PlannedDay[] = [
   },
 ];
 
-const prescription = (reps: number, weight_kg: number | null) => ({
+const prescription = (reps: number, weight_kg: number | null, wantsVideo = false) => ({
   sets: Array.from({ length: SETS }, (_, index) => ({
     reps,
     weight_kg,
     rest_seconds: 120,
     ...(index === 0 && { is_warmup: true }),
+    ...(wantsVideo && index === SETS - 1 && { video_required: true }),
   })),
 });
 
@@ -154,7 +155,11 @@ function addPlan(context: DataContext, client: Client): void {
           user_id: client.id,
           kind: 'exercise',
           order_index,
-          prescription: prescription(planned.reps, loadOn(0, client, planned)),
+          prescription: prescription(
+            planned.reps,
+            loadOn(0, client, planned),
+            featured && planned.key === 'squat',
+          ),
         },
         at,
       );

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
+import { CachedVideo } from '@/components/media/cached-video';
 import { Button, Dialog, Spinner } from '@/components/ui';
 import { useCachedMedia } from '@/hooks/use-cached-media';
-import { useVideoPresentation } from '@/hooks/use-video-poster';
 
 /** Plays a set's form-check video. */
 export function MediaOverlay({ mediaId, onClose }: { mediaId: string; onClose: () => void }) {
@@ -9,19 +9,15 @@ export function MediaOverlay({ mediaId, onClose }: { mediaId: string; onClose: (
   const { cachedUrl, isLoading, isPending, error, retry } = useCachedMedia(mediaId, {
     playback: true,
   });
-  const { videoSrc, posterUrl } = useVideoPresentation(cachedUrl, mediaId);
 
   function stage() {
     if (cachedUrl)
       return (
-        // biome-ignore lint/a11y/useMediaCaption: a client's own recording has no captions
-        <video
+        <CachedVideo
+          src={mediaId}
           className="size-full object-contain"
-          src={videoSrc}
-          poster={posterUrl}
-          controls
           autoPlay
-          preload="metadata"
+          reserveAspect={false}
         />
       );
     if (isLoading || (!error && !isPending)) return <Spinner />;

@@ -29,7 +29,7 @@ export function SessionEntryButton({
       type="button"
       aria-current={isFocused}
       className={cn(
-        'flex h-13 w-full items-center gap-2 rounded-md border px-2 text-left hover:bg-surface-2',
+        'flex h-13 w-full items-center gap-2 rounded-control border px-2 text-left hover:bg-surface-2',
         isFocused ? 'border-edge bg-surface-2' : 'border-transparent',
         status === 'completed' && 'bg-success-surface',
       )}

@@ -5,18 +5,12 @@ import { useTranslation } from 'react-i18next';
 import { useEntityDetail } from '@/hooks/use-entity';
 import { useUnitSystem } from '@/hooks/use-unit-system';
 import { enumLabel } from '@/lib/enum-label';
-import type { SessionWriter } from '../hooks/use-session-tracker';
 import type { SessionEntry } from '../lib/session-writes';
 import { setFields } from '../lib/set-fields';
-import { SessionSetRow } from './session-set-row';
+import { SessionSetRow, type SetRowContext } from './session-set-row';
 
-interface SessionEntrySetsProps {
-  sessionId: string;
+interface SessionEntrySetsProps extends SetRowContext {
   entry: SessionEntry;
-  baseline: number | undefined;
-  isActivity: boolean;
-  isFinished: boolean;
-  write: SessionWriter;
 }
 
 export function SessionEntrySets({ entry: { row, sets }, ...shared }: SessionEntrySetsProps) {

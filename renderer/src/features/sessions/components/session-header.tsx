@@ -6,7 +6,7 @@ import {
   sessionSetProgress,
 } from '@shared/training/session-status';
 import { resolveSessionDisplayName } from '@shared/training/session-views';
-import { type ReactNode, useEffect, useState } from 'react';
+import { type ReactNode, type Ref, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge, Button, ConfirmDialog } from '@/components/ui';
 import { useEditorTabTitle } from '@/hooks/use-editor-tab-title';
@@ -21,8 +21,10 @@ import {
   NO_VALUE,
   weightUnitLabel,
 } from '@/lib/format';
+import { useTimer } from '../hooks/use-timer';
 import { formatDuration, joinFacts } from '../lib/session-format';
 import { type SessionEntry, volumeOf } from '../lib/session-writes';
+import { type RestControl, RestCountdown } from './rest-countdown';
 import { SessionStatusBadge } from './session-status-badge';
 
 type Session = TableRow<'workout_sessions'>;
@@ -30,10 +32,11 @@ type Session = TableRow<'workout_sessions'>;
 interface SessionHeaderProps {
   session: Session;
   entries: readonly SessionEntry[];
+  restRef: Ref<RestControl>;
   onFinish: () => void;
 }
 
-export function SessionHeader({ session, entries, onFinish }: SessionHeaderProps) {
+export function SessionHeader({ session, entries, restRef, onFinish }: SessionHeaderProps) {
   const { t } = useTranslation();
   const units = useUnitSystem();
   const nameOf = usePersonNameResolver();
@@ -67,6 +70,7 @@ export function SessionHeader({ session, entries, onFinish }: SessionHeaderProps
           )}
         </p>
       </div>
+      {!isFinished && <RestCountdown ref={restRef} />}
       <Figure label={t('workouts.session.activeTime')}>
         <ActiveTime session={session} />
       </Figure>
@@ -104,15 +108,9 @@ const Figure = ({ label, children }: { label: string; children: ReactNode }) => 
   </dl>
 );
 
-/** Taken from the instants, so a sleeping laptop loses no time. */
 function ActiveTime({ session }: { session: Session }) {
   const isFinished = isSessionFinished(session);
-  const [now, setNow] = useState(Date.now);
-  useEffect(() => {
-    if (isFinished) return;
-    const tick = setInterval(() => setNow(Date.now()), 1000);
-    return () => clearInterval(tick);
-  }, [isFinished]);
+  const now = useTimer(!isFinished);
   const seconds = sessionActiveSeconds(
     session,
     isFinished ? Date.parse(session.completed_at ?? '') : now,

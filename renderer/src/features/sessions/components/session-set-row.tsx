@@ -2,6 +2,7 @@ import { isLiveSetNewPr } from '@shared/training/personal-records';
 import { describePlannedMetrics } from '@shared/training/planned-metrics';
 import {
   isVideoRequested,
+  SET_TYPE_BADGE_VARIANT,
   sessionSetNotesUpdate,
   sessionSetTypeUpdate,
 } from '@shared/training/session-sets';
@@ -14,7 +15,7 @@ import { useTranslation } from 'react-i18next';
 import { Badge, Button, Input, UIcon } from '@/components/ui';
 import { useUnitSystem } from '@/hooks/use-unit-system';
 import { enumLabel } from '@/lib/enum-label';
-import { formatUpTo, NO_VALUE } from '@/lib/format';
+import { formatUpTo, kgToDisplayWeight, NO_VALUE, weightUnitLabel } from '@/lib/format';
 import type { SessionWriter } from '../hooks/use-session-tracker';
 import { useSetDraft } from '../hooks/use-set-draft';
 import { joinFacts } from '../lib/session-format';
@@ -22,8 +23,8 @@ import { changeSet, removeSet, type SetChange, type SetRow } from '../lib/sessio
 import { completionUpdate, fieldUpdate, readField, setFields } from '../lib/set-fields';
 import { MediaOverlay } from './media-overlay';
 import { SessionStatusBadge } from './session-status-badge';
+import { SetFieldInput } from './set-field-input';
 import { SetFlagChip } from './set-flag-chip';
-import { SetVideoRecorder } from './set-video-recorder';
 
 const TYPE_CHIPS = [
   ['warmup', 'flame'],
@@ -36,19 +37,23 @@ const TYPE_CHIPS = [
 const NOTE = ':note';
 
 const figure = (value: number | null) => (value === null ? '' : formatUpTo(value, 2));
-/** Without digit grouping, which would be read back as a decimal point. */
-const editable = (value: number | null) =>
-  value === null ? '' : String(Number(value.toFixed(2))).replace('.', ',');
 
-interface SessionSetRowProps {
+/** What the page hands to every set row. */
+export interface SetRowContext {
   sessionId: string;
-  row: SetRow;
-  planSet: SetPrescription | null;
   baseline: number | undefined;
   isActivity: boolean;
   isFinished: boolean;
-  isNext: boolean;
   write: SessionWriter;
+  onRest: (seconds: number) => void;
+  /** Null while the recorder is open for some set. */
+  onRecord: ((set: SetRow) => void) | null;
+}
+
+interface SessionSetRowProps extends SetRowContext {
+  row: SetRow;
+  planSet: SetPrescription | null;
+  isNext: boolean;
 }
 
 export function SessionSetRow({
@@ -60,17 +65,20 @@ export function SessionSetRow({
   isFinished,
   isNext,
   write,
+  onRest,
+  onRecord,
 }: SessionSetRowProps) {
   const { t } = useTranslation();
-  const [opened, setOpened] = useState<'note' | 'recorder' | 'player' | null>(null);
+  const [opened, setOpened] = useState<'note' | 'player' | null>(null);
   const set = toSessionSetView({
     ...row,
     is_amrap: row.is_amrap ?? planSet?.isAmrap ?? false,
     is_rest_pause: row.is_rest_pause ?? planSet?.isRestPause ?? false,
   });
-  const fields = setFields(row, isActivity, useUnitSystem());
+  const units = useUnitSystem();
+  const fields = setFields(row, isActivity, units);
   const fieldOf = (key: string) => fields.find((field) => field.key === key);
-  const change = (how: SetChange) => write(() => changeSet(sessionId, row.id, how));
+  const change = (how: SetChange) => write((show) => changeSet(sessionId, row.id, how, show));
   function parse(key: string, text: string | undefined) {
     const field = fieldOf(key);
     return field && text !== undefined ? readField(field, text) : undefined;
@@ -108,8 +116,10 @@ export function SessionSetRow({
   const name = t(`workouts.setEditor.${isActivity ? 'interval' : 'set'}.numbered`, {
     number: set.setNumber,
   });
-  const close = () => setOpened(null);
-  const log = async () => (await draft.commitAll()) && change(completionUpdate);
+  async function log(): Promise<void> {
+    if ((await draft.commitAll()) && (await change(completionUpdate)))
+      onRest(set.plannedRestSeconds ?? 0);
+  }
 
   return (
     <li aria-label={name} className="grid grid-cols-[2rem_1fr] border-hairline border-t py-2">
@@ -127,33 +137,20 @@ export function SessionSetRow({
             {set.effectiveLoadKg !== null && set.loadBasis !== 'unknown' && (
               <span className="text-2xs">
                 {t('workouts.session.effectiveLoad', {
-                  load: `${set.loadBasis === 'lower_bound' ? '≥ ' : ''}${figure(set.effectiveLoadKg)}`,
+                  load: `${set.loadBasis === 'lower_bound' ? '≥ ' : ''}${figure(kgToDisplayWeight(set.effectiveLoadKg, units))} ${weightUnitLabel(units)}`,
                 })}
               </span>
             )}
           </span>
-          {fields.map(({ key, label, unit, actual, planned: target }) => (
-            <div key={key} className="w-22">
-              <Input
-                inputMode="decimal"
-                className="figures text-right"
-                aria-label={labelOf(key, label)}
-                title={labelOf(key, label)}
-                unit={unit}
-                placeholder={editable(target) || NO_VALUE}
-                value={draft.typed[key] ?? editable(actual)}
-                error={
-                  key in draft.typed && parse(key, draft.typed[key]) === undefined
-                    ? t('workouts.session.invalid')
-                    : undefined
-                }
-                onChange={(event) => draft.type(key, event.target.value)}
-                onBlur={() => draft.commit(key)}
-                onKeyDown={(event) =>
-                  event.key === 'Enter' && (isOpen && !isFinished ? log() : draft.commit(key))
-                }
-              />
-            </div>
+          {fields.map((field) => (
+            <SetFieldInput
+              key={field.key}
+              field={field}
+              typed={draft.typed[field.key]}
+              onType={(text) => draft.type(field.key, text)}
+              onBlur={() => draft.commit(field.key)}
+              onEnter={() => (isOpen && !isFinished ? log() : draft.commit(field.key))}
+            />
           ))}
           <div className="flex w-40 items-center justify-end gap-1">
             {isOpen && !isFinished ? (
@@ -182,6 +179,7 @@ export function SessionSetRow({
                 icon={icon}
                 label={enumLabel(t, 'setType', each)}
                 selected={type === each}
+                tone={SET_TYPE_BADGE_VARIANT[each]}
                 onClick={() => change(() => sessionSetTypeUpdate(type === each ? 'normal' : each))}
               />
             ))}
@@ -215,7 +213,8 @@ export function SessionSetRow({
             <SetFlagChip
               icon="video-camera"
               label={t('workouts.session.addVideo')}
-              onClick={() => setOpened('recorder')}
+              disabled={!onRecord}
+              onClick={() => onRecord?.(row)}
             />
           )}
         </div>
@@ -239,11 +238,8 @@ export function SessionSetRow({
             {t('workouts.session.videoRequested')}
           </p>
         )}
-        {opened === 'recorder' && (
-          <SetVideoRecorder sessionId={sessionId} setId={row.id} write={write} onClose={close} />
-        )}
         {opened === 'player' && set.videoMediaId && (
-          <MediaOverlay mediaId={set.videoMediaId} onClose={close} />
+          <MediaOverlay mediaId={set.videoMediaId} onClose={() => setOpened(null)} />
         )}
       </div>
     </li>

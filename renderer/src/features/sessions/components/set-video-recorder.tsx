@@ -5,14 +5,25 @@ import { useSetVideoUpload } from '../hooks/use-set-video-upload';
 interface SetVideoRecorderProps {
   sessionId: string;
   setId: string;
+  /** Names the set, since the recorder stays open while other exercises are shown. */
+  title: string;
   write: SessionWriter;
   onClose: () => void;
 }
 
-export function SetVideoRecorder({ sessionId, setId, write, onClose }: SetVideoRecorderProps) {
+const reveal = (element: HTMLElement | null) => element?.scrollIntoView({ block: 'nearest' });
+
+export function SetVideoRecorder({
+  sessionId,
+  setId,
+  title,
+  write,
+  onClose,
+}: SetVideoRecorderProps) {
   const { send, error } = useSetVideoUpload(sessionId, setId, write, onClose);
   return (
-    <div className="space-y-2 py-2">
+    <div ref={reveal} className="max-w-160 space-y-2 py-2">
+      <h3 className="font-semibold">{title}</h3>
       <VideoRecorder onSend={send} onCancel={onClose} />
       {error && (
         <p role="alert" className="text-danger-ink">

@@ -10,7 +10,7 @@ import { whereEquals } from '@/lib/query/filters';
 import { queryKeys } from '@/lib/query/keys';
 import { invalidateEntityQueries } from '@/lib/query/query-invalidation';
 import { refreshReads } from '@/lib/query/refresh-reads';
-import { readSessionEntries } from '../lib/session-writes';
+import { readSessionEntries, type SessionEntry, type SetRow } from '../lib/session-writes';
 
 /** Below the session's own key, which a change to its entries or sets refreshes too. */
 const entriesKey = (sessionId: string) => [
@@ -25,7 +25,10 @@ export const useSessionEntries = (sessionId: string) =>
   }));
 
 /** Resolves once the page shows the write; to false when it failed, which has been shown. */
-export type SessionWriter = (write: () => Promise<unknown>) => Promise<boolean>;
+export type SessionWriter = (write: SessionWrite) => Promise<boolean>;
+
+/** `show` puts a stored set on the page ahead of the totals that are still to be written. */
+type SessionWrite = (show: (set: SetRow) => void) => Promise<unknown>;
 
 /** Runs a session's writes in order: leaving a field and logging its set are one click. */
 export function useSessionWriter(sessionId: string): SessionWriter {
@@ -36,9 +39,18 @@ export function useSessionWriter(sessionId: string): SessionWriter {
     () => queue.last,
   );
 
-  async function run(write: () => Promise<unknown>): Promise<boolean> {
+  function show(set: SetRow): void {
+    cache.setQueryData<SessionEntry[]>(entriesKey(sessionId), (entries) =>
+      entries?.map((entry) => ({
+        ...entry,
+        sets: entry.sets.map((each) => (each.id === set.id ? set : each)),
+      })),
+    );
+  }
+
+  async function run(write: SessionWrite): Promise<boolean> {
     try {
-      await write();
+      await write(show);
       return true;
     } catch (error) {
       showErrorToast(error);

@@ -3,7 +3,7 @@ import { parsePrescription } from '@shared/training/prescription';
 import { formatRepRange, parseRepRange } from '@shared/training/rep-range';
 import type { SessionPrescriptionTarget } from '@shared/training/session-commands';
 import type { UnitSystem } from '@/lib/format';
-import { loadScale } from './set-fields';
+import { fieldText, loadScale } from './set-fields';
 
 export interface TargetDraft {
   readonly weight: string;
@@ -14,7 +14,8 @@ export function targetDraftOf(target: SessionPrescriptionTarget, units: UnitSyst
   const set = parsePrescription(target.exercise.prescription).sets.find((each) => !each.isWarmup);
   const weight = set?.weightKg ?? null;
   return {
-    weight: weight === null ? '' : String(loadScale(target.loadDisplayUnit, units).toShown(weight)),
+    weight:
+      weight === null ? '' : fieldText(loadScale(target.loadDisplayUnit, units).toShown(weight)),
     reps: formatRepRange({
       reps: set?.reps ?? null,
       min: set?.repsMin ?? null,

@@ -90,13 +90,19 @@ async function readSet(id: string): Promise<SetRow> {
   return stored;
 }
 
-export async function changeSet(sessionId: string, setId: string, change: SetChange) {
+export async function changeSet(
+  sessionId: string,
+  setId: string,
+  change: SetChange,
+  onStored?: (set: SetRow) => void,
+) {
   const stored = await readSet(setId);
   const updates = change(stored);
   const { actualReps, actualWeightKg } = toSessionSetView({ ...stored, ...updates });
   const movesLoad = 'actual_reps' in updates || 'actual_weight_kg' in updates;
   const volume = movesLoad && { volume_kg: (actualReps ?? 0) * (actualWeightKg ?? 0) };
   unwrap(await sets().update(setId, { ...updates, ...volume }));
+  onStored?.({ ...stored, ...updates, ...volume });
   if (movesLoad || 'status' in updates || 'is_warmup' in updates)
     await writeTotals(sessionId, stored.workout_session_exercise_id, 'status' in updates);
 }

@@ -2,7 +2,7 @@ import { parsePrescription, serializePrescription } from '@shared/training/presc
 import { expect, it } from 'vitest';
 import { applyTargetDraft, targetDraftOf } from './next-target';
 import { isValidSet } from './occurrence-draft';
-import { fieldUpdate, readField, setFields } from './set-fields';
+import { fieldUpdate, readField, setFields, steppedText } from './set-fields';
 
 const sets = [
   { weightKg: 40, reps: 10, isWarmup: true },
@@ -54,6 +54,17 @@ it.each([
   );
   expect(field?.planned).toBe(planned);
   expect(field && readField(field, '2')).toBe(stored);
+});
+
+it.each([
+  ['duration', '', 1, '30,5'],
+  ['duration', '0', -1, '0'],
+  ['duration', '2o', 1, '2o'],
+  ['rest', '90', -1, '89'],
+] as const)('steps the %s "%s" of an activity by %i to "%s"', (key, text, direction, expected) => {
+  const fields = setFields({ id: 'set', planned_metrics: { duration: 1800 } }, true, 'metric');
+  const field = fields.find((each) => each.key === key);
+  expect(field && steppedText(field, text, direction)).toBe(expected);
 });
 
 it('keeps the other metrics when one is saved', () => {

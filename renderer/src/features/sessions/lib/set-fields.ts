@@ -81,6 +81,20 @@ export function readField(field: SetField, text: string): number | null | undefi
     : undefined;
 }
 
+/** Without digit grouping, which would be read back as a decimal point. */
+export const fieldText = (value: number | null): string =>
+  value === null ? '' : String(Number(value.toFixed(2))).replace('.', ',');
+
+/** One step up or down within the field's bounds. An empty box starts from the planned value. */
+export function steppedText(field: SetField, text: string, direction: 1 | -1): string {
+  const from = text.trim()
+    ? finiteOrNull(text.replace(',', '.'))
+    : (field.planned ?? field.min ?? 0);
+  if (from === null) return text;
+  const next = fieldText(from + direction * (field.step ?? (field.type === 'decimal' ? 0.1 : 1)));
+  return readField(field, next) === undefined ? text : next;
+}
+
 export function fieldUpdate(stored: SetRow, key: string, value: number | null): SetUpdates {
   const column = COLUMNS.get(key);
   return column

@@ -4,7 +4,7 @@ import { prBaselineKey } from '@shared/training/personal-records';
 import { isSessionFinished, resolveItemDisplayStatus } from '@shared/training/session-status';
 import { toSessionExerciseView } from '@shared/training/session-views';
 import { swapFollowUp } from '@shared/training/swap-follow-up';
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ReadView } from '@/components/read-view';
 import { AddRowButton, Button, EmptyState, UIcon } from '@/components/ui';
@@ -17,12 +17,21 @@ import { useActorScope } from '@/hooks/use-actor-scope';
 import { useEntityDetail } from '@/hooks/use-entity';
 import { ipc, unwrap } from '@/lib/ipc';
 import { trackUsage } from '@/lib/usage/reporting';
+import type { RestControl } from '../components/rest-countdown';
 import { SessionEntryButton } from '../components/session-entry-button';
 import { SessionEntrySets } from '../components/session-entry-sets';
 import { SessionHeader } from '../components/session-header';
+import { SetVideoRecorder } from '../components/set-video-recorder';
 import { usePrBaselines, useSessionEntries, useSessionWriter } from '../hooks/use-session-tracker';
 import { refusalText } from '../lib/refusals';
-import { addEntry, finishSession, type NewEntry, type SessionEntry } from '../lib/session-writes';
+import { joinFacts } from '../lib/session-format';
+import {
+  addEntry,
+  finishSession,
+  type NewEntry,
+  type SessionEntry,
+  type SetRow,
+} from '../lib/session-writes';
 
 export function WorkoutSessionPage({ params: { sessionId = '' } }: PageProps) {
   const { t } = useTranslation();
@@ -64,6 +73,9 @@ function Tracker({
   );
   const [picker, setPicker] = useState<'add' | 'replace' | null>(null);
   const [swapError, setSwapError] = useState<string | null>(null);
+  // Not a row's state: looking at another exercise must not drop a clip or its upload.
+  const [filming, setFilming] = useState<{ setId: string; title: string } | null>(null);
+  const rest = useRef<RestControl>(null);
   const swapping = useAction();
   const focused = entries.find(({ row }) => row.id === focusId) ?? entries[0];
   const isActivity = Boolean(focused && toSessionExerciseView(focused.row, []).activityType);
@@ -72,6 +84,13 @@ function Tracker({
     const { activityType, exerciseName, exerciseId } = toSessionExerciseView(row, []);
     if (activityType) return activityTypeLabel(activityType, catalogLanguage(i18n.language));
     return exerciseName || names.get(exerciseId ?? '') || t('common.unknownExercise');
+  }
+
+  function film(entry: SessionEntry, { id, set_number }: SetRow): void {
+    const set = t(`workouts.setEditor.${isActivity ? 'interval' : 'set'}.numbered`, {
+      number: set_number ?? 0,
+    });
+    setFilming({ setId: id, title: joinFacts(t('workouts.session.video'), nameOf(entry), set) });
   }
 
   function add(entry: NewEntry): void {
@@ -102,6 +121,7 @@ function Tracker({
       <SessionHeader
         session={session}
         entries={entries}
+        restRef={rest}
         onFinish={() => write(() => finishSession(session.id))}
       />
       <div className="flex min-h-0 flex-1">
@@ -116,7 +136,10 @@ function Tracker({
               name={nameOf(entry)}
               isFocused={entry === focused}
               isFinished={isFinished}
-              onClick={() => setFocusId(entry.row.id)}
+              onClick={() => {
+                setFocusId(entry.row.id);
+                setSwapError(null);
+              }}
             />
           ))}
           {!isFinished && (
@@ -149,6 +172,14 @@ function Tracker({
                 {swapError}
               </p>
             )}
+            {filming && (
+              <SetVideoRecorder
+                {...filming}
+                sessionId={session.id}
+                write={write}
+                onClose={() => setFilming(null)}
+              />
+            )}
             <SessionEntrySets
               sessionId={session.id}
               entry={focused}
@@ -158,6 +189,8 @@ function Tracker({
               isActivity={isActivity}
               isFinished={isFinished}
               write={write}
+              onRest={(seconds) => rest.current?.startRest(seconds)}
+              onRecord={filming ? null : (set) => film(focused, set)}
             />
           </section>
         ) : (

@@ -31,13 +31,15 @@ export function ClientWorkoutSessionsPanel({ clientId }: PanelProps) {
 
 function History({ clientId, contractId }: { clientId: string; contractId: string }) {
   const { t } = useTranslation();
-  const history = useSessionHistory(contractId);
   const overrides = useDayOverrides({ clientContractId: contractId });
   const guard = useDraftGuard();
   const [search, setSearch] = useState('');
   const [shown, setShown] = useState(PAGE_SIZE);
   const [openId, setOpenId] = useState<string | null>(null);
   const wanted = search.trim().toLowerCase();
+  // One more than is shown tells whether there are more. The edited row may be any old one.
+  const needsAll = wanted !== '' || openId !== null;
+  const history = useSessionHistory(contractId, needsAll ? Infinity : shown + 1);
   // The row that is being edited stays, or a search would drop its draft.
   const matches = ({ id, displayName }: SessionListItem) =>
     id === openId || (displayName ?? '').toLowerCase().includes(wanted);

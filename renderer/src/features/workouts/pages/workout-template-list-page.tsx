@@ -76,7 +76,7 @@ export function WorkoutTemplateListPage() {
         placeholder={t('workouts.plans.searchTemplates')}
         className="max-w-80"
       />
-      <LibraryFolderBar folders={folders} />
+      <LibraryFolderBar folders={folders} searchActive={search.trim() !== ''} />
       {isCreating && (
         <CreateTemplateForm
           isSubmitting={creation.isPending}

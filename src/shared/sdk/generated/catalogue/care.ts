@@ -82,7 +82,7 @@ export const care = {
       json: 'payload',
     },
     access: access.recorded,
-    indexes: ['user_id override_date'],
+    indexes: ['user_id override_date', 'client_contract_id override_date'],
     scope: { client: 'user_id', contract: 'client_contract_id' },
     silos: ['staff'],
     writes: ['create', 'delete'],

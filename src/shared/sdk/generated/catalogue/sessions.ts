@@ -58,6 +58,7 @@ export const sessions = {
       instant: 'swapped_at',
     },
     access: access.recorded,
+    indexes: ['user_id swapped_at'],
     scope: { client: 'user_id', parent: ['workout_session_id', 'workout_sessions'] },
   },
   external_workouts: {

@@ -1,0 +1,48 @@
+import type { KeyboardEvent } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Input } from '@/components/ui';
+import { enumLabel } from '@/lib/enum-label';
+import { NO_VALUE } from '@/lib/format';
+import { fieldText, readField, type SetField, steppedText } from '../lib/set-fields';
+
+interface SetFieldInputProps {
+  field: SetField;
+  /** What was typed and is not written yet. */
+  typed: string | undefined;
+  onType: (text: string) => void;
+  onBlur: () => void;
+  onEnter: () => void;
+}
+
+/** A text box, since a number input reports a typo as empty, which would erase the logged value. */
+export function SetFieldInput({ field, typed, onType, onBlur, onEnter }: SetFieldInputProps) {
+  const { t } = useTranslation();
+  const label = enumLabel(t, 'metricField', field.key, field.label);
+  const text = typed ?? fieldText(field.actual);
+  const isInvalid = typed !== undefined && readField(field, typed) === undefined;
+
+  function onKeyDown(event: KeyboardEvent): void {
+    if (event.key === 'Enter') onEnter();
+    if (event.key !== 'ArrowUp' && event.key !== 'ArrowDown') return;
+    event.preventDefault();
+    const stepped = steppedText(field, text, event.key === 'ArrowUp' ? 1 : -1);
+    if (stepped !== text) onType(stepped);
+  }
+  return (
+    <div className="w-22">
+      <Input
+        inputMode="decimal"
+        className="figures text-right"
+        aria-label={label}
+        title={label}
+        unit={field.unit}
+        placeholder={fieldText(field.planned) || NO_VALUE}
+        value={text}
+        error={isInvalid ? t('workouts.session.invalid') : undefined}
+        onChange={({ target }) => onType(target.value)}
+        onBlur={onBlur}
+        onKeyDown={onKeyDown}
+      />
+    </div>
+  );
+}
