@@ -25,10 +25,11 @@ it.runIf(process.platform === 'linux')(
       feed: join(home, 'feed'),
       compression: 0,
     });
-    await machine.unpack(archive);
+    await run('tar', '-xzf', archive);
     const root = join(home, 'quorvandel/versions/1.0.0');
     const files = readdirSync(root, { recursive: true, encoding: 'utf8' });
     expect(files.filter((file) => /^out\/demo|\.(map|tsx?|c|test\.js)$/.test(file))).toEqual([]);
+    expect(files).toContain('resources/mcp/bridge.cjs');
     // Some packages load only on first use, long after this test has ended.
     const imports = externalImports(join(root, 'out/main')).map((name) => `import '${name}';`);
     writeFileSync(join(root, 'imports.js'), imports.join('\n'));
@@ -38,7 +39,7 @@ it.runIf(process.platform === 'linux')(
     machine.launch();
     await expect.poll(() => existsSync(join(userData, 'registration.json'))).toBe(true);
     const ownWindows = () => run('xdotool', 'search', '--onlyvisible', '--class', '^quorvandel$');
-    await expect.poll(ownWindows).toMatch(/\d/);
+    await expect.poll(ownWindows, { timeout: 90_000 }).toMatch(/\d/);
     const { browser } = await connectToWindows(userData);
     await shownWindow(browser, 'sign-in');
 
@@ -50,4 +51,6 @@ it.runIf(process.platform === 'linux')(
     const notice = page.getByRole('dialog').filter({ hasText: 'Version 2.0.0' });
     await notice.getByRole('button', { name: /Download|Herunterladen/ }).waitFor();
   },
+  // About ten seconds on an idle machine; a limit that only a hang reaches.
+  300_000,
 );

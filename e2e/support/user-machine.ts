@@ -3,13 +3,10 @@ import { once } from 'node:events';
 import { mkdirSync, mkdtempSync, readdirSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { extract } from 'tar';
 import { startDemoServer } from '../../demo/server';
 import { findBrowser } from '../../src/main/platform/chromium/find-browser';
 import { provideDisplay } from './display';
 import { startKeyring } from './keyring';
-
-export type UserMachine = Awaited<ReturnType<typeof userMachine>>;
 
 /** A Linux user's account without Node.js, beside a coaching server and its release host. */
 export async function userMachine() {
@@ -47,17 +44,14 @@ export async function userMachine() {
     env,
     server,
     userData: join(home, '.config/quorvandel-desktop'),
-    unpack: (archive: string) => extract({ file: archive, cwd: home }),
     launch() {
       const launcher = join(home, 'quorvandel/quorvandel');
       const child = spawn(launcher, { cwd: home, env, stdio: ['ignore', 'ignore', 'inherit'] });
       const ended = once(child, 'exit');
-      const stop = () => {
+      stops.push(() => {
         child.kill();
         return ended;
-      };
-      stops.push(stop);
-      return { ended, stop };
+      });
     },
     async release() {
       await Promise.all(stops.map((stop) => stop()));

@@ -7,7 +7,7 @@ import { isNeededAtRuntime, runtimePackages } from './runtime-packages';
 import { type ReleaseFiles, type ReleaseOptions, writeRelease } from './write-release';
 
 /** Everything else in `out/` is the demo, the benches and their like. */
-const SHIPPED = ['out/main', 'out/bridge', 'out/login', 'out/renderer'];
+const SHIPPED = ['out/main', 'out/bridge', 'out/login', 'out/renderer', 'resources'];
 
 /** Packages what was last built in `root`, with the Node.js that its native modules were made for. */
 export function packageApplication({
