@@ -1,72 +1,91 @@
-import { expect, it } from 'vitest';
-import { signedInAs } from './support/workstation';
+import type { Locator } from 'playwright-core';
+import { describe, expect, it } from 'vitest';
+import { todayLocalKey } from '@/lib/format/dates';
+import { press } from './support/controls';
+import { signedInAs, type Workstation } from './support/workstation';
 
-const manager = signedInAs('manager');
+const SYNCED = { timeout: 60_000 };
 
-it('adds a task, drags it to done, comments on it and assigns it', async () => {
-  const { page } = manager;
-  await page.getByRole('button', { name: 'Tasks', exact: true }).click();
-  await page.getByLabel('Title of a new task').fill('Order chalk');
-  await page.keyboard.press('Enter');
-  const card = (column: string) =>
-    page.getByRole('region', { name: column }).getByRole('button', { name: 'Order chalk' });
-  await card('To do').hover();
-  await page.mouse.down();
-  const done = await page.getByRole('region', { name: 'Done' }).boundingBox();
-  if (!done) throw new Error('The board has no Done column');
-  await page.mouse.move(done.x + done.width / 2, done.y + 80, { steps: 8 });
-  await page.mouse.up();
-  await card('Done').waitFor();
-  expect(await card('To do').count()).toBe(0);
-  await manager.pictures('task-board');
+const cardOf = (page: Locator, name: string) => page.getByRole('article', { name, exact: true });
+const stored = ({ server }: Workstation, table: 'tasks' | 'task_generators', name: string) =>
+  server.database.find(table, (row) => (row.title ?? row.name) === name);
 
-  await card('Done').click();
-  const detail = page.getByRole('article');
-  await detail.getByRole('button', { name: 'Trainer' }).first().click();
-  await detail.getByRole('button', { pressed: true }).waitFor();
-  await detail.getByLabel('Write a comment').fill('Two boxes');
-  await detail.getByRole('button', { name: 'Comment', exact: true }).click();
-  await detail.getByRole('paragraph').filter({ hasText: 'Two boxes' }).waitFor();
-  await manager.pictures('task-detail');
-});
+describe('a trainer', () => {
+  const trainer = signedInAs('trainer');
+  const column = (name: string) => trainer.page.getByRole('region', { name, exact: true });
+  const card = (status: string) => column(status).getByRole('button', { name: 'Order chalk' });
 
-it('narrows the board with a new smart list', async () => {
-  const { page } = manager;
-  const lists = await manager.openTab({ type: 'task-smart-lists' });
-  await lists.getByRole('button', { name: 'Create smart list' }).click();
-  await page.getByRole('dialog').getByLabel('Name').fill('Late');
-  await page.getByRole('dialog').getByText('Only overdue tasks').click();
-  await page.getByRole('button', { name: 'Save' }).click();
-  await lists
-    .getByRole('article')
-    .filter({ hasText: 'Late' })
-    .getByRole('button', { name: 'Apply' })
-    .click();
-  const done = page.getByRole('region', { name: 'Done' });
-  await done.getByText('0', { exact: true }).waitFor();
-  await manager.openTab({ type: 'task-timeline' });
-  await page.getByText('Outside this period').first().waitFor();
-  await manager.pictures('task-timeline');
-});
+  async function drag(from: string, to: string) {
+    const { mouse } = trainer.page;
+    await card(from).hover();
+    await mouse.down();
+    const box = await column(to).boundingBox();
+    if (!box) throw new Error(`The board has no column ${to}`);
+    await mouse.move(box.x + box.width / 2, box.y + 80, { steps: 8 });
+    await trainer.page.locator(`section[aria-label="${to}"].border-edge`).waitFor();
+    await mouse.up();
+  }
 
-it('creates a task from a template', async () => {
-  const templates = await manager.openTab({ type: 'task-templates' });
-  const use = templates.getByRole('button', { name: 'Create task' }).first();
-  await use.waitFor();
-  await manager.pictures('task-templates');
-  await use.click();
-  await manager.page.getByRole('heading', { name: 'Assignees' }).waitFor();
-});
+  it('adds, completes, assigns and comments on a task offline, and all of it arrives', async () => {
+    const { page, server } = trainer;
+    await press(page, 'Tasks');
+    await column('Done').getByRole('button').first().waitFor();
+    await server.goOffline();
+    await page.getByLabel('Due day').fill(todayLocalKey());
+    await page.getByLabel('Title of a new task').fill('Order chalk');
+    await page.keyboard.press('Enter');
+    await drag('To do', 'Done');
+    await card('Done').waitFor();
+    expect(await card('To do').count()).toBe(0);
+    await trainer.pictures('task-board');
 
-it('sets up a generator and shows the report', async () => {
-  const { page } = manager;
-  const generators = await manager.openTab({ type: 'task-generators' });
-  await generators.getByRole('button', { name: 'Create generator' }).click();
-  await page.getByRole('dialog').getByLabel('Name').fill('Weekly review');
-  await manager.pictures('task-generator');
-  await page.getByRole('button', { name: 'Save' }).click();
-  await generators.getByRole('heading', { name: 'Weekly review' }).waitFor();
-  const report = await manager.openTab({ type: 'task-reports' });
-  await report.getByText('Days to complete').waitFor();
-  await manager.pictures('task-reports');
+    await card('Done').click();
+    const detail = page.getByRole('article');
+    await detail.getByRole('button', { name: 'Owner' }).click();
+    await detail.getByRole('button', { pressed: true }).waitFor();
+    await trainer.pictures('task-detail');
+    await detail.getByLabel('Write a comment').fill('Two boxes');
+    await press(detail, 'Comment');
+    await detail.getByRole('paragraph').filter({ hasText: 'Two boxes' }).waitFor();
+    await press(detail, 'Close');
+
+    await server.goOnline();
+    const children = (table: 'task_assignments' | 'task_comments') =>
+      server.database.find(
+        table,
+        ({ task_id }) => task_id === stored(trainer, 'tasks', 'Order chalk')[0]?.id,
+      );
+    await expect.poll(() => children('task_comments'), SYNCED).toHaveLength(1);
+    await expect
+      .poll(() => children('task_assignments'), SYNCED)
+      .toMatchObject([{ assignee_id: server.account('owner').userId }]);
+    await expect
+      .poll(() => stored(trainer, 'tasks', 'Order chalk'), SYNCED)
+      .toMatchObject([{ status: 'done', completed_at: expect.any(String) }]);
+  });
+
+  it('gets the card back, with a notice, when the server refuses a move', async () => {
+    trainer.server.mutations.next('tasks', { code: 'permission_denied', message: 'Closed' });
+    await drag('Done', 'Review');
+    await trainer.page.getByText('A change could not be saved').waitFor();
+    await card('Done').waitFor();
+  });
+
+  it("makes a weekly reminder, and can't edit the manager's generator", async () => {
+    const { page } = trainer;
+    await press(page, 'Create recurring task');
+    const form = page.getByRole('dialog');
+    await form.getByLabel('Name').fill('Plan the week');
+    await press(form, 'Fri');
+    await trainer.pictures('task-reminder');
+    await press(form, 'Create recurring task');
+    await expect
+      .poll(() => stored(trainer, 'task_generators', 'Plan the week'), SYNCED)
+      .toMatchObject([{ schedule_config: { frequency: 'weekly', specific_days: [1, 5] } }]);
+    const generators = await trainer.openTab({ type: 'task-generators' });
+    const edit = (name: string) => cardOf(generators, name).getByRole('button', { name: 'Edit' });
+    await edit('Plan the week').waitFor();
+    await cardOf(generators, 'Wöchentliche Rückmeldung').waitFor();
+    expect(await edit('Wöchentliche Rückmeldung').count()).toBe(0);
+  });
 });

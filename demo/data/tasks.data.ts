@@ -1,5 +1,7 @@
+import { earlierDay } from '@shared/days/civil-day';
 import type { DataContext } from './demo-data';
 import { between, pick } from './seed';
+import { addTaskGenerators } from './task-generators';
 
 const TASKS = [
   ['Plan für den nächsten Block schreiben', 'high'],
@@ -32,11 +34,22 @@ const COMMENTS = [
   'Kannst du das bitte übernehmen?',
 ];
 
+/** Key, name, type, and the value on the tasks that have one; the date is their due day. */
+const FIELDS = [
+  ['contact', 'Ansprechperson', 'text', 'Empfang'],
+  ['cost', 'Kosten in Euro', 'number', 45],
+  ['follow_up', 'Wiedervorlage', 'date', null],
+  ['billable', 'Abrechenbar', 'boolean', true],
+  ['channel', 'Kontaktweg', 'select', 'Telefon'],
+] as const;
+
 /** The staff's own work: overdue, due and done, with what creates it. */
 export function fill(context: DataContext): void {
   addEpics(context);
   addLibrary(context);
+  addTaskFields(context);
   for (let index = 0; index < 48; index += 1) addTask(context, index);
+  addTaskGenerators(context);
 }
 
 const epicId = ({ seed }: DataContext, index: number) => seed.id('epic', index % EPICS.length);
@@ -60,9 +73,11 @@ function addTask(context: DataContext, index: number): void {
     people.clients.filter(({ active }) => active),
   );
   const done = status === 'done';
+  const isDated = index % 11 !== 6;
   const id = seed.id('task', index);
   const created = -between(dice, 8, 40);
   const at = done ? seed.instant(-between(dice, 0, 7), 15) : seed.instant(created, 9);
+  const due = seed.day(between(dice, -9, 14));
   add(
     'tasks',
     {
@@ -73,11 +88,11 @@ function addTask(context: DataContext, index: number): void {
       status,
       priority,
       task_scope: index % 3 === 0 ? 'company_wide' : 'personal',
-      due_date: seed.day(between(dice, -9, 14)),
-      start_date: seed.day(created),
+      due_date: isDated ? due : null,
+      start_date: isDated ? earlierDay(seed.day(created), due) : null,
       completed_at: done ? at : null,
       estimated_time_minutes: between(dice, 1, 6) * 15,
-      is_automated: index % 7 === 0,
+      is_automated: false,
       tags: index % 4 === 0 ? ['telefon'] : [],
       creator_id: people.manager.id,
       client_id: client.id,
@@ -92,10 +107,47 @@ function addTask(context: DataContext, index: number): void {
     const row = { ...comment, is_edited: false, mentioned_user_ids: [] };
     add('task_comments', { id: seed.id('task-comment', index), ...row }, at);
   }
+  if (index % 6 === 0) {
+    const file = { task_id: id, filename: 'Gesprächsnotizen.pdf', mime_type: 'application/pdf' };
+    const upload = {
+      file_size: 48_000 * (index + 1),
+      uploaded_by: client.trainerId,
+      uploaded_at: at,
+    };
+    add('task_attachments', { id: seed.id('task-file', index), ...file, ...upload }, at);
+    for (const [key, , , value] of FIELDS) {
+      const row = {
+        field_definition_id: seed.id('task-field', key),
+        task_id: id,
+        value: value ?? due,
+      };
+      add('custom_field_values', { id: seed.id('task-value', index, key), ...row }, at);
+    }
+  }
   if (index % 12 === 11) {
     const link = { task_id: id, depends_on_task_id: seed.id('task', index - 1) };
     const row = { ...link, dependency_type: 'blocks' };
     add('task_dependencies', { id: seed.id('task-link', index), ...row }, at);
+  }
+}
+
+function addTaskFields({ seed, add, people }: DataContext): void {
+  for (const [index, [key, name, field_type]] of FIELDS.entries()) {
+    const definition = {
+      id: seed.id('task-field', key),
+      key,
+      name,
+      field_type,
+      description: '',
+      applies_to: key === 'cost' ? ['task', 'epic'] : ['task'],
+      options: field_type === 'select' ? ['Telefon', 'Chat', 'Vor Ort'] : [],
+      order_index: 10 + index,
+      is_required: false,
+      is_visible: true,
+      organization_id: people.companyId,
+      created_by: people.owner.id,
+    };
+    add('custom_field_definitions', definition, seed.instant(-120));
   }
 }
 
@@ -112,30 +164,16 @@ function addLibrary({ seed, add, people }: DataContext): void {
       at,
     );
   }
-  add(
-    'task_generators',
-    {
-      id: seed.id('generator'),
-      creator_id: people.manager.id,
-      name: 'Wöchentliche Rückmeldung',
-      description: '',
-      schedule_type: 'recurring',
-      is_active: true,
-      task_scope: 'personal',
-      schedule_config: { frequency: 'weekly', time_of_day: '08:00', specific_days: [1] },
-      task_template: { title: 'Rückmeldung geben', description: '', priority: 'medium' },
-      assignment_rules: { assignment_type: 'role', role_types: ['trainer'] },
-      trigger_config: null,
-      generate_per_client: true,
-      total_tasks_generated: 36,
-      last_generated_at: seed.instant(-4),
-      next_generation_at: new Date(seed.time(3, 8)).toISOString(),
-    },
-    at,
-  );
   const criteria = { status: ['todo', 'in_progress'], overdue: true };
   const list = { name: 'Überfällig', description: '', is_shared: true, filter_criteria: criteria };
   add('smart_lists', { id: seed.id('smart-list'), creator_id: people.owner.id, ...list }, at);
+  const own = {
+    name: 'Meine dringenden',
+    description: '',
+    is_shared: false,
+    filter_criteria: { priority: 'critical' },
+  };
+  add('smart_lists', { id: seed.id('own-smart-list'), creator_id: people.manager.id, ...own }, at);
   const field = {
     name: 'Trainingsort',
     key: 'training_place',

@@ -22,6 +22,11 @@ const FITS: Readonly<Record<ColumnKind, (value: unknown) => boolean>> = {
   json: () => true,
 };
 
+/** Text columns that are enumerations on the server. */
+const CHOICES: Readonly<Record<string, readonly unknown[]>> = {
+  'task_generators.schedule_type': ['recurring', 'triggered'],
+};
+
 /** What the server sets itself. */
 const OWN: ReadonlySet<string> = new Set(['updated_at', 'sync_version']);
 
@@ -60,6 +65,9 @@ function checkValue(table: string, column: Column | undefined, name: string, val
   const { kind, maxLength } = column;
   if (!FITS[kind](value)) {
     throw new MutationRefusal('validation_error', `${table}.${name} must be of the kind ${kind}`);
+  }
+  if (CHOICES[`${table}.${name}`]?.includes(value) === false) {
+    throw new MutationRefusal('validation_error', `${table}.${name} has no value "${value}"`);
   }
   if (maxLength !== undefined && isText(value) && value.length > maxLength) {
     throw new MutationRefusal('validation_error', `${table}.${name} is longer than ${maxLength}`);

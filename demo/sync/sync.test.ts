@@ -192,6 +192,7 @@ describe('push', () => {
       [create({ user_id: clientId, content: 7 }), 'validation_error'],
       [create({ user_id: clientId, updated_at: 'yesterday' }), 'validation_error'],
       [create({ user_id: clientId, log_date: '2026-02-30' }, 'cycle_logs'), 'validation_error'],
+      [create({ schedule_type: 'daily' }, 'task_generators'), 'validation_error'],
       [create({ user_id: clientId, company_id: missing }), 'tenant_mismatch'],
       [create({ user_id: clientId, client_contract_id: missing }), 'fk_parent_missing'],
       [create({ user_id: foreign?.client_id, content: 'not my client' }), 'permission_denied'],

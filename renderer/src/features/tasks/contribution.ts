@@ -17,7 +17,7 @@ export const contribution: Contribution = {
     'custom-fields': lazy(() => import('./pages/custom-fields-page'), 'CustomFieldsPage'),
   },
   sidebars: {
-    'task-library': lazy(() => import('./components/task-template-tree'), 'TaskTemplateTree'),
+    'task-library': lazy(() => import('./components/task-library-sidebar'), 'TaskLibrarySidebar'),
     tasks: lazy(() => import('./components/task-sidebar'), 'TaskSidebar'),
   },
   workspace: {

@@ -58,7 +58,7 @@ export function BoardColumns({ columns, onMove, ...context }: BoardColumnsProps)
         setDragged(undefined);
       }}
     >
-      <div className="flex min-h-0 flex-1 overflow-x-auto px-5 pb-2">
+      <div data-mark="columns" className="flex min-h-0 flex-1 overflow-x-auto px-5 pb-2">
         {columns.map((column) => (
           <BoardColumn key={column.status} {...column} {...context} />
         ))}

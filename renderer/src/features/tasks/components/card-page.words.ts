@@ -6,17 +6,20 @@ export const words = {
       epics: ['Epics', 'Epics'],
       smartLists: ['Smart lists', 'Smarte Listen'],
       customFields: ['Custom fields', 'Eigene Felder'],
+      templateFolders: ['Template folders', 'Vorlagenordner'],
       timeline: ['Timeline', 'Zeitleiste'],
     },
     form: {
-      readOnlyHint: [
-        'Owners and managers maintain these.',
-        'Inhaber und Manager pflegen diese Einträge.',
-      ],
       empty: ['Nothing here yet', 'Noch keine Einträge'],
     },
     epics: {
       createEpic: ['Create epic', 'Epic anlegen'],
+      empty: [
+        'An epic groups tasks under a larger goal.',
+        'Ein Epic bündelt Aufgaben zu einem größeren Ziel.',
+      ],
+      titlePlaceholder: ['What is to be achieved', 'Was erreicht werden soll'],
+      descriptionPlaceholder: ['What belongs to it', 'Was dazugehört'],
       endDate: ['End', 'Ende'],
       endBeforeStart: ['The end is before the start.', 'Das Ende liegt vor dem Beginn.'],
       progress: [
@@ -31,12 +34,34 @@ export const words = {
     },
     smartLists: {
       create: ['Create smart list', 'Smarte Liste anlegen'],
+      empty: [
+        'A smart list saves filters for the board.',
+        'Eine smarte Liste speichert Filter für das Board.',
+      ],
+      deleteAriaLabel: ['Delete {{name}}', '{{name}} löschen'],
+      deleteConfirmTitle: ['Delete smart list', 'Smarte Liste löschen'],
+      deleteConfirmMessage: [
+        'Delete “{{name}}”? Its tasks stay.',
+        '„{{name}}“ löschen? Die Aufgaben bleiben erhalten.',
+      ],
       shared: ['Shared', 'Geteilt'],
       apply: ['Apply', 'Anwenden'],
       onlyOverdue: ['Only overdue tasks', 'Nur überfällige Aufgaben'],
     },
     templates: {
       createTemplate: ['Create template', 'Vorlage anlegen'],
+      empty: [
+        'A template makes a frequent task with one click.',
+        'Eine Vorlage erstellt eine häufige Aufgabe mit einem Klick.',
+      ],
+      readOnlyHint: [
+        'Owners and managers write templates. You can create a task from any of them.',
+        'Inhaber und Manager schreiben Vorlagen. Du kannst aus jeder eine Aufgabe erstellen.',
+      ],
+      namePlaceholder: ['Title of the task', 'Titel der Aufgabe'],
+      descriptionPlaceholder: ['What is to be done', 'Was zu tun ist'],
+      categoryPlaceholder: ['For example onboarding', 'Zum Beispiel Onboarding'],
+      noPriority: ['No priority', 'Keine Priorität'],
       category: ['Category', 'Kategorie'],
       public: ['Public', 'Öffentlich'],
       selected: ['Selected', 'Ausgewählt'],
@@ -53,6 +78,22 @@ export const words = {
     },
     customFields: {
       create: ['Create field', 'Feld anlegen'],
+      empty: [
+        'Add your own fields to tasks, epics, clients and contracts.',
+        'Ergänze Aufgaben, Epics, Kunden und Verträge um eigene Felder.',
+      ],
+      readOnlyHint: [
+        'Owners and managers define fields. You can fill in their values.',
+        'Inhaber und Manager legen Felder an. Du kannst ihre Werte eintragen.',
+      ],
+      appliesTo: ['Applies to', 'Gilt für'],
+      hidden: ['Hidden', 'Ausgeblendet'],
+      targets: {
+        task: ['Tasks', 'Aufgaben'],
+        epic: ['Epics', 'Epics'],
+        client: ['Client profiles', 'Kundenprofile'],
+        client_contract: ['Client contracts', 'Kundenverträge'],
+      },
       filterTasks: ['Tasks', 'Aufgaben'],
       filterEpics: ['Epics', 'Epics'],
       filterClients: ['Clients', 'Kunden'],

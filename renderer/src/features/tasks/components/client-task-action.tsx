@@ -1,5 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { Button, UIcon } from '@/components/ui';
+import { GlyphButton } from '@/components/ui/glyph-button';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { screenTab } from '@/lib/tabs/tab-requests';
 import { useCreateRequestStore } from '@/stores/create-request-store';
@@ -7,8 +8,9 @@ import { openTab } from '@/stores/layout-store';
 
 export function ClientTaskAction({ clientId }: { clientId: string }) {
   const { t } = useTranslation();
+  const canRecur = useTablePermission('task_generators').canCreate;
   if (!useTablePermission('tasks').canCreate) return null;
-  function startTask() {
+  function start(kind: 'task-manual' | 'task-recurring') {
     // A param named `clientId` would move the tab to the clients section.
     openTab(
       screenTab('task-board', 'tasks.sidebar.board', {
@@ -16,12 +18,21 @@ export function ClientTaskAction({ clientId }: { clientId: string }) {
         request: crypto.randomUUID(),
       }),
     );
-    useCreateRequestStore.getState().requestCreate('task-manual');
+    useCreateRequestStore.getState().requestCreate(kind);
   }
   return (
-    <Button variant="secondary" onClick={startTask}>
-      <UIcon name="check-square" size={14} />
-      {t('tasks.board.add')}
-    </Button>
+    <>
+      <Button variant="secondary" onClick={() => start('task-manual')}>
+        <UIcon name="check-square" size={14} />
+        {t('tasks.board.add')}
+      </Button>
+      {canRecur && (
+        <GlyphButton
+          icon="repeat"
+          label={t('taskGenerators.createPersonal')}
+          onClick={() => start('task-recurring')}
+        />
+      )}
+    </>
   );
 }

@@ -4,25 +4,34 @@ import { ConfirmDialog } from '@/components/ui';
 import { GlyphButton } from '@/components/ui/glyph-button';
 import { useAction } from '@/hooks/use-action';
 
-/** Asks first. After a failure the question stays open. */
-export function DeleteButton({
-  name,
-  onDelete,
-}: {
+export interface DeleteTexts {
+  label?: string;
+  title?: string;
+  message?: string;
+}
+
+interface DeleteButtonProps extends DeleteTexts {
   name: string;
   onDelete: () => Promise<unknown>;
-}) {
+}
+
+/** Asks first. After a failure the question stays open. */
+export function DeleteButton({ name, label, title, message, onDelete }: DeleteButtonProps) {
   const { t } = useTranslation();
   const [isAsking, setAsking] = useState(false);
   const { run, isBusy } = useAction();
   return (
     <>
-      <GlyphButton icon="trash" label={t('common.delete')} onClick={() => setAsking(true)} />
+      <GlyphButton
+        icon="trash"
+        label={label ?? t('common.delete')}
+        onClick={() => setAsking(true)}
+      />
       <ConfirmDialog
         open={isAsking}
         variant="danger"
-        title={t('common.delete')}
-        message={t('tasks.form.deleteMessage', { name })}
+        title={title ?? t('common.delete')}
+        message={message ?? t('tasks.form.deleteMessage', { name })}
         confirmLabel={t('common.delete')}
         loading={isBusy}
         onCancel={() => setAsking(false)}

@@ -1,22 +1,42 @@
 import type { FormEvent, ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
 import { FormButtons } from '@/components/form-buttons';
 import { Dialog } from '@/components/ui';
 
 interface FormDialogProps {
-  title: string;
+  /** Title and submit button of a new item; an edit has none. */
+  createLabel?: string | false;
   form: { isSaving: boolean; isDirty: boolean; onSubmit(event: FormEvent): void };
   onClose: () => void;
+  size?: 'wide';
   children: ReactNode;
+  /** Stands under the form, and saves on its own. */
+  below?: ReactNode;
 }
 
 /** Once something is typed, only Cancel discards it. */
-export const FormDialog = ({ title, form, onClose, children }: FormDialogProps) => (
-  <Dialog open title={title} onClose={onClose} dismissable={!form.isDirty} hideClose>
-    <form onSubmit={form.onSubmit} className="flex flex-col gap-4">
-      <fieldset disabled={form.isSaving} className="flex min-w-0 flex-col gap-4">
-        {children}
-      </fieldset>
-      <FormButtons isSaving={form.isSaving} onCancel={onClose} />
-    </form>
-  </Dialog>
-);
+export function FormDialog({ createLabel, form, onClose, size, children, below }: FormDialogProps) {
+  const { t } = useTranslation();
+  return (
+    <Dialog
+      open
+      title={createLabel || t('common.edit')}
+      size={size}
+      onClose={onClose}
+      dismissable={!form.isDirty}
+      hideClose
+    >
+      <form noValidate onSubmit={form.onSubmit} className="flex flex-col gap-4">
+        <fieldset disabled={form.isSaving} className="flex min-w-0 flex-col gap-4">
+          {children}
+        </fieldset>
+        <FormButtons
+          submitLabel={createLabel || undefined}
+          isSaving={form.isSaving}
+          onCancel={onClose}
+        />
+      </form>
+      <div className="mt-4 border-hairline border-t pt-4 empty:hidden">{below}</div>
+    </Dialog>
+  );
+}

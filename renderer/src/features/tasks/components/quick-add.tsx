@@ -1,4 +1,3 @@
-import { isDayKey } from '@shared/days/civil-day';
 import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { PersonName } from '@/components/person-name';
@@ -7,7 +6,7 @@ import { GlyphButton } from '@/components/ui/glyph-button';
 import { useCreateRequest } from '@/hooks/use-create-request';
 import { useDraftForm } from '@/hooks/use-draft-form';
 import { useCreateTask } from '../hooks/use-task-writes';
-import { MAX_TITLE_LENGTH } from '../lib/task-forms';
+import { formProblems, MAX_TITLE_LENGTH, taskFormSchema } from '../lib/task-forms';
 import { toastAndRethrow } from '../lib/toast-and-rethrow';
 
 interface QuickAddProps {
@@ -43,16 +42,10 @@ function QuickAddForm({
     if (takesFocus) titleRef.current?.focus();
   }, [takesFocus]);
   const form = useDraftForm({
-    initial: { title: '', day: '' },
-    validate: ({ title, day }) => ({
-      title: !title.trim() && t('tasks.form.titleRequired'),
-      day: day !== '' && !isDayKey(day) && t('tasks.form.invalidDay'),
-    }),
-    save: ({ title, day }) =>
-      create({ title, due_date: day, epic_id: epicId || undefined }, clientId).then(
-        onDone,
-        toastAndRethrow,
-      ),
+    initial: { title: '', due_date: '' },
+    validate: (values) => formProblems(taskFormSchema, values),
+    save: (values) =>
+      create({ ...values, epic_id: epicId || undefined }, clientId).then(onDone, toastAndRethrow),
     discard: onDone,
   });
   return (
@@ -77,7 +70,7 @@ function QuickAddForm({
         placeholder={t('tasks.board.newTitle')}
         className="w-64"
       />
-      <Input type="date" {...form.field('day')} aria-label={t('tasks.detail.dueDate')} />
+      <Input type="date" {...form.field('due_date')} aria-label={t('tasks.detail.dueDate')} />
       <Button type="submit" loading={form.isSaving}>
         <UIcon name="plus" size={14} />
         {t('tasks.board.add')}

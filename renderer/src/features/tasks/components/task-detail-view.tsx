@@ -14,6 +14,7 @@ import { useEditorTabTitle } from '@/hooks/use-editor-tab-title';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { cn } from '@/lib/cn';
 import { showErrorToast } from '@/lib/feedback';
+import { formatCalendarDate } from '@/lib/format';
 import { useOpenTask } from '../hooks/use-open-task';
 import { useTaskCalendarDay } from '../hooks/use-task-calendar-day';
 import {
@@ -29,7 +30,7 @@ import {
   useTaskDetail,
   useTasks,
 } from '../hooks/use-tasks';
-import { MAX_TITLE_LENGTH } from '../lib/task-forms';
+import { formProblems, MAX_TITLE_LENGTH, taskFormSchema } from '../lib/task-forms';
 import { formatFileSize, priorityOptions, statusOptions } from '../lib/task-look';
 import type { TaskDetail } from '../lib/task-models';
 import { toastAndRethrow } from '../lib/toast-and-rethrow';
@@ -38,6 +39,7 @@ import { EpicSelect } from './epic-select';
 import { FormDialog } from './form-dialog';
 import { StaffPicker } from './staff-picker';
 import { TaskComments } from './task-comments';
+import { OverdueMark } from './task-marks';
 
 export interface TaskDetailViewProps {
   taskId: string;
@@ -121,6 +123,13 @@ const Section = ({ title, children }: { title: string; children: ReactNode }) =>
   </section>
 );
 
+const Fact = ({ label, children }: { label: string; children: ReactNode }) => (
+  <div className="group min-w-0">
+    <div className="text-2xs text-foreground-muted">{label}</div>
+    <div className="flex min-h-8 items-center gap-1">{children}</div>
+  </div>
+);
+
 function TaskFields({ task, disabled }: { task: TaskDetail; disabled: boolean }) {
   const { t } = useTranslation();
   const { timezone } = useTaskCalendarDay();
@@ -163,24 +172,36 @@ function TaskFields({ task, disabled }: { task: TaskDetail; disabled: boolean })
         options={TASK_SCOPES.map((value) => ({ value, label: t(`tasks.scope.${value}`) }))}
         onChange={({ target }) => write({ task_scope: target.value })}
       />
-      <div className="col-span-2 flex flex-wrap gap-x-4 gap-y-1">
+      <Fact label={t('tasks.detail.startDate')}>
         <InlineDateField
-          label={t('tasks.detail.startDate')}
+          label={formatCalendarDate(start, t('tasks.daily.undated'))}
           ariaLabel={t('tasks.detail.startDate')}
           disabled={disabled}
           value={start}
           max={due ?? undefined}
           onSave={(day) => update(task.id, { start_date: day })}
         />
+      </Fact>
+      <Fact label={t('tasks.detail.dueDate')}>
+        {task.isOverdue && <OverdueMark />}
         <InlineDateField
-          label={t('tasks.detail.dueDate')}
+          label={formatCalendarDate(
+            due,
+            t(task.dueDate ? 'tasks.daily.unknown' : 'tasks.daily.undated'),
+          )}
           ariaLabel={t('tasks.detail.dueDate')}
           disabled={disabled}
           value={due}
           min={start ?? undefined}
           onSave={(day) => update(task.id, { due_date: day })}
         />
-      </div>
+      </Fact>
+      {task.estimatedMinutes !== null && (
+        <Fact label={t('tasks.detail.estimate')}>
+          {task.estimatedMinutes} {t('taskGenerators.units.minutes')}
+        </Fact>
+      )}
+      {task.tags.length > 0 && <Fact label={t('tasks.detail.tags')}>{task.tags.join(', ')}</Fact>}
     </div>
   );
 }
@@ -190,7 +211,7 @@ function TaskTextForm({ task, onClose }: { task: TaskDetail; onClose: () => void
   const update = useUpdateTask();
   const form = useDraftForm({
     initial: { title: task.title, description: task.description },
-    validate: ({ title }) => ({ title: !title.trim() && t('tasks.form.titleRequired') }),
+    validate: (values) => formProblems(taskFormSchema, values),
     save: ({ title, description }, before) =>
       update(task.id, {
         ...(title !== before.title && { title: title.trim() }),
@@ -199,7 +220,7 @@ function TaskTextForm({ task, onClose }: { task: TaskDetail; onClose: () => void
     discard: onClose,
   });
   return (
-    <FormDialog title={t('common.edit')} form={form} onClose={onClose}>
+    <FormDialog form={form} onClose={onClose}>
       <Input label={t('tasks.form.title')} maxLength={MAX_TITLE_LENGTH} {...form.field('title')} />
       <Textarea label={t('tasks.form.description')} rows={6} {...form.field('description')} />
     </FormDialog>

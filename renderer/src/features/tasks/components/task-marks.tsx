@@ -2,7 +2,8 @@ import { formatTaskDueDay } from '@shared/tasks/due-day';
 import type { TaskListItem } from '@shared/tasks/task-list';
 import type { TaskPriority, TaskStatus } from '@shared/tasks/vocabulary';
 import { useTranslation } from 'react-i18next';
-import { Badge } from '@/components/ui';
+import { Badge, UIcon } from '@/components/ui';
+import { cn } from '@/lib/cn';
 import { getPriorityColor, STATUS_BADGE_VARIANT } from '../lib/task-look';
 
 export function StatusBadge({ status }: { status: TaskStatus }) {
@@ -17,6 +18,18 @@ export const PriorityDot = ({ priority }: { priority: TaskPriority | null }) => 
   />
 );
 
+export function OverdueMark({ className }: { className?: string }) {
+  const { t } = useTranslation();
+  return (
+    <UIcon
+      name="alert-circle"
+      size={12}
+      label={t('tasks.daily.overdue')}
+      className={cn('shrink-0 text-danger-ink', className)}
+    />
+  );
+}
+
 interface DueDayProps {
   task: TaskListItem;
   timezone: string;
@@ -29,12 +42,13 @@ export function DueDay({ task, timezone, labelled }: DueDayProps) {
   if (!task.dueDate) return <span />;
   const date = formatTaskDueDay(task.dueDate, i18n.language, timezone) ?? t('tasks.daily.unknown');
   return (
-    <span className={task.isOverdue ? 'text-danger-ink' : 'text-foreground-subtle'}>
-      {task.isOverdue && (
-        <b role="img" aria-label={t('tasks.daily.overdue')}>
-          !{' '}
-        </b>
+    <span
+      className={cn(
+        'flex items-center gap-1',
+        task.isOverdue ? 'text-danger-ink' : 'text-foreground-subtle',
       )}
+    >
+      {task.isOverdue && <OverdueMark />}
       {labelled ? t('tasks.sidebar.due', { date }) : date}
     </span>
   );

@@ -2,8 +2,7 @@ import { isTaskOpen, TASK_STATUSES } from '@shared/tasks/vocabulary';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { SidebarNavItem } from '@/components/layout/sidebar-nav';
-import { ErrorState, SearchInput } from '@/components/ui';
-import { FilterChip, FilterChips } from '@/components/ui/filter-chips';
+import { ErrorState, SearchInput, UIcon } from '@/components/ui';
 import { useActorScope } from '@/hooks/use-actor-scope';
 import { screenTab } from '@/lib/tabs/tab-requests';
 import { openTab, useActiveTab } from '@/stores/layout-store';
@@ -11,6 +10,7 @@ import { useOpenTask } from '../hooks/use-open-task';
 import { useTaskCalendarDay } from '../hooks/use-task-calendar-day';
 import { useTasks } from '../hooks/use-tasks';
 import { DueDay, PriorityDot, StatusBadge } from './task-marks';
+import { TaskTemplateTree } from './task-template-tree';
 import { TaskVisibleList } from './task-visible-list';
 
 const SCREENS = [
@@ -28,6 +28,8 @@ export function TaskSidebar() {
   const { t } = useTranslation();
   const [search, setSearch] = useState('');
   const [status, setStatus] = useState('');
+  const [foldersOpen, setFoldersOpen] = useState(false);
+  const showsTemplates = foldersOpen || search.trim() !== '';
   const open = useTasks().tasks.filter((task) => isTaskOpen(task.status)).length;
   const { tasks, hasData, error, refetch } = useTasks({ search, status });
   const { timezone } = useTaskCalendarDay();
@@ -58,17 +60,19 @@ export function TaskSidebar() {
           onChange={setSearch}
           placeholder={t('tasks.sidebar.searchPlaceholder')}
         />
-        <FilterChips>
+        <div className="grid grid-cols-[repeat(3,auto)] gap-1">
           {TASK_STATUSES.map((each) => (
-            <FilterChip
+            <button
               key={each}
-              pressed={status === each}
+              type="button"
+              aria-pressed={status === each}
               onClick={() => setStatus(status === each ? '' : each)}
+              className="h-6 truncate rounded-control border border-hairline px-1 text-2xs text-foreground-muted hover:text-foreground aria-pressed:border-edge aria-pressed:bg-surface-2 aria-pressed:text-foreground"
             >
               {t(`tasks.status.${each}`)}
-            </FilterChip>
+            </button>
           ))}
-        </FilterChips>
+        </div>
       </div>
       <div className="min-h-0 flex-1 overflow-y-auto px-2">
         {error && <ErrorState variant="compact" error={error} onRetry={refetch} />}
@@ -97,6 +101,22 @@ export function TaskSidebar() {
             </button>
           )}
         />
+      </div>
+      <div className="flex max-h-[40%] shrink-0 flex-col border-hairline border-t">
+        <button
+          type="button"
+          aria-expanded={showsTemplates}
+          onClick={() => setFoldersOpen(!foldersOpen)}
+          className="flex h-9 shrink-0 items-center gap-2 px-4 text-foreground-muted -outline-offset-2 hover:text-foreground"
+        >
+          <UIcon name={showsTemplates ? 'chevron-down' : 'chevron-right'} size={14} />
+          {t('tasks.sidebar.templateFolders')}
+        </button>
+        {showsTemplates && (
+          <div className="overflow-y-auto">
+            <TaskTemplateTree search={search} />
+          </div>
+        )}
       </div>
     </div>
   );

@@ -25,3 +25,20 @@ export const useCompanyRows = <E extends Entity>(entity: E, orderBy?: string) =>
     useAuthStore((auth) => auth.companyId),
     orderBy,
   );
+
+/** What a list hook passes on about its query, beside the items. */
+export interface QueryState {
+  readonly hasData: boolean;
+  readonly isLoading: boolean;
+  readonly isFetching: boolean;
+  readonly error: Error | null;
+  refetch(): unknown;
+}
+
+export const queryState = (query: Omit<QueryState, 'hasData'> & { data: unknown }): QueryState => ({
+  hasData: query.data !== undefined,
+  isLoading: query.isLoading,
+  isFetching: query.isFetching,
+  error: query.error,
+  refetch: query.refetch,
+});

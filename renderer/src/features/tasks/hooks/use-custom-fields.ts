@@ -8,26 +8,12 @@ import {
   type CustomFieldEntityType,
   definitionAppliesTo,
   ENTITY_FIELD_BY_TYPE,
-  type FieldType,
   splitTargets,
   toCustomFieldItem,
   toCustomFieldValueItem,
 } from '../lib/custom-fields';
+import type { CustomFieldFormData } from '../lib/task-forms';
 import { useCompanyRows, useRowsWhere } from './use-company-rows';
-
-export interface CustomFieldFormData {
-  readonly name: string;
-  readonly key: string;
-  readonly description: string;
-  readonly field_type: FieldType;
-  readonly field_group: string | null;
-  /** The kinds, separated by commas. */
-  readonly applies_to: string;
-  readonly is_required: boolean;
-  readonly is_visible: boolean;
-  readonly options: string[];
-  readonly order_index: number;
-}
 
 /** `applies_to` is a list, which a query can't filter on; the kind is checked here. */
 export function useCustomFieldDefinitions(appliesTo?: CustomFieldEntityType) {

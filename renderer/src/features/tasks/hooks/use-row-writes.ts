@@ -1,22 +1,32 @@
 import type { EntityName } from '@shared/sdk/entity-channels';
 import type { EntityRows } from '@shared/sdk/table-row';
 import { useQueryClient } from '@tanstack/react-query';
+import { currentActorScope, useActorScope } from '@/hooks/use-actor-scope';
 import { type EntityUpdates, ipc, unwrap } from '@/lib/ipc';
 import { invalidateEntityQueries } from '@/lib/query/query-invalidation';
 
-/** Writes that reject on failure and resolve once the screens show them. */
+/**
+ * Writes for the account that saw the screen. They reject on failure or after a change of account,
+ * and resolve once the screens show them.
+ */
 export function useRowWrites<E extends EntityName>(entity: E) {
   const cache = useQueryClient();
-  const refresh = () => invalidateEntityQueries(cache, entity);
+  const scope = useActorScope();
+  function assertSameActor() {
+    if (currentActorScope() !== scope) throw new Error('TASK_CONTEXT_CHANGED');
+  }
+  async function write<Result>(send: () => Promise<Result>): Promise<Result> {
+    assertSameActor();
+    const result = await send();
+    assertSameActor();
+    await invalidateEntityQueries(cache, entity);
+    return result;
+  }
   type Fields = EntityUpdates<EntityRows[E]>;
   return {
-    /** Updates the row with `id`. Without one, creates a row that also gets `initial`. */
-    async save(id: string | undefined, fields: Fields, initial: Fields): Promise<void> {
-      const rows = ipc.entity(entity);
-      if (id) unwrap(await rows.update(id, fields));
-      else unwrap(await rows.create({ ...fields, ...initial }));
-      await refresh();
-    },
-    remove: (id: string) => ipc.entity(entity).delete(id).then(unwrap).then(refresh),
+    create: (fields: Fields) => write(async () => unwrap(await ipc.entity(entity).create(fields))),
+    update: (id: string, fields: Fields) =>
+      write(async () => unwrap(await ipc.entity(entity).update(id, fields))),
+    remove: (id: string) => write(async () => unwrap(await ipc.entity(entity).delete(id))),
   };
 }

@@ -1,14 +1,25 @@
 import { useAuthStore } from '@/stores/auth-store';
-import { useCompanyRows } from './use-company-rows';
+import type { SmartListFormData } from '../lib/task-forms';
+import { toSmartListItem } from '../lib/task-models';
+import { queryState, useCompanyRows } from './use-company-rows';
+import { useRowWrites } from './use-row-writes';
 
 /** The shared lists and the user's own. */
 export function useSmartLists() {
   const userId = useAuthStore((auth) => auth.userId);
-  const { data, error, isFetching, refetch } = useCompanyRows('smartLists', 'name');
-  return {
-    data: data?.filter((list) => list.is_shared || list.creator_id === userId),
-    error,
-    isFetching,
-    refetch,
-  };
+  const query = useCompanyRows('smartLists', 'name');
+  const smartLists = (query.data ?? [])
+    .map(toSmartListItem)
+    .filter((list) => list.isShared || list.creatorId === userId);
+  return { smartLists, ...queryState(query) };
 }
+
+export function useCreateSmartList() {
+  const userId = useAuthStore((auth) => auth.userId);
+  const { create } = useRowWrites('smartLists');
+  return (data: SmartListFormData & { filter_criteria?: object }) =>
+    create({ ...data, creator_id: userId });
+}
+
+export const useUpdateSmartList = () => useRowWrites('smartLists').update;
+export const useDeleteSmartList = () => useRowWrites('smartLists').remove;

@@ -1,22 +1,13 @@
-import { isOneOf, isRecord, isText } from '@shared/core/guards';
+import { isOneOf, isText } from '@shared/core/guards';
+import { jsonRecord } from '@shared/core/json-column';
 import { normalizeTaskPriority, TASK_STATUSES } from '@shared/tasks/vocabulary';
 import { textList } from './task-models';
-
-/** Older rows hold their JSON columns as text. */
-export function asJsonObject(value: unknown): Readonly<Record<string, unknown>> {
-  try {
-    const parsed: unknown = isText(value) ? JSON.parse(value) : value;
-    return isRecord(parsed) ? parsed : {};
-  } catch {
-    return {};
-  }
-}
 
 export const textOf = (...candidates: unknown[]): string => candidates.find(isText) ?? '';
 
 /** An empty text or list doesn't filter. */
 export function parseTaskFilterCriteria(stored: unknown) {
-  const criteria = asJsonObject(stored);
+  const criteria = jsonRecord(stored);
   return {
     search: textOf(criteria.search),
     priority: textOf(normalizeTaskPriority(criteria.priority)),
@@ -32,7 +23,7 @@ export const NO_CRITERIA = parseTaskFilterCriteria(null);
 
 /** Keeps the stored keys that this version doesn't know. */
 export const toStoredCriteria = (criteria: TaskBoardFilterCriteria, stored: unknown) => ({
-  ...asJsonObject(stored),
+  ...jsonRecord(stored),
   search: criteria.search || undefined,
   priority: criteria.priority || undefined,
   epic_id: criteria.epicId || undefined,

@@ -1,155 +1,130 @@
-import { isOneOf } from '@shared/core/guards';
-import type { TableRow } from '@shared/sdk/table-row';
-import { normalizeTaskPriority, normalizeTaskScope } from '@shared/tasks/vocabulary';
-import { asJsonObject, textOf } from './board-filters';
-import { textList } from './task-models';
-import { clampThreshold, getTriggerType } from './trigger-registry';
+import { isFiniteNumber, isText } from '@shared/core/guards';
+import { normalizeTaskPriority, TASK_SCOPES } from '@shared/tasks/vocabulary';
+import { z } from 'zod';
+import {
+  ASSIGNMENT_TYPES,
+  GENERATOR_TARGET_MODES,
+  SCHEDULE_FREQUENCIES,
+  SCHEDULE_TYPES,
+  type TaskGeneratorListItem,
+} from './generator-model';
+import { validReminderDay } from './personal-recurring';
+import { message, nameField } from './task-forms';
+import { getTriggerType } from './trigger-registry';
 
-export type Generator = TableRow<'task_generators'>;
+const outOfRange = message('taskGenerators.outOfRange');
+const whole = (min: number, max: number) =>
+  z.int(outOfRange).min(min, outOfRange).max(max, outOfRange);
 
-export const FREQUENCIES = ['daily', 'weekly', 'monthly'] as const;
-export const ASSIGNMENT_TYPES = ['unassigned', 'specific_users', 'role'] as const;
+const fields = z.object({
+  name: nameField,
+  description: z.string().default(''),
+  title_template: z.string().default(''),
+  description_template: z.string().default(''),
+  schedule_type: z.enum(SCHEDULE_TYPES).default('recurring'),
+  schedule_frequency: z.enum(SCHEDULE_FREQUENCIES).default('weekly'),
+  schedule_time: z
+    .string()
+    .regex(/^([01]\d|2[0-3]):[0-5]\d$/, message('taskGenerators.invalidTime'))
+    .optional(),
+  schedule_days: z.array(whole(1, 31)).optional(),
+  schedule_interval: whole(1, 52).optional(),
+  schedule_anchor_date: z
+    .string()
+    .refine(validReminderDay, message('tasks.form.invalidDay'))
+    .optional(),
+  client_scope: z.literal('assigned').optional(),
+  due_date_offset_days: whole(0, 365).nullish(),
+  notification_on_generation: z.boolean().optional(),
+  is_active: z.boolean().default(true),
+  epic_id: z.string().optional(),
+  task_scope: z.enum(TASK_SCOPES).default('personal'),
+  default_priority: z.string().optional(),
+  trigger_type: z.string().optional(),
+  trigger_thresholds: z.record(z.string(), z.number()).optional(),
+  trigger_cooldown_minutes: z.number().min(0, outOfRange).optional(),
+  target_mode: z.enum(GENERATOR_TARGET_MODES).default('none'),
+  client_id: z.string().optional(),
+  assignment_type: z.enum(ASSIGNMENT_TYPES).default('unassigned'),
+  assignee_user_ids: z.array(z.string()).default([]),
+  assignee_roles: z.array(z.string()).default([]),
+});
+export type TaskGeneratorFormData = z.output<typeof fields>;
 
-const numberText = (value: unknown) => (typeof value === 'number' ? String(value) : '');
+const recurs = (form: TaskGeneratorFormData) => form.schedule_type === 'recurring';
 
-/** Also reads the older shapes: the cadence in `schedule_type`, `*_template` keys, JSON as text. */
-export function toGeneratorForm(row: Partial<Generator>) {
-  const schedule = asJsonObject(row.schedule_config);
-  const template = asJsonObject(row.task_template);
-  const rules = asJsonObject(row.assignment_rules);
-  const trigger = asJsonObject(row.trigger_config);
-  const frequency = textOf(schedule.frequency, row.schedule_type);
-  const userIds = textList(rules.user_ids);
-  const roles = textList(rules.role_types);
-  const inferred = userIds.length > 0 ? 'specific_users' : roles.length > 0 ? 'role' : 'unassigned';
-  const triggerType = textOf(trigger.trigger_type);
-  const threshold = getTriggerType(triggerType)?.threshold;
-  const days: unknown[] = Array.isArray(schedule.specific_days) ? schedule.specific_days : [1];
-  return {
-    name: textOf(row.name),
-    description: textOf(row.description),
-    type: row.schedule_type === 'triggered' ? 'triggered' : 'recurring',
-    isActive: row.is_active ?? false,
-    scope: textOf(normalizeTaskScope(row.task_scope)),
-    epicId: textOf(row.epic_id),
-    frequency: textOf(isOneOf([...FREQUENCIES, 'custom'], frequency) ? frequency : 'weekly'),
-    time: textOf(schedule.time_of_day),
-    days: days.filter(Number.isInteger).map(Number),
-    interval: numberText(schedule.interval),
-    anchor: textOf(schedule.anchor_date),
-    target: row.generate_per_client
-      ? schedule.client_scope === 'assigned'
-        ? 'assigned'
-        : 'all_clients'
-      : row.client_id
-        ? 'single_client'
-        : 'none',
-    clientId: textOf(row.client_id),
-    title: textOf(template.title, template.title_template),
-    taskDescription: textOf(template.description, template.description_template),
-    priority: textOf(
-      normalizeTaskPriority(template.priority ?? template.default_priority),
-      'medium',
-    ),
-    dueOffset: numberText(template.due_date_offset_days),
-    notifies:
-      typeof template.notification_on_generation === 'boolean'
-        ? template.notification_on_generation
-        : undefined,
-    assignment: textOf(
-      isOneOf(ASSIGNMENT_TYPES, rules.assignment_type) ? rules.assignment_type : inferred,
-    ),
-    userIds,
-    roles,
-    triggerType,
-    threshold: numberText(
-      threshold && (asJsonObject(trigger.thresholds)[threshold.name] ?? threshold.initial),
-    ),
-    cooldown: numberText(trigger.cooldown_minutes),
-  };
+function hasValidDays({ schedule_frequency, schedule_days = [1] }: TaskGeneratorFormData) {
+  if (schedule_frequency === 'weekly')
+    return schedule_days.length > 0 && Math.max(...schedule_days) <= 7;
+  return schedule_frequency !== 'monthly' || schedule_days.length > 0;
 }
-export type GeneratorForm = ReturnType<typeof toGeneratorForm>;
 
-/** A key given as null is removed. */
-const overlay = (stored: unknown, given: object) =>
-  Object.fromEntries(
-    Object.entries({ ...asJsonObject(stored), ...given }).filter(
-      ([key, value]) => value !== null || !(key in given),
-    ),
+const missingChoice = (field: keyof TaskGeneratorFormData) => ({
+  path: [field],
+  ...message('taskGenerators.choose'),
+});
+
+export const taskGeneratorFormSchema = fields
+  .refine((form) => !recurs(form) || form.schedule_frequency !== 'custom', {
+    path: ['schedule_frequency'],
+    ...message('taskGenerators.unsupported'),
+  })
+  .refine((form) => !recurs(form) || hasValidDays(form), {
+    path: ['schedule_days'],
+    ...message('taskGenerators.noDay'),
+  })
+  .refine((form) => recurs(form) || form.trigger_type, missingChoice('trigger_type'))
+  .refine(
+    (form) => !recurs(form) || form.target_mode !== 'single_client' || form.client_id,
+    missingChoice('client_id'),
+  )
+  .refine(
+    (form) => form.assignment_type !== 'specific_users' || form.assignee_user_ids.length > 0,
+    missingChoice('assignment_type'),
+  )
+  .refine(
+    (form) => form.assignment_type !== 'role' || form.assignee_roles.length > 0,
+    missingChoice('assignment_type'),
   );
 
-function triggerConfig(form: GeneratorForm, stored: unknown) {
-  const before = asJsonObject(stored);
-  const kept = before.trigger_type === form.triggerType ? before : {};
-  const field = getTriggerType(form.triggerType)?.threshold;
-  return {
-    ...kept,
-    trigger_type: form.triggerType,
-    thresholds: overlay(
-      kept.thresholds,
-      field ? { [field.name]: clampThreshold(field, Number(form.threshold)) } : {},
-    ),
-    cooldown_minutes: Number(form.cooldown),
-  };
-}
+const numberOrNone = (value: unknown) => (isFiniteNumber(value) ? value : undefined);
 
-/** The row as the server's worker reads it. Keys that other writers stored survive. */
-export function buildGeneratorWritePayload(form: GeneratorForm, stored: Partial<Generator>) {
-  const recurs = form.type === 'recurring';
-  const schedule = {
-    frequency: form.frequency,
-    time_of_day: form.time || '00:00',
-    specific_days: form.frequency === 'daily' ? [] : form.days,
-    interval: form.interval ? Number(form.interval) : null,
-    anchor_date: form.anchor || null,
-    client_scope: form.target === 'assigned' ? 'assigned' : null,
-  };
-  return {
-    name: form.name.trim(),
-    description: form.description,
-    schedule_type: form.type,
-    is_active: form.isActive,
-    task_scope: form.scope,
-    epic_id: form.epicId || null,
-    schedule_config: overlay(stored.schedule_config, recurs ? schedule : {}),
-    task_template: {
-      ...asJsonObject(stored.task_template),
-      title: form.title || form.name.trim(),
-      description: form.taskDescription,
-      priority: form.priority || 'medium',
-      due_date_offset_days: form.dueOffset ? Number(form.dueOffset) : null,
-      ...(form.notifies !== undefined && { notification_on_generation: form.notifies }),
-    },
-    assignment_rules: {
-      assignment_type: form.assignment,
-      ...(form.assignment === 'specific_users' && { user_ids: form.userIds }),
-      ...(form.assignment === 'role' && { role_types: form.roles }),
-    },
-    generate_per_client: recurs && (form.target === 'all_clients' || form.target === 'assigned'),
-    client_id: recurs && form.target === 'single_client' ? form.clientId : null,
-    trigger_config: recurs ? null : triggerConfig(form, stored.trigger_config),
-  };
-}
-
-/** The only kind of generator that a trainer may change. */
-export function isOwnPersonalRecurringTask(
-  row: Generator,
-  userId: string | undefined,
-  companyId: string | undefined,
-): boolean {
-  const { scope, type, assignment, userIds, target } = toGeneratorForm(row);
-  return (
-    Boolean(userId && companyId) &&
-    row.creator_id === userId &&
-    row.company_id === companyId &&
-    scope === 'personal' &&
-    type === 'recurring' &&
-    assignment === 'specific_users' &&
-    userIds.join() === userId &&
-    target !== 'all_clients'
+function thresholdsOf({ triggerType, triggerThresholds }: TaskGeneratorListItem) {
+  const defaults = Object.entries(getTriggerType(triggerType)?.defaultThreshold ?? {});
+  return Object.fromEntries(
+    defaults.map(([name, initial]) => [name, numberOrNone(triggerThresholds[name]) ?? initial]),
   );
 }
 
-/** Changes when an author edits the rule, but not when the server runs it. */
-export const recurringTaskSourceKey = (row: Generator): string =>
-  JSON.stringify(toGeneratorForm(row));
+/** Where an edit starts: saved unchanged, it writes back what was read. */
+export function toGeneratorFormData(item: TaskGeneratorListItem): TaskGeneratorFormData {
+  const { interval, anchor_date, client_scope } = item.scheduleConfig;
+  const { due_date_offset_days: offset, notification_on_generation: notifies } = item.taskTemplate;
+  return {
+    name: item.name,
+    description: item.description,
+    title_template: item.titleTemplate,
+    description_template: item.descriptionTemplate,
+    schedule_type: item.scheduleType,
+    schedule_frequency: item.scheduleFrequency,
+    schedule_time: item.scheduleTimeOfDay || undefined,
+    schedule_days: item.scheduleDays.length > 0 ? item.scheduleDays : [1],
+    schedule_interval: numberOrNone(interval),
+    schedule_anchor_date: (isText(anchor_date) && anchor_date) || undefined,
+    client_scope: client_scope === 'assigned' ? client_scope : undefined,
+    due_date_offset_days: offset === null ? null : numberOrNone(offset),
+    notification_on_generation: typeof notifies === 'boolean' ? notifies : undefined,
+    is_active: item.isActive,
+    epic_id: item.epicId ?? undefined,
+    task_scope: item.taskScope,
+    default_priority: normalizeTaskPriority(item.defaultPriority) ?? 'medium',
+    trigger_type: item.triggerType ?? undefined,
+    trigger_thresholds: thresholdsOf(item),
+    trigger_cooldown_minutes: item.triggerCooldownMinutes ?? undefined,
+    target_mode: item.targetMode,
+    client_id: item.clientId ?? undefined,
+    assignment_type: item.assignmentType,
+    assignee_user_ids: item.assigneeUserIds,
+    assignee_roles: item.assigneeRoles,
+  };
+}

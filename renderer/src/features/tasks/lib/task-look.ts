@@ -26,6 +26,21 @@ const PRIORITY_ROLE = {
 export const getPriorityColor = (priority: TaskPriority | null): string =>
   `var(--color-${PRIORITY_ROLE[priority ?? 'low']})`;
 
+const STATUS_ROLE: Record<TaskStatus, string> = {
+  todo: 'foreground-subtle',
+  in_progress: 'info',
+  review: 'warning',
+  blocked: 'danger',
+  done: 'success',
+  cancelled: 'edge',
+};
+
+export const getStatusColor = (status: TaskStatus): string => `var(--color-${STATUS_ROLE[status]})`;
+
+/** Day 1 is Monday, as January 2024 began. */
+export const weekdayName = (day: number, locale: string): string =>
+  new Date(2024, 0, day).toLocaleDateString(locale, { weekday: 'short' });
+
 export const statusOptions = (t: TFunction) =>
   TASK_STATUSES.map((value) => ({ value, label: t(`tasks.status.${value}`) }));
 

@@ -4,6 +4,8 @@ export const toTaskTemplateListItem = (row: TableRow<'task_templates'>) => ({
   id: row.id,
   name: row.name ?? '',
   description: row.description ?? '',
+  category: row.category ?? null,
+  usageCount: row.usage_count ?? 0,
   row,
 });
 export type TaskTemplateListItem = ReturnType<typeof toTaskTemplateListItem>;

@@ -1,4 +1,31 @@
+import { groupBy } from '@shared/core/group-by';
 import { DAY_MS } from '@shared/days/civil-day';
+import type { TableRow } from '@shared/sdk/table-row';
+import { parseTaskDate } from '@shared/tasks/due-day';
+import { toTaskListItem } from '@shared/tasks/task-list';
+
+export const DEFAULT_DAYS_VISIBLE = 30;
+export const ZOOM_STEPS = [7, 14, DEFAULT_DAYS_VISIBLE, 60, 90];
+
+const PROGRESS = { todo: 0, in_progress: 50, review: 50, blocked: 50, done: 100, cancelled: 0 };
+
+export function toTimelineItems(
+  rows: readonly TableRow<'tasks'>[],
+  dependencies: readonly TableRow<'task_dependencies'>[],
+) {
+  const links = groupBy(dependencies, ({ task_id }) => task_id);
+  return rows.map((row) => {
+    const task = toTaskListItem(row);
+    return {
+      ...task,
+      startDate: parseTaskDate(row.start_date),
+      endDate: parseTaskDate(row.due_date),
+      dependencies: links.get(row.id)?.flatMap((link) => link.depends_on_task_id || []) ?? [],
+      progressPercent: PROGRESS[task.status],
+    };
+  });
+}
+export type TimelineItem = ReturnType<typeof toTimelineItems>[number];
 
 const MIN_BAR_PERCENT = 2;
 

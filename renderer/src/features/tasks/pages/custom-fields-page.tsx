@@ -3,24 +3,26 @@ import { useTranslation } from 'react-i18next';
 import { Badge, Input, Select, Textarea } from '@/components/ui';
 import { Checkbox } from '@/components/ui/checkbox';
 import { FilterChip, FilterChips } from '@/components/ui/filter-chips';
+import { toggled } from '@/features/exercises/lib/toggled';
 import { useDraftForm } from '@/hooks/use-draft-form';
 import { CardPage } from '../components/card-page';
 import { FormDialog } from '../components/form-dialog';
 import {
   useCreateCustomFieldDefinition,
   useCustomFieldDefinitions,
+  useDeleteCustomFieldDefinition,
   useUpdateCustomFieldDefinition,
 } from '../hooks/use-custom-fields';
-import { useRowWrites } from '../hooks/use-row-writes';
+import { containsText } from '../lib/contains-text';
 import {
   CUSTOM_FIELD_TARGETS,
   type CustomFieldEntityType,
   type CustomFieldItem,
   definitionAppliesTo,
   FIELD_TYPES,
-  normalizeFieldType,
   splitTargets,
 } from '../lib/custom-fields';
+import { changedFields, customFieldFormSchema, formProblems } from '../lib/task-forms';
 
 const TARGET_LABELS = {
   task: 'tasks.customFields.filterTasks',
@@ -29,45 +31,59 @@ const TARGET_LABELS = {
   client_contract: 'tasks.customFields.filterContracts',
 } as const;
 
+const TYPE_ICONS = {
+  text: 'text',
+  number: 'hashtag',
+  date: 'calendar',
+  boolean: 'toggle-right',
+  select: 'list',
+} as const;
+
 export function CustomFieldsPage() {
   const { t } = useTranslation();
   const [search, setSearch] = useState('');
   const [target, setTarget] = useState<CustomFieldEntityType>();
   const [edited, setEdited] = useState<CustomFieldItem | null>();
-  const { definitions, hasData, ...read } = useCustomFieldDefinitions(target);
+  const { definitions, ...query } = useCustomFieldDefinitions(target);
   const body = (field: CustomFieldItem) => (
     <>
       <Badge variant="info">{t(`tasks.customFields.types.${field.fieldType}`)}</Badge>
       {CUSTOM_FIELD_TARGETS.filter((kind) => definitionAppliesTo(field, kind)).map((kind) => (
         <Badge key={kind}>{t(TARGET_LABELS[kind])}</Badge>
       ))}
-      {field.isRequired && t('tasks.customFields.required')}
+      {field.isRequired && <Badge variant="warning">{t('tasks.customFields.required')}</Badge>}
+      {!field.isVisible && t('tasks.customFields.hidden')}
     </>
   );
   return (
-    <CardPage<CustomFieldItem>
+    <CardPage
       title={t('tasks.sidebar.customFields')}
       table="custom_field_definitions"
       createLabel={t('tasks.customFields.create')}
+      readOnlyHint={t('tasks.customFields.readOnlyHint')}
+      emptyText={t('tasks.customFields.empty')}
       search={search}
       onSearch={setSearch}
-      read={{ ...read, data: hasData ? definitions : undefined }}
+      isFiltered={target !== undefined}
+      filters={CUSTOM_FIELD_TARGETS.map((kind) => (
+        <FilterChip
+          key={kind}
+          pressed={target === kind}
+          onClick={() => setTarget(target === kind ? undefined : kind)}
+        >
+          {t(TARGET_LABELS[kind])}
+        </FilterChip>
+      ))}
+      items={definitions.filter(({ name, key, description }) =>
+        containsText(search, name, key, description),
+      )}
+      query={query}
       nameOf={({ name }) => name}
+      iconOf={({ fieldType }) => TYPE_ICONS[fieldType]}
       renderBody={body}
       onEdit={setEdited}
-      onDelete={useRowWrites('customFieldDefinitions').remove}
+      onDelete={useDeleteCustomFieldDefinition().mutateAsync}
     >
-      <FilterChips>
-        {CUSTOM_FIELD_TARGETS.map((kind) => (
-          <FilterChip
-            key={kind}
-            pressed={target === kind}
-            onClick={() => setTarget(target === kind ? undefined : kind)}
-          >
-            {t(TARGET_LABELS[kind])}
-          </FilterChip>
-        ))}
-      </FilterChips>
       {edited !== undefined && <FieldForm field={edited} onClose={() => setEdited(undefined)} />}
     </CardPage>
   );
@@ -81,74 +97,75 @@ function FieldForm({ field, onClose }: { field: CustomFieldItem | null; onClose:
   const others = useCustomFieldDefinitions().definitions.filter(({ id }) => id !== field?.id);
   const create = useCreateCustomFieldDefinition();
   const update = useUpdateCustomFieldDefinition();
+  const initial = {
+    name: field?.name ?? '',
+    key: field?.key ?? '',
+    description: field?.description ?? '',
+    field_type: field?.fieldType ?? 'text',
+    field_group: field?.fieldGroup ?? '',
+    applies_to: field?.appliesTo ?? 'task',
+    options: field?.options.join('\n') ?? '',
+    is_required: field?.isRequired ?? false,
+    is_visible: field?.isVisible ?? true,
+  };
+  const toData = (values: typeof initial) => ({
+    ...values,
+    field_group: values.field_group || null,
+    options: linesOf(values.options),
+    order_index: field?.orderIndex ?? Math.max(-1, ...others.map((other) => other.orderIndex)) + 1,
+  });
+  // A stored key stays acceptable, whatever its shape.
+  const isUsable = (key: string) =>
+    key === field?.key ||
+    (/^[a-z][a-z0-9_]*$/.test(key) && others.every((other) => other.key !== key));
   const form = useDraftForm({
-    initial: {
-      name: field?.name ?? '',
-      key: field?.key ?? '',
-      description: field?.description ?? '',
-      type: String(field?.fieldType ?? 'text'),
-      group: field?.fieldGroup ?? '',
-      applies_to: field?.appliesTo ?? 'task',
-      choices: field?.options.join('\n') ?? '',
-      is_required: field?.isRequired ?? false,
-      is_visible: field?.isVisible ?? true,
-    },
-    validate: ({ name, key, type, choices }) => ({
-      name: !name.trim() && t('tasks.form.nameRequired'),
-      key:
-        key !== field?.key &&
-        (!/^[a-z][a-z0-9_]*$/.test(key) || others.some((other) => other.key === key)) &&
-        t('tasks.customFields.invalidKey'),
-      choices:
-        type === 'select' && linesOf(choices).length === 0 && t('tasks.customFields.noOptions'),
+    initial,
+    validate: (values) => ({
+      ...formProblems(customFieldFormSchema, toData(values)),
+      key: !isUsable(values.key) && t('tasks.customFields.invalidKey'),
     }),
-    async save({ type, group, choices, ...rest }) {
-      const data = {
-        ...rest,
-        field_type: normalizeFieldType(type),
-        field_group: group || null,
-        options: linesOf(choices),
-      };
-      const order_index = Math.max(-1, ...others.map(({ orderIndex }) => orderIndex)) + 1;
+    async save(values, before) {
+      const data = customFieldFormSchema.parse(toData(values));
       await (field
-        ? update.mutateAsync({ id: field.id, data })
-        : create.mutateAsync({ ...data, order_index }));
+        ? update.mutateAsync({ id: field.id, data: changedFields(data, toData(before)) })
+        : create.mutateAsync(data));
       onClose();
     },
     discard: onClose,
   });
   const kinds = splitTargets(form.values.applies_to);
-  const toggle = (kind: string) =>
-    kinds.includes(kind) ? kinds.filter((other) => other !== kind) : [...kinds, kind];
   return (
     <FormDialog
-      title={t(field ? 'common.edit' : 'tasks.customFields.create')}
+      createLabel={!field && t('tasks.customFields.create')}
       form={form}
       onClose={onClose}
     >
       <Input label={t('tasks.form.name')} {...form.field('name')} />
       <Input label={t('tasks.customFields.key')} {...form.field('key')} />
       <Input label={t('tasks.form.description')} {...form.field('description')} />
-      <Input label={t('tasks.customFields.group')} {...form.field('group')} />
+      <Input label={t('tasks.customFields.group')} {...form.field('field_group')} />
       <Select
         label={t('tasks.customFields.type')}
         options={FIELD_TYPES.map((value) => ({
           value,
           label: t(`tasks.customFields.types.${value}`),
         }))}
-        {...form.field('type')}
+        {...form.field('field_type')}
       />
-      {form.values.type === 'select' && (
-        <Textarea label={t('tasks.customFields.options')} {...form.field('choices')} />
+      {form.values.field_type === 'select' && (
+        <Textarea label={t('tasks.customFields.options')} {...form.field('options')} />
       )}
-      <FilterChips>
+      <FilterChips className="mx-0 items-center">
+        <span className="mr-2 text-2xs text-foreground-muted">
+          {t('tasks.customFields.appliesTo')}
+        </span>
         {CUSTOM_FIELD_TARGETS.map((kind) => (
           <FilterChip
             key={kind}
             pressed={kinds.includes(kind)}
-            onClick={() => form.change({ applies_to: toggle(kind).join(', ') || kind })}
+            onClick={() => form.change({ applies_to: toggled(kinds, kind).join(', ') || kind })}
           >
-            {t(TARGET_LABELS[kind])}
+            {t(`tasks.customFields.targets.${kind}`)}
           </FilterChip>
         ))}
       </FilterChips>

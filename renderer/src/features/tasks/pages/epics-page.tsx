@@ -1,112 +1,128 @@
-import { groupBy } from '@shared/core/group-by';
-import { isOneOf } from '@shared/core/guards';
-import { dateOnly } from '@shared/days/civil-day';
-import type { TableRow } from '@shared/sdk/table-row';
 import { EPIC_STATUSES } from '@shared/tasks/vocabulary';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge, Input, Select, Textarea } from '@/components/ui';
+import { FilterChip } from '@/components/ui/filter-chips';
 import { ProgressBar } from '@/components/ui/progress-bar';
 import { CustomFieldEditor } from '@/features/contracts/components/custom-field-editor';
 import { useDraftForm } from '@/hooks/use-draft-form';
 import { formatCalendarDate } from '@/lib/format';
-import { useAuthStore } from '@/stores/auth-store';
 import { CardPage } from '../components/card-page';
 import { FormDialog } from '../components/form-dialog';
-import { useCompanyRows } from '../hooks/use-company-rows';
-import { useRowWrites } from '../hooks/use-row-writes';
-import { useTasks } from '../hooks/use-tasks';
-import { MAX_TITLE_LENGTH } from '../lib/task-forms';
-import { wholePercent } from '../lib/task-models';
+import {
+  toEpicColumns,
+  useCreateEpic,
+  useDeleteEpic,
+  useEpics,
+  useUpdateEpic,
+} from '../hooks/use-epics';
+import { changedFields, epicFormSchema, formProblems, MAX_TITLE_LENGTH } from '../lib/task-forms';
+import type { EpicListItem } from '../lib/task-models';
 import { toastAndRethrow } from '../lib/toast-and-rethrow';
-
-type Epic = TableRow<'epics'>;
-
-const statusOf = (epic: Epic | null) => {
-  const status = epic?.status;
-  return isOneOf(EPIC_STATUSES, status) ? status : 'active';
-};
 
 export function EpicsPage() {
   const { t } = useTranslation();
   const [search, setSearch] = useState('');
-  const [edited, setEdited] = useState<Epic | null>();
-  const byEpic = groupBy(useTasks().tasks, ({ epicId }) => epicId);
-  function body(epic: Epic) {
-    const tasks = byEpic.get(epic.id) ?? [];
-    const done = tasks.filter(({ status }) => status === 'done').length;
-    const percent = wholePercent(done, tasks.length);
-    return (
-      <>
-        <Badge>{t(`tasks.epics.status.${statusOf(epic)}`)}</Badge>
-        {t('tasks.epics.progress', { done, total: tasks.length, percent })}
-        {(epic.start_date || epic.end_date) && (
-          <span className="ml-auto">
-            {formatCalendarDate(epic.start_date)} – {formatCalendarDate(epic.end_date)}
-          </span>
-        )}
-        <ProgressBar percent={percent} aria-label={epic.title ?? ''} className="w-full" />
-      </>
-    );
-  }
+  const [status, setStatus] = useState('');
+  const [edited, setEdited] = useState<EpicListItem | null>();
+  const { epics, ...query } = useEpics({ search, status });
+  const body = (epic: EpicListItem) => (
+    <>
+      {(epic.startDate || epic.endDate) && (
+        <span className="w-full">
+          {formatCalendarDate(epic.startDate)} – {formatCalendarDate(epic.endDate)}
+        </span>
+      )}
+      <Badge>{t(`tasks.epics.status.${epic.status}`)}</Badge>
+      {t('tasks.epics.progress', {
+        done: epic.completedTaskCount,
+        total: epic.taskCount,
+        percent: epic.progressPercent,
+      })}
+      <ProgressBar percent={epic.progressPercent} tone="success" aria-label={epic.title} />
+    </>
+  );
   return (
-    <CardPage<Epic>
+    <CardPage
       title={t('tasks.sidebar.epics')}
       table="epics"
       createLabel={t('tasks.epics.createEpic')}
+      emptyText={t('tasks.epics.empty')}
       search={search}
       onSearch={setSearch}
-      read={useCompanyRows('epics', 'title')}
-      nameOf={({ title }) => title ?? ''}
+      isFiltered={status !== ''}
+      filters={EPIC_STATUSES.map((each) => (
+        <FilterChip
+          key={each}
+          pressed={status === each}
+          onClick={() => setStatus(status === each ? '' : each)}
+        >
+          {t(`tasks.epics.status.${each}`)}
+        </FilterChip>
+      ))}
+      items={epics}
+      query={query}
+      nameOf={({ title }) => title}
+      iconOf={() => 'flag'}
       renderBody={body}
       onEdit={setEdited}
-      onDelete={useRowWrites('epics').remove}
+      onDelete={useDeleteEpic()}
     >
       {edited !== undefined && <EpicForm epic={edited} onClose={() => setEdited(undefined)} />}
     </CardPage>
   );
 }
 
-function EpicForm({ epic, onClose }: { epic: Epic | null; onClose: () => void }) {
+function EpicForm({ epic, onClose }: { epic: EpicListItem | null; onClose: () => void }) {
   const { t } = useTranslation();
-  const userId = useAuthStore((auth) => auth.userId);
-  const { save } = useRowWrites('epics');
+  const create = useCreateEpic();
+  const update = useUpdateEpic();
   const form = useDraftForm({
     initial: {
       title: epic?.title ?? '',
       description: epic?.description ?? '',
-      status: String(statusOf(epic)),
-      start: dateOnly(epic?.start_date) ?? '',
-      end: dateOnly(epic?.end_date) ?? '',
+      status: epic?.status ?? 'active',
+      start_date: epic?.startDate ?? '',
+      end_date: epic?.endDate ?? '',
     },
-    validate: ({ title, start, end }) => ({
-      title: !title.trim() && t('tasks.form.titleRequired'),
-      end: end !== '' && end < start && t('tasks.epics.endBeforeStart'),
-    }),
-    save: ({ start, end, ...rest }) =>
-      save(
-        epic?.id,
-        { ...rest, start_date: start || null, end_date: end || null },
-        { creator_id: userId },
-      ).then(onClose, toastAndRethrow),
+    validate: (values) => formProblems(epicFormSchema, values),
+    save(values, before) {
+      const data = epicFormSchema.parse(values);
+      const written = epic
+        ? update(epic.id, changedFields(toEpicColumns(data), toEpicColumns(before)))
+        : create(data);
+      return written.then(onClose, toastAndRethrow);
+    },
     discard: onClose,
   });
   return (
     <FormDialog
-      title={t(epic ? 'common.edit' : 'tasks.epics.createEpic')}
+      createLabel={!epic && t('tasks.epics.createEpic')}
       form={form}
       onClose={onClose}
+      below={epic && <CustomFieldEditor entityType="epic" entityId={epic.id} compact />}
     >
-      <Input label={t('tasks.form.title')} maxLength={MAX_TITLE_LENGTH} {...form.field('title')} />
-      <Textarea label={t('tasks.form.description')} rows={2} {...form.field('description')} />
+      <Input
+        label={t('tasks.form.title')}
+        placeholder={t('tasks.epics.titlePlaceholder')}
+        maxLength={MAX_TITLE_LENGTH}
+        {...form.field('title')}
+      />
+      <Textarea
+        label={t('tasks.form.description')}
+        placeholder={t('tasks.epics.descriptionPlaceholder')}
+        rows={2}
+        {...form.field('description')}
+      />
       <Select
         label={t('tasks.detail.status')}
         options={EPIC_STATUSES.map((value) => ({ value, label: t(`tasks.epics.status.${value}`) }))}
         {...form.field('status')}
       />
-      <Input type="date" label={t('tasks.detail.startDate')} {...form.field('start')} />
-      <Input type="date" label={t('tasks.epics.endDate')} {...form.field('end')} />
-      {epic && <CustomFieldEditor entityType="epic" entityId={epic.id} compact />}
+      <div className="grid grid-cols-2 gap-3">
+        <Input type="date" label={t('tasks.detail.startDate')} {...form.field('start_date')} />
+        <Input type="date" label={t('tasks.epics.endDate')} {...form.field('end_date')} />
+      </div>
     </FormDialog>
   );
 }

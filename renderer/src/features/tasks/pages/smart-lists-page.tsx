@@ -1,97 +1,114 @@
-import type { TableRow } from '@shared/sdk/table-row';
+import { jsonRecord } from '@shared/core/json-column';
 import { TASK_STATUSES } from '@shared/tasks/vocabulary';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge, Button, Input, Select, Textarea } from '@/components/ui';
 import { Checkbox } from '@/components/ui/checkbox';
 import { FilterChip, FilterChips } from '@/components/ui/filter-chips';
+import { toggled } from '@/features/exercises/lib/toggled';
 import { useDraftForm } from '@/hooks/use-draft-form';
 import { screenTab } from '@/lib/tabs/tab-requests';
-import { useAuthStore } from '@/stores/auth-store';
 import { openTab } from '@/stores/layout-store';
 import { CardPage } from '../components/card-page';
 import { EpicSelect } from '../components/epic-select';
 import { FormDialog } from '../components/form-dialog';
-import { useRowWrites } from '../hooks/use-row-writes';
-import { useSmartLists } from '../hooks/use-smart-lists';
-import { asJsonObject, parseTaskFilterCriteria, toStoredCriteria } from '../lib/board-filters';
-import { MAX_TITLE_LENGTH } from '../lib/task-forms';
+import {
+  useCreateSmartList,
+  useDeleteSmartList,
+  useSmartLists,
+  useUpdateSmartList,
+} from '../hooks/use-smart-lists';
+import { parseTaskFilterCriteria, toStoredCriteria } from '../lib/board-filters';
+import { containsText } from '../lib/contains-text';
+import {
+  changedFields,
+  formProblems,
+  MAX_TITLE_LENGTH,
+  smartListFormSchema,
+} from '../lib/task-forms';
 import { priorityOptions } from '../lib/task-look';
+import type { SmartListItem } from '../lib/task-models';
 import { toastAndRethrow } from '../lib/toast-and-rethrow';
 
-type SmartList = TableRow<'smart_lists'>;
-
-const apply = ({ id, filter_criteria }: SmartList) =>
+const apply = ({ id, filterCriteria }: SmartListItem) =>
   openTab(
     screenTab('task-board', 'tasks.sidebar.board', {
       request: crypto.randomUUID(),
       smartListId: id,
-      filterCriteria: JSON.stringify(asJsonObject(filter_criteria)),
+      filterCriteria: JSON.stringify(jsonRecord(filterCriteria)),
     }),
   );
 
 export function SmartListsPage() {
   const { t } = useTranslation();
   const [search, setSearch] = useState('');
-  const [edited, setEdited] = useState<SmartList | null>();
-  const body = (list: SmartList) => (
+  const [edited, setEdited] = useState<SmartListItem | null>();
+  const { smartLists, ...query } = useSmartLists();
+  const body = (list: SmartListItem) => (
     <>
-      {list.is_shared && <Badge variant="info">{t('tasks.smartLists.shared')}</Badge>}
+      {list.isShared && <Badge variant="info">{t('tasks.smartLists.shared')}</Badge>}
       <Button size="sm" variant="secondary" className="ml-auto" onClick={() => apply(list)}>
         {t('tasks.smartLists.apply')}
       </Button>
     </>
   );
   return (
-    <CardPage<SmartList>
+    <CardPage
       title={t('tasks.sidebar.smartLists')}
       table="smart_lists"
       createLabel={t('tasks.smartLists.create')}
       search={search}
       onSearch={setSearch}
-      read={useSmartLists()}
-      nameOf={({ name }) => name ?? ''}
+      emptyText={t('tasks.smartLists.empty')}
+      items={smartLists.filter(({ name, description }) => containsText(search, name, description))}
+      query={query}
+      nameOf={({ name }) => name}
+      iconOf={() => 'filter'}
+      deleteTexts={({ name }) => ({
+        label: t('tasks.smartLists.deleteAriaLabel', { name }),
+        title: t('tasks.smartLists.deleteConfirmTitle'),
+        message: t('tasks.smartLists.deleteConfirmMessage', { name }),
+      })}
       renderBody={body}
       onEdit={setEdited}
-      onDelete={useRowWrites('smartLists').remove}
+      onDelete={useDeleteSmartList()}
     >
       {edited !== undefined && <SmartListForm list={edited} onClose={() => setEdited(undefined)} />}
     </CardPage>
   );
 }
 
-function SmartListForm({ list, onClose }: { list: SmartList | null; onClose: () => void }) {
+function SmartListForm({ list, onClose }: { list: SmartListItem | null; onClose: () => void }) {
   const { t } = useTranslation();
-  const userId = useAuthStore((auth) => auth.userId);
-  const { save } = useRowWrites('smartLists');
+  const create = useCreateSmartList();
+  const update = useUpdateSmartList();
+  const initial = {
+    name: list?.name ?? '',
+    description: list?.description ?? '',
+    is_shared: list?.isShared ?? false,
+    ...parseTaskFilterCriteria(list?.filterCriteria),
+  };
+  const toColumns = (values: typeof initial) => ({
+    name: values.name.trim(),
+    description: values.description,
+    is_shared: values.is_shared,
+    filter_criteria: toStoredCriteria(values, list?.filterCriteria),
+  });
   const form = useDraftForm({
-    initial: {
-      name: list?.name ?? '',
-      description: list?.description ?? '',
-      is_shared: list?.is_shared ?? false,
-      ...parseTaskFilterCriteria(list?.filter_criteria),
+    initial,
+    validate: (values) => formProblems(smartListFormSchema, values),
+    save(values, before) {
+      const columns = toColumns(values);
+      const written = list
+        ? update(list.id, changedFields(columns, toColumns(before)))
+        : create(columns);
+      return written.then(onClose, toastAndRethrow);
     },
-    validate: ({ name }) => ({ name: !name.trim() && t('tasks.form.nameRequired') }),
-    save: ({ name, description, is_shared, ...criteria }) =>
-      save(
-        list?.id,
-        {
-          name,
-          description,
-          is_shared,
-          filter_criteria: toStoredCriteria(criteria, list?.filter_criteria),
-        },
-        { creator_id: userId },
-      ).then(onClose, toastAndRethrow),
     discard: onClose,
   });
   const { statuses, epicId, overdue, is_shared } = form.values;
   return (
-    <FormDialog
-      title={t(list ? 'common.edit' : 'tasks.smartLists.create')}
-      form={form}
-      onClose={onClose}
-    >
+    <FormDialog createLabel={!list && t('tasks.smartLists.create')} form={form} onClose={onClose}>
       <Input label={t('tasks.form.name')} maxLength={MAX_TITLE_LENGTH} {...form.field('name')} />
       <Textarea label={t('tasks.form.description')} rows={2} {...form.field('description')} />
       <Select
@@ -105,16 +122,14 @@ function SmartListForm({ list, onClose }: { list: SmartList | null; onClose: () 
         value={epicId}
         onChange={(id) => form.change({ epicId: id })}
       />
-      <FilterChips>
+      <FilterChips className="mx-0">
         {TASK_STATUSES.map((status) => (
           <FilterChip
             key={status}
             pressed={statuses.includes(status)}
             onClick={() =>
               form.change({
-                statuses: statuses.includes(status)
-                  ? statuses.filter((other) => other !== status)
-                  : [...statuses, status],
+                statuses: toggled(statuses, status),
               })
             }
           >

@@ -10,9 +10,11 @@ import { useTablePermission } from '@/hooks/use-table-permission';
 import { BoardColumns } from '../components/board-columns';
 import { EpicSelect } from '../components/epic-select';
 import { QuickAdd } from '../components/quick-add';
+import { RecurringTaskButton } from '../components/recurring-task-button';
 import { TaskDetailView } from '../components/task-detail-view';
 import { useBoard } from '../hooks/use-board';
 import { useSmartLists } from '../hooks/use-smart-lists';
+import { useSeedTaskDetail } from '../hooks/use-tasks';
 import { NO_CRITERIA, parseTaskFilterCriteria, textOf } from '../lib/board-filters';
 import { priorityOptions } from '../lib/task-look';
 
@@ -25,7 +27,8 @@ export function TaskBoardPage({ params }: PageProps) {
   const [clientId, setClientId] = useState('');
   const [selectedId, setSelectedId] = useState<string>();
   const { list, columns, timezone, move } = useBoard(criteria, day);
-  const { data: smartLists = [] } = useSmartLists();
+  const { smartLists } = useSmartLists();
+  const seedDetail = useSeedTaskDetail();
   const scope = JSON.stringify([useActorScope(), criteria, day]);
   const open = columns.reduce(
     (sum, { status, tasks }) => sum + (isTaskOpen(status) ? tasks.length : 0),
@@ -44,9 +47,7 @@ export function TaskBoardPage({ params }: PageProps) {
 
   function applyList(id: string) {
     setListId(id);
-    setCriteria(
-      parseTaskFilterCriteria(smartLists.find((each) => each.id === id)?.filter_criteria),
-    );
+    setCriteria(parseTaskFilterCriteria(smartLists.find((each) => each.id === id)?.filterCriteria));
     setDay('all');
   }
 
@@ -65,6 +66,7 @@ export function TaskBoardPage({ params }: PageProps) {
               onClearClient={() => setClientId('')}
             />
           )}
+          <RecurringTaskButton clientId={clientId} />
         </header>
         <div className="flex flex-wrap items-center gap-2 px-6 py-3">
           <SearchInput
@@ -98,7 +100,7 @@ export function TaskBoardPage({ params }: PageProps) {
             value={listId}
             options={[
               { value: '', label: t('tasks.board.smartList') },
-              ...smartLists.map(({ id, name }) => ({ value: id, label: name ?? '' })),
+              ...smartLists.map(({ id, name }) => ({ value: id, label: name })),
             ]}
             onChange={({ target }) => applyList(target.value)}
             className="w-32"
@@ -116,7 +118,10 @@ export function TaskBoardPage({ params }: PageProps) {
           hasCounts={list.hasData}
           timezone={timezone}
           selectedId={selectedId}
-          onSelect={({ id }) => setSelectedId(id)}
+          onSelect={(task) => {
+            seedDetail(task);
+            setSelectedId(task.id);
+          }}
           onMove={move}
         />
       </div>

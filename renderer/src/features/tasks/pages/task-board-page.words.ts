@@ -62,6 +62,8 @@ export const words = {
       scope: ['Scope', 'Sichtbarkeit'],
       startDate: ['Start', 'Beginn'],
       dueDate: ['Due day', 'Fällig am'],
+      estimate: ['Estimate', 'Schätzung'],
+      tags: ['Tags', 'Schlagwörter'],
       assignees: ['Assignees', 'Zuständige'],
       comments: ['Comments', 'Kommentare'],
       comment: ['Comment', 'Kommentieren'],

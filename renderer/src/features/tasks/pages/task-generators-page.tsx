@@ -1,55 +1,91 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge, Button } from '@/components/ui';
+import { formatDateTime } from '@/lib/format';
 import { useAuthStore } from '@/stores/auth-store';
 import { CardPage } from '../components/card-page';
-import { GeneratorDialog } from '../components/generator-dialog';
-import { GeneratorRuns } from '../components/generator-runs';
-import { useCompanyRows } from '../hooks/use-company-rows';
-import { useRowWrites } from '../hooks/use-row-writes';
-import { type Generator, isOwnPersonalRecurringTask } from '../lib/generator-form';
+import { GeneratorDialog } from '../components/generators/generator-dialog';
+import { GeneratorRuns } from '../components/generators/generator-runs';
+import { useDeleteTaskGenerator, useTaskGenerators } from '../hooks/use-task-generators';
+import type { TaskGeneratorListItem } from '../lib/generator-model';
+import { isOwnPersonalRecurringTask } from '../lib/personal-recurring';
+import { weekdayName } from '../lib/task-look';
+import { getTriggerType } from '../lib/trigger-registry';
 
 export function TaskGeneratorsPage() {
   const { t } = useTranslation();
   const { userId, companyId, role } = useAuthStore();
   const [search, setSearch] = useState('');
-  const [edited, setEdited] = useState<Generator | null>();
-  const [inspected, setInspected] = useState<Generator>();
+  const [edited, setEdited] = useState<TaskGeneratorListItem | null>();
+  const [inspected, setInspected] = useState<TaskGeneratorListItem>();
+  const { generators, ...query } = useTaskGenerators({ search });
   const personal = role === 'trainer';
-  const body = (row: Generator) => (
-    <>
-      <Badge variant={row.is_active ? 'success' : 'default'}>
-        {t(row.is_active ? 'taskGenerators.active' : 'taskGenerators.paused')}
-      </Badge>
-      <Badge>
-        {t(
-          `taskGenerators.options.${row.schedule_type === 'triggered' ? 'triggered' : 'recurring'}`,
-        )}
-      </Badge>
-      {t('taskGenerators.generated', { total: row.total_tasks_generated ?? 0 })}
-      <Button size="sm" variant="secondary" className="ml-auto" onClick={() => setInspected(row)}>
-        {t('taskGenerators.runs')}
-      </Button>
-    </>
-  );
   return (
-    <CardPage<Generator>
+    <CardPage
       title={t('tasks.sidebar.generators')}
       table="task_generators"
-      createLabel={t('taskGenerators.create')}
+      createLabel={t(personal ? 'taskGenerators.createPersonal' : 'taskGenerators.create')}
+      emptyText={t('taskGenerators.empty')}
       search={search}
       onSearch={setSearch}
-      read={useCompanyRows('taskGenerators', 'name')}
-      nameOf={({ name }) => name ?? ''}
-      isLocked={(row) => personal && !isOwnPersonalRecurringTask(row, userId, companyId)}
-      renderBody={body}
+      items={generators}
+      query={query}
+      nameOf={({ name }) => name}
+      iconOf={({ scheduleType }) => (scheduleType === 'triggered' ? 'lightning' : 'repeat')}
+      isLocked={(item) => personal && !isOwnPersonalRecurringTask(item, userId, companyId)}
+      renderBody={(item) => <GeneratorFacts item={item} onInspect={() => setInspected(item)} />}
       onEdit={setEdited}
-      onDelete={useRowWrites('taskGenerators').remove}
+      onDelete={useDeleteTaskGenerator()}
     >
       {edited !== undefined && (
-        <GeneratorDialog row={edited} personal={personal} onClose={() => setEdited(undefined)} />
+        <GeneratorDialog
+          generator={edited}
+          personal={personal}
+          onClose={() => setEdited(undefined)}
+        />
       )}
       {inspected && <GeneratorRuns generator={inspected} onClose={() => setInspected(undefined)} />}
     </CardPage>
+  );
+}
+
+function GeneratorFacts({
+  item,
+  onInspect,
+}: {
+  item: TaskGeneratorListItem;
+  onInspect: () => void;
+}) {
+  const { t, i18n } = useTranslation();
+  const { scheduleFrequency: frequency, nextGenerationAt } = item;
+  const isTriggered = item.scheduleType === 'triggered';
+  const trigger = getTriggerType(item.triggerType);
+  const days = item.scheduleDays.map((day) =>
+    frequency === 'weekly' ? weekdayName(day, i18n.language) : `${day}.`,
+  );
+  const facts = isTriggered
+    ? [
+        trigger ? t(`taskGenerators.triggers.${trigger.key}`) : item.triggerType,
+        !trigger?.implemented && t('taskGenerators.notEvaluated'),
+      ]
+    : [
+        t(`taskGenerators.options.${frequency}`),
+        days.join(', '),
+        item.scheduleTimeOfDay,
+        item.isActive &&
+          nextGenerationAt &&
+          t('taskGenerators.next', { date: formatDateTime(nextGenerationAt) }),
+      ];
+  return (
+    <>
+      <span className="w-full">{facts.filter(Boolean).join(' · ')}</span>
+      <Badge variant={item.isActive ? 'success' : 'default'}>
+        {t(item.isActive ? 'taskGenerators.active' : 'taskGenerators.paused')}
+      </Badge>
+      {t('taskGenerators.generated', { count: item.totalGenerated })}
+      <Button size="sm" variant="secondary" className="ml-auto" onClick={onInspect}>
+        {t(isTriggered ? 'taskGenerators.runsAndExceptions' : 'taskGenerators.runs')}
+      </Button>
+    </>
   );
 }

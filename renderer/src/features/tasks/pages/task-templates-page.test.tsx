@@ -6,7 +6,9 @@ import { withCache } from '@/test/with-cache';
 import { TaskTemplatesPage } from './task-templates-page';
 
 vi.mock('@/hooks/use-library-templates', () => ({
-  useLibraryTemplates: () => ({ templates: [{ id: 'a', name: 'Onboarding', row: {} }] }),
+  useLibraryTemplates: () => ({
+    templates: [{ id: 'a', name: 'Onboarding', description: '', row: {} }],
+  }),
 }));
 vi.mock('@/hooks/use-table-permission', () => ({
   useTablePermission: () => ({ canCreate: false }),

@@ -1,48 +1,55 @@
 import { addDays, utcMidnight } from '@shared/days/civil-day';
-import type { TableRow } from '@shared/sdk/table-row';
-import { parseTaskDate } from '@shared/tasks/due-day';
-import { toTaskListItem } from '@shared/tasks/task-list';
-import { isTaskOpen, normalizeTaskStatus } from '@shared/tasks/vocabulary';
-import { useState } from 'react';
+import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ReadView } from '@/components/read-view';
-import { Button, EmptyState, PageHeader, SearchInput, Select } from '@/components/ui';
+import { Button, EmptyState, PageHeader, SearchInput, Select, UIcon } from '@/components/ui';
 import { useLocalToday } from '@/hooks/use-client-day';
 import { cn } from '@/lib/cn';
 import { DATE_LOCALE } from '@/lib/format';
-import { StatusBadge } from '../components/task-marks';
+import { OverdueMark, StatusBadge } from '../components/task-marks';
 import { TaskVisibleList } from '../components/task-visible-list';
 import { useCompanyRows } from '../hooks/use-company-rows';
 import { useOpenTask } from '../hooks/use-open-task';
+import { containsText } from '../lib/contains-text';
 import { getPriorityColor, statusOptions } from '../lib/task-look';
-import { computeBarPosition, getWeekLabels } from '../lib/timeline';
-
-const ZOOMS = [7, 14, 30, 60, 90];
+import {
+  computeBarPosition,
+  DEFAULT_DAYS_VISIBLE,
+  getWeekLabels,
+  type TimelineItem,
+  toTimelineItems,
+  ZOOM_STEPS,
+} from '../lib/timeline';
 
 export function TaskTimelinePage() {
   const { t } = useTranslation();
   const [weeks, setWeeks] = useState(0);
-  const [days, setDays] = useState(30);
+  const [days, setDays] = useState(DEFAULT_DAYS_VISIBLE);
   const [search, setSearch] = useState('');
   const [status, setStatus] = useState('');
-  const start = utcMidnight(addDays(useLocalToday(), weeks * 7 - Math.floor(days / 4)));
-  const needle = search.trim().toLowerCase();
-  const barOf = (row: TableRow<'tasks'>) =>
-    computeBarPosition(parseTaskDate(row.start_date), parseTaskDate(row.due_date), start, days);
+  const today = useLocalToday();
+  const start = utcMidnight(addDays(today, weeks * 7 - Math.floor(days / 4)));
+  const rows = useCompanyRows('tasks');
+  const { data: links } = useCompanyRows('taskDependencies');
+  // biome-ignore lint/correctness/useExhaustiveDependencies: what is overdue changes with the day
+  const tasks = useMemo(
+    () => rows.data && toTimelineItems(rows.data, links ?? []),
+    [rows.data, links, today],
+  );
 
-  function list(all: readonly TableRow<'tasks'>[]) {
+  function list(all: readonly TimelineItem[]) {
     const items = all
-      .filter(
-        (row) =>
-          (row.title ?? '').toLowerCase().includes(needle) &&
-          (!status || normalizeTaskStatus(row.status) === status),
-      )
-      .map((row) => ({ id: row.id, row, bar: barOf(row) }))
+      .filter((task) => containsText(search, task.title) && (!status || task.status === status))
+      .map((task) => ({
+        id: task.id,
+        task,
+        bar: computeBarPosition(task.startDate, task.endDate, start, days),
+      }))
       .sort((a, b) => (a.bar?.left ?? 100) - (b.bar?.left ?? 100));
     if (items.length === 0) return <EmptyState icon="calendar" title={t('common.nothingFound')} />;
     return (
       <div>
-        <div className="ml-80 flex pb-1 text-2xs text-foreground-subtle">
+        <div className="ml-96 flex pb-1 text-2xs text-foreground-subtle">
           {getWeekLabels(start, days, DATE_LOCALE).map((label) => (
             <span
               key={label}
@@ -55,7 +62,7 @@ export function TaskTimelinePage() {
         </div>
         <TaskVisibleList
           items={items}
-          scope={`${status} ${needle}`}
+          scope={`${status} ${search}`}
           initialCount={100}
           renderItem={(item) => <TimelineRow {...item} />}
         />
@@ -91,7 +98,7 @@ export function TaskTimelinePage() {
         <Select
           aria-label={t('tasks.timeline.zoom')}
           value={String(days)}
-          options={ZOOMS.map((each) => ({
+          options={ZOOM_STEPS.map((each) => ({
             value: String(each),
             label: t('tasks.timeline.days', { days: each }),
           }))}
@@ -99,25 +106,25 @@ export function TaskTimelinePage() {
           className="w-28"
         />
       </div>
-      <ReadView<readonly TableRow<'tasks'>[]> read={useCompanyRows('tasks')}>{list}</ReadView>
+      <ReadView read={{ ...rows, data: tasks }}>{list}</ReadView>
     </div>
   );
 }
 
-function TimelineRow({
-  row,
-  bar,
-}: {
-  row: TableRow<'tasks'>;
+interface TimelineRowProps {
+  task: TimelineItem;
   bar: ReturnType<typeof computeBarPosition>;
-}) {
+}
+
+function TimelineRow({ task, bar }: TimelineRowProps) {
   const { t } = useTranslation();
   const openTask = useOpenTask();
-  const task = toTaskListItem(row);
   return (
     <div className="flex h-8 items-center border-hairline border-t">
-      <div className="flex w-80 shrink-0 items-center gap-2 pr-2">
-        <StatusBadge status={task.status} />
+      <div className="flex w-96 shrink-0 items-center gap-2 pr-3">
+        <span className="flex w-24 shrink-0">
+          <StatusBadge status={task.status} />
+        </span>
         <button
           type="button"
           title={task.title}
@@ -126,41 +133,58 @@ function TimelineRow({
         >
           {task.title}
         </button>
+        {task.dependencies.length > 0 && (
+          <UIcon
+            name="link"
+            size={14}
+            label={t('tasks.detail.dependencies')}
+            className="shrink-0 text-foreground-muted"
+          />
+        )}
+        {task.isOverdue && <OverdueMark className="ml-auto" />}
       </div>
       <div className="relative flex h-6 flex-1 items-center overflow-hidden text-2xs">
-        {bar ? (
-          <button
-            type="button"
-            title={task.title}
-            onClick={() => openTask(task)}
-            style={{
-              left: `${bar.left}%`,
-              width: `${bar.width}%`,
-              borderColor: getPriorityColor(task.priority),
-            }}
-            className={cn(
-              'absolute h-5 truncate rounded-sm border-l-3 px-1 text-left text-on-accent',
-              task.status === 'done' ? 'bg-success' : 'bg-accent',
-            )}
-          >
-            {isTaskOpen(task.status) && task.status !== 'todo' && (
-              <span className="absolute inset-y-0 left-0 w-1/2 bg-success/50" />
-            )}
-            <span className="relative">
-              {task.isOverdue && <b>! </b>}
-              {task.title}
-            </span>
-          </button>
-        ) : (
-          <i className="text-foreground-subtle">
-            {t(
-              row.start_date || row.due_date
-                ? 'tasks.timeline.outsideRange'
-                : 'tasks.timeline.noDatesSet',
-            )}
-          </i>
-        )}
+        <TimelineBar task={task} bar={bar} onOpen={() => openTask(task)} />
       </div>
     </div>
+  );
+}
+
+function TimelineBar({ task, bar, onOpen }: TimelineRowProps & { onOpen: () => void }) {
+  const { t } = useTranslation();
+  if (!bar) {
+    const hasDates = task.startDate || task.endDate;
+    return (
+      <i className="text-foreground-subtle">
+        {t(hasDates ? 'tasks.timeline.outsideRange' : 'tasks.timeline.noDatesSet')}
+      </i>
+    );
+  }
+  return (
+    <button
+      type="button"
+      title={task.title}
+      onClick={onOpen}
+      style={{
+        left: `${bar.left}%`,
+        width: `${bar.width}%`,
+        borderColor: getPriorityColor(task.priority),
+      }}
+      className={cn(
+        'absolute h-5 truncate rounded-inner border-l-3 px-1 text-left text-on-accent',
+        task.status === 'done' ? 'bg-success' : 'bg-accent',
+      )}
+    >
+      {task.progressPercent < 100 && (
+        <span
+          className="absolute inset-y-0 left-0 bg-success/50"
+          style={{ width: `${task.progressPercent}%` }}
+        />
+      )}
+      <span className="relative">
+        {task.isOverdue && <b>! </b>}
+        {task.title}
+      </span>
+    </button>
   );
 }

@@ -1,0 +1,106 @@
+/** The board and the report with 5,000 tasks over two years, the board in a real window. */
+import { addDays, DAY_MS } from '@shared/days/civil-day';
+import { todayInZone } from '@shared/days/client-day';
+import { TASK_PRIORITIES, TASK_STATUSES } from '@shared/tasks/vocabulary';
+import type { Page } from 'playwright-core';
+import { computeTaskReport, toReportTasks } from '@/features/tasks/lib/task-report';
+import { rowAdder } from '../demo/data/demo-data';
+import { runApplication } from '../e2e/support/running-application';
+import { signInAs } from '../e2e/support/sign-in';
+import { type Figure, figure } from './measuring/figure';
+import { timePointerMoves } from './measuring/pointer-moves';
+import { uuid } from './measuring/sample-values';
+import { median } from './measuring/times';
+
+const TASKS = 5000;
+const DAYS = 730;
+const STAFF = 20;
+const ROUNDS = 5;
+const CARD = '[role="tabpanel"] section button';
+const TODAY = todayInZone('UTC');
+
+const daysAgo = (days: number) => new Date(Date.now() - days * DAY_MS).toISOString();
+
+const rows = Array.from({ length: TASKS }, (_, n) => {
+  const status = TASK_STATUSES[n % TASK_STATUSES.length];
+  return {
+    id: uuid(1, n),
+    title: `Call client ${n} about the next block`,
+    status,
+    priority: TASK_PRIORITIES[n % TASK_PRIORITIES.length],
+    created_at: daysAgo(n % DAYS),
+    completed_at: status === 'done' ? daysAgo((n % DAYS) / 2) : null,
+    due_date: addDays(TODAY, 10 - (n % DAYS)),
+  };
+});
+
+const within = (name: string, ours: number, bare: number) =>
+  figure(name, { ours, bare }, { limit: 1, bare: 'allowed' });
+
+function timeReport(): number {
+  const roster = Array.from({ length: STAFF }, (_, n) => ({
+    id: uuid(2, n),
+    displayName: '',
+    email: '',
+    avatarUrl: null,
+    roles: [],
+  }));
+  const assignments = rows.map(({ id }, n) => ({
+    id,
+    task_id: id,
+    assignee_id: uuid(2, n % STAFF),
+  }));
+  const start = performance.now();
+  computeTaskReport(
+    { tasks: toReportTasks(rows, assignments), roster, generators: [] },
+    'all',
+    TODAY,
+    Date.now(),
+  );
+  return performance.now() - start;
+}
+
+/** Runs in the page: from the click on Tasks to the frame after the first card. */
+async function timeOpening(card: string): Promise<number> {
+  const start = performance.now();
+  document.querySelector<HTMLElement>('[data-coach-tour="nav-tasks"]')?.click();
+  while (!document.querySelector(card)) await new Promise((done) => setTimeout(done));
+  await new Promise((done) => requestAnimationFrame(() => setTimeout(done)));
+  return performance.now() - start;
+}
+
+async function timeDrag(page: Page): Promise<number> {
+  await page.locator(CARD).first().hover();
+  await page.mouse.down();
+  return timePointerMoves(page, { over: 'columns', shows: 'section.border-edge' });
+}
+
+export async function run(): Promise<readonly Figure[]> {
+  const report = median(Array.from({ length: ROUNDS }, timeReport));
+  const app = await runApplication({ size: 'small' });
+  try {
+    const { database, companyId } = app.server;
+    const add = rowAdder((table, row) => database.seed(table, row), companyId);
+    for (const row of rows) add('tasks', row, row.created_at);
+    const page = await signInAs(app, 'owner');
+    await page.getByRole('main').waitFor({ timeout: 120_000 });
+    await page.setViewportSize({ width: 1440, height: 900 });
+    const openings: number[] = [];
+    for (let round = 0; round < ROUNDS; round += 1) {
+      // Without tabs and after a reload, nothing is cached.
+      await page.evaluate(() => localStorage.removeItem('quorvandel-layout'));
+      await page.reload();
+      await page.getByRole('main').waitFor();
+      await page.waitForTimeout(1500);
+      openings.push(await page.evaluate(timeOpening, CARD));
+    }
+    await page.getByText(`50 von ${TASKS}`).waitFor({ state: 'attached' });
+    return [
+      within('opening a board of 5,000 tasks, its query included', median(openings), 300),
+      within('a pointer move while dragging a card', await timeDrag(page), 20),
+      within('computing the report over two years', report, 100),
+    ];
+  } finally {
+    await app.release();
+  }
+}

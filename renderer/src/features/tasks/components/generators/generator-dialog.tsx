@@ -1,0 +1,121 @@
+import { useTranslation } from 'react-i18next';
+import { toast } from 'sonner';
+import { Input, Select } from '@/components/ui';
+import { Checkbox } from '@/components/ui/checkbox';
+import { useDraftForm } from '@/hooks/use-draft-form';
+import { useAuthStore } from '@/stores/auth-store';
+import {
+  StaleRuleError,
+  useCreateTaskGenerator,
+  useUpdateTaskGenerator,
+} from '../../hooks/use-task-generators';
+import {
+  type TaskGeneratorFormData,
+  taskGeneratorFormSchema,
+  toGeneratorFormData,
+} from '../../lib/generator-form';
+import {
+  SCHEDULE_TYPES,
+  type TaskGeneratorListItem,
+  toTaskGeneratorListItem,
+} from '../../lib/generator-model';
+import { buildGeneratorEdit } from '../../lib/generator-payload';
+import { recurringTaskSourceKey } from '../../lib/personal-recurring';
+import { formProblems, MAX_TITLE_LENGTH } from '../../lib/task-forms';
+import { toastAndRethrow } from '../../lib/toast-and-rethrow';
+import { FormDialog } from '../form-dialog';
+import { ScheduleFields } from './schedule-fields';
+import { AssignmentFields, TaskFields } from './task-fields';
+import { TriggerFields } from './trigger-fields';
+
+interface GeneratorDialogProps {
+  /** As it was when the edit began; null for a new one. */
+  generator: TaskGeneratorListItem | null;
+  /** The user's own reminder: recurring, personal and assigned to them alone. */
+  personal: boolean;
+  /** The client that a new generator starts with. */
+  clientId?: string;
+  onClose: () => void;
+}
+
+export function GeneratorDialog({ generator, personal, clientId, onClose }: GeneratorDialogProps) {
+  const { t } = useTranslation();
+  const userId = useAuthStore((auth) => auth.userId);
+  const create = useCreateTaskGenerator();
+  const update = useUpdateTaskGenerator();
+
+  function write(data: TaskGeneratorFormData) {
+    if (!generator) return create(data);
+    const sourceKey = personal ? recurringTaskSourceKey(generator) : undefined;
+    return update(generator.id, buildGeneratorEdit(data), sourceKey);
+  }
+  function fail(error: unknown): never {
+    if (!(error instanceof StaleRuleError)) toastAndRethrow(error);
+    toast.error(t('taskGenerators.stale'));
+    throw error;
+  }
+  const form = useDraftForm({
+    initial: toGeneratorFormData(
+      generator ??
+        toTaskGeneratorListItem({
+          is_active: true,
+          client_id: clientId || null,
+          schedule_config: { time_of_day: '08:00' },
+          assignment_rules: personal ? { user_ids: [userId] } : {},
+        }),
+    ),
+    validate: (values) => formProblems(taskGeneratorFormSchema, values),
+    save: (values) => write(taskGeneratorFormSchema.parse(values)).then(onClose, fail),
+    discard: onClose,
+  });
+  const { values, field, change } = form;
+
+  return (
+    <FormDialog
+      createLabel={
+        !generator && t(personal ? 'taskGenerators.createPersonal' : 'taskGenerators.create')
+      }
+      size="wide"
+      form={form}
+      onClose={onClose}
+    >
+      <div className="grid auto-cols-fr grid-flow-col gap-3">
+        <Input label={t('tasks.form.name')} maxLength={MAX_TITLE_LENGTH} {...field('name')} />
+        {!personal && (
+          <Select
+            label={t('tasks.customFields.type')}
+            options={SCHEDULE_TYPES.map((value) => ({
+              value,
+              label: t(`taskGenerators.options.${value}`),
+            }))}
+            {...field('schedule_type')}
+          />
+        )}
+      </div>
+      {!personal && <Input label={t('tasks.form.description')} {...field('description')} />}
+      {values.schedule_type === 'triggered' ? (
+        <TriggerFields form={form} />
+      ) : (
+        <ScheduleFields
+          form={form}
+          personal={personal}
+          creatorId={generator ? (generator.creatorId ?? undefined) : userId}
+        />
+      )}
+      <TaskFields form={form} />
+      {!personal && <AssignmentFields form={form} />}
+      <div className="flex gap-6">
+        <Checkbox
+          label={t('taskGenerators.active')}
+          checked={values.is_active}
+          onChange={({ target }) => change({ is_active: target.checked })}
+        />
+        <Checkbox
+          label={t('taskGenerators.notify')}
+          checked={values.notification_on_generation ?? false}
+          onChange={({ target }) => change({ notification_on_generation: target.checked })}
+        />
+      </div>
+    </FormDialog>
+  );
+}

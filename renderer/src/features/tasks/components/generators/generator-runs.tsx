@@ -1,0 +1,66 @@
+import { asRecord, isText } from '@shared/core/guards';
+import { useTranslation } from 'react-i18next';
+import { ReadView } from '@/components/read-view';
+import { Dialog } from '@/components/ui';
+import { useTablePermission } from '@/hooks/use-table-permission';
+import { formatDateTime } from '@/lib/format';
+import { useGeneratorLogs } from '../../hooks/use-task-generators';
+import { textOf } from '../../lib/board-filters';
+import type { TaskGeneratorListItem } from '../../lib/generator-model';
+import { ClientExceptions } from './client-exceptions';
+
+const BOOKKEEPING = /^_|(^|_)(id|at)$|^sync_version$/;
+
+/** Whatever else the server recorded about a run, as it is. */
+const detailsOf = (run: object) =>
+  Object.entries(run)
+    .filter(([key, value]) => value !== null && !BOOKKEEPING.test(key))
+    .map(
+      ([key, value]) =>
+        `${key.replaceAll('_', ' ')}: ${isText(value) ? value : JSON.stringify(value)}`,
+    )
+    .join(' · ');
+
+interface GeneratorRunsProps {
+  generator: TaskGeneratorListItem;
+  onClose: () => void;
+}
+
+export function GeneratorRuns({ generator, onClose }: GeneratorRunsProps) {
+  const { t } = useTranslation();
+  const { canView } = useTablePermission('trigger_client_overrides');
+  return (
+    <Dialog
+      open
+      size="wide"
+      title={generator.name}
+      onClose={onClose}
+      bodyClassName="flex flex-col gap-6"
+    >
+      {canView && generator.scheduleType === 'triggered' && (
+        <ClientExceptions generatorId={generator.id} />
+      )}
+      <section aria-label={t('taskGenerators.runs')}>
+        <h3 className="mb-2 font-semibold">{t('taskGenerators.newestRuns')}</h3>
+        <ReadView read={useGeneratorLogs(generator.id)}>
+          {({ items }) =>
+            items.length === 0 ? (
+              <p className="text-foreground-muted">{t('taskGenerators.noRuns')}</p>
+            ) : (
+              <ul>
+                {items.map((run) => (
+                  <li key={run.id} className="flex gap-4 border-hairline border-t py-1.5">
+                    <span className="figures shrink-0">
+                      {formatDateTime(textOf(asRecord(run).generated_at))}
+                    </span>
+                    <span className="text-foreground-muted">{detailsOf(run)}</span>
+                  </li>
+                ))}
+              </ul>
+            )
+          }
+        </ReadView>
+      </section>
+    </Dialog>
+  );
+}

@@ -1,0 +1,32 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { GlyphButton } from '@/components/ui/glyph-button';
+import { useCreateRequest } from '@/hooks/use-create-request';
+import { useTablePermission } from '@/hooks/use-table-permission';
+import { GeneratorDialog } from './generators/generator-dialog';
+
+/** Opens the form of a personal recurring task, also when another screen asks for it. */
+export function RecurringTaskButton({ clientId }: { clientId: string }) {
+  const { t } = useTranslation();
+  const { canCreate } = useTablePermission('task_generators');
+  const [isOpen, setOpen] = useState(false);
+  useCreateRequest('task-recurring', () => setOpen(true), { enabled: canCreate });
+  if (!canCreate) return null;
+  return (
+    <>
+      <GlyphButton
+        icon="repeat"
+        label={t('taskGenerators.createPersonal')}
+        onClick={() => setOpen(true)}
+      />
+      {isOpen && (
+        <GeneratorDialog
+          generator={null}
+          personal
+          clientId={clientId}
+          onClose={() => setOpen(false)}
+        />
+      )}
+    </>
+  );
+}

@@ -1,0 +1,93 @@
+import type { TableRow } from '@shared/sdk/table-row';
+import { normalizeTaskPriority, normalizeTaskStatus } from '@shared/tasks/vocabulary';
+import { useTranslation } from 'react-i18next';
+import { Input, Select, Textarea } from '@/components/ui';
+import { Checkbox } from '@/components/ui/checkbox';
+import { useDraftForm } from '@/hooks/use-draft-form';
+import { useCreateTaskTemplate, useUpdateTaskTemplate } from '../hooks/use-task-templates';
+import { textOf } from '../lib/board-filters';
+import {
+  changedFields,
+  formProblems,
+  MAX_TITLE_LENGTH,
+  taskTemplateFormSchema,
+} from '../lib/task-forms';
+import { priorityOptions, statusOptions } from '../lib/task-look';
+import { toastAndRethrow } from '../lib/toast-and-rethrow';
+import { FormDialog } from './form-dialog';
+
+interface TemplateFormProps {
+  row: TableRow<'task_templates'> | undefined;
+  onClose: () => void;
+}
+
+export function TemplateForm({ row, onClose }: TemplateFormProps) {
+  const { t } = useTranslation();
+  const create = useCreateTaskTemplate();
+  const update = useUpdateTaskTemplate();
+  const form = useDraftForm({
+    initial: {
+      name: row?.name ?? '',
+      description: row?.description ?? '',
+      category: row?.category ?? '',
+      default_priority: textOf(normalizeTaskPriority(row?.default_priority)),
+      default_status: normalizeTaskStatus(row?.default_status),
+      is_public: row?.is_public ?? false,
+    },
+    validate: (values) => formProblems(taskTemplateFormSchema, values),
+    save(values, before) {
+      const data = taskTemplateFormSchema.parse(values);
+      if (!row) return create(data).then(onClose, toastAndRethrow);
+      const changes = changedFields({ ...values, name: data.name }, before);
+      return update(row.id, {
+        ...changes,
+        ...(changes.default_priority === '' && { default_priority: null }),
+        // A title that somebody worded differently is not the name's to replace.
+        ...(changes.name && row.title_template === row.name && { title_template: changes.name }),
+      }).then(onClose, toastAndRethrow);
+    },
+    discard: onClose,
+  });
+  return (
+    <FormDialog
+      createLabel={!row && t('tasks.templates.createTemplate')}
+      form={form}
+      onClose={onClose}
+    >
+      <Input
+        label={t('tasks.form.name')}
+        placeholder={t('tasks.templates.namePlaceholder')}
+        maxLength={MAX_TITLE_LENGTH}
+        {...form.field('name')}
+      />
+      <Textarea
+        label={t('tasks.form.description')}
+        placeholder={t('tasks.templates.descriptionPlaceholder')}
+        rows={2}
+        {...form.field('description')}
+      />
+      <Input
+        label={t('tasks.templates.category')}
+        placeholder={t('tasks.templates.categoryPlaceholder')}
+        {...form.field('category')}
+      />
+      <div className="grid grid-cols-2 gap-3">
+        <Select
+          label={t('tasks.detail.priority')}
+          options={priorityOptions(t, t('tasks.templates.noPriority'))}
+          {...form.field('default_priority')}
+        />
+        <Select
+          label={t('tasks.detail.status')}
+          options={statusOptions(t)}
+          {...form.field('default_status')}
+        />
+      </div>
+      <Checkbox
+        label={t('tasks.templates.public')}
+        checked={form.values.is_public}
+        onChange={({ target }) => form.change({ is_public: target.checked })}
+      />
+    </FormDialog>
+  );
+}

@@ -1,0 +1,121 @@
+import { useMemo } from 'react';
+import { useEntityPageAdvanced } from '@/hooks/use-entity';
+import { ipc, unwrap } from '@/lib/ipc';
+import { whereEquals } from '@/lib/query/filters';
+import { useAuthStore } from '@/stores/auth-store';
+import { containsText } from '../lib/contains-text';
+import type { TaskGeneratorFormData } from '../lib/generator-form';
+import { type GeneratorRow, toTaskGeneratorListItem } from '../lib/generator-model';
+import { buildGeneratorWritePayload, mergeGeneratorUpdate } from '../lib/generator-payload';
+import { isOwnPersonalRecurringTask, recurringTaskSourceKey } from '../lib/personal-recurring';
+import { queryState, useCompanyRows, useRowsWhere } from './use-company-rows';
+import { useRowWrites } from './use-row-writes';
+
+const NEWEST_RUNS = 100;
+
+export function useTaskGenerators({ search = '' } = {}) {
+  const query = useCompanyRows('taskGenerators', 'name');
+  const generators = useMemo(
+    () =>
+      (query.data ?? [])
+        .map(toTaskGeneratorListItem)
+        .filter(({ name }) => containsText(search, name)),
+    [query.data, search],
+  );
+  return { generators, ...queryState(query) };
+}
+
+export const useGeneratorLogs = (generatorId: string) =>
+  useEntityPageAdvanced('taskGenerationLogs', {
+    filters: [whereEquals('generator_id', generatorId)],
+    orderBy: 'generated_at',
+    orderDir: 'DESC',
+    offset: 0,
+    limit: NEWEST_RUNS,
+  });
+
+/** Another author changed the rule after the draft was begun. */
+export class StaleRuleError extends Error {}
+
+/** The status picks the sentence that the user reads. */
+const refusal = (status: 403 | 404, text: string) => Object.assign(new Error(text), { status });
+
+/** Returns the row as it is now, provided that this user may change it. */
+function useGeneratorSource() {
+  const { userId, companyId, role } = useAuthStore();
+  return async function assertGeneratorSource(id: string): Promise<GeneratorRow> {
+    const row = unwrap(await ipc.entity('taskGenerators').get(id));
+    if (!row || row.deleted_at || row.company_id !== companyId)
+      throw refusal(404, 'No such generator');
+    if (
+      role === 'trainer' &&
+      !isOwnPersonalRecurringTask(toTaskGeneratorListItem(row), userId, companyId)
+    )
+      throw refusal(403, "Not the trainer's own recurring task");
+    return row;
+  };
+}
+
+export function useCreateTaskGenerator() {
+  const { userId, companyId, role } = useAuthStore();
+  const { create } = useRowWrites('taskGenerators');
+  return async (form: TaskGeneratorFormData) => {
+    const row = {
+      ...buildGeneratorWritePayload(form),
+      company_id: companyId,
+      creator_id: userId,
+      total_tasks_generated: 0,
+    };
+    if (
+      role === 'trainer' &&
+      !isOwnPersonalRecurringTask(toTaskGeneratorListItem(row), userId, companyId)
+    )
+      throw refusal(403, 'A trainer creates only personal recurring tasks');
+    return create(row);
+  };
+}
+
+export function useUpdateTaskGenerator() {
+  const sourceOf = useGeneratorSource();
+  const { update } = useRowWrites('taskGenerators');
+  /** With `sourceKey`, fails when the stored rule no longer has that key. */
+  return async (id: string, changes: Partial<GeneratorRow>, sourceKey?: string) => {
+    const stored = await sourceOf(id);
+    if (sourceKey && sourceKey !== recurringTaskSourceKey(toTaskGeneratorListItem(stored)))
+      throw new StaleRuleError();
+    return update(id, mergeGeneratorUpdate(stored, changes));
+  };
+}
+
+export function useDeleteTaskGenerator() {
+  const sourceOf = useGeneratorSource();
+  const { remove } = useRowWrites('taskGenerators');
+  return (id: string) => sourceOf(id).then(() => remove(id));
+}
+
+export const useTriggerOverrides = (generatorId: string) =>
+  useRowsWhere('triggerClientOverrides', 'generator_id', generatorId, 'created_at', 'DESC');
+
+interface NewTriggerOverride {
+  readonly generatorId: string;
+  readonly clientId: string;
+  readonly overrideType: 'snoozed' | 'disabled';
+  readonly snoozeUntil?: string | undefined;
+  readonly reason: string;
+}
+
+export function useCreateTriggerOverride() {
+  const userId = useAuthStore((auth) => auth.userId);
+  const { create } = useRowWrites('triggerClientOverrides');
+  return (override: NewTriggerOverride) =>
+    create({
+      generator_id: override.generatorId,
+      client_id: override.clientId,
+      override_type: override.overrideType,
+      ...(override.snoozeUntil && { snooze_until: override.snoozeUntil }),
+      reason: override.reason,
+      created_by: userId,
+    });
+}
+
+export const useDeleteTriggerOverride = () => useRowWrites('triggerClientOverrides').remove;

@@ -1,0 +1,26 @@
+import { useMemo } from 'react';
+import { useLocalToday } from '@/hooks/use-client-day';
+import { computeTaskReport, type DateRange, toReportTasks } from '../lib/task-report';
+import { useCompanyRows } from './use-company-rows';
+import { useStaffRoster } from './use-staff-roster';
+import { useTaskGenerators } from './use-task-generators';
+
+export function useTaskReport(range: DateRange) {
+  const rows = useCompanyRows('tasks');
+  const assignments = useCompanyRows('taskAssignments');
+  const { generators, ...generatorQuery } = useTaskGenerators();
+  const roster = useStaffRoster();
+  const today = useLocalToday();
+  const data = useMemo(() => {
+    if (!rows.data || !assignments.data || !generatorQuery.hasData) return undefined;
+    const tasks = toReportTasks(rows.data, assignments.data);
+    return computeTaskReport({ tasks, roster, generators }, range, today, Date.now());
+  }, [rows.data, assignments.data, generatorQuery.hasData, roster, generators, range, today]);
+  const queries = [rows, assignments, generatorQuery];
+  return {
+    data,
+    error: queries.find(({ error }) => error)?.error ?? null,
+    isFetching: queries.some(({ isFetching }) => isFetching),
+    refetch: () => Promise.all(queries.map(({ refetch }) => refetch())),
+  };
+}

@@ -1,0 +1,40 @@
+import { useQueryClient } from '@tanstack/react-query';
+import type { LibraryListOptions } from '@/hooks/use-library-page-scope';
+import { useLibraryTemplates } from '@/hooks/use-library-templates';
+import { ipc, unwrap } from '@/lib/ipc';
+import { queryKeys } from '@/lib/query/keys';
+import { refreshReads } from '@/lib/query/refresh-reads';
+import { useAuthStore } from '@/stores/auth-store';
+import type { TaskTemplateFormData } from '../lib/task-forms';
+import { TASK_LIBRARY } from '../lib/template-library';
+import { useRowWrites } from './use-row-writes';
+
+export const useTaskTemplates = ({ search, ...options }: LibraryListOptions & { search: string }) =>
+  useLibraryTemplates(TASK_LIBRARY, search.trim(), options);
+
+export function useCreateTaskTemplate() {
+  const { userId, companyId } = useAuthStore();
+  const { create } = useRowWrites('taskTemplates');
+  return (data: TaskTemplateFormData) =>
+    create({
+      ...data,
+      organization_id: companyId,
+      created_by: userId,
+      title_template: data.name,
+      usage_count: 0,
+      version: 1,
+    });
+}
+
+export const useUpdateTaskTemplate = () => useRowWrites('taskTemplates').update;
+export const useDeleteTaskTemplate = () => useRowWrites('taskTemplates').remove;
+
+/** Needs the connection: the server builds the task and counts the use. */
+export function useCreateTaskFromTemplate() {
+  const cache = useQueryClient();
+  return async (templateId: string) => {
+    const task = unwrap(await ipc.taskTemplates.apply(templateId));
+    await refreshReads(cache, [queryKeys.tasks.all(), queryKeys.taskTemplates.all()]);
+    return task;
+  };
+}

@@ -1,0 +1,114 @@
+import { describe, expect, it } from 'vitest';
+import {
+  type TaskGeneratorFormData,
+  taskGeneratorFormSchema,
+  toGeneratorFormData,
+} from './generator-form';
+import { type GeneratorRow, toTaskGeneratorListItem } from './generator-model';
+import { buildGeneratorEdit, mergeGeneratorUpdate } from './generator-payload';
+import { isOwnPersonalRecurringTask, recurringTaskSourceKey } from './personal-recurring';
+import { formProblems } from './task-forms';
+import { clampThreshold, TRIGGER_TYPES } from './trigger-registry';
+
+type Stored = Partial<GeneratorRow>;
+type Changes = Partial<TaskGeneratorFormData>;
+
+function edited(stored: Stored, changes: Changes) {
+  const form = { ...toGeneratorFormData(toTaskGeneratorListItem(stored)), ...changes };
+  return mergeGeneratorUpdate(stored, buildGeneratorEdit(form));
+}
+
+describe('an edit', () => {
+  it('rewrites an older shape, drops a cleared setting and keeps unknown keys', () => {
+    const stored = {
+      schedule_type: 'daily',
+      schedule_config: '{"interval":2,"anchor_date":"2024-03-04","future":1}',
+      task_template: { title_template: 'Call', default_priority: 'urgent' },
+      assignment_rules: '{"user_ids":["a",1,null],"role_types":["trainer"]}',
+    };
+    const row = edited(stored, { schedule_interval: undefined });
+    expect(row).toMatchObject({
+      schedule_type: 'recurring',
+      task_template: { title: 'Call', priority: 'critical' },
+    });
+    expect(row.assignment_rules).toEqual({ assignment_type: 'specific_users', user_ids: ['a'] });
+    expect(row.schedule_config).toEqual({
+      frequency: 'daily',
+      time_of_day: '00:00',
+      specific_days: [],
+      anchor_date: '2024-03-04',
+      future: 1,
+    });
+  });
+
+  it.each<[string, Record<string, number>, object]>([
+    ['no_workout', { days: 999 }, { days: 90, other: 1 }],
+    ['chat_no_response', { hours: 999 }, { hours: 168 }],
+  ])(
+    'clamps the threshold of %s and keeps others only for the same trigger',
+    (trigger_type, trigger_thresholds, thresholds) => {
+      const stored = {
+        schedule_type: 'triggered',
+        trigger_config: { trigger_type: 'no_workout', thresholds: { days: 3, other: 1 } },
+      };
+      const row = edited(stored, { trigger_type, trigger_thresholds, target_mode: 'all_clients' });
+      expect(row.trigger_config).toEqual({ trigger_type, thresholds, cooldown_minutes: 0 });
+      expect(row.generate_per_client).toBe(false);
+    },
+  );
+});
+
+it.each<[Changes, string[]]>([
+  [{ schedule_frequency: 'monthly', schedule_days: [31] }, []],
+  [{ schedule_days: [1, 8] }, ['schedule_days']],
+  [{ schedule_days: [] }, ['schedule_days']],
+  [{ schedule_frequency: 'custom' }, ['schedule_frequency']],
+  [{ schedule_type: 'triggered', schedule_frequency: 'custom' }, ['trigger_type']],
+  [{ schedule_interval: 53 }, ['schedule_interval']],
+  [{ schedule_anchor_date: '2024-02-30' }, ['schedule_anchor_date']],
+  [{ target_mode: 'single_client' }, ['client_id']],
+  [{ assignment_type: 'role' }, ['assignment_type']],
+])('the form %j has problems with %j', (form, fields) => {
+  expect(Object.keys(formProblems(taskGeneratorFormSchema, { name: 'A', ...form }))).toEqual(
+    fields,
+  );
+});
+
+describe('a personal recurring task', () => {
+  const own = {
+    creator_id: 'me',
+    company_id: 'ours',
+    schedule_config: { frequency: 'weekly', time_of_day: '08:00' },
+    assignment_rules: { user_ids: ['me'] },
+  };
+  const item = (changes: Stored) => toTaskGeneratorListItem({ ...own, ...changes });
+
+  it.each<[Stored, boolean]>([
+    [{}, true],
+    [{ creator_id: 'other' }, false],
+    [{ assignment_rules: { user_ids: ['me', 'other'] } }, false],
+    [{ task_scope: 'team' }, false],
+    [{ schedule_type: 'triggered' }, false],
+    [{ generate_per_client: true }, false],
+    [{ generate_per_client: true, schedule_config: { client_scope: 'assigned' } }, true],
+  ])("with %j is the trainer's own: %s", (changes, isOwn) => {
+    expect(isOwnPersonalRecurringTask(item(changes), 'me', 'ours')).toBe(isOwn);
+  });
+
+  it.each<[Stored, boolean]>([
+    [{ total_tasks_generated: 3, last_generated_at: '2024-03-04T08:00:00Z' }, false],
+    [{ schedule_config: { time_of_day: '08:00', frequency: 'weekly' } }, false],
+    [{ schedule_config: { ...own.schedule_config, future: 1 } }, true],
+    [{ is_active: true }, true],
+  ])('after %j blocks a draft: %s', (changes, blocks) => {
+    expect(recurringTaskSourceKey(item(changes)) !== recurringTaskSourceKey(item({}))).toBe(blocks);
+  });
+});
+
+it('has a default within its range for every threshold', () => {
+  for (const { thresholdFields, defaultThreshold } of TRIGGER_TYPES)
+    for (const field of thresholdFields)
+      expect(clampThreshold(field, defaultThreshold[field.name] ?? Number.NaN)).toBe(
+        defaultThreshold[field.name],
+      );
+});

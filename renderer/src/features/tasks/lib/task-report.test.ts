@@ -1,0 +1,49 @@
+import type { TableRow } from '@shared/sdk/table-row';
+import { expect, it } from 'vitest';
+import { toTaskGeneratorListItem } from './generator-model';
+import { computeTaskReport, type DateRange, toReportTasks } from './task-report';
+
+const march = (day: number) => new Date(2024, 2, day, 12).toISOString();
+
+const ROWS: TableRow<'tasks'>[] = [
+  { id: 'old', created_at: march(1), due_date: '2024-03-02', priority: 'urgent' },
+  { id: 'done', created_at: march(1), status: 'done', completed_at: march(11), generator_id: 'g' },
+  { id: 'late', created_at: march(12), due_date: '2024-03-13', generator_id: 'g' },
+  { id: 'dropped', created_at: march(12), due_date: '2024-03-13', status: 'cancelled' },
+];
+
+function report(range: DateRange, rows = ROWS) {
+  const assignments = ['done', 'late'].map((task_id) => ({
+    id: task_id,
+    task_id,
+    assignee_id: 'a',
+  }));
+  const sources = {
+    tasks: toReportTasks(rows, assignments),
+    roster: [{ id: 'a', displayName: 'A', email: '', avatarUrl: null, roles: [] }],
+    generators: [toTaskGeneratorListItem({ id: 'g' })],
+  };
+  return computeTaskReport(sources, range, '2024-03-15', Date.parse(march(15)));
+}
+
+it('counts what was created or completed in the period', () => {
+  const { summary, burndown, trend, staff, generators } = report('7d');
+  expect(summary).toMatchObject({ totalTasks: 3, completedTasks: 1, overdueTasks: 1 });
+  expect(summary.avgCompletionDays).toBeCloseTo(10, 0);
+  expect(burndown.map(({ remaining }) => remaining)).toEqual([2, 2, 2, 1, 1, 1, 1, 1]);
+  expect([burndown[0]?.ideal, burndown.at(-1)?.ideal]).toEqual([2, 0]);
+  expect(trend.map(({ created }) => created)).toEqual([0, 0, 0, 0, 2, 0, 0, 0]);
+  expect(staff).toMatchObject([{ assigned: 2, completed: 1, overdue: 1, completionRate: 50 }]);
+  expect(generators).toMatchObject([{ tasksGenerated: 2, tasksCompleted: 1 }]);
+});
+
+it('starts "all" at the oldest task, and counts urgent as critical', () => {
+  const { burndown, priorities } = report('all');
+  expect(burndown[0]).toMatchObject({ date: '2024-03-01', remaining: 3 });
+  expect(priorities).toContainEqual({ priority: 'critical', count: 1, percent: 25 });
+});
+
+it('steps by week beyond 30 days, and has no average without a basis', () => {
+  expect([report('30d').trend.length, report('90d').trend.length]).toEqual([31, 13]);
+  expect(report('7d', []).summary).toMatchObject({ avgCompletionDays: null, completionRate: 0 });
+});
