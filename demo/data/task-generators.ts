@@ -99,6 +99,7 @@ function addGenerator(
     const task = {
       id,
       title,
+      due_date: seed.day(day + 7),
       generator_id,
       priority: 'medium',
       task_scope: 'personal',

@@ -1,13 +1,12 @@
-import { earlierDay } from '@shared/days/civil-day';
 import type { DataContext } from './demo-data';
 import { between, pick } from './seed';
 import { addTaskGenerators } from './task-generators';
 
 const TASKS = [
-  ['Plan für den nächsten Block schreiben', 'high'],
-  ['Technikvideo ansehen und kommentieren', 'medium'],
-  ['Ernährungsprotokoll besprechen', 'medium'],
-  ['Vertragsverlängerung ansprechen', 'critical'],
+  ['Nächsten Block planen', 'high'],
+  ['Technikvideo ansehen', 'medium'],
+  ['Ernährung besprechen', 'medium'],
+  ['Vertrag verlängern', 'critical'],
   ['Zielgespräch vorbereiten', 'high'],
   ['Blutwerte nachfragen', 'low'],
   ['Geburtstagsgruß schicken', 'low'],
@@ -77,7 +76,8 @@ function addTask(context: DataContext, index: number): void {
   const id = seed.id('task', index);
   const created = -between(dice, 8, 40);
   const at = done ? seed.instant(-between(dice, 0, 7), 15) : seed.instant(created, 9);
-  const due = seed.day(between(dice, -9, 14));
+  const dueIn = between(dice, -9, 14);
+  const due = seed.day(dueIn);
   add(
     'tasks',
     {
@@ -89,7 +89,7 @@ function addTask(context: DataContext, index: number): void {
       priority,
       task_scope: index % 3 === 0 ? 'company_wide' : 'personal',
       due_date: isDated ? due : null,
-      start_date: isDated ? earlierDay(seed.day(created), due) : null,
+      start_date: isDated ? seed.day(dueIn - 2 - (index % 7)) : null,
       completed_at: done ? at : null,
       estimated_time_minutes: between(dice, 1, 6) * 15,
       is_automated: false,

@@ -95,14 +95,17 @@ export function TaskDetailView({ taskId, layout, onClose }: TaskDetailViewProps)
             <p className="whitespace-pre-wrap break-words">{detail.description}</p>
           )}
           <TaskFields key={taskId} task={detail} disabled={!canEdit} />
-          <fieldset disabled={!canEdit} className="min-w-0 empty:hidden">
-            <CustomFieldEditor entityType="task" entityId={taskId} compact />
-          </fieldset>
           <Section title={t('tasks.detail.assignees')}>
             <fieldset disabled={!canEdit} className="min-w-0">
               <StaffPicker value={detail.assigneeIds} onChange={setAssignees} />
             </fieldset>
           </Section>
+          <fieldset
+            disabled={!canEdit}
+            className="min-w-0 border-hairline border-t pt-4 empty:hidden"
+          >
+            <CustomFieldEditor entityType="task" entityId={taskId} compact />
+          </fieldset>
           <TaskLinks taskId={taskId} />
           {isEditing && <TaskTextForm task={detail} onClose={() => setEditing(false)} />}
         </>

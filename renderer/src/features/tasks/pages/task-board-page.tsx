@@ -73,9 +73,9 @@ export function TaskBoardPage({ params }: PageProps) {
             value={criteria.search}
             onChange={(search) => setCriteria({ ...criteria, search })}
             placeholder={t('common.search')}
-            className="w-48"
+            className="w-44"
           />
-          <FilterChips className="mr-auto">
+          <FilterChips className="mr-auto ml-0 gap-0">
             {TASK_DATE_FILTERS.map((filter) => (
               <FilterChip key={filter} pressed={day === filter} onClick={() => setDay(filter)}>
                 {t(`tasks.daily.${filter}`)}

@@ -177,7 +177,7 @@ function TimelineBar({ task, bar, onOpen }: TimelineRowProps & { onOpen: () => v
     >
       {task.progressPercent < 100 && (
         <span
-          className="absolute inset-y-0 left-0 bg-success/50"
+          className="absolute inset-y-0 left-0 bg-success/80"
           style={{ width: `${task.progressPercent}%` }}
         />
       )}

@@ -32,7 +32,9 @@ export function SimpleBurndownChart({ points }: { points: readonly BurndownDataP
       isReference: true,
     },
   ];
-  return <DayChart title={t('tasks.reports.burndown')} points={points} lines={lines} />;
+  return (
+    <DayChart title={t('tasks.reports.burndown')} points={points} lines={lines} minLabelStep={7} />
+  );
 }
 
 export function TrendChart({ points }: { points: readonly TrendDataPoint[] }) {
@@ -56,6 +58,7 @@ interface DayChartProps {
   title: string;
   points: readonly { date: string }[];
   lines: readonly Line[];
+  minLabelStep?: number;
 }
 
 const strokeOf = ({ color, isReference }: Line) => ({
@@ -65,7 +68,7 @@ const strokeOf = ({ color, isReference }: Line) => ({
 });
 
 /** Drawn at its measured width, so that texts and strokes never scale. */
-function DayChart({ title, points, lines }: DayChartProps) {
+function DayChart({ title, points, lines, minLabelStep = 1 }: DayChartProps) {
   const { t } = useTranslation();
   const [ref, width] = useMeasuredWidth({ minWidth: 280 });
   if (points.length === 0)
@@ -77,7 +80,7 @@ function DayChart({ title, points, lines }: DayChartProps) {
 
   const top = Math.max(1, ...lines.flatMap(({ values }) => values));
   const gap = (width - MARGIN.left - MARGIN.right) / Math.max(1, points.length - 1);
-  const labelStep = Math.max(7, Math.ceil(MIN_LABEL_GAP / gap));
+  const labelStep = Math.max(minLabelStep, Math.ceil(MIN_LABEL_GAP / gap));
   const x = (index: number) => MARGIN.left + index * gap;
   const y = (value: number) => MARGIN.top + PLOT_HEIGHT * (1 - value / top);
   return (
