@@ -32,6 +32,15 @@ it('narrows the board with a smart list; board, timeline and report agree on wha
   const tile = report.locator('div:has(> div > span:text-is("Overdue")) .text-lg');
   await expect.poll(() => tile.textContent()).toBe(String(late));
   await manager.pictures('task-reports');
+
+  await manager.openTab({ type: 'task-smart-lists' });
+  await press(cardOf(lists, 'Late'), 'Edit');
+  await choose(dialog().getByLabel('Epic'), 'Neue Gruppen');
+  await press(dialog(), 'Save');
+  await press(cardOf(lists, 'Late'), 'Apply');
+  await expect
+    .poll(async () => (await marks.count()) > 0 && (await marks.count()) < late, SYNCED)
+    .toBe(true);
 });
 
 it('sets up a triggered generator, snoozes a client and reads a run log', async () => {

@@ -96,7 +96,8 @@ function addTask(context: DataContext, index: number): void {
       tags: index % 4 === 0 ? ['telefon'] : [],
       creator_id: people.manager.id,
       client_id: client.id,
-      epic_id: index % 5 === 0 ? epicId(context, index) : null,
+      // Only finished tasks belong to the completed epic.
+      epic_id: index % 4 === 3 ? null : epicId(context, done ? index : index % 2),
     },
     at,
   );

@@ -80,7 +80,7 @@ export const words = {
       create: ['Create field', 'Feld anlegen'],
       empty: [
         'Add your own fields to tasks, epics, clients and contracts.',
-        'Ergänze Aufgaben, Epics, Kunden und Verträge um eigene Felder.',
+        'Ergänze Aufgaben, Epics, Klienten und Verträge um eigene Felder.',
       ],
       readOnlyHint: [
         'Owners and managers define fields. You can fill in their values.',
@@ -91,12 +91,12 @@ export const words = {
       targets: {
         task: ['Tasks', 'Aufgaben'],
         epic: ['Epics', 'Epics'],
-        client: ['Client profiles', 'Kundenprofile'],
-        client_contract: ['Client contracts', 'Kundenverträge'],
+        client: ['Client profiles', 'Klientenprofile'],
+        client_contract: ['Client contracts', 'Klientenverträge'],
       },
       filterTasks: ['Tasks', 'Aufgaben'],
       filterEpics: ['Epics', 'Epics'],
-      filterClients: ['Clients', 'Kunden'],
+      filterClients: ['Clients', 'Klienten'],
       filterContracts: ['Contracts', 'Verträge'],
       key: ['Key', 'Schlüssel'],
       group: ['Group', 'Gruppe'],

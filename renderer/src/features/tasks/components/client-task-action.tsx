@@ -22,7 +22,7 @@ export function ClientTaskAction({ clientId }: { clientId: string }) {
   }
   return (
     <>
-      <Button variant="secondary" onClick={() => start('task-manual')}>
+      <Button size="sm" variant="secondary" onClick={() => start('task-manual')}>
         <UIcon name="check-square" size={14} />
         {t('tasks.board.add')}
       </Button>

@@ -73,7 +73,7 @@ export function TaskBoardPage({ params }: PageProps) {
             value={criteria.search}
             onChange={(search) => setCriteria({ ...criteria, search })}
             placeholder={t('common.search')}
-            className="w-44"
+            className="w-40"
           />
           <FilterChips className="mr-auto ml-0 gap-0">
             {TASK_DATE_FILTERS.map((filter) => (
@@ -82,34 +82,36 @@ export function TaskBoardPage({ params }: PageProps) {
               </FilterChip>
             ))}
           </FilterChips>
-          <Select
-            aria-label={t('tasks.detail.priority')}
-            value={criteria.priority}
-            options={priorityOptions(t, t('tasks.board.allPriorities'))}
-            onChange={({ target }) => setCriteria({ ...criteria, priority: target.value })}
-            className="w-32"
-          />
-          <EpicSelect
-            none={t('tasks.board.allEpics')}
-            value={criteria.epicId}
-            onChange={(epicId) => setCriteria({ ...criteria, epicId })}
-            className="w-32"
-          />
-          <Select
-            aria-label={t('tasks.board.smartList')}
-            value={listId}
-            options={[
-              { value: '', label: t('tasks.board.smartList') },
-              ...smartLists.map(({ id, name }) => ({ value: id, label: name })),
-            ]}
-            onChange={({ target }) => applyList(target.value)}
-            className="w-32"
-          />
-          {listId && (
-            <Button variant="ghost" onClick={() => applyList('')}>
-              {t('common.clear')}
-            </Button>
-          )}
+          <div className="flex gap-2">
+            <Select
+              aria-label={t('tasks.detail.priority')}
+              value={criteria.priority}
+              options={priorityOptions(t, t('tasks.board.allPriorities'))}
+              onChange={({ target }) => setCriteria({ ...criteria, priority: target.value })}
+              className="w-36"
+            />
+            <EpicSelect
+              none={t('tasks.board.allEpics')}
+              value={criteria.epicId}
+              onChange={(epicId) => setCriteria({ ...criteria, epicId })}
+              className="w-32"
+            />
+            <Select
+              aria-label={t('tasks.board.smartList')}
+              value={listId}
+              options={[
+                { value: '', label: t('tasks.board.smartList') },
+                ...smartLists.map(({ id, name }) => ({ value: id, label: name })),
+              ]}
+              onChange={({ target }) => applyList(target.value)}
+              className="w-32"
+            />
+            {listId && (
+              <Button variant="ghost" onClick={() => applyList('')}>
+                {t('common.clear')}
+              </Button>
+            )}
+          </div>
         </div>
         {list.error && <ErrorState variant="compact" error={list.error} onRetry={list.refetch} />}
         <BoardColumns
