@@ -63,6 +63,7 @@ export const clientActivity = {
   metricDetail: request('clientActivityMetricDetail'),
   metricBands: request('clientActivityMetricBands'),
   metricEntries: request('clientActivityMetricEntries'),
+  sessionHistory: request('clientActivitySessionHistory'),
   sessionHeartRate: request('clientActivityHeartRate'),
   sessionHeartRatePoint: request('clientActivityHeartRatePoint'),
 };

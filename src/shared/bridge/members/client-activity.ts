@@ -22,6 +22,7 @@ import type {
   SessionHeartRateResult,
 } from '../../activity/session-hr';
 import type { StatusRailResult } from '../../activity/status-rail';
+import type { SessionListItem } from '../../training/session-views';
 import { request } from '../member';
 
 /** The read models behind one client's cockpit, calendar and metric pages. */
@@ -52,6 +53,10 @@ export const clientActivityMembers = {
   clientActivityMetricEntries: request<[query: MetricEntriesArgs], MetricEntriesResult>(
     'clientActivity:metricEntries',
   ),
+  clientActivitySessionHistory: request<
+    [query: { clientContractId: string; limit?: number | undefined }],
+    readonly SessionListItem[]
+  >('clientActivity:sessionHistory'),
   clientActivityHeartRate: request<[query: SessionHeartRateIpcArgs], SessionHeartRateResult>(
     'clientActivity:sessionHeartRate',
   ),

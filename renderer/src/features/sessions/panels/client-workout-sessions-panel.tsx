@@ -39,7 +39,7 @@ function History({ clientId, contractId }: { clientId: string; contractId: strin
   const wanted = search.trim().toLowerCase();
   // One more than is shown tells whether there are more. The edited row may be any old one.
   const needsAll = wanted !== '' || openId !== null;
-  const history = useSessionHistory(contractId, needsAll ? Infinity : shown + 1);
+  const history = useSessionHistory(contractId, needsAll ? undefined : shown + 1);
   // The row that is being edited stays, or a search would drop its draft.
   const matches = ({ id, displayName }: SessionListItem) =>
     id === openId || (displayName ?? '').toLowerCase().includes(wanted);

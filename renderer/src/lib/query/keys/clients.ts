@@ -68,6 +68,8 @@ export const clientActivity = {
     key('clientActivity', 'periodGroups', clientId, contractId, selection),
   planned: (clientId: Id, contractId: Id, request: unknown) =>
     key('clientActivity', 'planned', clientId, contractId, request),
+  sessionHistory: (contractId: Id, limit: number | undefined) =>
+    key('clientActivity', 'sessionHistory', contractId, limit),
   metricDetail: (clientId: Id, metricKey: Id, timeframe: string, offset: number) =>
     key('clientActivity', 'metricDetail', clientId, metricKey, timeframe, offset),
   metricBands: (clientId: Id, metricKeys: readonly string[]) =>

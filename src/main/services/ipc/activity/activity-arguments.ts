@@ -63,6 +63,11 @@ export const pulseRequest = viewed.extend({
   toMs: instantMs,
 });
 
+export const sessionHistoryRequest = z.object({
+  clientContractId: requiredId('clientContractId'),
+  limit: z.int().positive().optional(),
+});
+
 export const metricEntriesRequest = z.object({
   clientUserId: z.string().min(1),
   metricKeys: z.array(z.string()),

@@ -19,6 +19,7 @@ import {
 import { buildComparisonRail } from '../../activity/rails/comparison-rail';
 import { buildPeriodGroups } from '../../activity/rails/period-groups';
 import { buildStatusRail } from '../../activity/rails/status-rail';
+import { sessionHistory } from '../../activity/session-history';
 import type { SessionRecords } from '../../activity/session-records';
 import { sessionRecordsService } from '../../activity/session-records-service';
 import { ReadScope, sessionPremises, withOneRetry } from '../../analytics/read-scope';
@@ -39,6 +40,7 @@ import {
   periodRequest,
   plannedRequest,
   pulseRequest,
+  sessionHistoryRequest,
 } from './activity-arguments';
 
 interface OfClient {
@@ -142,6 +144,11 @@ export class ClientActivityIpcHandler extends BaseIpcHandler {
       label: 'Load measurements',
       args: z.tuple([metricEntriesRequest]),
       run: ([args]) => metricEntriesPage(mirrorReader, args),
+    },
+    clientActivitySessionHistory: {
+      label: 'Load workout sessions',
+      args: z.tuple([sessionHistoryRequest]),
+      run: ([{ clientContractId, limit }]) => sessionHistory(mirrorReader, clientContractId, limit),
     },
     clientActivityHeartRate: {
       label: 'Load heart rate',
