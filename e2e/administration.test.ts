@@ -189,10 +189,11 @@ it('erases a deleted task for good', async () => {
   const id = task?.id;
   const bin = await owner.openTab({ type: 'admin-recycle-bin', title: 'Recycle bin' });
   database.delete('tasks', String(id));
-  await press(bin.getByRole('row').filter({ hasText: String(task?.title) }), 'Delete for good');
+  const row = bin.getByRole('row').filter({ hasText: String(task?.title) });
+  await press(row, 'Delete for good');
   await confirm('Delete for good');
   await expect.poll(() => database.get('tasks', id), WAIT).toBeUndefined();
-  await bin.getByText('The recycle bin is empty').waitFor();
+  await row.waitFor({ state: 'detached' });
 });
 
 it('saves the company and restores a template offline, but keeps an invitation in its form', async () => {

@@ -106,8 +106,12 @@ describe.skipIf(process.platform !== 'linux')('the browser behind the windows', 
         src: URL.createObjectURL(new Blob([${JSON.stringify(PDF)}], { type: 'application/pdf' })),
       })))`);
     await wait(3000);
-    await click(600, 400);
-    expect(await window.page.evaluate('document.activeElement.tagName')).toBe('IFRAME');
+    // The viewer takes a click only once it has drawn, and no event tells when that is.
+    const focusedByClick = async () => {
+      await click(600, 400);
+      return window.page.evaluate('document.activeElement.tagName');
+    };
+    await expect.poll(focusedByClick).toBe('IFRAME');
     await expectKeysRefused(window);
     window.destroy();
   });
@@ -142,7 +146,7 @@ describe.skipIf(process.platform !== 'linux')('the browser behind the windows', 
     await session.send('Target.createTarget', { url, newWindow: true }).catch(() => undefined);
     const addresses = async () =>
       (await session.send('Target.getTargets')).targetInfos.map((target) => target.url);
-    await expect.poll(addresses, { timeout: 5000 }).not.toContain(url);
+    await expect.poll(addresses).not.toContain(url);
     await user.browser.close();
     window.destroy();
   });

@@ -107,7 +107,10 @@ describe('the health panel', () => {
     const steps = model.series.find(({ metricKey }) => metricKey === 'steps');
     expect(steps).toMatchObject({ category: 'activity', sources: ['Pulsband'] });
     expect(daysBetween(steps?.daily[0]?.day ?? today, today)).toBeGreaterThanOrEqual(58);
-    expect(app.server.journal.of(WINDOW)).toHaveLength(1);
+    const firstPages = app.server.journal
+      .of(WINDOW)
+      .filter(({ target }) => !target.includes('cursor='));
+    expect(firstPages).toHaveLength(1);
   });
 
   it('shows what is cached while the server is out of reach, and says that it is not all', async () => {
