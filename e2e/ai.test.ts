@@ -104,7 +104,7 @@ it('connects an assistant, applies its plan, and revokes it', { timeout: 300_000
   const held = new Promise<void>((resolve) => {
     letThrough = resolve;
   });
-  server.faults.next('POST /api/v1/sync/batch', { before: held });
+  server.faults.always('POST /api/v1/sync/batch', { before: held });
   await press(planCard, 'Apply');
   await planCard.getByText('Waiting for the sync').waitFor();
   letThrough();

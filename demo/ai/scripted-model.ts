@@ -37,7 +37,7 @@ export function scriptedReply(
     return answer(
       say(
         'Open a client, then ask me about their data or for a nutrition or workout plan.',
-        'Öffne einen Kunden und frag mich dann nach seinen Daten oder nach einem Ernährungs- oder Trainingsplan.',
+        'Öffne einen Klienten und frag mich dann nach seinen Daten oder nach einem Ernährungs- oder Trainingsplan.',
       ),
     );
   }

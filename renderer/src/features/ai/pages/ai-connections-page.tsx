@@ -31,7 +31,7 @@ function EnabledPage({ clientId }: PageProps) {
   return (
     <div className="max-w-172 px-6 pb-6">
       <PageHeader title={t('ai.title')} />
-      {AI_AVAILABILITY.mcp && <p className="pb-2 text-foreground-muted">{t('ai.explanation')}</p>}
+      {AI_AVAILABILITY.mcp && <p className="py-3 text-foreground-muted">{t('ai.explanation')}</p>}
       {error && (
         <ErrorState
           variant={state ? 'compact' : 'default'}

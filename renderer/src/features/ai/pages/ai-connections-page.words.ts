@@ -9,7 +9,7 @@ export const words = {
     clientAction: ['AI access', 'KI-Zugriff'],
     explanation: [
       'An assistant reads only the clients that you grant it, and what it reads goes to its provider. It can prepare changes; nothing is saved until you approve them here.',
-      'Ein Assistent liest nur die Kunden, die du ihm freigibst, und was er liest, geht an seinen Anbieter. Er kann Änderungen vorbereiten; gespeichert wird erst, wenn du sie hier bestätigst.',
+      'Ein Assistent liest nur die Klienten, die du ihm freigibst, und was er liest, geht an seinen Anbieter. Er kann Änderungen vorbereiten; gespeichert wird erst, wenn du sie hier bestätigst.',
     ],
     transportUnavailable: [
       'The local connection for assistants is not running. Restart the app.',
@@ -36,19 +36,19 @@ export const words = {
       'The connection loses all its grants, and its open proposals are discarded.',
       'Die Verbindung verliert alle Freigaben, und ihre offenen Vorschläge werden verworfen.',
     ],
-    grants: ['Client data', 'Kundendaten'],
+    grants: ['Client data', 'Klientendaten'],
     connectFirst: [
       'Add a connection first, then grant it a client.',
-      'Füge zuerst eine Verbindung hinzu und gib ihr dann einen Kunden frei.',
+      'Füge zuerst eine Verbindung hinzu und gib ihr dann einen Klienten frei.',
     ],
     connection: ['Connection', 'Verbindung'],
-    client: ['Client', 'Kunde'],
-    chooseClient: ['Choose a client', 'Kunden wählen'],
+    client: ['Client', 'Klient'],
+    chooseClient: ['Choose a client', 'Klienten wählen'],
     contract: ['Contract', 'Vertrag'],
     grant: ['Grant access', 'Zugriff freigeben'],
     grantHint: [
       "Covers all data of the contract, including shared health data and messages. Discards the connection's open proposals for this client and clears the AI chat.",
-      'Umfasst alle Daten des Vertrags, auch geteilte Gesundheitsdaten und Nachrichten. Verwirft die offenen Vorschläge der Verbindung zu diesem Kunden und leert den KI-Chat.',
+      'Umfasst alle Daten des Vertrags, auch geteilte Gesundheitsdaten und Nachrichten. Verwirft die offenen Vorschläge der Verbindung zu diesem Klienten und leert den KI-Chat.',
     ],
     granted: ['{{name}} can now read {{client}}', '{{name}} kann jetzt {{client}} lesen'],
     grantedClients: ['Granted to {{name}}: {{clients}}', 'Freigegeben für {{name}}: {{clients}}'],
@@ -124,7 +124,7 @@ export const words = {
     ],
     setupStepGrant: [
       'Grant the connection each client that it should work with.',
-      'Gib der Verbindung jeden Kunden frei, mit dem sie arbeiten soll.',
+      'Gib der Verbindung jeden Klienten frei, mit dem sie arbeiten soll.',
     ],
     setupStepCheck: [
       'Paste the starter prompt “Check the connection” into the assistant.',
@@ -137,11 +137,11 @@ export const words = {
     starterPrompts: ['Starter prompts', 'Start-Prompts'],
     starterPromptsHint: [
       'A click copies the prompt, with the client chosen above.',
-      'Ein Klick kopiert den Prompt, mit dem oben gewählten Kunden.',
+      'Ein Klick kopiert den Prompt, mit dem oben gewählten Klienten.',
     ],
     prompts: {
       connection_check: ['Check the connection', 'Verbindung prüfen'],
-      client_analysis: ['Analyse the client', 'Kunden analysieren'],
+      client_analysis: ['Analyse the client', 'Klienten analysieren'],
       weekly_review: ['Review the week', 'Woche auswerten'],
       prepare_changes: ['Prepare changes', 'Änderungen vorbereiten'],
     },

@@ -5,11 +5,11 @@ export const words = {
     conversation: ['Conversation', 'Unterhaltung'],
     empty: [
       'Ask about this client or have a plan prepared. Nothing is saved until you approve it.',
-      'Frag nach diesem Kunden oder lass einen Plan vorbereiten. Gespeichert wird erst nach deiner Freigabe.',
+      'Frag nach diesem Klienten oder lass einen Plan vorbereiten. Gespeichert wird erst nach deiner Freigabe.',
     ],
     emptyWithoutClient: [
       "Open a client to work with their data. Here the AI sees no client's data.",
-      'Öffne einen Kunden, um mit seinen Daten zu arbeiten. Hier sieht die KI keine Kundendaten.',
+      'Öffne einen Klienten, um mit seinen Daten zu arbeiten. Hier sieht die KI keine Klientendaten.',
     ],
     input: ['Instruction for the AI', 'Anweisung an die KI'],
     placeholder: ['Ask, or say what to prepare', 'Frag, oder sag, was vorbereitet werden soll'],
@@ -28,7 +28,7 @@ export const words = {
     tableScroll: ['Table, scrolls sideways', 'Tabelle, seitlich scrollbar'],
     reviewProposals_one: ['Review the proposal', 'Vorschlag prüfen'],
     reviewProposals_other: ['Review {{count}} proposals', '{{count}} Vorschläge prüfen'],
-    cost: ['This answer cost €{{euros}}', 'Diese Antwort kostete {{euros}} €'],
+    cost: ['This answer cost {{euros}} €', 'Diese Antwort kostete {{euros}} €'],
     prompts: {
       inspect: ['Summarise', 'Zusammenfassen'],
       workout: ['Workout plan', 'Trainingsplan'],
@@ -41,16 +41,16 @@ export const words = {
       ],
       workout: [
         'Prepare a workout plan for this client.',
-        'Bereite einen Trainingsplan für diesen Kunden vor.',
+        'Bereite einen Trainingsplan für diesen Klienten vor.',
       ],
       nutrition: [
         'Prepare a nutrition plan for this client.',
-        'Bereite einen Ernährungsplan für diesen Kunden vor.',
+        'Bereite einen Ernährungsplan für diesen Klienten vor.',
       ],
     },
     views: {
       overview: ['Overview', 'Übersicht'],
-      client: ['Client', 'Kunde'],
+      client: ['Client', 'Klient'],
       workout_session: ['Workout session', 'Trainingseinheit'],
       workout_occurrence: ['Planned workout', 'Geplantes Training'],
       workout_plan: ['Workout plan', 'Trainingsplan'],
@@ -62,7 +62,7 @@ export const words = {
       exercise_library: ['Exercise library', 'Übungsbibliothek'],
       food_library: ['Foods', 'Lebensmittel'],
       recipe: ['Recipe', 'Rezept'],
-      other: ['No client', 'Kein Kunde'],
+      other: ['No client', 'Kein Klient'],
     },
     notConfigured: ['The AI chat is not set up.', 'Der KI-Chat ist nicht eingerichtet.'],
     accountReasons: {
@@ -89,7 +89,7 @@ export const words = {
       ],
       scope_denied: [
         'The chat may not read this client yet. Grant it the contract under “AI access” above.',
-        'Der Chat darf diesen Kunden noch nicht lesen. Gib ihm den Vertrag oben unter „KI-Zugriff“ frei.',
+        'Der Chat darf diesen Klienten noch nicht lesen. Gib ihm den Vertrag oben unter „KI-Zugriff“ frei.',
       ],
       context_changed: [
         'The view or its permissions changed meanwhile. Send your instruction again.',

@@ -114,7 +114,7 @@ export function ConnectionList({ connections, running, action, onCreated }: Conn
 function Configuration({ text }: { text: string }) {
   const { t } = useTranslation();
   return (
-    <div className="space-y-2 pb-3">
+    <div className="space-y-2 pt-2 pb-3">
       <Textarea
         readOnly
         label={t('ai.configuration')}
