@@ -9,15 +9,12 @@ import { useCachedMedia } from './use-cached-media';
  */
 export function useCachedImage(source: string | null | undefined, category?: MediaCategory) {
   const { hookInput, directSrc } = toCacheableMediaRef(source);
-  const { cachedUrl, isLoading, retry } = useCachedMedia(hookInput, { category });
-  const [failures, setFailures] = useState({ source, count: 0 });
-  const count = failures.source === source ? failures.count : 0;
-
-  const onError = () => {
-    setFailures({ source, count: count + 1 });
-    if (count === 0 && hookInput) retry();
+  const { cachedUrl, isLoading, onError } = useCachedMedia(hookInput, { category });
+  const [brokenSrc, setBrokenSrc] = useState<string>();
+  if (!directSrc) return { src: cachedUrl ?? undefined, isLoading, onError };
+  return {
+    src: brokenSrc === directSrc ? undefined : directSrc,
+    isLoading,
+    onError: () => setBrokenSrc(directSrc),
   };
-  // The first failure may be an evicted file, the second is the picture's own.
-  const isBroken = count > (hookInput ? 1 : 0);
-  return { src: isBroken ? undefined : (directSrc ?? cachedUrl ?? undefined), isLoading, onError };
 }

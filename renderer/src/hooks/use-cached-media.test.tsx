@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { clearMediaCache, fetchCachedMedia } from '@/lib/media/media-fetch';
 import { stubBridge } from '@/test/page-bridge';
 import { useCachedMedia } from './use-cached-media';
+import { useVideoPresentation } from './use-video-poster';
 
 const READY = { success: true, data: 'media-cache://ab' };
 const fetchMedia = vi.fn();
@@ -67,4 +68,37 @@ it('forces a refresh for the retried clip only, and drops its late result', asyn
     ['b', false],
   ]);
   expect(result.current.cachedUrl).toContain(READY.data);
+});
+
+it.each([
+  ['picture', false, 2],
+  ['video', true, 1],
+])('gives up on a %s that its element cannot load, until a retry', async (_, playback, loads) => {
+  const { result } = renderHook(() => useCachedMedia('a', { playback }));
+  for (let load = 0; load < loads; load += 1) {
+    await pass();
+    expect(result.current.cachedUrl).toBe(READY.data);
+    act(() => result.current.onError());
+  }
+  await pass(60_000);
+  expect(result.current).toMatchObject({ cachedUrl: null, error: expect.any(String) });
+  expect(fetchMedia).toHaveBeenCalledTimes(loads);
+  act(() => result.current.retry());
+  await pass();
+  expect(result.current.cachedUrl).toContain(READY.data);
+});
+
+it('fetches an evicted poster again, and shows the first frame for a broken one', async () => {
+  const probed = vi.spyOn(HTMLImageElement.prototype, 'src', 'set');
+  const failProbe = async () => {
+    await pass();
+    act(() => void (probed.mock.contexts.at(-1) as Element).dispatchEvent(new Event('error')));
+    await pass();
+  };
+  const { result } = renderHook(() => useVideoPresentation('clip', 'a', { explicitPoster: 'p' }));
+  await failProbe();
+  expect([result.current.posterUrl, fetchMedia.mock.calls.length]).toEqual([READY.data, 2]);
+  await failProbe();
+  expect([result.current.posterUrl, fetchMedia.mock.calls.length]).toEqual([undefined, 2]);
+  probed.mockRestore();
 });

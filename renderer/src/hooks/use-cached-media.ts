@@ -29,7 +29,16 @@ export interface UseCachedMediaResult {
   readonly isPending: boolean;
   /** Resolves again, past the page's own memory; a video is also downloaded again. */
   readonly retry: () => void;
+  /**
+   * For the element. A remembered address may outlive its file in the cache, so the first load
+   * error resolves once more; any other becomes `error`.
+   */
+  readonly onError: () => void;
+  /** The element can't load what was resolved; resolving again by itself won't help. */
+  readonly isBroken: boolean;
 }
+
+const BROKEN = 'The medium could not be loaded';
 
 /** A refreshed clip has the same key, and an element reloads only when its address differs. */
 const playbackResourceUrl = (address: string, retries: number): string =>
@@ -68,19 +77,35 @@ export function useCachedMedia(
     };
   }, [source, key, category, playback, run]);
 
-  const retry = useCallback(() => {
+  const resolveAgain = useCallback(() => {
     retriedKey.current = key;
     if (key) forgetMediaAddress(key);
     setRetries((count) => count + 1);
   }, [key]);
 
+  const [loadErrors, setLoadErrors] = useState({ wanted, count: 0 });
+  const errorCount = loadErrors.wanted === wanted ? loadErrors.count : 0;
+  const allowedErrors = source && !playback ? 1 : 0;
+  const isBroken = errorCount > allowedErrors;
+  const onError = () => {
+    setLoadErrors({ wanted, count: errorCount + 1 });
+    if (errorCount < allowedErrors) resolveAgain();
+  };
+  const retry = useCallback(() => {
+    setLoadErrors({ wanted, count: 0 });
+    resolveAgain();
+  }, [wanted, resolveAgain]);
+
   const outcome = !known && settled?.run === run ? settled.outcome : null;
   const played = playback && outcome?.url ? playbackResourceUrl(outcome.url, retries) : null;
+  const resolved = kind === 'local' ? wanted : (known ?? played);
   return {
-    cachedUrl: kind === 'local' ? wanted : (known ?? played),
+    cachedUrl: isBroken ? null : resolved,
     isLoading: source !== null && !known && !outcome,
-    error: outcome?.error ?? null,
+    error: isBroken ? BROKEN : (outcome?.error ?? null),
     isPending: outcome?.pending ?? false,
     retry,
+    onError,
+    isBroken,
   };
 }

@@ -6,7 +6,7 @@ import {
   videoPosterSource,
   withFirstFrameFragment,
 } from '@shared/media/video-first-frame';
-import { type SyntheticEvent, useState } from 'react';
+import { type SyntheticEvent, useEffect, useEffectEvent, useState } from 'react';
 import { type UseCachedMediaResult, useCachedMedia } from './use-cached-media';
 
 export interface UseVideoPosterOptions {
@@ -32,6 +32,22 @@ export type VideoPoster = VideoPresentation & Omit<UseCachedMediaResult, 'cached
 /** A clip that is shown again gets the right box from the first paint. */
 const aspectCache = new Map<string, number>();
 
+/** A `<video>` doesn't report a poster that fails to load, so an image of our own tries it too. */
+function usePosterUrl(poster: string | null | undefined, category: MediaCategory | undefined) {
+  const { cachedUrl, onError } = useCachedMedia(poster, { category });
+  const reportError = useEffectEvent(onError);
+  useEffect(() => {
+    if (!cachedUrl) return;
+    const probe = new Image();
+    probe.onerror = () => reportError();
+    probe.src = cachedUrl;
+    return () => {
+      probe.onerror = null;
+    };
+  }, [cachedUrl]);
+  return cachedUrl ?? undefined;
+}
+
 /** `identity` is the id or address that the caller started from; a resolved address may change. */
 export function useVideoPresentation(
   resolvedUrl: string | null | undefined,
@@ -39,7 +55,7 @@ export function useVideoPresentation(
   { explicitPoster, posterSrc, category }: UseVideoPosterOptions = {},
 ): VideoPresentation {
   const poster = explicitPoster || videoPosterSource(posterSrc ?? identity);
-  const posterUrl = useCachedMedia(poster, { category }).cachedUrl ?? undefined;
+  const posterUrl = usePosterUrl(poster, category);
   const key = videoAspectCacheKey(identity);
   const [measured, setMeasured] = useState<{ key: string | null; ratio: number }>();
   const remembered = key === null ? undefined : aspectCache.get(key);

@@ -5,13 +5,12 @@ const MEDIA_RETRY_DELAYS = [2000, 5000, 15_000];
 
 /** Resolves an attachment, with a few automatic retries: a placeholder must not pulse for ever. */
 export function useChatMediaSource(src: string, { playback = false } = {}) {
-  const { cachedUrl, isLoading, error, isPending, retry } = useCachedMedia(src, {
+  const { cachedUrl, isLoading, error, isPending, isBroken, retry, onError } = useCachedMedia(src, {
     category: 'chat',
     playback,
   });
   const [attempts, setAttempts] = useState(0);
-  const [isUndecodable, setUndecodable] = useState(false);
-  const isStuck = !cachedUrl && !isLoading && (error !== null || isPending);
+  const isStuck = !cachedUrl && !isLoading && !isBroken && (error !== null || isPending);
   const delay = MEDIA_RETRY_DELAYS[attempts];
 
   useEffect(() => {
@@ -27,12 +26,11 @@ export function useChatMediaSource(src: string, { playback = false } = {}) {
   return {
     cachedUrl,
     isPending,
-    failed: isUndecodable || (isStuck && delay === undefined),
+    failed: isBroken || (isStuck && delay === undefined),
     /** The element's `onError`. */
-    onDecodeError: () => setUndecodable(true),
+    onDecodeError: onError,
     retry() {
       setAttempts(0);
-      setUndecodable(false);
       retry();
     },
   };

@@ -10,7 +10,7 @@ import { useViewActive } from '@/lib/query/view-activity';
 
 export function ChatFullscreenImage({ src, onClose }: { src: string; onClose: () => void }) {
   const { t } = useTranslation();
-  const { cachedUrl, error } = useCachedMedia(src, { category: 'chat' });
+  const { cachedUrl, error, onError } = useCachedMedia(src, { category: 'chat' });
   const isShown = useViewActive();
   const layer = useRef<HTMLDivElement>(null);
   useFocusReturn(layer);
@@ -32,6 +32,7 @@ export function ChatFullscreenImage({ src, onClose }: { src: string; onClose: ()
         <img
           src={cachedUrl}
           alt={t('chat.media.fullSizeAlt')}
+          onError={onError}
           className="max-h-[90vh] max-w-[90vw]"
         />
       )}

@@ -12,7 +12,7 @@ const placeholder = <div className="aspect-video animate-pulse rounded-control b
 
 export function CachedExerciseImage({ url, mediaId, alt }: Source & { alt: string }) {
   const { t } = useTranslation();
-  const { cachedUrl, isLoading, isPending, retry } = useCachedMedia(mediaId ?? url, {
+  const { cachedUrl, isLoading, isPending, retry, onError } = useCachedMedia(mediaId ?? url, {
     category: 'exercise',
   });
   const [isEnlarged, setIsEnlarged] = useState(false);
@@ -33,11 +33,17 @@ export function CachedExerciseImage({ url, mediaId, alt }: Source & { alt: strin
           src={cachedUrl}
           alt={alt}
           loading="lazy"
+          onError={onError}
           className="aspect-video w-full rounded-control bg-surface-2 object-contain"
         />
       </button>
       <Dialog open={isEnlarged} size="large" title={alt} onClose={() => setIsEnlarged(false)}>
-        <img src={cachedUrl} alt={alt} className="max-h-[75vh] w-full object-contain" />
+        <img
+          src={cachedUrl}
+          alt={alt}
+          onError={onError}
+          className="max-h-[75vh] w-full object-contain"
+        />
       </Dialog>
     </>
   );
