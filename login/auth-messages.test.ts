@@ -1,5 +1,11 @@
 import { expect, it } from 'vitest';
-import { humanizeAuthError, OFFLINE_TEXT, refusalText } from './auth-messages';
+import {
+  CODE_NOT_SENT,
+  codeNotSentText,
+  humanizeAuthError,
+  OFFLINE_TEXT,
+  refusalText,
+} from './auth-messages';
 
 it.each([
   [{ error: 'Wrong', code: 'AUTH_INVALID_CREDENTIALS', status: 401 }, /Passwort stimmt nicht/],
@@ -22,4 +28,12 @@ it.each([
 it('takes a call that failed for a lost connection or for nothing a user could read', () => {
   expect(humanizeAuthError(new TypeError('Failed to fetch'), 'fallback')).toBe(OFFLINE_TEXT);
   expect(humanizeAuthError(new Error('TypeError: x is undefined'), 'fallback')).toBe('fallback');
+});
+
+it.each([
+  ['Failed to fetch', OFFLINE_TEXT],
+  ['', CODE_NOT_SENT],
+  ['Zu viele Anfragen', 'Code konnte nicht gesendet werden: Zu viele Anfragen'],
+])('says only once that a code was not sent, for "%s"', (message, text) => {
+  expect(codeNotSentText(message)).toBe(text);
 });

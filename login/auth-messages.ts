@@ -56,6 +56,15 @@ export function humanizeAuthError(failure: unknown, fallback: string): string {
   return text === '' || TECHNICAL.test(text) ? fallback : text;
 }
 
+export const CODE_NOT_SENT = 'Code konnte nicht gesendet werden. Bitte versuche es erneut.';
+
+/** Only a bare reason needs to be told what it is the reason for. */
+export function codeNotSentText(failure: unknown): string {
+  const text = humanizeAuthError(failure, CODE_NOT_SENT);
+  const standsAlone = text === OFFLINE_TEXT || text === CODE_NOT_SENT;
+  return standsAlone ? text : `Code konnte nicht gesendet werden: ${text}`;
+}
+
 /** A refusal by its code, else with the reason that it gives; it never reads as being offline. */
 export function refusalText(failure: IpcFailure, fallback: string): string {
   const known = textOfCode(failure);

@@ -1,9 +1,10 @@
 import type { IpcResponse } from '@shared/bridge/ipc-response';
 import {
+  CODE_NOT_SENT,
   captchaFailureText,
   captchaStateText,
+  codeNotSentText,
   humanizeAuthError,
-  OFFLINE_TEXT,
   refusalText,
 } from './auth-messages';
 import { MessageSlot } from './message-slot';
@@ -61,7 +62,6 @@ const submitOf = (id: string): HTMLButtonElement => {
 };
 
 const sendCode = async (address: string): Promise<void> => {
-  const fallback = 'Code konnte nicht gesendet werden. Bitte versuche es erneut.';
   const done = busy(submitOf('send-code'), button('resend'));
   setCaptchaStatus(null);
   try {
@@ -69,12 +69,10 @@ const sendCode = async (address: string): Promise<void> => {
     if (answer.success) showCodeStep(address);
     else
       messages.showError(
-        captchaFailureText(answer.code, language) ?? refusalText(answer, fallback),
+        captchaFailureText(answer.code, language) ?? refusalText(answer, CODE_NOT_SENT),
       );
   } catch (error) {
-    const text = humanizeAuthError(error, fallback);
-    const standsAlone = text === OFFLINE_TEXT || text === fallback;
-    messages.showError(standsAlone ? text : `Code konnte nicht gesendet werden: ${text}`);
+    messages.showError(codeNotSentText(error));
   } finally {
     setCaptchaStatus(null);
     done();

@@ -5,15 +5,18 @@ export const words = {
     rendererCrashed: {
       title: ['This window has crashed', 'Dieses Fenster ist abgestürzt'],
       message: [
-        'You can reload it or quit the application.',
-        'Du kannst es neu laden oder die Anwendung beenden.',
+        'The window has crashed. You can reload it or quit the application.',
+        'Das Fenster ist abgestürzt. Du kannst es neu laden oder die Anwendung beenden.',
       ],
       reload: ['Reload', 'Neu laden'],
       quit: ['Quit', 'Beenden'],
     },
     unresponsive: {
       title: ['This window is not responding', 'Dieses Fenster reagiert nicht'],
-      message: ['Do you want to wait or reload it?', 'Willst du warten oder es neu laden?'],
+      message: [
+        'The window is not responding. Do you want to wait or reload it?',
+        'Das Fenster reagiert nicht. Willst du warten oder es neu laden?',
+      ],
       wait: ['Wait', 'Warten'],
       reload: ['Reload', 'Neu laden'],
     },

@@ -14,8 +14,8 @@ export interface FileLogLimits {
 const MEBIBYTE = 1_048_576;
 const FILE_LOG_LIMITS: FileLogLimits = {
   fileBytes: 5 * MEBIBYTE,
-  files: 10,
-  totalBytes: 30 * MEBIBYTE,
+  files: 5,
+  totalBytes: 20 * MEBIBYTE,
 };
 
 const WRITE_BUFFER = 65_536;

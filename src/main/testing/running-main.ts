@@ -33,6 +33,8 @@ export async function runMain(
   demo?: DemoServerOptions,
 ): Promise<RunningMain> {
   await earlier?.desktop.app.quit();
+  // The earlier run's modules live on in this process: their timers must not push any more.
+  if (earlier) (await import('../services/sdk/main-sdk-service')).mainSdkService.clear();
   vi.resetModules();
   const { captureLog } = await import('./captured-log');
   // Never released: what still runs down after the end would only be noise.

@@ -42,3 +42,20 @@ it("logs a page's lines at the levels that exist, and its errors", async () => {
   await vi.waitFor(() => expect(log.lines('error').join()).toContain('[Page]'));
   expect(log.lines().filter((line) => line.startsWith('[Page] '))[0]).toBe('[Page] plain');
 });
+
+it('answers a sign-up with a code, and never sends the password', async () => {
+  const { server } = trainer.app;
+  const { email } = server.account('owner');
+  expect(await trainer.ask('sync:signUp', email, 'never sent')).toEqual({ success: true });
+  expect(server.codes.sentTo(email)).toMatch(/^\d{6}$/);
+  expect(JSON.stringify(server.journal.of('POST /api/v2/auth/magic-link'))).not.toContain('never');
+});
+
+it('announces a password sign-in to the windows, but not a refused one', async () => {
+  const { email, password } = trainer.app.server.account('trainer');
+  expect(await trainer.ask('sync:authenticate', email, 'wrong')).toMatchObject({ success: false });
+  expect(await trainer.data('sync:authenticate', email, password)).toEqual({
+    userId: trainer.userId,
+  });
+  expect(await trainer.events('auth:completed')).toEqual([{ success: true }]);
+});
