@@ -144,6 +144,23 @@ it('takes a tab into a window of its own and back, and loses no draft either way
     .toBe(true);
 });
 
+it('closes a popped-out window whose page is done, and shows the result in the main one', async () => {
+  await trainer.openTab({ type: 'chat-create-group', title: 'New group' });
+  await tab('New group').click({ button: 'right' });
+  await trainer.page.getByRole('menuitem', { name: 'Open in a new window' }).click();
+  const window = await poppedOut();
+  await window.getByRole('textbox').first().fill('Early birds');
+  await window.getByText('Aylin').first().click();
+  const closed = window.waitForEvent('close');
+  await window.getByRole('button', { name: /^Create/ }).click({ noWaitAfter: true });
+  await closed;
+  await tab('Early birds').click({ button: 'middle' });
+  await expect.poll(tabs, { timeout: 10_000 }).toBe('Messages, Library, [Aylin Nowak]');
+  // No longer counted as popped out, so it can open again.
+  await trainer.openTab({ type: 'chat-create-group', title: 'New group' });
+  await tab('New group').click({ button: 'middle' });
+});
+
 it('shows refused edits in a banner, where they are resent or discarded', async () => {
   const banner = trainer.page.getByRole('status').filter({ hasText: 'could not be sent' });
   for (const [text, notice] of [

@@ -161,6 +161,32 @@ describe('popping a tab out', () => {
     expect(openTabs()).toEqual([]);
   });
 
+  it('closes the new window again when what was typed meanwhile is refused', async () => {
+    const closeDetachedTab = vi.fn(async () => ({ success: true }));
+    const detachTab = async () => {
+      type('no number');
+      return { success: true };
+    };
+    stubBridge({ detachTab, closeDetachedTab });
+    openDraft((text) => (text === 'draft' ? Promise.resolve() : refuse(text)));
+    expect(await popOutTab(TAB)).toBe(false);
+    expect(closeDetachedTab.mock.calls).toEqual([[TAB]]);
+    expect(screen.getByRole('textbox')).toHaveValue('no number');
+  });
+
+  it('closes its window when the tab is closed, even after it lost its record', () => {
+    const closeDetachedTab = vi.fn(async () => ({ success: true }));
+    stubBridge({ closeDetachedTab });
+    const layout = useLayoutStore.getState();
+    openTab(clientTab('1', 'Anna'));
+    layout.detachTab(TAB);
+    layout.closeAllTabs();
+    layout.closeTab(TAB);
+    expect(closeDetachedTab.mock.calls).toEqual([[TAB]]);
+    openTab(clientTab('1', 'Anna'));
+    expect(openTabs()).toEqual([TAB]);
+  });
+
   it('leaves it in place when its draft is refused', async () => {
     const detachTab = vi.fn();
     stubBridge({ detachTab });

@@ -17,7 +17,10 @@ interface Layout extends rules.TabLayout, Readonly<Omit<SavedLayout, keyof rules
 export interface LayoutState extends Layout {
   /** The one way to go to another screen. A popped-out window forwards it to the main window. */
   openTab(tab: TabRequest): void;
-  /** Drops the tab's drafts. What the user closes goes through `requestCloseTab` instead. */
+  /**
+   * Drops the tab's drafts; a popped-out tab's window closes. What the user closes goes through
+   * `requestCloseTab` instead.
+   */
   closeTab(tabId: string): void;
   closeOtherTabs(tabId: string, among?: readonly string[]): void;
   closeAllTabs(among?: readonly string[]): void;
@@ -57,8 +60,9 @@ const INITIAL: Layout = {
   bottomPanelHeight: 200,
 };
 
+const mode = getWindowMode();
 /** All windows share one storage, and the layout in it is the main window's. */
-const isMainWindow = !getWindowMode().isDetached;
+const isMainWindow = !mode.isDetached;
 
 function restore(): Layout {
   if (!isMainWindow) return INITIAL;
@@ -106,7 +110,12 @@ export const useLayoutStore = create<LayoutState>((set, get) => {
   return {
     ...restore(),
     openTab: isMainWindow ? apply(rules.openTab) : (tab) => void forwardToMainWindow(tab),
-    closeTab: apply(rules.closeTab),
+    closeTab(tabId) {
+      const hasWindow = mode.isDetached ? mode.tabId === tabId : get().detachedTabIds.has(tabId);
+      // At worst the window stays until the user closes it.
+      if (hasWindow) ipc.win.closeDetachedTab(tabId).catch(() => {});
+      apply(rules.closeTab)(tabId);
+    },
     closeOtherTabs: apply(rules.closeOtherTabs),
     closeAllTabs: apply(rules.closeAllTabs),
     setActiveTab: apply(rules.setActiveTab),

@@ -14,6 +14,9 @@ import { appWindowDefaults } from './window-defaults';
 /** The windows of popped-out tabs, in order of opening. */
 const detachedWindows = new Map<DesktopWindow, ReattachedTab>();
 
+/** Windows whose tab ends with them instead of returning. */
+const closingTabs = new WeakSet<DesktopWindow>();
+
 const windowTitle = (title: string): string =>
   title === BRAND_CONFIG.appName ? title : `${title} - ${BRAND_CONFIG.appName}`;
 
@@ -28,7 +31,9 @@ function returnTab(window: DesktopWindow): void {
   const tab = detachedWindows.get(window);
   detachedWindows.delete(window);
   const main = mainWindowRef();
-  if (tab && main) sendEvent(main.page, 'onTabReattach', tab);
+  if (!tab || !main) return;
+  if (closingTabs.has(window)) sendEvent(main.page, 'onTabClosed', { tabId: tab.tabId });
+  else sendEvent(main.page, 'onTabReattach', tab);
 }
 
 /** `assertSameAccount` keeps a window that a sign-out has overtaken from staying behind. */
@@ -60,6 +65,12 @@ export async function openTabWindow(
   }
   await bringForward(window);
   return window;
+}
+
+/** A page that holds a draft refuses for now, and closes itself once that is saved or discarded. */
+export async function closeTabWindow(window: DesktopWindow): Promise<void> {
+  closingTabs.add(window);
+  await window.close();
 }
 
 export const tabOfWindow = (window: DesktopWindow): ReattachedTab | undefined =>

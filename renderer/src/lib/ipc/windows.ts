@@ -14,6 +14,8 @@ export const win = {
   onTabTitleChanged: event('onTabTitleChanged'),
   detachTab: request('detachTab'),
   reattachTab: request('reattachTab', nothing),
+  closeDetachedTab: request('closeDetachedTab', nothing),
+  onTabClosed: event('onTabClosed'),
   getDetachedTabs: request('getDetachedTabs', empty([])),
   broadcastToAll: request('broadcastToAll', nothing),
   onTabReattach: event('onTabReattach'),

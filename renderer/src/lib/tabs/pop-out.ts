@@ -1,4 +1,6 @@
 import { settleTabs } from '@/lib/editors/close-tabs';
+import { editorsOfTabs } from '@/lib/editors/editor-registry';
+import { saveEditors } from '@/lib/editors/save-editors';
 import { ipc } from '@/lib/ipc';
 import { useLayoutStore } from '@/stores/layout-store';
 import { tabLabel } from './tab';
@@ -12,8 +14,14 @@ async function moveToWindow(tabId: string): Promise<boolean> {
   const tab = useLayoutStore.getState().tabs[tabId];
   if (!tab) return false;
   const opened = await ipc.win.detachTab(tabId, tab.type, { ...tab.params, title: tabLabel(tab) });
-  // Once more: the page stayed editable while the window opened.
-  if (!opened.success || !(await settleTabs([tabId]))) return false;
+  if (!opened.success) return false;
+  // Once more: the page stayed editable while the window opened. A draft that can't be saved keeps
+  // the tab here, and its record must not have a second editor meanwhile.
+  const unsaved = await saveEditors(() => editorsOfTabs([tabId]));
+  if (unsaved.length > 0) {
+    await ipc.win.closeDetachedTab(tabId);
+    return false;
+  }
   useLayoutStore.getState().detachTab(tabId);
   return true;
 }

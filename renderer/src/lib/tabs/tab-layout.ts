@@ -94,7 +94,8 @@ export function updateTab(
 
 export function closeTab(layout: TabLayout, tabId: string): TabLayout {
   const { [tabId]: closed, ...tabs } = layout.tabs;
-  return closed ? { ...withDetached(leavePane(layout, tabId), tabId, false), tabs } : layout;
+  if (!closed && !layout.detachedTabIds.has(tabId)) return layout;
+  return { ...withDetached(leavePane(layout, tabId), tabId, false), tabs };
 }
 
 /** The tabs that "Close all" takes, or with `except` "Close others". */

@@ -30,6 +30,8 @@ export const tabMembers = {
   >('window:detachTab'),
   reattachTab: request<[windowId: number]>('window:reattachTab'),
   onTabReattach: event<ReattachedTab>('tab:reattach'),
+  closeDetachedTab: request<[tabId: string]>('window:closeDetachedTab'),
+  onTabClosed: event<{ readonly tabId: string }>('tab:closed'),
   getDetachedTabs: request<[], readonly DetachedTabInfo[]>('window:getDetachedTabs'),
   updateDetachedTabTitle: request<[tabId: string, title: string]>('window:updateDetachedTabTitle'),
   onTabTitleChanged: event<{ readonly tabId: string; readonly title: string }>('tab:titleChanged'),

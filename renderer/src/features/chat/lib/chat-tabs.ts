@@ -1,5 +1,6 @@
 import type { TabRequest } from '@/lib/tabs/tab';
 import { screenTab } from '@/lib/tabs/tab-requests';
+import { getWindowMode } from '@/lib/tabs/window-mode';
 import { useChatStore } from '@/stores/chat-store';
 import { openTab, useLayoutStore } from '@/stores/layout-store';
 import { chatTabTitle } from './conversation-name';
@@ -19,7 +20,11 @@ export function openConversation(conversationId: string, name: string | null): v
 /** Returns whether any was open. */
 export function closeConversationTabs(conversationId: string): boolean {
   const { tabs, closeTab } = useLayoutStore.getState();
-  const open = Object.values(tabs).filter(
+  const mode = getWindowMode();
+  const shown = mode.isDetached
+    ? [{ id: mode.tabId, type: mode.tabType, params: mode.tabParams }]
+    : Object.values(tabs);
+  const open = shown.filter(
     ({ type, params }) => type === 'chat-conversation' && params.conversationId === conversationId,
   );
   for (const { id } of open) closeTab(id);

@@ -3,6 +3,7 @@ import { logger } from '../../../logger';
 import { bringForward } from '../../../windows/bring-forward';
 import { mainWindowRef } from '../../../windows/main-window';
 import {
+  closeTabWindow,
   listDetachedTabs,
   openTabWindow,
   retitleTabWindow,
@@ -48,6 +49,16 @@ export class TabsIpcHandler extends BaseIpcHandler {
         if (outcome === 'refused') fail('Window close was prevented by unsaved changes');
       },
       failure: messageOnly('[WindowIPC] Failed to reattach tab:'),
+    },
+    closeDetachedTab: {
+      label: 'Close tab',
+      args: z.tuple([z.string()]),
+      run: async ([tabId], { window }) => {
+        const own = windowOfTab(tabId);
+        if (!own) return;
+        if (window !== own && window !== mainWindowRef()) fail(NOT_THE_OWNER);
+        await closeTabWindow(own);
+      },
     },
     openTabInMain: {
       label: 'Open tab',

@@ -67,6 +67,21 @@ it('lets a window act for its own tab only, and opens other tabs in the main win
   window.destroy();
 });
 
+it('closes a tab with its window, also when a draft delays that, and for no other tab', async () => {
+  const [window, other] = [await popOut('d', 'Dora'), await popOut('e', 'Emil')];
+  const returned = main.page.received('tab:reattach').length;
+  expect(await askFrom(other, 'closeDetachedTab', 'd')).toMatchObject({ success: false });
+  await askFrom(other, 'closeDetachedTab', 'e');
+  window.page.refusesUnload = true;
+  await askFrom(main, 'closeDetachedTab', 'd');
+  expect([window.destroyed, other.destroyed]).toEqual([false, true]);
+
+  window.page.refusesUnload = false;
+  await window.close();
+  expect(main.page.received('tab:closed')).toEqual([{ tabId: 'e' }, { tabId: 'd' }]);
+  expect(main.page.received('tab:reattach')).toHaveLength(returned);
+});
+
 it('closes the windows of a session that ends, and returns none of their tabs', async () => {
   const window = await popOut('c', 'Clara');
   const { handleAuthenticationFailure } = await import('../../../session/sign-out');
