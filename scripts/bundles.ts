@@ -1,4 +1,4 @@
-import { readdirSync } from 'node:fs';
+import { readdirSync, readFileSync } from 'node:fs';
 import { parse, resolve } from 'node:path';
 import tailwindcss from '@tailwindcss/vite';
 import react from '@vitejs/plugin-react';
@@ -23,7 +23,17 @@ const aiSurfaces = process.env.QUORVANDEL_AI?.match(/\w+/g) ?? [];
 const unknownSurface = aiSurfaces.find((name) => name !== 'mcp' && name !== 'chat');
 if (unknownSurface) throw new Error(`QUORVANDEL_AI takes mcp and chat, not ${unknownSurface}`);
 
+const errorReports = {
+  collector: process.env.QUORVANDEL_ERROR_COLLECTOR ?? '',
+  force: process.env.QUORVANDEL_ERROR_REPORTS_FORCE ?? '',
+  version: JSON.parse(readFileSync(at('package.json'), 'utf8')).version,
+  development: process.env.NODE_ENV === 'development',
+};
+if (errorReports.collector && !URL.canParse(errorReports.collector))
+  throw new Error('QUORVANDEL_ERROR_COLLECTOR is not an address');
+
 export const flavorDefine = {
+  __ERROR_REPORTS__: JSON.stringify(errorReports),
   __FLAVOR__: JSON.stringify(flavor),
   __AI_SURFACES__: JSON.stringify(aiSurfaces),
 };
@@ -134,7 +144,10 @@ const measurements = readdirSync(at('bench'))
 
 /** Everything that a build writes, one line each. */
 export const bundles: Readonly<Record<string, InlineConfig>> = {
-  main: program({ index: 'src/main/index.ts' }, 'out/main'),
+  main: program(
+    { index: 'src/main/index.ts', watchdog: 'src/main/services/performance/watchdog/main.ts' },
+    'out/main',
+  ),
   bridge: bridgeScript,
   login: page('login', 'out/login'),
   renderer: page('renderer', 'out/renderer'),

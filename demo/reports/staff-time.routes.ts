@@ -4,23 +4,19 @@ import { isoMonday, utcMidnight, ymdUtc } from '@shared/days/civil-day';
 import { z } from 'zod';
 import { parsedBody } from '../http/parsed-body';
 import { badRequest } from '../http/refusal';
-import { json, noContent } from '../http/reply';
+import { json } from '../http/reply';
 import { route } from '../http/routes';
 import type { RouteFamily } from '../route-family';
+import { bookOnce } from './idempotency';
 import { bookSpans, spansOf, spansSchema } from './staff-time';
 import { Team } from './team';
 
 const batch = z.object({ events: spansSchema });
 
 export const routes: RouteFamily = ({ database, documents }) => [
-  route('POST /api/v2/staff/activity/staff-time', ({ request, caller }) => {
-    const { events } = parsedBody(request, batch);
-    const key = request.header('idempotency-key');
-    if (key && documents.read('staff-time-batch', `${caller.userId}/${key}`).booked)
-      return noContent;
-    bookSpans(documents, caller.userId, events);
-    if (key) documents.replace('staff-time-batch', `${caller.userId}/${key}`, { booked: true });
-    return noContent;
+  route('POST /api/v2/staff/activity/staff-time', (call) => {
+    const { events } = parsedBody(call.request, batch);
+    return bookOnce(documents, call, () => bookSpans(documents, call.caller.userId, events));
   }),
 
   route('GET /api/v1/analytics/staff-activity', ({ request: { query }, caller }) => {

@@ -1,8 +1,10 @@
+import './lib/error-reports/boot';
 import 'virtual:icon-font.css';
 import './styles/index.css';
 import { createRoot } from 'react-dom/client';
 import { App } from './app/app';
 import { followLanguage } from './i18n/language-sync';
+import { installDesktopPerformance } from './lib/telemetry';
 import { useThemeStore } from './stores/theme-store';
 
 // The first paint waits for this script, so that it already wears the user's theme.
@@ -11,5 +13,6 @@ endFollowing();
 
 const root = document.getElementById('root');
 if (!root) throw new Error('The page has no root');
+installDesktopPerformance();
 await followLanguage();
 createRoot(root).render(<App />);

@@ -1,4 +1,5 @@
 import { ensureDatabaseKeyAccessible } from './database-key-access';
+import { installDiagnostics } from './diagnostics';
 import { logger } from './logger';
 import { installLogs } from './logs/install-logs';
 import { installDesktop } from './platform/current';
@@ -19,6 +20,8 @@ import { setAfterPull, setReconcileTable } from './services/sdk/offline/sync-hoo
 import { API_BASE_URL } from './services/server-address';
 import { startSyncDiagnostics } from './services/sync/diagnosis/sync-diagnosis';
 import { sdkSyncService } from './services/sync/sdk-sync-service';
+import { startScreenTimeService } from './services/telemetry/screen-time';
+import { startTelemetryOutbox } from './services/telemetry/telemetry-outbox';
 import { installTrainingQueues } from './services/training/training-queues';
 import { autoUpdater } from './services/updates/auto-updater';
 import { installChat } from './session/install-chat';
@@ -41,6 +44,7 @@ export async function startApplication(desktop: Desktop): Promise<void> {
   }
   const closeLogs = installLogs(desktop);
   adoptSharedUserData();
+  installDiagnostics();
   desktop.app.onSecondLaunch(() => {
     const window = mainWindowRef() ?? loginWindowRef();
     if (window) void bringForward(window);
@@ -62,6 +66,8 @@ export async function startApplication(desktop: Desktop): Promise<void> {
   installMediaCache();
   installChat();
   startSyncDiagnostics();
+  void startTelemetryOutbox();
+  desktop.app.onQuit(startScreenTimeService());
   registerSdkEntityHandlers();
   registerIpcHandlers();
   desktop.app.onQuit(await startAiIntegration());

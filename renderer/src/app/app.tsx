@@ -12,6 +12,7 @@ import { useAuthStore } from '@/stores/auth-store';
 import { UpdateNotice } from './banners/update-notice';
 import { BootError, BootSplash, BrokenWindow } from './boot-screens';
 import { DetachedShell } from './detached/detached-shell';
+import { DwellTimeTracker } from './dwell-time/dwell-time-tracker';
 import { EditorCloseRecoveryDialog } from './editor-close-recovery-dialog';
 import { ErrorBoundary } from './error-boundary';
 import { AppShell } from './shell/app-shell';
@@ -74,6 +75,7 @@ function WindowContent({
   return (
     <>
       <ChatRuntime />
+      <DwellTimeTracker />
       {!windowMode.isDetached && <TimezoneReconciler />}
       {windowMode.isDetached ? <DetachedShell mode={windowMode} /> : <AppShell />}
     </>

@@ -338,6 +338,36 @@ export interface Updater {
   ): Release;
 }
 
+// --- processes and memory ---------------------------------------------------
+
+export const PROCESS_ROLES = ['main', 'renderer', 'gpu', 'utility', 'other'] as const;
+export type ProcessRole = (typeof PROCESS_ROLES)[number];
+
+export interface ProcessMetric {
+  readonly role: ProcessRole;
+  readonly pid: number;
+  /** Tells a process from an earlier one with the same id; 0 where the system doesn't say. */
+  readonly createdAt: number;
+  /** Since the process began. */
+  readonly cpuSeconds: number;
+  readonly workingSetKib?: number;
+  readonly privateKib?: number;
+}
+
+export interface SystemMemory {
+  readonly freeRamBytes: number;
+  readonly availableRamBytes?: number;
+  readonly fileBackedBytes?: number;
+  readonly swapTotalBytes?: number;
+  readonly swapFreeBytes?: number;
+}
+
+export interface Resources {
+  /** Every process of the application. */
+  processes(): Promise<readonly ProcessMetric[]>;
+  memory(): Promise<SystemMemory>;
+}
+
 // --- secrets ---------------------------------------------------------------
 
 /** The operating system's credential store, as it is: a refusal throws. */
@@ -365,6 +395,7 @@ export interface Desktop {
   readonly notifications: Notifications;
   readonly power: Power;
   readonly outside: Outside;
+  readonly resources: Resources;
   /** Null when the binding could not be loaded at all. */
   readonly credentials: CredentialBackend | null;
   readonly userEncryption: UserEncryption;

@@ -12,6 +12,7 @@ import { sdkAuthService } from '../services/sdk/auth/sdk-auth-service';
 import { captureIdentity } from '../services/sdk/identity-guard';
 import { mainSdkService } from '../services/sdk/main-sdk-service';
 import { sdkSyncService } from '../services/sync/sdk-sync-service';
+import { noteAppOpened } from '../services/telemetry/telemetry-outbox';
 import { shownLanguage } from '../windows/appearance';
 import { initDesktopNotifications } from '../windows/desktop-notifications';
 import { loginWindowRef, showLoginWindow } from '../windows/login-window';
@@ -60,6 +61,7 @@ export async function completePostLogin(): Promise<IpcResponse<void>> {
     }
     loginWindowRef()?.destroy();
     startRealtimeSoon();
+    noteAppOpened();
     return { success: true };
   } catch (error) {
     logger.error('[Login] completePostLogin error:', error);

@@ -1,2 +1,8 @@
 /** Ends whatever handed it back: a subscription, a timer, an open resource. */
 export type Release = () => void;
+
+export const releaseAll =
+  (releases: readonly Release[]): Release =>
+  () => {
+    for (const release of releases) release();
+  };

@@ -1,29 +1,15 @@
+/**
+ * The only names that a timing may carry: no free text, row id or name can enter one. The main
+ * process and the bridge script of every window check against these same lists.
+ */
 import { requestChannels } from '../bridge/bridge-members';
 import { entityVerbs } from '../bridge/entity-access';
 import { entityChannels } from '../sdk/entity-channels';
 import { knownTables } from '../sdk/table-lists';
+import { PRODUCT_USAGE_EVENTS } from '../usage/catalogue';
+import { DESKTOP_USAGE_SCREENS } from '../usage/screens';
 
-/**
- * The only values that a timing may carry: no free text, row id or name can enter one. The main
- * process and the bridge script of every window check against these same lists.
- */
-const performanceOperations = [
-  'startup',
-  'ipc.request',
-  'storage.read',
-  'storage.write',
-  'sync.apply',
-  'sync.pull',
-  'analytics.flush',
-  'analytics.compute',
-  'ui.navigation',
-  'ui.longtask',
-  'ui.action',
-] as const;
-
-export type PerformanceOperation = (typeof performanceOperations)[number];
-
-const phases = [
+const DESKTOP_PERFORMANCE_PHASES = [
   'startup',
   'hydrate',
   'flush',
@@ -51,7 +37,20 @@ const phases = [
   'risks',
 ];
 
-const queues = ['staff_time', 'app_opened', 'search_events', 'product_usage'];
+const DESKTOP_PERFORMANCE_QUEUES = [
+  'staff_time',
+  'app_opened',
+  'search_events',
+  'product_usage',
+] as const;
+
+export type EventKind = (typeof DESKTOP_PERFORMANCE_QUEUES)[number];
+
+export const DESKTOP_PERFORMANCE_TABLES: ReadonlySet<string> = new Set(knownTables);
+
+const DESKTOP_PERFORMANCE_CATALOGS = Object.entries(PRODUCT_USAGE_EVENTS)
+  .filter(([, { apps }]) => apps.includes('desktop'))
+  .map(([name]) => name);
 
 const entityRequests = () =>
   entityChannels.flatMap((entity) =>
@@ -61,8 +60,12 @@ const entityRequests = () =>
 /** Allowed texts by metadata key, in the order in which a timing carries them. */
 export const performanceNames = () =>
   ({
-    table: knownTables,
-    channel: [...requestChannels(), ...entityRequests()],
-    queue: queues,
-    phase: phases,
-  }) satisfies Readonly<Record<string, readonly string[]>>;
+    table: [...DESKTOP_PERFORMANCE_TABLES],
+    channel: [...new Set([...requestChannels(), ...entityRequests()])],
+    screen: DESKTOP_USAGE_SCREENS,
+    catalog: DESKTOP_PERFORMANCE_CATALOGS,
+    queue: DESKTOP_PERFORMANCE_QUEUES,
+    phase: DESKTOP_PERFORMANCE_PHASES,
+  }) satisfies Readonly<Record<NameKey, readonly string[]>>;
+
+export type NameKey = 'table' | 'channel' | 'screen' | 'catalog' | 'queue' | 'phase';

@@ -1,10 +1,14 @@
-import { asRecord, isRecord } from '../core/guards';
-import { type PerformanceOperation, performanceNames } from './catalogue';
-
-const MAX_SAMPLES = 32;
-const MAX_DURATION_MS = 600_000;
-const MAX_COUNT = 10 ** 12;
-const MAX_HEAP_BYTES = 2 ** 50;
+import { isOneOf, isRecord } from '../core/guards';
+import { DESKTOP_USAGE_SCREENS, type UsageScreen } from '../usage/screens';
+import {
+  hundredths,
+  MAX_BYTES,
+  MAX_PAGE_DURATION_MS,
+  MAX_PAGE_SAMPLES,
+  type PerformanceOperation,
+  within,
+} from './limits';
+import { type PerformanceMetadata, sanitizeDesktopPerformanceMetadata } from './metadata';
 
 /** Timings that a page takes itself; all others are the main process's own. */
 const pageOperations = [
@@ -14,14 +18,6 @@ const pageOperations = [
 ] as const satisfies readonly PerformanceOperation[];
 
 type PageOperation = (typeof pageOperations)[number];
-
-export type PerformanceMetadata = Readonly<
-  Partial<Record<keyof ReturnType<typeof performanceNames>, string>> & {
-    count?: number;
-    bytes?: number;
-    cacheHit?: boolean;
-  }
->;
 
 export interface PerformanceSample {
   readonly operation: PageOperation;
@@ -40,46 +36,18 @@ export interface DesktopRendererPerformanceBatch {
   readonly heartbeat: boolean;
   readonly visible: boolean;
   readonly samples: readonly PerformanceSample[];
+  readonly screen?: UsageScreen;
   /** Read by the bridge script; a page's own figure is never passed on. */
   readonly heap?: HeapReading;
-}
-
-const within = (value: unknown, max: number): value is number =>
-  typeof value === 'number' && value >= 0 && value <= max;
-
-const isPageOperation = (value: unknown): value is PageOperation =>
-  pageOperations.some((operation) => operation === value);
-
-type NameSet = readonly [key: string, names: ReadonlySet<unknown>];
-let nameSets: readonly NameSet[] | undefined;
-
-/** Made on first use, for every window waits for the script that holds them. */
-function knownNames(): readonly NameSet[] {
-  nameSets ??= Object.entries(performanceNames()).map(([key, names]) => [key, new Set(names)]);
-  return nameSets;
-}
-
-/** Keeps the values of the catalogues and bounded figures, and nothing else. */
-function sanitizeDesktopPerformanceMetadata(value: unknown): PerformanceMetadata {
-  const raw = asRecord(value);
-  const names = knownNames()
-    .filter(([key, known]) => known.has(raw[key]))
-    .map(([key]) => key);
-  const figures = ['count', 'bytes'].filter((key) => within(raw[key], MAX_COUNT));
-  return {
-    ...Object.fromEntries(names.map((key) => [key, raw[key]])),
-    ...Object.fromEntries(figures.map((key) => [key, Math.floor(Number(raw[key]))])),
-    ...(typeof raw.cacheHit === 'boolean' && { cacheHit: raw.cacheHit }),
-  };
 }
 
 function sampleOf(raw: unknown): PerformanceSample | null {
   if (!isRecord(raw)) return null;
   const { operation, durationMs, metadata } = raw;
-  if (!isPageOperation(operation) || !within(durationMs, MAX_DURATION_MS)) return null;
+  if (!isOneOf(pageOperations, operation) || !within(durationMs, MAX_PAGE_DURATION_MS)) return null;
   return {
     operation,
-    durationMs: Math.round(durationMs * 100) / 100,
+    durationMs: hundredths(durationMs),
     metadata: sanitizeDesktopPerformanceMetadata(metadata),
   };
 }
@@ -87,7 +55,7 @@ function sampleOf(raw: unknown): PerformanceSample | null {
 function heapOf(raw: unknown): HeapReading | null {
   if (!isRecord(raw)) return null;
   const { usedBytes, totalBytes } = raw;
-  if (!within(usedBytes, MAX_HEAP_BYTES) || !within(totalBytes, MAX_HEAP_BYTES)) return null;
+  if (!within(usedBytes, MAX_BYTES) || !within(totalBytes, MAX_BYTES)) return null;
   return { usedBytes, totalBytes };
 }
 
@@ -96,11 +64,18 @@ export function validateRendererPerformanceBatch(
   raw: unknown,
 ): DesktopRendererPerformanceBatch | null {
   if (!isRecord(raw) || raw.version !== 1) return null;
-  const { heartbeat, visible, samples } = raw;
+  const { heartbeat, visible, samples, screen } = raw;
   if (typeof heartbeat !== 'boolean' || typeof visible !== 'boolean') return null;
-  if (!Array.isArray(samples) || samples.length > MAX_SAMPLES) return null;
+  if (!Array.isArray(samples) || samples.length > MAX_PAGE_SAMPLES) return null;
   const checked = samples.map(sampleOf).filter((sample) => sample !== null);
   if (checked.length < samples.length) return null;
   const heap = heapOf(raw.heap);
-  return { version: 1, heartbeat, visible, samples: checked, ...(heap && { heap }) };
+  return {
+    version: 1,
+    heartbeat,
+    visible,
+    samples: checked,
+    ...(isOneOf(DESKTOP_USAGE_SCREENS, screen) && { screen }),
+    ...(heap && { heap }),
+  };
 }

@@ -1,6 +1,6 @@
 import type { IpcFailure } from '@shared/bridge/ipc-response';
 import type { ExpectedIdentity } from '@shared/bridge/members/session';
-import { withUploadUsage } from '../telemetry';
+import { withUploadUsage } from '../usage/upload-usage';
 import { event, notAvailable, nothing, request } from './bridge-calls';
 
 export const templateLibraries = {

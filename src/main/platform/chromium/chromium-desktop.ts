@@ -16,6 +16,7 @@ import { SharedPageStorage } from './pages/page-storage';
 import { ApplicationLife, type Launch } from './system/application-life';
 import { applicationRoot } from './system/application-paths';
 import { MachinePower } from './system/machine-power';
+import { machineResources } from './system/machine-resources';
 import { networkOnline } from './system/network-links';
 import { noEncryption } from './system/no-encryption';
 import { outsidePrograms } from './system/outside-programs';
@@ -123,6 +124,7 @@ export async function createChromiumDesktop({
     dialogs: new BrowserDialogs(windows, life.paths.downloads),
     notifications: new PageNotifications(windows),
     outside: outsidePrograms,
+    resources: machineResources(() => browser?.connection.browser),
     credentials: loadCredentials(),
     userEncryption: noEncryption,
     updater,

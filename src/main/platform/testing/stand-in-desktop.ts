@@ -9,6 +9,7 @@ import {
   StandInOutside,
   StandInPageStorage,
   StandInPower,
+  StandInResources,
 } from './stand-in-system';
 import { StandInWindows } from './stand-in-windows';
 
@@ -25,6 +26,7 @@ export class StandInDesktop implements Desktop {
   readonly notifications = new StandInNotifications();
   readonly power = new StandInPower();
   readonly outside = new StandInOutside();
+  readonly resources = new StandInResources();
   readonly userEncryption = new StandInEncryption();
   /** The store behind `credentials`, there even while the binding is missing. */
   readonly credentialStore = new StandInCredentials();

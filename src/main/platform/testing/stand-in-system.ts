@@ -8,6 +8,9 @@ import type {
   PageStorage,
   Power,
   PowerEvent,
+  ProcessMetric,
+  Resources,
+  SystemMemory,
 } from '../desktop';
 import { Emitter } from '../emitter';
 
@@ -118,5 +121,18 @@ export class StandInPageStorage implements PageStorage {
   async clear(): Promise<void> {
     if (this.failure) throw this.failure;
     this.cleared += 1;
+  }
+}
+
+export class StandInResources implements Resources {
+  metrics: readonly ProcessMetric[] = [];
+  systemMemory: SystemMemory = { freeRamBytes: 2 ** 30 };
+
+  async processes(): Promise<readonly ProcessMetric[]> {
+    return this.metrics;
+  }
+
+  async memory(): Promise<SystemMemory> {
+    return this.systemMemory;
   }
 }

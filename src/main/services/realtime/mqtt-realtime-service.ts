@@ -57,6 +57,7 @@ export class MqttRealtimeService {
   private reconnectAttempts = 0;
   private hasGivenUp = false;
   private readonly reconnectHealth = new EscalationGate(OUTAGE);
+  private readonly link = new Emitter<{ connected: undefined }>();
   private readonly peers = new Emitter<{ message: ChatMessage }>();
   private readonly hints = new SyncHints((table, operation) => {
     const change = { operation: OPERATION_WORDS[operation], timestamp: Date.now() };
@@ -89,6 +90,10 @@ export class MqttRealtimeService {
 
   onSyncHint(listener: SyncHintListener): Release {
     return this.hints.onSyncHint(listener);
+  }
+
+  onConnected(listener: () => void): Release {
+    return this.link.on('connected', listener);
   }
 
   /** Once for each live message that somebody else has written. */
@@ -160,6 +165,7 @@ export class MqttRealtimeService {
       void mainSdkService.drainOutbox('reconnect');
       void drainChatQueue();
       drainSideQueues();
+      this.link.emit('connected', undefined);
     });
     client.on('message', (topic, body) => {
       if (current()) this.handleBody(topic, body, chat);

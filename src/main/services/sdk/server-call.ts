@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import { FNV_BASIS, fnv1a } from '@shared/core/fnv1a';
 import { asRecord, parseJson, type UnknownRecord } from '@shared/core/guards';
 import type { ConsentEpochs } from '@shared/health/health-consent';
 import type { ServerRow } from '@shared/sdk/change-set';
@@ -93,14 +94,6 @@ export interface Mutation {
   readonly payload: ServerRow;
 }
 
-/** 32-bit FNV-1a over the text's code units. */
-function fnv1a(text: string, basis: number): string {
-  let hash = basis;
-  for (let i = 0; i < text.length; i++) hash = Math.imul(hash ^ text.charCodeAt(i), 16_777_619);
-  return (hash >>> 0).toString(16).padStart(8, '0');
-}
-
-const FNV_BASIS = 0x811c9dc5;
 const SALTS = [0, 0xdeadbeef, 0xcafebabe, 0x0badf00d] as const;
 
 /**

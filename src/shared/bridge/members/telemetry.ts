@@ -16,8 +16,10 @@ export const telemetryMembers = {
     [],
     { readonly available: boolean; readonly enabled: boolean }
   >('product-usage:setting:get'),
-  productUsageSetSetting: bareRequest<[enabled: boolean], unknown>('product-usage:setting:set'),
-  productUsageSignal: bareRequest<[signal: unknown], unknown>('product-usage:signal'),
+  productUsageSetSetting: bareRequest<[enabled: boolean], { readonly enabled: boolean }>(
+    'product-usage:setting:set',
+  ),
+  productUsageSignal: bareRequest<[signal: unknown], void>('product-usage:signal'),
   enqueueScreenTimeEvents: request<[events: readonly unknown[]], { readonly queued: number }>(
     'screen-time:enqueue',
   ),

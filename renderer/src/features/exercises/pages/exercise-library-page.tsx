@@ -12,6 +12,7 @@ import { ExerciseDetail } from '../components/library/exercise-detail';
 import { SearchHints } from '../components/search-hints';
 import { useExerciseCatalogPage, useExerciseDetails } from '../hooks/use-exercise-catalog';
 import { useExerciseFilters } from '../hooks/use-exercise-filters';
+import { useExerciseSearchReport } from '../hooks/use-exercise-search-report';
 import { useMuscleMapFigure } from '../hooks/use-muscle-map-figure';
 
 export function ExerciseLibraryPage() {
@@ -19,6 +20,7 @@ export function ExerciseLibraryPage() {
   const figure = useMuscleMapFigure(useAuthStore((auth) => auth.userId));
   const filters = useExerciseFilters();
   const page = useExerciseCatalogPage(filters.filter);
+  const reportOpened = useExerciseSearchReport('library', filters.filter.search, page);
   const [selectedId, setSelectedId] = useState<string>();
   const [form, setForm] = useState<'new' | ExerciseListItem>();
   // The selection stays open when a filter takes its card away.
@@ -84,7 +86,10 @@ export function ExerciseLibraryPage() {
               page={page}
               scope={JSON.stringify([filters.filter, page.paging.pageIndex])}
               selectedId={selectedId}
-              onSelect={setSelectedId}
+              onSelect={(id) => {
+                reportOpened(id);
+                setSelectedId(id);
+              }}
             />
             <div className="px-6 py-1 empty:hidden">
               <PageNavigation paging={page.paging} />

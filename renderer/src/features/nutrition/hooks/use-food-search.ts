@@ -1,7 +1,9 @@
 import { defaultVerificationFilter, visibleResults } from '@shared/nutrition/food-filter';
+import type { SearchSurface } from '@shared/usage/search';
 import { useState } from 'react';
 import { useDebouncedValue } from '@/hooks/use-debounced-value';
 import { useIpcQuery } from '@/hooks/use-ipc-query';
+import { useSearchReport } from '@/hooks/use-search-report';
 import { ipc } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
 import type { Id } from '@/lib/query/keys/key';
@@ -17,7 +19,11 @@ export interface FoodSearchScope {
   readonly contractId?: Id;
 }
 
-export function useFoodSearch(limit: number, { contractId }: FoodSearchScope = {}) {
+export function useFoodSearch(
+  surface: SearchSurface,
+  limit: number,
+  { contractId }: FoodSearchScope = {},
+) {
   const [text, setText] = useState('');
   const showUnverified = useSettingsStore((state) => state.showUnverifiedFoods);
   const ownMarket = useSettingsStore((state) => state.foodMarketCountry);
@@ -37,6 +43,13 @@ export function useFoodSearch(limit: number, { contractId }: FoodSearchScope = {
   });
   const found = data ?? [];
   const verified = visibleResults(found, 'verified').length;
+  const rows = visibleResults(found, bucket);
+  const reportClick = useSearchReport(
+    'food',
+    surface,
+    isAsked ? query : '',
+    isFetching ? undefined : data?.length,
+  );
   return {
     text,
     setText,
@@ -47,7 +60,8 @@ export function useFoodSearch(limit: number, { contractId }: FoodSearchScope = {
     isFetching,
     refetch,
     isLoading: isAsked && !data && !error,
-    rows: visibleResults(found, bucket),
+    rows,
+    reportOpened: (foodId: string) => reportClick(foodId, rows),
     counts: data && { verified, all: found.length, unverified: found.length - verified },
   };
 }

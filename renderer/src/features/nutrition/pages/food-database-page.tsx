@@ -12,7 +12,7 @@ const PAGE_ROWS = 100;
 
 export function FoodDatabasePage() {
   const { t } = useTranslation();
-  const search = useFoodSearch(PAGE_ROWS);
+  const search = useFoodSearch('library', PAGE_ROWS);
   const [selected, select] = useState<FoodProduct | null>(null);
   return (
     <div className="flex h-full">
@@ -25,7 +25,10 @@ export function FoodDatabasePage() {
             <FoodProductItem
               food={food}
               isSelected={food.id === selected?.id}
-              onSelect={() => select(food)}
+              onSelect={() => {
+                search.reportOpened(food.id);
+                select(food);
+              }}
             />
           )}
         />

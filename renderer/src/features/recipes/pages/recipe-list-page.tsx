@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { ReadView } from '@/components/read-view';
 import { Button, EmptyState, PageHeader, SearchInput, UIcon } from '@/components/ui';
 import { useCreateRequest } from '@/hooks/use-create-request';
+import { useSearchReport } from '@/hooks/use-search-report';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { openTab } from '@/stores/layout-store';
 import { ClientRecipeCard, CompanyRecipeCard } from '../components/recipe-cards';
@@ -27,6 +28,13 @@ export function RecipeListPage() {
   const text = search.trim().toLowerCase();
   const matches = ({ name, description }: Searchable) =>
     `${name}\n${description ?? ''}`.toLowerCase().includes(text);
+  const found =
+    company.data &&
+    client.data &&
+    [...company.data, ...client.data.map((row) => localizedRecipeView(row, i18n.language))].filter(
+      matches,
+    );
+  useSearchReport('recipe', 'library', search, found?.length);
   const grid = (cards: readonly ReactNode[], emptyTitle: string) =>
     cards.length > 0 ? (
       <div className="grid grid-cols-[repeat(auto-fill,minmax(316px,1fr))] gap-3">{cards}</div>

@@ -11,6 +11,7 @@ import { PageNavigation } from '@/components/ui/page-navigation';
 import { useAuthStore } from '@/stores/auth-store';
 import { useExerciseCatalogPage, useExerciseDetails } from '../../hooks/use-exercise-catalog';
 import { useExerciseFilters } from '../../hooks/use-exercise-filters';
+import { useExerciseSearchReport } from '../../hooks/use-exercise-search-report';
 import { useMuscleMapFigure } from '../../hooks/use-muscle-map-figure';
 import { useExerciseAlternatives, useRecentExercises } from '../../hooks/use-picker-suggestions';
 import { bestExerciseBand, bridgeActivityForQuery } from '../../lib/activity-search';
@@ -61,6 +62,7 @@ function Picker({
   const filters = useExerciseFilters(baseline);
   const { search } = filters.filter;
   const page = useExerciseCatalogPage(filters.filter);
+  const reportOpened = useExerciseSearchReport('picker', search, page);
   const alternatives = useExerciseAlternatives(replaceExerciseId);
   const recent = useRecentExercises(clientUserId, replaceExerciseId);
   const [marked, setMarked] = useState<ExerciseListItem>();
@@ -74,13 +76,15 @@ function Picker({
       end(pick);
     };
   const select = once(onSelect);
-  const pick = (exercise: ExerciseListItem) =>
+  const pick = (exercise: ExerciseListItem) => {
+    if (!hasEnded.current) reportOpened(exercise.id);
     select({
       exerciseId: exercise.id,
       exerciseName: exerciseDisplayName(exercise, i18n.language),
       isCustom: false,
       ownerUserId: exercise.ownerUserId,
     });
+  };
 
   const { pageIndex } = page.paging;
   const showsHead = pageIndex === 0 && showPickerHeadSections(search, filters.filter, baseline);

@@ -28,7 +28,7 @@ export function FoodPickerDialog({
   onClose,
 }: FoodPickerDialogProps) {
   const { t } = useTranslation();
-  const search = useFoodSearch(PICKER_ROWS, scope);
+  const search = useFoodSearch('picker', PICKER_ROWS, scope);
   const [chosen, choose] = useState<FoodProduct | null>(null);
   useLayerEscape(!isBusy, () => (chosen ? choose(null) : onClose()));
 
@@ -49,7 +49,10 @@ export function FoodPickerDialog({
           renderRow={(food) => (
             <button
               type="button"
-              onClick={() => choose(food)}
+              onClick={() => {
+                search.reportOpened(food.id);
+                choose(food);
+              }}
               className="grid h-8 w-full grid-cols-[1fr_1fr_auto] items-center gap-3 rounded-control px-2 text-left -outline-offset-2 hover:bg-surface-2"
             >
               <FoodName food={food} />

@@ -1,0 +1,26 @@
+/** Loaded only in a build that has a collector. */
+import {
+  BrowserClient,
+  dedupeIntegration,
+  defaultStackParser,
+  linkedErrorsIntegration,
+  makeFetchTransport,
+  Scope,
+} from '@sentry/browser';
+import type { ErrorReportSettings } from '@shared/error-reports/identity';
+import { beforeSend } from './hooks';
+
+/** None of the library's own instrumentation: a clicked label or a page address names a client. */
+export function startClient(settings: ErrorReportSettings): Scope {
+  const client = new BrowserClient({
+    ...settings,
+    transport: makeFetchTransport,
+    stackParser: defaultStackParser,
+    integrations: [dedupeIntegration(), linkedErrorsIntegration()],
+    beforeSend,
+  });
+  const scope = new Scope();
+  scope.setClient(client);
+  client.init();
+  return scope;
+}
