@@ -1,6 +1,7 @@
 import { BroadcastFaults } from './chat/broadcast-faults';
 import type { ServerClock } from './clock';
 import { AuditTrail } from './company/audit-trail';
+import type { Documents } from './company/documents';
 import { Reach } from './company/reach';
 import { SyncRows } from './company/sync-rows';
 import type { DemoSizeName } from './data/demo-data';
@@ -85,6 +86,7 @@ export interface DemoServer {
   readonly captcha: Captcha;
   /** Reads and writes rows as another device would; staff are told by hints. */
   readonly database: Database;
+  readonly documents: Documents;
   /** Watermark, largest page, unknown sensor options. */
   readonly pulls: Pulls['settings'];
   /** Mutations that go wrong. */
@@ -230,6 +232,7 @@ export async function startDemoServer(options: DemoServerOptions = {}): Promise<
     codes,
     captcha,
     database,
+    documents,
     pulls: pulls.settings,
     mutations,
     epochs,

@@ -31,6 +31,7 @@ export interface RunningMain {
 export async function runMain(
   earlier?: RunningMain,
   demo?: DemoServerOptions,
+  app?: Partial<Pick<StandInDesktop['app'], 'packaged'>>,
 ): Promise<RunningMain> {
   await earlier?.desktop.app.quit();
   // The earlier run's modules live on in this process: their timers must not push any more.
@@ -44,6 +45,7 @@ export async function runMain(
   process.env.QUORVANDEL_API_URL = server.url;
   const folder = earlier?.desktop.app.paths.appData ?? mkdtempSync(join(tmpdir(), 'application-'));
   const desktop = createStandInDesktop();
+  Object.assign(desktop.app, app);
   desktop.app.paths.appData = folder;
   if (earlier) Object.assign(desktop, { credentialStore: earlier.desktop.credentialStore });
   const { startApplication } = await import('../application');

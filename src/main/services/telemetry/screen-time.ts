@@ -4,7 +4,7 @@ import { MAX_SPAN_SECONDS, type StaffTimeEvent } from '@shared/usage/staff-time'
 import { z } from 'zod';
 import { desktop } from '../../platform/current';
 import { broadcast } from '../broadcast';
-import { enqueueEvents } from './outbox/event-outbox';
+import { enqueueEvents, flushEventOutboxForTrigger } from './outbox/event-outbox';
 import { onWindowBlur } from './window-blur';
 
 const span = z.object({
@@ -25,8 +25,12 @@ export function toStaffTimePayloads(events: unknown): StaffTimeEvent[] {
     .filter(({ duration_seconds }) => duration_seconds > 0);
 }
 
-export const enqueueScreenTime = (events: unknown): Promise<number> =>
-  enqueueEvents('staff_time', toStaffTimePayloads(events));
+export async function enqueueScreenTime(events: unknown): Promise<number> {
+  const queued = await enqueueEvents('staff_time', toStaffTimePayloads(events));
+  // The span that a blur has ended arrives after that blur's flush.
+  if (queued > 0 && !desktop().windows.focused()) flushEventOutboxForTrigger('window-blur');
+  return queued;
+}
 
 /** Tells the windows when nobody is working, so that they stop their timers. */
 export function startScreenTimeService(): Release {
