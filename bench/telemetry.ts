@@ -98,7 +98,7 @@ export const run = (): Promise<readonly Figure[]> =>
         () => desktop.requests.invoke('clientNotes:get', ID),
         1.5,
       ),
-      await onAndOff(desktop, 'store reads', () => sdkStorage.get('client_notes', ID), 2),
+      await onAndOff(desktop, 'store reads', () => sdkStorage.getRowById('client_notes', ID), 2),
       await backlog(),
     ];
     mainSdkService.clear();

@@ -107,16 +107,4 @@ it('notes a stall while the main loop is blocked, and reports it without anythin
   });
   expect(JSON.stringify(report)).not.toMatch(RAW_ID);
   expect(JSON.stringify(report)).not.toMatch(/@\w+\.example|eyJ|127\.0\.0\.1/);
-  if (process.env.SHOW)
-    console.log(
-      JSON.stringify(report),
-      JSON.stringify(reportWith('window.onerror')),
-      journal()
-        .split('\n')
-        .filter((l) => l.includes('"type":"resources"'))
-        .at(-1),
-      collector.reports.map((r) =>
-        JSON.stringify([r.message, r.fingerprint, r.exception]).slice(0, 200),
-      ),
-    );
 });

@@ -1,9 +1,19 @@
-import { copyFileSync, mkdirSync, mkdtempSync, rmSync, symlinkSync } from 'node:fs';
+import {
+  copyFileSync,
+  cpSync,
+  mkdtempSync,
+  readdirSync,
+  readFileSync,
+  rmSync,
+  symlinkSync,
+  writeFileSync,
+} from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join, resolve } from 'node:path';
-import { build } from 'vite';
 import { afterAll, beforeAll, vi } from 'vitest';
-import { bundles } from '../../scripts/bundles';
+
+/** The build setting as it stands in the page's script. Replacing it saves a second build. */
+const NO_COLLECTOR = /\bcollector:(?:``|""|'')/g;
 
 /**
  * Lays the application out as a release that reports to `collector`. Returns the root folder to
@@ -11,19 +21,17 @@ import { bundles } from '../../scripts/bundles';
  */
 export function packagedBuild(collector: string): string {
   const root = mkdtempSync(join(tmpdir(), 'packaged-'));
-  const settings = { ...__ERROR_REPORTS__, collector };
-  vi.stubGlobal('__ERROR_REPORTS__', settings);
-  beforeAll(async () => {
-    mkdirSync(join(root, 'out'));
+  vi.stubGlobal('__ERROR_REPORTS__', { ...__ERROR_REPORTS__, collector });
+  beforeAll(() => {
     copyFileSync('package.json', join(root, 'package.json'));
+    cpSync('out/renderer', join(root, 'out/renderer'), { recursive: true });
     for (const folder of ['out/main', 'out/bridge', 'out/login'])
       symlinkSync(resolve(folder), join(root, folder), 'junction');
-    const { renderer = {} } = bundles;
-    await build({
-      ...renderer,
-      define: { ...renderer.define, __ERROR_REPORTS__: JSON.stringify(settings) },
-      build: { ...renderer.build, outDir: join(root, 'out/renderer') },
-    });
+    const assets = join(root, 'out/renderer/assets');
+    for (const name of readdirSync(assets).filter((each) => each.endsWith('.js'))) {
+      const script = readFileSync(join(assets, name), 'utf8');
+      writeFileSync(join(assets, name), script.replace(NO_COLLECTOR, `collector:"${collector}"`));
+    }
   });
   afterAll(() => rmSync(root, { recursive: true, force: true }));
   return root;

@@ -39,6 +39,3 @@ export function errorReportSettings(packaged: boolean) {
 }
 
 export type ErrorReportSettings = ReturnType<typeof errorReportSettings>;
-
-export const collectorOrigin = (): string =>
-  __ERROR_REPORTS__.collector && new URL(__ERROR_REPORTS__.collector).origin;

@@ -39,7 +39,7 @@ it('stops at idleness until the place changes, and keeps the spans of a failed h
   const enqueueScreenTimeEvents = vi.fn().mockRejectedValueOnce(new Error('No handler'));
   stubBridge({
     enqueueScreenTimeEvents,
-    onScreenTimeIdle(listener) {
+    onScreenTimeIdle(listener: typeof tellIdle) {
       tellIdle = listener;
       return () => {};
     },

@@ -4,7 +4,6 @@ import {
   dedupeIntegration,
   defaultStackParser,
   linkedErrorsIntegration,
-  makeFetchTransport,
   Scope,
 } from '@sentry/browser';
 import type { ErrorReportSettings } from '@shared/error-reports/identity';
@@ -14,7 +13,16 @@ import { beforeSend } from './hooks';
 export function startClient(settings: ErrorReportSettings): Scope {
   const client = new BrowserClient({
     ...settings,
-    transport: makeFetchTransport,
+    // A page has no network of its own.
+    transport: () => ({
+      async send([, items]) {
+        for (const [{ type }, report] of items)
+          if (type === 'event')
+            window.desktopApi?.relayErrorReport(JSON.parse(JSON.stringify(report)));
+        return {};
+      },
+      flush: async () => true,
+    }),
     stackParser: defaultStackParser,
     integrations: [dedupeIntegration(), linkedErrorsIntegration()],
     beforeSend,

@@ -1,5 +1,5 @@
 import type { DesktopRendererPerformanceBatch } from '../../performance/renderer-batch';
-import { bareRequest, event, own, request } from '../member';
+import { bareRequest, event, message, own, request } from '../member';
 
 export type RendererLogLevel = 'log' | 'warn' | 'error';
 
@@ -8,6 +8,9 @@ export const telemetryMembers = {
   /** Arrives as one record of `level`, `tag` and `args`. */
   rendererLog:
     own<(level: RendererLogLevel, tag: string, ...values: unknown[]) => void>('renderer:log'),
+
+  /** A page's scrubbed error report, on its way to the collector. */
+  relayErrorReport: message<[report: unknown]>('renderer:error-report'),
 
   desktopPerformanceGetEnabled: own<() => Promise<boolean>>('performance:get-enabled'),
   desktopPerformanceSignal:

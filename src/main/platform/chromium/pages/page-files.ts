@@ -1,6 +1,5 @@
 import { readFile } from 'node:fs/promises';
 import { extname, join } from 'node:path';
-import { collectorOrigin } from '@shared/error-reports/identity';
 import type { SchemeAnswer } from '../../desktop';
 import { APP_PAGES } from '../../page-address';
 import { MEDIA_SOURCES } from './media-addresses';
@@ -42,7 +41,7 @@ const policies: Readonly<Record<string, Policy>> = {
     ...strictPolicy,
     'img-src': `'self' data: blob: ${MEDIA_SOURCES}`,
     'media-src': `'self' data: blob: ${MEDIA_SOURCES}`,
-    'connect-src': `'self' data: blob: ${MEDIA_SOURCES} ${collectorOrigin()}`.trimEnd(),
+    'connect-src': `'self' data: blob: ${MEDIA_SOURCES}`,
     'frame-src': `blob: ${MEDIA_SOURCES}`,
     'worker-src': "'self' blob:",
   },

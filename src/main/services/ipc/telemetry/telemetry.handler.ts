@@ -1,15 +1,24 @@
 import type { SearchClickReport, SearchReport } from '@shared/bridge/members/search';
 import { z } from 'zod';
 import { logger } from '../../../logger';
+import { forwardPageReport } from '../../performance/error-reports/reporting';
 import { enqueueScreenTime } from '../../telemetry/screen-time';
 import { recordClick, recordSearch } from '../../telemetry/search-events';
 import { productUsage } from '../../telemetry/usage/product-usage';
 import { BaseIpcHandler } from '../base-ipc-handler';
 import type { RequestTable } from '../request-table';
 
+const pageReport = z.looseObject({ event_id: z.string() });
+
 /** The services check each report and skip a wrong one; the outbox checks who is signed in. */
 export class TelemetryIpcHandler extends BaseIpcHandler {
   readonly requests: RequestTable = {
+    relayErrorReport: {
+      label: 'Relay error report',
+      open: true,
+      args: z.tuple([z.unknown()]),
+      run: ([report]) => forwardPageReport(pageReport.parse(report)),
+    },
     productUsageSignal: {
       label: 'Report usage',
       open: true,

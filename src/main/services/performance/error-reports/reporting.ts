@@ -49,6 +49,12 @@ export const reportMessage = (message: string, options: ReportOptions = {}): voi
 export const reportException = (error: Error, options: ReportOptions = {}): void =>
   withClient((scope) => scope.captureException(error, { captureContext: options }));
 
+/** Sends on what a page's own client has built and scrubbed. */
+export function forwardPageReport(report: { readonly event_id: string }): void {
+  const header = { event_id: report.event_id, sent_at: new Date().toISOString() };
+  withClient((scope) => scope.getClient()?.sendEnvelope([header, [[{ type: 'event' }, report]]]));
+}
+
 export interface StackFrame {
   readonly filename?: string;
   readonly function?: string;
