@@ -7,7 +7,7 @@ import { signedInAs } from './support/workstation';
 const trainer = signedInAs('trainer');
 
 const SEND = 'POST /api/v2/chat/messages';
-const poll = <T>(read: () => T) => expect.poll(read, { timeout: 15_000 });
+const poll = <T>(read: () => T) => expect.poll(read);
 
 /** Calls a member of the bridge from inside a window. */
 const callFrom = async (page: Page, member: string, ...args: unknown[]): Promise<UnknownRecord> =>

@@ -61,7 +61,7 @@ describe('a trainer with her clients', () => {
       .poll(notesOnServer, { timeout: 30_000 })
       .toEqual(expect.arrayContaining(['Added offline', 'Schafft jetzt elf']));
     expect(notesOnServer()).not.toContain('Written on the phone');
-    await main.getByText('pending').waitFor({ state: 'detached', timeout: 10_000 });
+    await main.getByText('pending').waitFor({ state: 'detached' });
   });
 
   it('needs no pointer, also where the list lies over the page of a narrow window', async () => {
@@ -106,5 +106,5 @@ it('saves what is being written before the window closes', async () => {
   const [window] = app.desktop.windows.all();
   await window?.close();
   await closed;
-  await expect.poll(notesOnServer, { timeout: 10_000 }).toContain('Written at the last moment');
+  await expect.poll(notesOnServer).toContain('Written at the last moment');
 });

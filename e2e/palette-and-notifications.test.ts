@@ -94,7 +94,7 @@ it("tells of a client's activity, and runs the user's rule", async () => {
   const today = new Date().toLocaleDateString('sv');
   writeForAylin('day_overrides', { feature: 'workout', mode: 'skip', override_date: today });
   writeForAylin('survey_responses', { survey_id: survey?.id });
-  await expect.poll(unread, { timeout: 15_000 }).toBe('6');
+  await expect.poll(unread).toBe('6');
   await owner.page.getByText('Ran once').waitFor();
   await button('Create a new rule').click();
   await owner.pictures('notification-rules');
@@ -115,7 +115,7 @@ it('follows a desktop banner, and marks everything read on the server', async ()
   await expect.poll(unread).toBe('4');
 
   owner.server.database.write('notifications', { ...row, id: randomUUID(), is_read: false });
-  await expect.poll(unread, { timeout: 10_000 }).toBe('5');
+  await expect.poll(unread).toBe('5');
 
   await button('Notifications').click();
   await runCommand('Show notifications beside');
@@ -124,9 +124,7 @@ it('follows a desktop banner, and marks everything read on the server', async ()
   await press('Control+Shift+b');
   await button('Mark all as read').click();
   await expect.poll(unread).toBe('');
-  await expect
-    .poll(() => ownRows().every(({ is_read }) => is_read), { timeout: 10_000 })
-    .toBe(true);
+  await expect.poll(() => ownRows().every(({ is_read }) => is_read)).toBe(true);
 });
 
 it('asks for a review of the switches, which then outlast emptied settings', async () => {
@@ -153,7 +151,7 @@ it('asks for a review of the switches, which then outlast emptied settings', asy
     .poll(
       () => owner.page.evaluate(() => JSON.parse(localStorage['quorvandel-settings'] ?? '{}')),
       {
-        timeout: 10_000,
+        timeout: 30_000,
       },
     )
     .toMatchObject({

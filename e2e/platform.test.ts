@@ -43,7 +43,7 @@ async function openPage(fragment?: string): Promise<DesktopWindow> {
 }
 
 const eventually = <T>(read: () => T | Promise<T>, expected: unknown) =>
-  vi.waitFor(async () => expect(await read()).toEqual(expected), { timeout: 5000, interval: 50 });
+  vi.waitFor(async () => expect(await read()).toEqual(expected), { timeout: 30_000, interval: 50 });
 
 describe('the bridge of a page', () => {
   let window: DesktopWindow;

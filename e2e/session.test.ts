@@ -75,7 +75,7 @@ it('returns to the sign-in over open editors, says why, and sends the unsent lat
   const signIn = await user.app.window('sign-in');
   await signIn.getByRole('alert').filter({ hasText: 'Sitzung ist abgelaufen' }).waitFor();
   await user.app.picture(signIn, 'session-ended');
-  await expect.poll(() => former.isClosed(), { timeout: 10_000 }).toBe(true);
+  await expect.poll(() => former.isClosed()).toBe(true);
   expect(isOnServer('Kept over a lost session')).toBe(false);
 
   await user.signIn(user.app, 'trainer');

@@ -16,7 +16,7 @@ it("asks before it replaces the profile's time zone", async () => {
   await question.getByRole('button', { name: /^Update/ }).click();
   await question.waitFor({ state: 'detached' });
   await expect
-    .poll(() => database.get('profiles', account().userId)?.timezone, { timeout: 10_000 })
+    .poll(() => database.get('profiles', account().userId)?.timezone)
     .toBe('Europe/Berlin');
 });
 

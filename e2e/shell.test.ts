@@ -44,7 +44,7 @@ async function poppedOut(): Promise<Page> {
       .context()
       .pages()
       .find((page) => page.url().includes('#/detached'));
-  await expect.poll(find, { timeout: 15_000 }).toBeDefined();
+  await expect.poll(find).toBeDefined();
   return find() ?? trainer.page;
 }
 
@@ -121,7 +121,7 @@ it('saves a draft when its tab closes, and keeps one that is refused', async () 
   await trainer.page.getByRole('textbox', { name: 'Note' }).fill('Saved by closing');
   await press('Control+w');
   await expect.poll(tabs).toBe('Messages, [Library]');
-  await expect.poll(() => isOnServer('Saved by closing'), { timeout: 10_000 }).toBe(true);
+  await expect.poll(() => isOnServer('Saved by closing')).toBe(true);
 });
 
 it('takes a tab into a window of its own and back, and loses no draft either way', async () => {
@@ -138,10 +138,8 @@ it('takes a tab into a window of its own and back, and loses no draft either way
   await window.getByRole('heading', { name: 'Aylin Nowak' }).waitFor();
   await draftNote('Saved by closing the window', window);
   await trainer.app.desktop.windows.all().at(-1)?.close();
-  await expect.poll(tabs, { timeout: 10_000 }).toBe('Messages, Library, [Aylin Nowak]');
-  await expect
-    .poll(() => isOnServer('Saved by closing the window'), { timeout: 10_000 })
-    .toBe(true);
+  await expect.poll(tabs).toBe('Messages, Library, [Aylin Nowak]');
+  await expect.poll(() => isOnServer('Saved by closing the window')).toBe(true);
 });
 
 it('closes a popped-out window whose page is done, and shows the result in the main one', async () => {
@@ -155,7 +153,7 @@ it('closes a popped-out window whose page is done, and shows the result in the m
   await window.getByRole('button', { name: /^Create/ }).click({ noWaitAfter: true });
   await closed;
   await tab('Early birds').click({ button: 'middle' });
-  await expect.poll(tabs, { timeout: 10_000 }).toBe('Messages, Library, [Aylin Nowak]');
+  await expect.poll(tabs).toBe('Messages, Library, [Aylin Nowak]');
   // No longer counted as popped out, so it can open again.
   await trainer.openTab({ type: 'chat-create-group', title: 'New group' });
   await tab('New group').click({ button: 'middle' });
@@ -182,7 +180,7 @@ it('shows refused edits in a banner, where they are resent or discarded', async 
   await banner.getByText('One change').waitFor();
   await button('Send again').click();
   await banner.waitFor({ state: 'detached' });
-  await expect.poll(() => isOnServer('Resent'), { timeout: 10_000 }).toBe(true);
+  await expect.poll(() => isOnServer('Resent')).toBe(true);
   await trainer.page
     .getByRole('article')
     .filter({ hasText: 'Given up' })
