@@ -72,7 +72,10 @@ it('builds a template, keeps it when the tab closes at once, and assigns it offl
     const slot = editor.getByRole('article', { name: meal });
     await button(slot, 'Add food').click();
     await pickFood(slot, query, '80', meal === 'Lunch' ? 'nutrition-food' : undefined);
+    await button(slot, 'Add food').and(page.locator(':focus')).waitFor();
   }
+  // Erased digit by digit and left empty, a quantity is what it was, not its first digit.
+  for (const typed of ['8', '']) await figure(editor, 'Quantity of Haferflocken').fill(typed);
   await editor.getByPlaceholder('Nutrient').fill('Vitamin D');
   await page.keyboard.press('Control+w');
   await button(list, TEMPLATE).click();
@@ -199,6 +202,7 @@ it('finds foods in the catalogue, with their credit', async () => {
     .first()
     .click();
   await foods.getByText('Open Food Facts · ODbL 1.0').waitFor();
+  await foods.getByRole('complementary').locator('img').waitFor();
   await trainer.pictures('nutrition-food-database');
 });
 

@@ -50,6 +50,17 @@ export function bodyPhoto({ hue, skin, hair }: Looks, pose: string, girth: numbe
   );
 }
 
+/** A brand's carton. */
+export const packet = (hue: number): Buffer =>
+  svg(
+    400,
+    400,
+    backdrop(`hsl(${hue} 35% 90%)`) +
+      `<path d="M120 110l30-50h100l30 50v230H120z" fill="hsl(${hue} 45% 42%)"/>` +
+      disc(200, 200, 48, '#fff') +
+      stroke('M155 285h90M175 310h50', '#fff', 10),
+  );
+
 export const SQUAT_SIZE = { width: 640, height: 360 };
 
 /** A back squat seen from the side. `depth` runs from 0 (standing) to 1. */

@@ -97,6 +97,12 @@ const idOf = (name: string) =>
     .digest('hex')
     .replace(/^(.{8})(.{4}).(.{3}).(.{3})(.{12}).*/, '$1-$2-4$3-8$4-$5');
 
+/** All products of a brand share one picture. */
+export const PACKET_PICTURES = BRANDS.map(({ brand }, index) => ({
+  id: idOf(brand),
+  hue: 100 + 115 * index,
+}));
+
 function staple(category: string, line: string, index: number): CatalogueFood {
   const [name = '', alias = '', nutrients = '', portion = ''] = line.trim().split('|');
   const [protein_g = 0, carbs_g = 0, fat_g = 0, fiber_g = 0] = nutrients.split(' ').map(Number);
@@ -140,6 +146,7 @@ const packaged = BRANDS.flatMap(({ brand, market, source, every, prefix }, offse
       brand,
       source,
       barcode: prefix + String(index * 7919).padStart(10, '0'),
+      image_url: `/api/v1/media/${idOf(brand)}`,
       verified: index % 5 === 0,
       packaging_size:
         portions?.[0]?.unit === 'ml' ? { value: 1, unit: 'l' } : { value: 250, unit: 'g' },

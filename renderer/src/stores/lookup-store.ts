@@ -6,6 +6,7 @@ import { dlog } from '@/lib/data-logger';
 import { ipc } from '@/lib/ipc';
 import { onAccountReset } from './account-reset';
 import { useAuthStore } from './auth-store';
+import { useSettingsStore } from './settings-store';
 
 export type Profile = TableRow<'profiles'>;
 export type Company = TableRow<'companies'>;
@@ -99,6 +100,15 @@ export const useLookupStore = create<LookupState>((set, get) => ({
 }));
 
 onAccountReset(() => useLookupStore.setState(useLookupStore.getInitialState()));
+
+// The server searches foods by the profile, which may have been changed on another device.
+useLookupStore.subscribe(({ profiles }, before) => {
+  const userId = useAuthStore.getState().userId ?? '';
+  const showUnverifiedFoods = profiles.get(userId)?.show_unverified_foods;
+  if (typeof showUnverifiedFoods !== 'boolean') return;
+  if (showUnverifiedFoods !== before.profiles.get(userId)?.show_unverified_foods)
+    useSettingsStore.getState().updateSettings({ showUnverifiedFoods });
+});
 
 const isLiveRow = (row: ServerRow): row is ServerRow & Profile =>
   typeof row.id === 'string' && !row.deleted_at;

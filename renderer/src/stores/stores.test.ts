@@ -26,6 +26,16 @@ describe('the lookup tables', () => {
   };
   const page = (...items: object[]) => ({ success: true, data: { items, total: items.length } });
 
+  it('hand the own profile’s food preference to the settings, and nobody else’s', async () => {
+    const shown = () => useSettingsStore.getState().showUnverifiedFoods;
+    await hydrate({ profiles: page({ id: 'colleague', show_unverified_foods: false }) });
+    expect(shown()).toBe(true);
+    await hydrate({ profiles: page({ id: ACCOUNT.userId, show_unverified_foods: false }) });
+    expect(shown()).toBe(false);
+    await hydrate({ profiles: page({ id: ACCOUNT.userId, show_unverified_foods: true }) });
+    expect(shown()).toBe(true);
+  });
+
   it('keep what they had when a read breaks, and are empty when it is refused', async () => {
     vi.spyOn(console, 'log').mockImplementation(() => {});
     vi.spyOn(console, 'error').mockImplementation(() => {});

@@ -12,6 +12,7 @@ export interface NutritionPlanRow {
   readonly data?: unknown;
   readonly start_date?: string | null | undefined;
   readonly end_date?: string | null | undefined;
+  readonly is_active?: boolean | null | undefined;
   readonly is_template?: boolean | null | undefined;
   readonly updated_at?: string | null | undefined;
   readonly deleted_at?: string | null | undefined;
@@ -38,10 +39,12 @@ export const planCoversDay = ({ start_date, end_date }: NutritionPlanRow, day: s
 
 const byPrecedence = (a: NutritionPlanRow, b: NutritionPlanRow): number =>
   compareText(toDateKey(b.start_date), toDateKey(a.start_date)) ||
+  // Deactivating stamps the replaced plan too, so the stamps can't tell which plan took over.
+  Number(b.is_active === true) - Number(a.is_active === true) ||
   compareText(b.updated_at, a.updated_at) ||
   compareText(a.id, b.id);
 
-/** Ignores `is_active`: a past day is judged by the plan that was in force then. */
+/** Inactive plans count too: a past day is judged by the plan that was in force then. */
 export const selectNutritionPlanForDay = <Plan extends NutritionPlanRow>(
   plans: readonly Plan[],
   day: string,

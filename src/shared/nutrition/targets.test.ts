@@ -97,6 +97,8 @@ describe("a client's day", () => {
     [{ start_date: '2026-10-06' }, 'b'],
     [{ start_date: null, updated_at: day }, 'b'],
     [{ updated_at: day }, 'z'],
+    [{ is_active: true }, 'z'],
+    [{ is_active: true, start_date: '2026-09-30' }, 'b'],
     [{ updated_at: day, deleted_at: day }, 'b'],
     [{ updated_at: day, is_template: true }, 'b'],
     [{}, 'b'],

@@ -32,16 +32,22 @@ interface QuantityFieldProps<Item> extends Omit<AmountFieldProps, 'onChange'> {
   onChange: (before: Item, quantity: number) => void;
 }
 
-/** The quantity of something with nutrients. Nothing can be scaled back up from 0, so 0 is ignored. */
+/**
+ * The quantity of something with nutrients. Nothing can be scaled back up from 0, so a field that
+ * is emptied or set to 0 stands for the quantity that it had before the typing.
+ */
 export function QuantityField<Item>({ item, onChange, ...field }: QuantityFieldProps<Item>) {
-  const before = useRef(item);
+  const before = useRef({ item, quantity: field.value });
   return (
     <AmountField
       {...field}
       onFocus={() => {
-        before.current = item;
+        before.current = { item, quantity: field.value };
       }}
-      onChange={(quantity) => quantity && onChange(before.current, quantity)}
+      onChange={(typed) => {
+        const quantity = typed || before.current.quantity;
+        if (quantity) onChange(before.current.item, quantity);
+      }}
     />
   );
 }

@@ -86,8 +86,13 @@ function ClientNutritionDiaryPanel({ userId }: { userId: string }) {
       </div>
       <div className="mt-1 flex h-7 items-center justify-between">
         <h3 className="font-semibold">{formatLongWeekdayDate(day)}</h3>
-        {canCreate && !isLogging && (
-          <RowAction icon="plus" variant="secondary" onClick={() => setLogging(true)}>
+        {canCreate && (
+          <RowAction
+            icon="plus"
+            variant="secondary"
+            aria-expanded={isLogging}
+            onClick={() => setLogging(!isLogging)}
+          >
             {t('nutrition.diary.logFood')}
           </RowAction>
         )}

@@ -19,7 +19,7 @@ export const words = {
       active: ['Active', 'Aktiv'],
       activate: ['Activate', 'Aktivieren'],
       deactivate: ['Deactivate', 'Deaktivieren'],
-      phase: ['Part of', 'Gehört zu'],
+      phase: ['Phase', 'Phase'],
       openInTab: ['Open in a tab', 'In einem Tab öffnen'],
       delete: ['Delete plan', 'Plan löschen'],
       deleteMessage: [

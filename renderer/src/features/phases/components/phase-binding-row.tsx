@@ -16,11 +16,12 @@ export function PhaseBindingRow({ ownerProfileId, value, label, onSave }: PhaseB
     // biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: only keeps clicks from toggling the plan around it
     <div
       onClick={(event) => event.stopPropagation()}
-      className="flex items-end gap-4 border-hairline border-t py-3"
+      className="flex items-start gap-3 border-hairline border-t pt-3"
     >
-      <span className="text-2xs text-foreground-muted uppercase leading-8">{label}</span>
+      <span className="min-w-20 text-foreground-muted leading-8">{label}</span>
       <div className="w-80">
         <PhasePicker
+          hideLabel
           ownerProfileId={ownerProfileId}
           value={shown}
           disabled={isSaving}

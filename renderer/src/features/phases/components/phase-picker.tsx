@@ -10,6 +10,8 @@ interface PhasePickerProps {
   value: string | null | undefined;
   onChange: (phaseId: string | null) => void;
   label?: string;
+  /** The caller shows the label itself. */
+  hideLabel?: boolean;
   disabled?: boolean;
   includePast?: boolean;
   className?: string;
@@ -20,6 +22,7 @@ export function PhasePicker({
   value,
   onChange,
   label,
+  hideLabel = false,
   disabled = false,
   includePast = false,
   className,
@@ -61,7 +64,7 @@ export function PhasePicker({
       <Select
         // A list that is open when the query fails must close.
         key={String(error === null)}
-        label={label ?? t('phases.picker.label')}
+        {...{ [hideLabel ? 'aria-label' : 'label']: label ?? t('phases.picker.label') }}
         className={className}
         options={options}
         value={shown}

@@ -39,7 +39,8 @@ export function useRecipeEditor(initial: CompanyRecipeRow | null) {
     );
   });
   const state = useSyncExternalStore(editor.subscribe, editor.getState);
-  const listed = useCompanyRecipes().data?.find(({ id }) => id === state.baseline?.id);
+  const list = useCompanyRecipes();
+  const listed = list.data?.find(({ id }) => id === state.baseline?.id);
   const { isBusy } = editor;
   useEffect(() => {
     if (listed && !isBusy) editor.receive(listed);
@@ -110,7 +111,7 @@ export function useRecipeEditor(initial: CompanyRecipeRow | null) {
           t(next ? 'nutrition.recipes.publishedToast' : 'nutrition.recipes.unpublishedToast'),
         ),
       ),
-    reload: () => report(editor.reload()),
+    reload: () => report(editor.reload(), () => void list.refetch()),
     remove: () => report(editor.delete(), closeOwnTab),
     addStepImage: (stepKey: string) => report(editor.upload(() => uploadStepImage(stepKey))),
   };

@@ -36,7 +36,7 @@ export function PlanActivitySettings({
   return (
     <section
       aria-label={t('nutrition.activityAllowance.title')}
-      className="grid grid-cols-[auto_1fr] items-center gap-x-3 gap-y-1"
+      className="grid grid-cols-[minmax(80px,auto)_1fr] items-center gap-x-3 gap-y-1"
     >
       <span className="text-foreground-muted">{t('nutrition.activityAllowance.title')}</span>
       <ActivityAllowanceRow

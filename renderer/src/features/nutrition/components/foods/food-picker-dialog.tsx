@@ -1,7 +1,8 @@
 import type { FoodProduct } from '@shared/nutrition/food-product';
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { GlyphButton } from '@/components/ui/glyph-button';
+import { useFocusReturn } from '@/components/ui/use-focus-return';
 import { useLayerEscape } from '@/components/ui/use-layer-escape';
 import { formatFixed } from '@/lib/format';
 import { type FoodSearchScope, useFoodSearch } from '../../hooks/use-food-search';
@@ -30,10 +31,12 @@ export function FoodPickerDialog({
   const { t } = useTranslation();
   const search = useFoodSearch('picker', PICKER_ROWS, scope);
   const [chosen, choose] = useState<FoodProduct | null>(null);
+  const sectionRef = useRef<HTMLElement>(null);
+  useFocusReturn(sectionRef);
   useLayerEscape(!isBusy, () => (chosen ? choose(null) : onClose()));
 
   return (
-    <section aria-label={t('nutrition.foodDb.addFood')}>
+    <section ref={sectionRef} aria-label={t('nutrition.foodDb.addFood')}>
       {chosen ? (
         <FoodQuantityDialog
           food={chosen}

@@ -15,17 +15,19 @@ interface TemplateListProps {
 
 export function TemplateList(choice: TemplateListProps) {
   const { t } = useTranslation();
-  const [search, setSearch] = useState('');
+  // Null until somebody types: a field that was just cleared must not vanish under the cursor.
+  const [typed, setTyped] = useState<string | null>(null);
+  const search = typed ?? '';
   const { templates, paging, isLoading, isFetching, error, refetch } = useNutritionTemplates(
     search.trim(),
     { followNavigation: false },
   );
   return (
     <div className="flex flex-col gap-2">
-      {(search || templates.length > SEARCH_ABOVE) && (
+      {(typed !== null || templates.length > SEARCH_ABOVE) && (
         <SearchInput
           value={search}
-          onChange={setSearch}
+          onChange={setTyped}
           placeholder={t('nutrition.plan.searchTemplates')}
         />
       )}
