@@ -119,7 +119,7 @@ it.each<[TableName, object, string, string]>([
     'metric_entries',
     { metric_key: 'sauna', source_type: 'manual', measured_at: AT, value_boolean: false },
     'de',
-    'Sauna | Nein',
+    'Sauna | No',
   ],
   [
     'cycle_logs',
