@@ -16,7 +16,7 @@ const TASKS = 5000;
 const DAYS = 730;
 const STAFF = 20;
 const ROUNDS = 5;
-const CARD = '[role="tabpanel"] section button';
+const CARD = '[data-mark="columns"] section button';
 const TODAY = todayInZone('UTC');
 
 const daysAgo = (days: number) => new Date(Date.now() - days * DAY_MS).toISOString();
@@ -94,7 +94,9 @@ export async function run(): Promise<readonly Figure[]> {
       await page.waitForTimeout(1500);
       openings.push(await page.evaluate(timeOpening, CARD));
     }
-    await page.getByText(`50 von ${TASKS}`).waitFor({ state: 'attached' });
+    const first = await page.locator('[data-mark="columns"] header').first().innerText();
+    if (!first.includes(String(Math.ceil(TASKS / TASK_STATUSES.length))))
+      throw new Error(`The board lacks tasks: ${first}`);
     return [
       within('opening a board of 5,000 tasks, its query included', median(openings), 300),
       within('a pointer move while dragging a card', await timeDrag(page), 20),

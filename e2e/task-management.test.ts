@@ -1,5 +1,5 @@
 import type { Locator } from 'playwright-core';
-import { expect, it } from 'vitest';
+import { expect, it, onTestFinished } from 'vitest';
 import { choose, press } from './support/controls';
 import { signedInAs } from './support/workstation';
 
@@ -93,6 +93,7 @@ it('writes a template, files it and makes a task from it, but none offline', asy
   await manager.openTab({ type: 'task-templates' });
   await card.getByText('Used 1×').waitFor();
   await server.goOffline();
+  onTestFinished(() => server.goOnline());
   await press(card, 'Create task');
   await page.locator('[data-sonner-toast][data-type="error"]').waitFor();
   await manager.pictures('task-templates');

@@ -1,5 +1,5 @@
 import type { Locator } from 'playwright-core';
-import { describe, expect, it } from 'vitest';
+import { beforeEach, describe, expect, it } from 'vitest';
 import { todayLocalKey } from '@/lib/format/dates';
 import { press } from './support/controls';
 import { signedInAs, type Workstation } from './support/workstation';
@@ -13,11 +13,17 @@ const stored = ({ server }: Workstation, table: 'tasks' | 'task_generators', nam
 describe('a trainer', () => {
   const trainer = signedInAs('trainer');
   const column = (name: string) => trainer.page.getByRole('region', { name, exact: true });
-  const card = (status: string) => column(status).getByRole('button', { name: 'Order chalk' });
+  const card = (status: string, name = 'Order chalk') =>
+    column(status).getByRole('button', { name });
 
-  async function drag(from: string, to: string) {
+  beforeEach(async () => {
+    await trainer.openTab({ type: 'task-board' });
+    await column('Done').getByRole('button').first().waitFor();
+  });
+
+  async function drag(from: string, to: string, title?: string) {
     const { mouse } = trainer.page;
-    await card(from).hover();
+    await card(from, title).hover();
     await mouse.down();
     const box = await column(to).boundingBox();
     if (!box) throw new Error(`The board has no column ${to}`);
@@ -28,8 +34,6 @@ describe('a trainer', () => {
 
   it('adds, completes, assigns and comments on a task offline, and all of it arrives', async () => {
     const { page, server } = trainer;
-    await press(page, 'Tasks');
-    await column('Done').getByRole('button').first().waitFor();
     await server.goOffline();
     await page.getByLabel('Due day').fill(todayLocalKey());
     await page.getByLabel('Title of a new task').fill('Order chalk');
@@ -65,10 +69,23 @@ describe('a trainer', () => {
   });
 
   it('gets the card back, with a notice, when the server refuses a move', async () => {
-    trainer.server.mutations.next('tasks', { code: 'permission_denied', message: 'Closed' });
-    await drag('Done', 'Review');
+    const { database, companyId, mutations } = trainer.server;
+    const title = 'Fix the rower';
+    const task = database.write('tasks', {
+      title,
+      status: 'todo',
+      company_id: companyId,
+      creator_id: trainer.server.account('trainer').userId,
+    });
+    await card('To do', title).waitFor();
+    mutations.next(
+      'tasks',
+      { code: 'permission_denied', message: 'Closed' },
+      { row: String(task.id) },
+    );
+    await drag('To do', 'Review', title);
     await trainer.page.getByText('A change could not be saved').waitFor();
-    await card('Done').waitFor();
+    await card('To do', title).waitFor();
   });
 
   it("makes a weekly reminder, and can't edit the manager's generator", async () => {

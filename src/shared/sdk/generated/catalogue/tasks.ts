@@ -12,6 +12,7 @@ export const tasks = {
       json: 'applies_to options',
     },
     access: access.led,
+    indexes: ['company_id order_index'],
   },
   custom_field_values: {
     columns: {
@@ -45,6 +46,7 @@ export const tasks = {
   task_assignments: {
     columns: { uuid: 'task_id assignee_id company_id', instant: 'assigned_at' },
     access: access.recorded,
+    indexes: ['company_id created_at'],
   },
   task_comments: {
     columns: {
@@ -67,6 +69,7 @@ export const tasks = {
   task_dependencies: {
     columns: { uuid: 'task_id depends_on_task_id company_id', text: 'dependency_type' },
     access: access.staff,
+    indexes: ['company_id created_at'],
     references: { depends_on_task_id: 'tasks' },
   },
   task_templates: {
@@ -91,6 +94,7 @@ export const tasks = {
     },
     access: access.staff,
     author: 'creator_id',
+    indexes: ['company_id name'],
   },
   // The server adds what it knows about the run; all of it is shown as it is.
   task_generation_logs: { access: access.computed },
@@ -111,6 +115,7 @@ export const tasks = {
       day: 'start_date end_date',
     },
     access: access.staff,
+    indexes: ['company_id title'],
   },
   smart_lists: {
     columns: {
@@ -120,5 +125,6 @@ export const tasks = {
       json: 'filter_criteria',
     },
     access: access.staff,
+    indexes: ['company_id name'],
   },
 } as const satisfies Record<string, TableDefinition>;

@@ -30,37 +30,33 @@ export function GeneratorRuns({ generator, onClose }: GeneratorRunsProps) {
   const { t } = useTranslation();
   const { canView } = useTablePermission('trigger_client_overrides');
   return (
-    <Dialog
-      open
-      size="wide"
-      title={generator.name}
-      onClose={onClose}
-      bodyClassName="flex flex-col gap-6"
-    >
-      {canView && generator.scheduleType === 'triggered' && (
-        <ClientExceptions generatorId={generator.id} />
-      )}
-      <section aria-label={t('taskGenerators.runs')}>
-        <h3 className="mb-2 font-semibold">{t('taskGenerators.newestRuns')}</h3>
-        <ReadView read={useGeneratorLogs(generator.id)}>
-          {({ items }) =>
-            items.length === 0 ? (
-              <p className="text-foreground-muted">{t('taskGenerators.noRuns')}</p>
-            ) : (
-              <ul>
-                {items.map((run) => (
-                  <li key={run.id} className="flex gap-4 border-hairline border-t py-1.5">
-                    <span className="figures shrink-0">
-                      {formatDateTime(textOf(asRecord(run).generated_at))}
-                    </span>
-                    <span className="text-foreground-muted">{detailsOf(run)}</span>
-                  </li>
-                ))}
-              </ul>
-            )
-          }
-        </ReadView>
-      </section>
+    <Dialog open size="wide" title={generator.name} onClose={onClose}>
+      <div className="flex flex-col gap-6">
+        {canView && generator.scheduleType === 'triggered' && (
+          <ClientExceptions generatorId={generator.id} />
+        )}
+        <section aria-label={t('taskGenerators.runs')}>
+          <h3 className="mb-2 font-semibold">{t('taskGenerators.newestRuns')}</h3>
+          <ReadView read={useGeneratorLogs(generator.id)}>
+            {({ items }) =>
+              items.length === 0 ? (
+                <p className="text-foreground-muted">{t('taskGenerators.noRuns')}</p>
+              ) : (
+                <ul>
+                  {items.map((run) => (
+                    <li key={run.id} className="flex gap-4 border-hairline border-t py-1.5">
+                      <span className="figures shrink-0">
+                        {formatDateTime(textOf(asRecord(run).generated_at))}
+                      </span>
+                      <span className="text-foreground-muted">{detailsOf(run)}</span>
+                    </li>
+                  ))}
+                </ul>
+              )
+            }
+          </ReadView>
+        </section>
+      </div>
     </Dialog>
   );
 }
