@@ -11,7 +11,7 @@ import {
 import { isOneOf } from '@shared/core/guards';
 import type { TaskListItem } from '@shared/tasks/task-list';
 import { isTaskOpen, TASK_STATUSES, type TaskStatus } from '@shared/tasks/vocabulary';
-import { useState } from 'react';
+import { memo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { cn } from '@/lib/cn';
@@ -121,7 +121,7 @@ function BoardCard({ task, timezone, selectedId, onSelect }: CardContext & { tas
       onClick={() => onSelect(task)}
       className={cn(
         CARD,
-        '-outline-offset-2 hover:bg-surface-2 aria-[current]:bg-surface-2',
+        '-outline-offset-2 [contain-intrinsic-height:auto_64px] [content-visibility:auto] hover:bg-surface-2 aria-[current]:bg-surface-2',
         isDragging && 'border-dashed opacity-40',
       )}
     >
@@ -130,7 +130,13 @@ function BoardCard({ task, timezone, selectedId, onSelect }: CardContext & { tas
   );
 }
 
-function CardFace({ task, timezone }: { task: TaskListItem; timezone: string }) {
+const CardFace = memo(function CardFace({
+  task,
+  timezone,
+}: {
+  task: TaskListItem;
+  timezone: string;
+}) {
   const { t } = useTranslation();
   return (
     <>
@@ -147,4 +153,4 @@ function CardFace({ task, timezone }: { task: TaskListItem; timezone: string }) 
       </span>
     </>
   );
-}
+});

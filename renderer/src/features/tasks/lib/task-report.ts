@@ -27,10 +27,11 @@ export function toReportTasks(
   assignments: readonly TableRow<'task_assignments'>[],
 ): Tasks {
   const byTask = groupBy(assignments, ({ task_id }) => task_id);
-  return rows.map((row) => ({
-    ...toTaskListItem(row, byTask.get(row.id)),
-    generatorId: row.generator_id ?? null,
-  }));
+  return rows.map((row) =>
+    Object.assign(toTaskListItem(row, byTask.get(row.id)), {
+      generatorId: row.generator_id ?? null,
+    }),
+  );
 }
 
 export function filterTasksByDateRange(tasks: Tasks, range: DateRange, now: number): Tasks {
@@ -96,13 +97,14 @@ export type BurndownDataPoint = ReturnType<typeof computeBurndownData>[number];
 /** By day for up to 30 days, else by week. */
 export function computeTrendData(tasks: Tasks, start: string, end: string) {
   const step = daysBetween(start, end) > 30 ? 7 : 1;
-  const stepOf = (at: string | null) => {
-    const day = localDay(at);
-    return day && Math.floor(daysBetween(start, day) / step);
-  };
+  const days = eachDay(start, end);
+  const steps = new Map<string | null, number>(
+    days.map((day, index) => [day, Math.floor(index / step)]),
+  );
+  const stepOf = (at: string | null) => steps.get(localDay(at));
   const created = countEach(tasks.map(({ createdAt }) => stepOf(createdAt)));
   const completed = countEach(doneOf(tasks).map(({ completedAt }) => stepOf(completedAt)));
-  return eachDay(start, end)
+  return days
     .filter((_, index) => index % step === 0)
     .map((date, index) => ({
       date,
