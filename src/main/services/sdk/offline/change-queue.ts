@@ -1,4 +1,6 @@
 import { isLater } from '../../persistence/store/instants';
+import { PENDING_CHANGES } from '../../persistence/store/queue-tables';
+import { withoutChanges } from '../../persistence/store/queued-changes';
 import {
   asRestore,
   foldPendingChange,
@@ -37,10 +39,24 @@ export class ChangeQueue {
     }
     if (isMissing && change.operation === 'delete') this.forgetMissingTemplate(entry, after);
     else if (entry && !isConflictEntry(entry)) this.takeBack(entry, after);
+    if (userId && change.operation === 'delete') this.dropKeptChanges(userId, change.id);
     const live = outbox.get(change.id);
     const queued = outbox.fold(this.revives(live, change) ? asRestore(change) : change);
     if (!queued) this.core.markNeverSent(change.id);
     trailSave(this.core, change, live, queued, after);
+  }
+
+  /**
+   * Work that a forced sign-out put aside may still be waiting to be restored, as after a full
+   * disk. Restored after the deletion has been sent, it would bring the row back.
+   */
+  private dropKeptChanges(userId: string, id: string): void {
+    const { store, table } = this.core;
+    store.filterKeptRowsFor(userId, (source, row) =>
+      source === PENDING_CHANGES && row.table_name === table
+        ? withoutChanges(row, (change) => change.id === id).row
+        : row,
+    );
   }
 
   /**

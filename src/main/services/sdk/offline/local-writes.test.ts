@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest';
+import { queuedChanges } from '../../persistence/store/queued-changes';
 import { COMPANY, eachDevice, USER } from './testing/each-device';
 
 const test = eachDevice();
@@ -187,4 +188,31 @@ it('writes nothing into the store of the next session', async () => {
   repo.dispose();
   await expect(deletion).rejects.toThrow('Repository disposed');
   expect(test.store.getRows('kb_courses')).toHaveLength(1);
+});
+
+it('drops work that a sign-out put aside once its row is deleted, and no other', async () => {
+  const [deleted, other] = [uuid(1), uuid(2)];
+  const onServer = { id: deleted, content: 'Knee' };
+  test.device.network.online = false;
+  await test.repo('client_notes').create(onServer);
+  await test.repo('client_notes').create({ id: other, content: 'Hip' });
+  test.server.push(
+    [{ id: 'arrived', table: 'client_notes', operation: 'create', payload: onServer }],
+    'Anna',
+  );
+  test.device.forceSignOut();
+
+  // The kept work is not restored at this sign-in, as when the disk is full.
+  test.device.network.online = true;
+  await test.device.start();
+  await test.time.finish(test.repo('client_notes').pullFromServer());
+  expect(await test.repo('client_notes').delete(deleted)).toBe(true);
+  await test.time.pass(5000);
+  expect(test.queued('client_notes')).toEqual([]);
+
+  test.device.forceSignOut();
+  await test.device.start();
+  const kept = test.store.takeKeptOutbox(USER).rows.flatMap(({ row }) => queuedChanges(row));
+  test.repo('client_notes').adoptKeptChanges(kept);
+  expect(await test.repo('client_notes').getAll()).toMatchObject([{ id: other }]);
 });
