@@ -2,7 +2,9 @@
  * What makes a client need attention. The server and the clients' apps hold the same rules. A rule
  * reports what was measured and which threshold it crossed, never what to do about it.
  */
+
 import { roundTo } from '../core/numbers';
+import type { PhaseIntent } from '../habits/phase-intents';
 
 export interface AttentionRule {
   readonly key: AttentionRuleKey;
@@ -174,8 +176,9 @@ export interface AttentionResult {
 }
 
 /** The sign of the change in body weight that a phase intends. */
-const INTENDED_DRIFT: ReadonlyMap<string, number> = new Map([
-  ['fat_loss', -1],
+const INTENDED_DRIFT: ReadonlyMap<string, number> = new Map<PhaseIntent, number>([
+  ['cut', -1],
+  ['bulk', 1],
   ['hypertrophy', 1],
 ]);
 

@@ -1,4 +1,5 @@
 import { isOneOf } from '@shared/core/guards';
+import { PHASE_INTENTS } from '@shared/habits/phase-intents';
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { FormButtons } from '@/components/form-buttons';
@@ -9,7 +10,7 @@ import { GlyphButton } from '@/components/ui/glyph-button';
 import { useWindowCloseSave } from '@/hooks/use-window-close-save';
 import { enumLabel } from '@/lib/enum-label';
 import { finishPhaseDraft, type PhaseDraft, phaseProblem } from '../lib/phase-draft';
-import { PHASE_INTENTS, type PhaseFormData } from '../lib/phase-records';
+import type { PhaseFormData } from '../lib/phase-records';
 
 interface PhaseFormProps {
   /** Followed until the first edit. */

@@ -2,23 +2,11 @@ import { isOneOf } from '@shared/core/guards';
 import { jsonRecord } from '@shared/core/json-column';
 import { finiteOrNull } from '@shared/core/numbers';
 import { dateOnly, dayCount } from '@shared/days/civil-day';
+import { PHASE_INTENTS, type PhaseIntent } from '@shared/habits/phase-intents';
 import { phaseLifecycle } from '@shared/habits/phase-rollover';
 import type { TableRow } from '@shared/sdk/table-row';
 import type { BadgeVariant } from '@/components/ui/badge';
 
-export const PHASE_INTENTS = [
-  'strength',
-  'hypertrophy',
-  'endurance',
-  'cut',
-  'bulk',
-  'maintenance',
-  'peak',
-  'recovery',
-  'other',
-] as const;
-
-export type PhaseIntent = (typeof PHASE_INTENTS)[number];
 export type PhaseRow = TableRow<'phases'>;
 
 export const INTENT_BADGE_VARIANT: Readonly<Record<PhaseIntent, BadgeVariant>> = {
