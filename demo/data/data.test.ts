@@ -1,5 +1,6 @@
 import { computeSupplementAdherence } from '@shared/analytics/adherence';
 import { windowFromRange } from '@shared/analytics/adherence-window';
+import { groupBy } from '@shared/core/group-by';
 import { textOrNull } from '@shared/core/guards';
 import { addDays, ymdUtc } from '@shared/days/civil-day';
 import { nutritionBandSide } from '@shared/nutrition/nutrition-band';
@@ -8,6 +9,8 @@ import { readTemplateMacros } from '@shared/nutrition/template-data';
 import { parentLinksFor } from '@shared/sdk/generated/references';
 import { isTableName, type TableName, tableNames } from '@shared/sdk/generated/tables';
 import { doseOutcome } from '@shared/supplements/dose-slots';
+import { toSessionSetView } from '@shared/training/session-views';
+import { calculateTotalVolume } from '@shared/training/session-volume';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { type DemoServer, startDemoServer } from '../server';
 import { checkColumns } from '../sync/column-check';
@@ -128,4 +131,27 @@ test('every dose that was taken is one that the schedule holds', () => {
     windowFromRange(addDays(today, -365), today),
   );
   expect(taken).toBe(completions.filter(({ status }) => doseOutcome(status) === 'taken').length);
+});
+
+test("a session's stored volume is what its sets add up to", () => {
+  const { database } = server;
+  const entriesOf = groupBy(
+    database.find('workout_session_exercises'),
+    (row) => row.workout_session_id,
+  );
+  const setsOf = groupBy(
+    database.find('workout_session_sets'),
+    (row) => row.workout_session_exercise_id,
+  );
+  const wrong = database.find('workout_sessions').flatMap(({ id, total_volume_kg: stored }) => {
+    const sets = entriesOf.get(id)?.flatMap((entry) => setsOf.get(entry.id) ?? []) ?? [];
+    const computed = calculateTotalVolume(
+      sets.map((set) => toSessionSetView({ ...set, id: String(set.id) })),
+    );
+    return sets.length > 0 && Math.abs(Number(stored) - computed) > 0.01
+      ? [{ id, stored, computed }]
+      : [];
+  });
+  expect(setsOf.size).toBeGreaterThan(0);
+  expect(wrong).toEqual([]);
 });

@@ -3,8 +3,8 @@
 import { groupBy } from '../core/group-by';
 import { finiteOrNull, roundTo, sum } from '../core/numbers';
 import { addDays, DAY_MS, eachDay, isoMonday } from '../days/civil-day';
-import { instantMs, localDay, type Zone } from '../days/client-day';
-import { noonOfZonedDay, startOfZonedDay } from '../days/zoned-clock';
+import { instantMs, isUsableTimezone, localDay, type Zone } from '../days/client-day';
+import { firstInstantOfDay } from '../days/zoned-clock';
 import { type AcwrPoint, acwrSeries, belastungBand } from './acwr';
 import {
   KENNZAHLEN,
@@ -106,11 +106,10 @@ export function weeklyLoads(
 /** The last millisecond of a day in a zone, or on this machine without a usable one. */
 function endOfDay(day: string, zone: Zone): number {
   const next = addDays(day, 1);
-  const midnight = startOfZonedDay(next, zone ?? '')?.getTime();
-  if (midnight !== undefined) return midnight - 1;
-  // Where the clocks change at midnight, the day still ends twelve hours after its noon.
-  const noon = noonOfZonedDay(day, zone ?? '') ?? new Date(`${day}T12:00:00`);
-  return noon.getTime() + DAY_MS / 2 - 1;
+  const midnight = isUsableTimezone(zone)
+    ? firstInstantOfDay(next, zone)
+    : new Date(`${next}T00:00:00`);
+  return midnight.getTime() - 1;
 }
 
 function inBand({ acuteAu, chronicWeeklyAu }: AcwrPoint): LoadInBand {

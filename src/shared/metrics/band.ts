@@ -1,3 +1,5 @@
+import { addDays, eachDay } from '../days/civil-day';
+
 /** The personal band of a day: what is usual for this one person, from the days before. */
 export const METRIC_BAND_RULE = {
   windowDays: 28,
@@ -29,22 +31,10 @@ export function metricPercentile(ascending: readonly number[], percent: number):
   return below + (above - below) * (rank - Math.floor(rank));
 }
 
-/**
- * The civil days before a day, counted on dates, whatever the clocks did. None before what is no
- * day: a reading without a proper time ends up under such a key.
- */
-function daysBefore(day: string, count: number): readonly string[] {
-  const start = Date.parse(day);
-  if (Number.isNaN(start)) return [];
-  return Array.from({ length: count }, (_, index) =>
-    new Date(start - (index + 1) * 86_400_000).toISOString().slice(0, 10),
-  );
-}
-
 /** The band of a day, which never counts towards it itself. */
 export function metricBandAt(byDay: ReadonlyMap<string, number | null>, day: string): MetricBand {
   const { windowDays, minValues, lowerPct, upperPct } = METRIC_BAND_RULE;
-  const values = daysBefore(day, windowDays)
+  const values = eachDay(addDays(day, -windowDays), addDays(day, -1))
     .map((earlier) => byDay.get(earlier))
     .filter((value) => typeof value === 'number')
     .sort((a, b) => a - b);

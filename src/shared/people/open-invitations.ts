@@ -1,4 +1,5 @@
 import { groupBy } from '../core/group-by';
+import { isOneOf } from '../core/guards';
 
 export interface OpenInvitationRow {
   readonly id: string;
@@ -26,10 +27,13 @@ export interface SelectOpenInvitationsOptions {
 
 export type OpenInvitationGroups = ReadonlyMap<string, readonly PendingInvitationRow[]>;
 
+/** Such an invitation can still be accepted or revoked, unless it has expired. */
+export const OPEN_INVITATION_STATUSES = ['pending', 'sent'] as const;
+
 /** Neither accepted, revoked nor expired. */
 export function isOpenInvitation({ status, expires_at }: OpenInvitationRow, now: number): boolean {
   const hasExpired = Date.parse(expires_at ?? '') <= now;
-  return (status === 'pending' || status === 'sent') && !hasExpired;
+  return isOneOf(OPEN_INVITATION_STATUSES, status) && !hasExpired;
 }
 
 const toPendingRow = (row: OpenInvitationRow): PendingInvitationRow => ({

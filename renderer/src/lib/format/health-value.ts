@@ -1,6 +1,7 @@
+import { finiteOrNull } from '@shared/core/numbers';
 import { dailyAggFor, metricUnitFor } from '@shared/metrics/catalogue';
 import { bareMetricKey } from '@shared/metrics/keys';
-import { formatUpTo, NO_VALUE, type NumberValue, toNumber } from './numbers';
+import { formatUpTo, NO_VALUE, type NumberValue } from './numbers';
 import { formatDistanceMeters, formatMetricValue, type UnitSystem } from './units';
 
 /** 7h 32m, 45m */
@@ -21,7 +22,7 @@ export function formatHealthMetricValue(
   unit?: string | null,
   system?: UnitSystem,
 ): string {
-  const number = toNumber(value);
+  const number = finiteOrNull(value);
   if (number === null) return NO_VALUE;
   const known = unit || metricUnitFor(key) || '';
   if (known === 'min' && bareMetricKey(key).startsWith('sleep_')) return formatMinutes(number);

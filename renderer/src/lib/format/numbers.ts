@@ -1,3 +1,4 @@
+import { finiteOrNull } from '@shared/core/numbers';
 import { DATE_LOCALE } from '@shared/text/format-date';
 
 /** Stands for a value that isn't there. Never a zero. */
@@ -5,12 +6,6 @@ export const NO_VALUE = '—';
 
 /** Decimal columns arrive as text from some servers. */
 export type NumberValue = number | string | null | undefined;
-
-export function toNumber(value: NumberValue): number | null {
-  if (value === null || value === undefined || value === '') return null;
-  const number = Number(value);
-  return Number.isFinite(number) ? number : null;
-}
 
 const formatters = new Map<string, Intl.NumberFormat>();
 
@@ -29,7 +24,7 @@ function write(value: number, least: number, most: number): string {
 
 /** 1.234,50: always with so many decimals. */
 export const formatFixed = (value: NumberValue, decimals: number, empty = NO_VALUE): string => {
-  const number = toNumber(value);
+  const number = finiteOrNull(value);
   return number === null ? empty : write(number, decimals, decimals);
 };
 
@@ -40,6 +35,6 @@ export const formatUpTo = (value: number, decimals: number): string => write(val
 
 /** 7,5 */
 export const formatRpe = (value: NumberValue): string => {
-  const rpe = toNumber(value);
+  const rpe = finiteOrNull(value);
   return rpe === null ? NO_VALUE : formatUpTo(rpe, 1);
 };

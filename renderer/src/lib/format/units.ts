@@ -1,4 +1,5 @@
-import { formatUpTo, NO_VALUE, type NumberValue, toNumber } from './numbers';
+import { finiteOrNull } from '@shared/core/numbers';
+import { formatUpTo, NO_VALUE, type NumberValue } from './numbers';
 
 /** What the viewer reads and types; stored are kilograms, centimetres and metres. */
 export type UnitSystem = 'metric' | 'imperial';
@@ -56,7 +57,7 @@ export function formatMetricValue(
   fallback = NO_VALUE,
   system?: UnitSystem,
 ): string {
-  const number = toNumber(value);
+  const number = finiteOrNull(value);
   if (number === null) return fallback;
   const [shown, label] =
     unit === 'kg'

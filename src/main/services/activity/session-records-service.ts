@@ -1,6 +1,7 @@
 import { setImmediate as nextTurn } from 'node:timers/promises';
 import { parseJson } from '@shared/core/guards';
 import { slices } from '@shared/core/slices';
+import { DIAL_UNITS } from '@shared/training/load-units';
 import { epley1RM } from '@shared/training/personal-records';
 import { z } from 'zod';
 import { type ReadPremises, ReadScope, sessionPremises } from '../analytics/read-scope';
@@ -35,7 +36,7 @@ function sessionBests(reader: MirrorReader, sessionIds: readonly string[]): Sess
         is_dropset: { not: true },
         is_failure: { not: true },
         // A position on a machine is no weight.
-        load_display_unit: { notIn: ['plate', 'level'] },
+        load_display_unit: { notIn: [...DIAL_UNITS] },
       },
     },
     sql: `SELECT e.workout_session_id AS sessionId, e.exercise_id AS exerciseId,

@@ -4,6 +4,7 @@ import { copyFile, rm, stat } from 'node:fs/promises';
 import { join } from 'node:path';
 import type { MediaCacheStats } from '@shared/bridge/members/files';
 import { messageOr } from '@shared/core/failure-text';
+import { DAY_MS } from '@shared/days/civil-day';
 import type { MediaCategory } from '@shared/media/media-category';
 import { logger } from '../../logger';
 import {
@@ -16,7 +17,6 @@ import {
 import { type CacheEntry, INDEX_FILE, readCacheIndex, writeCacheIndex } from './cache-index';
 import { isInside } from './locations';
 
-const DAY_MS = 86_400_000;
 const SAVE_DEBOUNCE_MS = 1000;
 
 export interface FileCacheConfig {

@@ -1,5 +1,6 @@
 import type { CreateInvitationInput, Invitation } from '@shared/bridge/members/invitations';
 import { isOneOf } from '@shared/core/guards';
+import { OPEN_INVITATION_STATUSES } from '@shared/people/open-invitations';
 import { canSupervise } from '@shared/people/supervision';
 import { isInvitationWaiting } from './admin-overview';
 
@@ -7,7 +8,7 @@ export const STATUS_FILTERS = ['all', 'pending', 'sent', 'accepted', 'revoked', 
 export type StatusFilter = (typeof STATUS_FILTERS)[number];
 
 export const isRevocable = ({ status }: Invitation): boolean =>
-  isOneOf(['pending', 'sent'], status);
+  isOneOf(OPEN_INVITATION_STATUSES, status);
 
 /** The status as it really is: the server marks expiry and acceptance late. */
 export function shownStatus(invitation: Invitation, now: Date): string {

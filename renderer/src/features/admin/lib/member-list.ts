@@ -1,7 +1,7 @@
 import type { Invitation } from '@shared/bridge/members/invitations';
 import { groupBy } from '@shared/core/group-by';
 import { selectOpenInvitations } from '@shared/people/open-invitations';
-import { rolesByUser } from '@shared/people/supervision';
+import { rolesByUser, SUPERVISION_LADDER } from '@shared/people/supervision';
 import {
   type AssignmentRow,
   groupClientsByTrainer,
@@ -11,7 +11,7 @@ import type { TableRow } from '@shared/sdk/table-row';
 import { personNameOf } from '@/lib/person-name';
 import { sortRows } from './sort-rows';
 
-export const ROLE_ORDER: readonly string[] = ['owner', 'admin', 'manager', 'trainer', 'client'];
+export const ROLE_ORDER: readonly string[] = [...SUPERVISION_LADDER, 'client'];
 
 export function byRank(a: string, b: string): number {
   const rank = (role: string) =>

@@ -3,7 +3,7 @@ import { groupBy } from '@shared/core/group-by';
 import { textOrNull } from '@shared/core/guards';
 import { jsonRecord } from '@shared/core/json-column';
 import { workoutDayKey } from '@shared/days/client-day';
-import { resolveSessionDisplayStatus } from '@shared/training/session-status';
+import { resolveSessionDisplayStatus, sessionSetProgress } from '@shared/training/session-status';
 import { workoutPrescriptionsForDate } from '@shared/training/workout-occurrence';
 import type { CalendarEvent } from './calendar-event';
 import {
@@ -80,10 +80,6 @@ export function workoutEvents(input: Composition): CalendarEvent[] {
     input.sessionExercises.toSorted((a, b) => Number(a.order_index) - Number(b.order_index)),
     (exercise) => exercise.workout_session_id,
   );
-  const setCounts = (exercises: readonly { id: string }[]) => {
-    const sets = exercises.flatMap(({ id }) => setsOf.get(id) ?? []);
-    return { done: sets.filter(({ status }) => status === 'completed').length, total: sets.length };
-  };
 
   const performed = input.sessions.flatMap((session): CalendarEvent[] => {
     const day = workoutDayKey(session.scheduled_date, session.started_at);
@@ -96,7 +92,9 @@ export function workoutEvents(input: Composition): CalendarEvent[] {
     for (const occurrence of paired) covered.add(occurrence);
     const [occurrence] = paired;
     const exercises = exercisesOf.get(session.id) ?? [];
-    const { done, total } = setCounts(exercises);
+    const { completed: done, total } = sessionSetProgress(
+      exercises.map(({ id }) => ({ sets: setsOf.get(id) })),
+    );
     const status = resolveSessionDisplayStatus(session);
     const isDone = status === 'completed';
     const workout = input.sessionWorkouts.find(({ id }) => id === session.workout_id);

@@ -1,8 +1,8 @@
+import { DAY_MS } from '@shared/days/civil-day';
 import { formatAs } from '@shared/text/format-date';
 import { i18n } from '@/i18n';
 import { formatLongWeekdayDate, formatTime as formatTimeOfDay } from '@/lib/format/dates';
 
-const DAY_MS = 86_400_000;
 const formatWeekday = formatAs('weekday');
 const formatDayShortMonth = formatAs('dayShortMonth');
 

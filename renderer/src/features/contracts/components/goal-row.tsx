@@ -1,14 +1,15 @@
+import { finiteOrNull } from '@shared/core/numbers';
 import { goalProximity, isGoalConsentLocked } from '@shared/goals/progress';
 import type { TableRow } from '@shared/sdk/table-row';
 import { useTranslation } from 'react-i18next';
 import { Badge } from '@/components/ui';
 import { GlyphButton } from '@/components/ui/glyph-button';
 import { ProgressBar } from '@/components/ui/progress-bar';
-import { formatCalendarDate, formatUpTo, NO_VALUE, type NumberValue, toNumber } from '@/lib/format';
+import { formatCalendarDate, formatUpTo, NO_VALUE, type NumberValue } from '@/lib/format';
 import { goalCategoryLabel } from '@/lib/goal-category';
 
 function shown(value: NumberValue): string {
-  const number = toNumber(value);
+  const number = finiteOrNull(value);
   return number === null ? NO_VALUE : formatUpTo(number, 1);
 }
 

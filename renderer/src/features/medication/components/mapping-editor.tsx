@@ -1,3 +1,4 @@
+import { finiteOrNull } from '@shared/core/numbers';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge, Button, Input, UIcon } from '@/components/ui';
@@ -7,7 +8,7 @@ import {
   supplementDoseLine,
   supplementUnitLabel,
 } from '@/features/supplements/lib/dose-line';
-import { NO_VALUE, toNumber } from '@/lib/format';
+import { NO_VALUE } from '@/lib/format';
 import { MAX_WINDOW_HOURS, MIN_HALF_LIFE_HOURS } from '../lib/dose-model';
 import type { MedicationItem } from '../lib/dose-sources';
 import {
@@ -34,7 +35,7 @@ export function MappingEditor({ item, planName, value, onChange }: MappingEditor
   const [isOpen, setOpen] = useState(false);
   const language = doseLanguage(i18n.language);
   const { primary, secondary } = supplementDoseLine(
-    { ...item, amount: toNumber(item.amount) },
+    { ...item, amount: finiteOrNull(item.amount) },
     language,
   );
   const amount = primary ?? `${NO_VALUE} ${item.unit ?? ''}`;

@@ -2,13 +2,13 @@
 
 import { isText } from '@shared/core/guards';
 import { jsonValue } from '@shared/core/json-column';
+import { finiteOrNull } from '@shared/core/numbers';
 import { dayCount, eachDay, earlierDay, isDayKey, laterDay } from '@shared/days/civil-day';
 import { dayKeyInZone, instantMs } from '@shared/days/client-day';
 import { localTimeToInstant } from '@shared/days/zoned-clock';
 import type { TableRow } from '@shared/sdk/table-row';
 import { doseOutcome, latestConfirmations } from '@shared/supplements/dose-slots';
 import { supplementItemDueTest, supplementPlanSpan } from '@shared/supplements/schedule';
-import { toNumber } from '@/lib/format';
 import { amountInMg, MAX_DOSES, type MedicationDose } from './dose-model';
 import { faithfulRule } from './faithful-rule';
 import { MedicationError } from './medication-error';
@@ -88,7 +88,7 @@ export function plannedMedicationDoses(
   timezone: string,
   strengthMgPerUnit?: number,
 ): SourceDoses {
-  const amountMg = amountInMg(toNumber(item.amount), item.unit, strengthMgPerUnit);
+  const amountMg = amountInMg(finiteOrNull(item.amount), item.unit, strengthMgPerUnit);
   if (amountMg === null) return without('amount');
   const times = [...new Set(textList(item.scheduled_times))];
   if (times.length === 0 || !times.every((time) => CLOCK.test(time))) return without('time');
@@ -130,7 +130,7 @@ export function documentedMedicationDoses(
   ).filter(({ status }) => doseOutcome(status) === 'taken');
   if (taken.length === 0) return without();
   if (assumption === 'none') return without('history');
-  const amountMg = amountInMg(toNumber(item.amount), item.unit, strengthMgPerUnit);
+  const amountMg = amountInMg(finiteOrNull(item.amount), item.unit, strengthMgPerUnit);
   if (amountMg === null) return without('history', 'amount');
 
   const instants = taken.map(({ completed_at, scheduled_date, scheduled_time }) => {

@@ -1,7 +1,6 @@
 import { isRecord, isText } from '@shared/core/guards';
+import { DAY_MS } from '@shared/days/civil-day';
 import type { ServerRow, SyncChangeSet } from '@shared/sdk/change-set';
-
-const DAY_MS = 24 * 60 * 60 * 1000;
 
 /** NaN without a readable stamp, and every comparison with that is false. */
 const timeOf = (stamp: unknown): number => (isText(stamp) ? Date.parse(stamp) : Number.NaN);

@@ -1,7 +1,10 @@
 /** How a performed set is written. What isn't stored is a dash, and a stored 0 is 0. */
+
 import type { SessionDetailExercise, SessionDetailSet } from '@shared/activity/activity-detail';
 import { groupBy } from '@shared/core/group-by';
+import { isOneOf } from '@shared/core/guards';
 import { instantMs } from '@shared/days/client-day';
+import { DIAL_UNITS } from '@shared/training/load-units';
 import { formatTime, formatUpTo, NO_VALUE } from '@/lib/format';
 
 type Figure = number | null;
@@ -15,9 +18,6 @@ export interface LoadLabels {
 export const trimNum = (value: Figure): string | null =>
   value === null ? null : formatUpTo(value, 2);
 
-const isCounted = (unit: string | null): unit is keyof LoadLabels =>
-  unit === 'plate' || unit === 'level';
-
 /** "8 × 60 kg" */
 export function formatSetSide(
   reps: Figure,
@@ -26,7 +26,7 @@ export function formatSetSide(
   labels: LoadLabels,
 ) {
   if (reps === null && weight === null) return NO_VALUE;
-  const label = isCounted(unit) ? labels[unit] : unit === 'lb' ? 'lb' : 'kg';
+  const label = isOneOf(DIAL_UNITS, unit) ? labels[unit] : unit === 'lb' ? 'lb' : 'kg';
   return `${trimNum(reps) ?? NO_VALUE} × ${weight === null ? NO_VALUE : `${trimNum(weight)} ${label}`}`;
 }
 
@@ -76,7 +76,7 @@ export function formatDelta(set: SessionDetailSet, labels: LoadLabels): string |
   const signed = (value: number) => `${value > 0 ? '+' : '-'}${trimNum(Math.abs(value))}`;
   const parts = [
     reps && signed(reps),
-    weight && `${signed(weight)} ${isCounted(unit) ? labels[unit] : 'kg'}`,
+    weight && `${signed(weight)} ${isOneOf(DIAL_UNITS, unit) ? labels[unit] : 'kg'}`,
   ];
   return parts.filter(Boolean).join(' / ') || '=';
 }

@@ -1,7 +1,7 @@
+import { finiteOrNull } from '@shared/core/numbers';
 import type { TableRow } from '@shared/sdk/table-row';
 import { doseTimes, parseSpecificDates } from '@shared/supplements/schedule';
 import { i18n } from '@/i18n';
-import { toNumber } from '@/lib/format';
 
 export const PLAN_STATUSES = ['active', 'completed', 'archived'] as const;
 export type PlanStatus = (typeof PLAN_STATUSES)[number];
@@ -38,7 +38,7 @@ export const toTemplateItemView = (
   name: row.name ?? '',
   brand: row.brand ?? null,
   dosage: row.dosage ?? null,
-  amount: toNumber(row.amount),
+  amount: finiteOrNull(row.amount),
   unit: row.unit ?? null,
   comment: row.comment ?? null,
   rruleString: row.rrule_string ?? null,
