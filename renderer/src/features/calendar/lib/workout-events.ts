@@ -80,6 +80,10 @@ export function workoutEvents(input: Composition): CalendarEvent[] {
     input.sessionExercises.toSorted((a, b) => Number(a.order_index) - Number(b.order_index)),
     (exercise) => exercise.workout_session_id,
   );
+  const setCounts = (exercises: readonly { id: string }[]) => {
+    const progress = sessionSetProgress(exercises.map(({ id }) => ({ sets: setsOf.get(id) })));
+    return { done: progress.completed, total: progress.total };
+  };
 
   const performed = input.sessions.flatMap((session): CalendarEvent[] => {
     const day = workoutDayKey(session.scheduled_date, session.started_at);
@@ -92,9 +96,7 @@ export function workoutEvents(input: Composition): CalendarEvent[] {
     for (const occurrence of paired) covered.add(occurrence);
     const [occurrence] = paired;
     const exercises = exercisesOf.get(session.id) ?? [];
-    const { completed: done, total } = sessionSetProgress(
-      exercises.map(({ id }) => ({ sets: setsOf.get(id) })),
-    );
+    const { done, total } = setCounts(exercises);
     const status = resolveSessionDisplayStatus(session);
     const isDone = status === 'completed';
     const workout = input.sessionWorkouts.find(({ id }) => id === session.workout_id);
