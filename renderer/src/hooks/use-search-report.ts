@@ -1,4 +1,5 @@
-import { isBarcodeQuery, type SearchDomain, type SearchSurface } from '@shared/usage/search';
+import { looksLikeBarcode } from '@shared/nutrition/food-filter';
+import type { SearchDomain, SearchSurface } from '@shared/usage/search';
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { ipc } from '@/lib/ipc';
 
@@ -18,7 +19,7 @@ export function useSearchReport(
   resultCount: number | undefined,
 ) {
   const query = text.trim();
-  const trigger = isBarcodeQuery(query) ? 'barcode' : 'typed';
+  const trigger = looksLikeBarcode(query) ? 'barcode' : 'typed';
   const search = { domain, surface, trigger, query };
   const reported = useRef('');
 

@@ -17,4 +17,5 @@ export const visibleResults = <Row extends Verifiable>(
   bucket: FoodVerificationFilter,
 ): Row[] => rows.filter((row) => matchesVerificationFilter(row, bucket));
 
+/** Search reports mark these, to keep barcode digits out of the server's list of top queries. */
 export const looksLikeBarcode = (query: string): boolean => /^\d{8,14}$/.test(query.trim());

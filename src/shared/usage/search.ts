@@ -8,6 +8,3 @@ export const SEARCH_TRIGGERS = ['typed', 'barcode'] as const;
 
 export type SearchDomain = (typeof SEARCH_DOMAINS)[number];
 export type SearchSurface = (typeof SEARCH_SURFACES)[number];
-
-/** Keeps barcode digits out of the server's list of top queries. */
-export const isBarcodeQuery = (query: string): boolean => /^\d{8,14}$/.test(query.trim());

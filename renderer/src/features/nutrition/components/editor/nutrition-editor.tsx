@@ -1,5 +1,5 @@
 import { laterDay } from '@shared/days/civil-day';
-import { useCallback, useId, useState } from 'react';
+import { memo, useCallback, useId, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { EditorNotice } from '@/components/layout/editor-notice';
 import { Textarea } from '@/components/ui';
@@ -118,18 +118,7 @@ export function NutritionEditor({
               scrolls,
             )}
           >
-            <DailyTargets
-              key={`targets:${dayKey}`}
-              macros={day.macros}
-              onChange={(macros) => editDay(() => ({ macros }))}
-            />
-            <MicronutrientTargetsEditor
-              key={`micronutrients:${dayKey}`}
-              targets={day.macros.micronutrients}
-              onChange={(micronutrients) =>
-                editDay(({ macros }) => ({ macros: { ...macros, micronutrients } }))
-              }
-            />
+            <DayTargets key={dayKey} macros={day.macros} onEdit={editDay} />
             <DayTemplatesEditor
               templates={draft.dayTemplates}
               onChange={(dayTemplates) => set({ dayTemplates })}
@@ -140,3 +129,21 @@ export function NutritionEditor({
     </div>
   );
 }
+
+interface DayTargetsProps {
+  macros: DayContent['macros'];
+  onEdit: (change: (day: DayContent) => Partial<DayContent>) => void;
+}
+
+/** Not drawn again by a keystroke in a meal. */
+const DayTargets = memo(({ macros, onEdit }: DayTargetsProps) => (
+  <>
+    <DailyTargets macros={macros} onChange={(next) => onEdit(() => ({ macros: next }))} />
+    <MicronutrientTargetsEditor
+      targets={macros.micronutrients}
+      onChange={(micronutrients) =>
+        onEdit((day) => ({ macros: { ...day.macros, micronutrients } }))
+      }
+    />
+  </>
+));
