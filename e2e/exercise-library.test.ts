@@ -114,7 +114,7 @@ it('creates an exercise offline, with all that was typed, and sends it once', as
     .toMatchObject([
       { is_unilateral: true, j_muscle_engagements: { muscle_engagements: [{ role: 'primary' }] } },
     ]);
-}, 90_000);
+});
 
 it('opens the activity catalogue at the card of a search hit', async () => {
   const { page } = trainer;

@@ -218,4 +218,4 @@ it('agrees with another expander', () => {
     }),
     { numRuns: 100, interruptAfterTimeLimit: 2_000 },
   );
-}, 30_000);
+});

@@ -19,7 +19,7 @@ beforeAll(async () => {
   clientId = app.server.account('client').userId;
   mirror = (await import('./daily-mirror-service')).metricDailyMirrorService;
   store = (await import('../persistence/sdk-storage')).sdkStorage;
-}, 30_000);
+});
 afterAll(() => app.release());
 beforeEach(() => {
   app.server.faults.clear();

@@ -17,4 +17,4 @@ it('stays incomplete when the server refuses every table, and keeps trying', asy
   pull.mockRestore();
   await sdkSyncService.performInitialSync();
   expect(await mainSdkService.getOfflineRepo('profiles').getAll()).not.toEqual([]);
-}, 60_000);
+});

@@ -10,7 +10,7 @@ beforeAll(async () => {
   app = await runMain(undefined, { size: 'company' });
   await app.signIn('trainer');
   clientId = app.server.account('client').userId;
-}, 30_000);
+});
 afterAll(() => app.release());
 
 async function dataOf(channel: string, ...args: unknown[]) {

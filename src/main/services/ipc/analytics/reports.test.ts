@@ -11,7 +11,7 @@ beforeAll(async () => {
   app = await runMain(undefined, { size: 'company' });
   await app.signIn('owner');
   companyId = app.server.companyId;
-}, 30_000);
+});
 afterAll(() => app.release());
 beforeEach(() => {
   app.server.faults.clear();

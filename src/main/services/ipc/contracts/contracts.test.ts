@@ -13,7 +13,7 @@ beforeAll(async () => {
   clientId = app.server.account('client').userId;
   // The mirror must get its rows from the calls themselves.
   (await import('../../realtime/realtime-sync-hints')).releaseRealtimeSyncHints();
-}, 30_000);
+});
 afterAll(() => app.release());
 afterEach(() => {
   app.server.faults.clear();

@@ -11,7 +11,7 @@ let app: RunningMain;
 beforeAll(async () => {
   app = await runMain();
   await app.signIn('trainer');
-}, 30_000);
+});
 afterAll(async () => {
   vi.restoreAllMocks();
   await app.release();

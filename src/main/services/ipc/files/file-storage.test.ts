@@ -21,7 +21,7 @@ let app: RunningMain;
 beforeAll(async () => {
   app = await runMain();
   await app.signIn('trainer');
-}, 30_000);
+});
 afterEach(() => vi.useRealTimers());
 afterAll(() => app.release());
 
@@ -166,7 +166,7 @@ it('shows pictures and plays transcoded videos after an offline restart with an 
   expect(await statusOf(before[1]?.data)).toBe(200);
   expect(await play(original)).toEqual({ success: false, error: 'Not authenticated' });
   await app.server.goOnline();
-}, 30_000);
+});
 
 it('leaves nothing in the cache after a sign-out, not even what was on its way', async () => {
   const id = await upload('late.png');

@@ -6,7 +6,7 @@ let app: RunningMain;
 beforeAll(async () => {
   app = await runMain();
   await app.signIn('trainer');
-}, 60_000);
+});
 afterAll(() => app.release());
 
 const queue = (verb: string, ...args: unknown[]) => app.ask(`mutation-queue:${verb}`, ...args);
@@ -43,4 +43,4 @@ it('keeps records in order over a restart, but not over a sign-out', async () =>
   await app.signOut();
   expect(await queue('load')).toEqual([]);
   expect(await queue('upsert', early)).toBe(true);
-}, 60_000);
+});

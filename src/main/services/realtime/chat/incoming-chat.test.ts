@@ -49,7 +49,7 @@ beforeAll(async () => {
   const created = await app.ask('chat:createOrGetDirectConversation', client, true);
   conversationId = String(asRecord(asRecord(created).data).id);
   await heardAll();
-}, 60_000);
+});
 afterAll(() => app.release());
 beforeEach(() => {
   app.server.journal.clear();
@@ -141,7 +141,7 @@ it('fetches what was written while the application was closed, and only that', a
   main = await app.shown('window');
   await eventually(() => expect(announced(id)).toHaveLength(1));
   expect(main.page.received('chat:message:new')).toHaveLength(1);
-}, 60_000);
+});
 
 it('tells the windows of a deleted conversation', async () => {
   const deleted_at = new Date().toISOString();

@@ -12,7 +12,7 @@ let app: RunningMain;
 beforeEach(async () => {
   app = await runMain();
   await app.signIn('trainer');
-}, 60_000);
+});
 afterEach(() => app.release());
 
 const read = async () => (await import('./sync-diagnosis')).readSyncDiagnosis();
@@ -61,7 +61,7 @@ it('counts a waiting edit, and recovers it once however often it starts', async 
     const recovered = (await read()).events.filter(({ reason }) => reason === 'unknown');
     expect(recovered).toMatchObject([{ object_id: id, stage: 'queued' }]);
   }
-}, 60_000);
+});
 
 it('sends a case under one id until it is confirmed, and forgets it at sign-out', async () => {
   for (const [status, body, reportState] of [
