@@ -10,6 +10,7 @@ import { ApiRoutes } from './http/api-routes';
 import { Faults } from './http/faults';
 import { Journal } from './http/journal';
 import { Listener } from './http/listener';
+import { LegalRegister } from './legal/legal-register';
 import { Media } from './media/media';
 import { MediaFiles } from './media/media-files';
 import { ObjectStorage } from './media/object-storage';
@@ -92,6 +93,8 @@ export interface DemoServer {
   /** Mutations that go wrong. */
   readonly mutations: Interferences;
   readonly epochs: HealthEpochs;
+  /** Publishes new editions of the legal texts. */
+  readonly legal: LegalRegister;
   /** Which written rows the answers of other routes leave out. */
   readonly syncRows: SyncRows;
   /** Sets what a route returns, whether it is built or not. */
@@ -235,6 +238,7 @@ export async function startDemoServer(options: DemoServerOptions = {}): Promise<
     documents,
     pulls: pulls.settings,
     mutations,
+    legal: new LegalRegister(documents),
     epochs,
     syncRows,
     answers: routes,

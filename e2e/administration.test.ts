@@ -247,3 +247,32 @@ it('finds a page of the console among the settings, in German', async () => {
   await shownPage().getByRole('button', { name: 'Klienten zuweisen' }).first().waitFor();
   await owner.pictures('admin-members-german');
 });
+
+it('accepts the company agreement in its newest edition, and withdraws a permission', async () => {
+  const page = await owner.openTab({ type: 'admin-privacy', title: 'Privacy' });
+  const sleep = page.getByRole('listitem', { name: 'Sleep' });
+  await press(sleep, 'Withdraw');
+  await sleep.getByText('Withdrawn', { exact: true }).waitFor();
+  await owner.pictures('legal-personal');
+
+  await press(page, 'For the company');
+  const agreement = page.getByRole('listitem', { name: 'Data processing agreement' });
+  async function sign(edition: string): Promise<void> {
+    await press(agreement, 'Read');
+    await agreement.getByText(edition).waitFor();
+    await agreement.getByLabel('Your full name').fill(' Katharina Lindner ');
+    await agreement.getByLabel('I conclude this agreement').check();
+    expect(await agreement.getByRole('button', { name: 'Accept' }).isDisabled()).toBe(true);
+    await agreement.getByLabel('I am authorised').check();
+  }
+  await sign('Edition 1');
+  owner.server.legal.supersede('avv');
+  await press(agreement, 'Accept');
+  await page.getByText('replaced by a newer version').waitFor();
+  await sign('Edition 2');
+  await owner.pictures('legal-company');
+  await press(agreement, 'Accept');
+  await agreement.getByText('Accepted', { exact: true }).waitFor();
+  await press(page, 'Evidence');
+  await page.getByText(/^Accepted .* · Katharina Lindner$/).waitFor();
+});

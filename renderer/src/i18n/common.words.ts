@@ -31,6 +31,7 @@ export const words = {
     syncing: ['Synchronising …', 'Synchronisiere …'],
     pending_one: ['{{count}} change pending', '{{count}} Änderung ausstehend'],
     pending_other: ['{{count}} changes pending', '{{count}} Änderungen ausstehend'],
+    unknown: ['Unknown', 'Unbekannt'],
     unknownPerson: ['Unknown person', 'Unbekannte Person'],
     unsavedEditorBlocked: [
       'Save or discard your changes first',

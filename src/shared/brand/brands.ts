@@ -11,6 +11,7 @@ export interface BrandConfig {
   readonly storefrontUrl: string;
   /** Publishes the update policy. */
   readonly releaseHostUrl: string;
+  readonly supportEmail: string;
   readonly updateFeedUrl?: string;
   /** Fill of the one primary thing in view, and the text colour that stands on it. */
   readonly accentColor: string;
@@ -29,6 +30,7 @@ export const BRANDS: Readonly<Record<FlavorId, BrandConfig>> = {
     storefrontUrl: 'https://www.quorvandel.example',
     releaseHostUrl: 'https://releases.quorvandel.example',
     updateFeedUrl: 'https://releases.quorvandel.example/app-updates/quorvandel/stable',
+    supportEmail: 'support@quorvandel.example',
     accentColor: '#FF5860',
     onAccentColor: '#14171a',
     features: { aiChat: true, marketplace: true },
@@ -41,6 +43,7 @@ export const BRANDS: Readonly<Record<FlavorId, BrandConfig>> = {
     storefrontUrl: 'https://www.tallowbrink.example',
     releaseHostUrl: 'https://releases.tallowbrink.example',
     updateFeedUrl: 'https://releases.tallowbrink.example/app-updates/tallowbrink/stable',
+    supportEmail: 'support@tallowbrink.example',
     accentColor: '#4C8DFF',
     onAccentColor: '#14171a',
     features: { aiChat: true, marketplace: false },

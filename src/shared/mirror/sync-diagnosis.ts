@@ -111,3 +111,11 @@ export interface SyncDiagnosis {
   /** The last confirmed case. It stays while a later attempt is under way or has failed. */
   readonly report?: SupportCase;
 }
+
+/** Stands in while the diagnosis can't be read. */
+export const NO_SYNC_DIAGNOSIS: SyncDiagnosis = {
+  state: 'unavailable',
+  snapshot: null,
+  events: [],
+  reportState: 'none',
+};

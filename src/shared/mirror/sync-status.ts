@@ -14,3 +14,6 @@ export interface SyncProgress {
   readonly done: number;
   readonly total: number;
 }
+
+/** `skipped`: another pass was running, or the account changed meanwhile. */
+export type SyncPassOutcome = 'complete' | 'failed' | 'skipped';

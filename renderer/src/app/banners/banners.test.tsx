@@ -3,6 +3,7 @@ import type { UpdateCheckStatus } from '@shared/bridge/members/updates';
 import { act, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, describe, expect, it, vi } from 'vitest';
+import { noticeVersion } from '@/features/settings/lib/update-offer';
 import { registerPendingEditorWrite } from '@/lib/editors/pending-editor-writes';
 import { activeTabOf } from '@/lib/tabs/tab-layout';
 import { resetAccount } from '@/stores/account-reset';
@@ -13,7 +14,6 @@ import { PendingInvitationsBanner } from './pending-invitations-banner';
 import { resendChange, unsentReasonKey } from './unsent-change';
 import { UpdateBanner } from './update-banner';
 import { UpdateNotice } from './update-notice';
-import { noticeVersion } from './update-offer';
 
 afterEach(resetAccount);
 

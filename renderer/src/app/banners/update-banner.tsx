@@ -1,8 +1,8 @@
 import { useTranslation } from 'react-i18next';
+import { InstallUpdateButton } from '@/features/settings/components/install-update-button';
+import { noticeVersion, updateMessageKey } from '@/features/settings/lib/update-offer';
 import { useUpdateStatus } from '@/hooks/use-update-status';
 import { BannerStrip } from './banner-strip';
-import { InstallUpdateButton } from './install-update-button';
-import { noticeVersion, updateMessageKey } from './update-offer';
 
 /** Stays for as long as a newer version waits. */
 export function UpdateBanner() {

@@ -2,10 +2,10 @@ import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button } from '@/components/ui/button';
 import { Dialog } from '@/components/ui/dialog';
+import { InstallUpdateButton } from '@/features/settings/components/install-update-button';
+import { noticeVersion } from '@/features/settings/lib/update-offer';
 import { useUpdateStatus } from '@/hooks/use-update-status';
 import { trackUsage } from '@/lib/usage/reporting';
-import { InstallUpdateButton } from './install-update-button';
-import { noticeVersion } from './update-offer';
 
 /** Reminds the user of each newer version once, over whatever the window shows. */
 export function UpdateNotice({ children }: { children: ReactNode }) {

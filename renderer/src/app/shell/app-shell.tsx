@@ -1,4 +1,5 @@
 import { useEffect } from 'react';
+import { CoachOnboardingTour } from '@/features/help/components/coach-onboarding-tour';
 import { useBannerNavigation } from '@/features/notifications/hooks/use-banner-navigation';
 import { useNotificationListener } from '@/features/notifications/hooks/use-notification-listener';
 import { hydrateNotificationPreferences } from '@/features/notifications/hooks/use-notification-preferences';
@@ -54,6 +55,7 @@ export function AppShell() {
       <CommandPalette />
       <GlobalSearch />
       <ClipboardPasteModal />
+      <CoachOnboardingTour />
     </div>
   );
 }

@@ -1,10 +1,9 @@
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { toast } from 'sonner';
+import { isEmailAddress } from '@/lib/email-address';
 import { friendlyError } from '@/lib/friendly-error';
 import { IpcError, ipc } from '@/lib/ipc';
-
-const EMAIL_RE = /^[^\s@]+@[^\s@]+\.[^\s@]+$/;
 
 interface FieldErrors {
   readonly email?: string | undefined;
@@ -28,7 +27,7 @@ export function useSignIn(onSuccess: () => void) {
 
   function emailError(email: string): string | undefined {
     if (!email.trim()) return t('auth.enterEmailFirst');
-    return EMAIL_RE.test(email.trim()) ? undefined : t('auth.emailInvalid');
+    return isEmailAddress(email.trim()) ? undefined : t('auth.emailInvalid');
   }
 
   async function signIn(email: string, password: string): Promise<void> {

@@ -65,3 +65,11 @@ export const featureFlags = {
   isEnabled: request('isFeatureEnabled', false),
   refresh: request('refreshFeatureFlags'),
 };
+
+export const legal = {
+  status: request('legalStatus'),
+  history: request('legalHistory'),
+  accept: request('legalAccept'),
+  withdraw: request('legalWithdraw'),
+  download: request('legalDownload'),
+};

@@ -10,7 +10,7 @@ import {
   notifications,
   staffNotifications,
 } from './clients';
-import { companySettings, featureFlags, intake, invitations, payments } from './company';
+import { companySettings, featureFlags, intake, invitations, legal, payments } from './company';
 import { contracts } from './contracts';
 import { entity } from './entity';
 import {
@@ -102,6 +102,7 @@ export const ipc = {
   progression,
   sdk,
   payments,
+  legal,
 };
 
 export type Ipc = typeof ipc;

@@ -1,3 +1,4 @@
+import { NO_SYNC_DIAGNOSIS } from '@shared/mirror/sync-diagnosis';
 import { empty, event, nothing, request } from './bridge-calls';
 
 export const auth = {
@@ -6,6 +7,7 @@ export const auth = {
   logout: request('logout'),
   prepareLogout: request('prepareLogout', empty({ total: 0, bySource: {}, perTable: {} })),
   deleteAccount: request('deleteAccount'),
+  deleteMyAccount: request('deleteMyAccount'),
   signOut: request('signOut'),
   isAuthenticated: request('isAuthenticated'),
   getUserId: request('getUserId'),
@@ -31,6 +33,9 @@ export const sync = {
   rehydrateLocal: request('rehydrateLocal', empty({ counts: {} })),
   syncToServer: request('syncToServer'),
   syncFromServer: request('syncFromServer'),
+  now: request('syncNow'),
+  getDiagnosis: request('getSyncDiagnosis', NO_SYNC_DIAGNOSIS),
+  sendDiagnosis: request('sendSyncDiagnosis', NO_SYNC_DIAGNOSIS),
   checkConnectivity: request('checkConnectivity'),
   forceReinit: request('forceReinitSync', nothing),
   debugCounts: request('debugSyncCounts', empty({})),

@@ -1,4 +1,4 @@
-import type { SyncProgress } from '@shared/mirror/sync-status';
+import type { SyncPassOutcome, SyncProgress } from '@shared/mirror/sync-status';
 import type { SyncChangeSet } from '@shared/sdk/change-set';
 import { people } from '@shared/sdk/generated/catalogue/people';
 import { PERMISSIONS } from '@shared/sdk/generated/permissions';
@@ -267,14 +267,14 @@ export class SdkSyncService {
     this.backgroundLoop = undefined;
   }
 
-  async runBackgroundSync(): Promise<void> {
-    if (this.backgroundSyncRunning || !mainSdkService.isAuthenticated()) return;
+  async runBackgroundSync(): Promise<SyncPassOutcome> {
+    if (this.backgroundSyncRunning || !mainSdkService.isAuthenticated()) return 'skipped';
     this.backgroundSyncRunning = true;
     const generation = this.syncGeneration;
     try {
       drainSideQueues();
       await mainSdkService.drainOutbox('background');
-      if (generation !== this.syncGeneration) return;
+      if (generation !== this.syncGeneration) return 'skipped';
       const { synced, failed } = await offlineRepoManager.syncAllCommonTables((table, error) =>
         this.passFailures.note(table, error),
       );
@@ -283,9 +283,11 @@ export class SdkSyncService {
       else if (synced.length > 0)
         logger.info(`[SdkSync] Background sync updated tables: ${synced.join(', ')}`);
       if (generation === this.syncGeneration) sdkStorage.maybePrune();
+      return failed.length > 0 ? 'failed' : 'complete';
     } catch (error) {
       logger.warn('[SdkSync] Background sync error:', error);
       if (/401|unauthorized|token/i.test(String(error))) await this.refreshAfterRefusal();
+      return 'failed';
     } finally {
       if (generation === this.syncGeneration) this.backgroundSyncRunning = false;
     }

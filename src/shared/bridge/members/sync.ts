@@ -1,5 +1,5 @@
 import type { SyncDiagnosis } from '../../mirror/sync-diagnosis';
-import type { SyncStatus } from '../../mirror/sync-status';
+import type { SyncPassOutcome, SyncStatus } from '../../mirror/sync-status';
 import type { SyncChangeSet } from '../../sdk/change-set';
 import type { IpcResponse } from '../ipc-response';
 import { bareRequest, event, own, request, topic } from '../member';
@@ -49,6 +49,7 @@ export const syncMembers = {
   ),
   syncToServer: request('sync:toServer'),
   syncFromServer: request<[], { readonly message: string }>('sync:fromServer'),
+  syncNow: request<[], SyncPassOutcome>('sync:now'),
   checkConnectivity: request<[], boolean>('sync:checkConnectivity'),
   debugSyncCounts: request<[], Readonly<Record<string, number>>>('sync:debugCounts'),
   onSyncChanges: topic<SyncChangeSet>('sync:changes:'),

@@ -1,6 +1,7 @@
 import type { UnknownRecord } from '@shared/core/guards';
 import type { CompanyIntakeSettings } from '@shared/surveys/intake';
 import { isCountryCode } from '@/lib/countries';
+import { isEmailAddress } from '@/lib/email-address';
 
 export const INTAKE_FIELD_MAX_LENGTH = 500;
 
@@ -50,9 +51,7 @@ export function problemOf(field: FormField, value: string): Problem | false {
     case 'name':
       return text === '' && 'nameRequired';
     case 'email':
-      return text === ''
-        ? 'emailRequired'
-        : !/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(value) && 'emailInvalid';
+      return text === '' ? 'emailRequired' : !isEmailAddress(text) && 'emailInvalid';
     case 'privacy_url':
     case 'imprint_url':
       return text !== '' && (isTooLong || !isHttpUrl(text)) && 'urlInvalid';

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ErrorState, Switch } from '@/components/ui';
 import { LoadingState } from '@/components/ui/loading-state';
+import { LegalCenter } from '@/features/legal/components/legal-center';
 import { SettingsGroup, SettingsRow } from '@/features/settings/components/settings-group';
 import { AdminPageShell } from '../components/admin-kit';
 import { SaveNotice } from '../components/save-notice';
@@ -65,6 +66,7 @@ function PrivacySettings({ companyId }: { companyId: string | undefined }) {
             </SettingsRow>
           </SettingsGroup>
         )}
+        <LegalCenter />
       </div>
     </AdminPageShell>
   );

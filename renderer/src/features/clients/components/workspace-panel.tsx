@@ -33,6 +33,7 @@ export const WorkspacePanel = memo(function WorkspacePanel({
   return (
     <div
       data-client-panel={id}
+      data-coach-tour={`client-${id}`}
       hidden={!inSection}
       className="scroll-mt-[calc(var(--sticky-top)+12px)] border-hairline border-b px-2 **:scroll-mt-[calc(var(--sticky-top)+56px)]"
     >

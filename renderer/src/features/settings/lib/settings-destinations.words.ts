@@ -11,7 +11,7 @@ export const words = {
       sync: ['Synchronisation', 'Synchronisierung'],
       about: ['About', 'Über die App'],
       rules: ['Notification rules', 'Benachrichtigungsregeln'],
-      'alert-rules': ['Alert rules', 'Warnregeln'],
+      'alert-rules': ['Alert rules', 'Hinweisregeln'],
       'custom-fields': ['Custom fields', 'Eigene Felder'],
       features: ['Features', 'Funktionen'],
     },

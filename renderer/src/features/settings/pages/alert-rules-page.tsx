@@ -30,7 +30,7 @@ export function AlertRulesPage() {
       <PageHeader
         variant="flush"
         className="mt-4 mb-1"
-        title={t('settings.sidebar.alertRules')}
+        title={t('settings.sidebar.alert-rules')}
         subtitle={t('settings.alertRules.subtitle')}
       />
       {error && <ErrorState {...failure} variant="compact" />}

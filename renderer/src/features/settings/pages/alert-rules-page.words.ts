@@ -2,7 +2,6 @@ import type { Words } from '@/i18n/catalogue';
 
 export const words = {
   settings: {
-    sidebar: { alertRules: ['Alert rules', 'Hinweisregeln'] },
     alertRules: {
       subtitle: [
         'When a client is flagged for attention. Owners and managers set them for the whole company.',

@@ -1,44 +1,49 @@
+import { displayNameOf } from '@shared/people/display-name';
+import { Fragment } from 'react';
 import { useTranslation } from 'react-i18next';
-import { PageHeader } from '@/components/ui/page-header';
-import { Segments } from '@/components/ui/segments';
-import { switchLanguage } from '@/i18n/language-sync';
+import { ErrorState } from '@/components/ui';
+import { LoadingState } from '@/components/ui/loading-state';
+import { LegalCenter } from '@/features/legal/components/legal-center';
 import { useAuthStore } from '@/stores/auth-store';
 import { useLookupStore } from '@/stores/lookup-store';
-import { useThemeStore } from '@/stores/theme-store';
+import { AccountDeletion } from '../components/account-deletion';
+import { PasswordSettings } from '../components/password-settings';
+import { PresencePrivacySetting } from '../components/presence-privacy-setting';
+import { ProfileForm } from '../components/profile-form';
+import { SettingsPage } from '../components/settings-page';
 import { SignOutButton } from '../components/sign-out-button';
+import { useOwnProfile } from '../hooks/use-own-profile';
 
-/** Who is signed in, how the windows look to them, and the way out. */
 export function ProfileSettingsPage() {
-  const { t, i18n } = useTranslation();
-  const userId = useAuthStore((state) => state.userId) ?? '';
-  const name = useLookupStore((state) => state.getDisplayName(userId));
-  const { preference, setTheme } = useThemeStore();
+  const { t } = useTranslation();
+  const { userId, companyId } = useAuthStore();
+  const profile = useOwnProfile();
   return (
-    <div className="max-w-160 px-6">
-      <PageHeader title={t('nav.profile')} subtitle={name} actions={<SignOutButton />} />
-      <div className="mt-2 grid auto-rows-[44px] grid-cols-[1fr_auto] items-center">
-        {t('settings.theme.label')}
-        <Segments
-          aria-label={t('settings.theme.label')}
-          value={preference}
-          onChange={setTheme}
-          options={(['dark', 'light', 'system'] as const).map((value) => ({
-            value,
-            label: t(`settings.theme.${value}`),
-          }))}
-        />
-        {t('settings.languageLabel')}
-        <Segments
-          aria-label={t('settings.languageLabel')}
-          value={i18n.language === 'de' ? 'de' : 'en'}
-          onChange={switchLanguage}
-          options={[
-            { value: 'de', label: 'Deutsch' },
-            { value: 'en', label: 'English' },
-          ]}
-          className="justify-self-end"
-        />
-      </div>
-    </div>
+    <SettingsPage
+      title={t('settings.sidebar.profile')}
+      subtitle={displayNameOf(profile)}
+      actions={<SignOutButton />}
+    >
+      <Fragment key={`${userId} ${companyId}`}>
+        {profile ? (
+          <ProfileForm profile={profile} />
+        ) : (
+          <MissingProfile companyId={companyId ?? ''} />
+        )}
+        <PasswordSettings email={profile?.email} />
+        <PresencePrivacySetting />
+        <LegalCenter />
+        <AccountDeletion />
+      </Fragment>
+    </SettingsPage>
+  );
+}
+
+function MissingProfile({ companyId }: { companyId: string }) {
+  const { t } = useTranslation();
+  const { isHydrating, hydrate } = useLookupStore();
+  if (isHydrating) return <LoadingState />;
+  return (
+    <ErrorState message={t('settings.profile.loadFailed')} onRetry={() => hydrate(companyId)} />
   );
 }

@@ -96,6 +96,19 @@ export const audit = {
   log: (options: unknown) => key('audit', 'log', options),
 };
 
+export const legal = {
+  all: () => key('legal'),
+  status: (userId: Id, companyId: Id, locale: string) =>
+    key('legal', 'status', userId, companyId, locale),
+  history: (userId: Id, companyId: Id, offset: number) =>
+    key('legal', 'history', userId, companyId, offset),
+};
+
+export const ownSettings = {
+  presencePrivacy: (userId: Id) => key('presence-privacy', userId),
+  productUsage: () => key('product-usage'),
+};
+
 export const sync = {
   unsent: () => key('sync', 'unsent'),
   diagnosis: (owner: Id) => key('sync', 'diagnosis', owner),

@@ -50,6 +50,7 @@ export class SyncIpcHandler extends BaseIpcHandler {
         return sdkSyncService.performInitialSync(true);
       },
     },
+    syncNow: { label: 'Sync failed', run: () => sdkSyncService.runBackgroundSync() },
     rehydrateLocal: {
       label: 'Failed to re-read local data',
       run: () => ({ counts: sdkSyncService.rehydrateLocal() }),

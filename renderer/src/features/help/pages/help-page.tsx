@@ -1,0 +1,65 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { EmptyState, PageHeader, SearchInput } from '@/components/ui';
+import { SettingsGroup } from '@/features/settings/components/settings-group';
+import { CoachTourLauncher } from '../components/coach-tour-launcher';
+import { ContactForm } from '../components/contact-form';
+import { FAQ_META } from '../lib/faq';
+
+export function HelpPage() {
+  const { t } = useTranslation();
+  return (
+    <div className="px-6 pb-8">
+      <PageHeader title={t('nav.help')} subtitle={t('help.subtitle')} />
+      <div className="flex flex-wrap gap-x-12">
+        <div className="min-w-0 max-w-160 flex-1 basis-100">
+          <Questions />
+        </div>
+        <div className="w-85">
+          <CoachTourLauncher />
+          <ContactForm />
+        </div>
+      </div>
+    </div>
+  );
+}
+
+function Questions() {
+  const { t } = useTranslation();
+  const [query, setQuery] = useState('');
+  const needle = query.trim().toLowerCase();
+  const groups = FAQ_META.flatMap(({ category, entries }) => {
+    const title = t(`help.categories.${category}`);
+    const matching = entries
+      .map((entry) => ({ question: t(`help.faq.${entry}.q`), answer: t(`help.faq.${entry}.a`) }))
+      .filter(({ question, answer }) =>
+        `${title}\n${question}\n${answer}`.toLowerCase().includes(needle),
+      );
+    return matching.length > 0 ? [{ title, matching }] : [];
+  });
+  return (
+    <>
+      <SearchInput
+        value={query}
+        onChange={setQuery}
+        placeholder={t('help.search')}
+        className="mt-6 max-w-80"
+      />
+      {groups.map(({ title, matching }) => (
+        <SettingsGroup key={title} title={title}>
+          <dl>
+            {matching.map(({ question, answer }) => (
+              <div key={question} className="select-text py-2">
+                <dt className="font-medium">{question}</dt>
+                <dd className="text-foreground-muted">{answer}</dd>
+              </div>
+            ))}
+          </dl>
+        </SettingsGroup>
+      ))}
+      {groups.length === 0 && (
+        <EmptyState icon="search" title={t('help.noMatch')} description={t('help.noMatchHint')} />
+      )}
+    </>
+  );
+}

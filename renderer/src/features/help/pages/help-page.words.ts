@@ -1,0 +1,141 @@
+import type { Words } from '@/i18n/catalogue';
+
+export const words = {
+  help: {
+    subtitle: ['Answers, a tour, and the way to us', 'Antworten, eine Tour und der Weg zu uns'],
+    search: ['Search the questions', 'Fragen durchsuchen'],
+    noMatch: ['No question matches your search', 'Keine Frage passt zu deiner Suche'],
+    noMatchHint: ['Write to us instead.', 'Schreib uns stattdessen.'],
+    categories: {
+      gettingStarted: ['Getting started', 'Erste Schritte'],
+      contracts: ['Contracts', 'Verträge'],
+      goals: ['Goals', 'Ziele'],
+      sync: ['Synchronisation', 'Synchronisierung'],
+      alerts: ['Alerts', 'Hinweise'],
+      account: ['Account and data', 'Konto und Daten'],
+    },
+    // Places are quoted with $t(), so that an answer always uses the label that is on screen.
+    faq: {
+      addClient: {
+        q: ['How do I add a client?', 'Wie füge ich einen Klienten hinzu?'],
+        a: [
+          'Open “$t(desktopNav.company)”, then “$t(admin.sidebar.items.admin-invitations)”, and invite the client by e-mail. Only owners and managers can open that page.',
+          'Öffne „$t(desktopNav.company)“, dann „$t(admin.sidebar.items.admin-invitations)“, und lade den Klienten per E-Mail ein. Nur Inhaber und Manager können diese Seite öffnen.',
+        ],
+      },
+      darkMode: {
+        q: ['How do I switch between dark and light?', 'Wie wechsle ich zwischen dunkel und hell?'],
+        a: [
+          'Open “$t(nav.settings)”, then “$t(settings.sidebar.appearance)”, and choose under “$t(settings.theme.label)”.',
+          'Öffne „$t(nav.settings)“, dann „$t(settings.sidebar.appearance)“, und wähle unter „$t(settings.theme.label)“.',
+        ],
+      },
+      renewContract: {
+        q: ['How do I renew a contract?', 'Wie verlängere ich einen Vertrag?'],
+        a: [
+          'Open the contract and press “$t(contracts.detail.renew)”. The new contract keeps the trainers, and the old one is archived.',
+          'Öffne den Vertrag und drücke „$t(contracts.detail.renew)“. Der neue Vertrag behält die Trainer, der alte wird archiviert.',
+        ],
+      },
+      retention: {
+        q: ['Where do I see how many clients stay?', 'Wo sehe ich, wie viele Klienten bleiben?'],
+        a: [
+          'Owners and managers see under “$t(desktopNav.overview)”, in “$t(analytics.contractSection.title)”, how many contracts ended and how many of them were renewed.',
+          'Inhaber und Manager sehen unter „$t(desktopNav.overview)“ bei „$t(analytics.contractSection.title)“, wie viele Verträge endeten und wie viele davon verlängert wurden.',
+        ],
+      },
+      weightGoal: {
+        q: ['How do I set a weight goal?', 'Wie setze ich ein Gewichtsziel?'],
+        a: [
+          'Open the client, go to “$t(clients.workspace.sections.planning)” and add a goal under “$t(clients.panels.goals)”. Choose the weight as its metric; progress then follows the client’s entries.',
+          'Öffne den Klienten, gehe zu „$t(clients.workspace.sections.planning)“ und lege unter „$t(clients.panels.goals)“ ein Ziel an. Wähle das Gewicht als Messwert; der Fortschritt folgt dann den Einträgen des Klienten.',
+        ],
+      },
+      goalContract: {
+        q: [
+          'How do goals and contracts belong together?',
+          'Wie hängen Ziele und Verträge zusammen?',
+        ],
+        a: [
+          'A goal belongs to a contract. Open the contract, go to “$t(contracts.detail.tabs.goals)” and press “$t(contracts.detail.attachGoal)”.',
+          'Ein Ziel gehört zu einem Vertrag. Öffne den Vertrag, gehe zu „$t(contracts.detail.tabs.goals)“ und drücke „$t(contracts.detail.attachGoal)“.',
+        ],
+      },
+      changesVanish: {
+        q: ['Why has my change disappeared?', 'Warum ist meine Änderung verschwunden?'],
+        a: [
+          'If the server refuses a change, it is taken back with a notice, or kept under “$t(sync.unsent.title)” for you to decide. If it happens again, press “$t(syncDiagnosis.send)” under “$t(nav.settings)”, “$t(settings.sidebar.sync)”, and write to us.',
+          'Lehnt der Server eine Änderung ab, wird sie mit einem Hinweis zurückgenommen oder wartet unter „$t(sync.unsent.title)“ auf deine Entscheidung. Passiert es wieder, drücke „$t(syncDiagnosis.send)“ unter „$t(nav.settings)“, „$t(settings.sidebar.sync)“, und schreib uns.',
+        ],
+      },
+      offline: {
+        q: ['Can I work offline?', 'Kann ich offline arbeiten?'],
+        a: [
+          'Yes. Your data is on this computer, and your changes are sent once there is a connection; the status bar counts those that wait. Invitations, uploads and analyses need the server.',
+          'Ja. Deine Daten liegen auf diesem Rechner, und deine Änderungen werden gesendet, sobald eine Verbindung besteht; die Statusleiste zählt die wartenden. Einladungen, Uploads und Analysen brauchen den Server.',
+        ],
+      },
+      alertThreshold: {
+        q: [
+          'How do I change when an inactive client is flagged?',
+          'Wie ändere ich, wann ein inaktiver Klient gemeldet wird?',
+        ],
+        a: [
+          'Open “$t(nav.settings)”, then “$t(settings.sidebar.alert-rules)”, and change the days of the rule “$t(settings.alertRules.kinds.no_workout.title)”. Only owners and managers can save alert rules.',
+          'Öffne „$t(nav.settings)“, dann „$t(settings.sidebar.alert-rules)“, und ändere die Tage der Regel „$t(settings.alertRules.kinds.no_workout.title)“. Nur Inhaber und Manager können Hinweisregeln speichern.',
+        ],
+      },
+      wrongAlerts: {
+        q: ['Why does an alert seem wrong?', 'Warum wirkt ein Hinweis falsch?'],
+        a: [
+          'Alerts know only what has reached the server, so a client’s phone may not have sent everything yet. The thresholds under “$t(settings.sidebar.alert-rules)” apply to the whole company.',
+          'Hinweise kennen nur, was den Server erreicht hat; vielleicht hat das Handy des Klienten noch nicht alles gesendet. Die Schwellen unter „$t(settings.sidebar.alert-rules)“ gelten für das ganze Unternehmen.',
+        ],
+      },
+      changeEmail: {
+        q: ['How do I change my e-mail address?', 'Wie ändere ich meine E-Mail-Adresse?'],
+        a: [
+          'Open “$t(nav.settings)”, then “$t(settings.sidebar.profile)”, change “$t(settings.profile.email)” and press “$t(settings.profile.save)”.',
+          'Öffne „$t(nav.settings)“, dann „$t(settings.sidebar.profile)“, ändere „$t(settings.profile.email)“ und drücke „$t(settings.profile.save)“.',
+        ],
+      },
+      exportData: {
+        q: ['How do I export contract data?', 'Wie exportiere ich Vertragsdaten?'],
+        a: [
+          'Owners and managers find “$t(analytics.contractSection.downloadCsv)” under “$t(desktopNav.overview)”, in “$t(analytics.contractSection.title)”.',
+          'Inhaber und Manager finden „$t(analytics.contractSection.downloadCsv)“ unter „$t(desktopNav.overview)“ bei „$t(analytics.contractSection.title)“.',
+        ],
+      },
+    },
+    contact: {
+      title: ['Write to us', 'Schreib uns'],
+      hint: [
+        'Opens your mail program with a message to {{address}}.',
+        'Öffnet dein Mailprogramm mit einer Nachricht an {{address}}.',
+      ],
+      topic: ['Topic', 'Thema'],
+      subject: ['Subject', 'Betreff'],
+      message: ['Message', 'Nachricht'],
+      send: ['Open in mail program', 'Im Mailprogramm öffnen'],
+      defaultSubject: ['Support request: {{topic}}', 'Supportanfrage: {{topic}}'],
+      topics: {
+        bug: ['Something is broken', 'Etwas funktioniert nicht'],
+        feature: ['Feature request', 'Funktionswunsch'],
+        billing: ['Billing', 'Abrechnung'],
+        data: ['Data and privacy', 'Daten und Datenschutz'],
+        other: ['Something else', 'Etwas anderes'],
+      },
+      body: {
+        userId: ['User ID: {{id}}', 'Nutzer-ID: {{id}}'],
+        topic: ['Topic: {{topic}}', 'Thema: {{topic}}'],
+        sentFrom: ['Sent from {{app}} for the desktop', 'Gesendet aus {{app}} für den Desktop'],
+      },
+    },
+  },
+} satisfies Words;
+
+declare module '@/i18n/catalogue' {
+  interface WordFiles {
+    helpPage: typeof words;
+  }
+}

@@ -1,0 +1,78 @@
+import type { LegalAcceptanceRequest } from '@shared/legal/legal';
+import { render, screen } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { expect, it, vi } from 'vitest';
+import { stubBridge } from '@/test/page-bridge';
+import { ACCOUNT, signedIn } from '@/test/signed-in';
+import { withCache } from '@/test/with-cache';
+import { LegalCenter } from './legal-center';
+
+signedIn();
+
+const document = {
+  id: 'doc',
+  sha256: 'hash',
+  kind: 'terms',
+  scope: 'general',
+  company_id: null,
+  title: 'Terms',
+  text: 'The text',
+  annexes: [],
+  declaration: 'I agree',
+};
+const press = async (name: string) => userEvent.click(await screen.findByRole('button', { name }));
+
+function show(requirement: object, status: object = {}) {
+  const legalAccept = vi.fn<(request: LegalAcceptanceRequest) => Promise<object>>();
+  const requirements = [
+    { ...document, status: 'pending', document, acceptance: null, ...requirement },
+  ];
+  const legalStatus = async () => ({
+    success: true,
+    data: { requirements, local_withdrawals: [], ...status },
+  });
+  stubBridge({ legalStatus, legalAccept });
+  render(<LegalCenter />, withCache());
+  return legalAccept;
+}
+
+const receipt =
+  (changes: object) =>
+  async ({ id }: LegalAcceptanceRequest) => ({
+    success: true,
+    data: {
+      id,
+      actor_id: ACCOUNT.userId,
+      document_id: 'doc',
+      document_hash: 'hash',
+      document,
+      ...changes,
+    },
+  });
+
+it.each([
+  ['a server failure', async () => ({ success: false, error: 'Down', status: 503 })],
+  ['a receipt for another request', receipt({ id: 'other' })],
+  ['a receipt for another text', receipt({ document: { ...document, sha256: 'other' } })],
+  ['a withdrawn receipt', receipt({ withdrawn_at: '2026-01-01' })],
+])('keeps the document open after %s, and retries with the same request id', async (_, first) => {
+  const accept = show({}).mockImplementationOnce(first).mockImplementation(receipt({}));
+  await press('Read');
+  await userEvent.click(screen.getByLabelText('I agree'));
+  await press('Accept');
+  await screen.findByRole('alert');
+  await press('Accept');
+  await screen.findByRole('button', { name: 'Read' });
+  expect(accept.mock.calls[1]?.[0]).toEqual(accept.mock.calls[0]?.[0]);
+});
+
+it('offers no new consent while the erasure of a withdrawn one is running', async () => {
+  show(
+    { kind: 'health_consent', scope: 'sleep', status: 'withdrawn' },
+    { erasures: [{ scope: 'sleep', status: 'deleting_media' }] },
+  );
+  await press('Read');
+  screen.getByText(/The data is being erased/);
+  screen.getByText('The text');
+  expect(screen.queryByRole('checkbox')).toBeNull();
+});

@@ -1,0 +1,114 @@
+import type { LegalRequirement, LegalStatus } from '@shared/legal/legal';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Accordion, AccordionItem, Button, ErrorState } from '@/components/ui';
+import { LoadingState } from '@/components/ui/loading-state';
+import { SettingsGroup } from '@/features/settings/components/settings-group';
+import { useAuthStore } from '@/stores/auth-store';
+import { type LegalDecisions, useLegalDecisions } from '../hooks/use-legal-decisions';
+import type { LegalScope } from '../lib/legal-rules';
+import { LegalHistory } from './legal-history';
+import { RequirementRow } from './requirement-row';
+
+/** The user's legal documents and health permissions; for a representative also the company's. */
+export function LegalCenter() {
+  const { t, i18n } = useTranslation();
+  const { userId, companyId, role } = useAuthStore();
+  const [view, setView] = useState<'personal' | 'company'>('personal');
+  if (!userId) return null;
+  const mayRepresent = Boolean(companyId) && (role === 'owner' || role === 'manager');
+  const scope: LegalScope = {
+    userId,
+    companyId: mayRepresent && view === 'company' ? companyId : undefined,
+    locale: i18n.language.startsWith('de') ? 'de' : 'en',
+  };
+  return (
+    <SettingsGroup title={t('legal.title')}>
+      {mayRepresent && (
+        <div className="flex gap-2 py-2">
+          {(['personal', 'company'] as const).map((each) => (
+            <Button
+              key={each}
+              size="sm"
+              variant={each === view ? 'primary' : 'ghost'}
+              aria-pressed={each === view}
+              onClick={() => setView(each)}
+            >
+              {t(`legal.${each}`)}
+            </Button>
+          ))}
+        </div>
+      )}
+      <LegalContent key={JSON.stringify(scope)} scope={scope} />
+    </SettingsGroup>
+  );
+}
+
+function LegalContent({ scope }: { scope: LegalScope }) {
+  const { t } = useTranslation();
+  const decisions = useLegalDecisions(scope);
+  const { data, error, refetch } = decisions.status;
+  if (data) return <Requirements scope={scope} status={data} decisions={decisions} />;
+  if (!error) return <LoadingState />;
+  return (
+    <ErrorState variant="compact" message={t('legal.unavailable')} onRetry={() => void refetch()} />
+  );
+}
+
+interface RequirementsProps {
+  scope: LegalScope;
+  status: LegalStatus;
+  decisions: LegalDecisions;
+}
+
+function Requirements({ scope, status, decisions }: RequirementsProps) {
+  const { t } = useTranslation();
+  const documents = status.requirements.filter(({ kind }) => kind !== 'health_consent');
+  const permissions = status.requirements.filter(({ kind }) => kind === 'health_consent');
+  // A withdrawn permission stays in view: its erasure may still be running.
+  const inUse = permissions.filter(
+    (each) => each.status === 'accepted' || each.status === 'withdrawn',
+  );
+  const unused = permissions.filter((each) => !inUse.includes(each));
+  const list = (requirements: readonly LegalRequirement[]) => (
+    <ul className="divide-y divide-hairline">
+      {requirements.map((requirement) => (
+        <RequirementRow
+          key={`${requirement.kind} ${requirement.scope}`}
+          requirement={requirement}
+          status={status}
+          decisions={decisions}
+        />
+      ))}
+    </ul>
+  );
+  return (
+    <>
+      {decisions.hasFailed && (
+        <div role="alert" className="py-2 text-danger-ink">
+          <p>{t('legal.error')}</p>
+          {decisions.hasConflict && <p>{t('legal.conflict')}</p>}
+        </div>
+      )}
+      {status.requirements.length === 0 && (
+        <p className="py-2 text-foreground-muted">{t('legal.unavailable')}</p>
+      )}
+      {list(documents)}
+      <Accordion className="mt-3">
+        {inUse.length > 0 && (
+          <AccordionItem id="permissions" title={t('legal.permissions')} defaultOpen>
+            {list(inUse)}
+          </AccordionItem>
+        )}
+        {unused.length > 0 && (
+          <AccordionItem id="other-permissions" title={t('legal.otherPermissions')}>
+            {list(unused)}
+          </AccordionItem>
+        )}
+        <AccordionItem id="history" title={t('legal.history')}>
+          <LegalHistory scope={scope} />
+        </AccordionItem>
+      </Accordion>
+    </>
+  );
+}

@@ -1,0 +1,86 @@
+import { useTranslation } from 'react-i18next';
+import { Select, Switch } from '@/components/ui';
+import { Segments } from '@/components/ui/segments';
+import { useAction } from '@/hooks/use-action';
+import { useUnitSystem } from '@/hooks/use-unit-system';
+import { switchLanguage } from '@/i18n/language-sync';
+import {
+  FOOD_MARKET_COUNTRIES,
+  FOOD_MARKET_LABEL_KEYS,
+  useSettingsStore,
+} from '@/stores/settings-store';
+import { saveOwnProfile } from '../lib/own-profile';
+import { SettingsGroup, SettingsRow } from './settings-group';
+
+const LANGUAGES = [
+  { value: 'de', label: 'Deutsch' },
+  { value: 'en', label: 'English' },
+] as const;
+
+export function LanguageSettings() {
+  const { t, i18n } = useTranslation();
+  const unitSystem = useUnitSystem();
+  const { foodMarketCountry, showUnverifiedFoods, updateSettings } = useSettingsStore();
+  const saving = useAction();
+
+  // The server decides by the profile what it searches, so the local copy follows the write.
+  const allowUnverified = (isOn: boolean) =>
+    saving.run(async () => {
+      await saveOwnProfile({ show_unverified_foods: isOn });
+      updateSettings({ showUnverifiedFoods: isOn });
+    });
+
+  return (
+    <>
+      <SettingsGroup title={t('settings.display')}>
+        <SettingsRow label={t('settings.languageLabel')}>
+          <Segments
+            aria-label={t('settings.languageLabel')}
+            value={i18n.language === 'de' ? 'de' : 'en'}
+            onChange={switchLanguage}
+            options={LANGUAGES}
+          />
+        </SettingsRow>
+        <SettingsRow label={t('settings.units.label')} description={t('settings.units.hint')}>
+          <Segments
+            aria-label={t('settings.units.label')}
+            value={unitSystem}
+            onChange={(unit_system) => saving.run(() => saveOwnProfile({ unit_system }))}
+            options={(['metric', 'imperial'] as const).map((value) => ({
+              value,
+              label: t(`settings.units.${value}`),
+            }))}
+          />
+        </SettingsRow>
+      </SettingsGroup>
+      <SettingsGroup title={t('settings.foods.title')}>
+        <SettingsRow
+          label={t('settings.foods.market')}
+          description={t('settings.foods.marketHint')}
+        >
+          <div className="w-48">
+            <Select
+              aria-label={t('settings.foods.market')}
+              value={foodMarketCountry}
+              options={FOOD_MARKET_COUNTRIES.map((value) => ({
+                value,
+                label: t(FOOD_MARKET_LABEL_KEYS[value]),
+              }))}
+              onChange={({ target }) => updateSettings({ foodMarketCountry: target.value })}
+            />
+          </div>
+        </SettingsRow>
+        <SettingsRow
+          label={t('settings.foods.unverified')}
+          description={t('settings.foods.unverifiedHint')}
+        >
+          <Switch
+            aria-label={t('settings.foods.unverified')}
+            checked={showUnverifiedFoods}
+            onCheckedChange={allowUnverified}
+          />
+        </SettingsRow>
+      </SettingsGroup>
+    </>
+  );
+}

@@ -1,0 +1,72 @@
+import { type FormEvent, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { toast } from 'sonner';
+import { useAction } from '@/hooks/use-action';
+import { useWindowCloseSave } from '@/hooks/use-window-close-save';
+import { IpcError } from '@/lib/ipc';
+import type { Profile } from '@/stores/lookup-store';
+import { saveOwnProfile } from '../lib/own-profile';
+import { type ProfileField, profileFormOf, profileProblem } from '../lib/profile-form';
+
+type Edits = Readonly<Record<string, string>>;
+
+/** Only the edits are state, so a change from the server reaches every untouched field. */
+export function useProfileForm(profile: Profile) {
+  const { t } = useTranslation();
+  const stored = profileFormOf(profile);
+  const [edits, setEdits] = useState<Edits>({});
+  const edited = Object.entries(edits);
+  const isDirty = edited.length > 0;
+  const hasProblems = edited.some(([field, value]) => profileProblem(field, value));
+
+  async function save(): Promise<void> {
+    if (hasProblems) throw new Error(t('settings.profile.fixErrors'));
+    const trimmed = Object.fromEntries(edited.map(([field, value]) => [field, value.trim()]));
+    await saveOwnProfile({ ...stored, ...trimmed });
+    // What was typed during the request is still to be saved.
+    setEdits((now) =>
+      Object.fromEntries(Object.entries(now).filter(([field, value]) => value !== edits[field])),
+    );
+    toast.success(t('settings.profile.profileUpdated'));
+  }
+
+  useWindowCloseSave(() => isDirty, save, {
+    getDraft: () => Object.values(edits).join('\n'),
+    discard() {
+      setEdits({});
+      return true;
+    },
+  });
+  const saving = useAction((error) =>
+    toast.error(
+      t(
+        error instanceof IpcError
+          ? 'settings.profile.profileUpdateFailed'
+          : 'settings.profile.error',
+      ),
+    ),
+  );
+
+  return {
+    isDirty,
+    isSaving: saving.isBusy,
+    /** Spread onto an `Input` or `Textarea`. */
+    field(name: ProfileField) {
+      const edit = edits[name];
+      const problem = edit === undefined ? null : profileProblem(name, edit);
+      return {
+        value: edit ?? stored[name],
+        error: problem ? t(problem) : undefined,
+        onChange: ({ target: { value } }: { target: { value: string } }) =>
+          setEdits(({ [name]: _, ...others }) =>
+            value === stored[name] ? others : { ...others, [name]: value },
+          ),
+      };
+    },
+    onSubmit(event: FormEvent): void {
+      event.preventDefault();
+      if (hasProblems) toast.error(t('settings.profile.fixErrors'));
+      else void saving.run(save);
+    },
+  };
+}

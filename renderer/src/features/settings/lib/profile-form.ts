@@ -1,0 +1,25 @@
+import { isEmailAddress } from '@/lib/email-address';
+import type { Profile } from '@/stores/lookup-store';
+
+export const profileFormOf = (profile: Profile) => ({
+  first_name: profile.first_name ?? '',
+  last_name: profile.last_name ?? '',
+  email: profile.email ?? '',
+  phone: profile.phone ?? '',
+  bio: profile.bio ?? '',
+  avatar_url: profile.avatar_url ?? '',
+});
+
+export type ProfileValues = ReturnType<typeof profileFormOf>;
+export type ProfileField = keyof ProfileValues;
+
+const PHONE = /^\+?[\d\s()./-]{5,25}$/;
+
+/** The text key of what is wrong with a field's value. */
+export function profileProblem(field: string, value: string) {
+  const text = value.trim();
+  if (field === 'first_name' && text === '') return 'settings.profile.nameRequired';
+  if (field === 'email' && !isEmailAddress(text)) return 'settings.profile.emailInvalid';
+  if (field === 'phone' && text !== '' && !PHONE.test(text)) return 'settings.profile.phoneInvalid';
+  return null;
+}

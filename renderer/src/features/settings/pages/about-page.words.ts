@@ -1,0 +1,38 @@
+import type { Words } from '@/i18n/catalogue';
+
+export const words = {
+  settings: {
+    about: {
+      version: ['Version', 'Version'],
+      updates: ['Updates', 'Updates'],
+      check: ['Check for updates', 'Nach Updates suchen'],
+      states: {
+        unconfigured: [
+          'This build does not update itself.',
+          'Dieser Build aktualisiert sich nicht selbst.',
+        ],
+        'up-to-date': ['You have the latest version.', 'Du hast die neueste Version.'],
+        checking: ['Checking …', 'Suche läuft …'],
+        error: [
+          'The update failed. Please check again later.',
+          'Das Update ist fehlgeschlagen. Bitte suche später erneut.',
+        ],
+      },
+    },
+  },
+  productUsage: {
+    title: ['Usage data', 'Nutzungsdaten'],
+    label: ['Share usage data', 'Nutzungsdaten teilen'],
+    description: [
+      'Tells us which screens and features are used on this computer, never what you or your clients enter.',
+      'Zeigt uns, welche Ansichten und Funktionen auf diesem Rechner genutzt werden, nie, was du oder deine Klienten eingeben.',
+    ],
+    error: ['The setting could not be saved.', 'Die Einstellung konnte nicht gespeichert werden.'],
+  },
+} satisfies Words;
+
+declare module '@/i18n/catalogue' {
+  interface WordFiles {
+    aboutPage: typeof words;
+  }
+}

@@ -1,0 +1,55 @@
+import { act, fireEvent, render, renderHook, screen } from '@testing-library/react';
+import { expect, it, onTestFinished, vi } from 'vitest';
+import { useAuthStore } from '@/stores/auth-store';
+import { type Profile, useLookupStore } from '@/stores/lookup-store';
+import { stubBridge } from '@/test/page-bridge';
+import { ACCOUNT, signedIn } from '@/test/signed-in';
+import { AccountDeletion } from '../components/account-deletion';
+import { useProfileForm } from '../hooks/use-profile-form';
+import { changePicture } from '../lib/change-picture';
+
+signedIn();
+
+it('lets a change from the server reach only the fields that are not being edited', () => {
+  stubBridge();
+  const profile = { id: ACCOUNT.userId, first_name: 'Ida', phone: '040 1111' } as Profile;
+  const { result, rerender } = renderHook(useProfileForm, { initialProps: profile });
+  act(() => result.current.field('phone').onChange({ target: { value: '040 2222' } }));
+  rerender({ ...profile, first_name: 'Ina', phone: '040 3333' });
+  expect(result.current.field('first_name').value).toBe('Ina');
+  expect(result.current.field('phone').value).toBe('040 2222');
+});
+
+it('stores no picture whose upload ends under another account', async () => {
+  const updateOwnProfile = vi.fn();
+  const uploadViaServer = vi.fn(async () => {
+    useAuthStore.getState().setAuth({ ...ACCOUNT, userId: 'somebody-else' });
+    return { success: true, data: { url: '/media/1' } };
+  });
+  stubBridge({
+    selectFile: async () => ({ success: true, data: ['me.png'] }),
+    uploadViaServer,
+    updateOwnProfile,
+  });
+  await changePicture();
+  expect(uploadViaServer).toHaveBeenCalled();
+  expect(updateOwnProfile).not.toHaveBeenCalled();
+  expect(useLookupStore.getState().profiles.size).toBe(0);
+});
+
+it('signs out two seconds after a deletion, also when the page has closed', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const logout = vi.fn(async () => ({ success: true }));
+  stubBridge({ deleteMyAccount: async () => ({ success: true }), logout });
+  const { unmount } = render(<AccountDeletion />);
+  const pressDelete = () =>
+    fireEvent.click(screen.getAllByText('Delete account').at(-1) ?? document);
+  pressDelete();
+  pressDelete();
+  await act(() => vi.advanceTimersByTimeAsync(1999));
+  unmount();
+  expect(logout).not.toHaveBeenCalled();
+  await vi.advanceTimersByTimeAsync(1);
+  expect(logout).toHaveBeenCalledOnce();
+});
