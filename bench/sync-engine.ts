@@ -69,7 +69,7 @@ async function measure(desktop: StandInDesktop, { url, email, password }: Served
 
   // The first pass still picks up what changed during the download.
   await sdkSyncService.runBackgroundSync();
-  const sent = await requestsOf(() => sdkSyncService.runBackgroundSync());
+  const sent = await requestsOf(() => sdkSyncService.runBackgroundSync().then(() => {}));
   // A table that has never had a row is pulled in every pass: nothing says that it is current.
   const ofEmptyTables = sent.filter((each) => each.searchParams.get('cursor')?.endsWith('|0'));
   const others = sent.length - ofEmptyTables.length;

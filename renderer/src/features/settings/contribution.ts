@@ -1,7 +1,8 @@
+import type { ComponentType } from 'react';
 import { lazy } from '@/components/lazy';
-import type { Contribution } from '@/features/contribution';
+import type { Contribution, SettingsPageProps } from '@/features/contribution';
 
-const ApplicationSettingsPage = lazy(
+const ApplicationSettingsPage: ComponentType<SettingsPageProps> = lazy(
   () => import('./pages/application-settings-page'),
   'ApplicationSettingsPage',
 );

@@ -25,7 +25,7 @@ export function LegalHistory({ scope, offset = 0 }: { scope: LegalScope; offset?
   const page = useIpcQuery(
     queryKeys.legal.history(userId, companyId, offset),
     () => ipc.legal.history({ offset, limit: PAGE_SIZE + 1, company_id: companyId }, userId),
-    { staleTime: 0, meta: { silent: true } },
+    { staleTime: 0, meta: { background: true } },
   );
   return (
     <ReadView read={page}>

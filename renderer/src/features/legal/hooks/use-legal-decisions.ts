@@ -32,7 +32,7 @@ export function useLegalDecisions({ userId, companyId, locale }: LegalScope) {
           : { audience: 'b2c', locale },
         userId,
       ),
-    { staleTime: 0, retry: false, meta: { silent: true } },
+    { staleTime: 0, retry: false, meta: { background: true } },
   );
   const [openId, setOpenId] = useState<string>();
   const [signature, setSignature] = useState<Signature>({ ...UNSIGNED, name: '' });

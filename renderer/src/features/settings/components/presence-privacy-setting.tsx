@@ -29,7 +29,7 @@ export function PresencePrivacySetting() {
     queryFn: readPrivacy,
     enabled: Boolean(userId),
     retry: false,
-    meta: { silent: true },
+    meta: { background: true },
   });
   const save = useMutation({
     mutationFn: writePrivacy,

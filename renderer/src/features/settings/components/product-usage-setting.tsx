@@ -16,7 +16,7 @@ export function ProductUsageSetting() {
     queryKey: queryKeys.ownSettings.productUsage(),
     queryFn: () => readSetting(),
     staleTime: 0,
-    meta: { silent: true },
+    meta: { background: true },
   });
   const change = useMutation({
     mutationFn: (enabled: boolean) => writeSetting(enabled),

@@ -23,7 +23,7 @@ function Diagnosis({ owner }: { owner: string }) {
     queryKey,
     queryFn: () => ipc.sync.getDiagnosis(),
     staleTime: 0,
-    meta: { silent: true },
+    meta: { background: true },
   });
   const send = useMutation({
     mutationFn: () => ipc.sync.sendDiagnosis(),
