@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest';
+import { beforeAll, expect, it } from 'vitest';
 import { i18n } from '@/i18n';
 import { useAuthStore } from '@/stores/auth-store';
 import { ACCOUNT, signedIn } from '@/test/signed-in';
@@ -9,6 +9,7 @@ import { supportMailAddress } from './support-mail';
 import { readProgress, useCoachTourRequestStore } from './tour-progress';
 
 signedIn();
+beforeAll(() => i18n.changeLanguage('en'));
 
 it('quotes only labels that exist', () => {
   const quoted = [...JSON.stringify([helpWords, tourWords]).matchAll(/\$t\((.+?)\)/g)].map(

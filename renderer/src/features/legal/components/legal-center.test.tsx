@@ -1,13 +1,15 @@
 import type { LegalAcceptanceRequest } from '@shared/legal/legal';
 import { render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
-import { expect, it, vi } from 'vitest';
+import { beforeAll, expect, it, vi } from 'vitest';
+import { i18n } from '@/i18n';
 import { stubBridge } from '@/test/page-bridge';
 import { ACCOUNT, signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
 import { LegalCenter } from './legal-center';
 
 signedIn();
+beforeAll(() => i18n.changeLanguage('en'));
 
 const document = {
   id: 'doc',

@@ -1,5 +1,6 @@
 import { act, fireEvent, render, renderHook, screen } from '@testing-library/react';
-import { expect, it, onTestFinished, vi } from 'vitest';
+import { beforeAll, expect, it, onTestFinished, vi } from 'vitest';
+import { i18n } from '@/i18n';
 import { useAuthStore } from '@/stores/auth-store';
 import { type Profile, useLookupStore } from '@/stores/lookup-store';
 import { stubBridge } from '@/test/page-bridge';
@@ -9,6 +10,7 @@ import { useProfileForm } from '../hooks/use-profile-form';
 import { changePicture } from '../lib/change-picture';
 
 signedIn();
+beforeAll(() => i18n.changeLanguage('en'));
 
 it('lets a change from the server reach only the fields that are not being edited', () => {
   stubBridge();
