@@ -51,7 +51,7 @@ export function problemOf(field: FormField, value: string): Problem | false {
     case 'name':
       return text === '' && 'nameRequired';
     case 'email':
-      return text === '' ? 'emailRequired' : !isEmailAddress(text) && 'emailInvalid';
+      return text === '' ? 'emailRequired' : !isEmailAddress(value) && 'emailInvalid';
     case 'privacy_url':
     case 'imprint_url':
       return text !== '' && (isTooLong || !isHttpUrl(text)) && 'urlInvalid';

@@ -13,7 +13,7 @@ export function beginProfileOperation(): ProfileOperation | undefined {
   const { userId, companyId } = useAuthStore.getState();
   if (!userId) return undefined;
   return {
-    identity: { userId, companyId },
+    identity: { userId, companyId: companyId ?? null },
     isCurrent() {
       const now = useAuthStore.getState();
       return now.userId === userId && now.companyId === companyId;
