@@ -1,8 +1,7 @@
-import type { ComponentType } from 'react';
 import { lazy } from '@/components/lazy';
 import type { Contribution, SettingsPageProps } from '@/features/contribution';
 
-const ApplicationSettingsPage: ComponentType<SettingsPageProps> = lazy(
+const ApplicationSettingsPage = lazy<'ApplicationSettingsPage', SettingsPageProps>(
   () => import('./pages/application-settings-page'),
   'ApplicationSettingsPage',
 );
