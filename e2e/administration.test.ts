@@ -19,6 +19,12 @@ it('leads from a tile to the contracts without a trainer, and follows a new assi
 
   await tile.click();
   await expect.poll(() => shownPage().getByRole('row').count()).toBe(2);
+  await shownPage().getByRole('row').last().getByRole('button').click();
+  await choose(shownPage().getByLabel('Add trainer'), 'Ruben Ostermann');
+  await owner.page.locator('[data-tab-id="admin-overview"]').click();
+  await tile.getByText('0', { exact: true }).waitFor();
+
+  await press(overview, /Contracts ending soon/);
   await press(shownPage(), 'Take on a client');
   const form = shownPage().getByRole('form');
   await choose(form.getByLabel('Client'), /Wiebke/);
@@ -29,7 +35,6 @@ it('leads from a tile to the contracts without a trainer, and follows a new assi
   await owner.page.getByRole('tab', { name: 'Neustart' }).waitFor();
 
   await owner.page.locator('[data-tab-id="admin-overview"]').click();
-  await tile.getByText('0', { exact: true }).waitFor();
   await press(overview, /Contracts ending soon/);
   await shownPage()
     .getByRole('button', { name: /Ending soon/, pressed: true })

@@ -40,6 +40,7 @@ export const clients = {
   getTrainerClients: request('getTrainerClients', empty([])),
   getClientContracts: request('getClientContracts', empty([])),
   getCourseProgress: request('getClientCourseProgress'),
+  getCompanyCoaching: request('getCompanyCoaching'),
   getContractSummary: request('getContractSummary'),
 };
 

@@ -62,7 +62,7 @@ const DOMAIN_FANOUT: { readonly [T in TableName]?: readonly Prefix[] } = {
   // people
   profiles: ['profiles', 'clients/roster', 'clientActivity'],
   companies: ['privacy'],
-  user_company_roles: ['roles', 'profiles', 'clients/roster'],
+  user_company_roles: ['roles', 'profiles', 'clients/roster', 'clients/coaching'],
   notifications: ['notifications'],
   manager_trainer_assignments: ['managerTrainerAssignments', 'clients/roster'],
   client_trainer_assignments: ['clients', 'roles', 'clientTrainerAssignments'],

@@ -16,6 +16,7 @@ import type {
   V2RenewContractResponse,
   V2UpdateContractTemplateRequest,
 } from '../../contracts/contract-types';
+import type { PackedCompanyCoaching } from '../../people/company-coaching';
 import type { TableRow } from '../../sdk/table-row';
 import { request } from '../member';
 
@@ -62,6 +63,7 @@ export const contractMembers = {
     [clientId: string, options?: { readonly companyId?: string }],
     readonly TableRow<'client_contracts'>[]
   >('contracts:getByClient'),
+  getCompanyCoaching: request<[companyId?: string], PackedCompanyCoaching>('contracts:coaching'),
   getContractSummary: request<[companyId?: string], ContractSummary>('contracts:getSummary'),
   createContract: request<[body: V2CreateContractRequest], V2CreateContractResponse>(
     'contracts:create',

@@ -1,13 +1,13 @@
 import { useTranslation } from 'react-i18next';
 import { ConfirmDialog } from '@/components/ui/confirm-dialog';
 import { useCompanyId } from '../hooks/use-company-id';
-import { useCompanyRoles, useUpdateRole } from '../hooks/use-members';
+import { useStaffRoles, useUpdateRole } from '../hooks/use-members';
 import type { Member } from '../lib/member-list';
 
 /** Makes a trainer a manager, or a manager a trainer. */
 export function RoleChangeDialog({ member, onClose }: { member: Member; onClose: () => void }) {
   const { t } = useTranslation();
-  const { data: rows } = useCompanyRoles(useCompanyId());
+  const { data: rows } = useStaffRoles(useCompanyId());
   const update = useUpdateRole();
   const [from] = member.roles;
   const role = from === 'trainer' ? 'manager' : 'trainer';

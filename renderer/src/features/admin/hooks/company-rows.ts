@@ -23,8 +23,7 @@ export async function readRowsWhere<E extends EntityName>(
   return (await readAllLibraryPages(readPage, PAGE_SIZE)).items;
 }
 
-type CompanyEntity =
-  'userCompanyRoles' | 'clientContracts' | 'clientTrainerAssignments' | 'managerTrainerAssignments';
+type CompanyEntity = 'clientContracts' | 'clientTrainerAssignments' | 'managerTrainerAssignments';
 
 export const useCompanyRows = <E extends CompanyEntity>(
   entity: E,

@@ -1,26 +1,26 @@
-import { selectCoaches } from '@shared/people/coaching-roles';
+import { coachUserIds, selectCoaches } from '@shared/people/coaching-roles';
 import { useMemo } from 'react';
 import type { SelectOption } from '@/components/ui/select';
 import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
 import { useLookupStore } from '@/stores/lookup-store';
 import { useCompanyId } from './use-company-id';
-import { useCompanyRoles } from './use-members';
+import { useStaffRoles } from './use-members';
 
 /** Everybody who may take a client on, with the role rows that say so. */
 export function useCoaches() {
   const profiles = useLookupStore((state) => state.profiles);
   // The lookup store's role rows are those of the sign-in; these follow every change.
-  const { data } = useCompanyRoles(useCompanyId());
+  const { data } = useStaffRoles(useCompanyId());
   const nameOf = usePersonNameResolver();
   return useMemo(() => {
     const roleRows = data ?? [];
-    const coaches = selectCoaches([...profiles.values()], roleRows);
+    const staff = [...coachUserIds(roleRows)].flatMap((id) => profiles.get(id) ?? []);
+    const coaches = selectCoaches(staff, roleRows);
     const optionsOf = (people: readonly { readonly id: string }[]): SelectOption[] =>
       people.map(({ id }) => ({ value: id, label: nameOf(id) }));
-    const staffIds = new Set(coaches.map(({ id }) => id));
     return {
       coaches,
-      roleRows: roleRows.filter(({ user_id }) => staffIds.has(user_id ?? '')),
+      roleRows,
       options: optionsOf(coaches),
       optionsOf,
     };

@@ -8,28 +8,23 @@ import {
   matchingContracts,
 } from '../lib/contract-list';
 import { joinedRead } from '../lib/joined-read';
-import { useAllAssignments, useAllContracts } from './use-company-contracts';
-import { useCompanyId } from './use-company-id';
+import { useCompanyCoaching } from './use-company-coaching';
 
 /** The contracts that the view shows, and how many each status chip would show. */
 export function useContractList({ status, trainer, search }: ContractListView) {
-  const companyId = useCompanyId();
-  const contracts = useAllContracts(companyId);
-  const assignments = useAllAssignments(companyId);
+  const coaching = useCompanyCoaching();
+  const { data } = coaching;
   const nameOf = usePersonNameResolver();
   const all = useMemo(
-    () =>
-      contracts.data &&
-      assignments.data &&
-      contractListRows(contracts.data, assignments.data, nameOf, new Date()),
-    [contracts.data, assignments.data, nameOf],
+    () => data && contractListRows(data.contracts, data.assignments, nameOf, new Date()),
+    [data, nameOf],
   );
   const byStatus = useMemo(() => {
     const matching = all && matchingContracts(all, trainer, search);
     return new Map(CONTRACT_FILTERS.map((each) => [each, matching?.filter(hasStatus(each))]));
   }, [all, trainer, search]);
   return {
-    read: joinedRead([contracts, assignments], byStatus.get(status)),
+    read: joinedRead([coaching], byStatus.get(status)),
     byStatus,
     hasAny: Boolean(all?.length),
   };

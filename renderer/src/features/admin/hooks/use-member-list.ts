@@ -1,12 +1,12 @@
 import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useTablePermission } from '@/hooks/use-table-permission';
+import { useLookupStore } from '@/stores/lookup-store';
 import { joinedRead } from '../lib/joined-read';
 import { buildMembers, byRank, memberEntries } from '../lib/member-list';
-import { useAllAssignments, useAllContracts } from './use-company-contracts';
+import { useCompanyCoaching } from './use-company-coaching';
 import { useCompanyId } from './use-company-id';
 import { useInvitations } from './use-invitations';
-import { useCompanyProfiles, useCompanyRoles } from './use-members';
 
 const USUAL_ROLES = ['owner', 'manager', 'trainer', 'client'];
 
@@ -14,24 +14,15 @@ const USUAL_ROLES = ['owner', 'manager', 'trainer', 'client'];
 export function useMemberList(role: string, search: string) {
   const unknown = useTranslation().t('common.unknownPerson');
   const companyId = useCompanyId();
-  const reads = [
-    useCompanyProfiles(companyId),
-    useCompanyRoles(companyId),
-    useAllContracts(companyId),
-    useAllAssignments(companyId),
-  ] as const;
-  const [{ data: profiles }, { data: roles }, { data: contracts }, { data: assignments }] = reads;
+  const coaching = useCompanyCoaching();
+  const { data } = coaching;
+  const profiles = useLookupStore((state) => state.profiles);
   const { canView } = useTablePermission('invitation_tokens');
   const invitations = useInvitations(companyId, { enabled: canView });
 
   const members = useMemo(
-    () =>
-      profiles &&
-      roles &&
-      contracts &&
-      assignments &&
-      buildMembers({ profiles, roles, contracts, assignments }, unknown),
-    [profiles, roles, contracts, assignments, unknown],
+    () => data && buildMembers({ ...data, profiles }, unknown),
+    [data, profiles, unknown],
   );
   const byRole = useMemo(() => {
     const held = new Set([...USUAL_ROLES, ...(members ?? []).flatMap((member) => member.roles)]);
@@ -44,5 +35,5 @@ export function useMemberList(role: string, search: string) {
     );
   }, [members, invitations.data, search]);
 
-  return { read: joinedRead(reads, members && (byRole.get(role) ?? [])), byRole, invitations };
+  return { read: joinedRead([coaching], members && (byRole.get(role) ?? [])), byRole, invitations };
 }

@@ -2,8 +2,10 @@ import type { TableRow } from '@shared/sdk/table-row';
 import { useIpcMutation } from '@/hooks/use-ipc-mutation';
 import { useIpcQuery } from '@/hooks/use-ipc-query';
 import { type EntityUpdates, ipc } from '@/lib/ipc';
+import { fetchAllEntityRows } from '@/lib/query/fetch-all-entity-rows';
 import { queryKeys } from '@/lib/query/keys';
 import { entityInvalidationKeys } from '@/lib/query/table-reads';
+import { useQuery } from '@/lib/query/view-query';
 import { type Id, useCompanyRows } from './company-rows';
 
 /** Staff and clients. No other query function may use this key. */
@@ -16,8 +18,19 @@ export const useCompanyProfiles = (companyId: Id) =>
     },
   );
 
-export const useCompanyRoles = (companyId: Id) =>
-  useCompanyRows('userCompanyRoles', queryKeys.roles.byCompany(companyId), companyId);
+/** Without the clients' rows, of which a company has thousands. */
+export const useStaffRoles = (companyId: Id) =>
+  useQuery({
+    queryKey: queryKeys.roles.byCompany(companyId),
+    queryFn: () =>
+      fetchAllEntityRows('userCompanyRoles', {
+        filters: [
+          { field: 'company_id', type: 'text', op: 'eq', value: companyId ?? '' },
+          { field: 'role', type: 'text', op: 'neq', value: 'client' },
+        ],
+      }),
+    enabled: Boolean(companyId),
+  });
 
 /** Who reports to whom. */
 export const useManagerAssignments = (companyId: Id) =>

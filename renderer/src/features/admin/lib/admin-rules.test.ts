@@ -104,10 +104,7 @@ it('opens the client of an accepted invitation only when exactly one has its add
 it('lists a person once, under their senior role, and finds them under the other too', () => {
   const members = buildMembers(
     {
-      profiles: [
-        { id: 'anna', first_name: 'Anna' },
-        { id: 'max', first_name: 'Max' },
-      ],
+      profiles: new Map(['anna', 'max', 'stranger'].map((id) => [id, { id, first_name: id }])),
       roles: ['trainer', 'manager'].map((role) => ({ id: role, user_id: 'max', role })),
       contracts: [
         { id: 'running', client_id: 'anna', status: 'active', start_date: '2025-01-01' },

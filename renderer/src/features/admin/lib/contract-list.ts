@@ -1,6 +1,6 @@
 import { isOneOf } from '@shared/core/guards';
+import type { ListedContract } from '@shared/people/company-coaching';
 import { type AssignmentRow, groupTrainersByContract } from '@shared/people/trainer-rosters';
-import type { TableRow } from '@shared/sdk/table-row';
 import type { TabParams } from '@/lib/tabs/tab';
 import { expiringSoon } from './admin-overview';
 import { sortRows } from './sort-rows';
@@ -21,7 +21,7 @@ export const ALL_TRAINERS = '__all__';
 export const UNASSIGNED = '__unassigned__';
 
 export interface ContractListRow {
-  readonly contract: TableRow<'client_contracts'>;
+  readonly contract: ListedContract;
   readonly clientName: string;
   readonly trainerIds: readonly string[];
   readonly trainerNames: string;
@@ -47,7 +47,7 @@ export const contractViewOf = ({ status, trainer, takeOnClient }: TabParams): Co
 
 /** In the table's default order, so that sorting what a search leaves costs next to nothing. */
 export function contractListRows(
-  contracts: readonly TableRow<'client_contracts'>[],
+  contracts: readonly ListedContract[],
   assignments: readonly AssignmentRow[],
   nameOf: (userId: string | null | undefined) => string,
   now: Date,

@@ -1,12 +1,9 @@
 import type { Invitation } from '@shared/bridge/members/invitations';
 import { groupBy } from '@shared/core/group-by';
+import type { CompanyCoaching, ListedContract } from '@shared/people/company-coaching';
 import { selectOpenInvitations } from '@shared/people/open-invitations';
 import { rolesByUser, SUPERVISION_LADDER } from '@shared/people/supervision';
-import {
-  type AssignmentRow,
-  groupClientsByTrainer,
-  groupTrainersByClient,
-} from '@shared/people/trainer-rosters';
+import { groupClientsByTrainer, groupTrainersByClient } from '@shared/people/trainer-rosters';
 import type { TableRow } from '@shared/sdk/table-row';
 import { personNameOf } from '@/lib/person-name';
 import { sortRows } from './sort-rows';
@@ -19,8 +16,6 @@ export function byRank(a: string, b: string): number {
   return rank(a) - rank(b) || a.localeCompare(b);
 }
 
-type Contract = TableRow<'client_contracts'>;
-
 export interface Member {
   readonly id: string;
   readonly profile: TableRow<'profiles'>;
@@ -30,20 +25,17 @@ export interface Member {
   readonly clientIds: readonly string[];
   readonly trainerIds: readonly string[];
   /** Where this client's trainers are edited. */
-  readonly contract: Contract | undefined;
+  readonly contract: ListedContract | undefined;
   readonly searchText: string;
 }
 
-export interface CompanyPeople {
-  readonly profiles: readonly TableRow<'profiles'>[];
-  readonly roles: readonly TableRow<'user_company_roles'>[];
-  readonly contracts: readonly Contract[];
-  readonly assignments: readonly AssignmentRow[];
+export interface CompanyPeople extends CompanyCoaching {
+  readonly profiles: ReadonlyMap<string, TableRow<'profiles'>>;
 }
 
 /** The active contract, else the one that began last. */
-function leadingContract(contracts: readonly Contract[] = []): Contract | undefined {
-  const weight = ({ status, start_date }: Contract) =>
+function leadingContract(contracts: readonly ListedContract[] = []): ListedContract | undefined {
+  const weight = ({ status, start_date }: ListedContract) =>
     `${Number(status === 'active')} ${start_date ?? ''}`;
   return [...contracts].sort((a, b) => (weight(a) < weight(b) ? 1 : -1))[0];
 }
@@ -57,7 +49,9 @@ export function buildMembers(
   const clientsOf = groupClientsByTrainer(assignments, contracts);
   const trainersOf = groupTrainersByClient(assignments, contracts);
   const contractsOf = groupBy(contracts, ({ client_id }) => client_id);
-  const members = profiles.map((profile) => {
+  const ids = new Set([...rolesOf.keys(), ...contractsOf.keys()]);
+  const known = [...ids].flatMap((id) => profiles.get(id ?? '') ?? []);
+  const members = known.map((profile) => {
     const { id, email } = profile;
     const name = personNameOf(profile) || unknownLabel;
     return {

@@ -44,6 +44,7 @@ export const clients = {
     key('clients', 'preparationAssignments', clientId, contractId, userId, companyId),
   trainerClients: (trainerId: Id) => key('clients', 'trainerClients', trainerId),
   allAssignments: (companyId: Id) => key('clients', 'allAssignments', companyId),
+  coaching: (companyId: Id) => key('clients', 'coaching', companyId),
   contractSummary: (companyId: Id) => key('clients', 'contractSummary', companyId),
 
   roster: (userId: Id, companyId: Id, role: Id, request: unknown) =>

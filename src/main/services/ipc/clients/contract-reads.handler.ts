@@ -1,5 +1,6 @@
 import { z } from 'zod';
 import { getClientContracts, getContractSummary } from '../../clients/contract-reads';
+import { readCompanyCoaching } from '../../company/company-coaching';
 import { requireCompanyId } from '../../company/company-scope';
 import { getTrainerClients } from '../../sync/composite-reads';
 import { BaseIpcHandler } from '../base-ipc-handler';
@@ -20,6 +21,11 @@ export class ContractReadsIpcHandler extends BaseIpcHandler {
       label: 'Failed to fetch trainer clients',
       args: z.tuple([optionalId]),
       run: ([trainerId], { account }) => getTrainerClients(trainerId || account.userId),
+    },
+    getCompanyCoaching: {
+      label: 'Failed to load contracts',
+      args: z.tuple([optionalId]),
+      run: ([companyId]) => readCompanyCoaching(requireCompanyId(companyId)),
     },
     getContractSummary: {
       label: 'Failed to summarize contracts',

@@ -43,7 +43,7 @@ export const people = {
   user_company_roles: {
     columns: { uuid: 'user_id company_id created_by', text: 'role' },
     access: access.ledPublic,
-    indexes: ['company_id'],
+    indexes: ['company_id role'],
   },
   manager_trainer_assignments: {
     columns: { uuid: 'manager_id trainer_id company_id created_by', instant: 'assigned_at' },
