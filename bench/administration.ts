@@ -65,11 +65,12 @@ function growCompany({ database }: DemoServer): void {
 
 /** Runs in the page: from the click on a sidebar entry until the page shows its data. */
 async function timeOpening([icon, shown]: readonly [string, string]): Promise<number> {
+  const opened = '[role="tabpanel"]:not([aria-labelledby="tab:admin-privacy"])';
   const start = performance.now();
   document.querySelector<HTMLElement>(`nav.p-2 button:has(.icon-${icon})`)?.click();
   await new Promise<void>((resolve) => {
     new MutationObserver((_, observer) => {
-      if (!document.querySelector(`[role="tabpanel"] ${shown}`)?.clientHeight) return;
+      if (!document.querySelector(`${opened} ${shown}`)?.clientHeight) return;
       observer.disconnect();
       resolve();
     }).observe(document, { childList: true, subtree: true });
