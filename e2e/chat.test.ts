@@ -75,6 +75,30 @@ it("shows every kind of message, opened from the client's workspace", async () =
   await trainer.pictures('chat-media');
 });
 
+it("plays a message's set video, and answers a filmed set in the chat", async () => {
+  const player = trainer.page.getByRole('dialog');
+  await button(view(), 'Open set video').click();
+  await poll(() =>
+    player.locator('video').evaluate((video: HTMLVideoElement) => video.videoWidth),
+  ).toBeGreaterThan(0);
+  expect(await button(player, 'Reply in chat').count()).toBe(0);
+  await trainer.pictures('chat-set-video');
+  await trainer.page.keyboard.press('Escape');
+
+  const workspace = await trainer.openClient(String(stored('🎤 Voice message')[0]?.sender_name));
+  await workspace.getByText('4 weeks', { exact: true }).click();
+  await button(workspace.getByRole('region', { name: 'Activity feed' }), 'Training').click();
+  await workspace.getByRole('button', { name: /^Unterkörper.*15\/16 sets/ }).click();
+  await button(workspace, 'Video').click();
+  await button(player, 'Reply in chat').click();
+  await button(view(), 'Remove set video').waitFor();
+  await trainer.pictures('chat-set-staged');
+  await write('Brust hoch!');
+  await button(message('Brust hoch!'), 'Open set video').waitFor();
+  await button(view(), 'Remove set video').waitFor({ state: 'detached' });
+  expect(stored('Brust hoch!')).toMatchObject([{ set_video_reference: { set_number: 2 } }]);
+});
+
 it('finds an old message, lands on it, replies and reacts, and sees it read', async () => {
   await button(sidebar(), 'New chat').click();
   await view().getByRole('textbox').fill(colleagueName);
@@ -163,6 +187,8 @@ it('offline, queues texts and keeps a recording until it can be sent', async () 
   await button(recorder, 'Send').click();
   await view().getByRole('alert').waitFor();
   await trainer.pictures('chat-offline');
+  await button(trainer.page.getByRole('tab', { selected: true }), 'Close tab').click();
+  await button(trainer.page.getByRole('alertdialog'), 'Cancel').click();
 
   await trainer.server.goOnline();
   await button(recorder, 'Send').click();

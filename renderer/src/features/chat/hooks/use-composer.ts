@@ -1,12 +1,11 @@
 import { useEffect, useState } from 'react';
-import { useWindowCloseSave } from '@/hooks/use-window-close-save';
-import { i18n } from '@/i18n';
 import type { MessageItem } from '@/lib/chat/view-models';
 import { useChatStore } from '@/stores/chat-store';
 import { deriveMentionedUserIds, type MentionCandidate } from '../lib/mentions';
 import { useUpdateMessage } from './use-chat-mutations';
 import type { ContextSend } from './use-context-send';
 import { useTypingNotice } from './use-typing-notice';
+import { useUnsentGuard } from './use-unsent-guard';
 
 type Target = 'replyingTo' | 'editingMessage';
 
@@ -50,22 +49,17 @@ export function useComposer(
     [conversationId],
   );
 
-  // Closing must not send a message on the user's behalf, so it asks instead.
   const unsent = [draft.trim(), editedText === editing?.content ? '' : editedText]
     .filter(Boolean)
     .join('\n\n');
-  useWindowCloseSave(
-    () => unsent !== '',
-    () => Promise.reject(new Error(i18n.t('chat.composer.unsent'))),
-    {
-      getDraft: () => unsent,
-      discard() {
-        setDraft('');
-        endEdit();
-        return true;
-      },
+  useUnsentGuard({
+    isUnsent: unsent !== '',
+    text: unsent,
+    discard() {
+      setDraft('');
+      endEdit();
     },
-  );
+  });
 
   function setText(next: string): void {
     if (editing) {

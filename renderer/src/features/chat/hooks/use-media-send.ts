@@ -20,6 +20,7 @@ import {
 } from '../lib/video-recording';
 import { type Guard, useAttempt } from './use-attempt';
 import type { ContextSend } from './use-context-send';
+import { useUnsentGuard } from './use-unsent-guard';
 
 type Recorder = 'voice' | 'video';
 type SaveFile = (bytes: Uint8Array) => Promise<IpcResponse<{ filePath: string }>>;
@@ -99,6 +100,8 @@ export function useMediaSend(
     setUploadError(undefined);
     setRecorder(next);
   }
+
+  useUnsentGuard({ isUnsent: recorder !== undefined || attempt.isRunning, discard: showRecorder });
 
   return { recorder, showRecorder, attach, sendVoice, sendVideo, isUploading: attempt.isRunning };
 }

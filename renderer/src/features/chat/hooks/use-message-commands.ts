@@ -11,10 +11,11 @@ import {
 } from './use-chat-mutations';
 import type { SendContextMessage } from './use-context-send';
 
-export interface MessageOverlay {
-  readonly kind: 'delete' | 'receipts' | 'image';
-  readonly message: MessageItem;
-}
+type MessageDialog = 'delete' | 'receipts' | 'image';
+
+export type MessageOverlay =
+  | { readonly kind: MessageDialog; readonly message: MessageItem }
+  | { readonly kind: 'setVideo'; readonly mediaId: string };
 
 /** What can be done with a message. The commands keep their identity, so rows don't render again. */
 export function useMessageCommands(
@@ -32,7 +33,8 @@ export function useMessageCommands(
     const store = useChatStore.getState();
     const dropBubble = ({ id }: MessageItem) => store.removePendingMessage(conversationId, id);
     return {
-      open: (kind: MessageOverlay['kind'], message: MessageItem) => setOverlay({ kind, message }),
+      open: (kind: MessageDialog, message: MessageItem) => setOverlay({ kind, message }),
+      playSetVideo: (mediaId: string) => setOverlay({ kind: 'setVideo', mediaId }),
       jumpTo: (messageId: string) => store.setPendingScrollToMessage({ conversationId, messageId }),
       reply: (message: MessageItem) =>
         useChatStore.setState({ replyingTo: message, editingMessage: null }),

@@ -118,7 +118,7 @@ function OpenConversation({ conversation, title, isActive }: OpenConversationPro
         </div>
         {showsInfo && <GroupInfoPanel conversation={conversation} isAdmin={myRole === 'admin'} />}
       </div>
-      {overlay && <MessageOverlays {...overlay} onClose={closeOverlay} />}
+      {overlay && <MessageOverlays overlay={overlay} onClose={closeOverlay} />}
       {isActive && <PendingForward />}
     </div>
   );

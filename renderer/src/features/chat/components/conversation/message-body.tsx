@@ -12,7 +12,7 @@ import { ChatMediaAudio } from '../media/chat-media-audio';
 import { ChatMediaDocument } from '../media/chat-media-document';
 import { ChatMediaImage } from '../media/chat-media-image';
 import { ChatMediaVideo } from '../media/chat-media-video';
-import { SetVideoContextCard } from '../set-video/set-video-context-card';
+import { MessageSetVideo } from '../set-video/message-set-video';
 
 interface MessageBodyProps {
   message: MessageItem;
@@ -46,7 +46,7 @@ export const MessageBody = memo(function MessageBody({ message, quoted, isOwn }:
               {quoted ? <Quote message={quoted} /> : t('chat.earlierMessage')}
             </button>
           )}
-          {setVideoReference && <SetVideoContextCard reference={setVideoReference} />}
+          {setVideoReference && <MessageSetVideo message={message} reference={setVideoReference} />}
           {hasText && (
             <p className="wrap-anywhere select-text whitespace-pre-wrap text-sm">
               {renderWithMentions(content, mentionNames).map(({ text, isMention }, index) =>

@@ -1,22 +1,42 @@
 import { useTranslation } from 'react-i18next';
 import { ConfirmDialog } from '@/components/ui/confirm-dialog';
+import { SessionVideoOverlay } from '@/features/session-review/components/video/session-video-overlay';
+import type { MessageItem } from '@/lib/chat/view-models';
 import { useDeleteMessage } from '../../hooks/use-chat-mutations';
 import type { MessageOverlay } from '../../hooks/use-message-commands';
 import { mediaAddressOf } from '../../lib/message-payload';
 import { ChatFullscreenImage } from '../media/chat-fullscreen-image';
 import { ReadReceiptsDialog } from './read-receipts-dialog';
 
+interface Closable {
+  onClose: () => void;
+}
+
 /** What opens over the conversation for one message. */
-export function MessageOverlays({
-  kind,
-  message,
-  onClose,
-}: MessageOverlay & { onClose: () => void }) {
+export function MessageOverlays({ overlay, onClose }: Closable & { overlay: MessageOverlay }) {
+  switch (overlay.kind) {
+    case 'receipts':
+      return <ReadReceiptsDialog messageId={overlay.message.id} onClose={onClose} />;
+    case 'image':
+      return <ChatFullscreenImage src={mediaAddressOf(overlay.message) ?? ''} onClose={onClose} />;
+    case 'delete':
+      return <DeleteMessageDialog message={overlay.message} onClose={onClose} />;
+    case 'setVideo':
+      // Without a reference the player offers no "Reply in chat": the user is there already.
+      return (
+        <SessionVideoOverlay
+          key={overlay.mediaId}
+          mediaId={overlay.mediaId}
+          setVideoReference={null}
+          onClose={onClose}
+        />
+      );
+  }
+}
+
+function DeleteMessageDialog({ message, onClose }: Closable & { message: MessageItem }) {
   const { t } = useTranslation();
   const deletion = useDeleteMessage(message.conversationId);
-  if (kind === 'receipts') return <ReadReceiptsDialog messageId={message.id} onClose={onClose} />;
-  if (kind === 'image')
-    return <ChatFullscreenImage src={mediaAddressOf(message) ?? ''} onClose={onClose} />;
   return (
     <ConfirmDialog
       open

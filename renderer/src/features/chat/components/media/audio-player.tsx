@@ -14,12 +14,14 @@ interface AudioPlayerProps {
   waveform?: readonly number[] | null;
   /** Seconds. A recording made in a browser doesn't state its length until it has been played. */
   durationHint?: number;
+  onError?: () => void;
 }
 
 export function AudioPlayer({
   src,
   waveform,
   durationHint = (waveform?.length ?? 0) / SAMPLES_PER_SECOND,
+  onError,
 }: AudioPlayerProps) {
   const { t } = useTranslation();
   const audio = useRef<HTMLAudioElement>(null);
@@ -53,7 +55,10 @@ export function AudioPlayer({
         onTimeUpdate={({ currentTarget }) => setElapsed(currentTarget.currentTime)}
         onRateChange={({ currentTarget }) => setSpeed(currentTarget.playbackRate)}
         onEnded={rewind}
-        onError={rewind}
+        onError={() => {
+          rewind();
+          onError?.();
+        }}
       />
       <Button
         type="button"

@@ -11,7 +11,7 @@ export function ChatMediaAudio({
   waveform: readonly number[] | null;
 }) {
   const { t } = useTranslation();
-  const { cachedUrl, failed, isPending, retry } = useChatMediaSource(src);
+  const { cachedUrl, failed, isPending, retry, onDecodeError } = useChatMediaSource(src);
   if (failed || isPending) {
     return (
       <div className="min-w-50">
@@ -24,5 +24,5 @@ export function ChatMediaAudio({
     );
   }
   if (!cachedUrl) return <div className="h-10 w-50 animate-pulse rounded-full bg-surface-2" />;
-  return <AudioPlayer src={cachedUrl} waveform={waveform} />;
+  return <AudioPlayer src={cachedUrl} waveform={waveform} onError={onDecodeError} />;
 }

@@ -1,0 +1,51 @@
+import { act, fireEvent, render, screen } from '@testing-library/react';
+import { expect, it, vi } from 'vitest';
+import { i18n } from '@/i18n';
+import { queryKeys } from '@/lib/query/keys';
+import { stubBridge } from '@/test/page-bridge';
+import { signedIn } from '@/test/signed-in';
+import { withCache } from '@/test/with-cache';
+import { MESSAGE_PAGE_SIZE } from '../../hooks/use-chat-queries';
+import { formatMessageTime } from '../../lib/message-time';
+import { ConversationView } from './conversation-view';
+
+// A row formats its time once per render.
+vi.mock('../../lib/message-time', { spy: true });
+
+signedIn();
+
+const messageAt = (minute: number) => ({
+  id: `m${minute}`,
+  conversation_id: 'c',
+  sender_id: 'anna',
+  content: `Note ${minute}`,
+  created_at: new Date(Date.UTC(2024, 4, 6, 12, minute)).toISOString(),
+});
+
+it('renders no row for a keystroke, and only the new one for an incoming message', async () => {
+  const stored = Array.from({ length: MESSAGE_PAGE_SIZE }, (_, minute) => messageAt(minute));
+  const conversation = { id: 'c', title: 'Anna', isGroup: false, participantIds: ['anna'] };
+  stubBridge({
+    chatGetAllConversations: async () => ({
+      success: true,
+      data: structuredClone([{ ...conversation, lastMessageAt: stored.at(-1)?.created_at }]),
+    }),
+    chatGetMessages: async () => ({ success: true, data: stored.slice(-MESSAGE_PAGE_SIZE) }),
+  });
+  const { cache, wrapper } = withCache();
+  const { unmount } = render(<ConversationView conversationId="c" isActive />, { wrapper });
+  await screen.findByText('Note 0');
+  vi.mocked(formatMessageTime).mockClear();
+
+  fireEvent.change(screen.getByLabelText(i18n.t('chat.composer.placeholder')), {
+    target: { value: 'H' },
+  });
+  const incoming = messageAt(MESSAGE_PAGE_SIZE);
+  stored.push(incoming);
+  await act(() => cache.invalidateQueries({ queryKey: queryKeys.chat.all() }));
+  await screen.findByText(incoming.content);
+
+  expect(vi.mocked(formatMessageTime).mock.calls).toEqual([[incoming.created_at]]);
+  // The end of typing is announced on unmount, while the bridge is still there.
+  unmount();
+});
