@@ -81,6 +81,11 @@ export async function run(): Promise<readonly Figure[]> {
         .evaluate((button) => button.setAttribute('id', 'apply'));
       edits.push(await page.evaluate(longestTask, ['#apply'] as const));
     }
+    const renames: number[] = [];
+    for (let round = 0; round < ROUNDS; round += 1) {
+      await page.waitForTimeout(1000);
+      renames.push(await page.evaluate(longestTask, ['article input', `Day ${round}`] as const));
+    }
     return [
       figure(
         'an edit along a line of 52 weeks with its preview, longest task',
@@ -90,6 +95,11 @@ export async function run(): Promise<readonly Figure[]> {
       figure(
         'a keystroke in that entry',
         { ours: median(keystrokes), bare: 16 },
+        { limit: 1, bare: 'a frame' },
+      ),
+      figure(
+        "a keystroke in a session's name, which compiles the whole program",
+        { ours: median(renames), bare: 16 },
         { limit: 1, bare: 'a frame' },
       ),
     ];

@@ -1,6 +1,7 @@
 import { addDays } from '@shared/days/civil-day';
 import type { Locator } from 'playwright-core';
 import { expect, it } from 'vitest';
+import { dragIntoFolder } from './support/controls';
 import { signedInAs } from './support/workstation';
 
 const owner = signedInAs('owner');
@@ -10,6 +11,10 @@ const button = (name: string | RegExp, within: Locator = owner.page.locator('bod
 async function choose(within: Locator, select: string, option: string | RegExp) {
   await within.getByRole('combobox', { name: select }).click();
   await owner.page.getByRole('option', { name: option }).click();
+}
+async function unfoldFirstPlan(panel: Locator) {
+  const toggle = panel.locator('section[aria-label] button[aria-expanded]').first();
+  if ((await toggle.getAttribute('aria-expanded')) === 'false') await toggle.click();
 }
 type Table = Parameters<typeof owner.server.database.find>[0];
 const named = (table: Table, name: string) =>
@@ -44,7 +49,7 @@ it('makes a habit template, prescribes it and pauses it offline', async () => {
   await button('New folder', list).click();
   await owner.page.getByRole('dialog').getByLabel('Name').fill('Recovery');
   await button('Create').click();
-  await button('Faszienrolle', list).dragTo(button('Recovery', list));
+  await dragIntoFolder(button('Faszienrolle', list), button('Recovery', list));
   await button('Faszienrolle', list).waitFor({ state: 'detached' });
 
   const panel = await owner.openClientPanel('Aylin', 'habits');
@@ -96,11 +101,11 @@ it('applies a phase template, and takes back a binding that the server refuses',
 
   const plans = await owner.openClientPanel('Aylin', 'workoutPlan');
   const phase = plans.getByRole('combobox', { name: 'Phase' }).first();
-  if (!(await phase.isVisible()))
-    await plans.locator('section[aria-label] button[aria-expanded]').first().click();
+  await unfoldFirstPlan(plans);
   await phase.click();
-  await owner.page.getByRole('option', { name: /Kraftblock/ }).click();
-  const bound = named('phases', 'Kraftblock').find(
+  await owner.page.getByRole('option', { name: /Formaufbau/ }).click();
+  // No plan has this phase yet, so the refusal below can only meet the second write.
+  const bound = named('phases', 'Formaufbau').find(
     ({ user_id }) => user_id === owner.idOf('Aylin'),
   );
   const plansOfPhase = () =>
@@ -110,13 +115,36 @@ it('applies a phase template, and takes back a binding that the server refuses',
   await phase.click();
   await owner.page.getByRole('option', { name: /Maximalkraft/ }).click();
   await owner.page.locator('[data-sonner-toast][data-type="error"]').waitFor();
-  await expect.poll(() => phase.innerText()).toContain('Kraftblock');
+  await expect.poll(() => phase.innerText()).toContain('Formaufbau');
+});
+
+it.each([
+  ['nutritionPlan', 'nutrition_plans'],
+  ['supplementPlan', 'supplement_plans'],
+] as const)('binds a plan of the panel %s to a phase', async (panelId, table) => {
+  const { database } = owner.server;
+  const user_id = owner.idOf('Aylin');
+  const [next] = named('phases', 'Formaufbau').filter((row) => row.user_id === user_id);
+  const panel = await owner.openClientPanel('Aylin', panelId);
+  const phase = panel.getByRole('combobox', { name: 'Phase' }).first();
+  await unfoldFirstPlan(panel);
+  await phase.click();
+  await owner.page.getByRole('option', { name: /Formaufbau/ }).click();
+  await expect.poll(() => database.find(table, (row) => row.phase_id === next?.id)).toHaveLength(1);
+  await owner.pictures(`phase-of-${panelId}`);
 });
 
 it('rolls an ended phase over, and changes nothing while the server refuses', async () => {
   const [habit] = named('habits', 'Atemübung');
   const client = owner.server.database.get('profiles', habit?.user_id);
+  const carried = (['nutrition_plans', 'supplement_plans'] as const).map((table) => {
+    const { database } = owner.server;
+    const [plan] = database.find(table, (row) => row.user_id === client?.id && !!row.phase_id);
+    database.write(table, { id: plan?.id, phase_id: habit?.phase_id });
+    return () => database.get(table, plan?.id)?.phase_id;
+  });
   const panel = await owner.openClientPanel(String(client?.full_name), 'habits');
+  await panel.getByText('3 plans still belong').waitFor();
   await button('Review', panel).waitFor();
   await owner.pictures('client-habits');
   await button('Review', panel).click();
@@ -137,7 +165,9 @@ it('rolls an ended phase over, and changes nothing while the server refuses', as
   await button('Review', panel).waitFor({ state: 'detached' });
   await button('Archived (2)', panel).waitFor();
   await onServer('workout_plans', 'Mobilität').toMatchObject({ phase_id: null });
-  expect(named('habits', 'Atemübung')[0]?.phase_id).not.toBe(habit?.phase_id);
+  const nextPhase = named('habits', 'Atemübung')[0]?.phase_id;
+  expect(nextPhase).not.toBe(habit?.phase_id);
+  for (const phaseOfPlan of carried) await expect.poll(phaseOfPlan).toBe(nextPhase);
 });
 
 it('adopts a program offline and keeps a plan renamed meanwhile', async () => {

@@ -1,6 +1,7 @@
 import type { Locator } from 'playwright-core';
 import { describe, expect, it } from 'vitest';
 import { TestClient } from '../demo/testing/client';
+import { dragIntoFolder } from './support/controls';
 import { withScreens } from './support/with-screens';
 import { signedInAs } from './support/workstation';
 
@@ -137,7 +138,7 @@ describe('the template library', () => {
     await button(dialog(), 'Create').click();
     await button(tree(), 'From a colleague').waitFor();
 
-    await card(page).dragTo(button(tree(), 'Travel'));
+    await dragIntoFolder(card(page), button(tree(), 'Travel'));
     await card(page).waitFor({ state: 'detached' });
     await button(tree(), 'Travel').click();
     await card(page).waitFor();

@@ -1,3 +1,4 @@
+import { currentPhaseId } from './care.data';
 import type { Client, DataContext } from './demo-data';
 import { between } from './seed';
 
@@ -46,6 +47,7 @@ function addPlan(context: DataContext, client: Client, template: string, feature
       client_contract_id: client.contractId,
       source_template_id: template,
       source_template_name: 'Grundversorgung',
+      phase_id: featured ? currentPhaseId(context, client) : null,
       status: 'active',
       start_date: seed.day(first),
       assigned_by: client.trainerId,

@@ -8,3 +8,14 @@ export async function choose(select: Locator, option: string | RegExp): Promise<
   await select.click();
   await select.page().getByRole('option', { name: option }).first().click();
 }
+
+/**
+ * Drags a library's template onto a folder that may just have been made. `dragTo` presses before it
+ * waits for its target, and no drag starts while the library is saving or once the card has moved.
+ */
+export async function dragIntoFolder(template: Locator, folder: Locator): Promise<void> {
+  const page = template.page();
+  await page.getByRole('dialog').waitFor({ state: 'detached' });
+  await folder.waitFor();
+  await template.and(page.locator('[draggable="true"], [draggable="true"] *')).dragTo(folder);
+}

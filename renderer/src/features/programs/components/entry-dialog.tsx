@@ -6,14 +6,11 @@ import { Checkbox } from '@/components/ui/checkbox';
 import { ToggleChip } from '@/components/ui/rrule/toggle-chip';
 import { Segments } from '@/components/ui/segments';
 import { useWindowCloseSave } from '@/hooks/use-window-close-save';
+import { useEntryEdit } from '../hooks/use-entry-edit';
 import { StudioFieldValidity, useFieldValidity } from '../hooks/use-field-validity';
 import {
-  applyStudioEntryEdit,
-  isExceptionOf,
-  makesExceptions,
   resetStudioManualException,
   STUDIO_EDIT_SCOPES,
-  type StudioEditScope,
   type StudioPlace,
   studioEntryOccurrences,
 } from '../lib/studio-entry-edit';
@@ -40,10 +37,8 @@ export function EntryDialog({
   onClose,
 }: EntryDialogProps) {
   const { t } = useTranslation();
-  const [edited, setEdited] = useState(entry);
-  const [scope, setScope] = useState<StudioEditScope>('pattern');
-  const [selected, setSelected] = useState([place.week]);
-  const [resets, setResets] = useState(false);
+  const edit = useEntryEdit(source, place, entry);
+  const { edited, scope, isException } = edit;
   const [isSwapping, setSwapping] = useState(false);
   const { isValid, report } = useFieldValidity();
   const weeks = useMemo(
@@ -51,28 +46,16 @@ export function EntryDialog({
     [source, place.session_id],
   );
   const onLine = useMemo(() => studioEntryOccurrences(source, entry.track_id), [source, entry]);
-  const isException = makesExceptions(scope);
   // Other scopes would carry over only the new exercise's name.
   const isSwapped =
     edited.exercise_id !== entry.exercise_id || edited.activity_type !== entry.activity_type;
-  const canApply =
-    isValid &&
-    (edited !== entry || (resets && !isException)) &&
-    (scope !== 'selected' || selected.length > 0);
+  const canApply = isValid && edit.hasEffect;
 
   function finish(next: StudioSource): void {
     onChange(next);
     onClose();
   }
-  const apply = () =>
-    finish(
-      applyStudioEntryEdit(source, edited, {
-        ...place,
-        scope,
-        selected_weeks: selected,
-        reset_exceptions: resets,
-      }),
-    );
+  const apply = () => finish(edit.result());
   useWindowCloseSave(
     () => canApply,
     async () => apply(),
@@ -82,7 +65,7 @@ export function EntryDialog({
     <Dialog
       open
       size="wide"
-      dismissable={edited === entry}
+      dismissable={!edit.isChanged}
       title={`${entry.label} · ${t('programStudio.week', { number: place.week })}`}
       onClose={onClose}
       footer={
@@ -102,7 +85,7 @@ export function EntryDialog({
             aria-label={t('programStudio.editScope')}
             disabled={isSwapped}
             value={scope}
-            onChange={setScope}
+            onChange={edit.chooseScope}
             options={STUDIO_EDIT_SCOPES.map((value) => ({
               value,
               label: t(`programStudio.scope.${value}`),
@@ -121,23 +104,17 @@ export function EntryDialog({
               <ToggleChip
                 key={number}
                 aria-label={t('programStudio.week', { number })}
-                selected={selected.includes(number)}
-                onClick={() =>
-                  setSelected(
-                    selected.includes(number)
-                      ? selected.filter((week) => week !== number)
-                      : [...selected, number],
-                  )
-                }
+                selected={edit.selected.includes(number)}
+                onClick={() => edit.toggleWeek(number)}
               >
                 {number}
               </ToggleChip>
             ))}
           </div>
         )}
-        {source.exceptions.some(isExceptionOf(place, entry.id)) && (
+        {edit.hasException && (
           <p className="flex items-center justify-between gap-3 rounded-control bg-info-surface py-1 pr-1 pl-3">
-            {t('programStudio.hasException')}
+            {t(scope === 'single' ? 'programStudio.isException' : 'programStudio.hasException')}
             <Button
               variant="ghost"
               size="sm"
@@ -152,15 +129,15 @@ export function EntryDialog({
             source={source}
             entry={edited}
             isException={isException}
-            onChange={(part) => setEdited({ ...edited, ...part })}
+            onChange={edit.change}
           />
         </StudioFieldValidity>
         <div className="flex min-h-7 items-center justify-between">
           {!isException && (
             <Checkbox
               label={t('programStudio.resetExceptions')}
-              checked={resets}
-              onChange={({ target }) => setResets(target.checked)}
+              checked={edit.resets}
+              onChange={({ target }) => edit.setResets(target.checked)}
             />
           )}
           {scope === 'pattern' && (
@@ -176,9 +153,10 @@ export function EntryDialog({
         </div>
         {scope === 'pattern' && isSwapping && (
           <EntryPicker
+            addLabel={t('programs.choose')}
             companyContext={companyContext}
             onAdd={({ label, exercise_id, activity_type }) => {
-              setEdited((latest) => ({ ...latest, label, exercise_id, activity_type }));
+              edit.change({ label, exercise_id, activity_type });
               setSwapping(false);
             }}
           />

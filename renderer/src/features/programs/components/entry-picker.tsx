@@ -15,9 +15,10 @@ interface EntryPickerProps {
   onAdd: (entry: StudioEntry) => void;
   /** Releasing a company's program shares the trainer's own exercises, so they are asked first. */
   companyContext: boolean;
+  addLabel?: string;
 }
 
-export function EntryPicker({ onAdd, companyContext }: EntryPickerProps) {
+export function EntryPicker({ onAdd, companyContext, addLabel }: EntryPickerProps) {
   const { t, i18n } = useTranslation();
   const [kind, setKind] = useState('exercise');
   const [search, setSearch] = useState('');
@@ -85,7 +86,7 @@ export function EntryPicker({ onAdd, companyContext }: EntryPickerProps) {
         )}
         {isExercise && <PageNavigation paging={catalog.paging} />}
         <Button size="sm" className="self-end" disabled={!choice} onClick={add}>
-          {t('programStudio.addEntry')}
+          {addLabel ?? t('programStudio.addEntry')}
         </Button>
       </div>
       {gate.dialog}

@@ -31,6 +31,11 @@ export function ProgramInstancesPanel({
   const instances = isDenied ? [] : (data?.instances ?? []);
   const record = instances.find(({ id }) => id === selectedId);
 
+  function choose(next: StudioRecipient): void {
+    recipient.choose(next);
+    setSelectedId('');
+  }
+
   return (
     <section className="flex flex-col gap-4">
       <div>
@@ -38,7 +43,7 @@ export function ProgramInstancesPanel({
         <p className="text-foreground-muted">{t('programStudio.assignedHelp')}</p>
       </div>
       <div className="grid max-w-240 grid-cols-3 items-start gap-4">
-        <RecipientFields recipient={recipient} />
+        <RecipientFields recipient={{ ...recipient, choose }} />
         <Select
           label={t('programStudio.assignedPrograms')}
           placeholder={t(

@@ -63,6 +63,14 @@ export function TargetEditor({
   const { t } = useTranslation();
   const { metric, target } = input;
   const name = t(`programStudio.metric_${metric}`);
+  const scale = clockScale(metric, input.swimming);
+  /** Steps are typed in the unit that the value is shown in: a swimmer's per 100 m. */
+  const step = (field: 'weekly_increment' | 'round_to') => ({
+    hint: isClockMetric(metric) ? t('programStudio.inSeconds') : undefined,
+    value: target[field] && roundTo(target[field] / scale, 6),
+    onChange: (typed: number | null) =>
+      onChange({ ...target, [field]: typed === null ? undefined : typed * scale }),
+  });
   function setBasis(key: string): void {
     const example =
       references.find((each) => each.key === target.reference_key)?.example_value ?? 1;
@@ -96,15 +104,9 @@ export function TargetEditor({
       <NumberInput
         label={t('programStudio.weeklyIncrement')}
         disabled={isException}
-        value={target.weekly_increment}
-        onChange={(step) => onChange({ ...target, weekly_increment: step ?? undefined })}
+        {...step('weekly_increment')}
       />
-      <NumberInput
-        label={t('programStudio.roundTo')}
-        min={0}
-        value={target.round_to}
-        onChange={(step) => onChange({ ...target, round_to: step ?? undefined })}
-      />
+      <NumberInput label={t('programStudio.roundTo')} min={0} {...step('round_to')} />
       <div className="mt-7">
         <GlyphButton
           icon="trash"

@@ -64,7 +64,7 @@ export interface StudioRecipient {
 /** Whose programs are meant. `contractId` is null in the personal scope, and empty until one is confirmed. */
 export function useStudioRecipient(scope: StudioScope, initial: StudioRecipient = {}) {
   const { actorId, companyId } = useStudioIdentity(scope);
-  const [{ clientId = '', contractId }, choose] = useState(initial);
+  const [{ clientId = '', contractId }, setChoice] = useState(initial);
   const read = useIpcQuery(
     keys.targets(actorId, companyId, clientId),
     () => ipc.programs.targets(clientId),
@@ -82,7 +82,7 @@ export function useStudioRecipient(scope: StudioScope, initial: StudioRecipient 
     contractId: scope === 'personal' ? null : (confirmed?.id ?? ''),
     targets,
     read,
-    choose,
+    choose: (next: StudioRecipient) => setChoice(next),
   };
 }
 

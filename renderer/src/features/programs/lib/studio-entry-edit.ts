@@ -6,6 +6,7 @@ import type {
   StudioMetric,
   StudioSource,
 } from '@shared/programs/studio-source';
+import { isSameContent } from './studio-shelf';
 import { entriesOf, metricsOf } from './studio-structure';
 
 export const STUDIO_EDIT_SCOPES = ['single', 'selected', 'pattern', 'block', 'track'] as const;
@@ -73,7 +74,7 @@ function withExceptions(
 }
 
 /** Carries over only what was changed, so that the differences between weeks survive. */
-function changeAlongLine(before: StudioEntry, edited: StudioEntry) {
+export function changeAlongLine(before: StudioEntry, edited: StudioEntry) {
   const metrics = changedMetrics(before, edited);
   const fields = (['label', 'sets', 'notes', 'track_id'] as const).filter(
     (name) => before[name] !== edited[name],
@@ -152,4 +153,32 @@ export function resetStudioManualException(
     return { ...rest, targets: Object.fromEntries(ofRule) };
   });
   return { ...source, exceptions };
+}
+
+/** An entry with what a trainer set for one week laid over it. */
+export function entryInWeek(
+  { exceptions }: StudioSource,
+  place: StudioPlace,
+  entry: StudioEntry,
+): StudioEntry {
+  const exception = exceptions.find(isExceptionOf(place, entry.id));
+  if (!exception) return entry;
+  const manual = Object.entries(exception.targets).filter(
+    ([metric]) => !exception.rule_id || exception.manual_targets?.includes(metric),
+  );
+  const targets = { ...entry.targets, ...Object.fromEntries(manual) };
+  return { ...entry, sets: exception.sets ?? entry.sets, targets };
+}
+
+/** `edited` began as `entryInWeek`, so a value that is the pattern's again ends its override. */
+export function replaceWeekOfEntry(
+  source: StudioSource,
+  place: StudioPlace,
+  entry: StudioEntry,
+  edited: StudioEntry,
+): StudioSource {
+  const reset = resetStudioManualException(source, place, entry.id);
+  return edited.sets === entry.sets && isSameContent(edited.targets, entry.targets)
+    ? reset
+    : applyStudioEntryEdit(reset, edited, { ...place, scope: 'single' });
 }

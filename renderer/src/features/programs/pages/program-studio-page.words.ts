@@ -179,6 +179,7 @@ export const words = {
       ],
     },
     exception: ['Exception', 'Ausnahme'],
+    isException: ['These are this week’s own values.', 'Das sind die eigenen Werte dieser Woche.'],
     hasException: [
       'An exception overrides these values in this week.',
       'In dieser Woche gilt eine Ausnahme von diesen Werten.',
@@ -190,6 +191,7 @@ export const words = {
     targetValue: ['Value', 'Wert'],
     weeklyIncrement: ['Plus per week', 'Plus pro Woche'],
     roundTo: ['Round to', 'Runden auf'],
+    inSeconds: ['In seconds', 'In Sekunden'],
     timeInput: ['Time', 'Zeit'],
     paceInput: ['Pace per km', 'Tempo pro km'],
     swimPaceInput: ['Pace per 100 m', 'Tempo pro 100 m'],

@@ -1,0 +1,62 @@
+import type { StudioEntry, StudioSource } from '@shared/programs/studio-source';
+import { useState } from 'react';
+import {
+  applyStudioEntryEdit,
+  changeAlongLine,
+  entryInWeek,
+  isExceptionOf,
+  makesExceptions,
+  replaceWeekOfEntry,
+  type StudioEditScope,
+  type StudioPlace,
+} from '../lib/studio-entry-edit';
+
+/**
+ * The edit of one entry and the weeks that it is meant for. A week with an exception opens on its
+ * own values: an edit of the pattern would change every week but the one that was clicked.
+ */
+export function useEntryEdit(source: StudioSource, place: StudioPlace, entry: StudioEntry) {
+  const hasException = source.exceptions.some(isExceptionOf(place, entry.id));
+  const startOf = (scope: StudioEditScope) =>
+    scope === 'single' ? entryInWeek(source, place, entry) : entry;
+  const [scope, setScope] = useState<StudioEditScope>(hasException ? 'single' : 'pattern');
+  const [changed, setChanged] = useState<StudioEntry>();
+  const [selected, setSelected] = useState([place.week]);
+  const [resets, setResets] = useState(false);
+  const edited = changed ?? startOf(scope);
+  const isException = makesExceptions(scope);
+
+  return {
+    edited,
+    scope,
+    selected,
+    resets,
+    hasException,
+    isException,
+    isChanged: changed !== undefined,
+    hasEffect:
+      (changed !== undefined || (resets && !isException)) &&
+      (scope !== 'selected' || selected.length > 0),
+    change: (part: Partial<StudioEntry>) =>
+      setChanged((latest) => ({ ...(latest ?? edited), ...part })),
+    /** What was typed comes along; the week's other overrides don't. */
+    chooseScope(next: StudioEditScope): void {
+      setChanged(changed && changeAlongLine(startOf(scope), changed)(startOf(next)));
+      setScope(next);
+    },
+    toggleWeek: (week: number) =>
+      setSelected(
+        selected.includes(week) ? selected.filter((other) => other !== week) : [...selected, week],
+      ),
+    setResets,
+    result: () =>
+      scope === 'single'
+        ? replaceWeekOfEntry(source, place, entry, edited)
+        : applyStudioEntryEdit(source, edited, {
+            ...place,
+            scope,
+            selected_weeks: selected,
+            reset_exceptions: resets,
+          }),
+  };
+}
