@@ -98,7 +98,7 @@ export async function run(): Promise<readonly Figure[]> {
         { limit: 1, bare: 'a frame' },
       ),
       figure(
-        "a keystroke in a session's name, which compiles the whole program",
+        "a keystroke in a session's name",
         { ours: median(renames), bare: 16 },
         { limit: 1, bare: 'a frame' },
       ),

@@ -1,10 +1,11 @@
-import { roundTo } from '../core/numbers';
+import { roundTo, sum } from '../core/numbers';
 import { addDays } from '../days/civil-day';
 import {
   PROGRAM_STUDIO_METRICS,
   type StudioEntry,
   type StudioException,
   type StudioMetric,
+  type StudioSession,
   type StudioSource,
   type StudioTarget,
 } from './studio-source';
@@ -128,7 +129,7 @@ function expandWeeks(source: StudioSource, startDate: string, references: Refere
   );
   return expanded.map(({ block, week, weeksIntoBlock }, position): StudioPreviewWeek => {
     const index = position + 1;
-    const sessions = week.sessions.map(({ id, day, name, entries }) => ({
+    const workOut = ({ id, day, name, entries }: StudioSession): StudioPreviewSession => ({
       source_id: id,
       day,
       name,
@@ -141,9 +142,20 @@ function expandWeeks(source: StudioSource, startDate: string, references: Refere
           references,
         ),
       ),
-    }));
-    const { name, deload = false } = week;
-    return { index, block_id: block.id, block_name: block.name, name, deload, sessions };
+    });
+    let sessions: readonly StudioPreviewSession[] | undefined;
+    return {
+      index,
+      block_id: block.id,
+      block_name: block.name,
+      name: week.name,
+      deload: week.deload ?? false,
+      // On first use: an editor compiles after every keystroke, and shows one week of a year.
+      get sessions() {
+        sessions ??= week.sessions.map(workOut);
+        return sessions;
+      },
+    };
   });
 }
 
@@ -193,7 +205,11 @@ export function compileStudioPreview(
   const weeks = expandWeeks(source, start_date, references);
   return {
     weeks,
-    session_count: weeks.flatMap((week) => week.sessions).length,
+    session_count: sum(
+      source.blocks.flatMap(({ repeat, weeks }) =>
+        weeks.map((week) => repeat * week.sessions.length),
+      ),
+    ),
     issues: [...issuesOf(source, weeks, references)],
   };
 }
