@@ -1,5 +1,5 @@
 import { execFile } from 'node:child_process';
-import { existsSync, readdirSync, writeFileSync } from 'node:fs';
+import { existsSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { join, resolve } from 'node:path';
 import { promisify } from 'node:util';
 import { expect, it, onTestFinished } from 'vitest';
@@ -50,6 +50,10 @@ it.runIf(process.platform === 'linux')(
     const page = await shownWindow(browser, 'window');
     const notice = page.getByRole('dialog').filter({ hasText: 'Version 2.0.0' });
     await notice.getByRole('button', { name: /Download|Herunterladen/ }).waitFor();
+
+    // The watchdog is a program of its own, which no import names.
+    const journal = () => readFileSync(join(userData, 'performance/journal.jsonl'), 'utf8');
+    await expect.poll(journal).toContain('"type":"start"');
   },
   // About ten seconds on an idle machine; a limit that only a hang reaches.
   300_000,

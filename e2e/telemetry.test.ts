@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { asRecord } from '@shared/core/guards';
-import { afterAll, expect, it } from 'vitest';
+import { afterAll, expect, it, vi } from 'vitest';
 import { spansOf } from '../demo/reports/staff-time';
 import { eventsOf } from '../demo/reports/telemetry-events';
 import { startCollector } from './support/collector';
@@ -44,7 +44,10 @@ it("books the time on a client's tab when the user turns to another program", as
 });
 
 it('reports screens, features and flows without a client, until usage is switched off', async () => {
-  const { page } = owner;
+  const { page, app } = owner;
+  // Driven input doesn't reach the display, which calls its user idle after a minute.
+  vi.spyOn(app.desktop.power, 'idleSeconds').mockReturnValue(0);
+  await setFocus(owner, true);
   await page.keyboard.press('Control+k');
   await page.getByRole('dialog').waitFor();
   await page.keyboard.press('Escape');
@@ -56,7 +59,7 @@ it('reports screens, features and flows without a client, until usage is switche
     expect.arrayContaining(
       [
         { kind: 'screen', name: 'command_palette' },
-        { kind: 'active', name: 'client_detail_overview' },
+        { kind: 'active', name: 'admin_invitations' },
         { kind: 'feature', name: 'client_invite_sent', screen: 'admin_invitations' },
         { kind: 'flow', name: 'client_invite', result: 'completed' },
       ].map((event) => expect.objectContaining(event)),
@@ -64,7 +67,9 @@ it('reports screens, features and flows without a client, until usage is switche
   );
   expect(JSON.stringify(usage())).not.toMatch(new RegExp(`Aylin|neu@|${owner.idOf('Aylin')}`));
 
-  await page.evaluate('desktopApi.productUsageSetSetting(false)');
+  const about = await owner.openTab({ type: 'settings', params: { section: 'about' } });
+  await about.getByRole('switch', { checked: true }).click();
+  await about.getByRole('switch', { checked: false }).waitFor();
   const foods = await owner.openTab({ type: 'food-database' });
   await foods.getByPlaceholder('Search by name or barcode').fill('Hafer');
   const searches = () => eventsOf(owner.server.documents, 'search-events', userId());

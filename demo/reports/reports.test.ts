@@ -116,3 +116,14 @@ test('the demo has large and small cohorts, and loses people at every stage', ()
   const counts = FUNNEL_STAGES.map(({ field }) => stages?.[field] ?? 0);
   expect(counts).toEqual([...new Set(counts)].sort((a, b) => b - a));
 });
+
+test.each([
+  [6, 204],
+  [8, 400],
+])('a usage event that is %i days old gets status %i', async (days, status) => {
+  const occurred_at = new Date(server.database.clock.now() - days * 86_400_000).toISOString();
+  const id = crypto.randomUUID();
+  const events = [{ id, session_id: id, kind: 'screen', name: 'home', occurred_at }];
+  const response = await trainer.send('POST', '/api/v1/product-analytics/events', { events });
+  expect(response.status).toBe(status);
+});

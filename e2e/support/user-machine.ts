@@ -31,6 +31,8 @@ export async function userMachine() {
     NODE_EXTRA_CA_CERTS: file('release-host.pem', host.certificate),
     QUORVANDEL_API_URL: server.url,
     QUORVANDEL_RELEASE_URL: host.url,
+    // Without a collector the watchdog wouldn't start.
+    QUORVANDEL_PERFORMANCE_DIAGNOSTICS: '1',
     // A packaged application opens no port through which a test could use its windows.
     QUORVANDEL_BROWSER: file(
       'browser',

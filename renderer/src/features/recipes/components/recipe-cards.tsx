@@ -4,10 +4,8 @@ import { LibraryDescription } from '@/components/library/library-description';
 import { Badge, UIcon } from '@/components/ui';
 import { enumLabel } from '@/lib/enum-label';
 import { formatDate, formatNumber } from '@/lib/format';
-import { openTab } from '@/stores/layout-store';
 import type { localizedRecipeView } from '../lib/personal-recipe';
 import { parseCompanyRecipeData } from '../lib/recipe-data';
-import { recipeTab } from '../lib/recipe-tabs';
 
 const CARD = 'flex size-full flex-col gap-1 rounded-card border border-hairline p-3 text-left';
 const HEAD = 'flex w-full items-center gap-2';
@@ -31,7 +29,13 @@ function CategoryBadge({ category }: { category: string }) {
   );
 }
 
-export function CompanyRecipeCard({ recipe }: { recipe: CompanyRecipeRow }) {
+export function CompanyRecipeCard({
+  recipe,
+  onOpen,
+}: {
+  recipe: CompanyRecipeRow;
+  onOpen(): void;
+}) {
   const { t } = useTranslation();
   const { ingredients, steps, macros } = parseCompanyRecipeData(recipe.data);
   const facts = [
@@ -41,11 +45,7 @@ export function CompanyRecipeCard({ recipe }: { recipe: CompanyRecipeRow }) {
   ];
   return (
     <LibraryDescription description={recipe.description}>
-      <button
-        type="button"
-        onClick={() => openTab(recipeTab(recipe))}
-        className={`${CARD} hover:border-edge`}
-      >
+      <button type="button" onClick={onOpen} className={`${CARD} hover:border-edge`}>
         <span className={HEAD}>
           <span title={recipe.name} className="truncate font-medium">
             {recipe.name}

@@ -1,3 +1,4 @@
+import type { CompanyRecipeRow } from '@shared/nutrition/recipes';
 import { type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ReadView } from '@/components/read-view';
@@ -9,7 +10,7 @@ import { openTab } from '@/stores/layout-store';
 import { ClientRecipeCard, CompanyRecipeCard } from '../components/recipe-cards';
 import { useClientRecipes, useCompanyRecipes } from '../hooks/use-recipes';
 import { localizedRecipeView } from '../lib/personal-recipe';
-import { newRecipeTab } from '../lib/recipe-tabs';
+import { newRecipeTab, recipeTab } from '../lib/recipe-tabs';
 
 interface Searchable {
   readonly name: string;
@@ -34,7 +35,11 @@ export function RecipeListPage() {
     [...company.data, ...client.data.map((row) => localizedRecipeView(row, i18n.language))].filter(
       matches,
     );
-  useSearchReport('recipe', 'library', search, found?.length);
+  const reportClick = useSearchReport('recipe', 'library', search, found?.length);
+  const open = (recipe: CompanyRecipeRow) => {
+    reportClick(recipe.id, company.data?.filter(matches) ?? []);
+    openTab(recipeTab(recipe));
+  };
   const grid = (cards: readonly ReactNode[], emptyTitle: string) =>
     cards.length > 0 ? (
       <div className="grid grid-cols-[repeat(auto-fill,minmax(316px,1fr))] gap-3">{cards}</div>
@@ -66,7 +71,11 @@ export function RecipeListPage() {
       <ReadView read={company}>
         {(rows) =>
           grid(
-            rows.filter(matches).map((row) => <CompanyRecipeCard key={row.id} recipe={row} />),
+            rows
+              .filter(matches)
+              .map((row) => (
+                <CompanyRecipeCard key={row.id} recipe={row} onOpen={() => open(row)} />
+              )),
             t('nutrition.recipes.noCompany'),
           )
         }

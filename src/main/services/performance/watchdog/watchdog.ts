@@ -91,7 +91,8 @@ export class Watchdog {
     const durationMs = this.#silence(heartbeat, now);
     if (durationMs <= STALL_LIMIT_MS) return;
     // An operation that began after the last heartbeat; older ones are only waiting.
-    const suspect = this.parts.ring.active(now).find((each) => each.durationMs <= durationMs + 1);
+    const sinceBeat = ageOf(heartbeat, now);
+    const suspect = this.parts.ring.active(now).find((each) => each.durationMs <= sinceBeat + 1);
     const incident = this.#report({
       kind: 'main.stall',
       operation: suspect?.operation,
