@@ -99,6 +99,16 @@ it('names what ran during a stall and just before it, and tells when it ended', 
   });
 });
 
+it('names the cause of a stall during which the watchdog was held up, too', async () => {
+  start();
+  telemetry.measureDesktopPerformance('storage.write', {}, () => {
+    now += 4000;
+    block(6000);
+  });
+  await run(1);
+  expect(incidents[0]).toMatchObject({ kind: 'main.stall', operation: 'storage.write' });
+});
+
 it('reports at the next start a stall that the process did not survive, once', async () => {
   const directory = start();
   block(6000);
