@@ -22,6 +22,8 @@ const NO_COLLECTOR = /\bcollector:(?:``|""|'')/g;
 export function packagedBuild(collector: string): string {
   const root = mkdtempSync(join(tmpdir(), 'packaged-'));
   vi.stubGlobal('__ERROR_REPORTS__', { ...__ERROR_REPORTS__, collector });
+  // A release checks for updates, and no test may leave this machine.
+  vi.stubEnv('QUORVANDEL_RELEASE_URL', 'https://127.0.0.1:9');
   beforeAll(() => {
     copyFileSync('package.json', join(root, 'package.json'));
     cpSync('out/renderer', join(root, 'out/renderer'), { recursive: true });

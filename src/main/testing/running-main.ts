@@ -43,6 +43,8 @@ export async function runMain(
   const server = earlier?.server ?? (await startDemoServer(demo));
   // Read once, when the modules load.
   process.env.QUORVANDEL_API_URL = server.url;
+  // A release checks for updates, and no test may leave this machine.
+  if (app?.packaged) process.env.QUORVANDEL_RELEASE_URL = 'https://127.0.0.1:9';
   const folder = earlier?.desktop.app.paths.appData ?? mkdtempSync(join(tmpdir(), 'application-'));
   const desktop = createStandInDesktop();
   Object.assign(desktop.app, app);
