@@ -72,8 +72,7 @@ export function MappingEditor({ item, planName, value, onChange }: MappingEditor
           />
           {components.map((component, index) => (
             <ComponentFields
-              // biome-ignore lint/suspicious/noArrayIndexKey: a component has no identity but its place
-              key={index}
+              key={component.key}
               component={component}
               unit={supplementUnitLabel(item.unit ?? '', 1, language) || '?'}
               onChange={(patch) =>

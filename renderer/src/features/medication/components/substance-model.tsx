@@ -39,9 +39,9 @@ export function SubstanceModel({ substance, window, isSimulating, children }: Su
   const { t } = useTranslation();
   const [assumptions, setAssumptions] = useState<Readonly<Record<string, Assumptions>>>({});
   if (!substance) return null;
-  const { typed, scenarios = [] } = assumptions[substance.id] ?? {};
+  const { typed, scenarios = [] } = assumptions[substance.key] ?? {};
   const change = (part: Assumptions) =>
-    setAssumptions({ ...assumptions, [substance.id]: { typed, scenarios, ...part } });
+    setAssumptions({ ...assumptions, [substance.key]: { typed, scenarios, ...part } });
   const form = parameterForm(substance, typed);
   const shown = isSimulating ? scenarios : [];
   return (

@@ -9,7 +9,7 @@ import {
 } from './dose-sources';
 import { readMedicationRows } from './read-medication-rows';
 import { baselineOf, resolveWindow, scenarioDoses, substanceCurve } from './substance-curve';
-import { blankComponent, substancesOf } from './substances';
+import { blankComponent, type ComponentMapping, substancesOf } from './substances';
 
 afterEach(() => vi.unstubAllGlobals());
 
@@ -150,6 +150,21 @@ it("never gives a product's mass to one of its substances", () => {
     doses: [],
     issues: new Map([['amount', new Set(['Caffeine'])]]),
   });
+});
+
+it("never hands a removed custom substance's assumptions to the one that moves up", () => {
+  const custom = (name: string) => ({
+    ...blankComponent(),
+    referenceId: 'custom',
+    name,
+    halfLife: '3',
+  });
+  const keysOf = (...components: ComponentMapping[]) =>
+    substancesOf([ITEM], { item: { excluded: false, components } }).map(({ key }) => key);
+  const [first, second] = [custom('First'), custom('Second')];
+  const [removed, kept] = keysOf(first, second);
+  expect(kept).not.toBe(removed);
+  expect(keysOf(second)).toEqual([kept]);
 });
 
 it('says when documented doses began before those that were read', () => {

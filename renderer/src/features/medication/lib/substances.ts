@@ -6,6 +6,8 @@ import { type MedicationReference, matchMedicationReference, referenceById } fro
 export const CUSTOM = 'custom';
 
 export interface ComponentMapping {
+  /** Stays the same when another component is removed, unlike the index. */
+  readonly key: string;
   /** A reference's id, `CUSTOM`, or empty while unmapped. */
   readonly referenceId: string;
   readonly name: string;
@@ -23,6 +25,8 @@ export type Mappings = Readonly<Record<string, ItemMapping>>;
 
 export interface Substance {
   readonly id: string;
+  /** What parameters and scenarios are kept under: a custom substance's id can pass to another. */
+  readonly key: string;
   readonly name: string;
   readonly halfLife: number;
   readonly reference: MedicationReference | null;
@@ -32,7 +36,8 @@ export interface Substance {
 /** Blank or unreadable text fails every later check; it never counts as 0. */
 export const numberOf = (text: string): number => finiteOrNull(text) ?? Number.NaN;
 
-export const blankComponent = (): ComponentMapping => ({
+export const blankComponent = (key: string = crypto.randomUUID()): ComponentMapping => ({
+  key,
   referenceId: '',
   name: '',
   halfLife: '',
@@ -44,7 +49,10 @@ export const mappingOf = (item: MedicationItem, mappings: Mappings): ItemMapping
   mappings[item.id] ?? {
     excluded: false,
     components: [
-      { ...blankComponent(), referenceId: matchMedicationReference(item.name ?? '')?.id ?? '' },
+      {
+        ...blankComponent(item.id),
+        referenceId: matchMedicationReference(item.name ?? '')?.id ?? '',
+      },
     ],
   };
 
@@ -68,6 +76,7 @@ export function substancesOf(items: readonly MedicationItem[], mappings: Mapping
       const id = reference?.id ?? `${CUSTOM}:${item.id}:${index}`;
       const substance = substances.get(id) ?? {
         id,
+        key: reference?.id ?? component.key,
         name: reference?.name ?? component.name.trim(),
         halfLife: reference?.halfLifeHours ?? numberOf(component.halfLife),
         reference,

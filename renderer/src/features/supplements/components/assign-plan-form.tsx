@@ -5,6 +5,7 @@ import { AssignmentDialog, type AssignmentMode } from '@/components/library/assi
 import { Button, Select, Textarea } from '@/components/ui';
 import { PlanAssignmentDates } from '@/features/clients/components/client-plan-list';
 import { periodErrors } from '@/features/workouts/lib/assign-plan';
+import { useClientDay } from '@/hooks/use-client-day';
 import type { PlanAssignment } from '../hooks/use-plan-assignment';
 import { MAX_NOTES_LENGTH } from '../lib/supplement-forms';
 import { PLAN_STATUSES, type PlanStatus } from '../lib/supplement-records';
@@ -32,7 +33,9 @@ export function AssignPlanForm({
   const [status, setStatus] = useState<PlanStatus>('active');
   const [notes, setNotes] = useState('');
   const [wasSubmitted, setSubmitted] = useState(false);
-  const errors = periodErrors(period);
+  const { today } = useClientDay(clientId);
+  // Without a start the plan begins today, so an earlier end would leave it without any dose.
+  const errors = periodErrors({ ...period, startDate: period.startDate || today });
   const hasChoice = { template: templateId !== null, create: true, copy: copied.planId !== null }[
     mode
   ];

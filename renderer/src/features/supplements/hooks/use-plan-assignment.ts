@@ -64,5 +64,7 @@ export function usePlanAssignment(
     isBusy,
     assign: (request: AssignmentRequest) => run(() => assign(request)),
     removePartial: () => run(removePartial),
+    /** The notice of a half-made plan stays until that plan is removed. */
+    dismissFailure: () => partialPlanId ?? setFailure(undefined),
   };
 }

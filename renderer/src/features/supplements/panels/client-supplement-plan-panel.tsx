@@ -108,7 +108,10 @@ function ClientSupplementPlanPanel({
           clientId={clientId}
           initialStartDate={form.startDate}
           assignment={assignment}
-          onClose={() => setForm(undefined)}
+          onClose={() => {
+            setForm(undefined);
+            assignment.dismissFailure();
+          }}
         />
       )}
       {isLoading && <Spinner size="sm" />}
