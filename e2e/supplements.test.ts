@@ -47,6 +47,7 @@ it('makes a template, assigns it offline, and sends each row once', async () => 
   await owner.pictures('supplement-assign');
   await panel.getByRole('button', { name: 'Assign', exact: true }).dblclick();
   const plan = panel.getByRole('region', { name: 'Kraftphase' });
+  await plan.getByText('Creatine monohydrate · 2 capsules (3 g each)').waitFor();
   await press(plan, 'Kraftphase');
   await press(plan, 'Edit: Creatine monohydrate');
   await press(plan, 'Add dose time');

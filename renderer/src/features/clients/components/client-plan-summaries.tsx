@@ -1,10 +1,12 @@
 import { isFiniteNumber, isText } from '@shared/core/guards';
 import { jsonList } from '@shared/core/json-column';
+import { finiteOrNull } from '@shared/core/numbers';
 import { resolveDailyTargets, toDateKey } from '@shared/nutrition/plan-data';
 import type { TableRow } from '@shared/sdk/table-row';
 import { useTranslation } from 'react-i18next';
 import { Spinner } from '@/components/ui';
 import { RRuleViewer } from '@/components/ui/rrule';
+import { doseLanguage, supplementDoseLine } from '@/features/supplements/lib/dose-line';
 import { formatDayMonth, formatNumber } from '@/lib/format';
 import { whereEquals } from '@/lib/query/filters';
 import { useCompletePlanRows } from '../hooks/use-complete-plan-rows';
@@ -48,12 +50,14 @@ export function SupplementPlanSummary({ planId, anchorDay }: PlanSummaryProps) {
     childrenOf('plan_id', planId),
     Boolean(planId),
   );
-  const lines = read.data?.items.map(({ id, name, dosage, scheduled_times, rrule_string }) => {
-    const times = jsonList(scheduled_times);
+  const language = doseLanguage(useTranslation().i18n.language);
+  const lines = read.data?.items.map((item) => {
+    // The whole line: the strength alone would read as the dose of someone who takes two capsules.
+    const { line } = supplementDoseLine({ ...item, amount: finiteOrNull(item.amount) }, language);
     return {
-      id,
-      facts: [name, dosage, ...times],
-      rule: rrule_string,
+      id: item.id,
+      facts: [item.name, line, ...jsonList(item.scheduled_times)],
+      rule: item.rrule_string,
     };
   });
   return <Summary countKey="supplementsCount" read={read} lines={lines} anchorDay={anchorDay} />;
