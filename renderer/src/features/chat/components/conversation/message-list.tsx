@@ -4,7 +4,7 @@ import { EmptyState } from '@/components/ui/empty-state';
 import { ErrorState } from '@/components/ui/error-state';
 import { GlyphButton } from '@/components/ui/glyph-button';
 import type { MessageItem } from '@/lib/chat/view-models';
-import { todayLocalKey } from '@/lib/format/dates';
+import { useAgingLabel } from '../../hooks/use-aging-label';
 import type { MessageHistory } from '../../hooks/use-chat-queries';
 import type { MessageScroll } from '../../hooks/use-message-scroll';
 import { useTimeline } from '../../hooks/use-timeline';
@@ -44,7 +44,7 @@ export function MessageList({ conversationId, history, scroll }: MessageListProp
               className="my-auto"
             />
           )}
-          <Rows timeline={timeline} today={todayLocalKey()} />
+          <Rows timeline={timeline} />
         </div>
       </div>
       {!scroll.isNearBottom && (
@@ -61,21 +61,14 @@ export function MessageList({ conversationId, history, scroll }: MessageListProp
   );
 }
 
-const Rows = memo(function Rows({
-  timeline,
-  today,
-}: {
-  timeline: readonly MessageItem[];
-  today: string;
-}) {
+const Rows = memo(function Rows({ timeline }: { timeline: readonly MessageItem[] }) {
   const byId = new Map(timeline.map((message) => [message.id, message]));
   const rows: ReactNode[] = [];
   for (const [index, message] of timeline.entries()) {
     const previous = timeline[index - 1];
     const key = lastingIdOf(message);
     const startsDay = shouldShowDateSeparator(message.createdAt, previous?.createdAt);
-    // Keyed by today as well, since "Today" turns into "Yesterday".
-    if (startsDay) rows.push(<DateSeparator key={`${today}:${key}`} instant={message.createdAt} />);
+    if (startsDay) rows.push(<DateSeparator key={`day:${key}`} instant={message.createdAt} />);
     if (startsDay || previous?.senderId !== message.senderId) {
       rows.push(<RunStart key={`run:${key}`} message={message} />);
     }
@@ -88,10 +81,11 @@ const Rows = memo(function Rows({
 
 const DateSeparator = memo(function DateSeparator({ instant }: { instant: string }) {
   useTranslation();
+  const label = useAgingLabel(() => formatDateSeparator(new Date(instant)));
   // No scroll anchor: the topmost one goes when older messages of its day come in.
   return (
     <h2 className="mx-18 mt-4 flex items-center gap-3 text-2xs text-foreground-subtle [overflow-anchor:none] before:h-px before:flex-1 before:bg-hairline after:h-px after:flex-1 after:bg-hairline">
-      {formatDateSeparator(new Date(instant))}
+      {label}
     </h2>
   );
 });

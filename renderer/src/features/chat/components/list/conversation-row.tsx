@@ -6,6 +6,7 @@ import { GlyphButton } from '@/components/ui/glyph-button';
 import { UIcon } from '@/components/ui/uicon';
 import { cn } from '@/lib/cn';
 import { useChatStore } from '@/stores/chat-store';
+import { useAgingLabel } from '../../hooks/use-aging-label';
 import { useArchiveConversation } from '../../hooks/use-chat-mutations';
 import { openConversation } from '../../lib/chat-tabs';
 import { chatDisplayTitle } from '../../lib/conversation-name';
@@ -30,6 +31,7 @@ export const ConversationRow = memo(function ConversationRow({
     conversation.lastMessagePreview,
     conversation.lastMessageMediaType,
   );
+  const time = useAgingLabel(() => (lastMessageAt ? formatTime(lastMessageAt) : ''));
   const isUnread = unreadCount > 0;
   return (
     <li
@@ -58,9 +60,9 @@ export const ConversationRow = memo(function ConversationRow({
                 className="text-foreground-subtle"
               />
             )}
-            {lastMessageAt && (
+            {time && (
               <span className="figures ml-auto shrink-0 text-2xs text-foreground-subtle">
-                {formatTime(lastMessageAt)}
+                {time}
               </span>
             )}
           </span>
