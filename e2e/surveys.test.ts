@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { temporaryFolder } from '@main/testing/temporary-folder';
-import { parseFormSchema } from '@shared/surveys/form-schema';
+import { elementsOf, parseFormSchema } from '@shared/surveys/form-schema';
 import type { Locator, Page } from 'playwright-core';
 import { expect, it, vi } from 'vitest';
 import { dataOf } from './support/bridge-calls';
@@ -207,6 +207,25 @@ it('assigns a template, and steps back through what a client changed', async () 
     .waitFor();
 });
 
+it('opens the file of an answer as what it is', async () => {
+  const { database } = owner.server;
+  const [survey] = onServer('Bewegungscheck').filter((row) => row.client_contract_id);
+  const [response] = database.find('survey_responses', (row) => row.survey_id === survey?.id);
+  const guide = elementsOf(parseFormSchema(survey?.configuration)).find(
+    ({ name }) => name === 'guide',
+  );
+  const url = `${owner.server.url}/api/v1/media/${guide?.metadata?.content?.mediaItemId}`;
+  database.write('survey_responses', {
+    ...response,
+    answers: { video: [{ url, filename: 'Findings.PDF' }] },
+  });
+  const opened = vi.spyOn(owner.app.desktop.outside, 'openFile').mockResolvedValue(null);
+  const params = { surveyId: String(survey?.id), responseId: String(response?.id) };
+  const responses = await owner.openTab({ type: 'survey-responses', params });
+  await press(responses.getByText('Findings.PDF').locator('..'), /^Open/);
+  await expect.poll(() => opened.mock.lastCall?.[0], PATIENTLY).toMatch(/\.pdf$/);
+});
+
 it('archives a template, which can then only be duplicated', async () => {
   const list = await openList();
   const row = list.getByRole('row', { name: 'Zufriedenheit nach drei Monaten' });
@@ -216,6 +235,9 @@ it('archives a template, which can then only be duplicated', async () => {
   await choose(list.getByLabel('Status'), 'Archived');
   await list.getByText('Startfragebogen (alt)').waitFor();
   expect(await row.getByRole('button', { name: 'Publish' }).isDisabled()).toBe(true);
+  await press(row, 'View responses');
+  await shownTab().getByRole('heading', { name: 'Zufriedenheit nach drei Monaten' }).waitFor();
+  await openList();
   await press(row, 'Duplicate');
   await choose(list.getByLabel('Status'), 'Draft');
   await list.getByText('Zufriedenheit nach drei Monaten (Copy)').waitFor();

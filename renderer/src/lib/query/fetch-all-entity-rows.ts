@@ -7,9 +7,12 @@ import { readAllLibraryPages } from './library-pages';
 export async function fetchAllEntityRows<E extends EntityName>(
   entity: E,
   query: Omit<PageQuery, 'offset' | 'limit'>,
+  pageSize?: number,
 ): Promise<EntityRows[E][]> {
-  const { items } = await readAllLibraryPages(async (offset, limit) =>
-    unwrap(await ipc.entity(entity).getPageAdvanced({ ...query, offset, limit })),
+  const { items } = await readAllLibraryPages(
+    async (offset, limit) =>
+      unwrap(await ipc.entity(entity).getPageAdvanced({ ...query, offset, limit })),
+    pageSize,
   );
   return items;
 }

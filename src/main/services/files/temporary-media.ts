@@ -26,6 +26,8 @@ const EXTENSION_TO_OPEN: ReadonlyMap<unknown, string> = new Map([
   ['image/gif', 'gif'],
   ['image/webp', 'webp'],
   ['video/mp4', 'mp4'],
+  ['video/quicktime', 'mov'],
+  ['video/webm', 'webm'],
   ['audio/mpeg', 'mp3'],
   ['audio/webm', 'webm'],
   ['audio/ogg', 'ogg'],

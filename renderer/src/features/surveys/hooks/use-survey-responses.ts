@@ -5,6 +5,9 @@ import { useQuery } from '@/lib/query/view-query';
 import { oldestFirst } from '../lib/response-diff';
 import { toResponseDetail } from '../lib/survey-records';
 
+/** Few round trips, yet no page that would hold up the main process. */
+const PAGE_SIZE = 500;
+
 const rowsOf = (surveyId: string, userId: string | undefined) => ({
   filters: [
     whereEquals('survey_id', surveyId),
@@ -17,7 +20,7 @@ export const useSurveyResponses = (surveyId: string, userId?: string) =>
   useQuery({
     queryKey: [...queryKeys.surveys.responses(surveyId), userId],
     queryFn: async () => {
-      const rows = await fetchAllEntityRows('surveyResponses', rowsOf(surveyId, userId));
+      const rows = await fetchAllEntityRows('surveyResponses', rowsOf(surveyId, userId), PAGE_SIZE);
       return oldestFirst(rows.map(toResponseDetail)).reverse();
     },
   });
@@ -25,5 +28,5 @@ export const useSurveyResponses = (surveyId: string, userId?: string) =>
 export const useSurveyCompletions = (surveyId: string, userId?: string) =>
   useQuery({
     queryKey: [...queryKeys.surveys.completions(surveyId), userId],
-    queryFn: () => fetchAllEntityRows('surveyCompletions', rowsOf(surveyId, userId)),
+    queryFn: () => fetchAllEntityRows('surveyCompletions', rowsOf(surveyId, userId), PAGE_SIZE),
   });

@@ -67,6 +67,17 @@ export function useSurveyDetail(id: string | null | undefined) {
   return { data, dataUpdatedAt, isFetching, error, refetch };
 }
 
+/** A survey even after its deletion: its responses remain, and need its form to be shown. */
+export function useAnsweredSurvey(id: string) {
+  const live = useSurveyDetail(id).data;
+  const archived = useEntityPageAdvanced(
+    'surveys',
+    { filters: [whereEquals('id', id), STATUS_FILTERS.archived], limit: 1 },
+    { enabled: live === null, select: ({ items }) => items.map(toSurveyDetail) },
+  );
+  return live ?? archived.data?.[0];
+}
+
 /** The surveys of a client's contract, newest first. */
 export const useClientSurveys = (contractId: string | null) =>
   useEntityPageAdvanced(

@@ -72,7 +72,7 @@ export function IntakeInboxPage({ params }: PageProps) {
           title={t('surveys.intake.title')}
           subtitle={t('surveys.intake.subtitle')}
         />
-        <div className="flex flex-wrap items-center gap-3">
+        <div className="flex flex-wrap items-center gap-x-6 gap-y-3">
           <SearchInput
             value={search}
             onChange={setSearch}

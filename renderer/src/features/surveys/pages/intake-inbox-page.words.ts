@@ -49,7 +49,7 @@ export const words = {
           'Datenschutzerklärung, Fassung {{version}}, akzeptiert am {{at}}',
         ],
         health: [
-          'Processing of health data, version {{version}}, consented to on {{at}}',
+          'Processing of health data, version {{version}}, consent given on {{at}}',
           'Verarbeitung von Gesundheitsdaten, Fassung {{version}}, eingewilligt am {{at}}',
         ],
       },

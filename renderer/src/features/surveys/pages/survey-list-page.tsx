@@ -81,7 +81,7 @@ export function SurveyListPage() {
       <ReadView read={read}>
         {(surveys) =>
           surveys.length > 0 ? (
-            <div className="-mx-2">
+            <div className="@container -mx-2">
               <SurveyTable surveys={surveys} folders={folders} />
             </div>
           ) : (

@@ -10,13 +10,13 @@ import { NO_VALUE } from '@/lib/format';
 import { trackUsage } from '@/lib/usage/reporting';
 import { ResponseList } from '../components/responses/response-list';
 import { useSurveyCompletions, useSurveyResponses } from '../hooks/use-survey-responses';
-import { useSurveyDetail } from '../hooks/use-surveys';
+import { useAnsweredSurvey } from '../hooks/use-surveys';
 import { countCompleted, responseFigures, wholeMinutes } from '../lib/response-figures';
 
 export function SurveyResponsesPage({ params: { surveyId = '', responseId, userId } }: PageProps) {
   const { t } = useTranslation();
   const personName = usePersonNameResolver();
-  const survey = useSurveyDetail(surveyId).data;
+  const survey = useAnsweredSurvey(surveyId);
   const read = useSurveyResponses(surveyId, userId);
   const completions = useSurveyCompletions(surveyId, userId).data ?? [];
   const once = useOncePerMount();

@@ -1,3 +1,4 @@
+import { CHAT_UPLOAD_MIME_BY_EXTENSION } from '@shared/chat/media';
 import { useTranslation } from 'react-i18next';
 import { Button, UIcon } from '@/components/ui';
 import { useCachedMedia } from '@/hooks/use-cached-media';
@@ -12,8 +13,12 @@ interface FileLineProps {
   mimeType?: string | undefined;
 }
 
+/** An answer names no type, and without one the system can't choose a program. */
+const typeByName = (name = '') =>
+  CHAT_UPLOAD_MIME_BY_EXTENSION.get(name.slice(name.lastIndexOf('.') + 1).toLowerCase());
+
 /** A stored file. It can be opened once its local copy is there. */
-export function FileLine({ url, name, mimeType }: FileLineProps) {
+export function FileLine({ url, name, mimeType = typeByName(name) }: FileLineProps) {
   const { t } = useTranslation();
   const { cachedUrl } = useCachedMedia(toCacheableMediaRef(url).hookInput);
   const label = name ?? t('surveys.form.file');

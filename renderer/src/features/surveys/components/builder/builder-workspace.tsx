@@ -1,5 +1,5 @@
 import type { FormSchema, QuestionType } from '@shared/surveys/form-schema';
-import { type ReactNode, useCallback, useState } from 'react';
+import { type ReactNode, useCallback, useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, UIcon } from '@/components/ui';
 import { TabStrip } from '@/components/ui/tabs';
@@ -42,6 +42,12 @@ export function BuilderWorkspace({
   const page = schema.pages.find(({ id }) => id === chosenPageId) ?? schema.pages[0];
   const pageId = page?.id;
   const selected = page?.elements.find(({ id }) => id === selectedId);
+
+  // The column may be scrolled down to the links, or stand below the cards in a narrow window.
+  const propertiesRef = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    if (selectedId) propertiesRef.current?.scrollIntoView({ block: 'nearest' });
+  }, [selectedId]);
 
   function choosePage(id: string | undefined): void {
     setPageId(id);
@@ -140,7 +146,11 @@ export function BuilderWorkspace({
         </div>
       </div>
       <aside className="shrink-0 border-hairline px-6 @3xl:w-85 @3xl:overflow-y-auto @3xl:border-l @max-3xl:border-t">
-        {mode === 'visual' && properties()}
+        {mode === 'visual' && (
+          <div ref={propertiesRef} className="border-hairline border-b empty:hidden">
+            {properties()}
+          </div>
+        )}
         {children}
       </aside>
     </div>

@@ -67,10 +67,10 @@ function Submission({ submission, onRejected }: SubmissionProps) {
           </p>
         </div>
         {status === 'new' && (
-          <>
+          <div className="flex gap-2">
             <RejectButton submission={submission} onRejected={onRejected} />
             <Button onClick={() => setAdopting(true)}>{t('surveys.intake.adopt.open')}</Button>
-          </>
+          </div>
         )}
         {adopted && (
           <Button variant="secondary" onClick={() => openTab(clientTab(adopted.client_id, name))}>

@@ -21,14 +21,14 @@ export function SurveyTable({
   const [doomed, setDoomed] = useState<SurveyDetail>();
   return (
     <>
-      <table className="w-full min-w-160 table-fixed text-left [&_:is(td,th)]:px-2">
+      <table className="w-full min-w-140 table-fixed text-left [&_:is(td,th)]:px-2">
         <thead className="text-2xs text-foreground-muted uppercase tracking-wide [&_th]:font-medium">
           <tr className="h-9 border-hairline border-b">
             <th>{t('surveys.fields.name')}</th>
             <th className="w-32">{t('surveys.fields.type')}</th>
             <th className="w-32">{t('surveys.list.status')}</th>
-            <th className="w-24 text-right">{t('surveys.list.questions')}</th>
-            <th className="w-20 text-right">{t('surveys.list.pages')}</th>
+            <th className="w-24 text-right @max-3xl:hidden">{t('surveys.list.questions')}</th>
+            <th className="w-20 text-right @max-3xl:hidden">{t('surveys.list.pages')}</th>
             <th className="w-36 text-right">{t('surveys.list.actions')}</th>
           </tr>
         </thead>
@@ -92,8 +92,12 @@ function TableRow({
       <td>
         <SurveyStatusBadge status={survey.status} />
       </td>
-      <td className="figures text-right text-foreground-muted">{survey.questionCount}</td>
-      <td className="figures text-right text-foreground-muted">{survey.pageCount}</td>
+      <td className="figures text-right text-foreground-muted @max-3xl:hidden">
+        {survey.questionCount}
+      </td>
+      <td className="figures text-right text-foreground-muted @max-3xl:hidden">
+        {survey.pageCount}
+      </td>
       <td>
         <div
           className="flex justify-end gap-1 [&>:last-child]:text-danger-ink"

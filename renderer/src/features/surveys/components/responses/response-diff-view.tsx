@@ -14,6 +14,7 @@ import { formatDateTime } from '@/lib/format';
 import { choiceLabelsFor, type ResponseTimelineEntry } from '../../lib/response-diff';
 import { FormRenderer } from '../answers/form-renderer';
 import { AnswerDiffCard } from './answer-diff-card';
+import { IncomparableList } from './incomparable-list';
 
 export interface ResponseDiffViewProps {
   entry: ResponseTimelineEntry;
@@ -22,8 +23,6 @@ export interface ResponseDiffViewProps {
   surveyUpdatedAt: string | null;
   onNavigate?: (responseId: string) => void;
 }
-
-const REASON_KEYS = { added: 'added', removed: 'removed', type_changed: 'typeChanged' } as const;
 
 export function ResponseDiffView({
   entry,
@@ -49,6 +48,11 @@ export function ResponseDiffView({
       {onNavigate && entry.total > 1 && <TimelineNav entry={entry} onNavigate={onNavigate} />}
       {availability !== 'full' && <Notice state={availability} />}
       {isCompared && <ComparedAnswers diff={diff} previousAt={entry.previous?.submittedAt} />}
+      <IncomparableList
+        questions={diff.incomparable}
+        schema={schema}
+        answers={entry.response.answers}
+      />
       {!isCompared && schema && <FormRenderer schema={schema} answers={entry.response.answers} />}
     </div>
   );
@@ -137,14 +141,6 @@ function ComparedAnswers({ diff, previousAt }: ComparedProps) {
         </Button>
       )}
       {showsUnchanged && <AnswerList answers={diff.unchanged} />}
-      <ul className="text-foreground-muted empty:hidden">
-        {diff.incomparable.map(({ name, label, reason }) => (
-          <li key={name}>
-            <span className="font-medium">{label}</span> ·{' '}
-            {t(`surveys.diff.incomparable.${REASON_KEYS[reason]}`)}
-          </li>
-        ))}
-      </ul>
     </>
   );
 }

@@ -29,3 +29,18 @@ it('follows a link and the stepper across pages, and hides an answer that was no
   screen.getByText('Einsendung 2 von 51');
   screen.getByText('Kein Vergleich möglich');
 });
+
+it('shows the answer to a question that is new in this version of the form', () => {
+  Element.prototype.scrollIntoView = vi.fn();
+  const versions = [{ wish: { label: 'Your wish', type: 'text' } }, {}].map((questions, age) =>
+    toResponseDetail({
+      id: `r${age}`,
+      user_id: 'u',
+      submitted_at: `2026-01-0${9 - age}T08:00:00Z`,
+      answers: { wish: 'More rest' },
+      metadata: { schema: { hash: `v${age}`, questions } },
+    }),
+  );
+  render(<ResponseList responses={versions} survey={survey} linkedId="r0" />, withCache());
+  expect(screen.getByText('Your wish').closest('li')?.textContent).toContain('More rest');
+});

@@ -1,0 +1,49 @@
+import { act, renderHook } from '@testing-library/react';
+import { expect, it, vi } from 'vitest';
+import { stubBridge } from '@/test/page-bridge';
+import { signedIn } from '@/test/signed-in';
+import { useSurveyMediaUpload } from './use-survey-media-upload';
+
+signedIn();
+
+const MEDIA = { id: 'm', url: 'https://server.example/m', filename: 'Squat.MOV' };
+const BLOCK = {
+  mediaItemId: 'm',
+  mediaUrl: MEDIA.url,
+  fileName: 'Squat.MOV',
+  mimeType: 'video/quicktime',
+};
+const ok = (data: unknown) => ({ success: true, data });
+
+it.each<[string, object, { paths?: string[]; fails?: boolean; removesBlock?: boolean }]>([
+  ['reaches its block', { result: BLOCK, state: 'done', links: 1, deletions: 0 }, {}],
+  ['is cancelled', { result: null, state: 'idle', links: 0, deletions: 0 }, { paths: [] }],
+  ['fails', { result: null, state: 'error', links: 0, deletions: 0 }, { fails: true }],
+  [
+    'outlives its block',
+    { result: null, state: 'idle', links: 0, deletions: 1 },
+    { removesBlock: true },
+  ],
+])(
+  'leaves the right rows behind when an upload %s',
+  async (_case, expected, { paths = ['/clips/Squat.MOV'], fails, removesBlock }) => {
+    let hasBlock = true;
+    stubBridge({
+      selectFile: async () => ok(paths),
+      uploadViaServer: async () => {
+        hasBlock = !removesBlock;
+        return fails ? { success: false, error: 'Too large' } : ok(MEDIA);
+      },
+    });
+    const [create, remove] = [vi.fn(async () => ok({})), vi.fn(async () => ok(true))];
+    vi.stubGlobal('api', { entity: () => ({ create, delete: remove }) });
+    const hook = renderHook(useSurveyMediaUpload).result;
+    const result = await act(() => hook.current.upload('video', 's', () => hasBlock));
+    expect({
+      result,
+      state: hook.current.state,
+      links: create.mock.calls.length,
+      deletions: remove.mock.calls.length,
+    }).toEqual(expected);
+  },
+);
