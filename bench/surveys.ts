@@ -90,6 +90,8 @@ export async function run(): Promise<readonly Figure[]> {
     await page.getByText('No responses yet').waitFor();
     await page.getByRole('tab', { name: 'Surveys' }).click();
     const row = page.getByRole('row', { name: 'A long form' });
+    // The first sync runs in this process too, and is not what is measured.
+    await app.server.journal.idle();
     const listing = await row.getByRole('button', { name: 'View responses' }).evaluate(timeListing);
 
     await page.getByRole('button', { name: /^A long form/ }).click();

@@ -51,7 +51,10 @@ export function buildResponseTimeline(
         nextId: history[index + 1]?.id ?? null,
         ordinal: index + 1,
         total: history.length,
-        changedCount: changedCountBetween(response, previous),
+        // On demand: of a thousand rows only one page is drawn.
+        get changedCount() {
+          return changedCountBetween(response, previous);
+        },
       });
     }
   }
