@@ -14,6 +14,11 @@ const SECOND_MS = 1000;
 const times = <T>(length: number, make: (index: number) => T) =>
   Array.from({ length }, (_, index) => make(index));
 
+/** Runs in the page. React hands an element new props whenever it renders it again. */
+function propsOf(element: Element): unknown {
+  return Object.entries(element).find(([key]) => key.startsWith('__reactProps'))?.[1];
+}
+
 export async function run(): Promise<readonly Figure[]> {
   const app = await runApplication({ size: 'company' });
   try {
@@ -59,8 +64,16 @@ export async function run(): Promise<readonly Figure[]> {
     await cell.focus();
     await editor.getByRole('meter').first().waitFor();
     const keystrokes: number[] = [];
+    await cell.evaluate(timeKeystroke, '1');
+    const neighbour = editor.getByLabel('Set 3: Weight').nth(4);
+    const drawn = await neighbour.evaluateHandle(propsOf);
     for (let count = 0; count < KEYSTROKES; count++)
       keystrokes.push(await cell.evaluate(timeKeystroke, String(count)));
+    const isSame = await drawn.evaluate(
+      (before, after) => before !== undefined && before === after,
+      await neighbour.evaluateHandle(propsOf),
+    );
+    if (!isSame) throw new Error('Typing in one entry rendered another entry again');
 
     await page.getByRole('tab', { name: /^Aylin/ }).click();
     await page.getByRole('tab', { name: /^Plan/ }).click();

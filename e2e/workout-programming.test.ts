@@ -89,6 +89,8 @@ describe('the template editor', () => {
     await field(row, 'Reps of mini-set 2').fill('4');
     await field(row, 'Reps of mini-set 3').fill('3');
     await trainer.pictures('workout-rest-pause');
+    await row.getByRole('heading').click();
+    await button(row, '8 + 4 + 3 reps · 20 s between').waitFor();
 
     await button(editor, 'Add day').click();
     await button(editor, 'Add activity').click();
@@ -144,6 +146,20 @@ describe('the template editor', () => {
     ]);
     const reopened = await openTemplate(TEMPLATE);
     expect(await field(entry(reopened, 'Bench press'), 'Set 3: Reps').inputValue()).toBe('8–12');
+  });
+
+  it('gives a cell its earlier target back when what was typed is refused', async () => {
+    const { page } = trainer;
+    const bench = entry(await openTemplate(TEMPLATE), 'Bench press');
+    for (const [name, typed, kept] of [
+      ['Set 2: Weight', '9o', '82,5'],
+      ['Set 3: Reps', '11-14-17', '8–12'],
+    ] as const) {
+      await field(bench, name).focus();
+      await page.keyboard.type(`${typed}\n`);
+      await page.getByText(`“${typed}” was not saved`).waitFor();
+      expect(await field(bench, name).inputValue()).toBe(kept);
+    }
   });
 
   it('reorders entries by keyboard, and schedules the day', async () => {

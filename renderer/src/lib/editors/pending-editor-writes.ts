@@ -1,16 +1,15 @@
 type Flush = () => Promise<unknown>;
 
-/** By row id: editors that hold a debounced edit which isn't written yet. */
-const pendingWrites = new Map<string, Flush>();
+/** Editors that may hold a debounced edit. One row can be open in several, in a panel and a tab. */
+const pendingWrites = new Set<{ readonly rowId: string; readonly flush: Flush }>();
 
 export function registerPendingEditorWrite(rowId: string, flush: Flush): () => void {
-  pendingWrites.set(rowId, flush);
-  return () => {
-    if (pendingWrites.get(rowId) === flush) pendingWrites.delete(rowId);
-  };
+  const write = { rowId, flush };
+  pendingWrites.add(write);
+  return () => void pendingWrites.delete(write);
 }
 
 /** Await it before the main process copies a row, or the copy misses the last edit. */
 export async function flushPendingEditorWrite(rowId: string): Promise<void> {
-  await pendingWrites.get(rowId)?.();
+  for (const write of [...pendingWrites]) if (write.rowId === rowId) await write.flush();
 }

@@ -1,30 +1,49 @@
+import type { ParseKeys } from 'i18next';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { SidebarNavItem } from '@/components/layout/sidebar-nav';
 import { LibraryRow } from '@/components/library/library-row';
 import { TemplateLibrarySidebar } from '@/components/library/template-library-sidebar';
 import { ErrorState, SearchInput, Spinner } from '@/components/ui';
+import type { IconName } from '@/components/ui/uicon';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { activeTabOf } from '@/lib/tabs/tab-layout';
 import { screenTab } from '@/lib/tabs/tab-requests';
+import type { TabType } from '@/lib/tabs/tab-types';
 import { useCreateRequestStore } from '@/stores/create-request-store';
 import { openTab, useLayoutStore } from '@/stores/layout-store';
 import { toWorkoutTemplateListItem, useWorkoutTemplates } from '../hooks/use-workout-templates';
 import { workoutTemplateTab } from '../lib/workout-tabs';
 import { EntryAction } from './entry-action';
+import { SessionHistoryLink } from './session-history-link';
 
 const SOURCE = { table: 'workoutTemplates', mapItem: toWorkoutTemplateListItem } as const;
-
-const QUICK_LINKS = [
-  { type: 'exercise-library', icon: 'dumbbell', titleKey: 'workouts.sidebar.exerciseLibrary' },
-  { type: 'activity-catalog', icon: 'run', titleKey: 'workouts.activityCatalog.title' },
-] as const;
 
 const openList = () => openTab(screenTab('workout-template-list', 'nav.workouts'));
 
 function createTemplate(): void {
   openList();
   useCreateRequestStore.getState().requestCreate('workout-template');
+}
+
+interface QuickLinkProps {
+  type: TabType;
+  icon: IconName;
+  titleKey: ParseKeys;
+}
+
+function QuickLink({ type, icon, titleKey }: QuickLinkProps) {
+  const { t } = useTranslation();
+  const isCurrent = useLayoutStore((layout) => activeTabOf(layout)?.id === type);
+  return (
+    <SidebarNavItem
+      icon={icon}
+      current={isCurrent}
+      onClick={() => openTab(screenTab(type, titleKey))}
+    >
+      {t(titleKey)}
+    </SidebarNavItem>
+  );
 }
 
 export function WorkoutSidebar() {
@@ -73,16 +92,13 @@ export function WorkoutSidebar() {
         />
       </div>
       <nav aria-label={t('nav.workouts')} className="border-hairline border-t p-2">
-        {QUICK_LINKS.map(({ type, icon, titleKey }) => (
-          <SidebarNavItem
-            key={type}
-            icon={icon}
-            current={activeTabId === type}
-            onClick={() => openTab(screenTab(type, titleKey))}
-          >
-            {t(titleKey)}
-          </SidebarNavItem>
-        ))}
+        <QuickLink
+          type="exercise-library"
+          icon="dumbbell"
+          titleKey="workouts.sidebar.exerciseLibrary"
+        />
+        <SessionHistoryLink />
+        <QuickLink type="activity-catalog" icon="run" titleKey="workouts.activityCatalog.title" />
       </nav>
     </div>
   );

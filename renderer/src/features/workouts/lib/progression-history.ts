@@ -1,5 +1,6 @@
 /** What the progression engine decided, in words. */
 
+import { isOneOf } from '@shared/core/guards';
 import { finiteOrNull } from '@shared/core/numbers';
 import type { TableRow } from '@shared/sdk/table-row';
 import type { TFunction } from 'i18next';
@@ -35,6 +36,8 @@ export type ProgressionHistoryView = ReturnType<typeof toProgressionHistoryView>
 export const isPendingSuggestion = (view: ProgressionHistoryView): boolean =>
   view.wasAutomatic && !view.wasAccepted && view.action !== 'hold';
 
+const NAMED_ACTIONS = ['increase', 'weight_increase', 'deload', 'hold'] as const;
+
 export function describeProgression(view: ProgressionHistoryView, t: TFunction): string {
   const changes = (['Weight', 'Reps', 'Sets'] as const).flatMap((what) => {
     const [from, to] = [view[`old${what}`], view[`new${what}`]];
@@ -44,7 +47,10 @@ export function describeProgression(view: ProgressionHistoryView, t: TFunction):
       to: formatUpTo(to, 2),
     });
   });
-  return [view.exerciseName, ...(changes.length > 0 ? changes : [view.action])]
+  const action = isOneOf(NAMED_ACTIONS, view.action)
+    ? t(`workouts.progressionRules.action.${view.action}`)
+    : view.action;
+  return [view.exerciseName, ...(changes.length > 0 ? changes : [action])]
     .filter(Boolean)
     .join(' · ');
 }

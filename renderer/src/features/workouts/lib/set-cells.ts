@@ -8,7 +8,7 @@ import {
   parsePace,
 } from '@shared/training/activity-units';
 import type { MetricFieldDef } from '@shared/training/metric-fields';
-import { formatRepRange, parseRepRange } from '@shared/training/rep-range';
+import { formatRepRange, metricAcceptsRange, parseRepRange } from '@shared/training/rep-range';
 import { getSetFieldValue, setFieldUpdate } from '@shared/training/set-metrics';
 import type { SetPrescription } from '@shared/training/set-prescription';
 import { SET_SPEC_TYPED_REGISTRY_KEYS } from '@shared/training/set-spec';
@@ -60,6 +60,16 @@ export const withMetric = (
   isCustomMetric(key)
     ? { ...set, customMetrics: { ...set.customMetrics, [key]: value } }
     : { ...set, ...setFieldUpdate(key, value, set) };
+
+/** Takes one target over from `source` as it is stored, with the bounds of a range. */
+export const withMetricOf = (
+  set: SetPrescription,
+  source: SetPrescription,
+  key: string,
+): SetPrescription => ({
+  ...withMetric(set, key, getSetFieldValue(source, key)),
+  ...(metricAcceptsRange(key) && { repsMin: source.repsMin, repsMax: source.repsMax }),
+});
 
 /** With the application's decimal comma, and no grouping: it must read back as it is shown. */
 export function numberText(set: SetPrescription, column: SetColumn): string {

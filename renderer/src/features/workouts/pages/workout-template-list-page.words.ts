@@ -2,7 +2,12 @@ import type { Words } from '@/i18n/catalogue';
 
 export const words = {
   workouts: {
-    sidebar: { new: ['New', 'Neu'], exerciseLibrary: ['Exercise library', 'Übungsbibliothek'] },
+    sidebar: {
+      new: ['New', 'Neu'],
+      exerciseLibrary: ['Exercise library', 'Übungsbibliothek'],
+      sessionHistory: ['Session history', 'Trainingsverlauf'],
+      whoseHistory: ['Whose session history?', 'Wessen Trainingsverlauf?'],
+    },
     templateList: {
       title: ['Workout templates', 'Trainingsvorlagen'],
       newTemplateTitle: ['New template', 'Neue Vorlage'],

@@ -57,6 +57,12 @@ export const words = {
       summaryEveryWeeks_other: ['every {{count}} weeks', 'alle {{count}} Wochen'],
       history: ['History', 'Verlauf'],
       noHistory: ['No decisions yet', 'Noch keine Entscheidungen'],
+      action: {
+        increase: ['increase', 'Steigerung'],
+        weight_increase: ['weight increase', 'Gewichtssteigerung'],
+        deload: ['deload', 'Deload'],
+        hold: ['hold', 'keine Änderung'],
+      },
       changeWeight: ['Weight: {{from}} → {{to}} kg', 'Gewicht: {{from}} → {{to}} kg'],
       changeReps: ['Reps: {{from}} → {{to}}', 'Wdh.: {{from}} → {{to}}'],
       changeSets: ['Sets: {{from}} → {{to}}', 'Sätze: {{from}} → {{to}}'],

@@ -7,6 +7,7 @@ import { isCompositeMetric } from '@shared/training/set-spec';
 import { formatTempo, parseTempo, type TempoParts } from '@shared/training/tempo';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { useCellDraft } from '../../hooks/use-cell-draft';
 import {
   type SetDraftRecoveryScope,
   useRawFieldRecovery,
@@ -40,13 +41,16 @@ export function MetricCell(props: MetricCellProps) {
   if (isCompositeMetric(column.key))
     return <TempoInput {...props} onCommit={(parts) => onChange(withTempo(set, parts))} />;
   if (metricAcceptsRange(column.key))
-    return <NotationCell {...props} canonical={repsText(set)} read={withRepsText} />;
+    return (
+      <NotationCell {...props} canonical={repsText(set)} read={withRepsText} hint="repsHint" />
+    );
   if (column.key === 'pace')
     return (
       <NotationCell
         {...props}
         canonical={formatPace(getSetFieldValue(set, 'pace'))}
         read={withPaceText}
+        hint="paceHint"
       />
     );
   return <NumberCell {...props} />;
@@ -54,53 +58,62 @@ export function MetricCell(props: MetricCellProps) {
 
 function NumberCell({ set, column, label, readOnly, onChange }: MetricCellProps) {
   const { t } = useTranslation();
-  const [draft, setDraft] = useState<string | null>(null);
   const { min, max } = column;
+  const bounds = max === undefined ? undefined : t('workouts.setEditor.bounds', { min, max });
+  const draft = useCellDraft({
+    set,
+    metric: column.key,
+    hint: bounds ?? t('workouts.setEditor.numberHint'),
+    read: (text) => withNumberText(set, column, text),
+    onChange,
+  });
   return (
     <CellInput
       aria-label={label}
-      aria-invalid={draft !== null && !withNumberText(set, column, draft)}
-      title={max === undefined ? undefined : t('workouts.setEditor.bounds', { min, max })}
+      aria-invalid={draft.isInvalid}
+      title={bounds}
       readOnly={readOnly}
-      value={draft ?? numberText(set, column)}
-      onBlur={() => setDraft(null)}
-      onText={(text) => {
-        setDraft(text);
-        const next = withNumberText(set, column, text);
-        if (next) onChange(next);
-      }}
+      value={draft.text ?? numberText(set, column)}
+      onBlur={draft.end}
+      onText={draft.type}
     />
   );
 }
 
 interface NotationCellProps extends MetricCellProps {
   canonical: string;
+  hint: 'repsHint' | 'paceHint';
   read: (set: SetPrescription, text: string) => SetPrescription | null;
 }
 
 function NotationCell({
   set,
+  column,
   label,
   canonical,
+  hint,
   read,
   readOnly,
   draftRecovery,
   onChange,
 }: NotationCellProps) {
-  const [draft, setDraft] = useState<string | null>(null);
-  const onBlur = useRawFieldRecovery(draft, canonical, setDraft, draftRecovery);
+  const { t } = useTranslation();
+  const draft = useCellDraft({
+    set,
+    metric: column.key,
+    hint: t(`workouts.setEditor.${hint}`),
+    read: (text) => read(set, text),
+    onChange,
+  });
+  const onBlur = useRawFieldRecovery(draft.text, canonical, draft.end, draftRecovery);
   return (
     <CellInput
       aria-label={label}
-      aria-invalid={draft !== null && !read(set, draft)}
+      aria-invalid={draft.isInvalid}
       readOnly={readOnly}
-      value={draft ?? canonical}
+      value={draft.text ?? canonical}
       onBlur={onBlur}
-      onText={(text) => {
-        setDraft(text);
-        const next = read(set, text);
-        if (next) onChange(next);
-      }}
+      onText={draft.type}
     />
   );
 }

@@ -116,15 +116,18 @@ export function RestPauseConfigEditor({
     <form
       aria-label={t('workouts.restPause.title', { number: rowNumber })}
       onKeyDown={(event) => event.stopPropagation()}
+      // A click between its fields keeps the focus inside.
+      tabIndex={-1}
       // Moving on keeps what was typed, as in every other cell: another day unmounts this form.
-      onBlur={({ currentTarget, relatedTarget }) => {
-        if (isDirty && relatedTarget && !currentTarget.contains(relatedTarget)) apply();
+      onBlur={({ currentTarget: form, relatedTarget }) => {
+        // Switching to another window leaves the active element as it is.
+        if (isDirty && !form.contains(relatedTarget ?? document.activeElement)) apply();
       }}
       onSubmit={(event) => {
         event.preventDefault();
         apply();
       }}
-      className="col-[2/-1] flex flex-wrap items-center gap-2 py-1 text-2xs text-foreground-muted"
+      className="col-[2/-1] flex flex-wrap items-center gap-2 py-1 text-2xs text-foreground-muted outline-none"
     >
       {t('workouts.restPause.miniSets')}
       {draft.targets.slice(0, draft.count).map((target, index) => (
