@@ -48,7 +48,7 @@ export const words = {
       calories: ['Calories', 'Kalorien'],
       tempo: ['Tempo', 'Tempo'],
       pace: ['Pace', 'Pace'],
-      hr_zone: ['Heart rate zone', 'Pulszone'],
+      hr_zone: ['HR zone', 'Pulszone'],
     },
     activityFamily: {
       run: ['Running', 'Laufen'],

@@ -1,4 +1,5 @@
 import { useWindowCloseSave } from '@/hooks/use-window-close-save';
+import { i18n } from '@/i18n';
 import { editorCloseRecoveryActive } from '@/lib/editors/close-recovery';
 
 /** Passed by hosts whose set tables take part in saving before a close. */
@@ -19,7 +20,7 @@ export function useRawFieldRecovery(
 ): () => void {
   useWindowCloseSave(
     () => scope !== undefined && draft !== null && draft !== canonical,
-    () => Promise.reject(new Error('Prescription field has an uncommitted typing draft')),
+    () => Promise.reject(new Error(i18n.t('workouts.setEditor.uncommitted'))),
     scope && {
       getDraft: () =>
         JSON.stringify(

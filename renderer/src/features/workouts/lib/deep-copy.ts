@@ -11,6 +11,7 @@ import { type EntityUpdates, ipc, unwrap } from '@/lib/ipc';
 import { fetchAllEntityRows } from '@/lib/query/fetch-all-entity-rows';
 import { whereEquals, whereIn } from '@/lib/query/filters';
 import { queryKeys } from '@/lib/query/keys';
+import { holdingRefreshes } from '@/lib/query/refresh-batch';
 import { refreshReads } from '@/lib/query/refresh-reads';
 import type { QueryClient } from '@/lib/query/view-query';
 import { useAuthStore } from '@/stores/auth-store';
@@ -20,7 +21,9 @@ import { buildRulePayloadFromTemplateRule } from './progression-rules';
 const PLAN_ENTITIES = ['workoutPlans', 'workouts', 'workoutExercises', 'progressionRules'] as const;
 type PlanEntity = (typeof PLAN_ENTITIES)[number];
 
-const PLAN_READS = [...PLAN_ENTITIES.map(queryKeys.entity.all), ['calendar'], ['clientActivity']];
+const PLAN_READS = PLAN_ENTITIES.map(queryKeys.entity.all);
+/** They follow from the plan, but the form that assigned it need not wait for them. */
+const DERIVED_READS = [['calendar'], ['clientActivity']];
 
 /** Remembers the rows that it creates, so that a failed copy can be taken back whole. */
 class RowJournal {
@@ -113,7 +116,8 @@ export async function createWithDeepCopy(
   const journal = new RowJournal();
   const planId = await journal.create('workoutPlans', plan);
   try {
-    const copied = sourceId === null ? null : await deepCopy(sourceId, planId, journal);
+    const copied =
+      sourceId === null ? null : await holdingRefreshes(deepCopy(sourceId, planId, journal));
     if (!childrenRequired || copied?.workouts) return { planId };
     const isRemoved = await journal.rollBack();
     return {
@@ -128,5 +132,6 @@ export async function createWithDeepCopy(
     return { error: i18n.t(key, { reason: failureText(error) }) };
   } finally {
     await refreshReads(cache, PLAN_READS);
+    void refreshReads(cache, DERIVED_READS);
   }
 }

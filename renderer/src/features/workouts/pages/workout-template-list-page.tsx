@@ -17,7 +17,7 @@ import { LoadingState } from '@/components/ui/loading-state';
 import { PageNavigation } from '@/components/ui/page-navigation';
 import { useCreateRequest } from '@/hooks/use-create-request';
 import { useTablePermission } from '@/hooks/use-table-permission';
-import { formatDate } from '@/lib/format';
+import { formatShortMonthDate } from '@/lib/format';
 import { notePlanEditorSource } from '@/lib/usage/plan-editor-usage';
 import { useAuthStore } from '@/stores/auth-store';
 import { openTab } from '@/stores/layout-store';
@@ -117,7 +117,7 @@ export function WorkoutTemplateListPage() {
               onDelete={() => setDoomed(template)}
             >
               <Badge className="mr-2">{t('workouts.templateList.templateBadge')}</Badge>
-              {formatDate(template.updatedAt)}
+              {formatShortMonthDate(template.updatedAt)}
             </LibraryCard>
           </div>
         ))}

@@ -6,6 +6,7 @@ import { usePromotionGate } from '@/features/exercises/hooks/use-promotion-gate'
 import { ipc, unwrap } from '@/lib/ipc';
 import { fetchAllEntityRows } from '@/lib/query/fetch-all-entity-rows';
 import { whereEquals } from '@/lib/query/filters';
+import { holdingRefreshes } from '@/lib/query/refresh-batch';
 import { refreshReads } from '@/lib/query/refresh-reads';
 import { useQueryClient } from '@/lib/query/view-query';
 import { type PlanDictationHost, usePlanDictationEnabled } from '../../hooks/use-plan-dictation';
@@ -58,7 +59,7 @@ export function DictationButton({ days, flush, onAdded }: DictationButtonProps) 
     // A day that was added a moment ago needs its row before entries can point at it.
     await flush();
     try {
-      onAdded(await applyDictationToPlan(steps, portsOf(plan, days), from));
+      onAdded(await holdingRefreshes(applyDictationToPlan(steps, portsOf(plan, days), from)));
       return true;
     } catch (error) {
       if (error instanceof PlanDictationApplyError) onAdded(error.createdEntryIds);

@@ -9,13 +9,15 @@ import type { PlanListStatus } from '@/features/clients/lib/plan-list';
 import { TrainingActivitySettings } from '@/features/nutrition/components/activity/training-activity-settings';
 import { PhaseBindingRow } from '@/features/phases/components/phase-binding-row';
 import { useTablePermission } from '@/hooks/use-table-permission';
-import { formatCalendarDate } from '@/lib/format';
+import { calendarDatePart, formatShortMonthDate } from '@/lib/format';
 import { openTab } from '@/stores/layout-store';
 import { usePlanPublication } from '../../hooks/use-plan-publication';
 import { useDeleteWorkoutPlan, useUpdateWorkoutPlan } from '../../hooks/use-workout-plans';
 import type { WorkoutPlanView } from '../../lib/plan-rows';
 import { workoutPlanTab } from '../../lib/workout-tabs';
 import { WorkoutTemplateEditorPage } from '../../pages/workout-template-editor-page';
+
+const formatPlanDate = (day: string) => formatShortMonthDate(calendarDatePart(day));
 
 interface PlanRowProps {
   plan: WorkoutPlanView;
@@ -117,7 +119,7 @@ export function PlanRow({
         <div className="flex flex-wrap items-center gap-2 text-foreground-muted">
           <InlineDateField
             value={startDate}
-            label={startDate ? formatCalendarDate(startDate) : t('workouts.plans.noStart')}
+            label={startDate ? formatPlanDate(startDate) : t('workouts.plans.noStart')}
             ariaLabel={t('workouts.plans.startDate')}
             max={endDate ?? undefined}
             disabled={!canEdit}
@@ -126,7 +128,7 @@ export function PlanRow({
           –
           <InlineDateField
             value={endDate}
-            label={endDate ? formatCalendarDate(endDate) : t('workouts.plans.noEnd')}
+            label={endDate ? formatPlanDate(endDate) : t('workouts.plans.noEnd')}
             ariaLabel={t('workouts.plans.endDate')}
             min={startDate ?? undefined}
             disabled={!canEdit}

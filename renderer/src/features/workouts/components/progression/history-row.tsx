@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { Badge, Button } from '@/components/ui';
 import { cn } from '@/lib/cn';
-import { formatDayMonth } from '@/lib/format';
+import { formatDayShortMonth } from '@/lib/format';
 import {
   describeHoldReason,
   describeProgression,
@@ -29,7 +29,7 @@ export function HistoryRow({ view, isReviewing, onReview }: HistoryRowProps) {
       )}
     >
       <span className="figures w-14 shrink-0 self-start text-2xs text-foreground-subtle leading-5">
-        {view.date && formatDayMonth(view.date)}
+        {view.date && formatDayShortMonth(view.date)}
       </span>
       <div className="min-w-0 flex-1">
         <p className={cn(!view.wasAccepted && 'text-foreground-muted')}>

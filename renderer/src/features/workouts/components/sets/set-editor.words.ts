@@ -23,6 +23,10 @@ export const words = {
         '“{{text}}” was not saved. The cell keeps its earlier value.',
         '„{{text}}“ wurde nicht gespeichert. Die Zelle behält ihren bisherigen Wert.',
       ],
+      uncommitted: [
+        'Prescription field has an uncommitted typing draft',
+        'In einem Feld der Vorgabe steht noch eine unfertige Eingabe',
+      ],
       numberHint: ['A number, such as 12 or 82,5', 'Eine Zahl, etwa 12 oder 82,5'],
       repsHint: ['A number or a range, such as 8–12', 'Eine Zahl oder ein Bereich, etwa 8–12'],
       paceHint: ['Minutes and seconds, such as 5:30', 'Minuten und Sekunden, etwa 5:30'],
