@@ -25,6 +25,9 @@ const PLAN_READS = PLAN_ENTITIES.map(queryKeys.entity.all);
 /** They follow from the plan, but the form that assigned it need not wait for them. */
 const DERIVED_READS = [['calendar'], ['clientActivity']];
 
+/** Saves round trips, yet is too few to keep the main process busy for long. */
+const ROWS_AT_ONCE = 6;
+
 /** Remembers the rows that it creates, so that a failed copy can be taken back whole. */
 class RowJournal {
   readonly #rows: { readonly entity: PlanEntity; readonly id: string }[] = [];
@@ -38,6 +41,18 @@ class RowJournal {
     const { id } = unwrap(await ipc.entity(entity).create(fields));
     this.#rows.push({ entity, id });
     return id;
+  }
+
+  async createAll<E extends PlanEntity>(
+    entity: E,
+    rows: readonly EntityUpdates<EntityRows[E]>[],
+  ): Promise<void> {
+    for (let start = 0; start < rows.length; start += ROWS_AT_ONCE) {
+      const writes = rows.slice(start, start + ROWS_AT_ONCE).map((row) => this.create(entity, row));
+      // A failure is thrown only once all have ended, or the rollback would miss the late ones.
+      await Promise.allSettled(writes);
+      await Promise.all(writes);
+    }
   }
 
   /** Children first. After a failure the plan stays, so that what is left can be found. */
@@ -87,9 +102,10 @@ async function deepCopy(sourceId: string, planId: string, journal: RowJournal) {
   const { days, rules } = await readSource(sourceId);
   for (const day of days) {
     const dayId = await journal.create('workouts', buildExpandedPlanDayPayload(day, planId));
-    for (const entry of day.exercises) {
-      await journal.create('workoutExercises', buildExpandedPlanEntryPayload(entry, dayId));
-    }
+    await journal.createAll(
+      'workoutExercises',
+      day.exercises.map((entry) => buildExpandedPlanEntryPayload(entry, dayId)),
+    );
   }
   for (const rule of rules) {
     await journal.create(

@@ -29,7 +29,7 @@ describe('assigning a template', () => {
   it.each([
     [
       { workouts: [{ exercises: [{}, {}] }] },
-      4,
+      3,
       /nichts angelegt: Disk full/,
       [
         '+workoutPlans',
