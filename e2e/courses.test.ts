@@ -75,3 +75,27 @@ it('takes back an assignment that the server refuses, with one toast', async () 
   await panel.getByRole('listitem').filter({ hasText: 'Eiweiß' }).waitFor({ state: 'detached' });
   await trainer.pictures('course-assignments');
 });
+
+it('keeps a lesson draft when its tab is closed, and when the lesson is deleted elsewhere', async () => {
+  const { page, server } = trainer;
+  const library = await trainer.openTab({ type: 'kb-browser', title: 'Knowledge base' });
+  await press(library, 'Training verstehen');
+  await press(library, 'Sauber heben');
+  const rowOf = (name: string) => library.getByRole('button', { name }).locator('..');
+  await press(rowOf('Warum Technik zählt'), 'Edit lesson');
+  const content = library.getByLabel('Content (Markdown)');
+  await content.fill('Halb fertig');
+  await page.keyboard.press('Control+w');
+  const question = page.getByRole('alertdialog', { name: 'Unsaved changes' });
+  await question.getByRole('button', { name: 'Copy' }).waitFor();
+  await trainer.pictures('course-draft-held');
+  await page.keyboard.press('Escape');
+
+  const [lesson] = server.database.find('kb_lessons', (row) => row.title === 'Warum Technik zählt');
+  server.database.delete('kb_lessons', String(lesson?.id));
+  // Its sibling has become the first of the module.
+  const sibling = rowOf('Atmung und Spannung');
+  await sibling.getByRole('button', { name: 'Move up', disabled: true }).waitFor();
+  expect(await content.inputValue()).toBe('Halb fertig');
+  await press(library, 'Cancel');
+});

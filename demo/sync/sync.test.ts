@@ -197,6 +197,7 @@ describe('push', () => {
       [create({ user_id: clientId, client_contract_id: missing }), 'fk_parent_missing'],
       [create({ user_id: foreign?.client_id, content: 'not my client' }), 'permission_denied'],
       [create({ name: 'New' }, 'client_groups'), 'permission_denied'],
+      [create({ title: 'Course', is_public: true }, 'kb_courses'), 'permission_denied'],
       [create({}, 'no_such_table'), 'invalid_table'],
       [create({}, 'invoices'), 'table_not_configured'],
       [{ ...create({}), operation: 'merge' }, 'unknown_operation'],

@@ -15,7 +15,9 @@ type Prefix =
   | 'clientTrainerAssignments'
   | 'clients'
   | `clients/${string}`
+  | 'contract-goal-completion'
   | 'contracts'
+  | 'engagement-chain'
   | `entity/${EntityName}`
   | 'managerTrainerAssignments'
   | 'notifications'
@@ -67,7 +69,7 @@ const DOMAIN_FANOUT: { readonly [T in TableName]?: readonly Prefix[] } = {
   manager_trainer_assignments: ['managerTrainerAssignments', 'clients/roster'],
   client_trainer_assignments: ['clients', 'roles', 'clientTrainerAssignments'],
   trainer_substitutions: ['clients/roster'],
-  client_contracts: ['clients', 'contracts'],
+  client_contracts: ['clients', 'contracts', 'engagement-chain'],
   client_groups: ['clients/roster', 'clients/rosterGroups'],
   client_group_memberships: [
     'entity/clientGroups',
@@ -77,7 +79,13 @@ const DOMAIN_FANOUT: { readonly [T in TableName]?: readonly Prefix[] } = {
 
   // care
   client_notes: ['clients', 'calendar', 'clientActivity'],
-  client_goals: ['clients/goals', 'analytics/goal-progress', 'clientActivity'],
+  client_goals: [
+    'clients/goals',
+    'analytics/goal-progress',
+    'clientActivity',
+    'contract-goal-completion',
+    'engagement-chain',
+  ],
   goal_milestones: ['clients/goals', 'clientActivity'],
   client_dashboard_settings: ['clients/dashboardPreset'],
   file_uploads: ['clients/files'],

@@ -1,4 +1,4 @@
-import { useRef } from 'react';
+import { useEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { EmptyState, ErrorState } from '@/components/ui';
 import { LoadingState } from '@/components/ui/loading-state';
@@ -86,6 +86,10 @@ function CustomFieldRow({ definition, row, readBlocked, ...entity }: CustomField
   const { mutateAsync } = useSetCustomFieldValue();
   // A save that waited for the first one has not seen the row that it created.
   const createdId = useRef<string>(undefined);
+  // A row that the server refused is gone again, and can't be updated.
+  useEffect(() => {
+    if (!row) createdId.current = undefined;
+  }, [row]);
   const { input, commit } = useFieldDraft(fieldText(row?.value), async (text) => {
     if (readBlocked) throw new Error(t('customFields.refreshFailed'));
     const saved = await mutateAsync({

@@ -19,6 +19,7 @@ type Id = string | null | undefined;
 const FRESH_MS = 5 * 60_000;
 const SEARCH_FRESH_MS = 60_000;
 const keys = queryKeys.contracts;
+const GOAL_QUERIES = { invalidate: entityInvalidationKeys('clientGoals') };
 const TEMPLATE_QUERIES = { invalidate: [queryKeys.contractTemplates.all()] };
 
 export const useContractDetail = (contractId: Id) => useEntityDetail('clientContracts', contractId);
@@ -83,31 +84,21 @@ export const useRenewContract = () =>
       ipc.contracts.renew(contractId, body),
     {
       invalidate: [
-        ...entityInvalidationKeys('clientContracts', [keys.engagementChains(), keys.allRenewals()]),
+        ...entityInvalidationKeys('clientContracts', [keys.allRenewals()]),
         ...entityInvalidationKeys('clientTrainerAssignments'),
         ...entityInvalidationKeys('customFieldValues'),
       ],
     },
   );
 
-const goalQueries = (contractId: string) => ({
-  invalidate: entityInvalidationKeys('clientGoals', [
-    keys.goalCompletion(contractId),
-    keys.engagementChains(),
-  ]),
-});
-
 export const useAttachContractGoal = (contractId: string) =>
   useIpcMutation(
     (body: V2AttachContractGoalRequest) => ipc.contracts.attachGoal(contractId, body),
-    goalQueries(contractId),
+    GOAL_QUERIES,
   );
 
 export const useDetachContractGoal = (contractId: string) =>
-  useIpcMutation(
-    (goalId: string) => ipc.contracts.detachGoal(contractId, goalId),
-    goalQueries(contractId),
-  );
+  useIpcMutation((goalId: string) => ipc.contracts.detachGoal(contractId, goalId), GOAL_QUERIES);
 
 export const useCreateContractTemplate = () =>
   useIpcMutation(

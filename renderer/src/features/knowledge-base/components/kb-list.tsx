@@ -22,6 +22,10 @@ interface KBListProps<Row, Fields> {
   renderBelow?: (row: Row) => ReactNode;
 }
 
+/** A row that is deleted elsewhere while it is edited stays, so that its draft isn't lost. */
+const withEdited = <Row extends KBRow>(rows: readonly Row[], edited: Row | undefined) =>
+  edited && !rows.some(({ id }) => id === edited.id) ? [...rows, edited] : rows;
+
 /** The siblings of one level, each of which is created, edited, moved and deleted in place. */
 export function KBList<Row extends KBRow, Fields>(props: KBListProps<Row, Fields>) {
   const {
@@ -69,7 +73,7 @@ export function KBList<Row extends KBRow, Fields>(props: KBListProps<Row, Fields
         <div className="flex flex-col gap-2">
           {rows.length === 0 && !form && empty}
           <ul className="flex flex-col gap-1 empty:hidden">
-            {rows.map((row, index) => (
+            {withEdited(rows, list.form?.row).map((row, index) => (
               <li key={row.id}>
                 {list.form?.row?.id === row.id
                   ? form

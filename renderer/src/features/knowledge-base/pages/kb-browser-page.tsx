@@ -102,7 +102,7 @@ function Columns() {
       <Column title={t('kb.courses')} className="w-76">
         {category || showsUnfiled ? (
           <CoursesList
-            key={category?.id}
+            key={chosen.categoryId}
             categoryId={category?.id}
             courses={courses}
             selectedCourseId={course?.id}

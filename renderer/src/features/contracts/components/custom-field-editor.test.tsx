@@ -1,0 +1,79 @@
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { expect, it, vi } from 'vitest';
+import { stubBridge } from '@/test/page-bridge';
+import { signedIn } from '@/test/signed-in';
+import { withCache } from '@/test/with-cache';
+import { CustomFieldEditor } from './custom-field-editor';
+
+signedIn();
+
+const JOB = {
+  id: 'job',
+  name: 'Job',
+  field_type: 'text',
+  applies_to: ['client'],
+  is_visible: true,
+};
+const ok = <Data,>(data: Data) => ({ success: true, data });
+
+function show({ isFailing = false } = {}) {
+  const mirror = { isFailing, rows: [] as object[] };
+  const write = async (fields: object) => {
+    mirror.rows = [{ id: 'row', field_definition_id: JOB.id, ...fields }];
+    return ok(mirror.rows[0]);
+  };
+  const create = vi.fn(write);
+  const update = vi.fn((_id: string, fields: object) => write(fields));
+  stubBridge();
+  vi.stubGlobal('api', {
+    entity: (name: string) => ({
+      create,
+      update,
+      async getPageAdvanced() {
+        if (name !== 'customFieldValues') return ok({ items: [JOB], total: 1 });
+        if (mirror.isFailing) return { success: false, error: 'Unreadable', status: 400 };
+        return ok({ items: mirror.rows, total: mirror.rows.length });
+      },
+    }),
+  });
+  const { cache, wrapper } = withCache();
+  render(<CustomFieldEditor entityType="client" entityId="anna" />, { wrapper });
+  return { mirror, create, update, refresh: () => act(() => cache.invalidateQueries()) };
+}
+
+function enter(field: HTMLElement, value: string): void {
+  fireEvent.change(field, { target: { value } });
+  fireEvent.blur(field);
+}
+
+it('shows no empty field for a value that it could not load', async () => {
+  show({ isFailing: true });
+  await screen.findByRole('alert');
+  expect(screen.queryByLabelText('Job')).toBeNull();
+});
+
+it('keeps the input, unsaved, while a refresh fails', async () => {
+  const { mirror, create, refresh } = show();
+  const field = await screen.findByLabelText('Job');
+  mirror.isFailing = true;
+  await refresh();
+  await screen.findByRole('alert');
+  await act(async () => enter(field, 'Baker'));
+  expect(field).toHaveValue('Baker');
+  expect(create).not.toHaveBeenCalled();
+});
+
+it('makes one row of two quick saves, and a new one once that row is gone', async () => {
+  const { mirror, create, update, refresh } = show();
+  const field = await screen.findByLabelText('Job');
+  enter(field, 'Bake');
+  enter(field, 'Baker');
+  await waitFor(() => expect(update).toHaveBeenCalledOnce());
+  expect(create).toHaveBeenCalledOnce();
+
+  mirror.rows = [];
+  await refresh();
+  await waitFor(() => expect(field).toHaveValue(''));
+  enter(field, 'Cook');
+  await waitFor(() => expect(create).toHaveBeenCalledTimes(2));
+});
