@@ -37,6 +37,7 @@ export function ContractDetailPage({ params }: PageProps) {
   const notFound = (
     <EmptyState
       icon="file-edit"
+      className="py-12"
       title={t('contracts.detail.notFoundTitle')}
       description={t('contracts.detail.notFoundBody')}
     />

@@ -12,7 +12,7 @@ import { PurchaseList } from '../components/purchase-list';
 export function PaymentsPage() {
   const { t } = useTranslation();
   if (BRAND_CONFIG.features.marketplace) return <Marketplace />;
-  return <EmptyState icon="money-bag-dollar" title={t('payments.unavailable')} />;
+  return <EmptyState icon="money-bag-dollar" title={t('payments.unavailable')} className="py-12" />;
 }
 
 function Marketplace() {
