@@ -1,11 +1,13 @@
+import type { DesktopRendererPerformanceBatch } from '@shared/performance/renderer-batch';
 import { type UsageSignal, validUsageSignal } from '@shared/usage/signals';
-import { act, renderHook } from '@testing-library/react';
-import { beforeEach, expect, it } from 'vitest';
+import { act, renderHook, waitFor } from '@testing-library/react';
+import { beforeEach, expect, it, onTestFinished } from 'vitest';
 import { usePlanEditorUsage } from '@/hooks/use-plan-editor-usage';
 import { useUsageFlow } from '@/hooks/use-usage-flow';
 import { useUsageOverlay } from '@/hooks/use-usage-overlay';
 import { clientTab } from '@/lib/tabs/tab-requests';
 import { TAB_TYPES } from '@/lib/tabs/tab-types';
+import { installDesktopPerformance } from '@/lib/telemetry';
 import { measureSave, reportPlanAssigned } from '@/lib/usage/plan-editor-usage';
 import { usageScreenForTab } from '@/lib/usage/tab-screens';
 import { useAuthStore } from '@/stores/auth-store';
@@ -54,6 +56,39 @@ it('reports the topmost overlay, else the section of the active tab', () => {
     'coach_tour',
     'client_detail_history',
   ]);
+});
+
+it('times each change of tab or section, also between two tabs of one screen', async () => {
+  const batches: DesktopRendererPerformanceBatch[] = [];
+  stubBridge({
+    desktopPerformanceGetEnabled: async () => true,
+    desktopPerformanceSignal: (batch: DesktopRendererPerformanceBatch) => batches.push(batch),
+  });
+  const timings = () =>
+    batches
+      .flatMap(({ samples }) => samples)
+      .filter(({ operation }) => operation === 'ui.navigation')
+      .map(({ metadata }) => `${metadata.phase} ${metadata.screen}`);
+  async function navigate(change: () => void) {
+    const before = timings().length;
+    act(change);
+    await waitFor(() => expect(timings()).toHaveLength(before + 1));
+  }
+
+  openTab(clientTab('berta', 'Berta'));
+  renderHook(() => useUsageScreenReporter(undefined));
+  await navigate(() => onTestFinished(installDesktopPerformance()));
+  await navigate(() => {
+    openTab(clientTab('carla', 'Carla'));
+  });
+  await navigate(() => useClientDetailUiStore.getState().selectSection('carla', 'history'));
+
+  expect(timings()).toEqual([
+    'mount client_detail_overview',
+    'commit client_detail_overview',
+    'commit client_detail_history',
+  ]);
+  expect(JSON.stringify(batches)).not.toMatch(/berta|carla/i);
 });
 
 it("abandons a dialog's flow with the company and on closing, unless it has ended", () => {
