@@ -7,6 +7,7 @@ import { useAuthStore } from '@/stores/auth-store';
 import { stubBridge } from '@/test/page-bridge';
 import { ACCOUNT, signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
+import { useAnalyticsConnectivity } from './use-analytics-connectivity';
 import { useAnalyticsJob } from './use-analytics-jobs';
 import { useAnalyticsProgress } from './use-analytics-progress';
 import { useEngagementRollup } from './use-portfolio-analytics';
@@ -125,4 +126,19 @@ it('the engagement list asks for four clients at a time, and averages only those
   await waitFor(() => expect(result.current.isLoading).toBe(false));
   expect(result.current.clients.map(({ clientId }) => clientId).join('')).toBe('352014');
   expect(result.current.summary).toEqual({ active: 3, inactive: 1, noData: 2, avgScore: 50 });
+});
+
+it('probes an unreachable server again when the next screen opens', async () => {
+  const listPresets = vi
+    .fn()
+    .mockResolvedValueOnce({ success: false, error: 'fetch failed' })
+    .mockResolvedValue(ok([]));
+  stubBridge({ listAnalyticsPresets: listPresets });
+  const { cache, wrapper } = withCache();
+  cache.setDefaultOptions({ queries: { staleTime: Infinity } });
+  const offline = renderHook(() => useAnalyticsConnectivity().data, { wrapper });
+  await waitFor(() => expect(offline.result.current).toBe(false));
+  offline.unmount();
+  const online = renderHook(() => useAnalyticsConnectivity().data, { wrapper });
+  await waitFor(() => expect(online.result.current).toBe(true));
 });

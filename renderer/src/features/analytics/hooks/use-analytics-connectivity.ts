@@ -4,11 +4,15 @@ import { queryKeys } from '@/lib/query/keys';
 import { useQuery } from '@/lib/query/view-query';
 import { useSyncStore } from '@/stores/sync-store';
 
+const REACHABLE_FRESH_MS = 30_000;
+
 /** Whether the analytics server responds. Listing the presets is its cheapest request. */
 export function useAnalyticsConnectivity() {
   const query = useQuery({
     queryKey: queryKeys.analytics.connectivity(),
     queryFn: async () => (await ipc.analytics.listPresets()).success,
+    // The connection may have come back while no guard was mounted to notice it.
+    staleTime: ({ state }) => (state.data ? REACHABLE_FRESH_MS : 0),
     meta: { background: true },
   });
   const { refetch } = query;
