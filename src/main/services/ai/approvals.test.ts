@@ -116,6 +116,22 @@ it('stops a run whose earlier step is refused meanwhile', async () => {
   expect(await isMirrored('habits', steps[1]?.id)).toBe(false);
 });
 
+it.each([
+  ['finishes a run when the assistant closes its client', () => ai.tool('qv_close_client'), true],
+  ['stops a run when the grant is replaced', () => ai.grant(), false],
+  ['stops a run when the connection is revoked', () => ai.service.revoke(ai.connectionId), false],
+])('%s', async (_, interrupt, finishes) => {
+  const { steps, approve } = await proposeTwoHabits();
+  const { execute } = ai.service.deps;
+  vi.spyOn(ai.service.deps, 'execute').mockImplementationOnce(async (...args) => {
+    const result = await execute(...args);
+    await interrupt();
+    return result;
+  });
+  expect(await approve()).toMatchObject({ status: finishes ? 'sync_pending' : 'partial' });
+  expect(await isMirrored('habits', steps[1]?.id)).toBe(finishes);
+});
+
 it('is partial when a later step fails', async () => {
   const { AiError } = await import('@shared/ai/ai-error');
   const { steps, approve } = await proposeTwoHabits();

@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import { aiErrorCode, requireAi } from '@shared/ai/ai-error';
 import type { AiOperation, AiProposal, AiState } from '@shared/ai/records';
 import { logger } from '../../logger';
@@ -125,17 +126,25 @@ export class Approvals {
       approvable(state, operationId, revision);
       return patchOperations(state, ({ id }) => id === operationId, { status: 'running' });
     });
-    await this.#runSteps(operation, proposal);
+    // The run gets a context of its own: an assistant that closes its client must not leave half a
+    // plan behind. Revoking, a new grant and signing out still close it.
+    const runId = randomUUID();
+    service.contexts.set(runId, { ...ctx, id: runId });
+    try {
+      await this.#runSteps(operation, proposal, runId);
+    } finally {
+      service.closeInternalContext(runId);
+    }
     const outcome = operationOf(service.deps.load(), operationId);
     requireAi(outcome, 'context_changed', 'Konto geändert.');
     return outcome;
   }
 
   /** A failure ends in the operation's status and is not thrown. */
-  async #runSteps(operation: AiOperation, proposal: AiProposal): Promise<void> {
+  async #runSteps(operation: AiOperation, proposal: AiProposal, contextId: string): Promise<void> {
     const { service } = this;
     const isRunning = whileIn(operation.id, 'running');
-    const checkContext = () => service.context(operation.connectionId, operation.contextId);
+    const checkContext = () => service.context(operation.connectionId, contextId);
     const authorize: Authorize = async () => {
       const ctx = await checkContext();
       requireAi(
