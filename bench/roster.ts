@@ -3,7 +3,7 @@ import { ClientRosterService } from '@main/services/clients/client-roster-servic
 import { sdkStorage } from '@main/services/persistence/sdk-storage';
 import type { Figure } from './measuring/figure';
 import { onStandInDesktop } from './measuring/on-stand-in-desktop';
-import { milliseconds } from './measuring/times';
+import { longestStall, median, milliseconds } from './measuring/times';
 
 const CLIENTS = 5_000;
 const TRAINERS = 12;
@@ -25,11 +25,11 @@ function store(table: string, kind: number, columns: (n: number) => object): voi
   sdkStorage.storeRows(table, Array.from({ length: CLIENTS }, row));
 }
 
-/** The median time as a share of its budget. */
-async function budgeted(name: string, budget: number, work: (round: number) => void) {
+/** The median of the measured times as a share of its budget. */
+async function budgeted(name: string, budget: number, measure: (round: number) => Promise<number>) {
   const times: number[] = [];
-  for (let round = 0; round < 15; round++) times.push(await milliseconds(() => work(round)));
-  const time = times.sort((a, b) => a - b)[7] ?? 0;
+  for (let round = 0; round < 15; round++) times.push(await measure(round));
+  const time = median(times);
   return { name, ratio: time / budget, limit: 1, note: `${time.toFixed(1)} ms of ${budget} ms` };
 }
 
@@ -53,14 +53,20 @@ export const run = (): Promise<readonly Figure[]> =>
     }));
     const identity = () => ({ userId, companyId, roles: ['trainer'] });
     const roster = new ClientRosterService(sdkStorage, identity, Date.now);
+    const read = async (search = '') => {
+      await roster.preload();
+      roster.getRoster({ search, limit: 50 });
+    };
+    const load = () => {
+      roster.clearCache();
+      return read();
+    };
     const figures = [
-      await budgeted('loading the roster of 5,000 clients', 100, () => {
-        roster.clearCache();
-        roster.getRoster({ limit: 50 });
-      }),
-      await budgeted('a letter typed into that roster', 16, (round) => {
-        roster.getRoster({ search: 'bermann'.slice(0, 1 + (round % 7)), limit: 50 });
-      }),
+      await budgeted('loading the roster of 5,000 clients', 100, () => milliseconds(load)),
+      await budgeted('longest stall during that load', 50, () => longestStall(load)),
+      await budgeted('a letter typed into that roster', 16, (round) =>
+        milliseconds(() => read('bermann'.slice(0, 1 + (round % 7)))),
+      ),
     ];
     sdkStorage.close();
     return figures;

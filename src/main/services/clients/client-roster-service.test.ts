@@ -98,6 +98,24 @@ it('reads the store again only after a write or five minutes, and hands out copi
   expect(names()).toContain('Dana');
 });
 
+it('preloads in steps, and starts over when a client arrives between two of them', async () => {
+  const preloading = service.preload();
+  client(5, 'Dana Neu', 'active', ME);
+  await preloading;
+  const reads = vi.spyOn(test.store, 'warnIfScanning');
+  expect(names({ onlyMine: true })).toEqual(['Dana', 'Jörg']);
+  expect(reads).not.toHaveBeenCalled();
+});
+
+it('keeps nothing of a preload that a reset interrupted', async () => {
+  const preloading = service.preload();
+  service.clearCache();
+  await preloading;
+  const reads = vi.spyOn(test.store, 'warnIfScanning');
+  names();
+  expect(reads).toHaveBeenCalled();
+});
+
 it('refuses a bad page, and an account without a staff role', () => {
   for (const page of [{ offset: -1 }, { offset: 1.5 }, { limit: 0 }]) {
     expect(() => names(page)).toThrow('Invalid roster page');

@@ -2,6 +2,7 @@ import type { ClientRosterItem, ClientRosterTrainer } from '@shared/clients/rost
 import { textOrNull, type UnknownRecord } from '@shared/core/guards';
 import { teamMemberUserIds } from '@shared/people/staff-roles';
 import type { MirrorReader } from '../persistence/reader/mirror-reader';
+import type { Steps } from '../persistence/reader/read-memo';
 
 export const ROSTER_TABLES = [
   'user_company_roles',
@@ -60,12 +61,17 @@ function displayName(profile: UnknownRecord | undefined): string {
   return `${text(profile.first_name)} ${text(profile.last_name)}`.trim() || text(profile.email);
 }
 
-export function loadRoster(reader: MirrorReader, companyId: string, userId: string): Roster {
+export function* loadRoster(
+  reader: MirrorReader,
+  companyId: string,
+  userId: string,
+): Steps<Roster> {
   const where = { company_id: companyId };
   const roles = reader
     .columns('user_company_roles', ['user_id', 'role'], { where })
     .map(({ user_id, role }) => ({ user_id: text(user_id), role: text(role) }));
   const contracts = reader.columns('client_contracts', ['id', 'client_id', 'status'], { where });
+  yield;
   const members = new Set([
     ...roles.map(({ user_id }) => user_id),
     ...contracts.map(({ client_id }) => text(client_id)),
@@ -76,6 +82,7 @@ export function loadRoster(reader: MirrorReader, companyId: string, userId: stri
       .map((profile) => [text(profile.id), profile]),
   );
   const nameOf = (id: string) => displayName(profiles.get(id));
+  yield;
 
   const assignments = currentAssignments(reader, contracts);
   const trainersOf = new Map<string, ClientRosterTrainer[]>();
@@ -84,6 +91,7 @@ export function loadRoster(reader: MirrorReader, companyId: string, userId: stri
     if (trainers.some(({ id }) => id === trainerId)) continue;
     trainersOf.set(clientId, [...trainers, { id: trainerId, name: nameOf(trainerId) }]);
   }
+  yield;
 
   const team = teamMemberUserIds(roles);
   const badges = groupBadges(reader, companyId);
@@ -105,12 +113,15 @@ export function loadRoster(reader: MirrorReader, companyId: string, userId: stri
         ...badges.get(clientId),
       };
     });
+  yield;
+  items.sort(inRosterOrder);
+  yield;
 
   const substitutions = reader.rows('trainer_substitutions', {
     where: { ...where, substitute_trainer_id: userId, status: 'active' },
   });
   return {
-    items: items.sort(inRosterOrder),
+    items,
     substitutions: substitutions.flatMap(({ absent_trainer_id: absentId, starts_at, ends_at }) =>
       absentId
         ? [{ absentId, name: nameOf(absentId), starts: starts_at ?? '', ends: ends_at ?? '' }]

@@ -18,7 +18,10 @@ export class ClientRosterIpcHandler extends BaseIpcHandler {
     getClientRoster: {
       label: 'Failed to load client roster',
       args: z.tuple([rosterQuery.optional()]),
-      run: ([query]) => clientRosterService.getRoster(query),
+      run: async ([query]) => {
+        await clientRosterService.preload();
+        return clientRosterService.getRoster(query);
+      },
       failure: unlabelled('[IPC] clients:getRoster failed:'),
     },
   };

@@ -1,3 +1,4 @@
+import { setImmediate as nextTurn } from 'node:timers/promises';
 import type { TableName } from '@shared/sdk/generated/tables';
 import { registerLocalReadCache } from '../query/read-caches';
 import type { SdkStorageService } from '../sdk-storage';
@@ -9,6 +10,17 @@ export type MemoStore = Pick<
 
 const MAX_CACHE_AGE_MS = 5 * 60_000;
 const MAX_CACHE_BYTES = 16 * 1024 * 1024;
+const PRELOAD_ATTEMPTS = 3;
+
+/** A load that yields wherever it may be paused. */
+export type Steps<Value> = Generator<void, Value, void>;
+
+export function inOneGo<Value>(steps: Steps<Value>): Value {
+  for (;;) {
+    const { done, value } = steps.next();
+    if (done) return value;
+  }
+}
 
 interface Kept<Value> {
   readonly scope: string;
@@ -23,6 +35,8 @@ interface Kept<Value> {
  */
 export class ReadMemo<Value> {
   #kept: Kept<Value> | null = null;
+  #preloading: Promise<void> | null = null;
+  #resets = 0;
 
   constructor(
     private readonly store: MemoStore,
@@ -34,23 +48,55 @@ export class ReadMemo<Value> {
   /** `scope` names everything besides the mirror that the result depends on. */
   read(scope: string, now: number, load: () => Value): Value {
     const revision = this.#revision();
-    const kept = this.#kept;
-    if (kept?.scope === scope && kept.revision === revision) {
-      const age = now - kept.createdAt;
-      if (age >= 0 && age < MAX_CACHE_AGE_MS) return kept.value;
-    }
+    const kept = this.#current(scope, revision, now);
+    if (kept) return kept.value;
     this.#kept = null;
     const value = load();
-    const isKeepable =
-      revision !== null &&
-      revision === this.#revision() &&
-      Buffer.byteLength(JSON.stringify(value)) <= MAX_CACHE_BYTES;
-    if (isKeepable) this.#kept = { scope, revision, createdAt: now, value };
+    if (revision !== null && revision === this.#revision()) {
+      this.#keep({ scope, revision, createdAt: now, value });
+    }
     return value;
+  }
+
+  /**
+   * Spares the next `read` its load, letting the event loop run between the steps. A write between
+   * two steps voids the attempt; after a few of those, `read` is left to load in one go.
+   */
+  preload(scope: string, now: number, load: () => Steps<Value>): Promise<void> {
+    this.#preloading ??= this.#preload(scope, now, load).finally(() => {
+      this.#preloading = null;
+    });
+    return this.#preloading;
   }
 
   clearCache(): void {
     this.#kept = null;
+    this.#resets += 1;
+  }
+
+  async #preload(scope: string, now: number, load: () => Steps<Value>): Promise<void> {
+    const resets = this.#resets;
+    for (let attempt = 0; attempt < PRELOAD_ATTEMPTS && resets === this.#resets; attempt += 1) {
+      const revision = this.#revision();
+      if (revision === null || this.#current(scope, revision, now)) return;
+      const steps = load();
+      while (resets === this.#resets && revision === this.#revision()) {
+        const { done, value } = steps.next();
+        if (done) return this.#keep({ scope, revision, createdAt: now, value });
+        await nextTurn();
+      }
+    }
+  }
+
+  #current(scope: string, revision: string | null, now: number): Kept<Value> | null {
+    const kept = this.#kept;
+    if (kept?.scope !== scope || kept.revision !== revision) return null;
+    const age = now - kept.createdAt;
+    return age >= 0 && age < MAX_CACHE_AGE_MS ? kept : null;
+  }
+
+  #keep(kept: Kept<Value>): void {
+    this.#kept = Buffer.byteLength(JSON.stringify(kept.value)) <= MAX_CACHE_BYTES ? kept : null;
   }
 
   /** Null while a consent may hide rows, which the revision would not show. */
