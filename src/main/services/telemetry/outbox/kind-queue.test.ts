@@ -155,3 +155,13 @@ it('deletes unsent what is too old or was queued by another actor, and voids a w
   expect(requests.flatMap(({ events }) => events)).toEqual([2]);
   expect(store.count(KIND)).toBe(0);
 });
+
+it('lets other work run while it queues a backlog, and writes all of it or nothing', async () => {
+  const { queue, store } = setUp({ cap: 5000, flushAtDepth: Number.POSITIVE_INFINITY });
+  const backlog = Array.from({ length: 1001 }, (_, n) => n);
+  setImmediate(() => queue.clear());
+  expect(await queue.enqueue(backlog)).toBe(0);
+  expect(store.count(KIND)).toBe(0);
+  await queue.enqueue(backlog);
+  expect(store.take(KIND, 5000).map(({ payload }) => JSON.parse(payload).value)).toEqual(backlog);
+});

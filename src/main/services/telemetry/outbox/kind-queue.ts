@@ -1,16 +1,19 @@
 import { randomUUID } from 'node:crypto';
+import { setImmediate as nextTurn } from 'node:timers/promises';
 import { asRecord, parseJson } from '@shared/core/guards';
+import { slices } from '@shared/core/slices';
 import { logger } from '../../../logger';
 import { actorScopeOf } from '../../performance/main-usage';
 import { beginDesktopPerformance } from '../../performance/telemetry';
 import { tokenClaims } from '../../sdk/auth/token-claims';
 import { retryDelayWithServerFloor } from '../../sdk/server-call';
 import type { EventKindSpec } from './kinds';
-import type { OutboxRow, SqliteEventOutboxStore } from './store';
+import type { NewRow, OutboxRow, SqliteEventOutboxStore } from './store';
 import { batchIdempotencyKey, sendBatch, UNAUTHORIZED, type UploadResult } from './upload';
 
 const MAX_DOUBLINGS = 5;
 const MAX_COOLDOWN_MS = 300_000;
+const ROWS_PER_TURN = 1000;
 
 export interface OutboxSession {
   getUserId(): string | null;
@@ -46,12 +49,17 @@ export class KindQueue {
     if (!(await store.ready()) || !isUnchanged()) return 0;
 
     const queuedAt = Date.now();
-    const written = store.insert(
-      payloads.map((value) => {
+    const rows: NewRow[] = [];
+    for (const slice of slices(payloads, ROWS_PER_TURN)) {
+      for (const value of slice) {
         const payload = JSON.stringify(actor ? { actor, value } : value);
-        return { id: randomUUID(), kind, payload, queuedAt };
-      }),
-    );
+        rows.push({ id: randomUUID(), kind, payload, queuedAt });
+      }
+      // Building a backlog's rows costs as much as writing them, so the write gets its own turn.
+      if (payloads.length > ROWS_PER_TURN) await nextTurn();
+    }
+    if (!isUnchanged()) return 0;
+    const written = store.insert(rows);
     if (written === 0) return 0;
     const dropped = store.trim(kind, cap);
     if (dropped > 0) this.#warn(`queue exceeded ${cap} rows; dropped ${dropped} oldest events`);
