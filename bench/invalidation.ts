@@ -3,52 +3,21 @@
  * 100 ms in which changes are merged, and its work while 50 change sets a second arrive.
  */
 import { setTimeout as pause } from 'node:timers/promises';
-import type { Desktop } from '@main/platform/desktop';
 import { EMPTY_CHANGE_SET } from '@shared/sdk/change-set';
-import { entityChannels } from '@shared/sdk/entity-channels';
 import type { Page } from 'playwright-core';
-import { connectToWindows } from '../e2e/support/connect-to-windows';
+import { runApplication } from '../e2e/support/running-application';
+import { signInAs } from '../e2e/support/sign-in';
 import type { Figure } from './measuring/figure';
-import { onRealDesktop } from './measuring/on-real-desktop';
 import { median } from './measuring/times';
 
 const MERGE_WINDOW_MS = 100;
 const ROUNDS = 9;
 const CHANGES_A_SECOND = 50;
 const SECONDS = 4;
+const SHOWN_NOTE = 'Klimmzüge';
 
 /** All shown by the open screen, so that no change set is free. */
 const CHANGED = ['client_notes', 'profiles', 'client_contracts', 'client_groups'];
-
-const clients = Array.from({ length: 50 }, (_, index) => ({
-  id: `client-${index}`,
-  first_name: `Client ${index}`,
-  account_type: 'client',
-}));
-
-const notes = Array.from({ length: 20 }, (_, index) => ({
-  id: `note-${index}`,
-  content: `Slept well, the shoulder is better, next week one set more (${index}).`,
-}));
-
-/** A main process that answers at once: only the window is measured. */
-function answerFromMemory({ requests }: Desktop): void {
-  const tables: Readonly<Record<string, readonly object[]>> = {
-    profiles: clients,
-    clientNotes: notes,
-  };
-  const serve = (channel: string, data: unknown) =>
-    requests.handle(channel, () => ({ success: true, data }));
-  for (const entity of entityChannels) {
-    const items = tables[entity] ?? [];
-    serve(`${entity}:get`, items[0] ?? null);
-    serve(`${entity}:getPage`, { items, total: items.length });
-    serve(`${entity}:getPageAdvanced`, { items, total: items.length });
-  }
-  serve('sync:getStatus', { isAuthenticated: true, initialSyncComplete: true });
-  serve('auth:getSession', { userId: 'owner', companyId: 'company', roles: ['owner'] });
-  requests.handle('get-language', () => 'en');
-}
 
 /** Seconds that the window's main thread has worked so far. */
 async function workMeter(page: Page): Promise<() => Promise<number>> {
@@ -74,26 +43,27 @@ const untilShown = (text: string) => `new Promise((resolve) => {
   globalThis.isWatching = true;
 })`;
 
-export const run = (): Promise<readonly Figure[]> =>
-  onRealDesktop(async (desktop) => {
-    answerFromMemory(desktop);
-    const size = { width: 1280, height: 800 };
-    const window = await desktop.windows.create({ title: 'Bench', size, bridge: true });
-    await window.load({ kind: 'app', page: 'window' });
-    const { context, browser } = await connectToWindows(desktop.app.userData);
-    const page = context.pages().find((open) => open.url().includes('/renderer/'));
-    if (!page) throw new Error('The window shows no page');
-    await page.getByRole('button', { name: /^Client 0/ }).click();
-    await page.getByRole('article').first().waitFor();
-    const announce = (table: string) => window.page.send(`sync:changes:${table}`, EMPTY_CHANGE_SET);
+export async function run(): Promise<readonly Figure[]> {
+  const app = await runApplication({ size: 'company' });
+  try {
+    const page = await signInAs(app, 'trainer');
+    await page.locator('[data-coach-tour="nav-clients"]').click();
+    await page.getByRole('button', { name: /^Aylin/ }).click();
+    await page.getByRole('article').filter({ hasText: SHOWN_NOTE }).waitFor();
+    const { database } = app.server;
+    // Several clients have this note; changing them all includes the one on screen.
+    const notes = database.find('client_notes', (row) => String(row.content).includes(SHOWN_NOTE));
+    const announce = (table: string) => {
+      for (const window of app.desktop.windows.all())
+        window.page.send(`sync:changes:${table}`, EMPTY_CHANGE_SET);
+    };
 
     const times: number[] = [];
     for (let round = 0; round < ROUNDS; round += 1) {
       const text = `Written in round ${round}.`;
       const shown = page.evaluate<number>(untilShown(text));
       await page.waitForFunction('globalThis.isWatching');
-      notes.unshift({ id: `new-${round}`, content: text });
-      announce('client_notes');
+      for (const { id } of notes) database.write('client_notes', { id, content: text });
       times.push(await shown);
     }
     const untilOnScreen = median(times);
@@ -106,7 +76,6 @@ export const run = (): Promise<readonly Figure[]> =>
       await pause(started + ((change + 1) * 1000) / CHANGES_A_SECOND - performance.now());
     }
     const share = ((await work()) - worked) / ((performance.now() - started) / 1000);
-    await browser.close();
 
     return [
       {
@@ -122,4 +91,7 @@ export const run = (): Promise<readonly Figure[]> =>
         note: `${Math.round(share * 1000)} ms of each second`,
       },
     ];
-  });
+  } finally {
+    await app.release();
+  }
+}
