@@ -68,7 +68,8 @@ export async function installSystemPrograms() {
     fail(
       onPath('apt-get')
         ? `Some system programs are missing. Run: sudo ${command}`
-        : 'A browser of the Chromium family is needed. Install one, or name it in QUORVANDEL_BROWSER.',
+        : 'A browser of the Chromium family is needed (Chromium, Chrome, Edge or Brave). ' +
+            'Install one, or name it in QUORVANDEL_BROWSER.',
     );
   }
   console.log(`Installing ${packages.join(', ')} …`);

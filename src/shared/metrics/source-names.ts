@@ -5,6 +5,8 @@ const HEALTH_SOURCE_DISPLAY_NAMES: ReadonlyMap<string, string> = new Map([
   ['com.apple.health', 'Apple Health'],
   ['com.garmin.android.apps.connectmobile', 'Garmin Connect'],
   ['com.garmin.connect.mobile', 'Garmin Connect'],
+  ['com.google.android.apps.fitness', 'Google Fit'],
+  ['com.sec.android.app.shealth', 'Samsung Health'],
 ]);
 
 const GENERIC_SEGMENTS: ReadonlySet<string> = new Set(
