@@ -3,6 +3,7 @@ import type { Page } from 'playwright-core';
 import { rowAdder } from '../demo/data/demo-data';
 import { runApplication } from '../e2e/support/running-application';
 import { signInAs } from '../e2e/support/sign-in';
+import { SEND, WORLD } from '../src/main/platform/chromium/pages/bridge-line';
 import { type Figure, figure } from './measuring/figure';
 import { longestTask } from './measuring/longest-task';
 import { instant, uuid } from './measuring/sample-values';
@@ -25,14 +26,22 @@ async function measure(
   return figure(name, { ours: median(times), bare: FRAME_MS }, { limit: 1, bare: 'a frame' });
 }
 
+/** Collects all that the page sends to the main process from now on. */
+async function overhear(page: Page): Promise<readonly string[]> {
+  const sent: string[] = [];
+  const session = await page.context().newCDPSession(page);
+  session.on('Runtime.bindingCalled', ({ payload }) => sent.push(payload));
+  await session.send('Runtime.enable');
+  await session.send('Runtime.addBinding', { name: SEND, executionContextName: WORLD });
+  return sent;
+}
+
 export async function run(): Promise<readonly Figure[]> {
   const app = await runApplication({ size: 'small' });
   try {
     const { database } = app.server;
-    const add = rowAdder(
-      (table, row) => database.seed(table, row),
-      String(database.find('companies')[0]?.id),
-    );
+    const companyId = String(database.find('companies')[0]?.id);
+    const add = rowAdder((table, row) => database.seed(table, row), companyId);
     for (let n = 0; n < CLIENTS; n += 1) {
       const id = uuid(1, n);
       add(
@@ -57,15 +66,34 @@ export async function run(): Promise<readonly Figure[]> {
         `Kim${round + 1}`,
       ]),
     ];
-    for (let tab = 0; tab < OPEN_TABS; tab += 1)
-      await page.locator('[data-row]:visible').nth(tab).click();
+    const opened: string[] = [];
+    for (let tab = 0; tab < OPEN_TABS; tab += 1) {
+      const row = page.locator('[data-row]:visible').nth(tab);
+      await row.click();
+      opened.push(String(await row.getAttribute('data-row')));
+    }
     await page.waitForTimeout(1000);
-    return [
-      ...figures,
+    figures.push(
       await measure(page, `toggling a panel with ${OPEN_TABS} clients open`, () => [
         '[data-client-panel="notes"] button',
       ]),
-    ];
+    );
+
+    // A new note makes the queries of every workspace stale.
+    const sent = await overhear(page);
+    const shownId = opened.pop();
+    database.write('client_notes', {
+      id: uuid(4, 0),
+      company_id: companyId,
+      user_id: shownId,
+      content: 'Just in',
+    });
+    await page.locator('[data-client-panel="notes"]').getByText('Just in').waitFor();
+    await page.waitForTimeout(1000);
+    const wasRead = (id: string | undefined) => sent.some((text) => id && text.includes(id));
+    if (!wasRead(shownId)) throw new Error('The queries of the shown tab were not heard');
+    const ratio = opened.filter(wasRead).length;
+    return [...figures, { name: 'hidden tabs that query after a change', ratio, limit: 0 }];
   } finally {
     await app.release();
   }

@@ -1,5 +1,6 @@
 import type { UsageScreen } from '@shared/usage/screens';
 import { useTranslation } from 'react-i18next';
+import { ErrorBoundary } from '@/components/error-boundary';
 import { Toaster } from '@/components/ui/toaster';
 import { ChatRuntime } from '@/features/chat/components/chat-runtime';
 import { useLogoutEditorSave } from '@/hooks/use-logout-editor-save';
@@ -14,7 +15,6 @@ import { BootError, BootSplash, BrokenWindow } from './boot-screens';
 import { DetachedShell } from './detached/detached-shell';
 import { DwellTimeTracker } from './dwell-time/dwell-time-tracker';
 import { EditorCloseRecoveryDialog } from './editor-close-recovery-dialog';
-import { ErrorBoundary } from './error-boundary';
 import { AppShell } from './shell/app-shell';
 import { LoginPage } from './sign-in/login-page';
 import { TimezoneReconciler } from './timezone/timezone-reconciler';

@@ -53,6 +53,8 @@ it('begins a new search at its first page, in the same render', async () => {
   await settled();
   expect(list.result.current.data?.items[0]?.id).toBe('b0');
   expect(library.asked.map(([offset]) => offset)).toEqual([0, 150, 0]);
+  list.rerender({ search: 'a' });
+  expect(paging().pageIndex).toBe(0);
 });
 
 it('goes back to the last page that is left when rows are deleted', async () => {

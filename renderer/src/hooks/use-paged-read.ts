@@ -58,6 +58,8 @@ export function usePagedRead<Params extends object, Data extends { readonly tota
   const scope = hashKey(keyOf(requestOf(0)));
   const [position, setPosition] = useState({ scope, pageIndex: 0 });
   const pageIndex = position.scope === scope ? position.pageIndex : 0;
+  // Forgotten, or clearing a search would return to the page that it was typed on.
+  if (position.pageIndex !== pageIndex) setPosition({ scope, pageIndex });
   const setPageIndex = (page: number) =>
     setPosition({ scope, pageIndex: Math.max(0, Math.trunc(page)) });
 

@@ -1,6 +1,6 @@
 import { type ComponentType, memo } from 'react';
+import { ErrorBoundary } from '@/components/error-boundary';
 import { FirstVisitPanel } from '@/components/layout/first-visit-panel';
-import { ErrorBoundary } from '../error-boundary';
 
 interface SidebarContentProps {
   contents: Readonly<Record<string, ComponentType | undefined>>;

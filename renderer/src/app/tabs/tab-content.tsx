@@ -1,10 +1,10 @@
 import { memo, useMemo } from 'react';
+import { ErrorBoundary } from '@/components/error-boundary';
 import { AiChatEditorContext } from '@/features/ai/hooks/use-ai-chat-view-details';
 import { aiChatView } from '@/features/ai/lib/chat-view';
 import { PAGE_COMPONENTS } from '@/features/registry';
 import { EditorTabContext } from '@/lib/editors/editor-tab-context';
 import type { Tab } from '@/lib/tabs/tab';
-import { ErrorBoundary } from '../error-boundary';
 import { ChatInboxPage, RoleDashboard, SettingsTabContent } from './shell-pages';
 import { TabPlaceholder } from './tab-placeholder';
 

@@ -4,12 +4,13 @@ import {
   goalTimeProgress,
   isGoalConsentLocked,
   milestonePosition,
+  milestoneReached,
 } from '@shared/goals/progress';
 import { formatRaceTime, raceCountdown } from '@shared/goals/race-time';
 import { activityTypeLabel, catalogLanguage } from '@shared/training/activity-catalogue';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Badge } from '@/components/ui';
+import { Badge, ErrorState } from '@/components/ui';
 import { GlyphButton } from '@/components/ui/glyph-button';
 import { ProgressBar } from '@/components/ui/progress-bar';
 import { useLocalToday } from '@/hooks/use-client-day';
@@ -31,12 +32,12 @@ interface GoalCardProps {
 export function GoalCard({ goal, onEdit, onDelete }: GoalCardProps) {
   const { t, i18n } = useTranslation();
   const today = useLocalToday();
-  const milestones =
-    useCompletePlanRows('goalMilestones', {
-      filters: [whereEquals('goal_id', goal.id)],
-      orderBy: 'target_date',
-      orderDir: 'ASC',
-    }).data?.items ?? [];
+  const milestonesRead = useCompletePlanRows('goalMilestones', {
+    filters: [whereEquals('goal_id', goal.id)],
+    orderBy: 'target_date',
+    orderDir: 'ASC',
+  });
+  const milestones = milestonesRead.data?.items ?? [];
   // The zeros of a locked goal are a rule of the server, not readings.
   const isLocked = isGoalConsentLocked(goal);
   const trio = {
@@ -126,7 +127,20 @@ export function GoalCard({ goal, onEdit, onDelete }: GoalCardProps) {
           ))}
         </div>
       )}
-      <GoalMilestones goal={goal} milestones={milestones} />
+      {milestonesRead.error && (
+        <ErrorState
+          variant="compact"
+          error={milestonesRead.error}
+          onRetry={() => void milestonesRead.refetch()}
+        />
+      )}
+      <GoalMilestones
+        goal={goal}
+        milestones={milestones}
+        isReached={(value) =>
+          proximity.hasRange && milestoneReached(proximity.direction, trio.current, value)
+        }
+      />
     </article>
   );
 }

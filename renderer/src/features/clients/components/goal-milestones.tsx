@@ -3,7 +3,7 @@ import type { TableRow } from '@shared/sdk/table-row';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { FormButtons } from '@/components/form-buttons';
-import { Button, Input, UIcon } from '@/components/ui';
+import { Badge, Button, Input, UIcon } from '@/components/ui';
 import { Checkbox } from '@/components/ui/checkbox';
 import { GlyphButton } from '@/components/ui/glyph-button';
 import { useDraftForm } from '@/hooks/use-draft-form';
@@ -21,9 +21,11 @@ export function goalValueLabel(stored: unknown, unit: Goal['unit']): string {
 interface GoalMilestonesProps {
   goal: Goal;
   milestones: readonly TableRow<'goal_milestones'>[];
+  /** Whether the goal's current value has passed this one, ticked off or not. */
+  isReached: (targetValue: unknown) => boolean;
 }
 
-export function GoalMilestones({ goal, milestones }: GoalMilestonesProps) {
+export function GoalMilestones({ goal, milestones, isReached }: GoalMilestonesProps) {
   const { t } = useTranslation(undefined, { keyPrefix: 'clients.goals' });
   const [isAdding, setAdding] = useState(false);
   const update = useEntityUpdate('goalMilestones');
@@ -45,6 +47,7 @@ export function GoalMilestones({ goal, milestones }: GoalMilestonesProps) {
               @ {goalValueLabel(target_value, goal.unit)}
             </span>
           )}
+          {isReached(target_value) && <Badge variant="success">{t('reached')}</Badge>}
           <span className="figures ml-auto text-2xs text-foreground-subtle">
             {formatDate(target_date, '')}
           </span>

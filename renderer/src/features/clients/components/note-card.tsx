@@ -10,7 +10,8 @@ export type ClientNote = TableRow<'client_notes'>;
 
 interface NoteCardProps {
   note: ClientNote;
-  onEdit: () => void;
+  /** Absent while a form is open, whose draft would be lost. */
+  onEdit: (() => void) | undefined;
   onDelete: () => void;
   onTogglePin: () => void;
   isPending: boolean;
@@ -28,12 +29,12 @@ export function NoteCard({
 }: NoteCardProps) {
   const { t } = useTranslation();
   const written = note.updated_at ?? note.created_at;
-  const action = (icon: IconName, label: string, onClick: () => void, autoFocus = false) => (
+  const action = (icon: IconName, label: string, onClick?: () => void, autoFocus = false) => (
     <GlyphButton
       icon={icon}
       label={label}
       // Really disabled, the pressed one would lose the focus, and all would blink.
-      aria-disabled={isPending}
+      aria-disabled={isPending || !onClick}
       onClick={isPending ? undefined : onClick}
       autoFocus={autoFocus}
     />

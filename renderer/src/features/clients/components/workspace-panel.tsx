@@ -1,5 +1,6 @@
 import { memo } from 'react';
 import { Trans, useTranslation } from 'react-i18next';
+import { ErrorBoundary } from '@/components/error-boundary';
 import { FirstVisitPanel } from '@/components/layout/first-visit-panel';
 import { AccordionItem, UIcon } from '@/components/ui';
 import { PANEL_COMPONENTS } from '@/features/registry';
@@ -48,10 +49,13 @@ export const WorkspacePanel = memo(function WorkspacePanel({
           >
             {isFeatureOff && <DisabledFeatureBanner />}
             {Panel && (
-              <Panel
-                clientId={clientId}
-                onExpandWorkspace={canExpand ? expandClientWorkspace : undefined}
-              />
+              // A panel that crashes must not take the drafts of the others with it.
+              <ErrorBoundary>
+                <Panel
+                  clientId={clientId}
+                  onExpandWorkspace={canExpand ? expandClientWorkspace : undefined}
+                />
+              </ErrorBoundary>
             )}
           </AccordionItem>
         )}

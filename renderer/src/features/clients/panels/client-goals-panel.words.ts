@@ -34,6 +34,7 @@ export const words = {
       addMilestone: ['Add milestone', 'Meilenstein hinzufügen'],
       add: ['Add', 'Hinzufügen'],
       deleteMilestone: ['Delete milestone', 'Meilenstein löschen'],
+      reached: ['Value reached', 'Wert erreicht'],
       markComplete: ['Mark as reached', 'Als erreicht markieren'],
       markIncomplete: ['Mark as not reached', 'Als nicht erreicht markieren'],
       milestoneDescPlaceholder: ['Milestone', 'Meilenstein'],

@@ -53,6 +53,17 @@ it('writes only what was changed, over what others changed meanwhile', async () 
   expect(screen.queryByRole('textbox')).toBeNull();
 });
 
+it.each(['add', 'editNote', 'deleteNote'] as const)(
+  'keeps a draft when "%s" is pressed beside it',
+  async (action) => {
+    await edit('Half a thought');
+    const draft = text();
+    await userEvent.click(button(i18n.t(`clients.notes.${action}`)));
+    expect(draft).toBeInTheDocument();
+    expect(draft).toHaveValue('Half a thought');
+  },
+);
+
 it('keeps a draft whose note was deleted elsewhere, and saves no invalid one', async () => {
   const { notes, refresh } = await edit('Still needed');
   notes.rows = [];

@@ -41,8 +41,7 @@ const formOf = ({ content, category, is_pinned }: ClientNote): NoteFormData => (
   is_pinned: is_pinned ?? false,
 });
 
-type Open =
-  { readonly what: 'new' } | { readonly what: 'edit' | 'delete'; readonly note: ClientNote };
+type Open = { readonly what: 'new' } | { readonly what: 'edit'; readonly note: ClientNote };
 
 /** What the team has written down about a client. */
 export function ClientNotesPanel({ clientId }: PanelProps) {
@@ -54,6 +53,7 @@ export function ClientNotesPanel({ clientId }: PanelProps) {
   const remove = useEntityDelete('clientNotes');
 
   const [open, setOpen] = useState<Open | null>(null);
+  const [doomed, setDoomed] = useState<ClientNote>();
   /** Gets the focus when it comes back in place of the form that it opened. */
   const [opener, setOpener] = useState<string>();
   const addButton = useRef<HTMLButtonElement>(null);
@@ -71,6 +71,7 @@ export function ClientNotesPanel({ clientId }: PanelProps) {
             ref={addButton}
             variant="secondary"
             size="sm"
+            disabled={edited !== undefined}
             autoFocus={opener === 'new'}
             onClick={() => setOpen({ what: 'new' })}
           >
@@ -126,8 +127,8 @@ export function ClientNotesPanel({ clientId }: PanelProps) {
                   note={note}
                   isPending={update.isPending || remove.isPending}
                   focusEdit={opener === note.id}
-                  onEdit={() => setOpen({ what: 'edit', note })}
-                  onDelete={() => setOpen({ what: 'delete', note })}
+                  onEdit={open ? undefined : () => setOpen({ what: 'edit', note })}
+                  onDelete={() => setDoomed(note)}
                   onTogglePin={() =>
                     update.mutate({ id: note.id, updates: { is_pinned: !note.is_pinned } })
                   }
@@ -139,17 +140,17 @@ export function ClientNotesPanel({ clientId }: PanelProps) {
       </div>
 
       <ConfirmDialog
-        open={open?.what === 'delete'}
+        open={doomed !== undefined}
         title={t('clients.notes.deleteQuestion')}
         message={t('clients.notes.deleteHint')}
         confirmLabel={t('common.delete')}
         loading={remove.isPending}
-        onCancel={close}
+        onCancel={() => setDoomed(undefined)}
         onConfirm={() => {
-          if (open?.what !== 'delete') return;
-          remove.mutate(open.note.id, {
+          if (!doomed) return;
+          remove.mutate(doomed.id, {
             onSuccess: () => {
-              close();
+              setDoomed(undefined);
               // The button that asked went with its note.
               addButton.current?.focus({ preventScroll: true });
             },

@@ -12,8 +12,8 @@ import { observeUser } from '../page-scripts/user-presence';
 import { IDLE_THRESHOLD_MS } from '../system/machine-power';
 
 /** The JavaScript world of the bridge script: it sees the page's document, not its objects. */
-const WORLD = 'bridge';
-const SEND = 'quorvandelSend';
+export const WORLD = 'bridge';
+export const SEND = 'quorvandelSend';
 const NOTIFY = 'quorvandelNotify';
 
 export interface BridgeOptions extends BridgeStart {
