@@ -1,5 +1,5 @@
 import type { Locator } from 'playwright-core';
-import { expect, it } from 'vitest';
+import { expect, it, onTestFinished } from 'vitest';
 import { signedInAs } from './support/workstation';
 
 const trainer = signedInAs('trainer');
@@ -93,7 +93,7 @@ it('logs a record set and a run offline, and ends with the same volume on the se
   await expect.poll(runOnServer, SYNCED).toEqual({ duration: 1200 });
 });
 
-it('keeps a recording while another exercise is shown, and adds it to its set', async () => {
+it('keeps a recording while another exercise is shown and when its upload fails, and adds it to its set', async () => {
   const page = await openSession();
   await page.getByRole('button', { name: /^Back squat/ }).click();
   const set = page.getByRole('listitem', { name: 'Set 4' });
@@ -106,7 +106,14 @@ it('keeps a recording while another exercise is shown, and adds it to its set', 
     .waitFor();
   await button(page, 'Stop recording').click();
   await page.getByRole('navigation').getByRole('button').nth(1).click();
+  const allow = trainer.server.faults.always('POST /api/v2/media/upload', {
+    answer: { status: 500 },
+  });
+  onTestFinished(allow);
+  await button(page, 'Send').click();
+  await page.getByRole('alert').waitFor();
   await trainer.pictures('session-recorder');
+  allow();
   await button(page, 'Send').click();
   await page.getByRole('button', { name: /^Back squat/ }).click();
   await button(set, 'Play video').click();

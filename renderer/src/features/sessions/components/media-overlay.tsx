@@ -34,7 +34,7 @@ export function MediaOverlay({ mediaId, onClose }: { mediaId: string; onClose: (
   }
   return (
     <Dialog open size="large" title={t('workouts.session.video')} onClose={onClose}>
-      <div className="flex h-[70vh] max-h-180 flex-col items-center justify-center gap-3 bg-black text-white">
+      <div className="flex h-[70vh] max-h-180 flex-col items-center justify-center gap-3 bg-[#000] text-[#fff]">
         {stage()}
       </div>
     </Dialog>
