@@ -88,6 +88,17 @@ describe('a trainer', () => {
     await card('To do', title).waitFor();
   });
 
+  it("saves an epic's custom field when Escape closes the form", async () => {
+    const { page, server } = trainer;
+    const epics = await trainer.openTab({ type: 'task-epics' });
+    await press(cardOf(epics, 'Neue Gruppen im Frühjahr'), 'Edit');
+    await page.getByRole('dialog').getByLabel('Kosten in Euro').fill('340');
+    await page.keyboard.press('Escape');
+    await expect
+      .poll(() => server.database.find('custom_field_values', (row) => !!row.epic_id), SYNCED)
+      .toMatchObject([{ value: 340 }]);
+  });
+
   it("makes a weekly reminder, and can't edit the manager's generator", async () => {
     const { page } = trainer;
     await press(page, 'Create recurring task');

@@ -29,11 +29,12 @@ const MEMBERS: Readonly<Record<Permission, keyof TablePermission>> = {
  * stands for the keys of its rows that the caller may read.
  */
 function trainerFilter(scope: ClientScope): string {
-  const { client, contract, parent, sharedWhen, sharedWithout } = scope;
+  const { client, contract, parent, sharedThrough, sharedWhen, sharedWithout } = scope;
   return [
     client && `${client} = $user_id OR ${client} IN clients($user_id)`,
     contract && `${contract} IN contracts($user_id)`,
     parent && `${parent[0]} IN ${parent[1]}`,
+    sharedThrough && `${sharedThrough[0]} IN ${sharedThrough[1]}`,
     sharedWhen && `${sharedWhen} = true`,
     sharedWithout && `${sharedWithout} IS NULL`,
   ]

@@ -36,6 +36,8 @@ export interface ClientScope {
   readonly contract?: string;
   /** Column with the key of a row that leads to the client itself, and that row's table. */
   readonly parent?: readonly [column: string, table: string];
+  /** Column with the key of a row that the whole company shares, and that row's table. */
+  readonly sharedThrough?: readonly [column: string, table: string];
   /** Column that is true on rows which belong to the company, whatever they link to. */
   readonly sharedWhen?: string;
   /** Column that is null on rows which belong to the company. */

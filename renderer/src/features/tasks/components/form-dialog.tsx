@@ -17,12 +17,17 @@ interface FormDialogProps {
 /** Once something is typed, only Cancel discards it. */
 export function FormDialog({ createLabel, form, onClose, size, children, below }: FormDialogProps) {
   const { t } = useTranslation();
+  function dismiss() {
+    // The fields below save on blur, which neither Escape nor the backdrop causes.
+    if (below && document.activeElement instanceof HTMLElement) document.activeElement.blur();
+    onClose();
+  }
   return (
     <Dialog
       open
       title={createLabel || t('common.edit')}
       size={size}
-      onClose={onClose}
+      onClose={dismiss}
       dismissable={!form.isDirty}
       hideClose
     >

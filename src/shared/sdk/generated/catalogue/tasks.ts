@@ -25,6 +25,7 @@ export const tasks = {
       client: 'client_id',
       contract: 'client_contract_id',
       parent: ['task_id', 'tasks'],
+      sharedThrough: ['epic_id', 'epics'],
     },
     references: { field_definition_id: 'custom_field_definitions' },
   },
