@@ -116,6 +116,39 @@ it('creates an exercise offline, with all that was typed, and sends it once', as
     ]);
 });
 
+it('corrects a misspelt name in the picker, offers an activity and asks before a private exercise', async () => {
+  const { page, server } = trainer;
+  const [template] = server.database.find(
+    'workout_templates',
+    ({ name }) => name === 'Kraft und Laufen',
+  );
+  const editor = await trainer.openTab({
+    type: 'workout-template',
+    params: { templateId: String(template?.id) },
+  });
+  await button(editor, 'Add exercise').first().click();
+  const picker = page.getByRole('dialog', { name: 'Add exercise' });
+  const search = picker.getByRole('textbox', { name: 'Search exercises' });
+  await search.fill('Goblet sqaut');
+  await picker.getByText('Did you mean').waitFor();
+  await trainer.pictures('exercise-picker-hint');
+  await button(picker, 'Goblet squat').click();
+  await picker.getByRole('region', { name: '1 exercise' }).getByText('Goblet squat').waitFor();
+
+  await search.fill('Laufen');
+  await button(picker, 'Running Add as activity').waitFor();
+
+  const name = 'Kniebeuge mit Pause';
+  await search.fill(name);
+  await picker.getByRole('region', { name: '1 exercise' }).getByText(name).dblclick();
+  const question = page.getByRole('alertdialog', { name: 'Share your private exercise?' });
+  await question.waitFor();
+  expect(await editor.locator('article', { hasText: name }).count()).toBe(0);
+  await trainer.pictures('exercise-promotion');
+  await button(question, 'Add and share').click();
+  await editor.getByRole('article', { name }).waitFor();
+});
+
 it('opens the activity catalogue at the card of a search hit', async () => {
   const { page } = trainer;
   await page.keyboard.press('Control+Shift+f');

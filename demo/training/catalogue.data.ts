@@ -71,6 +71,7 @@ function addOwnExercises({ seed, add, people }: DataContext): void {
   const variantId = seed.id('exercise', 'leg-curl-variant');
   const variant = {
     name: 'Elbstahl 420 Leg curl (LC-2)',
+    description: 'The seated model. Line the knee up with the pivot.',
     source_template_id: exerciseId(seed, 'legCurl'),
   };
   add('brands', { id: brand_id, name: 'Elbstahl' }, at);
@@ -82,11 +83,15 @@ function addOwnExercises({ seed, add, people }: DataContext): void {
   );
 
   const romanian = { id: seed.id('exercise', 'romanian'), name: 'Kreuzheben rumänisch' };
-  add('exercises', { ...romanian, ...derivedFrom('deadlift') }, at);
+  const description = 'Hüfte nach hinten schieben, die Stange bleibt dicht am Bein.';
+  add('exercises', { ...romanian, description, ...derivedFrom('deadlift') }, at);
 
-  const names = ['Kniebeuge mit Pause', 'Kniebeuge auf die Box'];
-  for (const [index, { id: user_id }] of people.trainers.slice(0, names.length).entries()) {
-    const own = { id: seed.id('exercise', 'own', user_id), name: names[index], user_id };
+  const texts = [
+    { name: 'Kniebeuge mit Pause', description: 'Unten zwei Sekunden unter Spannung halten.' },
+    { name: 'Kniebeuge auf die Box', description: 'Kurz absetzen und ohne Schwung aufstehen.' },
+  ];
+  for (const [index, { id: user_id }] of people.trainers.slice(0, texts.length).entries()) {
+    const own = { id: seed.id('exercise', 'own', user_id), ...texts[index], user_id };
     add('exercises', { ...own, created_by: user_id, ...derivedFrom('squat') }, at);
   }
 }

@@ -22,6 +22,14 @@ const METRICS_OF: Readonly<Record<string, readonly string[]>> = {
   conditioning: ['weight', 'distance', 'rest'],
 };
 
+/** By the name of the equipment. */
+const USED_BY: Readonly<Record<string, readonly string[]>> = {
+  Langhantel: ['Front squat', 'Good morning', 'Landmine press', 'Shrug'],
+  Kurzhanteln: ['Reverse lunge', 'Incline dumbbell press', 'Lateral raise', 'Hammer curl'],
+  Kabelzug: ['External rotation', 'Seated cable row', 'Overhead triceps extension', 'Pallof press'],
+  Klimmzugstange: ['Chin-up', 'Hanging leg raise'],
+};
+
 function engagementsOf(muscles: string) {
   const muscle_engagements = muscles.split(', ').flatMap((entry) => {
     const [part, percent] = entry.split(' ');
@@ -94,6 +102,13 @@ function addCatalogue(context: DataContext): void {
     add('exercises', row, at);
     const texts = { exercise_id: id, language_code: 'de', name: de, description: german };
     add('exercise_translations', { id: seed.id('translation', en), ...texts }, at);
+  }
+  for (const [equipment, names] of Object.entries(USED_BY)) {
+    const equipment_id = seed.id('equipment', equipment);
+    for (const name of names) {
+      const link = { exercise_id: seed.id('exercise', name), equipment_id, company_id: null };
+      add('exercise_equipment', { id: seed.id('exercise-equipment', name), ...link }, at);
+    }
   }
 }
 

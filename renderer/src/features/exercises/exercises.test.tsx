@@ -91,6 +91,16 @@ it('offers the right name for a misspelt one, and picks its row', async () => {
   expect(onSelect.mock.calls).toMatchObject([[{ exerciseId: 'bench', isCustom: false }]]);
 });
 
+it('does not add a marked row that the search has taken away', async () => {
+  serve();
+  openPicker();
+  await press('Bench press');
+  expect(screen.getByRole('button', { name: 'Add' })).toBeEnabled();
+  type('Search exercises', 'squat');
+  await screen.findByText('1 exercise');
+  expect(screen.getByRole('button', { name: 'Add' })).toBeDisabled();
+});
+
 it('offers the activity for "Laufen"', async () => {
   serve();
   const { onSelectActivity } = openPicker();

@@ -1,6 +1,6 @@
 import { listAvailableMetricFields } from '@shared/training/metric-fields';
 import { buildMetricsSchema, extractMetricKeys } from '@shared/training/metric-schema';
-import { type Ref, useImperativeHandle, useRef, useState } from 'react';
+import { type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, ErrorState } from '@/components/ui';
 import { useWindowCloseSave } from '@/hooks/use-window-close-save';
@@ -39,6 +39,12 @@ export function MetricsSchemaEditor({
   const [isSaving, setIsSaving] = useState(false);
   const [problem, setProblem] = useState<string>();
   const isDirty = keys.join() !== saved.keys.join();
+
+  // The form's save button stays in view and fails with this section, which may be scrolled away.
+  const problemRef = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    if (problem) problemRef.current?.scrollIntoView({ block: 'center' });
+  }, [problem]);
 
   async function patch() {
     setIsSaving(true);
@@ -91,7 +97,11 @@ export function MetricsSchemaEditor({
           label: enumLabel(t, 'metricField', key, label),
         }))}
       />
-      {problem && <ErrorState variant="compact" message={problem} />}
+      {problem && (
+        <div ref={problemRef}>
+          <ErrorState variant="compact" message={problem} />
+        </div>
+      )}
       <div className="flex items-center gap-3">
         <Button
           type="button"

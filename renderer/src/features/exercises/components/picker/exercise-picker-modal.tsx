@@ -65,7 +65,7 @@ function Picker({
   const reportOpened = useExerciseSearchReport('picker', search, page);
   const alternatives = useExerciseAlternatives(replaceExerciseId);
   const recent = useRecentExercises(clientUserId, replaceExerciseId);
-  const [marked, setMarked] = useState<ExerciseListItem>();
+  const [markedId, setMarkedId] = useState<string>();
 
   const hasEnded = useRef(false);
   const once =
@@ -88,11 +88,15 @@ function Picker({
 
   const { pageIndex } = page.paging;
   const showsHead = pageIndex === 0 && showPickerHeadSections(search, filters.filter, baseline);
+  // A row that a search has taken off the screen must not be what the button adds.
+  const marked = [...(showsHead ? [...alternatives, ...recent] : []), ...page.exercises].find(
+    ({ id }) => id === markedId,
+  );
   const activity =
     onSelectActivity && bridgeActivityForQuery(search, bestExerciseBand(page.exercises, search));
   const rowProps = {
-    selectedId: marked?.id,
-    onClick: setMarked,
+    selectedId: markedId,
+    onClick: ({ id }: ExerciseListItem) => setMarkedId(id),
     onDoubleClick: pick,
     picturesOf: (id: string) => ({
       entityMediaUrl: page.media[id],
@@ -127,7 +131,10 @@ function Picker({
         resultCount={page.total}
         figure={figure}
       />
-      <div key={`${pageIndex}:${search}`} className="-mx-2 min-h-0 flex-1 overflow-y-auto">
+      <div
+        key={JSON.stringify([pageIndex, filters.filter])}
+        className="-mx-2 min-h-0 flex-1 overflow-y-auto"
+      >
         {showsHead && (
           <>
             <PickerHeadSection
