@@ -12,7 +12,7 @@ import { median } from './measuring/times';
 const CONVERSATIONS = 500;
 const MESSAGES = 1000;
 const BURST = 100;
-const INBOX = '[role="tabpanel"]:not([hidden]) ul';
+const INBOX = ':not([hidden]) > [role="tabpanel"] ul';
 const FRAME_MS = 16;
 const STALL_BUDGET_MS = 50;
 

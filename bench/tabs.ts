@@ -35,7 +35,8 @@ async function timeSwitch(tabId: string): Promise<number> {
   const start = performance.now();
   document.getElementById(`tab:${tabId}`)?.click();
   await Promise.resolve();
-  const shown = document.querySelector(`[aria-labelledby="tab:${tabId}"]`)?.clientHeight;
+  const panel = document.querySelector(`[aria-labelledby="tab:${tabId}"]`);
+  const shown = panel?.checkVisibility() && panel.clientHeight;
   if (!shown) throw new Error('The page of the tab is not shown');
   return performance.now() - start;
 }

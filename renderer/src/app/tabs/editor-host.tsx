@@ -50,13 +50,14 @@ const TabPanel = memo(function TabPanel({ tab, active }: { tab: Tab; active: boo
   return (
     <FirstVisitPanel active={active}>
       {() => (
-        <div
-          role="tabpanel"
-          aria-labelledby={`tab:${tab.id}`}
-          hidden={!active}
-          className="absolute inset-0 overflow-y-auto"
-        >
-          <TabContent tab={tab} />
+        <div data-keeps-layout hidden={!active} className="absolute inset-0">
+          <div
+            role="tabpanel"
+            aria-labelledby={`tab:${tab.id}`}
+            className="absolute inset-0 overflow-y-auto"
+          >
+            <TabContent tab={tab} />
+          </div>
         </div>
       )}
     </FirstVisitPanel>

@@ -1,5 +1,5 @@
 import * as cache from '@tanstack/react-query';
-import { useViewActive } from './view-activity';
+import { useViewQuerying } from './view-activity';
 
 /**
  * The pages' entry to the query cache. It offers all that the cache does, but a read of a hidden
@@ -24,7 +24,7 @@ const hideReads = <Options extends ReadList>(options: Options): Options => ({
 });
 
 const useInView = <Options>(options: Options, hide: (options: Options) => Options): Options =>
-  useViewActive() ? options : hide(options);
+  useViewQuerying() ? options : hide(options);
 
 // Hiding changes values, never types: each read keeps the cache's own signature.
 export const useQuery = ((options: cache.UseQueryOptions, client?: cache.QueryClient) =>

@@ -1,7 +1,7 @@
 import { type UIEvent, useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { toast } from 'sonner';
 import { i18n } from '@/i18n';
-import { useViewActive } from '@/lib/query/view-activity';
+import { useViewQuerying } from '@/lib/query/view-activity';
 import { useChatStore } from '@/stores/chat-store';
 import { decideOnScroll, isAtBottom } from '../lib/scroll-rule';
 import type { MessageHistory } from './use-chat-queries';
@@ -52,7 +52,8 @@ export function useMessageScroll(conversationId: string, history: MessageHistory
     if (list.scrollTop === 0 && (decision.loadOlder || history.isLoadingOlder)) list.scrollTop = 1;
   }
 
-  const isShown = useViewActive();
+  // Until its query resumes, a history that was hidden looks settled but may lack the target.
+  const isShown = useViewQuerying();
   const targetId = useChatStore(({ pendingScrollToMessage: target }) =>
     target?.conversationId === conversationId ? target.messageId : null,
   );

@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { useActorScope } from '@/hooks/use-actor-scope';
-import { useViewActive } from '@/lib/query/view-activity';
+import { useViewQuerying } from '@/lib/query/view-activity';
 import {
   type ClientWorkspaceSection,
   useClientDetailUiStore,
@@ -57,7 +57,8 @@ export function useWorkspaceNavigation(
   }, [focusRequest, arePanelsKnown, openPanel]);
 
   const release = useCallback(() => setScrollRequest(undefined), []);
-  const isShown = useViewActive();
+  // Follows the queries, so that a tab switch does not wait for the whole workspace to render.
+  const isShown = useViewQuerying();
   const inScope = (scrollRequest?.setupScope ?? setupScope) === setupScope;
   usePanelAlignment(pageRef, isShown && inScope ? scrollRequest : undefined, release);
   useEffect(() => (isShown ? release : undefined), [isShown, release]);

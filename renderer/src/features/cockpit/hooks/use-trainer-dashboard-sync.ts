@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { ipc } from '@/lib/ipc';
-import { useViewActive } from '@/lib/query/view-activity';
+import { useViewQuerying } from '@/lib/query/view-activity';
 import { useAuthStore } from '@/stores/auth-store';
 import { createDashboardSync } from '../lib/dashboard-sync';
 import { useTrainerDashboardStore } from '../lib/trainer-dashboard-store';
@@ -16,7 +16,7 @@ export function useTrainerDashboardSync(trainerId: string | null): { failed: boo
   const [failedFor, setFailedFor] = useState<string | null>(null);
   const hasEdit = useTrainerDashboardStore(({ pending }) => Boolean(pending[trainerId ?? '']));
   // A hidden tab rests, unless an edit still waits for the server.
-  const isNeeded = useViewActive() || hasEdit;
+  const isNeeded = useViewQuerying() || hasEdit;
 
   useEffect(() => {
     if (!trainerId || !isNeeded) return;

@@ -1,6 +1,6 @@
 import type { TableRow } from '@shared/sdk/table-row';
 import { useEffect, useRef } from 'react';
-import { useViewActive } from '@/lib/query/view-activity';
+import { useViewQuerying } from '@/lib/query/view-activity';
 
 async function observe(observation: object): Promise<void> {
   try {
@@ -12,7 +12,7 @@ async function observe(observation: object): Promise<void> {
 
 /** Tells the sync diagnosis, once per revision, that a plan has really been on screen. */
 export function usePlanDisplayedReport(plan: TableRow<'workout_plans'> | null): void {
-  const isShown = useViewActive();
+  const isShown = useViewQuerying();
   const reported = useRef<unknown>(null);
   const [id, revision] = [plan?.id, plan?.updated_at];
   useEffect(() => {
