@@ -41,7 +41,7 @@ async function timeListing(button: HTMLElement): Promise<number> {
   button.click();
   while (
     !document.querySelector(
-      '[aria-labelledby^="tab:survey-responses"]:not([hidden]) li [aria-expanded]',
+      ':not([hidden]) > [aria-labelledby^="tab:survey-responses"] li [aria-expanded]',
     )
   )
     await new Promise(requestAnimationFrame);

@@ -8,7 +8,7 @@ export interface Spotlight {
 const MARGIN = 3;
 
 const isVisible = (element: Element): boolean =>
-  element.getClientRects().length > 0 && getComputedStyle(element).visibility !== 'hidden';
+  element.checkVisibility({ visibilityProperty: true });
 
 export const isDialogInFront = (): boolean =>
   [...document.querySelectorAll('[role="dialog"], [role="alertdialog"]')].some(isVisible);
