@@ -5,8 +5,9 @@ import type { DemoServer } from '../demo/server';
 import { runApplication } from '../e2e/support/running-application';
 import { signInAs } from '../e2e/support/sign-in';
 import { type Figure, figure } from './measuring/figure';
+import { timeKeystroke } from './measuring/keystroke';
 import { instant, uuid } from './measuring/sample-values';
-import { longestStall, median } from './measuring/times';
+import { longestStall, median, milliseconds } from './measuring/times';
 
 const CLIENTS = 3000;
 const CONTRACTS = 5000;
@@ -16,13 +17,22 @@ const OPENINGS = 5;
 const FRAME_MS = 16;
 const SCREEN_MS = 100;
 const STALL_MS = 50;
+/** How long the user looks at a page before going on. */
+const CHOOSING_MS = 1000;
 
-/** The sidebar's entry by its icon, and what shows that the page has its data. */
+const entry = (icon: string) => `nav.p-2 button:has(.icon-${icon})`;
+const inTab = (id: string, shown: string) => `[aria-labelledby="tab:${id}"] ${shown}`;
+
+/** In the order of a visit: what is pressed, and what shows that the page has its data. */
 const PAGES = [
-  ['overview', 'dashboard', 'button:last-child .figures:not(:has(*))'],
-  ['members', 'user-group-2', 'li'],
-  ['contracts', 'file-edit', 'tbody tr'],
-  ['audit trail', 'history', 'li'],
+  [
+    'overview',
+    'button:has(.icon-building)',
+    inTab('admin-overview', 'button:last-child .figures:not(:has(*))'),
+  ],
+  ['members', entry('user-group-2'), inTab('admin-members', 'li')],
+  ['contracts', entry('file-edit'), inTab('admin-contracts', 'tbody tr')],
+  ['audit trail', entry('history'), inTab('admin-audit', 'li')],
 ] as const;
 
 function growCompany({ database }: DemoServer): void {
@@ -63,94 +73,76 @@ function growCompany({ database }: DemoServer): void {
   }
 }
 
-/** Runs in the page: from the click on a sidebar entry until the page shows its data. */
-async function timeOpening([icon, shown]: readonly [string, string]): Promise<number> {
-  const opened = '[role="tabpanel"]:not([aria-labelledby="tab:admin-privacy"])';
+/** Runs in the page: from a click until the page has laid out its data. */
+async function timeOpening([pressed, shown]: readonly [string, string]): Promise<number> {
   const start = performance.now();
-  document.querySelector<HTMLElement>(`nav.p-2 button:has(.icon-${icon})`)?.click();
   await new Promise<void>((resolve) => {
     new MutationObserver((_, observer) => {
-      if (!document.querySelector(`${opened} ${shown}`)?.clientHeight) return;
+      if (!document.querySelector(shown)?.clientHeight) return;
       observer.disconnect();
       resolve();
     }).observe(document, { childList: true, subtree: true });
+    document.querySelector<HTMLElement>(pressed)?.click();
   });
   return performance.now() - start;
 }
 
-/** Runs in the page: from a change of the search text until the field shows it. */
-async function timeKeystroke(text: string): Promise<number> {
-  const field = document.querySelector<HTMLInputElement>('[role="tabpanel"] [role="search"] input');
-  if (!field) throw new Error('The page has no search');
-  field.select();
-  await new Promise((resolve) => setTimeout(resolve, 50));
-  const start = performance.now();
-  document.execCommand('insertText', false, text);
-  await Promise.resolve();
-  return document.body.clientHeight > 0 ? performance.now() - start : Number.NaN;
-}
-
-/** Starts the window anew on the console's lightest page, so that nothing is cached. */
+/** Starts the window anew on the help page, so that nothing of the console is loaded. */
 async function startAfresh(page: Page): Promise<void> {
   await page.evaluate(() => {
-    const id = 'admin-privacy';
+    const id = 'help';
     const layout = JSON.parse(localStorage.getItem('quorvandel-layout') ?? '{}');
     const tabs = { [id]: { id, type: id, title: id, params: {}, dirty: false, pinned: false } };
     const panes = [{ id: 'main', tabs: [id], activeTabId: id }];
     localStorage.setItem('quorvandel-layout', JSON.stringify({ ...layout, tabs, panes }));
   });
   await page.reload();
-  await page.locator('nav.p-2 .icon-history').waitFor();
-  await page.waitForTimeout(500);
+  await page.locator(inTab('help', 'form')).waitFor();
 }
 
 export async function run(): Promise<readonly Figure[]> {
   const app = await runApplication({ size: 'small' });
+  const lines = new Map<string, { times: number[]; allowed: number }>();
+  function record(name: string, time: number, allowed: number): void {
+    lines.set(name, { times: [...(lines.get(name)?.times ?? []), time], allowed });
+  }
   try {
     growCompany(app.server);
     const page = await signInAs(app, 'owner');
     await page.getByRole('main').waitFor({ timeout: 120_000 });
     await page.setViewportSize({ width: 1440, height: 900 });
-    await page.locator('button:has(.icon-building)').first().click();
-    await page.locator('nav.p-2 .icon-shield').click();
-    const figures: Figure[] = [];
-    for (const [name, icon, shown] of PAGES) {
-      const openings: number[] = [];
-      const stalls: number[] = [];
-      for (let round = 0; round < OPENINGS; round += 1) {
-        await startAfresh(page);
-        stalls.push(
-          await longestStall(
-            async () =>
-              void openings.push(await page.evaluate(timeOpening, [icon, shown] as const)),
-          ),
-        );
+    const pullAuditTrail = () => page.evaluate('desktopApi.pullAuditTrail()');
+    // The first download is the server's time, not the screen's.
+    await pullAuditTrail();
+
+    for (let round = 0; round < OPENINGS; round += 1) {
+      await startAfresh(page);
+      await page.waitForTimeout(CHOOSING_MS);
+      for (const [name, pressed, shown] of PAGES) {
+        const stall = await longestStall(async () => {
+          const time = await page.evaluate(timeOpening, [pressed, shown] as const);
+          record(`opening the ${name} of a large company`, time, SCREEN_MS);
+          await page.waitForTimeout(CHOOSING_MS);
+        });
+        record(`  the main loop's longest stall, ${name}`, stall, STALL_MS);
+        if (name !== 'members' && name !== 'contracts') continue;
+        const search = page.locator(inTab(`admin-${name}`, '[role="search"] input'));
+        for (const text of ['k', 'ki', 'kim1', 'kim'])
+          record(`  a keystroke, ${name}`, await search.evaluate(timeKeystroke, text), FRAME_MS);
       }
-      figures.push(
-        figure(
-          `opening the ${name} of a large company`,
-          { ours: median(openings), bare: SCREEN_MS },
-          { limit: 1, bare: 'a screen' },
-        ),
-        figure(
-          '  its longest stall of the main loop',
-          { ours: median(stalls), bare: STALL_MS },
-          { limit: 1, bare: 'allowed' },
-        ),
-      );
-      if (name !== 'members' && name !== 'contracts') continue;
-      const keystrokes: number[] = [];
-      for (let round = 0; round < 20; round += 1)
-        keystrokes.push(await page.evaluate(timeKeystroke, round % 2 ? 'kim' : `kim${round / 2}`));
-      figures.push(
-        figure(
-          '  a keystroke in its search',
-          { ours: median(keystrokes), bare: FRAME_MS },
-          { limit: 1, bare: 'a frame' },
-        ),
+      record(
+        '  reading 20,000 audit rows again',
+        await milliseconds(async () => {
+          await pullAuditTrail();
+          await page.evaluate('desktopApi.getAuditPage({ offset: 19950, limit: 50 })');
+        }),
+        SCREEN_MS,
       );
     }
-    return figures;
+    console.log(lines);
+    return [...lines].map(([name, { times, allowed }]) =>
+      figure(name, { ours: median(times), bare: allowed }, { limit: 1, bare: 'allowed' }),
+    );
   } finally {
     await app.release();
   }

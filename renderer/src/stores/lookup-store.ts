@@ -110,7 +110,7 @@ useLookupStore.subscribe(({ profiles }, before) => {
     useSettingsStore.getState().updateSettings({ showUnverifiedFoods });
 });
 
-const isLiveRow = (row: ServerRow): row is ServerRow & Profile =>
+const isLiveRow = (row: ServerRow): row is ServerRow & Profile & UserCompanyRole =>
   typeof row.id === 'string' && !row.deleted_at;
 
 /** Lays announced profiles over the stored ones, which may already be newer. */
@@ -124,4 +124,15 @@ export function mergeProfileChanges({ inserts, updates, deletes }: SyncChangeSet
     Date.parse(profiles.get(id)?.updated_at ?? '') > Date.parse(updated_at ?? '');
   updateProfiles([...inserts, ...updates].filter(isLiveRow).filter((row) => !isOutdated(row)));
   for (const id of deletes) removeProfile(id);
+}
+
+/** So that the pickers of tasks, chat and clients know a new colleague, or a changed role. */
+export function mergeRoleChanges({ inserts, updates, deletes }: SyncChangeSet): void {
+  const { roles, company, setRoles } = useLookupStore.getState();
+  const changed = [...inserts, ...updates];
+  const replaced = new Set([...deletes, ...changed.map(({ id }) => id)]);
+  if (replaced.size === 0 || !company || company.id !== useAuthStore.getState().companyId) return;
+  const live = new Map(changed.filter(isLiveRow).map((row) => [row.id, row]));
+  for (const id of deletes) live.delete(id);
+  setRoles([...roles.filter(({ id }) => !replaced.has(id)), ...live.values()]);
 }

@@ -4,6 +4,7 @@ import { alertRuleMembers } from './members/alert-rules';
 import { analyticsMembers } from './members/analytics';
 import { analyticsJobMembers } from './members/analytics-jobs';
 import { appearanceMembers } from './members/appearance';
+import { auditTrailMembers } from './members/audit-trail';
 import { chatMembers } from './members/chat';
 import { clientActivityMembers } from './members/client-activity';
 import { clientGroupMembers } from './members/client-groups';
@@ -66,6 +67,7 @@ export const bridgeMembers = {
   ...dayOverrideMembers,
   ...exerciseMembers,
   ...featureFlagMembers,
+  ...auditTrailMembers,
   ...fileMembers,
   ...habitMembers,
   ...insightMembers,

@@ -41,6 +41,7 @@ export const clients = {
   getClientContracts: request('getClientContracts', empty([])),
   getCourseProgress: request('getClientCourseProgress'),
   getCompanyCoaching: request('getCompanyCoaching'),
+  getAdminOverview: request('getAdminOverview'),
   getContractSummary: request('getContractSummary'),
 };
 

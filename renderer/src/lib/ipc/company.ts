@@ -60,6 +60,11 @@ export const companySettings = {
   onChanged: event('onCompanySettingsChanged'),
 };
 
+export const auditTrail = {
+  getPage: request('getAuditPage'),
+  pull: request('pullAuditTrail'),
+};
+
 export const featureFlags = {
   getAll: request('getFeatureFlags'),
   isEnabled: request('isFeatureEnabled', false),

@@ -10,7 +10,15 @@ import {
   notifications,
   staffNotifications,
 } from './clients';
-import { companySettings, featureFlags, intake, invitations, legal, payments } from './company';
+import {
+  auditTrail,
+  companySettings,
+  featureFlags,
+  intake,
+  invitations,
+  legal,
+  payments,
+} from './company';
 import { contracts } from './contracts';
 import { entity } from './entity';
 import {
@@ -92,6 +100,7 @@ export const ipc = {
   planDictation,
   exerciseThumbnail,
   clientDashboardSettings,
+  auditTrail,
   companySettings,
   intake,
   phases,

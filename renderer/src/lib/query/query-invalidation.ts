@@ -4,7 +4,7 @@ import { syncRegistry, tableConfigs } from '@shared/sdk/generated/tables';
 import type { QueryClient } from '@tanstack/react-query';
 import { useAuthStore } from '@/stores/auth-store';
 import { ACCOUNT, onIdentityChange } from '@/stores/identity-change';
-import { mergeProfileChanges } from '@/stores/lookup-store';
+import { mergeProfileChanges, mergeRoleChanges } from '@/stores/lookup-store';
 import { ipc } from '../ipc';
 import { cancelQueuedAnalyticsRefresh, queueAnalyticsRefresh } from './analytics-invalidation';
 import { resetConsentedReads } from './consent-reset';
@@ -44,6 +44,7 @@ export function setupSyncInvalidation(cache: QueryClient): () => void {
 
   function applyChanges(table: string, changes: SyncChangeSet): void {
     if (table === 'profiles') mergeProfileChanges(changes);
+    if (table === 'user_company_roles') mergeRoleChanges(changes);
     if (table === CONSENT_TABLE) {
       cancelQueuedAnalyticsRefresh(cache);
       resetConsentedReads(cache, changes);

@@ -51,7 +51,7 @@ describe('a change reaches', () => {
     ['client_trainer_assignments', queryKeys.clients.rosterAssignments('c')],
     ['client_trainer_assignments', queryKeys.clientTrainerAssignments.contract('x')],
     ['client_contracts', queryKeys.clients.activeContract('a')],
-    ['client_contracts', queryKeys.contracts.all('c')],
+    ['client_contracts', queryKeys.clients.coaching('c')],
     ['client_group_memberships', queryKeys.clientGroups.assignment('a')],
     ['trainer_substitutions', queryKeys.substitutions.active('t')],
     ['profiles', queryKeys.profiles.timezone('a')],

@@ -62,9 +62,15 @@ const TRAINING_VIEWS = ['calendar', 'clientActivity', 'workouts'] as const;
  */
 const DOMAIN_FANOUT: { readonly [T in TableName]?: readonly Prefix[] } = {
   // people
-  profiles: ['profiles', 'clients/roster', 'clientActivity'],
+  profiles: ['profiles', 'clients/roster', 'clients/coaching', 'clientActivity'],
   companies: ['privacy'],
-  user_company_roles: ['roles', 'profiles', 'clients/roster', 'clients/coaching'],
+  user_company_roles: [
+    'roles',
+    'profiles',
+    'clients/roster',
+    'clients/coaching',
+    'clients/adminOverview',
+  ],
   notifications: ['notifications'],
   manager_trainer_assignments: ['managerTrainerAssignments', 'clients/roster'],
   client_trainer_assignments: ['clients', 'roles', 'clientTrainerAssignments'],

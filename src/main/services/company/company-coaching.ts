@@ -1,4 +1,5 @@
 import { setImmediate as nextTurn } from 'node:timers/promises';
+import { type AdminOverviewCounts, deriveAdminOverview } from '@shared/people/admin-overview';
 import { type PackedCompanyCoaching, packCoaching } from '@shared/people/company-coaching';
 import { mirrorReader } from '../persistence/reader/mirror-reader';
 
@@ -6,25 +7,43 @@ import { mirrorReader } from '../persistence/reader/mirror-reader';
 const asTexts = <Column extends string>(rows: readonly Readonly<Record<Column, unknown>>[]) =>
   rows as readonly Readonly<Record<Column, string | null> & { id: string }>[];
 
+const readAssignments = (company_id: string) =>
+  asTexts(
+    mirrorReader.columns('client_trainer_assignments', ['client_contract_id', 'trainer_id'], {
+      where: { company_id },
+    }),
+  );
+
+const readRoles = (where: { company_id: string; role?: string }) =>
+  asTexts(mirrorReader.columns('user_company_roles', ['user_id', 'role'], { where }));
+
 /** Yields between the tables. A change that slips in is announced, and the windows read again. */
 export async function readCompanyCoaching(company_id: string): Promise<PackedCompanyCoaching> {
-  const ofCompany = { where: { company_id } };
   const contracts = asTexts(
     mirrorReader.columns(
       'client_contracts',
       ['id', 'client_id', 'title', 'status', 'start_date', 'end_date'],
-      ofCompany,
+      { where: { company_id } },
     ),
   );
   await nextTurn();
-  const assignments = asTexts(
-    mirrorReader.columns(
-      'client_trainer_assignments',
-      ['client_contract_id', 'trainer_id'],
-      ofCompany,
-    ),
+  const assignments = readAssignments(company_id);
+  await nextTurn();
+  return packCoaching({ contracts, assignments, roles: readRoles({ company_id }) });
+}
+
+/** Counted here, since the rows would take longer to reach a page than the counting takes. */
+export async function readAdminOverview(company_id: string): Promise<AdminOverviewCounts> {
+  const contracts = asTexts(
+    mirrorReader.columns('client_contracts', ['id', 'client_id', 'status', 'end_date'], {
+      where: { company_id },
+    }),
   );
   await nextTurn();
-  const roles = asTexts(mirrorReader.columns('user_company_roles', ['user_id', 'role'], ofCompany));
-  return packCoaching({ contracts, assignments, roles });
+  return deriveAdminOverview({
+    contracts,
+    assignments: readAssignments(company_id),
+    roles: readRoles({ company_id, role: 'trainer' }),
+    now: new Date(),
+  });
 }

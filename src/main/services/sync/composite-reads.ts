@@ -1,3 +1,4 @@
+import { isText } from '@shared/core/guards';
 import type { TableRow } from '@shared/sdk/table-row';
 import { mirrorReader } from '../persistence/reader/mirror-reader';
 
@@ -7,9 +8,10 @@ const present = (ids: readonly (string | null | undefined)[]): string[] =>
 /** A company's people: staff belong to it by a role, clients by their contract. */
 export function getCompanyProfiles(companyId: string): TableRow<'profiles'>[] {
   const where = { company_id: companyId };
-  const staff = mirrorReader.rows('user_company_roles', { where }).map((role) => role.user_id);
-  const clients = mirrorReader.rows('client_contracts', { where }).map((row) => row.client_id);
-  return mirrorReader.rows('profiles', { where: { id: { in: present([...staff, ...clients]) } } });
+  const staff = mirrorReader.columns('user_company_roles', ['user_id'], { where });
+  const clients = mirrorReader.columns('client_contracts', ['client_id'], { where });
+  const ids = [...staff.map((role) => role.user_id), ...clients.map((row) => row.client_id)];
+  return mirrorReader.rows('profiles', { where: { id: { in: ids.filter(isText) } } });
 }
 
 /** The contracts that a trainer is assigned to. */

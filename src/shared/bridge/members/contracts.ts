@@ -16,6 +16,7 @@ import type {
   V2RenewContractResponse,
   V2UpdateContractTemplateRequest,
 } from '../../contracts/contract-types';
+import type { AdminOverviewCounts } from '../../people/admin-overview';
 import type { PackedCompanyCoaching } from '../../people/company-coaching';
 import type { TableRow } from '../../sdk/table-row';
 import { request } from '../member';
@@ -64,6 +65,7 @@ export const contractMembers = {
     readonly TableRow<'client_contracts'>[]
   >('contracts:getByClient'),
   getCompanyCoaching: request<[companyId?: string], PackedCompanyCoaching>('contracts:coaching'),
+  getAdminOverview: request<[companyId?: string], AdminOverviewCounts>('contracts:overview'),
   getContractSummary: request<[companyId?: string], ContractSummary>('contracts:getSummary'),
   createContract: request<[body: V2CreateContractRequest], V2CreateContractResponse>(
     'contracts:create',

@@ -6,6 +6,7 @@ import { screenTab } from '@/lib/tabs/tab-requests';
 import { useAuthStore } from '@/stores/auth-store';
 import { openTab, useLayoutStore } from '@/stores/layout-store';
 import { navigateTemplateLibrary } from '@/stores/library-store';
+import { useConsoleWarmUp } from '../hooks/use-console-warm-up';
 import {
   ADMIN_OVERVIEW_ITEM,
   type AdminNavItem,
@@ -19,6 +20,7 @@ export function AdminSidebar() {
   const { t } = useTranslation();
   const role = useAuthStore((state) => state.role);
   const activeType = useLayoutStore((layout) => activeTabOf(layout)?.type);
+  useConsoleWarmUp();
   return (
     <nav aria-label={t('nav.administration')} className="p-2">
       {isAdminNavItemVisible(ADMIN_OVERVIEW_ITEM, role) && (

@@ -1,3 +1,4 @@
+import type { AuditRow } from '@shared/bridge/members/audit-trail';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge, type BadgeVariant } from '@/components/ui/badge';
@@ -5,7 +6,6 @@ import { UIcon } from '@/components/ui/uicon';
 import { enumLabel } from '@/lib/enum-label';
 import { formatDateTime } from '@/lib/format';
 import type { PersonLabel } from '@/lib/person-name';
-import type { AuditRow } from '../hooks/use-audit-log';
 import { auditRecordKey, tryFormat } from '../lib/audit-events';
 
 const ACTION_COLORS = new Map<unknown, BadgeVariant>([

@@ -1,11 +1,16 @@
 import type { TFunction } from 'i18next';
 import { UIcon } from '@/components/ui/uicon';
+import type { PersonNameResolver } from '@/hooks/use-person-name-resolver';
 import { enumLabel } from '@/lib/enum-label';
 import { formatCalendarDate } from '@/lib/format';
 import type { ContractListRow } from '../lib/contract-list';
 import { type AdminColumn, StatusChip } from './admin-kit';
 
-export function contractColumns(t: TFunction): AdminColumn<ContractListRow>[] {
+export function contractColumns(
+  t: TFunction,
+  nameOf: PersonNameResolver,
+): AdminColumn<ContractListRow>[] {
+  const trainersOf = ({ trainerIds }: ContractListRow) => trainerIds.map(nameOf).join(', ');
   const statusOf = ({ contract }: ContractListRow) =>
     enumLabel(t, 'contractStatus', contract.status) || '—';
   const dayColumn = (id: 'start_date' | 'end_date'): AdminColumn<ContractListRow> => ({
@@ -20,7 +25,9 @@ export function contractColumns(t: TFunction): AdminColumn<ContractListRow>[] {
     {
       id: 'client',
       header: t('admin.contractsList.client'),
-      cell: ({ clientName }) => <span title={clientName}>{clientName}</span>,
+      cell: ({ contract: { client_id } }) => (
+        <span title={nameOf(client_id)}>{nameOf(client_id)}</span>
+      ),
       sortValue: (row) => row.clientName,
       className: 'max-w-52',
     },
@@ -45,16 +52,16 @@ export function contractColumns(t: TFunction): AdminColumn<ContractListRow>[] {
     {
       id: 'trainers',
       header: t('admin.contractsList.trainers'),
-      cell: ({ trainerNames }) =>
-        trainerNames ? (
-          <span title={trainerNames}>{trainerNames}</span>
+      cell: (row) =>
+        row.trainerIds.length > 0 ? (
+          <span title={trainersOf(row)}>{trainersOf(row)}</span>
         ) : (
           <span className="flex items-center gap-1.5 text-warning-ink">
             <UIcon name="alert-triangle" size={14} />
             {t('admin.contractsList.noTrainer')}
           </span>
         ),
-      sortValue: (row) => row.trainerNames,
+      sortValue: trainersOf,
       className: 'max-w-64 truncate',
     },
     dayColumn('start_date'),

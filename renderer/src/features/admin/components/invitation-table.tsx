@@ -65,7 +65,7 @@ interface InvitationTableProps {
 export function InvitationTable({ rows, scope, hasAny }: InvitationTableProps) {
   const { t } = useTranslation();
   const companyId = useCompanyId();
-  const { data: profiles = [] } = useCompanyProfiles(companyId);
+  const { data: profiles = [] } = useCompanyProfiles();
   const columns = useMemo(() => invitationColumns(t), [t]);
   const [revoking, setRevoking] = useState<Invitation>();
   const revoke = useRevokeInvitation();

@@ -67,7 +67,8 @@ interface MemberRowProps {
 
 export function MemberRow({ member, listedAs, onChangeRole }: MemberRowProps) {
   const { t } = useTranslation();
-  const { id, name, profile, roles } = member;
+  const { id, profile, roles } = member;
+  const name = member.name || t('common.unknownPerson');
   const actions = useMemberActions(member, listedAs, onChangeRole);
   // A trainer's mirror holds only their own contracts: of the others it can't tell who has none.
   const isCoachingKnown = useAuthStore(
@@ -166,7 +167,7 @@ function useMemberActions(
     const onClick = () =>
       openTab(
         contract
-          ? contractTab(contract.id, contract.title || name)
+          ? contractTab(contract.id, contract.title || name || t('common.unknownPerson'))
           : adminTab('admin-contracts', { takeOnClient: id }),
       );
     actions.push({

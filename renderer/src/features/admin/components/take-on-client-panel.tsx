@@ -7,9 +7,7 @@ import { personNameOf } from '@/lib/person-name';
 import { trackUsage } from '@/lib/usage/reporting';
 import { useCoaches } from '../hooks/use-coaches';
 import { useCreateContractWithTrainers } from '../hooks/use-company-contracts';
-import { useCompanyId } from '../hooks/use-company-id';
 import { useCompanyProfiles } from '../hooks/use-members';
-import { sortRows } from './admin-kit';
 import { CoachChecklist } from './coach-checklist';
 import { InlineForm } from './inline-form';
 
@@ -96,18 +94,17 @@ export function TakeOnClientPanel({
 /** Everybody in the company who is no coach, with a contract or without. */
 function useClientOptions() {
   const { t } = useTranslation();
-  const { data: profiles, error, refetch } = useCompanyProfiles(useCompanyId());
+  const { data: profiles, error, refetch } = useCompanyProfiles();
   const { coaches } = useCoaches();
   const options = useMemo(() => {
     const staff = new Set(coaches.map(({ id }) => id));
-    const clients = (profiles ?? [])
+    return (profiles ?? [])
       .filter(({ id }) => !staff.has(id))
       .map((profile) => ({
         value: profile.id,
         label: personNameOf(profile) || t('common.unknownPerson'),
         hint: profile.email ?? '',
       }));
-    return sortRows(clients, { sortValue: ({ label }) => label }, 'asc');
   }, [profiles, coaches, t]);
   return { options, error, refetch };
 }

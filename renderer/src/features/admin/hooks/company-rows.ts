@@ -2,9 +2,7 @@ import type { PageQuery } from '@shared/mirror/page-query';
 import type { EntityName } from '@shared/sdk/entity-channels';
 import type { EntityRows } from '@shared/sdk/table-row';
 import { ipc, unwrap } from '@/lib/ipc';
-import type { QueryKey } from '@/lib/query/keys';
 import { readAllLibraryPages } from '@/lib/query/library-pages';
-import { useQuery } from '@/lib/query/view-query';
 
 export type Id = string | null | undefined;
 
@@ -22,16 +20,3 @@ export async function readRowsWhere<E extends EntityName>(
     unwrap(await ipc.entity(entity).getPageAdvanced({ ...order, filters, offset, limit }));
   return (await readAllLibraryPages(readPage, PAGE_SIZE)).items;
 }
-
-type CompanyEntity = 'clientContracts' | 'clientTrainerAssignments' | 'managerTrainerAssignments';
-
-export const useCompanyRows = <E extends CompanyEntity>(
-  entity: E,
-  queryKey: QueryKey,
-  companyId: Id,
-) =>
-  useQuery({
-    queryKey,
-    queryFn: () => readRowsWhere(entity, 'company_id', companyId),
-    enabled: Boolean(companyId),
-  });

@@ -1,56 +1,40 @@
-import type { TableRow } from '@shared/sdk/table-row';
+import { usePagedRead } from '@/hooks/use-paged-read';
 import { ipc, unwrap } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
-import { skipToken, useQuery } from '@/lib/query/view-query';
-import type { Id } from './company-rows';
+import { refreshReads } from '@/lib/query/refresh-reads';
+import { useQuery } from '@/lib/query/view-query';
+import { type AuditFilter, auditQueryOf } from '../lib/audit-events';
+import { useCompanyId } from './use-company-id';
 
-export type AuditRow = TableRow<'audit_log'>;
+const PAGE_SIZE = 50;
+const PULL_EVERY_MS = 30_000;
 
-export interface AuditLogOptions {
-  readonly companyId: Id;
-  /** The size of a page. */
-  readonly limit?: number;
-}
-
-const REREAD_MS = 30_000;
-
-/** Rows that arrive meanwhile push others onto the next page, so a row may be met twice. */
-async function readAuditLog(
-  { companyId, limit = 500 }: AuditLogOptions,
-  signal: AbortSignal,
-  onFirstPage: (rows: readonly AuditRow[]) => void,
-): Promise<AuditRow[]> {
-  const rows = new Map<string, AuditRow>();
-  const filters = [
-    { field: 'company_id', type: 'text', op: 'eq', value: companyId ?? '' },
-  ] as const;
-  for (let offset = 0; ; offset += limit) {
-    signal.throwIfAborted();
-    const query = { filters, orderBy: 'changed_at', orderDir: 'DESC', offset, limit } as const;
-    const { items, total } = unwrap(await ipc.entity('auditLog').getPageAdvanced(query));
-    if (offset === 0) onFirstPage(items);
-    for (const row of items) rows.set(row.id, row);
-    if (items.length === 0 || offset + items.length >= total) return [...rows.values()];
-  }
-}
-
-/** The company's whole log, newest first. No change of it is announced, so it is polled. */
-export const useAuditLog = (options: AuditLogOptions) =>
-  useQuery({
-    queryKey: queryKeys.audit.log(options),
-    queryFn: ({ signal, client }) =>
-      readAuditLog(options, signal, (rows) =>
-        client.setQueryData(queryKeys.audit.newest(options), rows),
-      ),
-    enabled: Boolean(options.companyId),
-    refetchInterval: REREAD_MS,
+/**
+ * One page of the company's log. It comes from the mirror, so it neither waits for the server nor
+ * needs it. The log is not synchronised with the other tables: `pull` polls it while it is shown.
+ */
+export function useAuditLog(filter: AuditFilter) {
+  const companyId = useCompanyId();
+  const page = usePagedRead({
+    params: auditQueryOf(filter),
+    pageSize: PAGE_SIZE,
+    enabled: Boolean(companyId),
+    keyOf: (query) => queryKeys.audit.log(companyId, query),
+    read: ipc.auditTrail.getPage,
+  });
+  const pull = useQuery({
+    queryKey: queryKeys.audit.pull(companyId),
+    async queryFn({ client }) {
+      const reply = await ipc.auditTrail.pull();
+      // Whatever the outcome: a failed pull keeps its first pages, and other screens pull too.
+      await refreshReads(client, [queryKeys.audit.pages()]);
+      return unwrap(reply);
+    },
+    enabled: Boolean(companyId),
+    staleTime: 0,
+    refetchInterval: PULL_EVERY_MS,
     refetchOnWindowFocus: true,
-    // Comparing tens of thousands of rows deeply costs more than drawing one page of them again.
-    structuralSharing: false,
     meta: { background: true },
   });
-
-/** The first page of a running `useAuditLog`, to show while a long log is still being read. */
-export const useNewestAuditRows = (options: AuditLogOptions) =>
-  useQuery<readonly AuditRow[]>({ queryKey: queryKeys.audit.newest(options), queryFn: skipToken })
-    .data;
+  return { page, pull };
+}

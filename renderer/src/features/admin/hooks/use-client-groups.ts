@@ -10,7 +10,6 @@ import { type ClientGroupInput, clientGroupOf, parseGroupAssignment } from '../l
 import { joinedRead } from '../lib/joined-read';
 import { sortRows } from '../lib/sort-rows';
 import type { Id } from './company-rows';
-import { useCompanyId } from './use-company-id';
 import { useCompanyProfiles } from './use-members';
 
 const EVERY_ROW = [{ limit: 1000 }, { allPages: true }] as const;
@@ -37,7 +36,7 @@ export function useClientGroups() {
 /** A member whose profile is out of the user's reach has an id only. */
 export function useClientGroupMembers(groupId: Id) {
   const memberships = useMemberships();
-  const profiles = useCompanyProfiles(useCompanyId());
+  const profiles = useCompanyProfiles();
   const data = useMemo(() => {
     if (!memberships.data || !profiles.data) return undefined;
     const profileOf = new Map(profiles.data.map((profile) => [profile.id, profile]));

@@ -9,7 +9,6 @@ import { useStaffRoles } from './use-members';
 /** Everybody who may take a client on, with the role rows that say so. */
 export function useCoaches() {
   const profiles = useLookupStore((state) => state.profiles);
-  // The lookup store's role rows are those of the sign-in; these follow every change.
   const { data } = useStaffRoles(useCompanyId());
   const nameOf = usePersonNameResolver();
   return useMemo(() => {

@@ -5,19 +5,9 @@ import { ipc } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
 import { entityInvalidationKeys } from '@/lib/query/table-reads';
 import { useQuery } from '@/lib/query/view-query';
-import { type Id, readRowsWhere, useCompanyRows } from './company-rows';
+import { type Id, readRowsWhere } from './company-rows';
 
 const ROSTER_READS = entityInvalidationKeys('clientTrainerAssignments');
-
-export const useAllContracts = (companyId: Id) =>
-  useCompanyRows('clientContracts', queryKeys.contracts.all(companyId), companyId);
-
-export const useAllAssignments = (companyId: Id) =>
-  useCompanyRows(
-    'clientTrainerAssignments',
-    queryKeys.clients.allAssignments(companyId),
-    companyId,
-  );
 
 /** The trainers of one contract, in the order in which they joined it. */
 export const useContractAssignments = (contractId: Id) =>

@@ -1,9 +1,7 @@
 import { useMemo } from 'react';
-import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
 import {
   CONTRACT_FILTERS,
   type ContractListView,
-  contractListRows,
   hasStatus,
   matchingContracts,
 } from '../lib/contract-list';
@@ -13,12 +11,7 @@ import { useCompanyCoaching } from './use-company-coaching';
 /** The contracts that the view shows, and how many each status chip would show. */
 export function useContractList({ status, trainer, search }: ContractListView) {
   const coaching = useCompanyCoaching();
-  const { data } = coaching;
-  const nameOf = usePersonNameResolver();
-  const all = useMemo(
-    () => data && contractListRows(data.contracts, data.assignments, nameOf, new Date()),
-    [data, nameOf],
-  );
+  const all = coaching.data?.contracts;
   const byStatus = useMemo(() => {
     const matching = all && matchingContracts(all, trainer, search);
     return new Map(CONTRACT_FILTERS.map((each) => [each, matching?.filter(hasStatus(each))]));

@@ -1,9 +1,7 @@
 import { useMemo } from 'react';
-import { useTranslation } from 'react-i18next';
 import { useTablePermission } from '@/hooks/use-table-permission';
-import { useLookupStore } from '@/stores/lookup-store';
 import { joinedRead } from '../lib/joined-read';
-import { buildMembers, byRank, memberEntries } from '../lib/member-list';
+import { byRank, memberEntries } from '../lib/member-list';
 import { useCompanyCoaching } from './use-company-coaching';
 import { useCompanyId } from './use-company-id';
 import { useInvitations } from './use-invitations';
@@ -12,18 +10,12 @@ const USUAL_ROLES = ['owner', 'manager', 'trainer', 'client'];
 
 /** The members page's lines for every role chip. The invitations join them when the server answers. */
 export function useMemberList(role: string, search: string) {
-  const unknown = useTranslation().t('common.unknownPerson');
   const companyId = useCompanyId();
   const coaching = useCompanyCoaching();
-  const { data } = coaching;
-  const profiles = useLookupStore((state) => state.profiles);
+  const members = coaching.data?.members;
   const { canView } = useTablePermission('invitation_tokens');
   const invitations = useInvitations(companyId, { enabled: canView });
 
-  const members = useMemo(
-    () => data && buildMembers({ ...data, profiles }, unknown),
-    [data, profiles, unknown],
-  );
   const byRole = useMemo(() => {
     const held = new Set([...USUAL_ROLES, ...(members ?? []).flatMap((member) => member.roles)]);
     const chips = ['all', ...[...held].sort(byRank)];

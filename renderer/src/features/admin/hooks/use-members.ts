@@ -1,22 +1,22 @@
 import type { TableRow } from '@shared/sdk/table-row';
+import { useMemo } from 'react';
 import { useIpcMutation } from '@/hooks/use-ipc-mutation';
-import { useIpcQuery } from '@/hooks/use-ipc-query';
 import { type EntityUpdates, ipc } from '@/lib/ipc';
 import { fetchAllEntityRows } from '@/lib/query/fetch-all-entity-rows';
 import { queryKeys } from '@/lib/query/keys';
 import { entityInvalidationKeys } from '@/lib/query/table-reads';
 import { useQuery } from '@/lib/query/view-query';
-import { type Id, useCompanyRows } from './company-rows';
+import { joinedRead } from '../lib/joined-read';
+import { type Id, readRowsWhere } from './company-rows';
+import { useCompanyCoaching } from './use-company-coaching';
 
-/** Staff and clients. No other query function may use this key. */
-export const useCompanyProfiles = (companyId: Id) =>
-  useIpcQuery(
-    queryKeys.profiles.company(companyId),
-    () => ipc.clients.getCompanyProfiles(companyId ?? ''),
-    {
-      enabled: Boolean(companyId),
-    },
-  );
+/** Staff and clients, by name. */
+export function useCompanyProfiles() {
+  const coaching = useCompanyCoaching();
+  const members = coaching.data?.members;
+  const profiles = useMemo(() => members?.map(({ profile }) => profile), [members]);
+  return joinedRead([coaching], profiles);
+}
 
 /** Without the clients' rows, of which a company has thousands. */
 export const useStaffRoles = (companyId: Id) =>
@@ -34,11 +34,11 @@ export const useStaffRoles = (companyId: Id) =>
 
 /** Who reports to whom. */
 export const useManagerAssignments = (companyId: Id) =>
-  useCompanyRows(
-    'managerTrainerAssignments',
-    queryKeys.managerTrainerAssignments.company(companyId),
-    companyId,
-  );
+  useQuery({
+    queryKey: queryKeys.managerTrainerAssignments.company(companyId),
+    queryFn: () => readRowsWhere('managerTrainerAssignments', 'company_id', companyId),
+    enabled: Boolean(companyId),
+  });
 
 export const useUpdateRole = () =>
   useIpcMutation(

@@ -1,6 +1,6 @@
+import { countOpenInvitations, deriveAdminOverview } from '@shared/people/admin-overview';
 import { expect, it } from 'vitest';
-import { deriveAdminOverview } from './admin-overview';
-import { auditRecordKey, filterAuditRows } from './audit-events';
+import { auditQueryOf, auditRecordKey } from './audit-events';
 import { parseGroupAssignment } from './client-groups';
 import { problemOf } from './company-form';
 import {
@@ -14,7 +14,7 @@ import {
 import { buildMembers, memberEntries } from './member-list';
 
 const now = new Date(2026, 2, 10, 23, 30);
-const nothing = { invitations: [], contracts: [], assignments: [], roles: [], now };
+const nothing = { contracts: [], assignments: [], roles: [], now };
 
 it.each([
   [{ status: 'sent' }, 'all pending sent'],
@@ -25,8 +25,7 @@ it.each([
 ])('lists the invitation %o under "%s", in step with the tile', (fields, chips) => {
   const invitation = { id: 'i', ...fields };
   expect(STATUS_FILTERS.filter((chip) => fitsFilter(invitation, chip, now)).join(' ')).toBe(chips);
-  const { openInvitations } = deriveAdminOverview({ ...nothing, invitations: [invitation] });
-  expect(openInvitations).toBe(Number(chips.includes('pending')));
+  expect(countOpenInvitations([invitation], now)).toBe(Number(chips.includes('pending')));
 });
 
 it.each([
@@ -102,18 +101,15 @@ it('opens the client of an accepted invitation only when exactly one has its add
 });
 
 it('lists a person once, under their senior role, and finds them under the other too', () => {
-  const members = buildMembers(
-    {
-      profiles: new Map(['anna', 'max', 'stranger'].map((id) => [id, { id, first_name: id }])),
-      roles: ['trainer', 'manager'].map((role) => ({ id: role, user_id: 'max', role })),
-      contracts: [
-        { id: 'running', client_id: 'anna', status: 'active', start_date: '2025-01-01' },
-        { id: 'next', client_id: 'anna', status: 'pending', start_date: '2027-01-01' },
-      ],
-      assignments: ['running', 'next'].map((id) => ({ client_contract_id: id, trainer_id: 'max' })),
-    },
-    'Unknown',
-  );
+  const members = buildMembers({
+    profiles: new Map(['anna', 'max', 'stranger'].map((id) => [id, { id, first_name: id }])),
+    roles: ['trainer', 'manager'].map((role) => ({ id: role, user_id: 'max', role })),
+    contracts: [
+      { id: 'running', client_id: 'anna', status: 'active', start_date: '2025-01-01' },
+      { id: 'next', client_id: 'anna', status: 'pending', start_date: '2027-01-01' },
+    ],
+    assignments: ['running', 'next'].map((id) => ({ client_contract_id: id, trainer_id: 'max' })),
+  });
   const invitations = [{ id: 'invited', status: 'sent', invited_email: 'x@y.de' }];
   const lines = (chip: string) =>
     memberEntries(members, invitations, chip, '').map(({ role, id }) => `${role} ${id}`);
@@ -136,10 +132,11 @@ it.each([
 );
 
 it('takes the audit range in local days, both included', () => {
-  const times = [new Date(2026, 2, 8, 23, 59), new Date(2026, 2, 9), now, new Date(2026, 2, 11)];
-  const rows = times.map((time) => ({ changed_at: time.toISOString() }));
   const range = { from: '2026-03-09', to: '2026-03-10' };
-  expect(filterAuditRows(rows, { range, userId: '', table: '' })).toEqual(rows.slice(1, 3));
+  expect(auditQueryOf({ range, userId: '', table: '' })).toMatchObject({
+    since: new Date(2026, 2, 9).toISOString(),
+    before: new Date(2026, 2, 11).toISOString(),
+  });
 });
 
 it.each([

@@ -1,6 +1,6 @@
+import type { AuditQuery } from '@shared/bridge/members/audit-trail';
 import { asRecord, isText, parseJson } from '@shared/core/guards';
 import { addDays } from '@shared/days/civil-day';
-import type { TableRow } from '@shared/sdk/table-row';
 import { parseDayKey } from '@/lib/format';
 
 /** Columns of the log hold JSON or JSON text; any other text is taken as it is. */
@@ -28,23 +28,9 @@ export interface AuditFilter {
   readonly table: string;
 }
 
-type Filterable = Pick<TableRow<'audit_log'>, 'changed_at' | 'changed_by' | 'table_name'>;
-
-export function filterAuditRows<Row extends Filterable>(
-  rows: readonly Row[],
-  { range, userId, table }: AuditFilter,
-): Row[] {
-  const start = parseDayKey(range.from)?.getTime() ?? -Infinity;
-  const end = parseDayKey(range.to && addDays(range.to, 1))?.getTime() ?? Infinity;
-  const isInRange = ({ changed_at }: Row) => {
-    if (!range.from && !range.to) return true;
-    const time = Date.parse(changed_at ?? '');
-    return time >= start && time < end;
-  };
-  return rows.filter(
-    (row) =>
-      (!userId || row.changed_by === userId) &&
-      (!table || row.table_name === table) &&
-      isInRange(row),
-  );
-}
+export const auditQueryOf = ({ range, userId, table }: AuditFilter): AuditQuery => ({
+  since: parseDayKey(range.from)?.toISOString(),
+  before: parseDayKey(range.to && addDays(range.to, 1))?.toISOString(),
+  userId,
+  table,
+});

@@ -1,8 +1,10 @@
 import { isOneOf } from '@shared/core/guards';
+import { expiringSoon } from '@shared/people/admin-overview';
 import type { ListedContract } from '@shared/people/company-coaching';
-import { type AssignmentRow, groupTrainersByContract } from '@shared/people/trainer-rosters';
+import { groupTrainersByContract } from '@shared/people/trainer-rosters';
+import { personNameOf } from '@/lib/person-name';
 import type { TabParams } from '@/lib/tabs/tab';
-import { expiringSoon } from './admin-overview';
+import type { CompanyPeople } from './member-list';
 import { sortRows } from './sort-rows';
 
 /** `expiring` is no status, but to the user it is the same question. */
@@ -22,9 +24,9 @@ export const UNASSIGNED = '__unassigned__';
 
 export interface ContractListRow {
   readonly contract: ListedContract;
+  /** Empty while the client's profile is unknown. */
   readonly clientName: string;
   readonly trainerIds: readonly string[];
-  readonly trainerNames: string;
   readonly isExpiring: boolean;
   readonly searchText: string;
 }
@@ -47,21 +49,18 @@ export const contractViewOf = ({ status, trainer, takeOnClient }: TabParams): Co
 
 /** In the table's default order, so that sorting what a search leaves costs next to nothing. */
 export function contractListRows(
-  contracts: readonly ListedContract[],
-  assignments: readonly AssignmentRow[],
-  nameOf: (userId: string | null | undefined) => string,
+  { contracts, assignments, profiles }: CompanyPeople,
   now: Date,
 ): ContractListRow[] {
   const trainers = groupTrainersByContract(assignments);
   const isExpiring = expiringSoon(now);
   const rows = contracts.map((contract) => {
-    const clientName = nameOf(contract.client_id);
+    const clientName = personNameOf(profiles.get(contract.client_id ?? ''));
     const trainerIds = trainers.get(contract.id) ?? [];
     return {
       contract,
       clientName,
       trainerIds,
-      trainerNames: trainerIds.map(nameOf).join(', '),
       isExpiring: isExpiring(contract),
       searchText: `${clientName}\n${contract.title ?? ''}`.toLowerCase(),
     };

@@ -1,8 +1,8 @@
 import type { CreateInvitationInput, Invitation } from '@shared/bridge/members/invitations';
 import { isOneOf } from '@shared/core/guards';
+import { isInvitationWaiting } from '@shared/people/admin-overview';
 import { OPEN_INVITATION_STATUSES } from '@shared/people/open-invitations';
 import { canSupervise } from '@shared/people/supervision';
-import { isInvitationWaiting } from './admin-overview';
 
 export const STATUS_FILTERS = ['all', 'pending', 'sent', 'accepted', 'revoked', 'expired'] as const;
 export type StatusFilter = (typeof STATUS_FILTERS)[number];

@@ -19,6 +19,7 @@ export function byRank(a: string, b: string): number {
 export interface Member {
   readonly id: string;
   readonly profile: TableRow<'profiles'>;
+  /** Empty for a profile with neither name nor address. */
   readonly name: string;
   /** The most senior first. */
   readonly roles: readonly string[];
@@ -41,10 +42,7 @@ function leadingContract(contracts: readonly ListedContract[] = []): ListedContr
 }
 
 /** Everybody in the company, by name. Whoever has no role row is there by a contract: a client. */
-export function buildMembers(
-  { profiles, roles, contracts, assignments }: CompanyPeople,
-  unknownLabel: string,
-): Member[] {
+export function buildMembers({ profiles, roles, contracts, assignments }: CompanyPeople): Member[] {
   const rolesOf = rolesByUser(roles);
   const clientsOf = groupClientsByTrainer(assignments, contracts);
   const trainersOf = groupTrainersByClient(assignments, contracts);
@@ -53,7 +51,7 @@ export function buildMembers(
   const known = [...ids].flatMap((id) => profiles.get(id ?? '') ?? []);
   const members = known.map((profile) => {
     const { id, email } = profile;
-    const name = personNameOf(profile) || unknownLabel;
+    const name = personNameOf(profile);
     return {
       id,
       profile,

@@ -1,16 +1,14 @@
+import { countOpenInvitations, DEFAULT_EXPIRING_WITHIN_DAYS } from '@shared/people/admin-overview';
 import { useTranslation } from 'react-i18next';
+import { useIpcQuery } from '@/hooks/use-ipc-query';
+import { ipc } from '@/lib/ipc';
+import { queryKeys } from '@/lib/query/keys';
 import { openTab } from '@/stores/layout-store';
 import { AdminPageShell } from '../components/admin-kit';
 import { OverviewTile } from '../components/overview-tile';
-import { useCompanyCoaching } from '../hooks/use-company-coaching';
 import { useCompanyId } from '../hooks/use-company-id';
 import { useInvitations } from '../hooks/use-invitations';
 import { adminTab } from '../lib/admin-nav';
-import {
-  type AdminOverviewCounts,
-  DEFAULT_EXPIRING_WITHIN_DAYS,
-  deriveAdminOverview,
-} from '../lib/admin-overview';
 import { UNASSIGNED } from '../lib/contract-list';
 
 /** What needs fixing in the company, each with the way to the list where it is fixed. */
@@ -18,20 +16,23 @@ export function AdminOverviewPage() {
   const { t } = useTranslation();
   const companyId = useCompanyId();
   const invitations = useInvitations(companyId);
-  const coaching = useCompanyCoaching();
-  const counts = deriveAdminOverview({
-    ...(coaching.data ?? { contracts: [], assignments: [], roles: [] }),
-    invitations: invitations.data ?? [],
-    now: new Date(),
-  });
+  const coaching = useIpcQuery(
+    queryKeys.clients.adminOverview(companyId),
+    () => ipc.clients.getAdminOverview(companyId),
+    { enabled: Boolean(companyId) },
+  );
+  const counts = {
+    ...coaching.data,
+    openInvitations: invitations.data && countOpenInvitations(invitations.data, new Date()),
+  };
 
   // Each tile waits for its own query, so that a slow server doesn't hold up the mirror's counts.
-  function tile(name: keyof AdminOverviewCounts) {
-    const { data, error, refetch } = name === 'openInvitations' ? invitations : coaching;
+  function tile(name: keyof typeof counts) {
+    const { error, refetch } = name === 'openInvitations' ? invitations : coaching;
     return {
       label: t(`admin.overview.${name}.label`),
       hint: t(`admin.overview.${name}.hint`, { days: DEFAULT_EXPIRING_WITHIN_DAYS }),
-      count: data && counts[name],
+      count: counts[name],
       unavailable: error !== null,
       onRetry: () => void refetch(),
     };

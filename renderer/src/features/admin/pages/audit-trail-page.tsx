@@ -1,35 +1,26 @@
-import { useMemo, useState } from 'react';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ReadView } from '@/components/read-view';
 import { DateRangePicker } from '@/components/ui/date-range-picker';
 import { EmptyState } from '@/components/ui/empty-state';
 import { ErrorState } from '@/components/ui/error-state';
 import { Select, type SelectOption } from '@/components/ui/select';
-import { useListPage } from '@/hooks/use-list-page';
+import { Spinner } from '@/components/ui/spinner';
 import { enumLabel } from '@/lib/enum-label';
 import { useLookupStore } from '@/stores/lookup-store';
 import { AdminPageShell, ListPager, personLabelWithId, sortRows } from '../components/admin-kit';
 import { AuditEvent } from '../components/audit-event';
-import { type AuditRow, useAuditLog, useNewestAuditRows } from '../hooks/use-audit-log';
-import { useCompanyId } from '../hooks/use-company-id';
-import { type AuditFilter, filterAuditRows } from '../lib/audit-events';
+import { useAuditLog } from '../hooks/use-audit-log';
+import type { AuditFilter } from '../lib/audit-events';
 import { joinedRead } from '../lib/joined-read';
-
-const PAGE_SIZE = 50;
-const NO_ROWS: readonly AuditRow[] = [];
 
 export function AuditTrailPage() {
   const { t } = useTranslation();
-  const companyId = useCompanyId();
-  const log = useAuditLog({ companyId });
-  const newest = useNewestAuditRows({ companyId });
   const [filter, setFilter] = useState<AuditFilter>({ range: {}, userId: '', table: '' });
-  // A filter over part of the log would pass for the whole answer, so it waits for the rest.
-  const isFiltered = Boolean(filter.userId || filter.table || filter.range.from || filter.range.to);
-  const data = log.data ?? (isFiltered || log.error ? undefined : newest);
-  const rows = data ?? NO_ROWS;
-  const matching = useMemo(() => filterAuditRows(rows, filter), [rows, filter]);
-  const { shown, paging } = useListPage(matching, PAGE_SIZE, JSON.stringify(filter));
+  const { page, pull } = useAuditLog(filter);
+  const hasAny = Boolean(page.data?.tables.length);
+  // Only the server can tell that the log is empty.
+  const data = hasAny || pull.isSuccess ? page.data : undefined;
   const profiles = useLookupStore((state) => state.profiles);
   const authorOf = (id: string | null | undefined) =>
     personLabelWithId(id, profiles, t('common.unknownPerson'));
@@ -42,7 +33,7 @@ export function AuditTrailPage() {
       filters={
         <>
           <ColumnFilter
-            rows={rows}
+            values={data?.userIds}
             column="changed_by"
             allLabel={t('admin.audit.allUsers')}
             describe={authorOf}
@@ -50,7 +41,7 @@ export function AuditTrailPage() {
             onChange={(userId) => setFilter({ ...filter, userId })}
           />
           <ColumnFilter
-            rows={rows}
+            values={data?.tables}
             column="table_name"
             allLabel={t('admin.audit.allTables')}
             describe={(table) => ({ label: enumLabel(t, 'auditTable', table) })}
@@ -61,39 +52,47 @@ export function AuditTrailPage() {
             value={filter.range}
             onChange={(range) => setFilter({ ...filter, range })}
           />
+          {data && pull.isPending && (
+            <span role="status" className="flex items-center gap-2 text-foreground-muted">
+              <Spinner size="sm" />
+              {t('admin.audit.pulling')}
+            </span>
+          )}
         </>
       }
     >
-      {log.data && log.error && (
-        <ErrorState variant="compact" error={log.error} onRetry={() => void log.refetch()} />
+      {data && pull.error && (
+        <ErrorState
+          variant="compact"
+          message={t('admin.audit.pullFailed')}
+          onRetry={() => void pull.refetch()}
+        />
       )}
-      <ReadView read={joinedRead([log], data)}>
-        {() =>
-          shown.length > 0 ? (
+      <ReadView read={joinedRead([page, pull], data)}>
+        {({ items }) =>
+          items.length > 0 ? (
             <ul>
-              {shown.map((row) => (
+              {items.map((row) => (
                 <AuditEvent key={row.id} row={row} author={authorOf(row.changed_by)} />
               ))}
             </ul>
           ) : (
             <EmptyState
               icon="history"
-              title={t(rows.length > 0 ? 'common.nothingFound' : 'admin.audit.empty')}
-              description={t(
-                rows.length > 0 ? 'admin.common.noMatchHint' : 'admin.audit.emptyHint',
-              )}
+              title={t(hasAny ? 'common.nothingFound' : 'admin.audit.empty')}
+              description={t(hasAny ? 'admin.common.noMatchHint' : 'admin.audit.emptyHint')}
               className="py-12"
             />
           )
         }
       </ReadView>
-      {log.data && <ListPager paging={paging} />}
+      <ListPager paging={page.paging} />
     </AdminPageShell>
   );
 }
 
 interface ColumnFilterProps {
-  rows: readonly AuditRow[];
+  values: readonly string[] | undefined;
   column: 'changed_by' | 'table_name';
   allLabel: string;
   describe: (value: string) => Omit<SelectOption, 'value'>;
@@ -102,10 +101,16 @@ interface ColumnFilterProps {
 }
 
 /** Offers the values that occur in one column of the log. */
-function ColumnFilter({ rows, column, allLabel, describe, value, onChange }: ColumnFilterProps) {
+function ColumnFilter({
+  values = [],
+  column,
+  allLabel,
+  describe,
+  value,
+  onChange,
+}: ColumnFilterProps) {
   const { t } = useTranslation();
-  const values = useMemo(() => [...new Set(rows.map((row) => row[column]))], [rows, column]);
-  const options = values.flatMap((each) => (each ? [{ value: each, ...describe(each) }] : []));
+  const options = values.map((each) => ({ value: each, ...describe(each) }));
   return (
     <div className="w-50">
       <Select

@@ -11,6 +11,11 @@ export const words = {
       record: ['Record {{key}}', 'Eintrag {{key}}'],
       before: ['Before', 'Vorher'],
       after: ['After', 'Nachher'],
+      pulling: ['Fetching the newest entries', 'Neueste Einträge werden geladen'],
+      pullFailed: [
+        'The newest entries could not be fetched.',
+        'Die neuesten Einträge konnten nicht geladen werden.',
+      ],
       empty: ['No changes yet', 'Noch keine Änderungen'],
       emptyHint: [
         'Changes to people, contracts and the company will stand here.',

@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { ReadView } from '@/components/read-view';
 import { Select } from '@/components/ui/select';
 import type { PageProps } from '@/features/contribution';
+import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { contractTab } from '@/lib/tabs/tab-requests';
 import { openTab } from '@/stores/layout-store';
@@ -30,7 +31,8 @@ export function ContractsListPage({ params }: PageProps) {
   const listedSearch = useDeferredValue(search);
   const { read, byStatus, hasAny } = useContractList({ ...view, search: listedSearch });
   const { canCreate, canEdit } = useTablePermission('client_contracts');
-  const columns = useMemo(() => contractColumns(t), [t]);
+  const nameOf = usePersonNameResolver();
+  const columns = useMemo(() => contractColumns(t, nameOf), [t, nameOf]);
 
   const selection = useRowSelection();
   // A ticked row that a filter has hidden is not archived unseen.
@@ -111,8 +113,8 @@ export function ContractsListPage({ params }: PageProps) {
             rowKey={({ contract }) => contract.id}
             scope={[status, trainer, listedSearch].join()}
             defaultSort={{ columnId: 'client', direction: 'asc' }}
-            onOpenRow={({ contract, clientName }) =>
-              openTab(contractTab(contract.id, contract.title || clientName))
+            onOpenRow={({ contract }) =>
+              openTab(contractTab(contract.id, contract.title || nameOf(contract.client_id)))
             }
             selection={canEdit ? selection : undefined}
             empty={{

@@ -4,13 +4,12 @@ import { PersonName } from '@/components/person-name';
 import { ReadView } from '@/components/read-view';
 import { Badge, Button, EmptyState, ErrorState, UIcon } from '@/components/ui';
 import type { BadgeVariant } from '@/components/ui/badge';
-import { useAllAssignments } from '@/features/admin/hooks/use-company-contracts';
+import { useContractAssignments } from '@/features/admin/hooks/use-company-contracts';
 import type { PanelProps } from '@/features/contribution';
 import { WORKSPACE_EMBEDS } from '@/features/registry';
 import { enumLabel } from '@/lib/enum-label';
 import { formatDate } from '@/lib/format';
 import { screenTab } from '@/lib/tabs/tab-requests';
-import { useAuthStore } from '@/stores/auth-store';
 import { openTab } from '@/stores/layout-store';
 import { useClientContracts } from '../hooks/use-client-contracts';
 import type { ClientContract } from '../lib/contract-name';
@@ -29,8 +28,6 @@ const rankOf = ({ status }: ClientContract): number =>
 /** Read-only: contracts are changed in the administration. */
 export function ClientContractPanel({ clientId }: PanelProps) {
   const { t } = useTranslation();
-  const assignments = useAllAssignments(useAuthStore((state) => state.companyId));
-  const trainers = assignments.data && groupTrainersByContract(assignments.data);
   const { engagementRibbon: Ribbon } = WORKSPACE_EMBEDS;
   return (
     <ReadView read={useClientContracts(clientId)}>
@@ -50,13 +47,6 @@ export function ClientContractPanel({ clientId }: PanelProps) {
               {t('clients.contract.manageInAdmin')}
             </Button>
           </div>
-          {assignments.error && (
-            <ErrorState
-              variant="compact"
-              error={assignments.error}
-              onRetry={() => void assignments.refetch()}
-            />
-          )}
           {contracts.length === 0 && (
             <EmptyState
               icon="file-signature"
@@ -67,11 +57,7 @@ export function ClientContractPanel({ clientId }: PanelProps) {
           {contracts
             .toSorted((a, b) => rankOf(a) - rankOf(b))
             .map((contract) => (
-              <ContractCard
-                key={contract.id}
-                contract={contract}
-                trainerIds={trainers && (trainers.get(contract.id) ?? [])}
-              />
+              <ContractCard key={contract.id} contract={contract} />
             ))}
         </div>
       )}
@@ -79,15 +65,11 @@ export function ClientContractPanel({ clientId }: PanelProps) {
   );
 }
 
-interface ContractCardProps {
-  contract: ClientContract;
-  /** Undefined until the assignments were read. */
-  trainerIds: readonly string[] | undefined;
-}
-
-function ContractCard({ contract, trainerIds }: ContractCardProps) {
+function ContractCard({ contract }: { contract: ClientContract }) {
   const { t } = useTranslation();
   const { id, status, contract_number, start_date, end_date, notes } = contract;
+  const { data: assignments, error, refetch } = useContractAssignments(id);
+  const trainerIds = assignments && (groupTrainersByContract(assignments).get(id) ?? []);
   const title = contract.title || t('clients.contract.titleFallback');
   return (
     <article className="flex flex-col gap-1 rounded-card border border-hairline px-4 py-3">
@@ -128,6 +110,7 @@ function ContractCard({ contract, trainerIds }: ContractCardProps) {
           <p className="text-warning-ink">{t('clients.contract.noTrainer')}</p>
         )}
       </div>
+      {error && <ErrorState variant="compact" error={error} onRetry={() => void refetch()} />}
       {notes && (
         <p title={notes} className="line-clamp-2 text-foreground-muted">
           {notes}

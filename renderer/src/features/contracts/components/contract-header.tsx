@@ -1,8 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { PersonName } from '@/components/person-name';
 import { Button, UIcon } from '@/components/ui';
-import { useAllContracts } from '@/features/admin/hooks/use-company-contracts';
-import { useCompanyId } from '@/features/admin/hooks/use-company-id';
+import { useClientContracts } from '@/features/clients/hooks/use-client-contracts';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { NO_VALUE } from '@/lib/format';
 import { contractTab } from '@/lib/tabs/tab-requests';
@@ -18,7 +17,7 @@ interface ContractHeaderProps {
 
 export function ContractHeader({ contract, isRenewing, onToggleRenewal }: ContractHeaderProps) {
   const { t } = useTranslation();
-  const { data: all } = useAllContracts(useCompanyId());
+  const { data: all } = useClientContracts(contract.client_id);
   const { canCreate } = useTablePermission('client_contracts');
   const parent = all?.find(({ id }) => id === contract.renewed_from_id);
   const child = all?.find(({ renewed_from_id }) => renewed_from_id === contract.id);

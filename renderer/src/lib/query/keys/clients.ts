@@ -43,8 +43,8 @@ export const clients = {
   preparationAssignments: (clientId: Id, contractId: Id, userId: Id, companyId: Id) =>
     key('clients', 'preparationAssignments', clientId, contractId, userId, companyId),
   trainerClients: (trainerId: Id) => key('clients', 'trainerClients', trainerId),
-  allAssignments: (companyId: Id) => key('clients', 'allAssignments', companyId),
   coaching: (companyId: Id) => key('clients', 'coaching', companyId),
+  adminOverview: (companyId: Id) => key('clients', 'adminOverview', companyId),
   contractSummary: (companyId: Id) => key('clients', 'contractSummary', companyId),
 
   roster: (userId: Id, companyId: Id, role: Id, request: unknown) =>

@@ -29,7 +29,6 @@ export const clientTrainerAssignments = {
 
 export const contracts = {
   root: () => key('contracts'),
-  all: (companyId: Id) => key('contracts', companyId ?? ''),
   goalCompletion: (contractId: Id) => key('contract-goal-completion', contractId),
   allRenewals: () => key('contract-renewals'),
   renewals: (from: string, to: string) => key('contract-renewals', from, to),
@@ -92,8 +91,9 @@ export const templateFolders = {
 export const privacy = { settings: (companyId: Id) => key('privacy', 'settings', companyId ?? '') };
 
 export const audit = {
-  newest: (options: unknown) => key('audit', 'newest', options),
-  log: (options: unknown) => key('audit', 'log', options),
+  pull: (companyId: Id) => key('audit', 'pull', companyId),
+  pages: () => key('audit', 'log'),
+  log: (companyId: Id, query: unknown) => key('audit', 'log', companyId, query),
 };
 
 export const legal = {

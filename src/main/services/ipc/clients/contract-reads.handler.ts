@@ -1,6 +1,6 @@
 import { z } from 'zod';
 import { getClientContracts, getContractSummary } from '../../clients/contract-reads';
-import { readCompanyCoaching } from '../../company/company-coaching';
+import { readAdminOverview, readCompanyCoaching } from '../../company/company-coaching';
 import { requireCompanyId } from '../../company/company-scope';
 import { getTrainerClients } from '../../sync/composite-reads';
 import { BaseIpcHandler } from '../base-ipc-handler';
@@ -26,6 +26,11 @@ export class ContractReadsIpcHandler extends BaseIpcHandler {
       label: 'Failed to load contracts',
       args: z.tuple([optionalId]),
       run: ([companyId]) => readCompanyCoaching(requireCompanyId(companyId)),
+    },
+    getAdminOverview: {
+      label: 'Failed to load contracts',
+      args: z.tuple([optionalId]),
+      run: ([companyId]) => readAdminOverview(requireCompanyId(companyId)),
     },
     getContractSummary: {
       label: 'Failed to summarize contracts',

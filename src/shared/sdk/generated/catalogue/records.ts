@@ -16,7 +16,11 @@ export const records = {
       json: 'primary_key row_old row_new',
     },
     access: access.leaders,
-    indexes: ['company_id changed_at'],
+    indexes: [
+      'company_id changed_at',
+      'company_id changed_by changed_at',
+      'company_id table_name changed_at',
+    ],
     fullMirror: false,
   },
   invitation_tokens: { access: access.leaders, fullMirror: false },

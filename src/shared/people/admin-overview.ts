@@ -1,7 +1,7 @@
 /** The four counts of the console's overview. */
-import { addDays, dateOnly } from '@shared/days/civil-day';
-import { isOpenInvitation } from '@shared/people/open-invitations';
-import { todayLocalKey } from '@shared/text/format-date';
+import { addDays, dateOnly } from '../days/civil-day';
+import { todayLocalKey } from '../text/format-date';
+import { isOpenInvitation } from './open-invitations';
 
 type Text = string | null | undefined;
 
@@ -82,35 +82,41 @@ export function resolveCoverage({ contracts, assignments }: Coaching) {
   return { coveredClientIds, activeTrainerIds };
 }
 
-const distinctExcept = (ids: Iterable<Text>, except: ReadonlySet<Text>): string[] =>
+const distinctExcept = (ids: readonly Text[], except: ReadonlySet<Text>): string[] =>
   [...new Set(ids)].flatMap((id) => (id && !except.has(id) ? [id] : []));
 
-export const findClientsWithoutTrainer = (rows: Coaching): string[] =>
+export const findClientsWithoutTrainer = (
+  rows: Coaching,
+  { coveredClientIds } = resolveCoverage(rows),
+): string[] =>
   distinctExcept(
-    clientByLiveContract(rows.contracts).values(),
-    resolveCoverage(rows).coveredClientIds,
+    rows.contracts.map(({ client_id, deleted_at }) => (deleted_at ? null : client_id)),
+    coveredClientIds,
   );
 
 export const findTrainersWithoutClients = (
   rows: Coaching & { readonly roles: readonly OverviewRoleRow[] },
+  { activeTrainerIds } = resolveCoverage(rows),
 ): string[] =>
   distinctExcept(
     rows.roles.filter(({ role }) => role === 'trainer').map(({ user_id }) => user_id),
-    resolveCoverage(rows).activeTrainerIds,
+    activeTrainerIds,
   );
 
 interface OverviewInput extends Coaching {
-  readonly invitations: readonly OverviewInvitationRow[];
   readonly roles: readonly OverviewRoleRow[];
   readonly now: Date;
   readonly expiringWithinDays?: number;
 }
 
-export const deriveAdminOverview = (input: OverviewInput) => ({
-  openInvitations: countOpenInvitations(input.invitations, input.now),
-  expiringContracts: countExpiringContracts(input.contracts, input.now, input.expiringWithinDays),
-  clientsWithoutTrainer: findClientsWithoutTrainer(input).length,
-  trainersWithoutClients: findTrainersWithoutClients(input).length,
-});
+/** The three counts that the mirror can give; only the server knows the invitations. */
+export function deriveAdminOverview(input: OverviewInput) {
+  const coverage = resolveCoverage(input);
+  return {
+    expiringContracts: countExpiringContracts(input.contracts, input.now, input.expiringWithinDays),
+    clientsWithoutTrainer: findClientsWithoutTrainer(input, coverage).length,
+    trainersWithoutClients: findTrainersWithoutClients(input, coverage).length,
+  };
+}
 
 export type AdminOverviewCounts = ReturnType<typeof deriveAdminOverview>;

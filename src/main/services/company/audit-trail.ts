@@ -1,0 +1,50 @@
+import type { AuditPage, AuditQuery } from '@shared/bridge/members/audit-trail';
+import { z } from 'zod';
+import type { MirrorReader } from '../persistence/reader/mirror-reader';
+
+const TEXT = z.object({ text: z.string() });
+
+export function readAuditPage(
+  reader: MirrorReader,
+  company_id: string,
+  { since, before, userId, table, offset = 0, limit = -1 }: AuditQuery,
+): AuditPage {
+  const where = {
+    company_id,
+    changed_at: { gte: since, lt: before },
+    ...(userId && { changed_by: userId }),
+    ...(table && { table_name: table }),
+  };
+  const ids = reader
+    .aggregate({
+      from: { audit_log: where },
+      sql: 'SELECT id AS text FROM audit_log ORDER BY changed_at DESC, id LIMIT ? OFFSET ?',
+      values: [limit, offset],
+      row: TEXT,
+    })
+    .map(({ text }) => text);
+  const rows = reader.byIds('audit_log', ids);
+
+  // Hops through the index from one value to the next; DISTINCT would visit every row.
+  const valuesOf = (column: 'changed_by' | 'table_name') =>
+    reader
+      .aggregate({
+        from: { audit_log: { company_id } },
+        sql: `WITH RECURSIVE hops(text) AS (
+            SELECT ''
+            UNION ALL
+            SELECT (SELECT min(${column}) FROM audit_log WHERE ${column} > text)
+            FROM hops WHERE text IS NOT NULL
+          )
+          SELECT text FROM hops WHERE text > ''`,
+        row: TEXT,
+      })
+      .map(({ text }) => text);
+
+  return {
+    items: ids.flatMap((id) => rows.get(id) ?? []),
+    total: reader.count('audit_log', { where }),
+    userIds: valuesOf('changed_by'),
+    tables: valuesOf('table_name'),
+  };
+}
