@@ -139,7 +139,6 @@ export async function run(): Promise<readonly Figure[]> {
         SCREEN_MS,
       );
     }
-    console.log(lines);
     return [...lines].map(([name, { times, allowed }]) =>
       figure(name, { ours: median(times), bare: allowed }, { limit: 1, bare: 'allowed' }),
     );

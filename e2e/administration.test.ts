@@ -218,6 +218,10 @@ it('saves the company and restores a template offline, but keeps an invitation i
   await company.getByText('Saved', { exact: true }).waitFor();
   await owner.pictures('admin-company');
 
+  const audit = await owner.openTab({ type: 'admin-audit', title: 'Audit trail' });
+  await audit.getByText('The newest entries could not be fetched').waitFor();
+  await audit.getByRole('listitem').first().waitFor();
+
   const invitations = await owner.openTab({ type: 'admin-invitations', title: 'Invitations' });
   await press(invitations, 'Invite somebody');
   await invitations.getByLabel('E-mail address').fill('neu@mail.example');

@@ -166,6 +166,23 @@ it('keeps the names of a page current, but never with older ones', async () => {
   expect(lookup.getDisplayName('a')).toBeUndefined();
 });
 
+it('keeps the roles of the lookup store current', async () => {
+  const lookup = useLookupStore.getState();
+  const role = (user_id: string, name: string) => ({ id: `of-${user_id}`, user_id, role: name });
+  lookup.setCompany({ id: ACCOUNT.companyId });
+  lookup.setRoles(['stays', 'rises', 'leaves', 'goes'].map((user) => role(user, 'trainer')));
+  (await openPage({})).announce('user_company_roles', {
+    inserts: [role('joins', 'trainer')],
+    updates: [role('rises', 'manager'), { ...role('leaves', 'trainer'), deleted_at: 'today' }],
+    deletes: ['of-goes'],
+  });
+  expect(useLookupStore.getState().roles).toEqual([
+    role('stays', 'trainer'),
+    role('joins', 'trainer'),
+    role('rises', 'manager'),
+  ]);
+});
+
 it('heeds what this user changes in other windows, and nobody else', async () => {
   const page = await openPage({ offers: queryKeys.payments.offers() });
   page.send('onPaymentsChanged', { actor: 'somebody', companyId: 'company-1' });

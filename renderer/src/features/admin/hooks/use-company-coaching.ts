@@ -5,7 +5,6 @@ import { queryOptions, useQuery } from '@/lib/query/view-query';
 import { useLookupStore } from '@/stores/lookup-store';
 import { contractListRows } from '../lib/contract-list';
 import { buildMembers } from '../lib/member-list';
-import type { Id } from './company-rows';
 import { useCompanyId } from './use-company-id';
 
 const KEPT_MS = 60 * 60_000;
@@ -17,7 +16,7 @@ const nextTask = () => new Promise((resolve) => setTimeout(resolve));
  * The company's members and contracts, named and in order. They are built in the query, so that
  * every page shares the work and it can be done ahead of a visit.
  */
-export const companyCoachingQuery = (companyId: Id) =>
+export const companyCoachingQuery = (companyId: string | undefined) =>
   queryOptions({
     queryKey: queryKeys.clients.coaching(companyId),
     async queryFn() {

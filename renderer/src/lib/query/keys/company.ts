@@ -7,7 +7,6 @@ export const companies = entityKeys('companies');
 
 export const profiles = {
   all: () => key('profiles'),
-  company: (companyId: Id) => key('profiles', 'company', companyId),
   timezone: (userId: Id) => key('profiles', 'timezone', userId),
 };
 
