@@ -27,6 +27,7 @@ import { ReleaseHost } from './release/release-host';
 import type { RouteFamily, ServerParts } from './route-family';
 import { newSecret, readSnapshot, SnapshotFile } from './snapshot';
 import { stampParents } from './sync/embedded-rows';
+import { Handovers } from './sync/handovers';
 import { HealthEpochs } from './sync/health-epochs';
 import { Interferences } from './sync/interference';
 import { MutationWriter } from './sync/mutation-writer';
@@ -145,15 +146,17 @@ export async function startDemoServer(options: DemoServerOptions = {}): Promise<
   const hints = new Hints(people, access, broker);
   const purges = new PurgeOrders(database, relations, people, broker);
   const chatEvents = new ChatEvents(database, broker, kept?.chatEvents);
+  const handovers = new Handovers(database, relations, access, hints.announceTo.bind(hints));
   database.onCommit((commits) => chatEvents.follow(commits));
   database.onCommit((commits) => hints.announce(commits));
   database.onCommit((commits) => purges.follow(commits));
+  database.onCommit(() => handovers.follow());
   database.onCommit((commits) => stampParents(database, commits));
 
   const mutations = new Interferences();
   const outcomes = new Outcomes(kept?.outcomes);
   const epochs = new HealthEpochs(kept?.epochs);
-  const pulls = new Pulls(database, access);
+  const pulls = new Pulls(database, access, handovers);
   const writer = new MutationWriter(database, access);
 
   const reach = new Reach(database, access);

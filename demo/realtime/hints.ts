@@ -53,6 +53,12 @@ export class Hints {
     }
   }
 
+  /** Rows that have not changed, but that this user may read only now. */
+  announceTo(userId: string, tables: readonly string[]): void {
+    if (this.muted) return;
+    for (const t of tables) this.broker.publish(userId, 'sync-hints', { t, op: 'batch_sync' });
+  }
+
   /** To the staff of the company; what has no owner concerns every company. */
   #send(owner: string | null, hints: readonly Hint[]): void {
     for (const { userId, companyId, roles } of this.accounts.all) {

@@ -135,6 +135,48 @@ test('a cancelled substitution takes the absent trainer’s clients away again',
   expect(markers()[0]).toMatchObject({ staff_user_id: substitute?.user_id });
 });
 
+test.each(['substitution', 'assignment'])(
+  'a %s ships the older rows of the new client, once',
+  async (path) => {
+    const { database, companyId: company_id } = server;
+    const me = server.account('trainer').userId;
+    const [theirs] = database.find('client_trainer_assignments', (row) => row.trainer_id !== me);
+    const { trainer_id, client_contract_id } = theirs ?? expect.unreachable();
+    const user_id = database.get('client_contracts', client_contract_id)?.client_id;
+    const old = database.write('client_notes', { company_id, user_id, content: 'old' });
+    const trainer = await signIn('trainer');
+    const listener = await listen(trainer);
+    const pullFrom = (cursor: string) =>
+      trainer.pull('client_notes', `cursor=${encodeURIComponent(cursor)}`);
+    const first = await pullFrom('');
+    expect(first.data).toEqual([]);
+
+    if (path === 'assignment') {
+      database.write('client_trainer_assignments', {
+        company_id,
+        client_contract_id,
+        trainer_id: me,
+      });
+    } else {
+      const period = { starts_at: '2020-01-01T00:00:00Z', ends_at: '2099-01-01T00:00:00Z' };
+      const staff = { absent_trainer_id: trainer_id, substitute_trainer_id: me };
+      database.write('trainer_substitutions', {
+        company_id,
+        ...staff,
+        ...period,
+        status: 'active',
+      });
+    }
+
+    await vi.waitFor(() =>
+      expect(listener.heard.map(({ body }) => body.t)).toContain('client_notes'),
+    );
+    const second = await pullFrom(first.cursor);
+    expect(second.data).toMatchObject([{ id: old.id, updated_at: old.updated_at }]);
+    expect((await pullFrom(second.cursor)).data).toEqual([]);
+  },
+);
+
 test('a withdrawn consent orders the staff to drop the data of its category', async () => {
   const owner = await listen(await signIn('owner'));
   const { userId: user_id } = server.account('client');

@@ -10,7 +10,7 @@ const MIRRORED_FEEDS = Object.entries(TABLE_V2_SYNC_PATHS).filter(
 );
 
 export const routes: RouteFamily = ({ pulls }) => [
-  route('GET /api/v1/sync/metadata', () => pulls.metadata()),
+  route('GET /api/v1/sync/metadata', ({ caller }) => pulls.metadata(caller)),
   // By contract this feed is always empty.
   route('GET /api/v1/sync/health_samples', () => json({ data: [] })),
   route('GET /api/v1/sync/:table', (call) => pulls.page(call, call.params.table ?? '')),

@@ -1,14 +1,16 @@
 import { isServerTable, serverTables, type TableName } from '@shared/sdk/generated/tables';
 import { mostPermissiveRole, PermissionChecker } from '@shared/sdk/permission-checker';
-import { instantOf } from '../clock';
+import { instantOf, later } from '../clock';
 import { badRequest, forbidden, notFound } from '../http/refusal';
 import { json, type Reply } from '../http/reply';
 import type { Call } from '../http/routes';
+import type { Caller } from '../people/caller';
 import { type Database, isLive } from '../tables/database';
 import type { RowAccess } from '../tables/row-access';
 import type { Row } from '../tables/stored-table';
 import { readCursor, takePage, writeCursor } from './cursor';
 import { hasFeed, withEmbeddedRows } from './embedded-rows';
+import type { Handovers } from './handovers';
 import { isSensorOption, type SensorOption, sensorPolicy } from './sensor-options';
 
 const DEFAULT_LIMIT = 1000;
@@ -33,12 +35,14 @@ export class Pulls {
   constructor(
     private readonly database: Database,
     private readonly access: RowAccess,
+    private readonly handovers: Handovers,
   ) {}
 
-  metadata(): Reply {
+  metadata(caller: Caller): Reply {
     const tables = serverTables.map((name) => ({
       name,
-      last_modified: this.database.latest(name),
+      last_modified:
+        later(this.database.latest(name) ?? '', this.handovers.latest(caller, name) ?? '') || null,
     }));
     return json({ tables });
   }
@@ -65,9 +69,12 @@ export class Pulls {
       now: instantOf(now),
     });
     clock.handedOut(page.end.instant);
-    const end = writeCursor(page.end);
+    const history = this.handovers
+      .rowsDue(caller, table, from.instant, page.end.instant)
+      .filter(shown);
+    const end = writeCursor({ ...page.end, count: page.end.count + history.length });
     return json({
-      data: this.present(table, role, page.rows),
+      data: this.present(table, role, [...history, ...page.rows]),
       cursor: end,
       next_cursor: end,
       has_more: page.hasMore,

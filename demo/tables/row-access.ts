@@ -3,7 +3,7 @@ import { isTableName, type TableName } from '@shared/sdk/generated/tables';
 import { mostPermissiveRole, PermissionChecker } from '@shared/sdk/permission-checker';
 import type { Caller } from '../people/caller';
 import { type Database, definitionOf } from './database';
-import type { Relations } from './relations';
+import type { Relations, Ties } from './relations';
 import { type FilterContext, parseRowFilter } from './row-filter';
 import type { Row } from './stored-table';
 
@@ -11,6 +11,9 @@ type RowTest = (row: Row) => boolean;
 
 /** Columns that name the person to whom a row without a company belongs. */
 const PERSONS = ['user_id', 'recipient_id', 'created_by', 'author_id', 'uploaded_by'] as const;
+
+const readFilterOf = ({ roles }: Caller, table: TableName) =>
+  PermissionChecker.getRowFilter(table, mostPermissiveRole(roles));
 
 /** Which rows a caller may read and change: those of the own company that the matrix opens. */
 export class RowAccess {
@@ -21,9 +24,14 @@ export class RowAccess {
     private readonly relations: Relations,
   ) {}
 
-  reader(caller: Caller, table: TableName): RowTest {
-    const role = mostPermissiveRole(caller.roles);
-    return this.#test(caller, table, PermissionChecker.getRowFilter(table, role));
+  /** With `ties`: as if the caller had those instead of the present ones. */
+  reader(caller: Caller, table: TableName, ties?: Ties): RowTest {
+    return this.#test(caller, table, readFilterOf(caller, table), ties);
+  }
+
+  /** Whether the caller reads less of the table than the company has. */
+  isFiltered(caller: Caller, table: TableName): boolean {
+    return readFilterOf(caller, table) !== undefined;
   }
 
   /** What everybody shares is nobody's to change. */
@@ -51,18 +59,18 @@ export class RowAccess {
     return null;
   }
 
-  #test(caller: Caller, table: TableName, filter: string | undefined): RowTest {
+  #test(caller: Caller, table: TableName, filter: string | undefined, ties?: Ties): RowTest {
     const inside = this.insideCompany(caller, table);
     if (filter === undefined) return inside;
     const passes = this.#filter(filter);
     const readers = new Map<TableName, RowTest>();
     const context: FilterContext = {
       userId: caller.userId,
-      ties: this.relations.tiesOf(caller.userId),
+      ties: ties ?? this.relations.tiesOf(caller.userId),
       mayRead: (other, key) => {
         const row = isTableName(other) ? this.database.get(other, key) : undefined;
         if (!row || !isTableName(other)) return false;
-        const reads = readers.get(other) ?? this.reader(caller, other);
+        const reads = readers.get(other) ?? this.reader(caller, other, ties);
         readers.set(other, reads);
         return reads(row);
       },
