@@ -1,4 +1,6 @@
 import { randomUUID } from 'node:crypto';
+import { SENSOR_MIRROR_SYNC_OPTIONS } from '@main/services/sdk/sync-options';
+import type { UnknownRecord } from '@shared/core/guards';
 import type { SyncDiagnosis } from '@shared/mirror/sync-diagnosis';
 import { beforeAll, expect, it, vi } from 'vitest';
 import { dataOf } from './support/bridge-calls';
@@ -8,6 +10,8 @@ const trainer = signedInAs('trainer');
 
 const HOUR_MS = 3_600_000;
 const CASES = 'POST /api/v2/diagnostics/sync/cases';
+/** One is gone from the server, the other travels inside its courses. */
+const WITHOUT_FEED = ['progress_entries', 'kb_modules'];
 const poll = <T>(read: () => T) => expect.poll(read, { timeout: 30_000 });
 
 let conversation: string;
@@ -39,30 +43,36 @@ function othersWrite(content: string): void {
   });
 }
 
-async function expectMirrorToEqualServer(content: string): Promise<void> {
+/** A message's stamp in the mirror is our own once a status has arrived. */
+const versionOf = (table: string, { id, updated_at, content }: UnknownRecord) =>
+  `${table} ${id} ${table === 'chat_messages' ? content : updated_at}`;
+
+/** The rows in which the mirror differs from a fresh download, over all mirrored tables. */
+async function differences(): Promise<string[]> {
   const { sdkStorage } = await import('@main/services/persistence/sdk-storage');
-  for (const [table, column, owner] of [
-    ['client_notes', 'user_id', trainer.idOf('Aylin')],
-    ['chat_messages', 'conversation_id', conversation],
-  ] as const) {
-    const live = (rows: readonly Record<string, unknown>[]) =>
-      rows
-        .filter((row) => row[column] === owner && !row.deleted_at)
-        .map((row) => `${row.id} ${row.content}`)
-        .sort();
-    await poll(() => live(sdkStorage.getRows(table))).toEqual(
-      live(trainer.server.database.find(table)),
-    );
+  const { mainSdkService } = await import('@main/services/sdk/main-sdk-service');
+  const { viewableTables } = await import('@main/services/sync/offline-repo-manager');
+  const served = new Set<string>();
+  const mirrored = new Set<string>();
+  for (const table of viewableTables().filter((name) => !WITHOUT_FEED.includes(name))) {
+    const options = table === 'metric_entries' ? SENSOR_MIRROR_SYNC_OPTIONS : {};
+    let cursor: string | undefined;
+    do {
+      const page = await mainSdkService.getTableClient(table).sync({ ...options, cursor });
+      for (const row of page.data) served.add(versionOf(table, row));
+      cursor = (page.has_more && page.cursor) || undefined;
+    } while (cursor);
+    for (const row of sdkStorage.getRows(table, false, true)) mirrored.add(versionOf(table, row));
   }
+  return [...served, ...mirrored].filter((row) => served.has(row) !== mirrored.has(row));
+}
+
+async function expectMirrorToEqualServer(content: string): Promise<void> {
+  await poll(differences).toEqual([]);
   await poll(() =>
     trainer.page.evaluate(`heard.filter((text) => text === '${content}').length`),
   ).toBe(1);
 }
-
-const reconnected = () =>
-  poll(() => trainer.server.broker.clients.flatMap(({ topics }) => topics).length).toBeGreaterThan(
-    0,
-  );
 
 const TROUBLES: Record<string, (write: () => void) => unknown> = {
   'cut links': (write) => {
@@ -77,10 +87,6 @@ const TROUBLES: Record<string, (write: () => void) => unknown> = {
   'a restart of the broker': async (write) => {
     await trainer.server.broker.forgetSessions();
     write();
-    await reconnected();
-    // The hints are lost for good. This is the pass that would come within five minutes.
-    const { sdkSyncService } = await import('@main/services/sync/sdk-sync-service');
-    await sdkSyncService.runBackgroundSync();
   },
   'doubled hints and events': (write) => {
     const { broker, chatEvents } = trainer.server;
@@ -114,11 +120,32 @@ it.each(Object.entries(TROUBLES))(
     await notes.first().waitFor();
     const content = `Written during ${name}`;
     await trouble(() => othersWrite(content));
+    await notes.filter({ hasText: content }).waitFor({ timeout: 60_000 });
     await expectMirrorToEqualServer(content);
-    await notes.filter({ hasText: content }).waitFor();
   },
   90_000,
 );
+
+it('gets the clients of an absent colleague, with their history', async () => {
+  const { page, server } = trainer;
+  const me = server.account('trainer').userId;
+  const [theirs] = server.database.find('client_trainer_assignments', (a) => a.trainer_id !== me);
+  await page.locator('[data-coach-tour="nav-clients"]').click();
+  server.database.write('trainer_substitutions', {
+    company_id: server.companyId,
+    absent_trainer_id: theirs?.trainer_id,
+    substitute_trainer_id: me,
+    status: 'active',
+    starts_at: '2020-01-01T00:00:00.000Z',
+    ends_at: '2099-01-01T00:00:00.000Z',
+  });
+  await page
+    .getByText(/^Covering /)
+    .first()
+    .waitFor();
+  await poll(differences).toEqual([]);
+  await trainer.pictures('sync-substitute');
+}, 90_000);
 
 it('sends a support case that counts a waiting note without quoting it', async () => {
   const { page, server } = trainer;

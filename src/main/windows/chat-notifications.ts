@@ -37,9 +37,9 @@ function maybeShowChatNotification({ sender_id, conversation_id, content }: Chat
   if (!notifications.supported || !show || !sender_id || !conversation_id) return;
   if (getMqttRealtimeService().windows.isChatInView()) return;
   const texts = TEXTS[shownLanguage()];
-  const profile = mirrorReader.get('profiles', sender_id) ?? undefined;
+  const profile = lookUp(() => mirrorReader.get('profiles', sender_id));
   const sender = displayNameOf(profile) ?? texts.someone;
-  const group = mirrorReader.get('chat_conversations', conversation_id)?.title;
+  const group = lookUp(() => mirrorReader.get('chat_conversations', conversation_id))?.title;
   const body = content || texts.noText;
   const identity = captureIdentity();
   notifications.show({
@@ -51,6 +51,15 @@ function maybeShowChatNotification({ sender_id, conversation_id, content }: Chat
       if (identity.isSame()) openConversation(conversation_id);
     },
   });
+}
+
+/** A banner without names is better than none. */
+function lookUp<Row>(read: () => Row | null): Row | undefined {
+  try {
+    return read() ?? undefined;
+  } catch {
+    return undefined;
+  }
 }
 
 function openConversation(id: string): void {

@@ -43,6 +43,7 @@ const OPERATION_WORDS = { c: 'INSERT', u: 'UPDATE', d: 'DELETE' } as const;
 interface Session {
   readonly userId: string;
   readonly chat: IncomingChat;
+  wasConnected?: true;
 }
 
 /** The one connection to the server's broker: hints at changes elsewhere, and live chat. */
@@ -57,7 +58,7 @@ export class MqttRealtimeService {
   private reconnectAttempts = 0;
   private hasGivenUp = false;
   private readonly reconnectHealth = new EscalationGate(OUTAGE);
-  private readonly link = new Emitter<{ connected: undefined }>();
+  private readonly link = new Emitter<{ connected: undefined; hintsLost: undefined }>();
   private readonly peers = new Emitter<{ message: ChatMessage }>();
   private readonly hints = new SyncHints((table, operation) => {
     const change = { operation: OPERATION_WORDS[operation], timestamp: Date.now() };
@@ -94,6 +95,11 @@ export class MqttRealtimeService {
 
   onConnected(listener: () => void): Release {
     return this.link.on('connected', listener);
+  }
+
+  /** The link is back, but the broker has forgotten what it kept for us, as after its restart. */
+  onHintsLost(listener: () => void): Release {
+    return this.link.on('hintsLost', listener);
   }
 
   /** Once for each live message that somebody else has written. */
@@ -140,7 +146,8 @@ export class MqttRealtimeService {
     else this.scheduleReconnect();
   }
 
-  private open(credentials: BrokerCredentials, { userId, chat }: Session): void {
+  private open(credentials: BrokerCredentials, session: Session): void {
+    const { userId, chat } = session;
     const client = connect(credentials.url, {
       username: credentials.username,
       password: credentials.password,
@@ -153,7 +160,7 @@ export class MqttRealtimeService {
     this.client = client;
     const current = () => client === this.client;
 
-    client.on('connect', () => {
+    client.on('connect', ({ sessionPresent }) => {
       if (!current()) return;
       this.forgetFailures();
       this.connectionState = { status: 'connected' };
@@ -166,6 +173,8 @@ export class MqttRealtimeService {
       void drainChatQueue();
       drainSideQueues();
       this.link.emit('connected', undefined);
+      if (session.wasConnected && !sessionPresent) this.link.emit('hintsLost', undefined);
+      session.wasConnected = true;
     });
     client.on('message', (topic, body) => {
       if (current()) this.handleBody(topic, body, chat);

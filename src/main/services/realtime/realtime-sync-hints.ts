@@ -1,4 +1,4 @@
-import type { Release } from '@shared/core/release';
+import { type Release, releaseAll } from '@shared/core/release';
 import { EMPTY_CHANGE_SET } from '@shared/sdk/change-set';
 import { tableConfigs } from '@shared/sdk/generated/tables';
 import { logger } from '../../logger';
@@ -89,7 +89,10 @@ let unsubscribe: (() => void) | null = null;
 
 export function registerRealtimeSyncHints(realtime: MqttRealtimeService): () => void {
   releaseRealtimeSyncHints();
-  unsubscribe = realtime.onSyncHint(handleHint);
+  unsubscribe = releaseAll([
+    realtime.onSyncHint(handleHint),
+    realtime.onHintsLost(() => sdkSyncService.catchUp()),
+  ]);
   return releaseRealtimeSyncHints;
 }
 

@@ -1,7 +1,7 @@
 import { logger } from '../../logger';
 
 /** Joins a burst, yet lets a single change be on screen within a second. */
-const SYNC_HINT_DEBOUNCE_MS = 200;
+const SYNC_HINT_DEBOUNCE_MS = 500;
 
 export type HintOperation = 'c' | 'u' | 'd';
 export type SyncHintListener = (table: string, operation: HintOperation) => void;

@@ -1,7 +1,12 @@
 import { logger } from '../../logger';
 import { KEPT_CHAT_SOURCE, restoreKeptChat } from '../chat/outbox/kept-rows';
 import { type KeptRow, sdkStorage } from '../persistence/sdk-storage';
-import { PENDING_CHANGES, UNSENT_CHANGES } from '../persistence/store/queue-tables';
+import {
+  PENDING_CHANGES,
+  PENDING_DAY_OVERRIDES,
+  PROGRAM_ADOPTIONS,
+  UNSENT_CHANGES,
+} from '../persistence/store/queue-tables';
 import { queuedChanges } from '../persistence/store/queued-changes';
 import { mainSdkService } from '../sdk/main-sdk-service';
 import { isPendingChange } from '../sdk/offline/pending-change';
@@ -11,6 +16,8 @@ import { drainSideQueues, sideQueues } from './side-queues';
 export interface KeptOutboxRestore {
   readonly changes: number;
   readonly unsent: number;
+  readonly dayOverrides: number;
+  readonly chat: number;
   readonly discarded: number;
 }
 
@@ -21,43 +28,54 @@ export interface KeptOutboxRestore {
  */
 export function restoreKeptOutbox(userId: string): KeptOutboxRestore {
   const { rows, discarded } = sdkStorage.takeKeptOutbox(userId);
-  if (rows.length === 0) return { changes: 0, unsent: 0, discarded };
+  if (rows.length === 0) return { changes: 0, unsent: 0, dayOverrides: 0, chat: 0, discarded };
   const from = (source: string) => rows.filter((kept) => kept.source === source);
 
-  // First, because queued edits may depend on their rows, such as those of an adopted program.
-  restoreSideQueues(rows);
+  // Edits of an adopted program would be refused for good without it: on failure all stays kept.
+  for (const kept of from(PROGRAM_ADOPTIONS).toReversed()) restoreSideRow(kept);
+  const dayOverrides = restoreSideQueues(rows.filter(({ source }) => source !== PROGRAM_ADOPTIONS));
   let changes = 0;
   for (const [table, kept] of groupByTable(from(PENDING_CHANGES)))
     changes += restoreChanges(table, kept);
   const unsent = restoreUnsent(from(UNSENT_CHANGES));
-  void restoreKeptChat(from(KEPT_CHAT_SOURCE));
+  const chat = from(KEPT_CHAT_SOURCE);
+  void restoreKeptChat(chat);
 
   logger.info(
-    `[KeptOutbox] Restored ${changes} queued and ${unsent} parked change(s) from the last forced ` +
-      `sign-out${discarded > 0 ? `; discarded ${discarded} row(s) of another account` : ''}`,
+    `[KeptOutbox] Restored ${changes} queued and ${unsent} parked change(s), ${dayOverrides} ` +
+      `day-override op(s) and ${chat.length} chat operation(s) from the last forced sign-out` +
+      `${discarded > 0 ? `; discarded ${discarded} row(s) of another account` : ''}`,
   );
   if (changes > 0)
     mainSdkService
       .drainOutbox('kept-outbox-restore')
       .catch((error) => logger.error('[KeptOutbox] Drain after restore failed:', error));
   drainSideQueues();
-  return { changes, unsent, discarded };
+  return { changes, unsent, dayOverrides, chat: chat.length, discarded };
 }
 
-/** Row by row, so that one that can't be restored holds nothing else back. */
-function restoreSideQueues(rows: readonly KeptRow[]): void {
-  const restorers = new Map(sideQueues().flatMap((queue) => Object.entries(queue.restore)));
+/** Returns what the row's queue made of it; a row of no side queue is left alone. */
+function restoreSideRow(kept: KeptRow): unknown {
+  const restore = sideQueues().find(({ restore }) => kept.source in restore)?.restore[kept.source];
+  if (!restore) return undefined;
+  const outcome = restore(kept.row);
+  sdkStorage.releaseKeptRows([kept]);
+  return outcome;
+}
+
+/** Row by row, so that a failure holds nothing else back. Returns the day overrides adopted. */
+function restoreSideQueues(rows: readonly KeptRow[]): number {
+  let dayOverrides = 0;
   // Newest first: a queue keeps what it already has.
   for (const kept of rows.toReversed()) {
-    const restore = restorers.get(kept.source);
-    if (!restore) continue;
     try {
-      restore(kept.row);
-      sdkStorage.releaseKeptRows([kept]);
+      const outcome = restoreSideRow(kept);
+      if (kept.source === PENDING_DAY_OVERRIDES) dayOverrides += Number(outcome ?? 0);
     } catch (error) {
       logger.error(`[KeptOutbox] Could not restore a row of ${kept.source}:`, error);
     }
   }
+  return dayOverrides;
 }
 
 /** One table's queue may have been kept in several rows, and more than once. */

@@ -10,6 +10,7 @@ import { type MirrorRow, sdkStorage } from '../persistence/sdk-storage';
 import { sdkAuthService } from '../sdk/auth/sdk-auth-service';
 import { captureIdentity } from '../sdk/identity-guard';
 import { mainSdkService } from '../sdk/main-sdk-service';
+import type { PullOptions } from '../sdk/offline/pull';
 import { invalidateTablePulls, tablePullGeneration } from '../sdk/offline/pull-generation';
 import { ChangeBuffer } from './change-buffer';
 import { HINT_REPOLL_DELAY_MS } from './hint-repoll-scheduler';
@@ -40,6 +41,10 @@ export class SdkSyncService {
   private backgroundLoop: NodeJS.Timeout | undefined;
   private startupCatchup: NodeJS.Timeout | undefined;
   private readonly buffer = new ChangeBuffer();
+  /** For whole downloads, whose many pages reach the windows as one message. */
+  private readonly buffered: PullOptions = {
+    announce: (table, changes) => this.sendChanges(table, changes),
+  };
   private readonly passFailures = new PassFailures();
   readonly purges = new OrderedPurges({
     announceDeletes: (table, keys) =>
@@ -97,7 +102,7 @@ export class SdkSyncService {
       async (table) => {
         if (generation !== this.syncGeneration) return;
         progress(table, 'pulling');
-        await this.syncSingleTable(table);
+        await this.syncSingleTable(table, this.buffered);
       },
       (table, error) => {
         done += 1;
@@ -117,7 +122,11 @@ export class SdkSyncService {
     if (outcome === 'complete')
       sdkStorage.setSyncCursor(WHOLE_MIRROR_MARK, new Date().toISOString());
     this.scheduleStartupCatchup();
-    restoreKeptOutbox(userId);
+    try {
+      restoreKeptOutbox(userId);
+    } catch (error) {
+      logger.error('[SdkSync] Kept work could not be restored and stays kept:', error);
+    }
   }
 
   /**
@@ -183,11 +192,9 @@ export class SdkSyncService {
 
   // --- single tables ---------------------------------------------------------
 
-  /** One delta pull; answers how many rows the server returned. */
-  async syncSingleTable(table: string): Promise<number> {
-    const { received } = await mainSdkService
-      .getOfflineRepo(table)
-      .pullFromServer({ announce: (of, changes) => this.sendChanges(of, changes) });
+  /** One delta pull; returns how many rows the server sent. The windows hear of them at once. */
+  async syncSingleTable(table: string, options?: PullOptions): Promise<number> {
+    const { received } = await mainSdkService.getOfflineRepo(table).pullFromServer(options);
     return received;
   }
 
@@ -222,7 +229,7 @@ export class SdkSyncService {
         pulls === tablePullGeneration(table) &&
         identity.isSame();
       if (!current) return;
-      this.syncSingleTable(table).catch((error) =>
+      this.syncSingleTable(table, this.buffered).catch((error) =>
         logger.error(`[SdkSync] Canonical resync of ${table} failed:`, error),
       );
     });
@@ -303,6 +310,14 @@ export class SdkSyncService {
         `[SdkSync] Token refresh unavailable (${outcome.reason}); background sync continues`,
       );
     }
+  }
+
+  /** Changes went unannounced: finds them now instead of within five minutes. */
+  catchUp(): void {
+    // A first pass that is still running ends with a catch-up of its own.
+    if (!this.isInitialSyncComplete()) return;
+    void this.runBackgroundSync();
+    this.scheduleStartupCatchup();
   }
 
   /** Picks up the rows that were too young for the first pass. */

@@ -3,6 +3,8 @@ import { notify, showBadge } from '../page-scripts/notification';
 import type { ChromiumWindows } from '../windows/chromium-windows';
 import type { ChromiumPage } from './chromium-page';
 
+const APP_ICON = '/renderer/icon.png';
+
 /** The operating system's notifications, shown by way of one of our pages. */
 export class PageNotifications implements Notifications {
   constructor(private readonly windows: ChromiumWindows) {}
@@ -11,7 +13,7 @@ export class PageNotifications implements Notifications {
     return this.#pages().length > 0;
   }
 
-  show({ title, body, silent = false, icon, onClick }: NotificationOptions): void {
+  show({ title, body, silent = false, icon = APP_ICON, onClick }: NotificationOptions): void {
     const [page] = this.#pages();
     page
       ?.run(notify, { title, body, silent, icon })

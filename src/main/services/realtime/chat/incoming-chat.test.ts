@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import { readFileSync } from 'node:fs';
+import { readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { StandInWindow } from '@main/platform/testing/stand-in-windows';
 import { type RunningMain, runMain } from '@main/testing/running-main';
@@ -78,6 +78,22 @@ it('opens the conversation of a clicked banner as soon as the page listens', asy
   expect(main.page.received('chat:notification:navigate')).toEqual([{ conversationId }]);
 });
 
+it('prefers the popped-out window that shows the conversation', async () => {
+  const { openTabWindow } = await import('../../../windows/tab-windows');
+  const tab = { tabId: 'chat', tabType: 'chat', tabParams: { conversationId } };
+  const { id } = await openTabWindow(tab, () => {});
+  const poppedOut =
+    app.desktop.windows.all().find((each) => each.id === id) ?? expect.unreachable();
+  await app.desktop.requests.invokeFrom(poppedOut, 'chat:registerRuntime', 'lease', trainer);
+  const toMain = main.page.received('chat:notification:navigate').length;
+  write('Over here');
+  await heardAll();
+  app.desktop.notifications.click();
+  expect(poppedOut.page.received('chat:notification:navigate')).toEqual([{ conversationId }]);
+  expect(main.page.received('chat:notification:navigate')).toHaveLength(toMain);
+  poppedOut.destroy();
+});
+
 it('shows no banner for an own message, with a chat in view or with notifications off', async () => {
   const { setNotificationGate } = await import('@main/windows/desktop-notifications');
   const { windows } = (await import('../mqtt-realtime-service')).getMqttRealtimeService();
@@ -118,6 +134,15 @@ it('merges partial rows, never lowers a status and keeps a tombstone', async () 
     deleted_at: expect.any(String),
   });
   expect(main.page.received('chat:message:deleted')).toContainEqual({ id });
+});
+
+it('reads the cursor file of an earlier version, and keeps the other users in it', async () => {
+  const { loadPersistedChatCursors, persistChatCursors } = await import('./cursor-file');
+  const file = join(app.desktop.app.userData, 'chat-event-state.json');
+  writeFileSync(file, '{"anna":7,"ben":9}');
+  expect(loadPersistedChatCursors('anna')).toEqual({ delivery: 7, user: null });
+  persistChatCursors('anna', { delivery: 8, user: 2 });
+  expect(readFileSync(file, 'utf8')).toBe('{"anna":{"delivery":8,"user":2},"ben":9}');
 });
 
 it('passes typing and presence on', async () => {

@@ -44,6 +44,23 @@ it('folds, bounds and filters what windows report', async () => {
   expect(await read()).toMatchObject({ events: { length: 101 }, snapshot: { omitted_events: 2 } });
 });
 
+it('stores the newest 2,000 events, and fewer when they are large', async () => {
+  await observe({});
+  const [seen = expect.unreachable()] = (await read()).events;
+  const many = (name: string, padding: string) =>
+    Array.from({ length: 2_000 }, (_, n) => ({
+      ...seen,
+      event_id: `${name}-${n}${padding}`,
+      recorded_at: new Date(Date.parse(seen.recorded_at) + 1 + padding.length).toISOString(),
+    }));
+  const current = await trail();
+  current.persist(many('small', ''));
+  expect(current.store.events()).not.toContainEqual(seen);
+  expect(current.actor.omittedEvents).toBe(1);
+  current.persist(many('large', 'x'.repeat(400)));
+  expect(current.store.events()).toHaveLength(1_900);
+});
+
 it('counts a waiting edit, and recovers it once however often it starts', async () => {
   app.server.faults.always('POST /api/v1/sync/batch', { answer: { status: 503 } });
   const { mainSdkService } = await import('../../sdk/main-sdk-service');

@@ -90,6 +90,27 @@ it('brings back a program and its edit after a forced sign-out', async () => {
   await expectEditEverywhere(entryId);
 });
 
+it('keeps the edits of a program back for as long as the program cannot be restored', async () => {
+  const { programAdoptions } = await import('./program-adoption-service');
+  const online = app.server.faults.always(ADOPT, { before: 'cut' });
+  const record = await adopt();
+  const entryId = await editFirstEntry(record);
+  const restore = vi.spyOn(programAdoptions, 'restore').mockImplementation(() => {
+    throw new Error('Disk full');
+  });
+  await app.forceSignOutAndReturn();
+  const { mainSdkService } = await app.modules();
+  expect(restore).toHaveBeenCalled();
+  expect(mainSdkService.getOfflineRepo('workout_exercises').getPendingCount()).toBe(0);
+  expect(await app.mirrored('_unsent_changes')).toEqual([]);
+
+  restore.mockRestore();
+  await app.forceSignOutAndReturn();
+  online();
+  await app.data('retryProgramAdoption', record.id);
+  await expectEditEverywhere(entryId);
+});
+
 it('adopts once for a double click, and refuses other content under the same id', async () => {
   const input = request();
   app.server.journal.clear();
