@@ -68,8 +68,11 @@ async function measure(desktop: StandInDesktop, { url, email, password }: Served
   const late = times.filter((time) => time > RESPONSE_BUDGET_MS).length;
 
   // The first pass still picks up what changed during the download.
-  await sdkSyncService.runBackgroundSync();
-  const sent = await requestsOf(() => sdkSyncService.runBackgroundSync().then(() => {}));
+  while ((await sdkSyncService.runBackgroundSync()) === 'skipped') await sleep(100);
+  const sent = await requestsOf(async () => {
+    const outcome = await sdkSyncService.runBackgroundSync();
+    if (outcome !== 'complete') throw new Error(`The quiet pass was ${outcome}`);
+  });
   // A table that has never had a row is pulled in every pass: nothing says that it is current.
   const ofEmptyTables = sent.filter((each) => each.searchParams.get('cursor')?.endsWith('|0'));
   const others = sent.length - ofEmptyTables.length;

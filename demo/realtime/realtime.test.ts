@@ -169,7 +169,10 @@ test.each(['substitution', 'assignment'])(
     }
 
     await vi.waitFor(() =>
-      expect(listener.heard.map(({ body }) => body.t)).toContain('client_notes'),
+      expect(listener.heard.map(({ body }) => body)).toContainEqual({
+        t: 'client_notes',
+        op: 'batch_sync',
+      }),
     );
     const second = await pullFrom(first.cursor);
     expect(second.data).toMatchObject([{ id: old.id, updated_at: old.updated_at }]);

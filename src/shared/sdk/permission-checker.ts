@@ -25,7 +25,7 @@ export function mostPermissiveRole(roles: readonly string[]): string {
 }
 
 function without<T extends Row>(row: T, columns: readonly string[]): T {
-  if (columns.length === 0) return row;
+  if (!columns.some((column) => column in row)) return row;
   return Object.fromEntries(Object.entries(row).filter(([name]) => !columns.includes(name))) as T;
 }
 

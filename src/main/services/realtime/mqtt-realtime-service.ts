@@ -156,6 +156,8 @@ export class MqttRealtimeService {
       clean: false,
       clientId: clientIdFor(userId),
       reconnectPeriod: 0,
+      // Its 65,536 ready-made packet ids take 20 ms to build, and we hardly send any.
+      writeCache: false,
     });
     this.client = client;
     const current = () => client === this.client;

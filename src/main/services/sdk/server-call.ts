@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import { setImmediate } from 'node:timers/promises';
 import { FNV_BASIS, fnv1a } from '@shared/core/fnv1a';
 import { asRecord, parseJson, type UnknownRecord } from '@shared/core/guards';
 import type { ConsentEpochs } from '@shared/health/health-consent';
@@ -175,9 +176,20 @@ export function callServer(
   return fetch(url, { ...init, signal: limit.signal });
 }
 
+const LARGE_BODY = 100_000;
+let parsing = Promise.resolve();
+
+/** Large pages often arrive together: they are parsed one by one, with the windows heard between. */
+function turnToParse(): Promise<void> {
+  parsing = parsing.then(() => setImmediate());
+  return parsing;
+}
+
 /** An answer's content. The parser's own message would quote it, and messages reach the log. */
 export async function jsonOf(response: Response): Promise<unknown> {
-  const content = parseJson(await response.text());
+  const text = await response.text();
+  if (text.length > LARGE_BODY) await turnToParse();
+  const content = parseJson(text);
   if (content === undefined) throw new Error('The answer of the server is no JSON');
   return content;
 }

@@ -20,7 +20,7 @@ const CONSENT_TABLE = 'health_data_consent';
 const CONSENTS_OF_WITHDRAWN = `SELECT data FROM ${CONSENT_TABLE}
   WHERE deleted_at IS NULL AND json_extract(data, '$.user_id') IN (
     SELECT json_extract(data, '$.user_id') FROM ${CONSENT_TABLE}
-      WHERE deleted_at IS NULL AND json_extract(data, '$.revoked_at') IS NOT NULL)
+      WHERE deleted_at IS NULL AND json_extract(data, '$.revoked_at') > '')
   ORDER BY _rowid_`;
 const CYCLE_TABLES = ['cycle_periods', 'cycle_logs', 'cycle_settings'];
 

@@ -21,8 +21,6 @@ export function openConnection(path: string, key: string): StoreDatabase {
     // A log that exists already would otherwise be flushed now and then only, and a power cut
     // would take edits that were reported as saved.
     db.pragma('synchronous = FULL');
-    // One that was long once gives its room back when it begins anew.
-    db.pragma('journal_size_limit = 16000000');
     // Rows arrive in any order, and each touches pages all over the indexes of a large table.
     db.pragma('cache_size = -65536');
     db.pragma('foreign_keys = ON');

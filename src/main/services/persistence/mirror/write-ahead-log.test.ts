@@ -1,4 +1,4 @@
-import { mkdtempSync, rmSync } from 'node:fs';
+import { mkdtempSync, rmSync, statSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { type CapturedLog, captureLog } from '@main/testing/captured-log';
@@ -44,6 +44,24 @@ it('is copied beside the writes, and begins anew before it grows long', async ()
   await vi.waitFor(() => expect(extent().checkpointed).toBe(extent().log));
   log.close();
   expect(messages.lines('warn')).toEqual([]);
+});
+
+it('gives the room of a long log back in steps', async () => {
+  const log = new WriteAheadLog(db, 'key');
+  const sizes: number[] = [];
+  for (const megabytes of [40, 5, 5, 5, 5, 5, 5]) {
+    // The small commit begins the log anew.
+    for (const each of [0, megabytes]) {
+      write(each);
+      log.committed();
+    }
+    await vi.waitFor(() => expect(extent().checkpointed).toBe(extent().log), 30_000);
+    sizes.push(statSync(`${db.name}-wal`).size / 1e6);
+  }
+  log.close();
+  const steps = sizes.slice(1).map((size, index) => Number(sizes[index]) - size);
+  expect(Math.max(...steps)).toBeLessThan(9);
+  expect(sizes.at(-1)).toBeLessThan(17);
 });
 
 it('is left to the engine when no thread can copy it', async () => {

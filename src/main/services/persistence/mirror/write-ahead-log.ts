@@ -6,6 +6,10 @@ import type { StoreDatabase } from '../store/connection';
 
 /** In pages of 4 KB, as is every length here. */
 const WORTH_COPYING = 1_000;
+const LEAST_ROOM = 4_000;
+const ROOM_STEP = 2_000;
+/** A page and its frame header. */
+const FRAME_BYTES = 4_120;
 const IDLE_MS = 10_000;
 
 /** Travels as text: a thread takes neither typed code nor a part of our bundle. */
@@ -39,6 +43,8 @@ export class WriteAheadLog {
   #idle: NodeJS.Timeout | undefined;
   #isOurs = true;
   #turns = Promise.resolve();
+  #length = 0;
+  #keptRoom = 0;
 
   constructor(
     private readonly db: StoreDatabase,
@@ -46,6 +52,7 @@ export class WriteAheadLog {
     private readonly longest = 32_768,
   ) {
     db.pragma('wal_autocheckpoint = 0');
+    this.#keepRoom(LEAST_ROOM);
     this.#extent = db.prepare<[], Extent>('PRAGMA wal_checkpoint(NOOP)');
   }
 
@@ -53,6 +60,20 @@ export class WriteAheadLog {
   committed(): void {
     const { log, checkpointed } = this.#measure();
     if (log - checkpointed >= WORTH_COPYING) void this.#copy();
+    if (log === 0) return;
+    if (log > this.#keptRoom) this.#keepRoom(log + ROOM_STEP);
+    else if (log < this.#length) this.#keepRoom(Math.max(LEAST_ROOM, this.#keptRoom - ROOM_STEP));
+    this.#length = log;
+  }
+
+  /**
+   * The commit that begins the log anew cuts its file to this length. Giving a long file back at
+   * once takes that commit 50 ms, so it shrinks by a step each time.
+   */
+  #keepRoom(pages: number): void {
+    if (pages === this.#keptRoom) return;
+    this.#keptRoom = pages;
+    this.db.pragma(`journal_size_limit = ${pages * FRAME_BYTES}`);
   }
 
   /** Turns for large writes: one by one, with the rest of the process heard before each. */
@@ -117,6 +138,8 @@ export class WriteAheadLog {
     logger.warn('[SdkStorage] The engine copies the log of the database itself again:', error);
     this.#isOurs = false;
     this.#thread = null;
-    if (this.db.open) this.db.pragma(`wal_autocheckpoint = ${WORTH_COPYING}`);
+    if (!this.db.open) return;
+    this.db.pragma(`wal_autocheckpoint = ${WORTH_COPYING}`);
+    this.#keepRoom(LEAST_ROOM);
   }
 }

@@ -12,6 +12,7 @@ import {
 } from '../store/embedded-children';
 import { isMissingTable } from '../store/engine-errors';
 import { createMirrorTable, hasTable, isTableName } from '../store/layout';
+import { prepareOnce } from '../store/prepared-statements';
 import {
   buildStorageRow,
   fingerprintRow,
@@ -237,7 +238,8 @@ export class MirrorWrites implements ChildStore {
    * is stored already costs nothing, so that a whole download over a full table stays cheap.
    */
   #upsert(table: string, bindings: readonly StorageRow[]): void {
-    const upsert = this.db.prepare(
+    const upsert = prepareOnce(
+      this.db,
       `INSERT INTO "${table}" (id, data, updated_at, deleted_at) VALUES (?, ?, ?, ?)
         ON CONFLICT (id) DO UPDATE SET data = excluded.data, updated_at = excluded.updated_at,
           deleted_at = excluded.deleted_at, _indexed_at = datetime('now')

@@ -1,6 +1,7 @@
 import { logger } from '@main/logger';
 import type { StoreDatabase } from './connection';
 import { isMissingTable } from './engine-errors';
+import { prepareOnce } from './prepared-statements';
 import { queuedChanges } from './queued-changes';
 import type { MirrorRow } from './rows';
 import { keepLatest, parsePendingTimestamps } from './server-row-guards';
@@ -71,7 +72,8 @@ export function newestUpdate(rows: readonly MirrorRow[]): string | null {
 }
 
 export function updateMetadata(db: StoreDatabase, table: string, rows: readonly MirrorRow[]): void {
-  db.prepare(
+  prepareOnce(
+    db,
     `INSERT INTO _sync_metadata (table_name, last_sync_at, last_modified, row_count)
       VALUES (@table, datetime('now'), @newest, NULL)
       ON CONFLICT (table_name) DO UPDATE SET
@@ -139,11 +141,11 @@ export function getPendingChangeTimestamps(db: StoreDatabase, table: string): Ma
   const times = new Map<string, string>();
   // A long queue is spread over the rows `<table>`, `<table>#2`, `<table>#3` and so on.
   readQueue('the pending changes', () => {
-    const rows = db
-      .prepare<{ table: string }, string>(
-        `SELECT data FROM _pending_changes
+    const rows = prepareOnce<[{ table: string }], string>(
+      db,
+      `SELECT data FROM _pending_changes
           WHERE id = @table OR (id > @table || '#' AND id < @table || '$')`,
-      )
+    )
       .pluck()
       .all({ table });
     for (const row of rows) {
@@ -151,12 +153,12 @@ export function getPendingChangeTimestamps(db: StoreDatabase, table: string): Ma
     }
   });
   readQueue('the parked changes', () => {
-    const parked = db
-      .prepare<[string], [string, string]>(
-        `SELECT json_extract(data, '$.row_id'), json_extract(data, '$.change.timestamp')
+    const parked = prepareOnce<[string], [string, string]>(
+      db,
+      `SELECT json_extract(data, '$.row_id'), json_extract(data, '$.change.timestamp')
           FROM _unsent_changes
           WHERE json_extract(data, '$.table') = ? AND json_extract(data, '$.kind') IS NOT 'conflict'`,
-      )
+    )
       .raw()
       .all(table);
     for (const [id, timestamp] of parked) keepLatest(times, id, timestamp);

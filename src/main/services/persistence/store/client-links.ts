@@ -3,6 +3,7 @@ import type { ClientScope } from '@shared/sdk/generated/table-definition';
 import { isTableName, TABLES } from '@shared/sdk/generated/tables';
 import type { StoreDatabase } from './connection';
 import { isMissingTable } from './engine-errors';
+import { prepareOnce } from './prepared-statements';
 import { type MirrorRow, parseRow } from './rows';
 import { storedChildren } from './stored-rows';
 
@@ -89,7 +90,7 @@ export class ClientLinks {
 
   #read(table: string, id: string): MirrorRow | null {
     try {
-      const data = this.db.prepare(`SELECT data FROM "${table}" WHERE id = ?`).pluck().get(id);
+      const data = prepareOnce(this.db, `SELECT data FROM "${table}" WHERE id = ?`).pluck().get(id);
       return typeof data === 'string' ? parseRow(data) : null;
     } catch (error) {
       if (isMissingTable(error)) return null;

@@ -1,5 +1,6 @@
 import type { StoreDatabase } from './connection';
 import { isMissingTable } from './engine-errors';
+import { prepareOnce } from './prepared-statements';
 import { type MirrorRow, parseRow } from './rows';
 
 function unlessMissing<T>(whenMissing: T, read: () => T): T {
@@ -18,10 +19,10 @@ export function storedTexts(
   keys: readonly string[],
 ): Map<string, string> {
   return unlessMissing(new Map(), () => {
-    const rows = db
-      .prepare<[string], [string, string]>(
-        `SELECT id, data FROM "${table}" WHERE id IN (SELECT value FROM json_each(?))`,
-      )
+    const rows = prepareOnce<[string], [string, string]>(
+      db,
+      `SELECT id, data FROM "${table}" WHERE id IN (SELECT value FROM json_each(?))`,
+    )
       .raw()
       .all(JSON.stringify(keys));
     return new Map(rows);

@@ -106,6 +106,9 @@ export class Puller {
       }
     }
     if (store.getSyncCursor(comparisonMark) !== null) await this.removeUnconfirmed(isStale);
+    // What follows the pull of many rows may take as long as a slice of them.
+    if (total.received >= PAGE_SIZE) await store.nextTurn();
+    if (isStale()) return total;
     observeExchange('download', account.getUserId(), account.getEffectiveTenantId());
     this.runAfterPull();
     return total;

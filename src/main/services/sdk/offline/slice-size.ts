@@ -1,6 +1,8 @@
 const TARGET_MS = 15;
 const FIRST_ROWS = 100;
 const FEWEST_ROWS = 20;
+/** Rows that were cheap so far may be followed by dear ones. */
+const MOST_ROWS = 500;
 
 /**
  * How many pulled rows to store in one go without keeping the windows waiting. Measured, because
@@ -18,6 +20,6 @@ export class SliceSize {
     // A page's last few rows mostly measure the commit.
     if (stored < this.#rows / 2) return;
     const fitting = Math.floor((stored * TARGET_MS) / Math.max(elapsedMs, 1));
-    this.#rows = Math.max(FEWEST_ROWS, Math.min(fitting, this.#rows * 2));
+    this.#rows = Math.max(FEWEST_ROWS, Math.min(fitting, this.#rows * 2, MOST_ROWS));
   }
 }
