@@ -3,6 +3,8 @@
  * has grown to 5,000. Times are set beside parsing the same tables in one go, stalls beside the 50 ms
  * for which the main loop may be blocked.
  */
+import { setFlagsFromString } from 'node:v8';
+import { runInNewContext } from 'node:vm';
 import { analyticsService } from '@main/services/analytics/analytics-service';
 import { PortfolioService } from '@main/services/analytics/portfolio/portfolio-service';
 import { portfolioRollupService } from '@main/services/analytics/rollups/rollup-service';
@@ -27,11 +29,18 @@ const parseAll = (tables: Iterable<string>) =>
     }
   });
 
+/** Filling and parsing leave a gigabyte of rows behind, which the application never holds. */
+function collectGarbage(): void {
+  setFlagsFromString('--expose-gc');
+  runInNewContext('gc()');
+}
+
 async function timeAndStall(
   name: string,
   work: () => Promise<unknown>,
   beside: { readonly time: number; readonly limit: number },
 ): Promise<Figure[]> {
+  collectGarbage();
   const start = performance.now();
   const stall = await longestStall(work);
   const times = { ours: performance.now() - start, bare: beside.time };

@@ -67,6 +67,7 @@ export class BusyCompany {
       (scope) => `${clients[0]?.id}/${scope}`,
     );
     sdkStorage.storeRows('_legal_health_state', [{ id: owner.id, sharingDenied }]);
+    this.#openHealthPanel(clients[1]?.id ?? '');
   }
 
   /** Adds the other clients, with a month of the rows that the rollups count. */
@@ -76,6 +77,28 @@ export class BusyCompany {
     const keep: Keep = (table, row) => COUNTED.includes(table) && String(row.created_at) >= since;
     for (const pair of slices(this.#later, 2)) this.#fill(pair, [sessions, surveys, chat], keep);
     this.#store();
+  }
+
+  /** Once anybody's daily values are cached, all measurements are read through a view. */
+  #openHealthPanel(clientId: string): void {
+    const scope = { actorId: this.people.owner.id, companyId: this.people.companyId };
+    const [from, to] = [this.seed.day(-1), this.seed.day(0)];
+    const steps = { day: from, value: 9000, lastValue: null, count: 1, sourceId: null };
+    sdkStorage.setAccountSource(() => scope);
+    sdkStorage.installMetricDailyMirror(
+      scope,
+      clientId,
+      {
+        from,
+        to,
+        subject_timezone: 'UTC',
+        as_of: new Date().toISOString(),
+        withheld: [],
+        days: { steps: [{ ...steps, sourceType: 'device', sourceTypes: ['device'] }] },
+      },
+      sdkStorage.getAnalyticsInputRevision(clientId) ?? '',
+      sdkStorage.getAnalyticsScopeRevision(),
+    );
   }
 
   #adder(keep: Keep = () => true) {

@@ -1,4 +1,4 @@
-import { isDayKey } from './civil-day';
+import { DAY_MS, isDayKey, ymdUtc } from './civil-day';
 
 /** Zones whose formatter is kept; building one costs far more than using it. */
 const ZONED_FORMATTER_LIMIT = 64;
@@ -37,8 +37,6 @@ function zonedFormatter(zone: string): Intl.DateTimeFormat | null {
   return formatter;
 }
 
-const WALL_CLOCK = /^(\d{4}-\d{2}-\d{2}) (\d{2}):\d{2}:\d{2}$/;
-
 export type InstantLike = Date | number;
 
 /** Date and time of an instant on the clocks of a zone, `YYYY-MM-DD HH:MM:SS`. */
@@ -52,13 +50,36 @@ function wallClock(instant: InstantLike, zone: string | null | undefined): strin
   }
 }
 
+/** Some decades of one zone, or a few months of all that a company's clients live in. */
+const KEPT_OFFSETS = 16_384;
+
+/** By zone and UTC day, how far the zone's clocks are ahead when that day begins. */
+const offsets = new Map<string, Map<number, number>>();
+let offsetCount = 0;
+
+function offsetOn(utcDay: number, zone: string): number {
+  const known = offsets.get(zone)?.get(utcDay);
+  if (known !== undefined) return known;
+  const offset = wallClockTime(utcDay * DAY_MS, zone) - utcDay * DAY_MS;
+  if (Number.isNaN(offset)) return offset;
+  if (offsetCount % KEPT_OFFSETS === 0) offsets.clear();
+  offsetCount += 1;
+  offsets.set(zone, (offsets.get(zone) ?? new Map()).set(utcDay, offset));
+  return offset;
+}
+
 /** Civil day and hour (0 to 23) of an instant in a zone, or null without a usable zone. */
 export function zonedParts(
   instant: InstantLike,
   zone: string | null | undefined,
 ): { readonly day: string; readonly hour: number } | null {
-  const [, day, hour] = WALL_CLOCK.exec(wallClock(instant, zone) ?? '') ?? [];
-  return day === undefined ? null : { day, hour: Number(hour) };
+  if (!zone) return null;
+  const time = Number(instant);
+  const utcDay = Math.floor(time / DAY_MS);
+  const offset = offsetOn(utcDay, zone);
+  // Formatting is slow, and needed only on the days on which the clocks change.
+  const wall = offset === offsetOn(utcDay + 1, zone) ? time + offset : wallClockTime(time, zone);
+  return Number.isNaN(wall) ? null : { day: ymdUtc(wall), hour: new Date(wall).getUTCHours() };
 }
 
 /** The wall clock of an instant, read as if it were UTC. */
@@ -101,8 +122,8 @@ export function localTimeToInstant(day: string, clock: string, zone: string): nu
   if (!zonedFormatter(zone.trim())) throw new RangeError(`Unknown time zone: ${zone}`);
   const target = Date.parse(`${day}T${clock}:00Z`);
   const probes = [target - PROBE_MS, target, target + PROBE_MS];
-  const offsets = new Set(probes.map((probe) => wallClockTime(probe, zone) - probe));
-  const [instant = null, second] = [...offsets]
+  const nearby = new Set(probes.map((probe) => wallClockTime(probe, zone) - probe));
+  const [instant = null, second] = [...nearby]
     .map((offset) => target - offset)
     .filter((candidate) => wallClockTime(candidate, zone) === target);
   return second === undefined ? instant : null;

@@ -183,6 +183,18 @@ describe('figures', () => {
     expect(riverezu).toMatchObject({ series: [], axes: { 1: { done: 1, total: 30 } } });
   });
 
+  it.each([
+    [['2026-09-17'], [27]],
+    [['2026-09-16'], []],
+    [['2026-10-09T00:00:00Z', '2026-10-15'], [5]],
+  ])('find in a diary of %j the gaps %j', async (days, gaps) => {
+    for (const entry_date of days) add('nutrition_entries', { user_id: client, entry_date });
+    const { risks } = await figures();
+    expect(risks.filter(({ type }) => type === 'logging_gap').map(({ value }) => value)).toEqual(
+      gaps,
+    );
+  });
+
   const falling = {
     start_value: 100,
     current_value: 98,

@@ -18,9 +18,6 @@ import { type AnalyticsRun, saveAnalyticsSnapshot } from './snapshot-publisher';
 
 const MAX_FLIGHTS = 64;
 
-/** Room for the clients of a whole company, so that an unchanged portfolio is not computed again. */
-const CACHE_LIMITS = { maxEntries: 4096, maxBytes: 64 * 1024 * 1024 };
-
 export interface ClientReadOptions {
   /** Only reads: it may share a running computation, and publishes no snapshot. */
   readonly liveRead?: boolean;
@@ -49,20 +46,21 @@ interface ClientJob extends Omit<ClientReadOptions, 'companyId'> {
  */
 export class AnalyticsService {
   readonly #scheduler = new AnalyticsReadScheduler();
-  readonly #cache = new RevisionResultCache<ClientAnalytics>(CACHE_LIMITS);
+  readonly #cache = new RevisionResultCache<ClientAnalytics>();
   readonly #flights = new Map<string, Promise<ClientAnalytics>>();
   readonly #clientEpochs = new Map<string, number>();
   #cacheEpoch = 0;
 
   constructor(private readonly deps: AnalyticsDependencies) {}
 
-  get cacheEpoch(): number {
-    return this.#cacheEpoch;
-  }
-
   /** The scope for a new job, which `clearCache` ends. */
   scope(): ReadScope {
     return new ReadScope(this.deps.premises, () => this.#cacheEpoch);
+  }
+
+  /** Like `scope`, but clearing that client's cache ends it as well. */
+  clientScope(clientId: string): ReadScope {
+    return new ReadScope(this.deps.premises, () => this.#epochOf(clientId));
   }
 
   reads(scope: ReadScope): JobReads {
@@ -143,27 +141,17 @@ export class AnalyticsService {
     return `${this.#cacheEpoch}.${this.#clientEpochs.get(clientId) ?? 0}`;
   }
 
-  #clientScope(clientId: string): ReadScope {
-    return new ReadScope(this.deps.premises, () => this.#epochOf(clientId));
-  }
-
   #run(job: ClientJob, sharedReads?: JobReads): Promise<ClientAnalytics> {
     if (sharedReads || !job.liveRead) return this.#compute(job, sharedReads);
     if (job.skipCache) return this.#computeShared(job);
-    return withOneRetry(this.#clientScope(job.clientId), () => this.#computeShared(job));
+    return withOneRetry(this.clientScope(job.clientId), () => this.#computeShared(job));
   }
 
   /** Identical reads that overlap share one computation; those that join it get a copy. */
   async #computeShared(job: ClientJob): Promise<ClientAnalytics> {
     const { clientId, companyId, skipCache = false } = job;
-    const scope = this.#clientScope(clientId);
-    const key = JSON.stringify([
-      clientId,
-      companyId,
-      scope.watch(clientId),
-      this.#epochOf(clientId),
-      skipCache,
-    ]);
+    const scope = this.clientScope(clientId);
+    const key = JSON.stringify([clientId, companyId, scope.watch(clientId), skipCache]);
     const running = this.#flights.get(key);
     if (running) {
       const analytics = await running;
@@ -179,7 +167,7 @@ export class AnalyticsService {
   async #compute(job: ClientJob, sharedReads?: JobReads): Promise<ClientAnalytics> {
     const { clientId, companyId } = job;
     const startedAt = performance.now();
-    const scope = this.#clientScope(clientId);
+    const scope = this.clientScope(clientId);
     const [key, revision] = [`${clientId} ${companyId}`, scope.watch(clientId)];
     const reads = sharedReads?.within(scope.assertCurrent) ?? this.reads(scope);
     await reads.checkpoint();

@@ -1,9 +1,9 @@
 import { AnalyticsReadSupersededError } from '@shared/analytics/analytics-read';
 import type { TableName } from '@shared/sdk/generated/tables';
-import type { TableRow } from '@shared/sdk/table-row';
+import type { RowFields, TableRow } from '@shared/sdk/table-row';
 import { logger } from '../../logger';
 import type { MirrorReader } from '../persistence/reader/mirror-reader';
-import type { Where } from '../persistence/reader/query';
+import type { ColumnOf, Where } from '../persistence/reader/query';
 import type { CatalogReadSession } from './catalog-read-session';
 import type { AnalyticsReadScheduler } from './read-scheduler';
 
@@ -39,6 +39,15 @@ export class JobReads {
   /** For selections that stay small, such as one client's rows of a few months. */
   rows<T extends TableName>(table: T, where: Where<T>): Promise<TableRow<T>[]> {
     return this.run((reader) => reader.rows(table, { where }));
+  }
+
+  /** For the tables in which a client has hundreds of rows. */
+  fields<T extends TableName, C extends ColumnOf<T>>(
+    table: T,
+    fields: readonly [C, ...C[]],
+    where: Where<T>,
+  ): Promise<RowFields<T, C | 'id'>[]> {
+    return this.run((reader) => reader.fields(table, fields, { where }));
   }
 
   /** For rows that the figures can do without. A superseded read still ends the job. */

@@ -42,12 +42,13 @@ export class ReadScope {
 
   /**
    * From now on a change of the client's rows ends the computation, too. Returns a text that is
-   * equal for two computations exactly when they read the same state as the same viewer.
+   * equal for two computations exactly when they read the same state as the same viewer, with no
+   * cache cleared in between.
    */
   watch(clientId: string): string {
     const revision = this.premises.inputRevision(clientId);
     this.#inputs.set(clientId, revision);
-    return JSON.stringify([this.#identity, this.#scopeRevision, revision]);
+    return JSON.stringify([this.#identity, this.#epoch, this.#scopeRevision, revision]);
   }
 
   /** The changes after which trying again is pointless. */

@@ -3,8 +3,14 @@ import type { MirrorReader } from '../persistence/reader/mirror-reader';
 import { AnalyticsReadScheduler } from './read-scheduler';
 import type { ReadScope } from './read-scope';
 
-/** Ids per query, by how many rows each of them has: a query should touch about a thousand. */
-export const SLICE = { oneRow: 500, someRows: 100, manyRows: 20, history: 2 } as const;
+/** Ids per query, by how many rows each of them has: a query should touch a few hundred. */
+export const SLICE = {
+  oneRow: 500,
+  someRows: 100,
+  manyRows: 20,
+  nestedRows: 10,
+  history: 2,
+} as const;
 
 /** Queries about many clients, run a few ids at a time so that the main loop keeps turning. */
 export class SlicedReader {

@@ -1,7 +1,7 @@
 import type { ClientAnalytics } from '@shared/analytics/client-analytics';
 import type { JobReads } from '../job-reads';
 import { findAchievements } from './achievements';
-import { fetchClientData } from './client-data';
+import { BUNDLE_DAYS, fetchClientData, readDiary } from './client-data';
 import { computeCommunicationAnalytics } from './communication-section';
 import { fetchRiverezuData, type Subject } from './consistency-rows';
 import { ConsistencySampler } from './consistency-sampler';
@@ -9,14 +9,16 @@ import { computeContractAnalytics } from './contract-section';
 import { calculateEngagementMetrics } from './engagement-section';
 import { computeGoalAnalytics } from './goal-section';
 import {
+  activeNutritionPlanCount,
   computeNutritionAnalytics,
   computeSupplementAnalytics,
   currentWorkoutPlanCount,
 } from './plan-sections';
+import { readProgressEntries } from './progress-entries';
 import { computeProgressAnalytics } from './progress-section';
 import { assessClientRisks } from './risks';
 import { calculateStreaks } from './streaks';
-import { isoInstant } from './time-spans';
+import { daysBefore, isoInstant } from './time-spans';
 import { computeWorkoutAnalytics } from './workout-section';
 
 export type ProgressListener = (progress: {
@@ -29,12 +31,13 @@ const nameOf = ({ profile }: Subject): string =>
   [profile?.first_name, profile?.last_name].filter(Boolean).join(' ') ||
   (profile?.email ?? '');
 
-/** Reads a client's rows and computes every section from them. */
-export async function computeClientBundle(
-  reads: JobReads,
-  subject: Subject,
-  onProgress: ProgressListener,
-): Promise<ClientAnalytics> {
+/** What a portfolio needs: the figures that can do without the many measurements and diary entries. */
+export interface ClientOutline
+  extends Omit<ClientAnalytics, 'progress' | 'nutrition' | 'streaks' | 'achievements'> {
+  readonly nutrition: Pick<ClientAnalytics['nutrition'], 'activePlans'>;
+}
+
+async function outlineWithData(reads: JobReads, subject: Subject, onProgress: ProgressListener) {
   onProgress({ stage: 'loading', percent: 10 });
   const wide = await fetchRiverezuData(reads, subject);
   onProgress({ stage: 'loading', percent: 40 });
@@ -45,14 +48,9 @@ export async function computeClientBundle(
   const sampler = new ConsistencySampler(wide);
   const engagement = calculateEngagementMetrics(data, sampler);
   await reads.checkpoint();
-  const sections = {
-    workout: computeWorkoutAnalytics(data),
-    progress: computeProgressAnalytics(data.progressEntries, data.now),
-    streaks: calculateStreaks(data),
-  };
   const risks = assessClientRisks(data, sampler);
   const activePlanCount = currentWorkoutPlanCount(data);
-  return {
+  const outline: ClientOutline = {
     clientId: subject.clientId,
     clientName: nameOf(subject),
     ...(subject.profile?.email && { clientEmail: subject.profile.email }),
@@ -60,14 +58,38 @@ export async function computeClientBundle(
     activePlanCount,
     lastUpdated: isoInstant(subject.now),
     engagement,
-    ...sections,
-    nutrition: computeNutritionAnalytics(data),
+    workout: computeWorkoutAnalytics(data),
+    nutrition: { activePlans: activeNutritionPlanCount(data.nutritionPlans) },
     supplements: computeSupplementAnalytics(data, sampler),
     goals: computeGoalAnalytics(data),
     communication: computeCommunicationAnalytics(data),
     contract: computeContractAnalytics(data.contracts[0], data.today),
     risks,
     riskLevel: risks[0]?.severity ?? 'low',
-    achievements: findAchievements(data, sections),
   };
+  return { outline, data };
+}
+
+export async function computeClientOutline(reads: JobReads, subject: Subject) {
+  const { outline } = await outlineWithData(reads, subject, () => {});
+  return outline;
+}
+
+/** Reads a client's rows and computes every section from them. */
+export async function computeClientBundle(
+  reads: JobReads,
+  subject: Subject,
+  onProgress: ProgressListener,
+): Promise<ClientAnalytics> {
+  const { outline, data } = await outlineWithData(reads, subject, onProgress);
+  const { clientId, now } = subject;
+  const progressEntries = await readProgressEntries(reads, clientId, daysBefore(now, BUNDLE_DAYS));
+  const nutritionEntries = await readDiary(reads, subject);
+  const sections = {
+    ...outline,
+    nutrition: computeNutritionAnalytics({ ...data, nutritionEntries }),
+    progress: computeProgressAnalytics(progressEntries, now),
+    streaks: calculateStreaks({ ...data, progressEntries, nutritionEntries }),
+  };
+  return { ...sections, achievements: findAchievements(data, sections) };
 }

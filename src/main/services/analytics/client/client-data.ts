@@ -1,10 +1,14 @@
-/** All rows behind one client's figures. Whatever has a date covers the last 90 days. */
-import { addDays } from '@shared/days/civil-day';
-import { DAILY_MIRROR_SOURCES } from '@shared/metrics/daily-mirror';
+/** The rows behind one client's figures, but for measurements and diary. Dated ones cover 90 days. */
+import { addDays, dateOnly } from '@shared/days/civil-day';
 import type { TableRow } from '@shared/sdk/table-row';
 import type { JobReads } from '../job-reads';
-import { type ConsistencyRows, idsOf, inCompany, type Session } from './consistency-rows';
-import { type ProgressEntry, readProgressEntries } from './progress-entries';
+import {
+  type ConsistencyRows,
+  idsOf,
+  inCompany,
+  type Session,
+  type Subject,
+} from './consistency-rows';
 import { loadSessionDetail, type PerformedExercise } from './session-detail';
 import { between, daysBefore, isoInstant } from './time-spans';
 
@@ -15,11 +19,10 @@ export interface ClientData extends Omit<ConsistencyRows, 'ownEntries'> {
   readonly completedSessions: readonly Session[];
   /** Of the completed sessions. */
   readonly performed: readonly PerformedExercise[];
-  /** Oldest first, sensor readings included. */
-  readonly progressEntries: readonly ProgressEntry[];
   readonly milestones: readonly TableRow<'goal_milestones'>[];
   readonly nutritionPlans: readonly TableRow<'nutrition_plans'>[];
-  readonly nutritionEntries: readonly TableRow<'nutrition_entries'>[];
+  /** The last day up to today with an entry in the food diary. */
+  readonly lastDiaryDay: string | null;
   /** Of all time, so that a client who hasn't had one for months still has a last one. */
   readonly notes: readonly TableRow<'client_notes'>[];
   readonly chatMessages: readonly TableRow<'chat_messages'>[];
@@ -40,7 +43,7 @@ async function readMessages(reads: JobReads, clientId: string, since: number) {
 
 /** Builds on the consistency rows, which reach further back and are cut down here. */
 export async function fetchClientData(reads: JobReads, wide: ConsistencyRows): Promise<ClientData> {
-  const { ownEntries, ...rows } = wide;
+  const { ownEntries: _, ...rows } = wide;
   const { clientId, companyId, now, today } = rows;
   const since = daysBefore(now, BUNDLE_DAYS);
   const firstDay = addDays(today, -BUNDLE_DAYS);
@@ -48,25 +51,24 @@ export async function fetchClientData(reads: JobReads, wide: ConsistencyRows): P
 
   const workoutSessions = between(rows.workoutSessions, since);
   const completedSessions = workoutSessions.filter(({ status }) => status === 'completed');
-  const sensed = await readProgressEntries(reads, clientId, since, {
-    source_type: { in: DAILY_MIRROR_SOURCES },
-  });
   const nutritionPlans = await reads.rows('nutrition_plans', { ...ofClient, ...inCompany(rows) });
+  const lastEntry = await reads.run((reader) =>
+    reader.first('nutrition_entries', {
+      where: { ...ofClient, entry_date: { gte: firstDay, lte: today } },
+      orderBy: { entry_date: 'desc' },
+    }),
+  );
   return {
     ...rows,
     workoutSessions,
     completedSessions,
     performed: await loadSessionDetail(reads, completedSessions),
-    progressEntries: [...between(ownEntries, since), ...sensed].sort((a, b) => a.at - b.at),
     supplementCompletions: rows.supplementCompletions.filter(
       (row) => (row.scheduled_date ?? '') >= firstDay,
     ),
     milestones: await reads.rows('goal_milestones', { goal_id: idsOf(rows.goals) }),
     nutritionPlans: nutritionPlans.filter((plan) => !plan.is_template),
-    nutritionEntries: await reads.rows('nutrition_entries', {
-      ...ofClient,
-      entry_date: { gte: firstDay },
-    }),
+    lastDiaryDay: dateOnly(lastEntry?.entry_date),
     notes: await reads.rows('client_notes', ofClient),
     chatMessages: await reads.orEmpty('chat_messages', readMessages(reads, clientId, since)),
     staffIds: await reads.run(() =>
@@ -74,3 +76,11 @@ export async function fetchClientData(reads: JobReads, wide: ConsistencyRows): P
     ),
   };
 }
+
+export type DiaryEntry = Pick<TableRow<'nutrition_entries'>, 'id' | 'entry_date'>;
+
+export const readDiary = (reads: JobReads, { clientId, today }: Subject): Promise<DiaryEntry[]> =>
+  reads.fields('nutrition_entries', ['entry_date'], {
+    user_id: clientId,
+    entry_date: { gte: addDays(today, -BUNDLE_DAYS) },
+  });

@@ -5,12 +5,22 @@ import { selectClientContract } from '@shared/analytics/select-client-contract';
 import { addDays } from '@shared/days/civil-day';
 import { instantMs, resolveClientZone, todayInZone } from '@shared/days/client-day';
 import { DAILY_MIRROR_SOURCES } from '@shared/metrics/daily-mirror';
-import type { TableRow } from '@shared/sdk/table-row';
+import type { RowFields, TableRow } from '@shared/sdk/table-row';
 import type { JobReads } from '../job-reads';
-import { type ProgressEntry, readProgressEntries } from './progress-entries';
 import { daysBefore, isoInstant, type Timed } from './time-spans';
 
 export type Session = TableRow<'workout_sessions'> & Timed;
+
+const DOSE_FIELDS = [
+  'plan_item_id',
+  'scheduled_date',
+  'scheduled_time',
+  'status',
+  'completed_at',
+  'updated_at',
+] as const;
+
+type Dose = RowFields<'supplement_completions', 'id' | (typeof DOSE_FIELDS)[number]>;
 
 /** Whose figures are computed, and as of when. */
 export interface Subject {
@@ -29,13 +39,14 @@ export interface ConsistencyRows extends Subject {
   readonly goals: readonly TableRow<'client_goals'>[];
   /** Oldest first, like the entries. */
   readonly workoutSessions: readonly Session[];
-  readonly ownEntries: readonly ProgressEntry[];
+  /** When the client or a trainer, not a sensor, measured something. */
+  readonly ownEntries: readonly Timed[];
   readonly workoutPlans: readonly TableRow<'workout_plans'>[];
   readonly planWorkouts: readonly TableRow<'workouts'>[];
   readonly workoutSkipDates: readonly string[];
   readonly supplementPlans: readonly TableRow<'supplement_plans'>[];
   readonly supplementItems: readonly TableRow<'supplement_plan_items'>[];
-  readonly supplementCompletions: readonly TableRow<'supplement_completions'>[];
+  readonly supplementCompletions: readonly Dose[];
   readonly supplementOverrides: readonly TableRow<'day_overrides'>[];
 }
 
@@ -89,6 +100,19 @@ async function readSessions(reads: JobReads, clientId: string, since: number): P
     .sort((a, b) => a.at - b.at);
 }
 
+async function readOwnEntries(reads: JobReads, clientId: string, since: number): Promise<Timed[]> {
+  const read = reads.fields('metric_entries', ['measured_at'], {
+    user_id: clientId,
+    measured_at: { gte: isoInstant(since) },
+    source_type: { notIn: DAILY_MIRROR_SOURCES },
+  });
+  return (await reads.orEmpty('metric_entries', read))
+    .map(({ measured_at }) => instantMs(measured_at))
+    .filter((at) => at !== null)
+    .sort((a, b) => a - b)
+    .map((at) => ({ at }));
+}
+
 export async function fetchRiverezuData(
   reads: JobReads,
   subject: Subject,
@@ -113,9 +137,7 @@ export async function fetchRiverezuData(
     contracts,
     goals: await reads.rows('client_goals', { ...ofClient, ...inCompany(subject) }),
     workoutSessions: await readSessions(reads, clientId, since),
-    ownEntries: await readProgressEntries(reads, clientId, since, {
-      source_type: { notIn: DAILY_MIRROR_SOURCES },
-    }),
+    ownEntries: await readOwnEntries(reads, clientId, since),
     workoutPlans,
     planWorkouts: await reads.rows('workouts', { workout_plan_id: idsOf(workoutPlans) }),
     workoutSkipDates: overrides
@@ -123,10 +145,13 @@ export async function fetchRiverezuData(
       .flatMap(({ override_date }) => override_date ?? []),
     supplementPlans,
     supplementItems: await reads.rows('supplement_plan_items', { plan_id: idsOf(supplementPlans) }),
-    supplementCompletions: await reads.optionalRows('supplement_completions', {
-      ...ofClient,
-      scheduled_date: sinceDay,
-    }),
+    supplementCompletions: await reads.orEmpty(
+      'supplement_completions',
+      reads.fields('supplement_completions', DOSE_FIELDS, {
+        ...ofClient,
+        scheduled_date: sinceDay,
+      }),
+    ),
     supplementOverrides: overrides.filter(({ feature }) => feature === 'supplement'),
   };
 }

@@ -1,14 +1,5 @@
-import {
-  completedSessionDays,
-  gradeTrainingDays,
-  type TrainingAdherence,
-} from '@shared/analytics/adherence';
-import { windowFromRange } from '@shared/analytics/adherence-window';
-import {
-  buildPlannedDayIndex,
-  type PlannedDayIndex,
-  type TrainingPlans,
-} from '@shared/analytics/planned-days';
+import { completedSessionDays, type TrainingAdherence } from '@shared/analytics/adherence';
+import { expandPlannedDays } from '@shared/analytics/planned-days';
 import {
   buildRiverezu,
   type InsightsRiverezuPayload,
@@ -16,16 +7,32 @@ import {
   RIVEREZU_WINDOW_DAYS,
   type RiverezuAxisSample,
 } from '@shared/analytics/riverezu';
-import { clamp } from '@shared/core/numbers';
-import { addDays, eachDay } from '@shared/days/civil-day';
+import { clamp, percentOf } from '@shared/core/numbers';
+import { addDays, daysBetween, eachDay } from '@shared/days/civil-day';
 import { instantMs, todayInZone } from '@shared/days/client-day';
-import {
-  type SupplementDayCounts,
-  supplementDayCounter,
-  totalDoseCounts,
-} from '@shared/supplements/dose-slots';
+import { type SupplementDayCounts, supplementDayCounter } from '@shared/supplements/dose-slots';
 import type { ConsistencyRows } from './consistency-rows';
 import { between, daysBefore, daysSince, type Timed } from './time-spans';
+
+/** Sums the values from one position up to another, which is left out, in constant time. */
+type RangeSum = (from: number, to: number) => number;
+
+function rangeSums(values: readonly number[]): RangeSum {
+  const totals = [0];
+  for (const value of values) totals.push((totals.at(-1) ?? 0) + value);
+  const before = (position: number) => totals[clamp(position, 0, values.length)] ?? 0;
+  return (from, to) => before(to) - before(from);
+}
+
+/** The first and the last instant of each day that has any of the items, which are oldest first. */
+function spansByDay(items: readonly Timed[], timeZone: string) {
+  const spans = new Map<string, { readonly first: number; readonly last: number }>();
+  for (const { at } of items) {
+    const day = todayInZone(timeZone, at);
+    spans.set(day, { first: spans.get(day)?.first ?? at, last: at });
+  }
+  return [...spans.values()];
+}
 
 /** Null where there is nothing to keep to. */
 const ratioOf = (done: number, total: number): number | null =>
@@ -37,37 +44,45 @@ const ratioOf = (done: number, total: number): number | null =>
  * rules all ask here, and so agree.
  */
 export class ConsistencySampler {
-  readonly #plans: TrainingPlans;
-  readonly #plannedDays: PlannedDayIndex;
-  readonly #trainedDays: ReadonlySet<string>;
+  readonly #firstDay: string;
+  readonly #training: Readonly<Record<'planned' | 'completed', RangeSum>>;
+  readonly #doses: Readonly<Record<keyof SupplementDayCounts, RangeSum>>;
   readonly #sessions: readonly Timed[];
-  readonly #entries: readonly (Timed & { readonly day: string })[];
-  readonly #countDoses: (day: string) => SupplementDayCounts;
-  readonly #doses = new Map<string, SupplementDayCounts>();
+  readonly #loggedDays: ReturnType<typeof spansByDay>;
 
   constructor(private readonly rows: ConsistencyRows) {
     const { today, timeZone } = rows;
-    this.#plans = {
+    this.#firstDay = addDays(today, -RIVEREZU_LOAD_DAYS);
+    // Today is still running, so it is never graded.
+    const days = eachDay(this.#firstDay, addDays(today, -1));
+    const among = (some: ReadonlySet<string>) =>
+      rangeSums(days.map((day) => Number(some.has(day))));
+    const plans = {
       plans: rows.workoutPlans,
       workouts: rows.planWorkouts,
       skipDates: rows.workoutSkipDates,
     };
-    this.#plannedDays = buildPlannedDayIndex(
-      this.#plans,
-      addDays(today, -RIVEREZU_LOAD_DAYS),
-      today,
+    this.#training = {
+      planned: among(expandPlannedDays(plans, this.#firstDay, today)),
+      completed: among(completedSessionDays(rows.workoutSessions, timeZone)),
+    };
+    const doses = days.map(
+      supplementDayCounter({
+        plans: rows.supplementPlans,
+        items: rows.supplementItems,
+        overrides: rows.supplementOverrides,
+        completions: rows.supplementCompletions,
+        today,
+        timeZone,
+      }),
     );
-    this.#trainedDays = completedSessionDays(rows.workoutSessions, timeZone);
+    this.#doses = {
+      scheduled: rangeSums(doses.map(({ scheduled }) => scheduled)),
+      taken: rangeSums(doses.map(({ taken }) => taken)),
+      skipped: rangeSums(doses.map(({ skipped }) => skipped)),
+    };
     this.#sessions = rows.workoutSessions.filter(({ status }) => status === 'completed');
-    this.#entries = rows.ownEntries.map(({ at }) => ({ at, day: todayInZone(timeZone, at) }));
-    this.#countDoses = supplementDayCounter({
-      plans: rows.supplementPlans,
-      items: rows.supplementItems,
-      overrides: rows.supplementOverrides,
-      completions: rows.supplementCompletions,
-      today,
-      timeZone,
-    });
+    this.#loggedDays = spansByDay(rows.ownEntries, timeZone);
   }
 
   /** Null when the profile doesn't tell since when the client has been here. */
@@ -78,27 +93,29 @@ export class ConsistencySampler {
 
   /** Only the real today goes ungraded, so a window in the past counts in full. */
   trainingAdherenceAt(at: number, windowDays: number): TrainingAdherence {
-    const last = todayInZone(this.rows.timeZone, at);
-    const window = windowFromRange(addDays(last, 1 - windowDays), last, this.rows.today);
-    return gradeTrainingDays(this.#plans, this.#trainedDays, window, this.#plannedDays);
+    const end = this.#positionOf(at) + 1;
+    const planned = this.#training.planned(end - windowDays, end);
+    const completed = this.#training.completed(end - windowDays, end);
+    return { planned, completed, pct: percentOf(Math.min(completed, planned), planned) };
   }
 
   /** The day of `at` is always left out, as the running one. */
   supplementDoses(at: number, windowDays: number): SupplementDayCounts {
-    const last = todayInZone(this.rows.timeZone, at);
-    const days = eachDay(addDays(last, 1 - windowDays), addDays(last, -1));
-    return totalDoseCounts(days.map((day) => this.#dosesOn(day)));
+    const end = this.#positionOf(at);
+    const total = (kind: keyof SupplementDayCounts) => this.#doses[kind](end + 1 - windowDays, end);
+    return { scheduled: total('scheduled'), taken: total('taken'), skipped: total('skipped') };
   }
 
   riverezuAxesAt(at: number): RiverezuAxisSample {
-    const inWindow = <T extends Timed>(items: readonly T[]) =>
-      between(items, daysBefore(at, RIVEREZU_WINDOW_DAYS), at + 1);
+    const from = daysBefore(at, RIVEREZU_WINDOW_DAYS);
     const { planned, completed } = this.trainingAdherenceAt(at, RIVEREZU_WINDOW_DAYS);
     const { scheduled, taken } = this.supplementDoses(at, RIVEREZU_WINDOW_DAYS);
     const tenureDays = this.tenureDaysAt(at);
     // A client who joined yesterday is graded on two days.
     const gradedDays = clamp((tenureDays ?? Infinity) + 1, 1, RIVEREZU_WINDOW_DAYS);
-    const loggedDays = new Set(inWindow(this.#entries).map(({ day }) => day)).size;
+    const loggedDays = this.#loggedDays.filter(
+      ({ first, last }) => last >= from && first <= at,
+    ).length;
     const goals = this.rows.goals.length;
     const goalsDone = this.rows.goals.filter(({ status }) => status === 'completed').length;
     return {
@@ -116,7 +133,7 @@ export class ConsistencySampler {
       dosesScheduled: scheduled || null,
       windowDays: RIVEREZU_WINDOW_DAYS,
       tenureDays,
-      sessionCount: inWindow(this.#sessions).length,
+      sessionCount: between(this.#sessions, from, at + 1).length,
     };
   }
 
@@ -128,9 +145,7 @@ export class ConsistencySampler {
     });
   }
 
-  #dosesOn(day: string): SupplementDayCounts {
-    const counts = this.#doses.get(day) ?? this.#countDoses(day);
-    this.#doses.set(day, counts);
-    return counts;
+  #positionOf(at: number): number {
+    return daysBetween(this.#firstDay, todayInZone(this.rows.timeZone, at));
   }
 }

@@ -14,7 +14,7 @@ import {
   ymdUtc,
 } from '@shared/days/civil-day';
 import type { TableRow } from '@shared/sdk/table-row';
-import { BUNDLE_DAYS, type ClientData } from './client-data';
+import { BUNDLE_DAYS, type ClientData, type DiaryEntry } from './client-data';
 import type { ConsistencySampler } from './consistency-sampler';
 
 type NutritionPlan = TableRow<'nutrition_plans'>;
@@ -31,6 +31,9 @@ export const currentWorkoutPlanCount = ({
       !plan.archived_at &&
       planGovernsDay(plan, today, today),
   ).length;
+
+export const activeNutritionPlanCount = (plans: readonly NutritionPlan[]): number =>
+  plans.filter((plan) => plan.is_active === true).length;
 
 function planTypeOf(plan: NutritionPlan): keyof NutritionAnalytics['planTypes'] {
   const { length } = jsonList(jsonRecord(plan.data).days);
@@ -61,7 +64,9 @@ export function computeNutritionAnalytics({
   nutritionPlans: plans,
   nutritionEntries,
   now,
-}: Pick<ClientData, 'nutritionPlans' | 'nutritionEntries' | 'now'>): NutritionAnalytics {
+}: Pick<ClientData, 'nutritionPlans' | 'now'> & {
+  readonly nutritionEntries: readonly DiaryEntry[];
+}): NutritionAnalytics {
   const today = ymdUtc(now);
   const spans = coveredSpans(plans, today);
   const expected = spans.flatMap(({ from, to }) =>
@@ -71,7 +76,7 @@ export function computeNutritionAnalytics({
   const trackedDays = expected.filter((day) => logged.has(day)).length;
   const rate = percentOf(trackedDays, expected.length);
   return {
-    activePlans: plans.filter((plan) => plan.is_active === true).length,
+    activePlans: activeNutritionPlanCount(plans),
     totalPlans: plans.length,
     planTypes: {
       singleDay: 0,

@@ -10,16 +10,12 @@ import type { ClientData } from './client-data';
 import type { ConsistencySampler } from './consistency-sampler';
 import { isoInstant } from './time-spans';
 
-type RiskRows = Pick<ClientData, 'nutritionEntries' | 'contracts' | 'today' | 'now'>;
+type RiskRows = Pick<ClientData, 'lastDiaryDay' | 'contracts' | 'today' | 'now'>;
 
 /** A client who keeps no diary at all has no gap in it. */
-function loggingGap({ nutritionEntries, today }: RiskRows): AttentionMeasurement {
-  const ages = nutritionEntries
-    .flatMap((entry) => dateOnly(entry.entry_date) ?? [])
-    .map((day) => daysBetween(day, today))
-    .filter((age) => age >= 0 && age <= ATTENTION_RULES.logging_gap.windowDays);
-  if (!ages.length) return { value: null };
-  const gap = Math.min(...new Set(ages));
+function loggingGap({ lastDiaryDay, today }: RiskRows): AttentionMeasurement {
+  const gap = lastDiaryDay ? daysBetween(lastDiaryDay, today) : Infinity;
+  if (gap >= ATTENTION_RULES.logging_gap.windowDays) return { value: null };
   return { value: gap, detail: `${gap} d` };
 }
 

@@ -3,7 +3,7 @@ import { groupBy } from '@shared/core/group-by';
 import { textOrNull } from '@shared/core/guards';
 import { jsonRecord } from '@shared/core/json-column';
 import { finiteOrNull } from '@shared/core/numbers';
-import type { TableRow } from '@shared/sdk/table-row';
+import type { RowFields } from '@shared/sdk/table-row';
 import { liveSetE1RM } from '@shared/training/personal-records';
 import { sessionVolumeCountsSet } from '@shared/training/session-volume';
 import type { CatalogExercise } from '../catalog-read-session';
@@ -11,7 +11,20 @@ import type { JobReads } from '../job-reads';
 import { idsOf, type Session } from './consistency-rows';
 import type { Timed } from './time-spans';
 
-export type SessionSet = TableRow<'workout_session_sets'>;
+const SET_FIELDS = [
+  'workout_session_exercise_id',
+  'status',
+  'actual_weight_kg',
+  'actual_reps',
+  'volume_kg',
+  'load_display_unit',
+  'is_warmup',
+  'is_dropset',
+  'is_rest_pause',
+  'is_failure',
+] as const;
+
+export type SessionSet = RowFields<'workout_session_sets', 'id' | (typeof SET_FIELDS)[number]>;
 
 /** One exercise of one session. It is dated by the session, not by when its row was written. */
 export interface PerformedExercise extends Timed {
@@ -44,10 +57,14 @@ export async function loadSessionDetail(
   reads: JobReads,
   sessions: readonly Pick<Session, 'id' | 'at'>[],
 ): Promise<PerformedExercise[]> {
-  const rows = await reads.rows('workout_session_exercises', {
-    workout_session_id: idsOf(sessions),
-  });
-  const sets = await reads.rows('workout_session_sets', {
+  const rows = await reads.fields(
+    'workout_session_exercises',
+    ['workout_session_id', 'exercise_id', 'equipment_variant_id', 'exercise_snapshot'],
+    {
+      workout_session_id: idsOf(sessions),
+    },
+  );
+  const sets = await reads.fields('workout_session_sets', SET_FIELDS, {
     workout_session_exercise_id: idsOf(rows),
   });
   const catalog = await reads.run(() =>

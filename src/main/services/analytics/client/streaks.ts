@@ -3,21 +3,19 @@ import type { Streak } from '@shared/analytics/client-analytics';
 import { addDays, dateOnly } from '@shared/days/civil-day';
 import { instantMs, localDay } from '@shared/days/client-day';
 import { doseOutcome } from '@shared/supplements/dose-slots';
-import type { ClientData } from './client-data';
-import { isoInstant, latestOf } from './time-spans';
+import type { ClientData, DiaryEntry } from './client-data';
+import { isoInstant, latestOf, type Timed } from './time-spans';
 
 /** An instant, or a stored day that is the same day everywhere. */
 type Activity = number | string | null | undefined;
 
 type StreakRows = Pick<
   ClientData,
-  | 'completedSessions'
-  | 'progressEntries'
-  | 'nutritionEntries'
-  | 'supplementItems'
-  | 'supplementCompletions'
-  | 'now'
->;
+  'completedSessions' | 'supplementItems' | 'supplementCompletions' | 'now'
+> & {
+  readonly progressEntries: readonly Timed[];
+  readonly nutritionEntries: readonly DiaryEntry[];
+};
 
 function streakOf(type: Streak['type'], activities: readonly Activity[], now: number): Streak {
   const days = [...new Set(activities.flatMap((activity) => localDay(activity) ?? []))].sort();
@@ -51,9 +49,7 @@ function takenDoses({ supplementItems, supplementCompletions }: StreakRows): Act
 }
 
 export function calculateStreaks(data: StreakRows): Streak[] {
-  const meals = data.nutritionEntries.map(
-    (entry) => dateOnly(entry.entry_date) ?? entry.created_at,
-  );
+  const meals = data.nutritionEntries.map((entry) => dateOnly(entry.entry_date));
   return [
     streakOf(
       'workout',

@@ -106,13 +106,9 @@ function personalRecords(performed: readonly PerformedExercise[]): PersonalRecor
   const records = new Map<string, PersonalRecord>();
   for (const { exerciseId, equipmentVariantId, name, at, sets } of performed) {
     const identity = prBaselineKey(exerciseId ?? name, equipmentVariantId);
+    const date = isoInstant(at);
     for (const set of sets.filter(isPrEligibleSet)) {
-      const record = {
-        exercise: name,
-        weight: weightOf(set),
-        reps: repsOf(set),
-        date: isoInstant(at),
-      };
+      const record = { exercise: name, weight: weightOf(set), reps: repsOf(set), date };
       const held = records.get(identity);
       const lead = held ? estimateOf(record) - estimateOf(held) || record.weight - held.weight : 1;
       if (lead > 0) records.set(identity, record);

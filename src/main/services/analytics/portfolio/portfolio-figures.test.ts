@@ -3,7 +3,7 @@ import { findOpportunities, generatePortfolioAlerts } from './alerts';
 import { portfolioFigures } from './portfolio-figures';
 import type { PortfolioMember } from './portfolio-member';
 import { computePortfolioTrends } from './trends';
-import { type ContractTerm, turnover } from './turnover';
+import { type ContractTerm, termOf, turnover } from './turnover';
 
 const NOW = Date.parse('2026-10-14T12:00:00Z');
 const hoursAgo = (hours: number) => new Date(NOW - hours * 3_600_000).toISOString();
@@ -36,10 +36,11 @@ const members = (...all: Facts[]) =>
     contract: { status: 'active', daysRemaining },
     totalSessions: 0,
     lastHealthSyncAt: synced ?? null,
+    terms: [],
   })) as unknown as PortfolioMember[];
 
 it('has no trends, alerts or NaN without clients', () => {
-  const figures = portfolioFigures([], [], NOW);
+  const figures = portfolioFigures([], NOW);
   expect(figures).toMatchObject({
     trends: { engagementTrend: [], adherenceTrend: [], retentionRate: [] },
     alerts: [],
@@ -50,7 +51,7 @@ it('has no trends, alerts or NaN without clients', () => {
 
 it('puts each client in one band, and leaves those without data out of the mean', () => {
   const clients = members({ score: 100 }, { score: 80 }, { score: 79 }, { score: 21 }, {});
-  const { overview, clientSegments, communication } = portfolioFigures(clients, [], NOW);
+  const { overview, clientSegments, communication } = portfolioFigures(clients, NOW);
   expect(clientSegments.bands.map(({ count }) => count)).toEqual([2, 1, 0, 1, 1]);
   expect(overview.avgEngagementScore).toBe(70);
   expect(communication.clientsNotContacted14d).toBe(5);
@@ -96,16 +97,15 @@ describe('alerts', () => {
 const old = { status: 'active', start_date: '2026-01-01' };
 const ended = { ...old, end_date: '2026-10-01' };
 
-it.each<[string, Omit<ContractTerm, 'client_id'>[], number, number]>([
+it.each<[string, ContractTerm[], number, number]>([
   ['ran out', [ended], 0, 50],
   ['was terminated early', [{ ...old, status: 'terminated', ended_at: hoursAgo(72) }], 0, 50],
   ['renewed', [ended, { status: 'active', start_date: '2026-10-02' }], 0, 0],
   ['continues next month', [ended, { status: 'pending', start_date: '2026-11-01' }], 0, 0],
   ['left long ago', [{ ...ended, end_date: '2026-03-01' }], 0, 0],
   ['joined', [{ status: 'active', start_date: '2026-10-02' }], 1, 0],
-])('turnover beside a loyal client, of one who %s', (_, terms, newClients30d, churnRate) => {
-  const contracts = [{ ...old, client_id: 'a' }, ...terms.map((t) => ({ ...t, client_id: 'b' }))];
-  expect(turnover(contracts, '2026-10-14')).toEqual({
+])('turnover beside a loyal client, of one who %s', (_, contracts, newClients30d, churnRate) => {
+  expect(turnover([[termOf(old)], contracts.map(termOf)], '2026-10-14')).toEqual({
     newClients30d,
     churnRate,
     retentionRate: 100 - churnRate,

@@ -4,7 +4,7 @@ import { todayInZone } from '@shared/days/client-day';
 import { findOpportunities, generatePortfolioAlerts } from './alerts';
 import type { PortfolioMember } from './portfolio-member';
 import { computePortfolioTrends } from './trends';
-import { type ContractTerm, turnover } from './turnover';
+import { turnover } from './turnover';
 
 const COMPARED_WEEKS_AGO = 4;
 
@@ -27,7 +27,6 @@ function segments(members: readonly PortfolioMember[]): PortfolioMetrics['client
 /** A mean leaves out the clients who give it no basis; only active ones can be overlooked. */
 export function portfolioFigures(
   members: readonly PortfolioMember[],
-  contracts: readonly ContractTerm[],
   now: number,
 ): PortfolioMetrics {
   const total = (of: (member: PortfolioMember) => number) => sum(members.map(of));
@@ -44,7 +43,10 @@ export function portfolioFigures(
     overview: {
       totalClients: members.length,
       activeClients: active.length,
-      ...turnover(contracts, todayInZone(null, now)),
+      ...turnover(
+        members.map(({ terms }) => terms),
+        todayInZone(null, now),
+      ),
       avgEngagementScore: average(({ engagement }) => engagement.hasData && engagement.score),
       ...(previous && { prevAvgEngagementScore: previous.value }),
     },

@@ -1,15 +1,18 @@
-import type { ClientAnalytics } from '@shared/analytics/client-analytics';
 import type { ClientSummary } from '@shared/analytics/portfolio-metrics';
+import type { ClientOutline } from '../client/client-bundle';
+import { type ContractTerm, type Term, termOf } from './turnover';
 
 /** The little that a portfolio needs of a client's figures, which may be kept for thousands. */
 export interface PortfolioMember
-  extends Pick<ClientAnalytics, 'engagement' | 'goals' | 'communication' | 'contract'> {
+  extends Pick<ClientOutline, 'engagement' | 'goals' | 'communication' | 'contract'> {
   readonly summary: ClientSummary;
   readonly totalSessions: number;
   readonly lastHealthSyncAt: string | null;
+  /** Of all the client's contracts. */
+  readonly terms: readonly Term[];
 }
 
-export function toClientSummary(client: ClientAnalytics): ClientSummary {
+export function toClientSummary(client: ClientOutline): ClientSummary {
   const { workout, goals, contract } = client;
   return {
     id: client.clientId,
@@ -39,11 +42,22 @@ export function toClientSummary(client: ClientAnalytics): ClientSummary {
 }
 
 export function toPortfolioMember(
-  client: ClientAnalytics,
+  client: ClientOutline,
   lastHealthSyncAt: string | null,
+  contracts: readonly ContractTerm[],
 ): PortfolioMember {
   const { engagement, goals, communication, contract } = client;
   const { totalSessions } = client.workout.summary;
   const summary = toClientSummary(client);
-  return { summary, engagement, goals, communication, contract, totalSessions, lastHealthSyncAt };
+  const terms = contracts.map(termOf);
+  return {
+    summary,
+    engagement,
+    goals,
+    communication,
+    contract,
+    totalSessions,
+    lastHealthSyncAt,
+    terms,
+  };
 }

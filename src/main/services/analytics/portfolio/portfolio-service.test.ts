@@ -22,7 +22,7 @@ function signedInAs(...roles: string[]) {
   const service = new PortfolioService(clients, () => ({ userId: me, companyId, roles }));
   const rows = vi.spyOn(reader, 'rows');
   const computed = () => rows.mock.calls.filter(([table]) => table === 'client_goals').length;
-  return { service, publish, computed };
+  return { service, clients, reader, publish, computed };
 }
 
 it.each([
@@ -72,6 +72,26 @@ it('computes again only who has changed, and everybody once it was cleared', asy
   await read();
   expect(computed()).toBe(7);
   expect(publish).not.toHaveBeenCalled();
+});
+
+it("keeps a client's figures neither past a cleared cache nor over a failed read", async () => {
+  const [anna] = [addClient('Anna'), addClient('Ben')];
+  const { service, clients, reader, computed } = signedInAs('owner');
+  const computedByRead = async () => {
+    const before = computed();
+    await service.computePortfolioMetrics(me, companyId, LIVE);
+    return computed() - before;
+  };
+  vi.spyOn(reader, 'fields').mockImplementationOnce(() => {
+    throw new Error('disk');
+  });
+  expect([await computedByRead(), await computedByRead(), await computedByRead()]).toEqual([
+    2, 1, 0,
+  ]);
+  clients.clearClientCache(anna.id);
+  expect(await computedByRead()).toBe(1);
+  clients.clearCache();
+  expect(await computedByRead()).toBe(2);
 });
 
 it('starts over when consent changes, and ends when the account does', async () => {

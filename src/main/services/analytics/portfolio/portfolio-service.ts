@@ -5,19 +5,16 @@ import type {
 import type { SurveyPortfolioResult } from '@shared/surveys/survey-portfolio';
 import { mainSdkService } from '../../sdk/main-sdk-service';
 import { type AnalyticsService, analyticsService } from '../analytics-service';
-import type { ProgressListener } from '../client/client-bundle';
+import { computeClientOutline, type ProgressListener } from '../client/client-bundle';
 import { BUNDLE_DAYS } from '../client/client-data';
+import { readContracts, readSubject } from '../client/consistency-rows';
 import { loadSessionDetail } from '../client/session-detail';
 import { daysBefore, isoInstant } from '../client/time-spans';
 import type { JobReads } from '../job-reads';
 import { withOneRetry } from '../read-scope';
+import { RevisionResultCache } from '../revision-result-cache';
 import { ExerciseTally } from './exercise-tally';
-import {
-  type Contract,
-  type PortfolioSubject,
-  portfolioClientIds,
-  type Viewer,
-} from './portfolio-clients';
+import { type PortfolioSubject, portfolioClientIds, type Viewer } from './portfolio-clients';
 import { portfolioFigures } from './portfolio-figures';
 import { type PortfolioMember, toPortfolioMember } from './portfolio-member';
 import { computeSurveyPortfolio } from './survey-portfolio';
@@ -27,6 +24,12 @@ export interface PortfolioOptions extends Pick<PortfolioSubject, 'portfolioScope
   readonly liveRead?: boolean;
   readonly skipCache?: boolean;
 }
+
+/**
+ * Room for a whole company. Entries end with any change of the client's rows anyway; the hour only
+ * bounds how far the rolling windows may lag behind the clock.
+ */
+const CACHE_LIMITS = { maxEntries: 16_384, maxBytes: 64 * 1024 * 1024, ttlMs: 60 * 60_000 };
 
 interface PortfolioJob {
   readonly clientIds: readonly string[];
@@ -38,6 +41,7 @@ interface PortfolioJob {
  * one client's change a portfolio computes just that client again.
  */
 export class PortfolioService {
+  readonly #members = new RevisionResultCache<PortfolioMember>(CACHE_LIMITS);
   /** The trainers whose next portfolio uses no cached figures. */
   readonly #cleared = new Set<string>();
 
@@ -61,19 +65,14 @@ export class PortfolioService {
     const subject = { trainerId, companyId, portfolioScope };
     const metrics = await this.#run(subject, async ({ clientIds, reads }) => {
       const members: PortfolioMember[] = [];
-      const contracts: Contract[] = [];
       for (const id of clientIds) {
         const percent = Math.floor((100 * members.length) / clientIds.length);
         if (percent > reported) onProgress({ stage: 'clients', percent });
         reported = Math.max(reported, percent);
-        const client = await this.clients.computeClientAnalytics(id, options, undefined, reads);
-        const profile = await reads.run((reader) => reader.get('profiles', id));
-        members.push(toPortfolioMember(client, profile?.last_health_sync_at ?? null));
-        contracts.push(
-          ...(await reads.rows('client_contracts', { client_id: id, company_id: companyId })),
-        );
+        members.push(await this.#memberOf(id, options, reads));
       }
-      return portfolioFigures(members, contracts, Date.now());
+      await reads.checkpoint();
+      return portfolioFigures(members, Date.now());
     });
     onProgress({ stage: 'complete', percent: 100 });
     return metrics;
@@ -112,6 +111,38 @@ export class PortfolioService {
 
   clearPortfolioCache(trainerId: string): void {
     this.#cleared.add(trainerId);
+  }
+
+  clearCache(): void {
+    this.#members.clear();
+    this.#cleared.clear();
+  }
+
+  async #memberOf(
+    clientId: string,
+    options: PortfolioOptions & { readonly companyId: string },
+    sharedReads: JobReads,
+  ): Promise<PortfolioMember> {
+    const { companyId, liveRead, skipCache } = options;
+    const scope = this.clients.clientScope(clientId);
+    const [key, revision] = [`${clientId} ${companyId}`, scope.watch(clientId)];
+    const reads = sharedReads.within(scope.assertCurrent);
+    await reads.checkpoint();
+    const cached = liveRead && !skipCache && this.#members.get(key, revision);
+    if (cached) return cached;
+
+    const subject = await readSubject(reads, clientId, companyId);
+    // Only a snapshot needs all of a client's figures.
+    const client = liveRead
+      ? await computeClientOutline(reads, subject)
+      : await this.clients.computeClientAnalytics(clientId, options, undefined, reads);
+    const member = toPortfolioMember(
+      client,
+      subject.profile?.last_health_sync_at ?? null,
+      await readContracts(reads, subject),
+    );
+    if (reads.isComplete) this.#members.set(key, revision, member, subject.timeZone);
+    return member;
   }
 
   #run<T>(subject: PortfolioSubject, compute: (job: PortfolioJob) => Promise<T>): Promise<T> {

@@ -1,19 +1,30 @@
 import type { PortfolioMetrics } from '@shared/analytics/portfolio-metrics';
-import { groupBy } from '@shared/core/group-by';
 import { mean, percentOf } from '@shared/core/numbers';
 import { DAY_MS } from '@shared/days/civil-day';
 import type { PortfolioMember } from './portfolio-member';
 
 const WEEKS = 12;
 
+/** Oldest first. A week in which nobody has a score is there, too. */
+function scoresByWeek(members: readonly PortfolioMember[]) {
+  const weeks = new Map<string, number[]>();
+  for (const { engagement } of members) {
+    for (const { week, score } of engagement.weeklyScores.slice(-WEEKS)) {
+      const scores = weeks.get(week) ?? [];
+      if (score !== null) scores.push(score);
+      weeks.set(week, scores);
+    }
+  }
+  return [...weeks]
+    .map(([date, scores]) => ({ date, scores }))
+    .sort((a, b) => a.date.localeCompare(b.date));
+}
+
 export function computePortfolioTrends(
   members: readonly PortfolioMember[],
   now: number,
 ): PortfolioMetrics['trends'] {
-  const entries = members.flatMap(({ engagement }) => engagement.weeklyScores.slice(-WEEKS));
-  const weeks = [...groupBy(entries, ({ week }) => week)]
-    .map(([date, ofWeek]) => ({ date, scores: ofWeek.flatMap(({ score }) => score ?? []) }))
-    .sort((a, b) => a.date.localeCompare(b.date));
+  const weeks = scoresByWeek(members);
   const adherence = mean(
     members.map(({ summary }) => summary.metrics.workoutAdherence).filter((rate) => rate > 0),
   );

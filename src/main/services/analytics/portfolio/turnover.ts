@@ -1,12 +1,11 @@
 import type { PortfolioMetrics } from '@shared/analytics/portfolio-metrics';
-import { groupBy } from '@shared/core/group-by';
 import { roundTo } from '@shared/core/numbers';
 import { addDays, dateOnly, toDayKey } from '@shared/days/civil-day';
 import type { RowFields } from '@shared/sdk/table-row';
 
 export type ContractTerm = RowFields<
   'client_contracts',
-  'client_id' | 'status' | 'start_date' | 'end_date' | 'started_at' | 'ended_at' | 'updated_at'
+  'status' | 'start_date' | 'end_date' | 'started_at' | 'ended_at' | 'updated_at'
 >;
 
 const firstDayOf = (contract: ContractTerm) =>
@@ -21,23 +20,33 @@ function lastDayOf({ status, end_date, ended_at, updated_at }: ContractTerm): st
   return [closedOn, dateOnly(end_date)].flatMap((day) => day ?? []).sort()[0];
 }
 
-const hasBegun = (contract: ContractTerm, day: string) => (firstDayOf(contract) ?? '9999') <= day;
+/** The days for which a contract binds its client. */
+export interface Term {
+  /** Null while the contract is pending. */
+  readonly first: string | null;
+  readonly last?: string;
+}
 
-const runsOn = (contract: ContractTerm, day: string) =>
-  hasBegun(contract, day) && day <= (lastDayOf(contract) ?? day);
+export const termOf = (contract: ContractTerm): Term => ({
+  first: firstDayOf(contract),
+  last: lastDayOf(contract),
+});
+
+const hasBegun = ({ first }: Term, day: string) => first !== null && first <= day;
+
+const runsOn = (term: Term, day: string) => hasBegun(term, day) && day <= (term.last ?? day);
 
 /** Who came and who left in the last 30 days. A client who renews does neither. */
 export function turnover(
-  contracts: readonly ContractTerm[],
+  clients: readonly (readonly Term[])[],
   today: string,
 ): Pick<PortfolioMetrics['overview'], 'newClients30d' | 'churnRate' | 'retentionRate'> {
   const then = addDays(today, -30);
-  const clients = [...groupBy(contracts, ({ client_id }) => client_id).values()];
-  const hadBegun = (own: ContractTerm[], day: string) => own.some((c) => hasBegun(c, day));
+  const hadBegun = (own: readonly Term[], day: string) => own.some((c) => hasBegun(c, day));
   const earlier = clients.filter((own) => own.some((contract) => runsOn(contract, then)));
   // A follow-up contract that hasn't started yet keeps the client, too.
   const gone = earlier.filter((own) =>
-    own.every((c) => c.status !== 'pending' && (lastDayOf(c) ?? today) < today),
+    own.every((c) => c.first !== null && (c.last ?? today) < today),
   );
   const churn = earlier.length && (100 * gone.length) / earlier.length;
   return {

@@ -24,7 +24,7 @@ export async function engagementCounts({
 }: RollupScope): Promise<PortfolioRollupResult<'engagement-counts'>> {
   const recent = { gte: since };
   const workouts = byClient(
-    await read.over(clientOfContract.keys(), SLICE.someRows, (client_contract_id, reader) =>
+    await read.over(clientOfContract.keys(), SLICE.manyRows, (client_contract_id, reader) =>
       reader.aggregate({
         from: { workout_sessions: { client_contract_id, started_at: recent } },
         sql: 'SELECT client_contract_id AS id, count(1) AS count FROM workout_sessions GROUP BY 1',
@@ -34,7 +34,7 @@ export async function engagementCounts({
     (contractId) => clientOfContract.get(contractId),
   );
   const messages = byClient(
-    await read.over(clientIds, SLICE.someRows, (sender_id, reader) =>
+    await read.over(clientIds, SLICE.manyRows, (sender_id, reader) =>
       reader.aggregate({
         from: { chat_messages: { sender_id, created_at: recent } },
         sql: 'SELECT sender_id AS id, count(1) AS count FROM chat_messages GROUP BY 1',

@@ -3,6 +3,7 @@ import type {
   PortfolioRollupRequest,
   PortfolioRollupResult,
 } from '@shared/analytics/portfolio-rollup';
+import { compareText } from '@shared/core/compare-text';
 import { type MirrorReader, mirrorReader } from '../../persistence/reader/mirror-reader';
 import { type ReadPremises, ReadScope, sessionPremises } from '../read-scope';
 import { SlicedReader } from '../sliced-reader';
@@ -45,7 +46,7 @@ export class PortfolioRollupService {
         ...(clientUserId && { client_id: clientUserId }),
       },
     });
-    contracts.sort((a, b) => (b.started_at ?? '').localeCompare(a.started_at ?? ''));
+    contracts.sort((a, b) => compareText(b.started_at, a.started_at));
     const clientOfContract = new Map(
       contracts.flatMap(({ id, client_id }) => (client_id ? [[id, client_id] as const] : [])),
     );

@@ -33,6 +33,8 @@ export async function personalRecords({
   return { kind: 'personal-records', records };
 }
 
+const exerciseWeight = z.object({ id: z.string(), weight: z.number() });
+
 export async function muscleLoad({
   request,
   since,
@@ -42,21 +44,20 @@ export async function muscleLoad({
   // Sessions belong to a contract, so a client who is named without one has none.
   const contractIds =
     request.clientUserId && !request.clientContractId ? [] : clientOfContract.keys();
-  const sessionIds = await read.over(contractIds, SLICE.manyRows, (client_contract_id, reader) =>
-    reader.aggregate({
-      from: { workout_sessions: { client_contract_id, started_at: { gte: since } } },
-      sql: 'SELECT id FROM workout_sessions',
-      row: z.object({ id: z.string() }).transform(({ id }) => id),
-    }),
-  );
+  let sessionCount = 0;
   // Load grows in proportion to weight, so one sum per exercise stands for all its entries.
   const weights = new Map<string, number>();
-  await read.over(sessionIds, SLICE.someRows, (workout_session_id, reader) => {
+  await read.over(contractIds, SLICE.nestedRows, (client_contract_id, reader) => {
+    const sessions = reader.columns('workout_sessions', ['id'], {
+      where: { client_contract_id, started_at: { gte: since } },
+    });
+    sessionCount += sessions.length;
+    const workout_session_id = { in: sessions.map(({ id }) => String(id)) };
     const sums = reader.aggregate({
       from: { workout_session_exercises: { workout_session_id, exercise_id: { not: null } } },
       sql: `SELECT exercise_id AS id, total(iif(total_volume_kg > 0, total_volume_kg, 1)) AS weight
         FROM workout_session_exercises GROUP BY 1`,
-      row: z.object({ id: z.string(), weight: z.number() }),
+      row: exerciseWeight,
     });
     for (const { id, weight } of sums) weights.set(id, (weights.get(id) ?? 0) + weight);
     return [];
@@ -67,7 +68,7 @@ export async function muscleLoad({
       engagements: parseMuscleEngagementEntries(exercise.j_muscle_engagements),
     })),
   );
-  return { kind: 'muscle-load', load: computeMuscleLoad(items), sessionCount: sessionIds.length };
+  return { kind: 'muscle-load', load: computeMuscleLoad(items), sessionCount };
 }
 
 export async function trainingVolume({

@@ -17,18 +17,22 @@ export const isDayColumn = (table: TableName, column: string): boolean =>
 const isRedactable = (table: TableName, column: string): boolean =>
   requiresHealthPolicy(table) && redactableFields.includes(column);
 
-/** The SQL expression for a column, spelt as in the indexes so that they apply. */
-export function columnSql(table: TableName, column: string): string {
-  if (column === 'id' || column === 'updated_at') return column;
-  const kind = kindOf(table, column);
-  if (!isFieldName(column) || (tableColumns.has(table) && !kind)) {
+/** Where a column stands in the stored JSON, as an SQL literal. */
+export function fieldPathSql(table: TableName, column: string): string {
+  if (!isFieldName(column) || (tableColumns.has(table) && !kindOf(table, column))) {
     throw new Error(`Unknown column ${table}.${column}`);
   }
   if (isRedactable(table, column)) {
     throw new Error(`${table}.${column} depends on health consent: evaluate it on the rows`);
   }
-  const stored = `json_extract(data, '$.${column}')`;
-  return kind === 'decimal' ? `CAST(${stored} AS REAL)` : stored;
+  return `'$.${column}'`;
+}
+
+/** The SQL expression for a column, spelt as in the indexes so that they apply. */
+export function columnSql(table: TableName, column: string): string {
+  if (column === 'id' || column === 'updated_at') return column;
+  const stored = `json_extract(data, ${fieldPathSql(table, column)})`;
+  return kindOf(table, column) === 'decimal' ? `CAST(${stored} AS REAL)` : stored;
 }
 
 /** A select list that presents the stored JSON as ordinary columns. */

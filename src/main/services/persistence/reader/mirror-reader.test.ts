@@ -55,8 +55,11 @@ describe('a diary', () => {
     [{ is_favorite: false }, [3]],
     [{ is_favorite: { not: true } }, [2, 3, 4]],
     [{ anyOf: [{ meal_type: 'lunch' }, { calories: 1000 }], is_favorite: true }, [1]],
-  ])('selects %j the same way for rows, count and scan', async (where, expected) => {
+  ])('selects %j the same way for rows, fields, count and scan', async (where, expected) => {
     expect(numbersOf(reader.rows('nutrition_entries', { where }))).toEqual(expected);
+    expect(numbersOf(reader.fields('nutrition_entries', ['calories'], { where })).sort()).toEqual(
+      expected,
+    );
     expect(reader.count('nutrition_entries', { where })).toBe(expected.length);
     expect(numbersOf(await reader.collect('nutrition_entries', { where }))).toEqual(expected);
   });
@@ -68,6 +71,13 @@ describe('a diary', () => {
       [1, 2, 3, 4],
       [3, 2, 1, 4],
     ]);
+  });
+
+  it('hands out single fields as they are stored', () => {
+    const where = { id: uuid(3) };
+    expect(
+      reader.fields('nutrition_entries', ['calories', 'is_favorite', 'notes'], { where }),
+    ).toEqual([{ id: uuid(3), calories: '1000', is_favorite: false, notes: null }]);
   });
 
   it('returns deleted rows only when asked', () => {
@@ -96,6 +106,7 @@ it('refuses queries that would mislead, leak or write', () => {
   // @ts-expect-error The catalogue has no such column.
   expect(() => reader.rows('tasks', { where: { staus: 'open' } })).toThrow('Unknown column');
   expect(() => reader.rows('profiles', { orderBy: { weight_kg: 'asc' } })).toThrow('consent');
+  expect(() => reader.fields('profiles', ['weight_kg'])).toThrow('consent');
   expect(aggregate('SELECT sum(calories_burned) FROM workout_sessions')).toThrow('no such column');
   expect(aggregate('SELECT count(*) FROM metric_entries')).toThrow("doesn't list");
   expect(aggregate('UPDATE tasks SET data = 1 RETURNING id')).toThrow('read-only');
@@ -124,6 +135,7 @@ describe('measurements', () => {
     expect(numbersOf(reader.rows('metric_entries', { limit: 1 }))).toEqual([6]);
     expect(numbersOf(reader.rows('metric_entries', { limit: 3 }))).toEqual([6, 7]);
     expect(numbersOf(await reader.collect('metric_entries'))).toEqual([6, 7]);
+    expect(numbersOf(reader.fields('metric_entries', ['value_number'])).sort()).toEqual([6, 7]);
     expect(reader.count('metric_entries')).toBe(2);
     expect(totals().map(({ total }) => total)).toEqual([1, 1]);
   });
@@ -152,6 +164,9 @@ describe('measurements', () => {
     expect(totals()).toEqual([{ user_id: ANNA, total: 9000 }]);
     expect(reader.rows('metric_entries', ofAnna)).toMatchObject([{ value_number: 9000 }]);
     expect(await reader.collect('metric_entries', ofAnna)).toMatchObject([{ value_number: 9000 }]);
+    expect(reader.fields('metric_entries', ['value_number'], ofAnna)).toMatchObject([
+      { value_number: 9000 },
+    ]);
     withdraw(`${ANNA}/activity`);
     expect(totals()).toEqual([]);
   });

@@ -1,11 +1,12 @@
 import type { TableName } from '@shared/sdk/generated/tables';
-import type { TableRow } from '@shared/sdk/table-row';
+import type { RowFields, TableRow } from '@shared/sdk/table-row';
 import { sdkStorage } from '../sdk-storage';
 import type { SqlValue } from '../store/connection';
 import { type MirrorRow, rowKeyFor } from '../store/rows';
 import { admittedSelectionSql } from './admitted-selection';
 import { type Aggregate, aggregateSql } from './aggregate';
 import { columnSql } from './column-sql';
+import { selectFields } from './field-selection';
 import type { AnySelection, ColumnOf, RowQuery, Selection } from './query';
 import type { ReaderStore } from './reader-store';
 import { scanPages } from './scan';
@@ -68,6 +69,18 @@ export class MirrorReader {
     const statement = `SELECT ${list} FROM "${table}" WHERE ${sql} ORDER BY +_rowid_`;
     this.store.warnIfScanning(statement, values);
     return this.store.selectRecords(statement, values) as Record<C, SqlValue>[];
+  }
+
+  /**
+   * The id and the named fields of every match, as stored and in no particular order. For thousands
+   * of rows of which little is needed: it takes about half the time of `rows`.
+   */
+  fields<T extends TableName, C extends ColumnOf<T>>(
+    table: T,
+    fields: readonly [C, ...C[]],
+    selection: Selection<T> = {},
+  ): RowFields<T, C | 'id'>[] {
+    return selectFields(this.store, table, fields, selection).map(typed<T>);
   }
 
   first<T extends TableName>(table: T, query: Omit<RowQuery<T>, 'limit'>): TableRow<T> | null {

@@ -1,0 +1,31 @@
+import type { TableName } from '@shared/sdk/generated/tables';
+import type { MirrorRow } from '../store/rows';
+import { admittedSelectionSql } from './admitted-selection';
+import { fieldPathSql } from './column-sql';
+import type { AnySelection } from './query';
+import type { ReaderStore } from './reader-store';
+
+/**
+ * The id and the named fields of every admitted match. All rows leave the engine as one JSON text,
+ * because handing values over one at a time costs more than finding them.
+ */
+export function selectFields(
+  store: ReaderStore,
+  table: TableName,
+  fields: readonly [string, ...string[]],
+  selection: AnySelection,
+): MirrorRow[] {
+  const names = ['id', ...fields];
+  const paths = names.map((name) => fieldPathSql(table, name)).join(', ');
+  const { sql, values } = admittedSelectionSql(store, table, selection);
+  const statement = `SELECT json_group_array(json_extract(data, ${paths})) AS list
+    FROM ${store.readSourceOf(table)} WHERE ${sql}`;
+  store.warnIfScanning(statement, values);
+  const [{ list }] = store.selectRecords(statement, values) as [{ readonly list: string }];
+  const tuples: readonly (readonly unknown[])[] = JSON.parse(list);
+  return tuples.map((tuple) => {
+    const row: Record<string, unknown> = {};
+    for (const [index, name] of names.entries()) row[name] = tuple[index];
+    return row;
+  });
+}
