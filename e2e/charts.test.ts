@@ -77,14 +77,15 @@ it('follows the width of the window both ways, while its text keeps its size', a
 it('repaints roles and palette colours when the theme or the flavour changes', async () => {
   const steps = specimen('DayBarChart, filled');
   const fills = () =>
-    Promise.all(
-      [
-        mark(steps, 'bar-past'),
-        mark(steps, 'bar-today'),
-        mark(specimen('NightMiniChart, filled'), 'stage-deep'),
-        specimen('ScatterPlot, with gaps').locator('circle'),
-      ].map(fillOf),
-    );
+    Promise.all([
+      fillOf(mark(steps, 'bar-past')),
+      fillOf(mark(steps, 'bar-today')),
+      fillOf(mark(specimen('NightMiniChart, filled'), 'stage-deep')),
+      mark(specimen('ScatterPlot, with gaps'), 'scatter-dots')
+        .locator('path')
+        .first()
+        .evaluate((dots) => getComputedStyle(dots).stroke),
+    ]);
   expect(await fills()).toEqual([PAST, ACCENT, 'rgb(155, 135, 245)', 'rgb(113, 150, 190)']);
 
   const choose = (group: string, option: string) =>

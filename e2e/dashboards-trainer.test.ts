@@ -1,4 +1,6 @@
-import { it } from 'vitest';
+import { expect, it } from 'vitest';
+import { TestClient } from '../demo/testing/client';
+import { choose } from './support/controls';
 import { signedInAs } from './support/workstation';
 
 const trainer = signedInAs('trainer');
@@ -13,6 +15,20 @@ it('greets a trainer with the dashboard, and opens a client who needs attention'
 
   await card('Needs attention').getByRole('button').first().click();
   await trainer.page.locator('[role="tabpanel"][aria-labelledby^="tab:client-"] h1').waitFor();
+});
+
+it("completes a goal, which reaches the owner's timeline", async () => {
+  const goals = await trainer.openClientPanel('Aylin', 'goals');
+  await goals.getByRole('button', { name: 'Edit goal' }).first().click();
+  const goal_title = await goals.getByLabel('Title').inputValue();
+  await choose(goals.getByLabel('Status'), 'Completed');
+  await goals.getByRole('button', { name: 'Save' }).click();
+  const owner = await TestClient.signIn(trainer.server, trainer.server.account('owner'));
+  const newest = async () =>
+    (await owner.get('/api/v1/analytics/staff/goals/completion-events?limit=1')).body.events;
+  await expect
+    .poll(newest, { timeout: 30_000 })
+    .toMatchObject([{ goal_title, actor_name: 'Miriam Vogt' }]);
 });
 
 it("turns a trainer away from the company's reports", async () => {

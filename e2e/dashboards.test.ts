@@ -33,12 +33,8 @@ it('counts a goal that a trainer has completed, and names it in the timeline', a
   const trainer = await TestClient.signIn(owner.server, account);
   const payload = { id: goal?.id, status: 'completed' };
   await trainer.push({ table: 'client_goals', operation: 'update', payload });
-  // A refresh that the incoming change overtakes is dropped, so it may take a second click.
-  const afterRefresh = async () => {
-    await dashboard.getByRole('button', { name: 'Refresh' }).click();
-    return (await goalFigures())[3];
-  };
-  await expect.poll(afterRefresh, { ...SLOW, interval: 500 }).toBe(String(done + 1));
+  await dashboard.getByRole('button', { name: 'Refresh' }).click();
+  await expect.poll(async () => (await goalFigures())[3], SLOW).toBe(String(done + 1));
 
   await dashboard.getByRole('button', { name: 'Open timeline' }).click();
   const events = shown().getByRole('button', { name: /Marked complete by/ });
@@ -52,14 +48,16 @@ it('counts a goal that a trainer has completed, and names it in the timeline', a
 
 it('filters the goals, saves them as CSV, and drills down to a client', async () => {
   const dashboard = await owner.openTab({ type: 'dashboard' });
+  const renewals = dashboard.getByRole('region', { name: 'Contract renewals' });
+  const ended = async () => Number(await renewals.locator('.figures').first().textContent());
+  const endedInAYear = await ended();
   await goalSection().getByRole('button', { name: 'All time' }).click();
   await owner.page.getByRole('button', { name: 'Last 90 days' }).click();
   await goalSection().getByTitle('training', { exact: true }).click();
   const training = goals(({ category }) => category === 'training').length;
   await expect.poll(async () => (await goalFigures())[0], SLOW).toBe(String(training));
   const [, , , inPeriod] = await goalFigures();
-  const renewals = dashboard.getByRole('region', { name: 'Contract renewals' });
-  await renewals.getByText(/^[\d.]+ to [\d.]+$/).waitFor();
+  await expect.poll(ended, SLOW).toBeLessThan(endedInAYear);
 
   const folder = mkdtempSync(join(tmpdir(), 'goals-'));
   onTestFinished(() => rmSync(folder, { recursive: true }));

@@ -18,6 +18,16 @@ const GOALS = [
   ['Acht Wochen ohne Rückenschmerz', 'health', 8, 'Wochen'],
 ] as const;
 
+/** Title, and the days until it is due. */
+const LEADS_TASKS = [
+  ['Monatszahlen durchsehen', -2],
+  ['Mietvertrag des Studios prüfen', 0],
+  ['Urlaubsplan abstimmen', 1],
+  ['Preise fürs neue Jahr festlegen', 5],
+  ['Bewerbungsgespräch führen', 9],
+  ['Teamrunde vorbereiten', 4],
+] as const;
+
 /** The clients before these have stories of their own in other files. */
 const FIRST_WITH_GOALS = 6;
 const FIRST_WITH_SESSIONS = 20;
@@ -45,6 +55,7 @@ export function fill(context: DataContext): void {
   }
   addLostInvitations(context);
   addScreenTime(context);
+  addLeadsTasks(context);
 }
 
 function addGoals({ seed, add, people }: DataContext, client: Client, index: number): void {
@@ -125,17 +136,19 @@ function addSessions(context: DataContext, client: Client, index: number): void 
     const isCancelled = !isKeen && dice() < 0.15;
     const cancelled = { status: 'cancelled', overall_rating: null, overall_rpe: null };
     add('workout_sessions', { ...session, ...(isCancelled && cancelled) }, completed_at);
-    if (isKeen) addTopSets(context, client, session, day);
+    if (isKeen) addTopSets(context, client, session, day, day - every);
   }
 }
 
 /** The heaviest set of each exercise, with loads that keep rising. */
 function addTopSets(
-  { seed, add }: DataContext,
+  context: DataContext,
   client: Client,
   session: { readonly id: string; readonly completed_at: string },
   day: number,
+  previousDay: number,
 ): void {
+  const { seed, add } = context;
   const { completed_at } = session;
   const done = { user_id: client.id, status: 'completed', completed_at };
   for (const [order_index, exercise] of (WEEK[0]?.exercises ?? []).entries()) {
@@ -158,6 +171,52 @@ function addTopSets(
       is_warmup: false,
     };
     add('workout_session_sets', { ...set, ...done }, completed_at);
+    if (set.actual_weight_kg !== loadOn(previousDay, client, exercise))
+      addRecord(context, client, key, set, completed_at);
+  }
+}
+
+/** Sessions are added oldest first, so a heavier set replaces the record before it. */
+function addRecord(
+  { seed, add }: DataContext,
+  client: Client,
+  key: keyof typeof EXERCISES,
+  set: { readonly actual_weight_kg: number | null; readonly actual_reps: number },
+  achieved_at: string,
+): void {
+  if (set.actual_weight_kg === null) return;
+  const record = {
+    id: seed.id('record', client.id, key),
+    user_id: client.id,
+    exercise_id: exerciseId(seed, key),
+    max_weight_kg: set.actual_weight_kg,
+    reps_at_max: set.actual_reps,
+    achieved_at,
+  };
+  add('client_personal_records', record, achieved_at);
+}
+
+/** Their dashboards list their own tasks, and those about clients go to trainers. */
+function addLeadsTasks({ seed, add, people: { owner, manager } }: DataContext): void {
+  for (const [index, [title, dueIn]] of LEADS_TASKS.entries()) {
+    const id = seed.id('lead-task', index);
+    const at = seed.instant(-12, 9);
+    const assignee_id = index % 3 === 2 ? manager.id : owner.id;
+    const task = {
+      id,
+      title,
+      description: '',
+      status: 'todo',
+      priority: 'medium',
+      task_scope: 'personal',
+      due_date: seed.day(dueIn),
+      is_automated: false,
+      tags: [],
+      creator_id: assignee_id,
+    };
+    add('tasks', task, at);
+    const assignment = { task_id: id, assignee_id, assigned_at: at };
+    add('task_assignments', { id: seed.id('lead-task-assignee', index), ...assignment }, at);
   }
 }
 

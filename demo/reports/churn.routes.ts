@@ -1,4 +1,5 @@
 import type { ChurnFactorCode, ChurnPrediction } from '@shared/analytics/churn-predictions';
+import { isAssignedPlan } from '@shared/analytics/planned-days';
 import { groupBy } from '@shared/core/group-by';
 import { clamp, sum } from '@shared/core/numbers';
 import { dateOnly, daysBetween } from '@shared/days/civil-day';
@@ -87,6 +88,11 @@ function predict(history: History): Omit<ChurnPrediction, 'clientId'> {
   };
 }
 
+const isInForce = (plan: Row, today: string) =>
+  isAssignedPlan(plan, String(plan.user_id)) &&
+  plan.is_active !== false &&
+  (dateOnly(plan.end_date) ?? today) >= today;
+
 function predictions(team: Team): ChurnPrediction[] {
   const { today } = team;
   const ages = (rows: readonly Row[] = [], column = 'created_at') =>
@@ -95,7 +101,7 @@ function predictions(team: Team): ChurnPrediction[] {
   const sessions = team.sessionDays();
   const notes = byClient(team.rows('client_notes'));
   const goals = byClient(team.rows('client_goals'));
-  const plans = byClient(team.rows('workout_plans').filter(({ status }) => status === 'active'));
+  const plans = byClient(team.rows('workout_plans').filter((plan) => isInForce(plan, today)));
   const chats = byClient(team.rows('chat_conversation_participants'));
   const messages = groupBy(team.rows('chat_messages'), (message) => message.conversation_id);
 

@@ -102,6 +102,9 @@ test('the demo shows every churn factor, and a client who is too new for a score
   const { predictions } = churnResponseSchema.parse((await churn(owner)).body);
   const codes = predictions.flatMap((row) => row.riskFactorCodes.map(({ code }) => code));
   expect(new Set(codes)).toEqual(new Set(CHURN_FACTOR_KEYS));
+  const scored = predictions.filter((row) => row.riskLevel !== 'insufficient_data');
+  for (const key of CHURN_FACTOR_KEYS)
+    expect(codes.filter((code) => code === key).length, key).toBeLessThan(scored.length);
   expect(predictions.map((row) => row.riskLevel)).toContain('insufficient_data');
 });
 

@@ -130,6 +130,10 @@ describe('a withdrawn consent', () => {
     figures: queryKeys.analytics.client('a'),
     otherFigures: queryKeys.analytics.client('b'),
     portfolio: queryKeys.analytics.portfolio('t', 'company-1'),
+    goals: queryKeys.analytics.goalProgressBridge('a', 'company-1'),
+    otherGoals: queryKeys.analytics.goalProgressBridge('b', 'company-1'),
+    survey: queryKeys.analytics.surveyMetrics('a', 'company-1'),
+    surveys: queryKeys.analytics.surveyPortfolio('company-1', 30),
   };
   const held = (cache: ReturnType<typeof createQueryClient>) =>
     Object.entries(readings).flatMap(([name, key]) => (cache.getQueryData(key) ? [name] : []));
@@ -139,9 +143,16 @@ describe('a withdrawn consent', () => {
     page.announce('health_data_consent', {
       updates: [{ user_id: 'a', company_id: 'company-1' }],
     });
-    expect(held(page.cache)).toEqual(['other', 'otherFigures']);
+    expect(held(page.cache)).toEqual(['other', 'otherFigures', 'otherGoals']);
     await vi.advanceTimersByTimeAsync(0);
-    expect(page.reads()).toEqual({ own: 1, figures: 1, portfolio: 1 });
+    expect(page.reads()).toEqual({
+      own: 1,
+      figures: 1,
+      portfolio: 1,
+      goals: 1,
+      survey: 1,
+      surveys: 1,
+    });
   });
 
   it('of an unknown client empties those of the whole company', async () => {

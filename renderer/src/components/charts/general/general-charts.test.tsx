@@ -142,9 +142,10 @@ it('ScatterPlot names the dot under the pointer without laying the others out ag
   const { container } = render(
     <ScatterPlot points={points} xLabel="X" yLabel="Y" formatX={formatX} />,
   );
-  const at = (name: string) => Number(container.querySelector('circle')?.getAttribute(name));
+  const dots = container.querySelector('[data-mark="scatter-dots"] path')?.getAttribute('d');
+  const [, x, y] = dots?.match(/^M(\d+) (\d+)/) ?? [];
   formatX.mockClear();
-  expect(hover(at('cx') + 3, at('cy'))).toBe('Client 10X10 ptsY0,1');
+  expect(hover(Number(x) + 3, Number(y))).toBe('Client 10X10 ptsY0,1');
   expect(formatX.mock.calls).toEqual([[10]]);
   expect(hover(300, 100)).toBeUndefined();
 });

@@ -14,6 +14,7 @@ import { INK, STROKE } from '../drawing/ink';
 import { HALO, Label } from '../drawing/label';
 import { HoverLayer, HoverMark, TooltipRow } from './hover-layer';
 import {
+  type FixedScale,
   type LineChartPoint,
   type LineChartSeries,
   layOutLines,
@@ -34,6 +35,8 @@ export interface MiniLineChartProps {
   showYLabels?: boolean;
   referenceLine?: number;
   referenceLabel?: string;
+  /** The ends of the value axis, which otherwise hugs the values. */
+  scale?: FixedScale;
   /** For the y labels and the tooltip. */
   formatValue?: (value: number) => string;
   animate?: boolean;
@@ -51,6 +54,7 @@ export function MiniLineChart({
   showYLabels = false,
   referenceLine,
   referenceLabel,
+  scale,
   formatValue = (value) => formatUpTo(value, 1),
   animate = false,
   className,
@@ -67,7 +71,7 @@ export function MiniLineChart({
     );
   }
 
-  const options = { width, height, showXLabels, showYLabels, referenceLine, formatValue };
+  const options = { width, height, showXLabels, showYLabels, referenceLine, scale, formatValue };
   const plot = layOutLines(series, options);
   const { left, right, bottom, step, slots } = plot;
   const slotAt = (x: number) => clamp(Math.round((x - left) / (step || 1)), 0, slots.length - 1);

@@ -3,6 +3,7 @@ import { axisLabelEvery, chartLayout } from '@/lib/chart-geometry';
 import { pointRuns } from '@/lib/point-runs';
 import { gutterFor, X_LABELS_HEIGHT } from '../drawing/axes';
 import { linearScale } from '../drawing/coordinates';
+import type { DomainOptions } from '../drawing/domain';
 import { widestText } from '../drawing/text-width';
 import { valueAxis } from '../drawing/value-axis';
 
@@ -24,12 +25,15 @@ export interface LineChartSeries {
   readonly label?: string;
 }
 
+export type FixedScale = Pick<DomainOptions, 'floor' | 'ceil'>;
+
 interface MiniLineOptions {
   readonly width: number;
   readonly height: number;
   readonly showXLabels: boolean;
   readonly showYLabels: boolean;
   readonly referenceLine: number | undefined;
+  readonly scale: FixedScale | undefined;
   readonly formatValue: (value: number) => string;
 }
 
@@ -38,7 +42,7 @@ export const scoredValues = (series: readonly LineChartSeries[]): number[] =>
 
 /** All series share the slots of the longest. Labels get their room beyond the margins. */
 export function layOutLines(series: readonly LineChartSeries[], options: MiniLineOptions) {
-  const { width, height, showXLabels, showYLabels, referenceLine, formatValue } = options;
+  const { width, height, showXLabels, showYLabels, referenceLine, scale, formatValue } = options;
   const slots = series
     .reduce<readonly LineChartPoint[]>(
       (longest, { points }) => (points.length > longest.length ? points : longest),
@@ -49,7 +53,7 @@ export function layOutLines(series: readonly LineChartSeries[], options: MiniLin
   const foot = PAD_BOTTOM + (showXLabels ? X_LABELS_HEIGHT - PAD_BOTTOM : 0);
   const plotH = Math.max(1, height - PAD_TOP - foot);
   const values = [...scoredValues(series), referenceLine].filter(isFiniteNumber);
-  const { domain } = valueAxis(values, { length: plotH, format: formatValue });
+  const { domain } = valueAxis(values, { ...scale, length: plotH, format: formatValue });
   const ends = showYLabels ? [domain.min, domain.max] : [];
   const ticks = ends.map((value) => ({ value, label: formatValue(value) }));
 

@@ -1,3 +1,4 @@
+import { groupBy } from '@shared/core/group-by';
 import { isFiniteNumber } from '@shared/core/guards';
 import { useTranslation } from 'react-i18next';
 import { useMeasuredWidth } from '@/hooks/use-measured-width';
@@ -15,6 +16,7 @@ import { HoverLayer, HoverMark, TooltipRow } from './hover-layer';
 const CAPTION_HEIGHT = 16;
 const PAD_TOP = CAPTION_HEIGHT + 12;
 const PAD_RIGHT = 8;
+const DOT_SIZE = 7;
 /** How close the pointer must come to a dot, in pixels. */
 const REACH = 12;
 
@@ -51,6 +53,10 @@ function nearestDot(dots: readonly Dot[], x: number, y: number): number | null {
   });
   return nearest;
 }
+
+/** Round-capped strokes without length: an element for each of thousands of dots is slow to show. */
+const dotsPath = (dots: readonly Dot[]): string =>
+  [...new Set(dots.map(({ cx, cy }) => `M${Math.round(cx)} ${Math.round(cy)}h0`))].join('');
 
 const plainNumber = (value: number) => formatUpTo(value, 2);
 
@@ -111,9 +117,15 @@ export function ScatterPlot(props: ScatterPlotProps) {
         <Label x={(left + right) / 2} y={height - TEXT_MIDDLE} fill={INK.subtle}>
           {xLabel}
         </Label>
-        <g data-mark="scatter-dots" fill={INK.accent} fillOpacity={0.8}>
-          {dots.map(({ point, cx, cy }) => (
-            <circle key={point.id} cx={cx} cy={cy} r={3.5} fill={point.color} />
+        <g
+          data-mark="scatter-dots"
+          stroke={INK.accent}
+          strokeOpacity={0.8}
+          strokeWidth={DOT_SIZE}
+          strokeLinecap="round"
+        >
+          {[...groupBy(dots, ({ point }) => point.color)].map(([color, own]) => (
+            <path key={color ?? ''} d={dotsPath(own)} stroke={color} />
           ))}
         </g>
       </Drawing>

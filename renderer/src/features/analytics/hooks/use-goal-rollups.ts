@@ -1,5 +1,4 @@
 import type { GoalQueryFilters, GoalScope } from '@shared/analytics/goal-rollups';
-import { hashKey } from '@tanstack/react-query';
 import { useIpcQuery } from '@/hooks/use-ipc-query';
 import { ipc } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
@@ -42,16 +41,7 @@ export const useGoalCompletionEvents = (
   useIpcQuery(
     keys.goalCompletionEvents(filtersToQueryShape(filters), scope, limit),
     () => ipc.analytics.listGoalCompletionEvents(filters, scope, limit),
-    {
-      ...FRESH,
-      // The listed events stay while older ones load, but not under another filter or scope.
-      placeholderData: (events, earlier) => {
-        const key = keys.goalCompletionEvents(filtersToQueryShape(filters), scope, limit);
-        const isSameList =
-          hashKey(earlier?.queryKey.slice(0, -1) ?? []) === hashKey(key.slice(0, -1));
-        return isSameList ? events : undefined;
-      },
-    },
+    FRESH,
   );
 
 export const useGoalCategories = () =>

@@ -1,3 +1,4 @@
+import { AnalyticsReadSupersededError } from '@shared/analytics/analytics-read';
 import { useActorScope } from '@/hooks/use-actor-scope';
 import { useIpcMutation } from '@/hooks/use-ipc-mutation';
 import { useIpcQuery } from '@/hooks/use-ipc-query';
@@ -62,6 +63,12 @@ interface PortfolioTarget {
   readonly portfolioScope?: PortfolioScope;
 }
 
+const dashboardKeys = ({ trainerId, companyId }: PortfolioTarget) => [
+  keys.portfolio(trainerId, companyId),
+  keys.goalRollups(),
+  keys.goalCategories(),
+];
+
 /** Reuses the clients that have not changed. Dashboards show the goal rollups beside it. */
 export const useRefreshPortfolioMetrics = () =>
   useIpcMutation(
@@ -72,8 +79,13 @@ export const useRefreshPortfolioMetrics = () =>
         ...(portfolioScope && { portfolioScope }),
       }),
     {
-      onSuccess: (_result, { trainerId, companyId }, _prepared, { client }) =>
-        refreshReads(client, [keys.portfolio(trainerId, companyId), keys.goalRollups()]),
+      onSuccess: (_result, target, _prepared, { client }) =>
+        refreshReads(client, dashboardKeys(target)),
+      // A change that overtakes the computation must not make the click do nothing.
+      onError: (error, target, _prepared, { client }) =>
+        error instanceof AnalyticsReadSupersededError && error.retryable
+          ? refreshReads(client, dashboardKeys(target))
+          : undefined,
     },
   );
 

@@ -9,7 +9,12 @@ import { Badge } from '@/components/ui/badge';
 import { Card } from '@/components/ui/card';
 import { cn } from '@/lib/cn';
 import { enumLabel } from '@/lib/enum-label';
-import { clientNamesOf, formatOpportunity, formatPortfolioAlert } from '../lib/portfolio';
+import {
+  clientNamesOf,
+  formatOpportunity,
+  formatPortfolioAlert,
+  severityLabel,
+} from '../lib/portfolio';
 import { AlertClientLinks } from './alert-client-links';
 import { CardNote, CutText } from './report-layout';
 import { ShortList } from './short-list';
@@ -51,7 +56,7 @@ export function PortfolioAlertsCard({ alerts, clients }: AlertsProps) {
                       alert.severity === 'high' && 'ring-1 ring-warning',
                     )}
                   >
-                    {t(`analytics.trainerDashboard.severity.${alert.severity}`)}
+                    {severityLabel(alert.severity, t)}
                   </Badge>
                   <div>
                     <CutText text={title} className="font-medium" />

@@ -1,4 +1,5 @@
 import type { ClientSummary, PortfolioMetrics } from '@shared/analytics/portfolio-metrics';
+import type { TFunction } from 'i18next';
 import { type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { EmptyState } from '@/components/ui/empty-state';
@@ -6,10 +7,11 @@ import { GlyphButton } from '@/components/ui/glyph-button';
 import { SearchableSelect } from '@/components/ui/searchable-select';
 import { formatDate } from '@/lib/format/dates';
 import { NO_VALUE } from '@/lib/format/numbers';
-import { shortDays, wholePercent } from '../lib/figures';
+import { wholePercent } from '../lib/figures';
 import { openClient } from '../lib/open-client';
-import { clientLabel, clientsOf } from '../lib/portfolio';
+import { clientLabel, clientsOf, contractText } from '../lib/portfolio';
 
+const PREFIX = 'analytics.portfolio.compare';
 const MAX_COMPARED = 4;
 
 const ROWS = [
@@ -21,11 +23,14 @@ const ROWS = [
   ['goalsCompleted', (client) => client.quickStats.goalsCompleted],
   ['lastActive', (client) => formatDate(client.lastActive, NO_VALUE)],
   ['lastContact', (client) => formatDate(client.metrics.lastContact, NO_VALUE)],
-  ['contract', (client) => shortDays(client.contractDaysRemaining)],
-] as const satisfies readonly (readonly [string, (client: ClientSummary) => string | number])[];
+  ['contract', contractText],
+] as const satisfies readonly (readonly [
+  string,
+  (client: ClientSummary, t: TFunction) => string | number,
+])[];
 
 export function CompareTab({ portfolio }: { portfolio: PortfolioMetrics }) {
-  const { t } = useTranslation(undefined, { keyPrefix: 'analytics.portfolio.compare' });
+  const { t } = useTranslation();
   const [ids, setIds] = useState<readonly string[]>([]);
   const clients = clientsOf(portfolio);
   const chosen = ids.flatMap((id) => clients.find((client) => client.id === id) ?? []);
@@ -42,15 +47,15 @@ export function CompareTab({ portfolio }: { portfolio: PortfolioMetrics }) {
           value={null}
           onChange={(id) => setIds([...ids, id])}
           disabled={chosen.length >= MAX_COMPARED}
-          placeholder={t('add')}
-          aria-label={t('add')}
+          placeholder={t(`${PREFIX}.add`)}
+          aria-label={t(`${PREFIX}.add`)}
         />
       </div>
       {chosen.length === 0 ? (
         <EmptyState
           icon="swap"
-          title={t('emptyTitle')}
-          description={t('emptyDesc', { max: MAX_COMPARED })}
+          title={t(`${PREFIX}.emptyTitle`)}
+          description={t(`${PREFIX}.emptyDesc`, { max: MAX_COMPARED })}
         />
       ) : (
         <table className="w-full max-w-240 table-fixed">
@@ -69,7 +74,7 @@ export function CompareTab({ portfolio }: { portfolio: PortfolioMetrics }) {
                     </button>
                     <GlyphButton
                       icon="close"
-                      label={t('remove', { name: clientLabel(client) })}
+                      label={t(`${PREFIX}.remove`, { name: clientLabel(client) })}
                       onClick={() => setIds(ids.filter((id) => id !== client.id))}
                     />
                   </span>
@@ -81,8 +86,8 @@ export function CompareTab({ portfolio }: { portfolio: PortfolioMetrics }) {
             {ROWS.map(([name, read]) => (
               <CompareRow
                 key={name}
-                label={t(`rows.${name}`)}
-                values={chosen.map((client) => [client.id, read(client)])}
+                label={t(`${PREFIX}.rows.${name}`)}
+                values={chosen.map((client) => [client.id, read(client, t)])}
               />
             ))}
           </tbody>

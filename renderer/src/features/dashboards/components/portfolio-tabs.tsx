@@ -17,6 +17,7 @@ import {
   formatOpportunity,
   formatPortfolioAlert,
   lastActiveText,
+  severityLabel,
 } from '../lib/portfolio';
 import { AlertClientLinks } from './alert-client-links';
 import { KeyFigures } from './key-figures';
@@ -39,12 +40,12 @@ const FIGURES = [
   'adherence',
   'goalRate',
 ] as const;
-const SEVERITY_DOTS = {
+const SEVERITY_DOTS: Readonly<Record<string, string>> = {
   critical: 'bg-danger',
   high: 'bg-warning',
   medium: 'bg-warning',
   low: 'bg-info',
-} as const;
+};
 const CLIENTS_OF_A_BAND = 60;
 
 export function OverviewTab({ portfolio }: TabProps) {
@@ -138,6 +139,18 @@ function Finding({ mark, texts, badge, count, children }: FindingProps) {
   );
 }
 
+function SeverityIndicator({ severity }: { severity: string }) {
+  const { t } = useTranslation();
+  return (
+    <span
+      role="img"
+      title={severityLabel(severity, t)}
+      aria-label={severityLabel(severity, t)}
+      className={cn('size-2 rounded-full', SEVERITY_DOTS[severity] ?? 'bg-foreground-muted')}
+    />
+  );
+}
+
 export function AlertsTab({ portfolio }: TabProps) {
   const { t } = useTranslation();
   const names = clientNamesOf(clientsOf(portfolio));
@@ -150,12 +163,7 @@ export function AlertsTab({ portfolio }: TabProps) {
   return bySeverity(portfolio.alerts).map((alert) => (
     <Finding
       key={alert.key}
-      mark={
-        <span
-          title={t(`analytics.trainerDashboard.severity.${alert.severity}`)}
-          className={cn('size-2 rounded-full', SEVERITY_DOTS[alert.severity])}
-        />
-      }
+      mark={<SeverityIndicator severity={alert.severity} />}
       texts={formatPortfolioAlert(alert, t)}
       count={alert.count}
     >

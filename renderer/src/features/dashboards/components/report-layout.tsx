@@ -68,7 +68,7 @@ export function TileRow({ className, children }: { className?: string; children:
   return (
     <div
       className={cn(
-        'grid grid-cols-[repeat(auto-fit,minmax(120px,1fr))] gap-x-7 gap-y-4 border-hairline border-b py-4',
+        'grid grid-cols-[repeat(auto-fit,minmax(120px,1fr))] gap-7 border-hairline border-b py-4',
         className,
       )}
     >

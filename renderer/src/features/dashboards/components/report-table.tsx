@@ -20,7 +20,7 @@ interface ReportTableProps<Row> {
 
 const BATCH = 40;
 const ALIGN = {
-  left: 'text-left',
+  left: 'not-first:pl-3 text-left',
   center: 'figures text-center',
   right: 'figures text-right',
 } as const;
@@ -96,7 +96,7 @@ export function ReportTable<Row>({ columns, rows, rowKey, onOpen }: ReportTableP
                 >
                   {onOpen && index === 0 ? (
                     // Its click, by key as by pointer, bubbles to the row.
-                    <button type="button" className="text-left font-medium">
+                    <button type="button" className="block text-left font-medium">
                       {column.cell(row)}
                     </button>
                   ) : (

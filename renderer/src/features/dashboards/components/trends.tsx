@@ -5,7 +5,7 @@ import { MiniLineChart } from '@/components/charts';
 import { Card } from '@/components/ui/card';
 import { formatDayShortMonth, NOMINAL_TZ } from '@/lib/format/dates';
 import { NO_VALUE } from '@/lib/format/numbers';
-import { wholePercent } from '../lib/figures';
+import { PERCENT_SCALE, wholePercent } from '../lib/figures';
 import { sparkHeights } from '../lib/portfolio';
 import { CardRow, CutText } from './report-layout';
 
@@ -24,6 +24,8 @@ export function TrendsRow({ trends }: { trends: Trends }) {
     <CardRow columns="thirds">
       {SERIES.map(({ name, field, color }) => {
         const last = trends[field].at(-1);
+        // An axis that hugs a flat line at 100% would end at 101%.
+        const isFlat = trends[field].every(({ value }) => value === last?.value);
         return (
           <Card
             key={name}
@@ -40,6 +42,7 @@ export function TrendsRow({ trends }: { trends: Trends }) {
               }))}
               color={color}
               height={100}
+              scale={isFlat ? PERCENT_SCALE : undefined}
               formatValue={wholePercent}
               fill
               showXLabels

@@ -3,7 +3,7 @@ import { i18n } from '@/i18n';
 import { formatHours } from './figures';
 import { INITIAL_SORT, nextSort, rollupTotals, sortRollup } from './goal-rollup';
 import { groupByDate, relativeCompletion } from './goal-timeline';
-import { formatPortfolioAlert, sparkHeights } from './portfolio';
+import { formatOpportunity, formatPortfolioAlert, sparkHeights } from './portfolio';
 
 const t = i18n.getFixedT('en');
 
@@ -26,6 +26,12 @@ it.each(['en', 'de'])('words every alert fully in %s', (language) => {
     const texts = Object.values(formatPortfolioAlert(alert, i18n.getFixedT(language))).join('|');
     expect(texts).toMatch(/^2 [^{.]+\|[^{.]*48[^{.]*\|[^{.]+$/);
   }
+});
+
+it('shows the texts that a finding of the older form brings', () => {
+  const texts = { title: 'T', description: 'D', action: 'A' };
+  expect(formatPortfolioAlert(texts, t)).toEqual(texts);
+  expect(formatOpportunity({ ...texts, suggestedAction: 'S' }, t).action).toBe('S');
 });
 
 describe('a goal rollup', () => {

@@ -1,6 +1,8 @@
 /** How dashboards and reports write their figures. */
 import { NO_VALUE } from '@/lib/format/numbers';
 
+export const PERCENT_SCALE = { floor: 0, ceil: 100 } as const;
+
 export const wholePercent = (percent: number): string => `${Math.round(percent)}%`;
 
 /** A fraction from 0 to 1 as a whole percentage. */

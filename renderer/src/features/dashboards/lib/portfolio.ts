@@ -7,7 +7,7 @@ import {
 } from '@shared/analytics/portfolio-metrics';
 import type { TFunction } from 'i18next';
 import { NO_VALUE } from '@/lib/format/numbers';
-import { rankBy, shareOf } from './figures';
+import { rankBy, shareOf, shortDays } from './figures';
 
 export const ANALYTICS_ERROR_TITLE_KEY = 'analytics.ownerDashboard.unableToLoadData';
 
@@ -30,15 +30,29 @@ export const clientNamesOf = (clients: readonly ClientSummary[]): ReadonlyMap<st
 export const bySeverity = (alerts: readonly PortfolioAlert[]): PortfolioAlert[] =>
   rankBy(alerts, ({ severity }) => SEVERITIES.indexOf(severity));
 
+export const severityLabel = (severity: string, t: TFunction): string =>
+  t(`analytics.trainerDashboard.severity.${severity}`, { defaultValue: severity });
+
 export const lastActiveText = ({ daysSinceActive: count }: ClientSummary, t: TFunction): string =>
   count === null ? NO_VALUE : t('analytics.portfolio.daysAgo', { count });
 
+export const contractText = (
+  { contractDaysRemaining: days }: ClientSummary,
+  t: TFunction,
+): string =>
+  days !== undefined && days < 0 ? t('analytics.portfolio.contractEnded') : shortDays(days);
+
 type Wording<Finding extends PortfolioAlert | Opportunity> = Pick<Finding, 'key' | 'params'>;
+
+/** Also the older form of an alert, which brings its texts in place of a key. */
+type FindingTexts = Readonly<Record<'title' | 'description' | 'action', string>>;
+
+type WordedOpportunity = Readonly<Record<'title' | 'description' | 'suggestedAction', string>>;
 
 function findingTexts(
   { key, params }: Wording<PortfolioAlert | Opportunity>,
   t: TFunction,
-): Record<'title' | 'description' | 'action', string> {
+): FindingTexts {
   const values = { replace: params, count: params.count ?? 0 };
   return {
     title: t(`analytics.portfolio.findings.${key}.title`, values),
@@ -47,11 +61,19 @@ function findingTexts(
   };
 }
 
-export const formatPortfolioAlert = (alert: Wording<PortfolioAlert>, t: TFunction) =>
-  findingTexts(alert, t);
+export const formatPortfolioAlert = (
+  alert: Wording<PortfolioAlert> | FindingTexts,
+  t: TFunction,
+): FindingTexts => ('key' in alert ? findingTexts(alert, t) : alert);
 
-export const formatOpportunity = (opportunity: Opportunity, t: TFunction) =>
-  findingTexts(opportunity, t);
+export function formatOpportunity(
+  opportunity: Wording<Opportunity> | WordedOpportunity,
+  t: TFunction,
+): FindingTexts {
+  if ('key' in opportunity) return findingTexts(opportunity, t);
+  const { title, description, suggestedAction: action } = opportunity;
+  return { title, description, action };
+}
 
 /** The height of each bar in percent of the strip. A bar never vanishes. */
 export function sparkHeights(values: readonly number[]): number[] {

@@ -1,5 +1,4 @@
 import type { GoalCompletionEvent } from '@shared/analytics/goal-rollups';
-import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge } from '@/components/ui/badge';
 import { Button } from '@/components/ui/button';
@@ -7,18 +6,15 @@ import { EmptyState } from '@/components/ui/empty-state';
 import { ErrorState } from '@/components/ui/error-state';
 import { LoadingState } from '@/components/ui/loading-state';
 import { UIcon } from '@/components/ui/uicon';
-import { useGoalCompletionEvents } from '@/features/analytics/hooks/use-goal-rollups';
 import type { PageProps } from '@/features/contribution';
 import { enumLabel } from '@/lib/enum-label';
 import { friendlyError } from '@/lib/friendly-error';
 import { goalCategoryLabel } from '@/lib/goal-category';
 import { GoalRollupFilters } from '../components/goals/goal-rollup-filters';
 import { CutText, ReportPage, RowButton } from '../components/report-layout';
-import { useGoalQueryFilters } from '../hooks/use-goal-filters';
+import { useGoalTimeline } from '../hooks/use-goal-timeline';
 import { groupByDate, relativeCompletion } from '../lib/goal-timeline';
 import { openClient } from '../lib/open-client';
-
-const PAGE_SIZE = 50;
 
 export function GoalsTimelinePage({ params }: PageProps) {
   const { t } = useTranslation();
@@ -28,13 +24,7 @@ export function GoalsTimelinePage({ params }: PageProps) {
     ...(trainerId && { trainerId }),
     ...(clientId && { clientId }),
   };
-  const [limit, setLimit] = useState(PAGE_SIZE);
-  const { data, error, isPlaceholderData } = useGoalCompletionEvents(
-    useGoalQueryFilters(),
-    scope,
-    limit,
-  );
-  const events = data?.events ?? [];
+  const { events, error, hasOlder, isLoadingOlder, loadOlder } = useGoalTimeline(scope);
   const now = new Date();
 
   return (
@@ -56,8 +46,8 @@ export function GoalsTimelinePage({ params }: PageProps) {
           })}
         />
       )}
-      {!data && !error && <LoadingState />}
-      {data && !error && events.length === 0 && (
+      {!events && !error && <LoadingState />}
+      {!error && events?.length === 0 && (
         <EmptyState
           icon="clock"
           title={t('analytics.goalsTimeline.emptyTitle')}
@@ -66,7 +56,7 @@ export function GoalsTimelinePage({ params }: PageProps) {
         />
       )}
       <div className="max-w-180 space-y-3 pb-6">
-        {groupByDate(events, now, t).map((group) => (
+        {groupByDate(events ?? [], now, t).map((group) => (
           <section key={group.id} aria-label={group.label}>
             <h2 className="py-1 font-medium text-2xs text-foreground-subtle">{group.label}</h2>
             {group.events.map((event) => (
@@ -74,13 +64,8 @@ export function GoalsTimelinePage({ params }: PageProps) {
             ))}
           </section>
         ))}
-        {(events.length >= limit || isPlaceholderData) && (
-          <Button
-            variant="secondary"
-            size="sm"
-            loading={isPlaceholderData}
-            onClick={() => setLimit(limit + PAGE_SIZE)}
-          >
+        {hasOlder && (
+          <Button variant="secondary" size="sm" loading={isLoadingOlder} onClick={loadOlder}>
             {t('analytics.goalsTimeline.loadOlder')}
           </Button>
         )}

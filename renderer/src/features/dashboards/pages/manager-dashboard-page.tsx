@@ -6,14 +6,22 @@ import { CompanyOverview } from '../components/company-overview';
 import { PortfolioPage } from '../components/portfolio-page';
 import { CardRow } from '../components/report-layout';
 import { type ReportColumn, ReportTable } from '../components/report-table';
-import { shortDays, wholePercent } from '../lib/figures';
+import { useSectionQueries } from '../hooks/use-section-queries';
+import { wholePercent } from '../lib/figures';
 import { openClient } from '../lib/open-client';
-import { clientLabel, clientsOf, lastActiveText, lowestScoreFirst } from '../lib/portfolio';
+import {
+  clientLabel,
+  clientsOf,
+  contractText,
+  lastActiveText,
+  lowestScoreFirst,
+} from '../lib/portfolio';
 
 const SHOWN_CLIENTS = 20;
 
 export function ManagerDashboardPage() {
   const { t } = useTranslation();
+  useSectionQueries('trainer');
   return (
     <PortfolioPage title={t('analytics.managerDashboard.title')}>
       {(portfolio) => (
@@ -43,7 +51,7 @@ function ClientTable({ clients }: { clients: readonly ClientSummary[] }) {
     figure('workouts30d', (client) => client.quickStats.workouts30d),
     figure('prs', (client) => client.quickStats.prs30d),
     figure('lastActive', (client) => lastActiveText(client, t)),
-    figure('contract', (client) => shortDays(client.contractDaysRemaining)),
+    figure('contract', (client) => contractText(client, t)),
   ];
   return (
     <Card

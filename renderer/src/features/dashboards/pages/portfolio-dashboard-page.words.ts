@@ -35,6 +35,7 @@ export const words = {
       daysAgo_zero: ['today', 'heute'],
       clientCount_one: ['{{count}} client', '{{count}} Klient'],
       clientCount_other: ['{{count}} clients', '{{count}} Klienten'],
+      contractEnded: ['Ended', 'Beendet'],
       clientTabTitle: ['Client', 'Klient'],
       andMore: ['and {{count}} more', 'und {{count}} weitere'],
       noActiveAlerts: ['No active alerts', 'Keine offenen Hinweise'],

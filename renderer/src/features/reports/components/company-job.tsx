@@ -12,6 +12,7 @@ import {
   useSubmitAnalyticsJob,
 } from '@/features/analytics/hooks/use-analytics-jobs';
 import { useCompanyClientAnchor } from '@/features/analytics/hooks/use-portfolio-analytics';
+import { useClients } from '@/hooks/use-clients';
 
 interface CompanyJobProps<Result> {
   jobType: 'cohort' | 'funnel';
@@ -66,15 +67,7 @@ function Run<Result>({
     );
   }
   if (error) return <ErrorState error={error} onRetry={onRetry} className="py-12" />;
-  if (!job && !clientId)
-    return (
-      <EmptyState
-        icon="users"
-        title={t('noClientsTitle')}
-        description={t('noClientsDesc')}
-        className="py-12 transition-opacity delay-300 starting:opacity-0"
-      />
-    );
+  if (!job && !clientId) return <WithoutAnchor />;
   if (!job) return <LoadingState />;
   if (job.status === 'cancelled')
     return (
@@ -98,5 +91,21 @@ function Run<Result>({
     <div className="flex justify-center py-12">
       <JobStatusBanner job={job} />
     </div>
+  );
+}
+
+/** Only a roster that has loaded can tell that the company has no clients. */
+function WithoutAnchor() {
+  const { t } = useTranslation(undefined, { keyPrefix: 'analytics.companyJob' });
+  const { isLoading, error, refetch } = useClients('', { pageSize: 1 });
+  if (error) return <ErrorState error={error} onRetry={refetch} className="py-12" />;
+  if (isLoading) return <LoadingState />;
+  return (
+    <EmptyState
+      icon="users"
+      title={t('noClientsTitle')}
+      description={t('noClientsDesc')}
+      className="py-12"
+    />
   );
 }

@@ -142,7 +142,7 @@ function FlagBadge({
   daysSinceLastEntry: number | null;
 }) {
   const { t } = useTranslation();
-  const { variant, icon } = FLAG_CONFIG[flag.type];
+  const { variant, icon } = FLAG_CONFIG[flag.type] ?? FLAG_CONFIG['manual-only'];
   const name = flag.type === 'no-recent-data' && days === null ? 'no-entries' : flag.type;
   return (
     <Badge variant={variant}>

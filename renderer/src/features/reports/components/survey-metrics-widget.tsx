@@ -87,7 +87,7 @@ export function SurveyMetricsWidget({
 function SurveyInsightCard({ insight }: { insight: SurveyInsight }) {
   const { t } = useTranslation();
   const { title, description } = formatSurveyInsight(insight, t, useMetricLabel());
-  const { icon, look } = SEVERITIES[insight.severity];
+  const { icon, look } = SEVERITIES[insight.severity] ?? SEVERITIES.info;
   return (
     <div className={cn('mb-2 flex gap-2 rounded-control px-3 py-2', look)}>
       <UIcon name={icon} className="mt-0.5 shrink-0" />

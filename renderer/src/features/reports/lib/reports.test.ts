@@ -107,3 +107,13 @@ it.each([
   };
   expect(formatSurveyInsight(insight, german, () => 'Stimmung').description).toBe(description);
 });
+
+it.each([
+  [{ title: 'Ready' }, { title: 'Ready', description: '' }],
+  [
+    { key: 'newer', description: 'Prose' },
+    { title: '', description: 'Prose' },
+  ],
+])('shows the own texts of the insight %j, never a lookup key', (insight, texts) => {
+  expect(formatSurveyInsight(insight, t, () => '')).toEqual(texts);
+});

@@ -2,17 +2,27 @@ import type { SurveyInsight } from '@shared/surveys/survey-metrics';
 import type { TFunction } from 'i18next';
 import type { MetricLabelResolver } from '@/lib/labels/metric-label';
 
+/** The older form of an insight brings its texts in place of a key. */
+interface Wording extends Partial<Pick<SurveyInsight, 'variant' | 'params' | 'metricRefs'>> {
+  readonly key?: string;
+  readonly title?: string;
+  readonly description?: string;
+}
+
 export function formatSurveyInsight(
-  insight: SurveyInsight,
+  insight: Wording,
   t: TFunction,
   metricLabel: MetricLabelResolver,
 ) {
-  const { key, variant, params, metricRefs } = insight;
+  const { key, variant = 'plain', params = {}, metricRefs } = insight;
   const values = {
     replace: { ...params, metric: metricRefs ? metricLabel(metricRefs.metric) : '' },
     ...(typeof params.count === 'number' && { count: params.count }),
     defaultValue: '',
   };
   const text = (name: string): string => t(`analytics.insights.survey.${key}.${name}`, values);
-  return { title: text('title'), description: text(`desc_${variant}`) };
+  const title = key && text('title');
+  return title
+    ? { title, description: text(`desc_${variant}`) }
+    : { title: insight.title ?? '', description: insight.description ?? '' };
 }

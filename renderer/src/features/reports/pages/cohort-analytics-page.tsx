@@ -12,7 +12,7 @@ import { EmptyState } from '@/components/ui/empty-state';
 import { KpiTile } from '@/components/ui/kpi-tile';
 import { CardRow, ReportPage, TileRow } from '@/features/dashboards/components/report-layout';
 import { type ReportColumn, ReportTable } from '@/features/dashboards/components/report-table';
-import { shareOf, wholePercent } from '@/features/dashboards/lib/figures';
+import { PERCENT_SCALE, shareOf, wholePercent } from '@/features/dashboards/lib/figures';
 import { seriesColor, useChartColors } from '@/lib/chart-colors';
 import { cn } from '@/lib/cn';
 import { formatNumber } from '@/lib/format/numbers';
@@ -141,6 +141,7 @@ function CohortRetentionOverlay({ curves }: { curves: readonly Curve[] }) {
       <MiniLineChart
         series={series}
         height={160}
+        scale={PERCENT_SCALE}
         fill={false}
         formatValue={wholePercent}
         showXLabels
@@ -169,6 +170,7 @@ function RetentionCurve({ curve: { month, size, points, isSmall, last } }: { cur
       <MiniLineChart
         points={points}
         height={80}
+        scale={PERCENT_SCALE}
         color={isSmall ? MUTED : 'var(--color-success-ink)'}
         formatValue={wholePercent}
         fill

@@ -1,0 +1,82 @@
+import { ANALYTICS_READ_SUPERSEDED } from '@shared/analytics/analytics-read';
+import { act, fireEvent, render, renderHook, screen, waitFor } from '@testing-library/react';
+import { beforeAll, expect, it, vi } from 'vitest';
+import { useGoalsByManager } from '@/features/analytics/hooks/use-goal-rollups';
+import { useRefreshPortfolioMetrics } from '@/features/analytics/hooks/use-portfolio-metrics';
+import { showLanguage } from '@/i18n';
+import { stubBridge } from '@/test/page-bridge';
+import { ACCOUNT, signedIn } from '@/test/signed-in';
+import { withCache } from '@/test/with-cache';
+import { GoalsRollupSection } from '../components/goals/goals-rollup-section';
+import { useGoalFiltersStore } from '../hooks/use-goal-filters';
+import { useGoalTimeline } from '../hooks/use-goal-timeline';
+
+signedIn();
+beforeAll(() => showLanguage('en'));
+
+const ok = <Data,>(data: Data) => ({ success: true, data });
+const REFUSED = { success: false, error: 'Forbidden', status: 403 };
+const eventsOf = (count: number) => ok({ events: Array.from({ length: count }, () => ({})) });
+
+it('tells a failed rollup from an empty one, and filters by the stored category', async () => {
+  const listGoalsByManager = vi
+    .fn()
+    .mockResolvedValueOnce(REFUSED)
+    .mockResolvedValue(ok({ rows: [] }));
+  const legacy = { category: 'Weight', category_canonical: 'progress', total_goals: 3 };
+  stubBridge({ listGoalsByManager, listGoalCategories: async () => ok({ rows: [legacy] }) });
+  render(<GoalsRollupSection />, withCache());
+  await screen.findByRole('alert');
+  expect(screen.queryByText('No goals')).toBeNull();
+
+  fireEvent.click(await screen.findByText('Progress · 3'));
+  await screen.findByText('No goals');
+  act(() => useGoalFiltersStore.getState().setRange({ from: '2026-03-04' }));
+  await waitFor(() =>
+    expect(listGoalsByManager.mock.calls.map(([filters]) => filters)).toEqual([
+      { all_time: true },
+      { all_time: true, category: 'Weight' },
+      { from: '2026-03-04', category: 'Weight' },
+    ]),
+  );
+});
+
+it('keeps the timeline when older events fail to load, but not under another scope', async () => {
+  const listGoalCompletionEvents = vi
+    .fn()
+    .mockResolvedValueOnce(eventsOf(50))
+    .mockResolvedValueOnce(REFUSED)
+    .mockResolvedValueOnce(eventsOf(73))
+    .mockReturnValue(new Promise(() => {}));
+  stubBridge({ listGoalCompletionEvents });
+  const { wrapper } = withCache();
+  const { result, rerender } = renderHook(useGoalTimeline, { wrapper, initialProps: {} });
+  await waitFor(() => expect(result.current.hasOlder).toBe(true));
+  act(() => result.current.loadOlder());
+  await waitFor(() => expect(result.current.error).not.toBeNull());
+  expect(result.current.events).toHaveLength(50);
+
+  act(() => result.current.loadOlder());
+  await waitFor(() => expect(result.current.events).toHaveLength(73));
+  expect(result.current.hasOlder).toBe(false);
+  expect(listGoalCompletionEvents.mock.calls.map((args) => args[2])).toEqual([50, 100, 100]);
+  rerender({ trainerId: 'another' });
+  expect(result.current.events).toBeUndefined();
+});
+
+it('reads the goals again after a refresh that a change has overtaken', async () => {
+  const listGoalsByManager = vi.fn(async () => ok({ rows: [] }));
+  const overtaken = {
+    success: false,
+    code: ANALYTICS_READ_SUPERSEDED,
+    details: { reason: 'inputs' },
+  };
+  stubBridge({ listGoalsByManager, computePortfolioMetrics: async () => overtaken });
+  const { result } = renderHook(
+    () => ({ hasGoals: useGoalsByManager().isSuccess, refresh: useRefreshPortfolioMetrics() }),
+    withCache(),
+  );
+  await waitFor(() => expect(result.current.hasGoals).toBe(true));
+  act(() => result.current.refresh.mutate({ ...ACCOUNT, trainerId: ACCOUNT.userId }));
+  await waitFor(() => expect(listGoalsByManager).toHaveBeenCalledTimes(2));
+});

@@ -1,0 +1,98 @@
+import { fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { StrictMode } from 'react';
+import { beforeAll, describe, expect, it, vi } from 'vitest';
+import { showLanguage } from '@/i18n';
+import { stubBridge } from '@/test/page-bridge';
+import { ACCOUNT, signedIn } from '@/test/signed-in';
+import { withCache } from '@/test/with-cache';
+import { GoalProgressBridgeWidget } from '../components/goal-progress-bridge-widget';
+import { ChurnPredictionPage } from './churn-prediction-page';
+import { CohortAnalyticsPage } from './cohort-analytics-page';
+import { StaffPerformancePage } from './staff-performance-page';
+
+signedIn();
+beforeAll(() => showLanguage('en'));
+
+const ok = <Data,>(data: Data) => ({ success: true, data });
+const failure = (status: number) => ({ success: false, error: 'No', status });
+
+describe('a job page', () => {
+  function open(roster: object) {
+    const job = { id: 'job', companyId: ACCOUNT.companyId, status: 'completed', result: {} };
+    const submitAnalyticsJob = vi.fn(async (..._args: unknown[]) => ok({ job }));
+    stubBridge({
+      submitAnalyticsJob,
+      getAnalyticsJob: async () => ok(job),
+      getClientRoster: async () => roster,
+      listAnalyticsPresets: async () => ok([]),
+      onAnalyticsJobUpdated: () => () => {},
+    });
+    render(
+      <StrictMode>
+        <CohortAnalyticsPage />
+      </StrictMode>,
+      withCache(),
+    );
+    return () => submitAnalyticsJob.mock.calls.map((args) => args.slice(0, 3));
+  }
+
+  it('submits once for each choice', async () => {
+    const submitted = open(ok({ items: [{ id: 'kim' }], total: 1 }));
+    await screen.findByText('No cohorts');
+    fireEvent.click(screen.getByLabelText('Period'));
+    fireEvent.click(screen.getByRole('option', { name: 'Last 6 months' }));
+    await screen.findByText('No cohorts');
+    expect(submitted()).toEqual([
+      ['kim', 'cohort', { months: 12 }],
+      ['kim', 'cohort', { months: 6 }],
+    ]);
+  });
+
+  it('submits nothing for a company without clients', async () => {
+    const submitted = open(ok({ items: [], total: 0 }));
+    await screen.findByText('No clients yet');
+    expect(submitted()).toEqual([]);
+  });
+
+  it('does not take a failed roster for an empty company', async () => {
+    open(failure(400));
+    await screen.findByText('Try again');
+    expect(screen.queryByText('No clients yet')).toBeNull();
+  });
+});
+
+it.each([
+  [403, true],
+  [400, false],
+])('churn takes status %i for a refusal: %s', async (status, isRefusal) => {
+  stubBridge({ getChurnPredictions: async () => failure(status) });
+  render(<ChurnPredictionPage />, withCache());
+  const states = () => [screen.queryByText(/You may not see/), screen.queryByText('Try again')];
+  await waitFor(() => expect(states().map(Boolean)).toEqual([isRefusal, !isRefusal]));
+});
+
+it('turns a trainer away from the staff page without a request', () => {
+  stubBridge();
+  const { cache, wrapper } = withCache();
+  render(<StaffPerformancePage />, { wrapper });
+  screen.getByText('Access restricted');
+  expect(cache.getQueryCache().getAll()).toEqual([]);
+});
+
+it('shows no value, bar or line of a goal that is locked', async () => {
+  const goal = {
+    goalId: 'goal',
+    title: 'Race weight',
+    consentLocked: true,
+    currentValue: 77,
+    targetValue: 72,
+    progressPercent: 40,
+    recentValues: [{ value: 80 }, { value: 77 }],
+    flags: [],
+  };
+  stubBridge({ computeGoalProgressBridge: async () => ok({ bridges: [goal], summary: {} }) });
+  render(<GoalProgressBridgeWidget clientId="kim" companyId={ACCOUNT.companyId} />, withCache());
+  const card = await screen.findByRole('article');
+  expect(card.textContent).not.toMatch(/\d/);
+  expect(card.querySelector('svg, [role="progressbar"]')).toBeNull();
+});
