@@ -79,9 +79,17 @@ function page(folder: string, out: string): InlineConfig {
       modulePreload: { polyfill: false },
       // Read from the disk beside it, not over a network.
       chunkSizeWarningLimit: 4000,
-      // One file for the start. Left alone, it is cut wherever a lazy screen shares a module.
       rolldownOptions: {
-        output: { codeSplitting: { groups: [{ name: 'start', tags: ['$initial'] }] } },
+        output: {
+          // Left alone, the code is cut wherever screens share a module, into hundreds of files
+          // that each cost a round trip to the main process.
+          codeSplitting: {
+            groups: [
+              { name: 'start', tags: ['$initial'], priority: 1 },
+              { name: 'common', minShareCount: 3 },
+            ],
+          },
+        },
       },
     },
   };
