@@ -1,5 +1,4 @@
 import type { ChurnFactorCode, ChurnPrediction } from '@shared/analytics/churn-predictions';
-import { isAssignedPlan } from '@shared/analytics/planned-days';
 import { groupBy } from '@shared/core/group-by';
 import { clamp, sum } from '@shared/core/numbers';
 import { dateOnly, daysBetween } from '@shared/days/civil-day';
@@ -89,7 +88,7 @@ function predict(history: History): Omit<ChurnPrediction, 'clientId'> {
 }
 
 const isInForce = (plan: Row, today: string) =>
-  isAssignedPlan(plan, String(plan.user_id)) &&
+  Boolean(plan.published_at) &&
   plan.is_active !== false &&
   (dateOnly(plan.end_date) ?? today) >= today;
 
