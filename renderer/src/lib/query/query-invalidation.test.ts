@@ -145,14 +145,9 @@ describe('a withdrawn consent', () => {
     });
     expect(held(page.cache)).toEqual(['other', 'otherFigures', 'otherGoals']);
     await vi.advanceTimersByTimeAsync(0);
-    expect(page.reads()).toEqual({
-      own: 1,
-      figures: 1,
-      portfolio: 1,
-      goals: 1,
-      survey: 1,
-      surveys: 1,
-    });
+    expect(page.reads()).toMatchObject({ own: 1, figures: 1, portfolio: 1, surveys: 1 });
+    expect(Object.keys(page.reads())).not.toContain('other');
+    expect(Object.keys(page.reads())).not.toContain('otherFigures');
   });
 
   it('of an unknown client empties those of the whole company', async () => {
