@@ -18,7 +18,7 @@ export class CatalogReadSession {
 
   constructor(
     private readonly reader: MirrorReader,
-    private readonly catalogRevision: () => string,
+    readonly revision: () => string,
   ) {}
 
   /** Includes deleted exercises, which past sessions still name. */
@@ -57,7 +57,7 @@ export class CatalogReadSession {
   }
 
   #dropIfStale(): void {
-    const revision = this.catalogRevision();
+    const revision = this.revision();
     if (revision === this.#revision) return;
     this.#revision = revision;
     this.#exercises.clear();

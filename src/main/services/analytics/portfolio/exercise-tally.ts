@@ -2,38 +2,74 @@ import type { PortfolioExerciseSummary } from '@shared/analytics/portfolio-metri
 import { groupBy } from '@shared/core/group-by';
 import { roundTo } from '@shared/core/numbers';
 import { epley1RM } from '@shared/training/personal-records';
-import {
-  isPrEligibleSet,
-  type PerformedExercise,
-  repsOf,
-  weightOf,
-} from '../client/session-detail';
+import { BUNDLE_DAYS } from '../client/client-data';
+import type { Subject } from '../client/consistency-rows';
+import { isPrEligibleSet, loadSessionDetail, repsOf, weightOf } from '../client/session-detail';
+import { daysBefore, isoInstant } from '../client/time-spans';
+import type { JobReads } from '../job-reads';
 
-/** Sums up a portfolio's exercises one client at a time, so that no sets need to be kept. */
+type BestSet = Pick<PortfolioExerciseSummary, 'bestWeight' | 'bestSetReps'>;
+
+const bestOf = (sets: readonly BestSet[]): BestSet => {
+  const [best] = sets.toSorted(
+    (a, b) => b.bestWeight - a.bestWeight || b.bestSetReps - a.bestSetReps,
+  );
+  return { bestWeight: best?.bestWeight ?? 0, bestSetReps: best?.bestSetReps ?? 0 };
+};
+
+function bestEstimate(estimates: readonly number[]) {
+  const est1RM = Math.max(0, ...estimates);
+  return est1RM > 0 && { est1RM: roundTo(est1RM, 1) };
+}
+
+/** One client's exercises, from the completed sessions of the last 90 days. */
+export async function readExerciseSummaries(
+  reads: JobReads,
+  { clientId, now }: Subject,
+): Promise<PortfolioExerciseSummary[]> {
+  const sessions = await reads.fields('workout_sessions', ['started_at'], {
+    user_id: clientId,
+    status: 'completed',
+    started_at: { gte: isoInstant(daysBefore(now, BUNDLE_DAYS)) },
+  });
+  const performed = await loadSessionDetail(
+    reads,
+    sessions.map(({ id, started_at }) => ({ id, at: Date.parse(started_at ?? '') })),
+  );
+  return [...groupBy(performed, (entry) => entry.exerciseId)].flatMap(([exerciseId, entries]) => {
+    if (!exerciseId) return [];
+    const sets = entries.flatMap((entry) => entry.sets.filter(isPrEligibleSet));
+    return {
+      exerciseId,
+      name: entries[0]?.name ?? '',
+      clientCount: 1,
+      totalSessions: new Set(entries.map(({ sessionId }) => sessionId)).size,
+      ...bestEstimate(sets.map((set) => epley1RM(weightOf(set), repsOf(set)))),
+      ...bestOf(sets.map((set) => ({ bestWeight: weightOf(set), bestSetReps: repsOf(set) }))),
+    };
+  });
+}
+
+const merged = (
+  a: PortfolioExerciseSummary,
+  b: PortfolioExerciseSummary,
+): PortfolioExerciseSummary => ({
+  exerciseId: a.exerciseId,
+  name: a.name || b.name,
+  clientCount: a.clientCount + b.clientCount,
+  totalSessions: a.totalSessions + b.totalSessions,
+  ...bestEstimate([a.est1RM ?? 0, b.est1RM ?? 0]),
+  ...bestOf([a, b]),
+});
+
+/** Sums up a portfolio's exercises one client at a time. */
 export class ExerciseTally {
   readonly #byId = new Map<string, PortfolioExerciseSummary>();
 
-  addClient(performed: readonly PerformedExercise[]): void {
-    for (const [exerciseId, entries] of groupBy(performed, (entry) => entry.exerciseId)) {
-      if (!exerciseId) continue;
-      const known = this.#byId.get(exerciseId);
-      const sets = entries
-        .flatMap((entry) => entry.sets.filter(isPrEligibleSet))
-        .map((set) => ({ weight: weightOf(set), reps: repsOf(set) }));
-      const [best] = [
-        ...sets,
-        { weight: known?.bestWeight ?? 0, reps: known?.bestSetReps ?? 0 },
-      ].sort((a, b) => b.weight - a.weight || b.reps - a.reps);
-      const est1RM = Math.max(known?.est1RM ?? 0, ...sets.map((s) => epley1RM(s.weight, s.reps)));
-      this.#byId.set(exerciseId, {
-        exerciseId,
-        name: known?.name || (entries[0]?.name ?? ''),
-        clientCount: (known?.clientCount ?? 0) + 1,
-        totalSessions: (known?.totalSessions ?? 0) + new Set(entries.map((e) => e.sessionId)).size,
-        ...(est1RM > 0 && { est1RM: roundTo(est1RM, 1) }),
-        bestWeight: best?.weight ?? 0,
-        bestSetReps: best?.reps ?? 0,
-      });
+  addClient(summaries: readonly PortfolioExerciseSummary[]): void {
+    for (const summary of summaries) {
+      const known = this.#byId.get(summary.exerciseId);
+      this.#byId.set(summary.exerciseId, known ? merged(known, summary) : summary);
     }
   }
 

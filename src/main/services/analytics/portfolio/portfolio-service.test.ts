@@ -15,7 +15,7 @@ function signedInAs(...roles: string[]) {
   const clients = new AnalyticsService({
     reader,
     premises: company.premises,
-    catalogRevision: () => '',
+    catalogRevision: () => company.mirror.store.getAnalyticsCatalogRevision(),
     sessionCompanyId: () => companyId,
     publish,
   });
@@ -133,7 +133,9 @@ it('sums up exercises over clients, from the sets that can be records', async ()
   train(anna, 2, lift(100, 3));
   train(ben, 3, lift(90, 10));
   train(ben, 91, lift(200, 1));
-  expect(await signedInAs('owner').service.getPortfolioExercises(me, companyId)).toEqual([
+  const { service } = signedInAs('owner');
+  const read = () => service.getPortfolioExercises(me, companyId);
+  expect(await read()).toEqual([
     {
       exerciseId: exercise_id,
       name: 'Squat',
@@ -144,4 +146,9 @@ it('sums up exercises over clients, from the sets that can be records', async ()
       bestSetReps: 3,
     },
   ]);
+
+  train(ben, 1, lift(110, 1));
+  expect(await read()).toMatchObject([{ totalSessions: 4, bestWeight: 110 }]);
+  add('exercises', { id: exercise_id, name: 'Back squat' });
+  expect(await read()).toMatchObject([{ name: 'Back squat' }]);
 });

@@ -6,14 +6,11 @@ import type { SurveyPortfolioResult } from '@shared/surveys/survey-portfolio';
 import { mainSdkService } from '../../sdk/main-sdk-service';
 import { type AnalyticsService, analyticsService } from '../analytics-service';
 import { computeClientOutline, type ProgressListener } from '../client/client-bundle';
-import { BUNDLE_DAYS } from '../client/client-data';
-import { readContracts, readSubject } from '../client/consistency-rows';
-import { loadSessionDetail } from '../client/session-detail';
-import { daysBefore, isoInstant } from '../client/time-spans';
+import { readContracts } from '../client/consistency-rows';
 import type { JobReads } from '../job-reads';
 import { withOneRetry } from '../read-scope';
-import { RevisionResultCache } from '../revision-result-cache';
-import { ExerciseTally } from './exercise-tally';
+import { ExerciseTally, readExerciseSummaries } from './exercise-tally';
+import { PerClientCache } from './per-client-cache';
 import { type PortfolioSubject, portfolioClientIds, type Viewer } from './portfolio-clients';
 import { portfolioFigures } from './portfolio-figures';
 import { type PortfolioMember, toPortfolioMember } from './portfolio-member';
@@ -25,12 +22,6 @@ export interface PortfolioOptions extends Pick<PortfolioSubject, 'portfolioScope
   readonly skipCache?: boolean;
 }
 
-/**
- * Room for a whole company. Entries end with any change of the client's rows anyway; the hour only
- * bounds how far the rolling windows may lag behind the clock.
- */
-const CACHE_LIMITS = { maxEntries: 16_384, maxBytes: 64 * 1024 * 1024, ttlMs: 60 * 60_000 };
-
 interface PortfolioJob {
   readonly clientIds: readonly string[];
   readonly reads: JobReads;
@@ -41,14 +32,18 @@ interface PortfolioJob {
  * one client's change a portfolio computes just that client again.
  */
 export class PortfolioService {
-  readonly #members = new RevisionResultCache<PortfolioMember>(CACHE_LIMITS);
+  readonly #members: PerClientCache<PortfolioMember>;
+  readonly #exercises: PerClientCache<PortfolioExerciseSummary[]>;
   /** The trainers whose next portfolio uses no cached figures. */
   readonly #cleared = new Set<string>();
 
   constructor(
     private readonly clients: AnalyticsService,
     private readonly viewer: () => Viewer,
-  ) {}
+  ) {
+    this.#members = new PerClientCache(clients);
+    this.#exercises = new PerClientCache(clients);
+  }
 
   async computePortfolioMetrics(
     trainerId: string,
@@ -78,25 +73,15 @@ export class PortfolioService {
     return metrics;
   }
 
-  /** Of the completed sessions of the last 90 days. */
   getPortfolioExercises(trainerId: string, companyId: string): Promise<PortfolioExerciseSummary[]> {
     return this.#run({ trainerId, companyId }, async ({ clientIds, reads }) => {
       const tally = new ExerciseTally();
-      const since = daysBefore(Date.now(), BUNDLE_DAYS);
       // Compared only at the end: comparing every client after every query would be quadratic.
       const inputs = this.clients.scope();
-      for (const user_id of clientIds) {
-        inputs.watch(user_id);
-        const sessions = await reads.rows('workout_sessions', {
-          user_id,
-          status: 'completed',
-          started_at: { gte: isoInstant(since) },
-        });
-        const dated = sessions.map(({ id, started_at }) => ({
-          id,
-          at: Date.parse(started_at ?? ''),
-        }));
-        tally.addClient(await loadSessionDetail(reads, dated));
+      for (const clientId of clientIds) {
+        inputs.watch(clientId);
+        const request = { clientId, companyId, sharedRevision: reads.catalog.revision() };
+        tally.addClient(await this.#exercises.read(request, reads, readExerciseSummaries));
       }
       inputs.assertCurrent();
       return tally.summaries();
@@ -115,34 +100,25 @@ export class PortfolioService {
 
   clearCache(): void {
     this.#members.clear();
+    this.#exercises.clear();
     this.#cleared.clear();
   }
 
-  async #memberOf(
+  #memberOf(
     clientId: string,
     options: PortfolioOptions & { readonly companyId: string },
     sharedReads: JobReads,
   ): Promise<PortfolioMember> {
-    const { companyId, liveRead, skipCache } = options;
-    const scope = this.clients.clientScope(clientId);
-    const [key, revision] = [`${clientId} ${companyId}`, scope.watch(clientId)];
-    const reads = sharedReads.within(scope.assertCurrent);
-    await reads.checkpoint();
-    const cached = liveRead && !skipCache && this.#members.get(key, revision);
-    if (cached) return cached;
-
-    const subject = await readSubject(reads, clientId, companyId);
-    // Only a snapshot needs all of a client's figures.
-    const client = liveRead
-      ? await computeClientOutline(reads, subject)
-      : await this.clients.computeClientAnalytics(clientId, options, undefined, reads);
-    const member = toPortfolioMember(
-      client,
-      subject.profile?.last_health_sync_at ?? null,
-      await readContracts(reads, subject),
-    );
-    if (reads.isComplete) this.#members.set(key, revision, member, subject.timeZone);
-    return member;
+    const { companyId, liveRead } = options;
+    const request = { clientId, companyId, skipCache: options.skipCache || !liveRead };
+    return this.#members.read(request, sharedReads, async (reads, subject) => {
+      // Only a snapshot needs all of a client's figures.
+      const client = liveRead
+        ? await computeClientOutline(reads, subject)
+        : await this.clients.computeClientAnalytics(clientId, options, undefined, reads);
+      const lastHealthSyncAt = subject.profile?.last_health_sync_at ?? null;
+      return toPortfolioMember(client, lastHealthSyncAt, await readContracts(reads, subject));
+    });
   }
 
   #run<T>(subject: PortfolioSubject, compute: (job: PortfolioJob) => Promise<T>): Promise<T> {

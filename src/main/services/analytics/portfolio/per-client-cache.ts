@@ -1,0 +1,48 @@
+import type { AnalyticsService } from '../analytics-service';
+import { readSubject, type Subject } from '../client/consistency-rows';
+import type { JobReads } from '../job-reads';
+import { RevisionResultCache } from '../revision-result-cache';
+
+/**
+ * Room for a whole company. Entries end with any change of the client's rows anyway; the hour only
+ * bounds how far the rolling windows may lag behind the clock.
+ */
+const LIMITS = { maxEntries: 16_384, maxBytes: 64 * 1024 * 1024, ttlMs: 60 * 60_000 };
+
+interface Request {
+  readonly clientId: string;
+  readonly companyId: string;
+  readonly skipCache?: boolean;
+  /** Whatever else than the client's own rows the value depends on. */
+  readonly sharedRevision?: string;
+}
+
+/** What each client adds to a figure over many, kept until that client's rows change. */
+export class PerClientCache<Value> {
+  readonly #values = new RevisionResultCache<Value>(LIMITS);
+
+  constructor(private readonly clients: Pick<AnalyticsService, 'clientScope'>) {}
+
+  async read(
+    { clientId, companyId, skipCache, sharedRevision = '' }: Request,
+    sharedReads: JobReads,
+    compute: (reads: JobReads, subject: Subject) => Promise<Value>,
+  ): Promise<Value> {
+    const scope = this.clients.clientScope(clientId);
+    const [key, revision] = [`${clientId} ${companyId}`, scope.watch(clientId) + sharedRevision];
+    const reads = sharedReads.within(scope.assertCurrent);
+    await reads.checkpoint();
+    const cached = skipCache ? null : this.#values.get(key, revision);
+    if (cached) return cached;
+
+    const subject = await readSubject(reads, clientId, companyId);
+    const value = await compute(reads, subject);
+    scope.assertCurrent();
+    if (reads.isComplete) this.#values.set(key, revision, value, subject.timeZone);
+    return value;
+  }
+
+  clear(): void {
+    this.#values.clear();
+  }
+}
