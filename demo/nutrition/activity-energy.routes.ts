@@ -1,15 +1,25 @@
 import { sum } from '@shared/core/numbers';
 import { isDayKey } from '@shared/days/civil-day';
 import { dayKeyInZone, todayInZone } from '@shared/days/client-day';
+import { z } from 'zod';
+import { parsedBody } from '../http/parsed-body';
 import { badRequest, forbidden } from '../http/refusal';
 import { json } from '../http/reply';
-import { route } from '../http/routes';
+import { type Call, route } from '../http/routes';
 import { sharedReadings } from '../metrics/shared-readings';
 import type { RouteFamily } from '../route-family';
 
-export const routes: RouteFamily = (parts) => [
-  route('GET /api/v2/staff/clients/:clientId/activity-energy', ({ request, params, caller }) => {
-    const { zone, withheld, rows } = sharedReadings(parts, caller, params.clientId, [
+const PATH = '/api/v2/staff/clients/:clientId/activity-energy';
+const BASAL = 'basal-energy';
+
+const basalChange = z.object({
+  source_id: z.string().min(1),
+  kcal_per_day: z.number().min(500).max(5000).nullable(),
+});
+
+export const routes: RouteFamily = (parts) => {
+  function energyDay({ request, params: { clientId = '' }, caller }: Call) {
+    const { zone, withheld, rows } = sharedReadings(parts, caller, clientId, [
       'active_energy_kcal',
     ]);
     if (withheld.length > 0) throw forbidden('Health consent required');
@@ -18,6 +28,22 @@ export const routes: RouteFamily = (parts) => [
     const readings = rows
       .filter(({ measured_at }) => dayKeyInZone(String(measured_at), zone) === day)
       .map(({ value_number }) => Number(value_number));
-    return json({ day, active_kcal: readings.length > 0 ? Math.round(sum(readings)) : null });
-  }),
-];
+    return {
+      day,
+      active_kcal: readings.length > 0 ? Math.round(sum(readings)) : null,
+      basal_kcal_by_source: parts.documents.read(BASAL, clientId),
+    };
+  }
+
+  return [
+    route(`GET ${PATH}`, (call) => json(energyDay(call))),
+
+    route(`PUT ${PATH}/basal`, (call) => {
+      const figures = energyDay(call);
+      const { source_id, kcal_per_day } = parsedBody(call.request, basalChange);
+      const change = { [source_id]: kcal_per_day };
+      const basal_kcal_by_source = parts.documents.merge(BASAL, call.params.clientId ?? '', change);
+      return json({ ...figures, basal_kcal_by_source });
+    }),
+  ];
+};

@@ -126,6 +126,14 @@ it('follows a job on the server until it is completed, and again once it has exp
   expect(sent()).toHaveLength(3);
 });
 
+it("keeps a source's basal energy on the server", async () => {
+  const [felix] = app.server.database.find('profiles', (row) => row.full_name === 'Felix Seidel');
+  expect(await dataOf('activity:staff-basal', felix?.id, 'watch', 1800)).toBeNull();
+  expect(await dataOf('activity:staff-energy', felix?.id)).toMatchObject({
+    basal_kcal_by_source: { watch: 1800 },
+  });
+});
+
 describe('figures from the mirror', () => {
   const since = '2020-01-01';
 
