@@ -100,7 +100,7 @@ export async function run(): Promise<readonly Figure[]> {
       figure(
         'a year of sleep, click to chart',
         { ours: year, bare: SCREEN_MS },
-        { limit: 3, bare: 'a screen' },
+        { limit: 1, bare: 'a screen' },
       ),
       figure(
         'one scrub step on it',

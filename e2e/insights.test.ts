@@ -24,8 +24,8 @@ it('shows every tab of a client with a watch, over the chosen period', async () 
     ['Patterns', 'Median sleep'],
     ['Load', 'Daily strain today'],
     ['Consistency', 'days with a session of planned days'],
-    ['Recovery', /Nights with readings: \d\d of/],
-    ['Behaviour', /days with Trained, recovery/],
+    ['Recovery', /Nights with readings: \d\d /],
+    ['Behaviour', /days with “Trained”, recovery/],
     ['Digest', /On days with more HRV/],
   ] as const) {
     await show(pack, tab);

@@ -32,6 +32,12 @@ it("goes from last night to an earlier night's hypnogram", async () => {
   await dialog().locator('[data-mark="hypnogram-deep"]').waitFor();
   await dialog().getByText('Sleep debt').scrollIntoViewIfNeeded();
   await trainer.pictures('metric-sleep');
+
+  // The page holds no intervals of a night this old.
+  await dialog().getByText('Month', { exact: true }).click();
+  await nights.nth(20).waitFor();
+  await nights.first().click();
+  await dialog().locator('[data-mark="hypnogram-deep"]').waitFor();
   await trainer.page.keyboard.press('Escape');
 });
 
@@ -110,6 +116,23 @@ it('logs a weight and deletes a wrong one offline', async () => {
 
   await trainer.server.goOnline();
   await expect.poll(onServer, SLOW).toEqual([61.5]);
+});
+
+it('keeps a typed value while a switch is turned, and under another metric', async () => {
+  const panel = await trainer.openClientPanel('Aylin', 'progress');
+  await panel.getByText('History', { exact: true }).click();
+  await button(panel, 'Log Body weight').click();
+  await panel.getByLabel('Value', { exact: true }).fill('77');
+
+  await panel.getByText('Configuration', { exact: true }).click();
+  const grip = panel.getByRole('row', { name: 'Griffkraft' });
+  await grip.getByRole('switch', { name: 'View' }).click();
+  await grip.getByRole('switch', { name: 'Track', checked: true }).waitFor();
+
+  await panel.getByText('History', { exact: true }).click();
+  await button(panel, 'Log Griffkraft').click();
+  await button(panel, 'Save').click();
+  await button(panel, /^Griffkraft 77 kg/).waitFor();
 });
 
 it('takes photos and body values off the screen when consent is withdrawn', async () => {

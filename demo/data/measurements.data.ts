@@ -15,6 +15,9 @@ const METRICS = [
   ['nutrition_logged', 'Nutrition logged', '', 'nutrition', true],
   [GRIP_KEY, 'Griffkraft', 'kg', 'performance', false],
   [null, 'Sprunghöhe', 'cm', 'performance', false],
+  ['blood_pressure_systolic', 'Blood pressure (systolic)', 'mmHg', 'vitals', true],
+  ['blood_pressure_diastolic', 'Blood pressure (diastolic)', 'mmHg', 'vitals', true],
+  ['one_rep_max', 'One-rep max', 'kg', 'performance', true],
 ] as const;
 
 /** What the featured client's watch and diary reach back. */
@@ -138,8 +141,8 @@ export function addHistory(
   const metricIds = new Map<string | null, string>(
     METRICS.map(([key, name]) => [key, seed.id('metric', name)]),
   );
-  for (const { key, unit, every, source, value } of series) {
-    const dice = seed.dice('series', client.name, key);
+  for (const { key, unit, every, source, value, takenWith } of series) {
+    const dice = seed.dice('series', client.name, takenWith ?? key);
     for (let day = 1 - days; day <= 0; day += every) {
       const measured_at = seed.instant(day, between(dice, 5, 8), between(dice, 0, 59));
       add(

@@ -7,6 +7,8 @@ export interface Series {
   readonly unit: string;
   readonly every: number;
   readonly source: 'manual' | 'health_connect';
+  /** The key whose readings these are taken together with. */
+  readonly takenWith?: string;
   readonly value: (dice: Dice, day: number, client: Client) => number;
 }
 
@@ -83,7 +85,17 @@ export const SENSED: readonly Series[] = [
 /** What only the client with the longest history measures. */
 export const THOROUGH: readonly Series[] = [
   series('blood_pressure_systolic', 'mmHg', 3, 'manual', range(116, 132)),
-  series('blood_pressure_diastolic', 'mmHg', 3, 'manual', range(72, 85)),
+  {
+    ...series('blood_pressure_diastolic', 'mmHg', 3, 'manual', range(72, 85)),
+    takenWith: 'blood_pressure_systolic',
+  },
+  series(
+    'one_rep_max',
+    'kg',
+    7,
+    'manual',
+    (dice, day) => 2.5 * (40 + Math.round(day / 20) + between(dice, -1, 1)),
+  ),
   series(
     'vo2_max',
     'mL/kg/min',

@@ -53,6 +53,8 @@ export function sharedReadings(
     withheld,
     rows: database
       .find('metric_entries', (row) => row.user_id === profile.id && shared.has(row.metric_key))
-      .sort((a, b) => Date.parse(String(a.measured_at)) - Date.parse(String(b.measured_at))),
+      .map((row) => ({ row, at: Date.parse(String(row.measured_at)) }))
+      .sort((a, b) => a.at - b.at)
+      .map(({ row }) => row),
   };
 }

@@ -58,7 +58,9 @@ export class Database {
 
   /** The rows of a table that have not been deleted and fit. */
   find(table: TableName, fits: (row: Row) => boolean = () => true): Row[] {
-    return [...this.table(table).rows()].filter((row) => isLive(row) && fits(row));
+    const found: Row[] = [];
+    for (const row of this.table(table).rows()) if (isLive(row) && fits(row)) found.push(row);
+    return found;
   }
 
   /** Creates a row or changes the given columns of one. */

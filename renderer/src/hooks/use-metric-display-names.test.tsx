@@ -1,3 +1,4 @@
+import type { PageQuery } from '@shared/mirror/page-query';
 import { act, renderHook, waitFor } from '@testing-library/react';
 import { afterAll, expect, it, vi } from 'vitest';
 import { showLanguage } from '@/i18n';
@@ -6,6 +7,8 @@ import { useMetricDisplayNames } from './use-metric-display-names';
 
 const rows: Readonly<Record<string, object[]>> = {
   progressMetrics: [
+    // Those that matter lie beyond the first page.
+    ...Array(1000).fill({ id: '0' }),
     { id: '1', metric_key: 'body_weight', name: 'Morning weight', unit: 'kg' },
     { id: '2', metric_key: 'steps', name: ' ' },
   ],
@@ -18,12 +21,14 @@ const rows: Readonly<Record<string, object[]>> = {
 afterAll(() => showLanguage('de'));
 
 it('names metrics as the company does, then as the catalogue does, never by their key', async () => {
-  const getPage = (items: object[] = []) => ({
+  const page = (all: object[] = [], { offset = 0, limit = 0 }: PageQuery) => ({
     success: true,
-    data: { items, total: items.length },
+    data: { items: all.slice(offset, offset + limit), total: all.length },
   });
   vi.stubGlobal('api', {
-    entity: (name: string) => ({ getPage: async () => getPage(rows[name]) }),
+    entity: (name: string) => ({
+      getPageAdvanced: async (query: PageQuery) => page(rows[name], query),
+    }),
   });
   const { result } = renderHook(useMetricDisplayNames, withCache());
   const names = () =>

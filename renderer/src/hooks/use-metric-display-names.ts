@@ -2,14 +2,15 @@ import { bareMetricKey, METRIC_CUSTOM_KEY_PREFIX } from '@shared/metrics/keys';
 import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { metricDisplayName } from '@/lib/labels/metric-label';
-import { useEntityPage } from './use-entity';
+import { useEntityPageAdvanced } from './use-entity';
 
 export interface MetricName {
   readonly name: string;
   readonly unit: string | null;
 }
 
-const WHOLE_TABLE = { limit: 10_000 };
+const BY_ID = { orderBy: 'id', limit: 1000 };
+const ALL_PAGES = { allPages: true };
 
 const baseLanguage = (tag: unknown): string => String(tag).toLowerCase().split(/[-_]/, 1)[0] ?? '';
 
@@ -17,8 +18,12 @@ const baseLanguage = (tag: unknown): string => String(tag).toLowerCase().split(/
 export function useMetricDisplayNames() {
   const { i18n } = useTranslation();
   const language = baseLanguage(i18n.language);
-  const { data: metrics } = useEntityPage('progressMetrics', WHOLE_TABLE);
-  const { data: translations } = useEntityPage('progressMetricTranslations', WHOLE_TABLE);
+  const { data: metrics } = useEntityPageAdvanced('progressMetrics', BY_ID, ALL_PAGES);
+  const { data: translations } = useEntityPageAdvanced(
+    'progressMetricTranslations',
+    BY_ID,
+    ALL_PAGES,
+  );
 
   return useMemo(() => {
     const translated = new Map(

@@ -27,6 +27,12 @@ export interface MetricDetailArgs extends MetricViewer {
   readonly days?: number;
 }
 
+export interface NightStagesArgs extends MetricViewer {
+  readonly clientUserId: string;
+  /** The day of waking. */
+  readonly night: string;
+}
+
 export interface MetricDetailEntry {
   readonly id: string;
   readonly metricKey: string;

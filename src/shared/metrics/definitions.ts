@@ -215,6 +215,12 @@ export const METRICS: readonly MetricDefinition[] = [
       sessions: ['Trainingseinheiten', 'Workout sessions', ''],
       volume: ['Trainingsvolumen', 'Workout volume', 'kg', { aliases: 'workout-volume' }],
       sets: ['Sätze', 'Sets', ''],
+      one_rep_max: [
+        'Maximalkraft (1RM)',
+        'One-rep max',
+        'kg',
+        { metricClass: 'D', daily: 'latest', profile: 'P7' },
+      ],
       adherence: [
         'Trainingstreue',
         'Training adherence',

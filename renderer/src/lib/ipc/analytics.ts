@@ -62,6 +62,7 @@ export const clientActivity = {
   plannedActivities: request('clientActivityPlanned'),
   metricDetail: request('clientActivityMetricDetail'),
   metricBands: request('clientActivityMetricBands'),
+  nightStages: request('clientActivityNightStages'),
   metricEntries: request('clientActivityMetricEntries'),
   sessionHistory: request('clientActivitySessionHistory'),
   sessionHeartRate: request('clientActivityHeartRate'),

@@ -4,7 +4,7 @@ import { useAnalyticsJobsStore } from '@/stores/analytics-jobs-store';
 import { useAuthStore } from '@/stores/auth-store';
 import type { QueryKey } from './keys';
 
-const HEALTH_READS = /^(healthPanel|progress|insights\w+|metricDetail|metricBands)$/;
+const HEALTH_READS = /^(healthPanel|progress|insights\w+|metricDetail|metricBands|nightStages)$/;
 
 /** The clients whose consent has changed; null when the change set can't tell. */
 function affectedSubjects(

@@ -6,7 +6,12 @@ import type {
 } from '../../activity/activity-feed';
 import type { ComparisonRailArgs, ComparisonRailResult } from '../../activity/comparison-rail';
 import type { MetricBandsArgs, MetricBandsResult } from '../../activity/metric-bands';
-import type { MetricDetailArgs, MetricDetailResult } from '../../activity/metric-detail';
+import type {
+  MetricDetailArgs,
+  MetricDetailEntry,
+  MetricDetailResult,
+  NightStagesArgs,
+} from '../../activity/metric-detail';
 import type { MetricEntriesArgs, MetricEntriesResult } from '../../activity/metric-entries';
 import type {
   ActivityPeriodGroupsArgs,
@@ -46,6 +51,9 @@ export const clientActivityMembers = {
   ),
   clientActivityMetricDetail: request<[query: MetricDetailArgs], MetricDetailResult>(
     'clientActivity:metricDetail',
+  ),
+  clientActivityNightStages: request<[query: NightStagesArgs], readonly MetricDetailEntry[]>(
+    'clientActivity:nightStages',
   ),
   clientActivityMetricBands: request<[query: MetricBandsArgs], MetricBandsResult>(
     'clientActivity:metricBands',

@@ -19,7 +19,8 @@ const percent = (fraction: number) => 100 * clamp(fraction, 0, 1);
 /** A thin track with a fill, as wide as its container. */
 export function TrackBar(props: TrackBarProps) {
   const { fraction, marker, height = 6, ariaLabel = '', className } = props;
-  const rounded = { height, rx: height / 2 };
+  // The drawing is stretched to about three times its width, which would draw round ends to points.
+  const rounded = { height, rx: height / 6, ry: height / 2 };
   return (
     <Drawing
       data-mark="track-bar"

@@ -26,15 +26,15 @@ export const words = {
         },
         sentence: {
           recovery_score: [
-            'On {{days}} days with {{name}}, recovery the next morning averaged {{with}}; on the other days {{without}}.',
+            'On {{days}} days with “{{name}}”, recovery the next morning averaged {{with}}; on the other days {{without}}.',
             'An {{days}} Tagen mit {{name}} lag die Erholung am nächsten Morgen im Mittel bei {{with}}, an den übrigen bei {{without}}.',
           ],
           rpe_gap: [
-            'On {{days}} days with {{name}}, the RPE gap of the next session averaged {{with}}; on the other days {{without}}.',
+            'On {{days}} days with “{{name}}”, the RPE gap of the next session averaged {{with}}; on the other days {{without}}.',
             'An {{days}} Tagen mit {{name}} lag die RPE-Lücke der nächsten Einheit im Mittel bei {{with}}, an den übrigen bei {{without}}.',
           ],
           generic: [
-            'On {{days}} days with {{name}}, {{target}} averaged {{with}}; on the other days {{without}}.',
+            'On {{days}} days with “{{name}}”, {{target}} averaged {{with}}; on the other days {{without}}.',
             'An {{days}} Tagen mit {{name}} lag {{target}} im Mittel bei {{with}}, an den übrigen bei {{without}}.',
           ],
         },

@@ -12,7 +12,7 @@ export function CardGrid({ narrow, children }: { narrow?: boolean; children: Rea
       className={cn(
         'grid items-start gap-8',
         narrow
-          ? 'grid-cols-[repeat(auto-fit,minmax(min(270px,100%),1fr))]'
+          ? 'grid-cols-[repeat(auto-fit,minmax(min(270px,100%),1fr))] *:only:max-w-80'
           : 'grid-cols-[repeat(auto-fill,minmax(min(490px,100%),1fr))]',
       )}
     >
@@ -26,14 +26,19 @@ interface CardProps {
   hint?: string | false | undefined;
   /** Marks figures that the server computes once a night. */
   source?: 'rollup';
+  /** Takes the whole row, for a table of many columns. */
+  wide?: boolean;
   children: ReactNode;
 }
 
-export function Card({ title, hint, source, children }: CardProps) {
+export function Card({ title, hint, source, wide, children }: CardProps) {
   const t = useTranslate();
   const titleId = useId();
   return (
-    <section aria-labelledby={titleId} className="flex min-w-0 flex-col gap-3">
+    <section
+      aria-labelledby={titleId}
+      className={cn('flex min-w-0 flex-col gap-3', wide && 'col-span-full max-w-200')}
+    >
       <header className="flex flex-wrap items-baseline gap-x-2">
         <h3 id={titleId} className="font-semibold">
           {title}

@@ -40,7 +40,7 @@ export function EntryRow({ entry, timeZone, startsDay, name, value, onDelete }: 
     <li className="flex h-8 items-center gap-3">
       <span className="figures w-28 shrink-0">{startsDay && formatWeekdayDate(entry.day)}</span>
       {name && (
-        <span title={name} className="w-40 shrink-0 truncate font-medium">
+        <span title={name} className="w-44 shrink-0 truncate font-medium">
           {name}
         </span>
       )}

@@ -129,6 +129,29 @@ it('draws a night without stages as one bar, and invents no hypnogram for it', a
   expect(screen.getByText(/No course of the stages/)).toBeVisible();
 });
 
+it('draws no hypnogram from a part of a night, but asks for the whole', async () => {
+  const stages = vi.spyOn(ipc.clientActivity, 'nightStages');
+  stages.mockResolvedValue({ success: false, error: 'offline' });
+  const [deep, light] = ['deep', 'light'].map((stage) =>
+    seriesOf(`health.sleep_${stage}_min`, [90], 'device'),
+  );
+  const rem = { ...seriesOf('health.sleep_rem_min', [90], 'device'), entries: [] };
+  const asleep = seriesOf('health.sleep_asleep_min', [270], 'device');
+  const keys = [asleep, deep, light, rem].filter((series) => series !== undefined);
+  open('sleep_asleep_min', {}, { keys });
+  await press('26.08.2026');
+  const retry = await screen.findByRole('button', { name: /Retry|Try again/ });
+  expect(document.querySelector('[data-mark^="hypnogram"]')).toBeNull();
+
+  const whole = seriesOf('health.sleep_rem_min', [90], 'device');
+  stages.mockResolvedValue({
+    success: true,
+    data: [...keys, whole].flatMap(({ entries }) => entries),
+  });
+  await userEvent.click(retry);
+  await expect.poll(() => document.querySelector('[data-mark="hypnogram-rem"]')).not.toBeNull();
+});
+
 it('never requests a cycle key', () => {
   const { request } = open('cycle.flow_intensity');
   expect(screen.getByText(/Cycle data/)).toBeVisible();

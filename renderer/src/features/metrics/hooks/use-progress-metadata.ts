@@ -19,6 +19,8 @@ type MetadataEntity = 'progressMetrics' | 'clientMetricSettings';
 
 export interface ClientMetric {
   readonly definition: ProgressMetric;
+  /** Canonical. Empty for a metric that was only named, and so can't have entries. */
+  readonly key: string;
   readonly name: string;
   readonly setting: MetricSetting | undefined;
 }
@@ -51,14 +53,11 @@ export function useProgressMetadata(clientId: string) {
   const definitions = useMetadata('progressMetrics', []);
   const settings = useMetadata('clientMetricSettings', [whereEquals('client_id', clientId)]);
 
-  const toMetric = (definition: ProgressMetric): ClientMetric => ({
-    definition,
-    name: label({
-      key: canonicalMetricKey(definition.metric_key ?? ''),
-      fallback: definition.name ?? '',
-    }),
-    setting: selectMetricSettingRow(settings.data, definition.id),
-  });
+  function toMetric(definition: ProgressMetric): ClientMetric {
+    const key = canonicalMetricKey(definition.metric_key ?? '');
+    const name = label({ key, fallback: definition.name ?? '' });
+    return { definition, key, name, setting: selectMetricSettingRow(settings.data, definition.id) };
+  }
   const place = ({ definition }: ClientMetric) => definition.display_order ?? Number.MAX_VALUE;
   return {
     ...combineReads(definitions, settings),

@@ -1,5 +1,6 @@
 /** What a trainer types in a client's name, and how it is stored. */
 import { noonOfZonedDay } from '@shared/days/zoned-clock';
+import { metricDefinition } from '@shared/metrics/catalogue';
 import { dayKeyFnFor } from '@shared/metrics/day-keys';
 import {
   displayLengthToCm,
@@ -8,6 +9,7 @@ import {
   type UnitSystem,
   weightUnitLabel,
 } from '@/lib/format';
+import { metricScaleBounds } from './metric-scale';
 
 const THREE_HOURS_MS = 3 * 3_600_000;
 
@@ -15,6 +17,15 @@ const THREE_HOURS_MS = 3 * 3_600_000;
 export function parseTypedValue(text: string): number | null {
   const plain = text.trim().replace(',', '.');
   return /^-?(\d+\.?\d*|\.\d+)$/.test(plain) ? Number(plain) : null;
+}
+
+/** Why a typed text is no value of a metric. Only a company's own metric can lie below zero. */
+export function typedValueProblem(key: string, text: string) {
+  const value = parseTypedValue(text);
+  if (value === null) return 'needsNumber';
+  const bounds = metricScaleBounds(key);
+  if (bounds && (value < bounds.min || value > bounds.max)) return 'outsideScale';
+  return value < 0 && metricDefinition(key) ? 'negative' : null;
 }
 
 /** The unit in which a viewer types a metric, and the way back to the stored one. */

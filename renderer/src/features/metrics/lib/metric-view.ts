@@ -3,7 +3,13 @@ import { buildMetricSeries } from '@shared/metrics/build-series';
 import { METRIC_DISPLAY_PROFILES } from '@shared/metrics/display';
 import { metricPeriodSummary, metricPreviousOnBuckets } from '@shared/metrics/period-summary';
 import { metricRollingRange } from '@shared/metrics/rolling';
-import type { MetricBucket, MetricTimeframeId } from '@shared/metrics/series';
+import type {
+  MetricBucket,
+  MetricDayValue,
+  MetricSeries,
+  MetricTimeframeId,
+} from '@shared/metrics/series';
+import { metricTimeframe } from '@shared/metrics/timeframes';
 import { formatDayShort } from '@/lib/period-captions';
 import { bucketIndexForDay, subjectKeyFor } from './metric-detail-model';
 import { sleepNightsFrom } from './sleep-page';
@@ -16,6 +22,14 @@ interface MetricQuestion {
 }
 
 export type MetricView = NonNullable<ReturnType<typeof buildMetricView>>;
+
+/** A week or a month takes its own extremes: the seven days up to its first would miss its mean. */
+const envelopeOf = (daily: readonly MetricDayValue[], { timeframeId, buckets }: MetricSeries) =>
+  metricTimeframe(timeframeId).bucket === 'day'
+    ? metricRollingRange(daily)
+    : buckets.flatMap(({ x, min, max }) =>
+        min === null || max === null ? [] : { x, lower: min, upper: max },
+      );
 
 /** Every figure of a metric page, computed once per result. Null when there is nothing to draw. */
 export function buildMetricView(data: MetricDetailResult, question: MetricQuestion) {
@@ -44,7 +58,7 @@ export function buildMetricView(data: MetricDetailResult, question: MetricQuesti
     todayIndex: bucketIndexForDay(series.buckets, today),
     summary: metricPeriodSummary(daily, series, profileId),
     previous: comparesByLine ? metricPreviousOnBuckets(daily, series, profileId) : [],
-    envelope: profileId === 'P1' ? metricRollingRange(daily) : [],
+    envelope: profileId === 'P1' ? envelopeOf(daily, series) : [],
     nights: profileId === 'P4' ? sleepNightsFrom(keys, series.buckets) : [],
   };
 }

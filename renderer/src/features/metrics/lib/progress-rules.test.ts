@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import { canLogManualEntry, valuesModeFor } from './entry-rules';
 import { consentVerdictForAll, readHealthConsentState } from './health-consent-state';
-import { measuredAtFor, parseTypedValue, typedUnitFor } from './log-entry';
+import { measuredAtFor, parseTypedValue, typedUnitFor, typedValueProblem } from './log-entry';
 import { focusConflictFrom, focusMapFromRows, planFocusChange, runFocusPlan } from './metric-focus';
 import { metricSettingPatch, newMetricSettingRow, selectMetricSettingRow } from './metric-settings';
 
@@ -39,6 +39,15 @@ describe('a typed entry', () => {
     ['sleep_hours', 'America/Denver', '2026-07-01T12:00:00.000Z'],
   ])('of %s in %s stays on the picked day', (key, zone, instant) => {
     expect(measuredAtFor('2026-07-01', key, zone)).toBe(instant);
+  });
+
+  it.each([
+    ['body_weight', '', 'needsNumber'],
+    ['body_weight', '-5', 'negative'],
+    ['mood', '11', 'outsideScale'],
+    ['metric_balance', '-5', null],
+  ])('of %s reading %j has the problem %s', (key, text, problem) => {
+    expect(typedValueProblem(key, text)).toBe(problem);
   });
 
   it('takes a decimal comma, never reads a blank as 0, and is stored metric', () => {

@@ -1,5 +1,6 @@
 /** The figures of the sleep page, from the series of its six keys. */
-import type { MetricDetailKeySeries } from '@shared/activity/metric-detail';
+import type { MetricDetailEntry, MetricDetailKeySeries } from '@shared/activity/metric-detail';
+import { sum } from '@shared/core/numbers';
 import { METRIC_BAND_RULE, type MetricBand } from '@shared/metrics/band';
 import {
   aggregateValues,
@@ -77,14 +78,23 @@ export function sleepPhaseRowsFrom(input: {
 }
 
 /** `night` is the day of waking. */
-export const hypnogramSegmentsFor = (keys: Keys, night: string): HypnogramSegment[] =>
-  keys
-    .flatMap(({ metricKey, entries }) => {
-      const stage = stageOf(metricKey);
-      return entries.flatMap(({ day, measuredAt, value }) => {
-        if (!stage || day !== night || !value) return [];
-        const fromMs = Date.parse(measuredAt);
-        return Number.isNaN(fromMs) ? [] : { stage, fromMs, toMs: fromMs + value * MINUTE_MS };
-      });
+export const hypnogramSegmentsFor = (
+  entries: readonly MetricDetailEntry[],
+  night: string,
+): HypnogramSegment[] =>
+  entries
+    .flatMap(({ metricKey, day, measuredAt, value }) => {
+      const [stage, fromMs] = [stageOf(metricKey), Date.parse(measuredAt)];
+      if (!stage || day !== night || !value || Number.isNaN(fromMs)) return [];
+      return { stage, fromMs, toMs: fromMs + value * MINUTE_MS };
     })
     .sort((a, b) => a.fromMs - b.fromMs);
+
+/** Entries are capped per key, so an older night may have lost some or all of its intervals. */
+export const holdsWholeNight = (keys: Keys, night: string): boolean =>
+  keys.every(({ metricKey, daily, entries }) => {
+    const total = stageOf(metricKey) && daily.find(({ day }) => day === night)?.value;
+    const held = sum(entries.map(({ day, value }) => (day === night && value) || 0));
+    // The day's total may be rounded.
+    return !total || held > total - 1;
+  });

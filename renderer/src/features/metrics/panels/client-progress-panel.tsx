@@ -5,6 +5,7 @@ import { Segments } from '@/components/ui/segments';
 import type { PanelProps } from '@/features/contribution';
 import { ConfigurationTab } from '../components/progress/configuration-tab';
 import { HistoryTab } from '../components/progress/history-tab';
+import { LogEntryForm, type LogRequest } from '../components/progress/log-entry-form';
 import { useProgressMetadata } from '../hooks/use-progress-metadata';
 
 const TABS = ['configuration', 'history'] as const;
@@ -14,7 +15,7 @@ export function ClientProgressPanel({ clientId }: PanelProps) {
   const { t } = useTranslation();
   const [tab, setTab] = useState<(typeof TABS)[number]>('configuration');
   const metadata = useProgressMetadata(clientId);
-  const Tab = tab === 'history' ? HistoryTab : ConfigurationTab;
+  const [logging, setLogging] = useState<LogRequest>();
   return (
     <div className="@container flex flex-col gap-3">
       <div>
@@ -26,7 +27,31 @@ export function ClientProgressPanel({ clientId }: PanelProps) {
         />
       </div>
       <ReadView read={metadata}>
-        {(metrics) => <Tab clientId={clientId} metrics={metrics} />}
+        {(metrics) => (
+          <>
+            {logging && (
+              // Only hidden under the other tab, so that what was typed stays.
+              <div hidden={tab !== 'history'}>
+                <LogEntryForm
+                  clientId={clientId}
+                  metrics={metrics}
+                  request={logging}
+                  onClose={() => setLogging(undefined)}
+                />
+              </div>
+            )}
+            {tab === 'history' ? (
+              <HistoryTab
+                clientId={clientId}
+                metrics={metrics}
+                isLogging={Boolean(logging)}
+                onLog={({ definition }) => setLogging({ metricId: definition.id })}
+              />
+            ) : (
+              <ConfigurationTab clientId={clientId} metrics={metrics} />
+            )}
+          </>
+        )}
       </ReadView>
     </div>
   );

@@ -74,6 +74,7 @@ export const words = {
           'Enter a value from {{min}} to {{max}}',
           'Gib einen Wert von {{min}} bis {{max}} ein',
         ],
+        negative: ['This value can’t be below zero', 'Dieser Wert kann nicht unter null liegen'],
         needsDay: ['Choose today or an earlier day', 'Wähle heute oder einen früheren Tag'],
       },
     },

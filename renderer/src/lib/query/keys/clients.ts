@@ -71,6 +71,8 @@ export const clientActivity = {
     key('clientActivity', 'planned', clientId, contractId, request),
   sessionHistory: (contractId: Id, limit: number | undefined) =>
     key('clientActivity', 'sessionHistory', contractId, limit),
+  nightStages: (clientId: Id, night: string) =>
+    key('clientActivity', 'nightStages', clientId, night),
   metricDetail: (clientId: Id, metricKey: Id, timeframe: string, offset: number) =>
     key('clientActivity', 'metricDetail', clientId, metricKey, timeframe, offset),
   metricBands: (clientId: Id, metricKeys: readonly string[]) =>

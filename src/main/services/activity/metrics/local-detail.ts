@@ -26,6 +26,22 @@ export const emptySeries = (metricKey: string): MetricDetailKeySeries => ({
 const sourceName = (row: SensorRow) =>
   row.source_name || healthSourceDisplayName(row.source_id) || row.source_type;
 
+export const entryOf = (
+  row: SensorRow,
+  metricKey: string,
+  timeZone: string,
+): MetricDetailEntry => ({
+  id: row.id,
+  metricKey,
+  measuredAt: row.measured_at ?? '',
+  day: dayOfReading(row, metricKey, timeZone),
+  value: row.value_number ?? null,
+  valueBoolean: row.value_boolean ?? null,
+  sourceType: row.source_type ?? '',
+  sourceId: row.source_id ?? null,
+  notes: row.notes ?? null,
+});
+
 /** Adds readings to a series; one that it holds already is replaced. */
 export function withReadings(
   series: MetricDetailKeySeries,
@@ -33,19 +49,7 @@ export function withReadings(
   timeZone: string,
 ): MetricDetailKeySeries {
   const { metricKey } = series;
-  const added = rows.map(
-    (row): MetricDetailEntry => ({
-      id: row.id,
-      metricKey,
-      measuredAt: row.measured_at ?? '',
-      day: dayOfReading(row, metricKey, timeZone),
-      value: row.value_number ?? null,
-      valueBoolean: row.value_boolean ?? null,
-      sourceType: row.source_type ?? '',
-      sourceId: row.source_id ?? null,
-      notes: row.notes ?? null,
-    }),
-  );
+  const added = rows.map((row) => entryOf(row, metricKey, timeZone));
   const entries = [
     ...new Map([...series.entries, ...added].map((entry) => [entry.id, entry])).values(),
   ]

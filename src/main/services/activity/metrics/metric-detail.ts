@@ -13,11 +13,15 @@ import { metricDefinition } from '@shared/metrics/catalogue';
 import { isDailyMirrorKey } from '@shared/metrics/daily-mirror';
 import { bareMetricKey } from '@shared/metrics/keys';
 import { logger } from '../../../logger';
+import type { RecentMetricEntries } from '../../metrics/recent-entries';
 import type { ClientFrame } from '../client-frame';
 import { buildMetricDetail, emptySeries, withReadings } from './local-detail';
 import { isOmittedKey, type MetricSources } from './metric-sources';
 import type { StaffMetricDaily } from './staff-metric-daily';
 import type { Viewer } from './viewer';
+
+/** One request's worth. The chart needs none, and an older night is loaded when it is opened. */
+const RAW_SLEEP_DAYS = 31;
 
 /** What people type or invent is never pruned, so the mirror has all of it. */
 const keyIsServerBacked = (key: string): boolean =>
@@ -80,24 +84,26 @@ function warnOnTimezoneDrift(mirrorZone: string, serverZone: string, clientId: s
 }
 
 /** The single readings of keys of which the mirror holds neither these nor cached days. */
-async function withRawEntries(
+async function rawEntriesOf(
   sources: MetricSources,
   clientId: string,
-  merged: MetricDetailResult,
+  detail: MetricDetailResult,
   days: number,
-): Promise<MetricDetailResult> {
-  const wanted = bareKeysOf(merged).filter((key) => isOmittedKey(key) && !isDailyMirrorKey(key));
-  if (wanted.length === 0) return merged;
-  const raw = await sources.fetchRawEntries(clientId, wanted, days).catch(() => null);
-  if (!raw) return { ...merged, truncated: true };
+): Promise<RecentMetricEntries> {
+  const wanted = bareKeysOf(detail).filter((key) => isOmittedKey(key) && !isDailyMirrorKey(key));
+  if (wanted.length === 0) return { entries: [], withheld: [], truncated: false };
+  const reach = detail.pageId === 'sleep' ? Math.min(days, RAW_SLEEP_DAYS) : days;
+  return sources
+    .fetchRawEntries(clientId, wanted, reach)
+    .catch(() => ({ entries: [], withheld: [], truncated: true }));
+}
+
+function withRawEntries(merged: MetricDetailResult, raw: RecentMetricEntries): MetricDetailResult {
   const keys = merged.keys.map((series) => {
     const own = raw.entries.filter((row) => row.metric_key === bareMetricKey(series.metricKey));
     return withReadings(series, own, merged.timeZone);
   });
-  return withRefusals(
-    { ...merged, keys, truncated: merged.truncated || raw.truncated },
-    raw.withheld,
-  );
+  return { ...merged, keys, truncated: merged.truncated || raw.truncated };
 }
 
 async function completeFromServer(
@@ -112,15 +118,13 @@ async function completeFromServer(
     keyIsServerBacked(metricKey) ? bareMetricKey(metricKey) : [],
   );
   if (asked.length === 0 || (reachesBack && !bareKeysOf(local).some(isOmittedKey))) return local;
-  const payload = await sources.fetchDaily(clientId, asked, days);
+  const [payload, raw] = await Promise.all([
+    sources.fetchDaily(clientId, asked, days),
+    rawEntriesOf(sources, clientId, local, days),
+  ]);
   warnOnTimezoneDrift(local.timeZone, payload.subject_timezone, clientId);
-  const completed = await withRawEntries(
-    sources,
-    clientId,
-    mergeServerDaily(local, payload, asked),
-    days,
-  );
-  return withRefusals(completed, payload.withheld);
+  const completed = withRawEntries(mergeServerDaily(local, payload, asked), raw);
+  return withRefusals(completed, [...payload.withheld, ...raw.withheld]);
 }
 
 export async function loadMetricDetail(

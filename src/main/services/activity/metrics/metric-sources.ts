@@ -2,6 +2,7 @@ import { sensorKeys } from '@shared/metrics/catalogue';
 import { bareMetricKey } from '@shared/metrics/keys';
 import { metricDailyMirrorService } from '../../metrics/daily-mirror-service';
 import { readRecentMetricEntries } from '../../metrics/recent-entries';
+import { type MetricWindow, metricWindowReader } from '../../metrics/window-reader';
 import { sdkStorage } from '../../persistence/sdk-storage';
 import { fetchStaffMetricDaily } from './staff-metric-daily';
 
@@ -17,6 +18,7 @@ export const metricSources = {
     sdkStorage.getMetricDailyMirrorCoverage(clientId)[0]?.timezone,
   fetchDaily: fetchStaffMetricDaily,
   fetchRawEntries: readRecentMetricEntries,
+  fetchWindow: (window: MetricWindow) => metricWindowReader.pages(window),
 };
 
 export type MetricSources = typeof metricSources;

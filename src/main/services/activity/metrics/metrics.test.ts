@@ -1,9 +1,11 @@
+import { DAY_MS } from '@shared/days/civil-day';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { COMPANY, eachClient, testId } from '../testing/each-client';
 import { loadMetricBands } from './metric-bands';
 import { loadMetricDetail } from './metric-detail';
 import { metricEntriesPage } from './metric-entries';
 import type { MetricSources } from './metric-sources';
+import { loadNightStages } from './night-stages';
 import type { Viewer } from './viewer';
 
 const { given, frame } = eachClient();
@@ -21,6 +23,9 @@ const sources = (own: Partial<MetricSources> = {}): MetricSources => ({
   dailyMirrorTimeZone: () => undefined,
   fetchDaily: offline,
   fetchRawEntries: offline,
+  async *fetchWindow() {
+    yield await offline();
+  },
   ...own,
 });
 const serving = (series: object, withheld: string[] = []) =>
@@ -135,4 +140,47 @@ it('pages entries under every spelling, and finds the one that no person made', 
   expect(page({ limit: 2 })).toEqual([[3, 2], 3]);
   expect(page({ limit: 2, offset: 2 })).toEqual([[1], 3]);
   expect(page({ limit: 1, exceptSourceTypes: ['manual', 'trainer'] })).toEqual([[1], 1]);
+});
+
+it('pages keys with cached days and others as one list, from the recent rows to the old', () => {
+  const keys = ['mood', 'hrv_rmssd_ms'];
+  given(
+    'metric_entries',
+    ...[0, 1, 2, 30, 200, 400].map((age, index) => ({
+      metric_key: keys[index % 2],
+      value_number: age,
+      measured_at: new Date(Date.now() - age * DAY_MS).toISOString(),
+    })),
+  );
+  const { reader, userId: clientUserId } = frame();
+  const pages = [0, 2, 4].map((offset) =>
+    metricEntriesPage(reader, { clientUserId, metricKeys: keys, offset, limit: 2 }),
+  );
+  expect(pages.flatMap(({ items }) => items.map((row) => row.value_number))).toEqual([
+    0, 1, 2, 30, 200, 400,
+  ]);
+  expect(pages.map(({ total }) => total)).toEqual([6, 6, 6]);
+});
+
+it("loads one night's stages between the client's noons, and none after a refusal", async () => {
+  const stage = {
+    id: testId(3),
+    metric_key: 'sleep_deep_min',
+    measured_at: '2026-06-01T05:00:00Z',
+  };
+  const night = (withheld: string[]) => {
+    const fetchWindow = vi.fn<MetricSources['fetchWindow']>(async function* () {
+      yield { data: [stage], withheld };
+    });
+    const loaded = loadNightStages(sources({ fetchWindow }), frame(), trainer, {
+      night: '2026-06-01',
+    });
+    return { fetchWindow, loaded };
+  };
+  const { fetchWindow, loaded } = night([]);
+  expect(await loaded).toMatchObject([{ metricKey: 'health.sleep_deep_min', day: '2026-06-01' }]);
+  expect(fetchWindow.mock.calls).toMatchObject([
+    [{ from: '2026-05-31T18:00:00.000Z', to: '2026-06-01T18:00:00.000Z' }],
+  ]);
+  expect(await night(['sleep_rem_min']).loaded).toEqual([]);
 });

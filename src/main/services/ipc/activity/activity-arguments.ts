@@ -52,6 +52,8 @@ export const metricDetailRequest = viewed.extend({
   days: number,
 });
 
+export const nightStagesRequest = viewed.extend({ night: z.iso.date() });
+
 export const metricBandsRequest = viewed.extend({
   metricKeys: list.transform((keys) => keys.filter(isText)),
   days: number,

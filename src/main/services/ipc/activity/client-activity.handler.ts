@@ -9,6 +9,7 @@ import { loadMetricBands } from '../../activity/metrics/metric-bands';
 import { loadMetricDetail } from '../../activity/metrics/metric-detail';
 import { metricEntriesPage } from '../../activity/metrics/metric-entries';
 import { type MetricSources, metricSources } from '../../activity/metrics/metric-sources';
+import { loadNightStages } from '../../activity/metrics/night-stages';
 import { sessionViewer, type Viewer } from '../../activity/metrics/viewer';
 import { buildPlannedActivities } from '../../activity/planned-activities';
 import {
@@ -37,6 +38,7 @@ import {
   metricBandsRequest,
   metricDetailRequest,
   metricEntriesRequest,
+  nightStagesRequest,
   periodRequest,
   plannedRequest,
   pulseRequest,
@@ -132,6 +134,12 @@ export class ClientActivityIpcHandler extends BaseIpcHandler {
       label: 'Load metric detail',
       args: z.tuple([metricDetailRequest]),
       run: ([args]) => asViewer(loadMetricDetail, args),
+      failure,
+    },
+    clientActivityNightStages: {
+      label: 'Load sleep stages',
+      args: z.tuple([nightStagesRequest]),
+      run: ([args]) => asViewer(loadNightStages, args),
       failure,
     },
     clientActivityMetricBands: {

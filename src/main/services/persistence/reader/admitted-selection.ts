@@ -5,10 +5,19 @@ import type { AnySelection } from './query';
 import type { ReaderStore } from './reader-store';
 import { allOf, clause, inList, listedValues, selectionSql } from './where-sql';
 
+/** Those of the selected people of whose rows admission may drop some; absent if it could be anybody. */
+export function selectedSubjectsLosingRows(
+  store: ReaderStore,
+  table: TableName,
+  selection: AnySelection,
+): string[] | undefined {
+  const named = listedValues(selection.where?.user_id);
+  return store.subjectsLosingRows(table)?.filter((id) => named?.includes(id) ?? true);
+}
+
 /** Ids of the selected rows that health admission drops. */
 function withheldIds(store: ReaderStore, table: TableName, selection: AnySelection): string[] {
-  const named = listedValues(selection.where?.user_id);
-  const subjects = store.subjectsLosingRows(table)?.filter((id) => named?.includes(id) ?? true);
+  const subjects = selectedSubjectsLosingRows(store, table, selection);
   if (subjects?.length === 0) return [];
 
   const selected = selectionSql(table, selection);

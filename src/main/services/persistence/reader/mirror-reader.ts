@@ -3,13 +3,14 @@ import type { RowFields, TableRow } from '@shared/sdk/table-row';
 import { sdkStorage } from '../sdk-storage';
 import type { SqlValue } from '../store/connection';
 import { type MirrorRow, rowKeyFor } from '../store/rows';
-import { admittedSelectionSql } from './admitted-selection';
+import { admittedSelectionSql, selectedSubjectsLosingRows } from './admitted-selection';
 import { type Aggregate, aggregateSql } from './aggregate';
 import { columnSql } from './column-sql';
 import { selectFields } from './field-selection';
 import type { AnySelection, ColumnOf, RowQuery, Selection } from './query';
 import type { ReaderStore } from './reader-store';
 import { scanPages } from './scan';
+import { sourceSql } from './source-sql';
 import { selectionSql } from './where-sql';
 
 /** The store has run the row through the table's schema, from which `TableRow` also derives. */
@@ -89,7 +90,7 @@ export class MirrorReader {
 
   count<T extends TableName>(table: T, selection: Selection<T> = {}): number {
     const { sql, values } = admittedSelectionSql(this.store, table, selection);
-    const statement = `SELECT COUNT(1) FROM "${table}" WHERE ${sql}`;
+    const statement = `SELECT COUNT(1) FROM ${sourceSql(table, selection)} WHERE ${sql}`;
     this.store.warnIfScanning(statement, values);
     return Number(this.store.rawSelect(statement, values)[0]?.[0]);
   }
@@ -128,16 +129,15 @@ export class MirrorReader {
   ): MirrorRow[] {
     const { store } = this;
     const { sql, values } = selectionSql(table, selection);
-    const ordered = `FROM "${table}" WHERE ${sql} ORDER BY ${orderSql(table, orderBy)}`;
-    const page = `SELECT data ${ordered} LIMIT ? OFFSET ?`;
+    const from = `FROM ${sourceSql(table, selection)} WHERE ${sql}`;
+    const page = `SELECT data ${from} ORDER BY ${orderSql(table, orderBy)} LIMIT ? OFFSET ?`;
     store.warnIfScanning(page, [...values, limit ?? -1, 0]);
     if (limit === undefined) return store.getRowsSql(table, page, [...values, -1, 0]);
     if (!Number.isSafeInteger(limit) || limit < 0) throw new Error(`Invalid limit ${limit}`);
 
     const hasRowAt = (offset: number) =>
-      store.rawSelect(`SELECT 1 FROM "${table}" WHERE ${sql} LIMIT 1 OFFSET ?`, [...values, offset])
-        .length > 0;
-    const mayLoseRows = store.subjectsLosingRows(table)?.length !== 0;
+      store.rawSelect(`SELECT 1 ${from} LIMIT 1 OFFSET ?`, [...values, offset]).length > 0;
+    const mayLoseRows = selectedSubjectsLosingRows(store, table, selection)?.length !== 0;
     let rows = store.getRowsSql(table, page, [...values, limit, 0]);
     // Admission runs after LIMIT, so a short page is refilled, with twice as many rows each time.
     for (let read = limit; mayLoseRows && rows.length < limit && hasRowAt(read); read *= 2) {

@@ -34,7 +34,7 @@ function WeekdayCard({ pack: { band, weekday } }: Props) {
           label={t('nutrition.proteinGauge')}
           detail={t('nutrition.gaugeDetail', {
             hit: weekday.protein_hit_days,
-            basis: weekday.protein_basis_days,
+            count: weekday.protein_basis_days,
           })}
           emptyDetail={t('nutrition.noTarget')}
         />

@@ -16,7 +16,7 @@ export function DayAnalysisCard({
     weekday ? isoWeekdayLabel(weekday, t) : EM_DASH;
   const { days } = analysis;
   return (
-    <Card title={t('cross.dayTitle')}>
+    <Card wide title={t('cross.dayTitle')}>
       <Figures>
         <Stat
           label={t('cross.bestDay')}

@@ -37,8 +37,12 @@ export function InsightsErholungDomain({ pack }: Props) {
         ) : (
           <Score pack={pack} />
         )}
-        {pack.sleep && <SleepPerformanceRows block={pack.sleep} />}
       </CardGrid>
+      {pack.sleep && (
+        <div className="mt-3 empty:hidden">
+          <SleepPerformanceRows block={pack.sleep} />
+        </div>
+      )}
     </Card>
   );
 }

@@ -14,7 +14,7 @@ export const words = {
         needsNights_one: ['{{count}} more night', 'Noch {{count}} Nacht'],
         needsNights_other: ['{{count}} more nights', 'Noch {{count}} Nächte'],
         nights: [
-          'Nights with readings: {{nights}} of {{min}} needed',
+          'Nights with readings: {{nights}} ({{min}} needed)',
           'Nächte mit Messwerten: {{nights}} von {{min}} nötigen',
         ],
         bandFrom: ['Range from {{count}} nights', 'Bereich ab {{count}} Nächten'],

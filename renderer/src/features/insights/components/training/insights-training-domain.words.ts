@@ -86,7 +86,7 @@ export const words = {
         plateauFired: ['{{weeks}} weeks', '{{weeks}} Wochen'],
         reason: {
           too_short: ['too few weeks', 'zu wenige Wochen'],
-          still_changing: ['still changing', 'in Bewegung'],
+          still_changing: ['still changing', 'bewegt'],
         },
         empty: ['No weighted sets in this period.', 'Keine Sätze mit Gewicht in diesem Zeitraum.'],
       },

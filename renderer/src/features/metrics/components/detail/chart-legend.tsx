@@ -33,7 +33,7 @@ export function ChartLegend({ view }: { view: MetricView }) {
     profile.band && 'band',
     profile.band && 'outside',
     series.rollingAverage.length > 0 && 'rollingMean',
-    profile.periodMeanLine && 'periodMean',
+    (profile.periodMeanLine || profileId === 'P5') && series.periodMean !== null && 'periodMean',
     ['P0', 'P1', 'P3', 'P7'].includes(profileId) &&
       series.buckets.some(({ goal }) => goal !== null) &&
       'goal',

@@ -10,8 +10,14 @@ import { ComparisonCaption } from './metric-notes';
 import { NightDetail } from './night-detail';
 import { ProfileChart } from './profile-chart';
 
+interface MetricChartProps {
+  clientId: string;
+  view: MetricView;
+  metricKey: string;
+}
+
 /** Head, chart and legend. The scrub position lives here, so a move never rebuilds the view. */
-export function MetricChart({ view, metricKey }: { view: MetricView; metricKey: string }) {
+export function MetricChart({ clientId, view, metricKey }: MetricChartProps) {
   const { series, subject } = view;
   const { t, i18n } = useTranslation();
   const format = useMetricFormat();
@@ -44,7 +50,14 @@ export function MetricChart({ view, metricKey }: { view: MetricView; metricKey: 
         <ChartLegend view={view} />
         <ComparisonCaption view={view} />
       </div>
-      {night && <NightDetail data={view.data} night={night} onClose={() => setNight(undefined)} />}
+      {night && (
+        <NightDetail
+          clientId={clientId}
+          data={view.data}
+          night={night}
+          onClose={() => setNight(undefined)}
+        />
+      )}
     </section>
   );
 }

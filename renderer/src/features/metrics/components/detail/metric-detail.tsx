@@ -71,7 +71,12 @@ export function MetricDetail(props: MetricDetailProps) {
         {!view && !error && <LoadingState />}
         {view && (
           <>
-            <MetricChart key={`${timeframeId} ${offset}`} view={view} metricKey={metricKey} />
+            <MetricChart
+              key={`${timeframeId} ${offset}`}
+              clientId={props.clientId}
+              view={view}
+              metricKey={metricKey}
+            />
             {view.data.pageId === 'body_measurements' && (
               <MeasurementTiles view={view} onOpenKey={props.onOpenKey} />
             )}

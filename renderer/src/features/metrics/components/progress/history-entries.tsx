@@ -1,6 +1,6 @@
 import { dayKeyFnFor } from '@shared/metrics/day-keys';
 import { canonicalMetricKey } from '@shared/metrics/keys';
-import { useState } from 'react';
+import { memo, useDeferredValue, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, EmptyState, ErrorState } from '@/components/ui';
 import { LoadingState } from '@/components/ui/loading-state';
@@ -12,14 +12,20 @@ import { useReadingLabel } from '../../hooks/use-reading-label';
 import { DeleteEntryDialog, type DeleteTarget } from '../delete-entry-dialog';
 import { EntryRow } from '../entry-row';
 
+/** What the list shows without scrolling. These are drawn at once, the others after the paint. */
+const VISIBLE_ROWS = 16;
+
 interface HistoryEntriesProps {
   clientId: string;
   /** By canonical key. */
   metrics: ReadonlyMap<string, ClientMetric>;
 }
 
-/** The entries of all metrics, newest first. */
-export function HistoryEntries({ clientId, metrics }: HistoryEntriesProps) {
+/** The entries of all metrics, newest first. The many small queries beside it don't redraw it. */
+export const HistoryEntries = memo(function HistoryEntries({
+  clientId,
+  metrics,
+}: HistoryEntriesProps) {
   const { t } = useTranslation();
   const { timezone } = useClientDay(clientId);
   const { canDelete } = useTablePermission('metric_entries');
@@ -27,7 +33,8 @@ export function HistoryEntries({ clientId, metrics }: HistoryEntriesProps) {
   const history = useClientProgressHistory(clientId, [...metrics.keys()]);
   const [deleting, setDeleting] = useState<DeleteTarget | null>(null);
 
-  const rows = history.entries.flatMap((entry) => {
+  const drawn = Math.max(VISIBLE_ROWS, useDeferredValue(history.entries.length));
+  const rows = history.entries.slice(0, drawn).flatMap((entry) => {
     const key = entry.metric_key ?? '';
     const metric = metrics.get(canonicalMetricKey(key));
     const measuredAt = entry.measured_at ?? '';
@@ -50,7 +57,7 @@ export function HistoryEntries({ clientId, metrics }: HistoryEntriesProps) {
         {t('clients.progress.entries')}
         <span className="figures font-normal text-2xs text-foreground-subtle">
           {history.total > 0 &&
-            t('clients.progress.shown', { shown: rows.length, total: history.total })}
+            t('clients.progress.shown', { shown: history.entries.length, total: history.total })}
         </span>
       </h3>
       {history.error && (
@@ -90,4 +97,4 @@ export function HistoryEntries({ clientId, metrics }: HistoryEntriesProps) {
       )}
     </section>
   );
-}
+});

@@ -1,50 +1,43 @@
 import { dayKeyFnFor } from '@shared/metrics/day-keys';
-import { canonicalMetricKey } from '@shared/metrics/keys';
-import { useState } from 'react';
+import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, EmptyState, ErrorState, UIcon } from '@/components/ui';
 import { GlyphButton } from '@/components/ui/glyph-button';
 import { useClientDay } from '@/hooks/use-client-day';
-import { useTablePermission } from '@/hooks/use-table-permission';
 import { formatDate } from '@/lib/format';
-import {
-  type MetricEntry,
-  useClientProgressLogPermissions,
-  useLatestEntries,
-} from '../../hooks/use-client-progress-history';
+import { type MetricEntry, useLatestEntries } from '../../hooks/use-client-progress-history';
+import { useLoggableMetrics } from '../../hooks/use-loggable-metrics';
 import type { ClientMetric } from '../../hooks/use-progress-metadata';
 import { useReadingLabel } from '../../hooks/use-reading-label';
 import { MetricDetailDialog } from '../metric-detail-dialog';
 import { HistoryEntries } from './history-entries';
-import { LogEntryForm } from './log-entry-form';
 
 interface HistoryTabProps {
   clientId: string;
   metrics: readonly ClientMetric[];
+  isLogging: boolean;
+  onLog: (metric: ClientMetric) => void;
 }
 
-const keyOf = ({ definition }: ClientMetric) => canonicalMetricKey(definition.metric_key ?? '');
-
-/** Each metric's latest value, all entries, and the form for a new one. */
-export function HistoryTab({ clientId, metrics }: HistoryTabProps) {
+/** Each metric's latest value beside the entries of all. */
+export function HistoryTab({ clientId, metrics, isLogging, onLog }: HistoryTabProps) {
   const { t } = useTranslation();
-  const { canCreate } = useTablePermission('metric_entries');
-  // A metric without a key can't have entries.
-  const keyed = metrics.filter(keyOf);
-  const byKey = new Map(keyed.map((metric) => [keyOf(metric), metric]));
+  const byKey = useMemo(
+    () => new Map(metrics.flatMap((metric) => (metric.key ? [[metric.key, metric]] : []))),
+    [metrics],
+  );
   const latest = useLatestEntries(clientId, [...byKey.keys()]);
-  const permissions = useClientProgressLogPermissions(clientId, canCreate ? [...byKey.keys()] : []);
+  const { canCreate, loggable, ...permissions } = useLoggableMetrics(clientId, metrics);
   const [openKey, setOpenKey] = useState<string | null>(null);
-  const [logging, setLogging] = useState<ClientMetric>();
-  if (keyed.length === 0)
+  if (byKey.size === 0)
     return <EmptyState icon="chart-line" title={t('clients.progress.noMetrics')} />;
 
-  const loggable = keyed.filter((metric) => permissions.allowedKeys.has(keyOf(metric)));
-  const listed = keyed.filter(
-    (metric) => metric.setting?.is_enabled || latest.byKey.get(keyOf(metric)),
+  const listed = metrics.filter(
+    ({ key, setting }) => key && (setting?.is_enabled || latest.byKey.get(key)),
   );
+  const loggableAs = (key: string) => loggable.find((metric) => metric.key === key);
+  const [firstLoggable] = loggable;
   const failure = permissions.error ?? latest.error;
-
   return (
     <div className="flex flex-col gap-4">
       {failure && (
@@ -54,29 +47,19 @@ export function HistoryTab({ clientId, metrics }: HistoryTabProps) {
           onRetry={() => void Promise.all([permissions.retry(), latest.refetch()])}
         />
       )}
-      {logging ? (
-        <LogEntryForm
-          key={logging.definition.id}
-          clientId={clientId}
-          metrics={loggable}
-          initialMetricId={logging.definition.id}
-          onClose={() => setLogging(undefined)}
-        />
-      ) : (
-        canCreate && (
-          <Button
-            variant="secondary"
-            size="sm"
-            className="self-start"
-            disabled={loggable.length === 0}
-            onClick={() => setLogging(loggable[0])}
-          >
-            <UIcon name="plus" size={14} />
-            {t('clients.progress.logEntry')}
-          </Button>
-        )
+      {canCreate && !isLogging && (
+        <Button
+          variant="secondary"
+          size="sm"
+          className="self-start"
+          disabled={!firstLoggable}
+          onClick={() => firstLoggable && onLog(firstLoggable)}
+        >
+          <UIcon name="plus" size={14} />
+          {t('clients.progress.logEntry')}
+        </Button>
       )}
-      <div className="grid grid-cols-1 gap-6 @min-[860px]:grid-cols-[340px_minmax(0,1fr)]">
+      <div className="grid grid-cols-1 gap-6 @min-[860px]:grid-cols-[400px_minmax(0,1fr)]">
         <section aria-label={t('clients.progress.latest')}>
           <h3 className="flex h-8 items-center border-hairline border-b font-semibold">
             {t('clients.progress.latest')}
@@ -90,9 +73,9 @@ export function HistoryTab({ clientId, metrics }: HistoryTabProps) {
                 key={metric.definition.id}
                 clientId={clientId}
                 metric={metric}
-                entry={latest.byKey.get(keyOf(metric))}
-                onOpen={() => setOpenKey(keyOf(metric))}
-                onLog={loggable.includes(metric) ? () => setLogging(metric) : undefined}
+                entry={latest.byKey.get(metric.key)}
+                onOpen={() => setOpenKey(metric.key)}
+                onLog={loggable.includes(metric) ? () => onLog(metric) : undefined}
               />
             ))}
           </ul>
@@ -103,10 +86,11 @@ export function HistoryTab({ clientId, metrics }: HistoryTabProps) {
         clientId={clientId}
         metricKey={openKey}
         onClose={() => setOpenKey(null)}
-        canLog={(key) => permissions.allowedKeys.has(key)}
+        canLog={(key) => Boolean(loggableAs(key))}
         onLogEntry={(key) => {
+          const metric = loggableAs(key);
           setOpenKey(null);
-          setLogging(byKey.get(key));
+          if (metric) onLog(metric);
         }}
       />
     </div>
@@ -136,8 +120,7 @@ function LatestRow({ clientId, metric, entry, onOpen, onLog }: LatestRowProps) {
         <span className="flex-1 truncate font-medium">{metric.name}</span>
         <span className="figures whitespace-nowrap">{readingLabel(metric.definition, entry)}</span>
         <span className="figures w-18 text-right text-2xs text-foreground-subtle">
-          {entry?.measured_at &&
-            formatDate(dayKeyFnFor(keyOf(metric), timezone)(entry.measured_at))}
+          {entry?.measured_at && formatDate(dayKeyFnFor(metric.key, timezone)(entry.measured_at))}
         </span>
       </button>
       <span className="flex w-6">

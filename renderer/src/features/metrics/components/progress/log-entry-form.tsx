@@ -1,4 +1,5 @@
 import { isDayKey } from '@shared/days/civil-day';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { FormButtons } from '@/components/form-buttons';
 import { Input, Select } from '@/components/ui';
@@ -7,52 +8,57 @@ import { useDraftForm } from '@/hooks/use-draft-form';
 import { useEntityCreate } from '@/hooks/use-entity';
 import { useUnitSystem } from '@/hooks/use-unit-system';
 import { useAuthStore } from '@/stores/auth-store';
+import { useLoggableMetrics } from '../../hooks/use-loggable-metrics';
 import type { ClientMetric } from '../../hooks/use-progress-metadata';
 import { isBooleanMetric } from '../../lib/entry-rules';
-import { measuredAtFor, parseTypedValue, typedUnitFor } from '../../lib/log-entry';
+import {
+  measuredAtFor,
+  parseTypedValue,
+  typedUnitFor,
+  typedValueProblem,
+} from '../../lib/log-entry';
 import { metricScaleBounds } from '../../lib/metric-scale';
+
+export interface LogRequest {
+  readonly metricId: string;
+}
 
 interface LogEntryFormProps {
   clientId: string;
-  /** Those that may be typed. */
   metrics: readonly ClientMetric[];
-  initialMetricId: string;
+  /** A new request changes the metric and keeps what was typed. */
+  request: LogRequest;
   onClose: () => void;
 }
 
 /** One measurement in the client's name. */
-export function LogEntryForm({ clientId, metrics, initialMetricId, onClose }: LogEntryFormProps) {
+export function LogEntryForm({ clientId, metrics, request, onClose }: LogEntryFormProps) {
   const { t } = useTranslation();
-  const system = useUnitSystem();
   const { today, timezone } = useClientDay(clientId);
+  const { loggable } = useLoggableMetrics(clientId, metrics);
   const create = useEntityCreate('metricEntries', { onSuccess: onClose });
+  // Apart from the draft: a choice alone is nothing to save when the tab closes.
+  const [choice, setChoice] = useState({ request, metricId: request.metricId });
+  const { metricId } = choice.request === request ? choice : request;
+  const metric = loggable.find(({ definition }) => definition.id === metricId)?.definition;
+  const key = metric?.metric_key ?? '';
+  const isBoolean = isBooleanMetric(key);
+  const unit = typedUnitFor(metric?.unit, useUnitSystem());
 
-  function chosen(metricId: string) {
-    const metric = metrics.find(({ definition }) => definition.id === metricId)?.definition;
-    const key = metric?.metric_key ?? '';
-    return { key, isBoolean: isBooleanMetric(key), unit: typedUnitFor(metric?.unit, system) };
-  }
-
-  function valueProblem(key: string, text: string): string | false {
-    const value = parseTypedValue(text);
-    if (value === null) return t('clients.progress.form.needsNumber');
-    const bounds = metricScaleBounds(key);
-    const isOutside = bounds !== null && (value < bounds.min || value > bounds.max);
-    return isOutside && t('clients.progress.form.outsideScale', bounds);
+  function valueProblem(text: string): string | false {
+    if (!key) return t('clients.progress.form.needsMetric');
+    if (isBoolean) return false;
+    const problem = typedValueProblem(key, text);
+    return problem !== null && t(`clients.progress.form.${problem}`, { ...metricScaleBounds(key) });
   }
 
   const form = useDraftForm({
-    initial: { metricId: initialMetricId, value: '', answer: 'yes', day: today, notes: '' },
-    validate({ metricId, value, day }) {
-      const { key, isBoolean } = chosen(metricId);
-      return {
-        metricId: !key && t('clients.progress.form.needsMetric'),
-        value: !isBoolean && valueProblem(key, value),
-        day: (!isDayKey(day) || day > today) && t('clients.progress.form.needsDay'),
-      };
-    },
-    save({ metricId, value, answer, day, notes }) {
-      const { key, isBoolean, unit } = chosen(metricId);
+    initial: { value: '', answer: 'yes', day: today, notes: '' },
+    validate: ({ value, day }) => ({
+      value: valueProblem(value),
+      day: (!isDayKey(day) || day > today) && t('clients.progress.form.needsDay'),
+    }),
+    save({ value, answer, day, notes }) {
       const { companyId, userId } = useAuthStore.getState();
       const typed = isBoolean ? null : parseTypedValue(value);
       return create.mutateAsync({
@@ -70,8 +76,6 @@ export function LogEntryForm({ clientId, metrics, initialMetricId, onClose }: Lo
     },
     discard: onClose,
   });
-  const { isBoolean, unit } = chosen(form.values.metricId);
-
   return (
     <form
       noValidate
@@ -80,11 +84,16 @@ export function LogEntryForm({ clientId, metrics, initialMetricId, onClose }: Lo
     >
       <Select
         label={t('clients.progress.form.metric')}
-        options={metrics.map(({ definition, name }) => ({ value: definition.id, label: name }))}
-        {...form.field('metricId')}
+        options={[
+          ...(metric ? [] : [{ value: '', label: '' }]),
+          ...loggable.map(({ definition, name }) => ({ value: definition.id, label: name })),
+        ]}
+        value={metric?.id ?? ''}
+        onChange={({ target }) => setChoice({ request, metricId: target.value })}
       />
       {isBoolean ? (
         <Select
+          key={request.metricId}
           autoFocus
           label={t('clients.progress.form.value')}
           options={(['yes', 'no'] as const).map((value) => ({
@@ -95,6 +104,7 @@ export function LogEntryForm({ clientId, metrics, initialMetricId, onClose }: Lo
         />
       ) : (
         <Input
+          key={request.metricId}
           autoFocus
           inputMode="decimal"
           label={t('clients.progress.form.value')}
