@@ -80,10 +80,11 @@ export async function run(): Promise<readonly Figure[]> {
       .click({ timeout: 120_000 });
     await page.locator('[data-mark="night"]').first().waitFor();
     await app.server.journal.idle();
-    const year = await timePress(
-      segment(page.getByRole('dialog'), 'Year'),
-      '[data-mark="night-bar"]',
-    );
+    const show = (name: string, mark: string) =>
+      timePress(segment(page.getByRole('dialog'), name), `[data-mark="${mark}"]`);
+    const year = await show('Year', 'night-bar');
+    await show('Week', 'night');
+    const yearAgain = await show('Year', 'night-bar');
     const scrub = await timePointerMoves(page, {
       over: 'chart-scrubber',
       shows: '[data-mark="scrub-line"]',
@@ -100,6 +101,11 @@ export async function run(): Promise<readonly Figure[]> {
       figure(
         'a year of sleep, click to chart',
         { ours: year, bare: SCREEN_MS },
+        { limit: 3, bare: 'a screen' },
+      ),
+      figure(
+        'the same with its days at hand',
+        { ours: yearAgain, bare: SCREEN_MS },
         { limit: 1, bare: 'a screen' },
       ),
       figure(

@@ -27,7 +27,9 @@ export function HistoryTab({ clientId, metrics, isLogging, onLog }: HistoryTabPr
     [metrics],
   );
   const latest = useLatestEntries(clientId, [...byKey.keys()]);
-  const { canCreate, loggable, ...permissions } = useLoggableMetrics(clientId, metrics);
+  // A permission check visits all rows of its key, so the values don't queue up behind them.
+  const checked = latest.isLoading ? [] : metrics;
+  const { canCreate, loggable, ...permissions } = useLoggableMetrics(clientId, checked);
   const [openKey, setOpenKey] = useState<string | null>(null);
   if (byKey.size === 0)
     return <EmptyState icon="chart-line" title={t('clients.progress.noMetrics')} />;
