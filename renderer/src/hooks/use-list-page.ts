@@ -2,22 +2,28 @@ import { useState } from 'react';
 import type { PageNavigationState } from './use-paged-read';
 
 /**
- * Draws a list that is in memory one page at a time. A new `scope`, such as another search, goes
- * back to the first page; a refresh of the rows does not.
+ * The page that is shown of `total` rows. A new `scope`, such as another search, goes back to the
+ * first page; a refresh of the rows does not.
  */
-export function useListPage<Row>(rows: readonly Row[], pageSize: number, scope = '') {
+export function usePagePosition(total: number, pageSize: number, scope = ''): PageNavigationState {
   const [position, setPosition] = useState({ scope, pageIndex: 0 });
   if (position.scope !== scope) setPosition({ scope, pageIndex: 0 });
-  const lastPage = Math.max(0, Math.ceil(rows.length / pageSize) - 1);
+  const lastPage = Math.max(0, Math.ceil(total / pageSize) - 1);
   const pageIndex = Math.min(position.pageIndex, lastPage);
-  const paging: PageNavigationState = {
+  return {
     pageIndex,
     pageSize,
-    total: rows.length,
+    total,
     canPrevious: pageIndex > 0,
     canNext: pageIndex < lastPage,
     isFetching: false,
     setPageIndex: (page) => setPosition({ scope, pageIndex: Math.max(0, page) }),
   };
-  return { shown: rows.slice(pageIndex * pageSize, (pageIndex + 1) * pageSize), paging };
+}
+
+/** Draws a list that is in memory one page at a time. */
+export function useListPage<Row>(rows: readonly Row[], pageSize: number, scope = '') {
+  const paging = usePagePosition(rows.length, pageSize, scope);
+  const start = paging.pageIndex * pageSize;
+  return { shown: rows.slice(start, start + pageSize), paging };
 }

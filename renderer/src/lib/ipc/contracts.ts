@@ -7,6 +7,7 @@ export const contracts = {
   detachGoal: request('detachContractGoal'),
   getGoalCompletion: request('getContractGoalCompletion'),
   getRenewals: request('getContractRenewals'),
+  getRenewalsPage: request('getRenewalsPage'),
   listTemplates: request('listContractTemplates'),
   createTemplate: request('createContractTemplate'),
   updateTemplate: request('updateContractTemplate'),

@@ -16,6 +16,7 @@ import type {
   V2RenewContractResponse,
   V2UpdateContractTemplateRequest,
 } from '../../contracts/contract-types';
+import type { RenewalsPage, RenewalsRequest } from '../../contracts/renewal-rows';
 import type { AdminOverviewCounts } from '../../people/admin-overview';
 import type { PackedCompanyCoaching } from '../../people/company-coaching';
 import type { TableRow } from '../../sdk/table-row';
@@ -86,6 +87,7 @@ export const contractMembers = {
     [filters?: { readonly from?: string; readonly to?: string }],
     V2ContractRenewalRollup
   >('contracts:renewals'),
+  getRenewalsPage: request<[request: RenewalsRequest], RenewalsPage>('contracts:renewals-page'),
   getEngagementChain: request<[clientUserId: string], V2ContractEngagementChain>(
     'contracts:engagement-chain',
   ),

@@ -1,4 +1,5 @@
 import { countEach } from '@shared/core/count-each';
+import { sortRows } from '@shared/core/sort-rows';
 import { useMemo } from 'react';
 import { useEntityDelete, useEntityPageAdvanced } from '@/hooks/use-entity';
 import { type IpcMutationOptions, useIpcMutation } from '@/hooks/use-ipc-mutation';
@@ -8,7 +9,6 @@ import { entityInvalidationKeys } from '@/lib/query/table-reads';
 import { useQuery } from '@/lib/query/view-query';
 import { type ClientGroupInput, clientGroupOf, parseGroupAssignment } from '../lib/client-groups';
 import { joinedRead } from '../lib/joined-read';
-import { sortRows } from '../lib/sort-rows';
 import type { Id } from './company-rows';
 import { useCompanyProfiles } from './use-members';
 

@@ -1,11 +1,11 @@
 import { isOneOf } from '@shared/core/guards';
+import { sortRows } from '@shared/core/sort-rows';
 import { expiringSoon } from '@shared/people/admin-overview';
 import type { ListedContract } from '@shared/people/company-coaching';
 import { groupTrainersByContract } from '@shared/people/trainer-rosters';
 import { personNameOf } from '@/lib/person-name';
 import type { TabParams } from '@/lib/tabs/tab';
 import type { CompanyPeople } from './member-list';
-import { sortRows } from './sort-rows';
 
 /** `expiring` is no status, but to the user it is the same question. */
 export const CONTRACT_FILTERS = [

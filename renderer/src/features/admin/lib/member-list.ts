@@ -1,12 +1,12 @@
 import type { Invitation } from '@shared/bridge/members/invitations';
 import { groupBy } from '@shared/core/group-by';
+import { sortRows } from '@shared/core/sort-rows';
 import type { CompanyCoaching, ListedContract } from '@shared/people/company-coaching';
 import { selectOpenInvitations } from '@shared/people/open-invitations';
 import { rolesByUser, SUPERVISION_LADDER } from '@shared/people/supervision';
 import { groupClientsByTrainer, groupTrainersByClient } from '@shared/people/trainer-rosters';
 import type { TableRow } from '@shared/sdk/table-row';
 import { personNameOf } from '@/lib/person-name';
-import { sortRows } from './sort-rows';
 
 export const ROLE_ORDER: readonly string[] = [...SUPERVISION_LADDER, 'client'];
 

@@ -2,9 +2,7 @@ import { expect, it } from 'vitest';
 import { i18n } from '@/i18n';
 import { contractHistory } from './contract-history';
 import { storedValue } from './custom-field-values';
-import { parseCsvRows } from './parse-csv';
 import { renewalDefaults } from './renewal-defaults';
-import { renewalFigures, renewalFilters } from './renewal-rows';
 import { ribbonLayout } from './ribbon-layout';
 import { templateGoalConsent } from './template-goal-consent';
 
@@ -14,35 +12,6 @@ it.each([
   [null, '2026-05-04', '2027-05-04'],
 ])('proposes to renew a contract that ends %s from %s to %s', (end, start_date, end_date) => {
   expect(renewalDefaults(end, '2026-05-04')).toMatchObject({ start_date, end_date });
-});
-
-it.each([
-  ['', []],
-  ['a,b\n \n', []],
-  ['a,b\r\n"Doe, ""J""\nx",2\r\n\r\n', [{ a: 'Doe, "J"\nx', b: '2' }]],
-  [
-    'a,b\n1\n,\n1,2,3',
-    [
-      { a: '1', b: '' },
-      { a: '', b: '' },
-      { a: '1', b: '2' },
-    ],
-  ],
-  ['a\nx"1,2"y\n"open,\n', [{ a: 'x1,2y' }, { a: 'open,\n' }]],
-])('parses the CSV %j', (text, rows) => {
-  expect(parseCsvRows(text)).toEqual(rows);
-});
-
-it('asks for all time only without bounds, and averages only known pauses', () => {
-  expect(renewalFilters('', '')).toEqual({ all_time: true });
-  expect(renewalFilters('', '2026-01-01')).toEqual({ to: '2026-01-01' });
-  const rows = [
-    { child_contract_id: 'a', gap_days: '10' },
-    { child_contract_id: 'b', gap_days: '' },
-    {},
-    {},
-  ];
-  expect(renewalFigures(rows)).toEqual({ ended: 4, renewed: 2, percent: 50, gap: 10 });
 });
 
 it.each([

@@ -1,29 +1,30 @@
-import { finiteOrNull } from '@shared/core/numbers';
+import {
+  RENEWAL_COLUMNS,
+  type RenewalColumn,
+  type RenewalFigures,
+  type RenewalRow,
+  renewalFilters,
+} from '@shared/contracts/renewal-rows';
 import type { TFunction } from 'i18next';
-import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ReadView } from '@/components/read-view';
 import { DateRangePicker } from '@/components/ui/date-range-picker';
 import { KpiTile } from '@/components/ui/kpi-tile';
 import {
   type AdminColumn,
-  AdminDataTable,
   AdminPageShell,
+  AdminTablePage,
   personLabelFromName,
 } from '@/features/admin/components/admin-kit';
 import { useStateFromParams } from '@/features/admin/hooks/use-state-from-params';
 import type { PageProps } from '@/features/contribution';
 import { useAction } from '@/hooks/use-action';
 import { formatCalendarDate, formatFixed, formatNumber, NO_VALUE } from '@/lib/format';
-import { ipc, unwrap } from '@/lib/ipc';
-import { queryKeys } from '@/lib/query/keys';
-import { useQuery } from '@/lib/query/view-query';
 import { contractTab } from '@/lib/tabs/tab-requests';
 import { openTab } from '@/stores/layout-store';
 import { StatusBadge } from '../components/status-badge';
+import { useRenewalRows } from '../hooks/use-renewal-rows';
 import { downloadCsvExport } from '../lib/download-csv-export';
-import { parseCsvRows } from '../lib/parse-csv';
-import { type RenewalRow, renewalFigures, renewalFilters } from '../lib/renewal-rows';
 
 const rangeOf = ({ from = '', to = '' }: { from?: string; to?: string }) => ({ from, to });
 
@@ -32,12 +33,7 @@ export function ContractRenewalsPage({ params }: PageProps) {
   const { t } = useTranslation();
   const [{ from, to }, setRange] = useStateFromParams(params, rangeOf);
   const filters = renewalFilters(from, to);
-  const query = useQuery({
-    queryKey: queryKeys.contracts.renewalRows(from, to),
-    queryFn: async (): Promise<readonly RenewalRow[]> =>
-      parseCsvRows(unwrap(await ipc.contracts.exportCsv('contract-renewals', filters)).csv),
-  });
-  const columns = useMemo(() => renewalColumns(t), [t]);
+  const { read, sort, setSort, paging } = useRenewalRows(from, to);
   const download = useAction();
 
   return (
@@ -58,16 +54,20 @@ export function ContractRenewalsPage({ params }: PageProps) {
         />
       }
     >
-      <ReadView read={query}>
-        {(rows) => (
+      <ReadView read={read}>
+        {({ figures, rows }) => (
           <>
-            <RenewalTiles rows={rows} />
-            <AdminDataTable
-              columns={columns}
+            <RenewalTiles {...figures} />
+            <AdminTablePage
+              columns={renewalColumns(t)}
               rows={rows}
               rowKey={(row) => `${row.parent_contract_id}:${row.child_contract_id}`}
-              scope={`${from}:${to}`}
-              defaultSort={{ columnId: 'end_date', direction: 'desc' }}
+              sort={sort}
+              onSort={({ columnId, direction }) => {
+                const column = RENEWAL_COLUMNS.find((id) => id === columnId);
+                if (column) setSort({ columnId: column, direction });
+              }}
+              paging={paging}
               onOpenRow={({ parent_contract_id: id = '', parent_title }) =>
                 openTab(contractTab(id, parent_title || t('contracts.detail.untitled')))
               }
@@ -84,9 +84,8 @@ export function ContractRenewalsPage({ params }: PageProps) {
   );
 }
 
-function RenewalTiles({ rows }: { rows: readonly RenewalRow[] }) {
+function RenewalTiles({ ended, renewed, percent, gap }: RenewalFigures) {
   const { t } = useTranslation();
-  const { ended, renewed, percent, gap } = useMemo(() => renewalFigures(rows), [rows]);
   return (
     <div className="grid grid-cols-4 gap-6 pt-2 pb-6">
       <KpiTile label={t('contracts.renewals.ended')} value={formatNumber(ended)} />
@@ -101,17 +100,15 @@ function RenewalTiles({ rows }: { rows: readonly RenewalRow[] }) {
 }
 
 function renewalColumns(t: TFunction): AdminColumn<RenewalRow>[] {
-  const column = (id: Exclude<keyof RenewalRow, `${string}_id`>) => ({
+  const column = (id: RenewalColumn) => ({
     id,
     header: t(`contracts.renewals.columns.${id}`),
-    sortValue: (row: RenewalRow) => row[id],
+    sortable: true,
   });
   const dayColumn = (id: 'end_date' | 'child_start_date'): AdminColumn<RenewalRow> => ({
     ...column(id),
     align: 'right',
     cell: (row) => formatCalendarDate(row[id]),
-    // Numbers sort several times faster than collated text.
-    sortValue: (row) => Date.parse(row[id] ?? '') || null,
   });
   return [
     {
@@ -131,7 +128,6 @@ function renewalColumns(t: TFunction): AdminColumn<RenewalRow>[] {
       ...column('gap_days'),
       align: 'right',
       cell: (row) => row.gap_days || NO_VALUE,
-      sortValue: (row) => finiteOrNull(row.gap_days),
     },
   ];
 }

@@ -32,6 +32,7 @@ export const contracts = {
   allRenewals: () => key('contract-renewals'),
   renewals: (from: string, to: string) => key('contract-renewals', from, to),
   renewalRows: (from: string, to: string) => key('contract-renewals', 'rows', from, to),
+  renewalsPage: (request: unknown) => key('contract-renewals-page', request),
   engagementChains: () => key('engagement-chain'),
   engagementChain: (clientUserId: Id) => key('engagement-chain', clientUserId),
   customFieldFilter: (fieldId: Id, op: Id, value: Id) =>

@@ -1,9 +1,14 @@
 import { alertRuleChangeSchema } from '@shared/analytics/alert-rule';
-import { CSV_EXPORT_KINDS } from '@shared/bridge/members/contracts';
+import {
+  CSV_EXPORT_KINDS,
+  type CsvExportFilters,
+  type CsvExportKind,
+} from '@shared/bridge/members/contracts';
 import {
   contractRequests as bodies,
   contractResponses as responses,
 } from '@shared/contracts/contract-types';
+import { RENEWAL_COLUMNS } from '@shared/contracts/renewal-rows';
 import { z } from 'zod';
 import {
   CONTRACTS_STILL_SYNCING,
@@ -13,6 +18,8 @@ import {
 import * as server from '../../contracts/contracts-client';
 import { fetchCsvExport } from '../../contracts/csv-export';
 import { writeFocusRank } from '../../contracts/focus-rank';
+import { readRenewalsPage } from '../../contracts/renewals-page';
+import type { CapturedIdentity } from '../../sdk/identity-guard';
 import { flushFirst } from '../../sync/server-commands';
 import { BaseIpcHandler } from '../base-ipc-handler';
 import { failedResponse, messageOnly } from '../failure';
@@ -30,6 +37,25 @@ const csvFilters = z.object({
   trainer_id: filter,
   client_id: filter,
 });
+
+const renewalsRequest = z.object({
+  from: z.string(),
+  to: z.string(),
+  sort: z.object({ columnId: z.enum(RENEWAL_COLUMNS), direction: z.enum(['asc', 'desc']) }),
+  pageIndex: z.number().int().min(0),
+  exportId: id.optional(),
+});
+
+async function exportCsv(
+  account: CapturedIdentity,
+  kind: CsvExportKind,
+  filters?: CsvExportFilters,
+) {
+  // The renewals page takes its rows from this export, so it must show the user's own edits.
+  if (kind === 'contract-renewals')
+    await flushFirst(['client_contracts'], account, CONTRACTS_STILL_SYNCING);
+  return fetchCsvExport(kind, filters);
+}
 
 /** For screens that tell the server's refusals apart by status and code. */
 const serverRefusal = (error: unknown) => failedResponse(error);
@@ -109,15 +135,17 @@ export class ContractsIpcHandler extends BaseIpcHandler {
       run: (args) => server.filterClientsByCustomField(...args),
       failure: serverRefusal,
     },
+    getRenewalsPage: {
+      label: 'Load renewals',
+      args: z.tuple([renewalsRequest]),
+      run: ([request], { account }) =>
+        readRenewalsPage(request, (filters) => exportCsv(account, 'contract-renewals', filters)),
+      failure: messageOnly('[AnalyticsIpcHandler] Error loading renewals:'),
+    },
     exportAnalyticsCsv: {
       label: 'Export',
       args: z.tuple([z.enum(CSV_EXPORT_KINDS), csvFilters.optional()]),
-      run: async ([kind, filters], { account }) => {
-        // The renewals page reads its rows from this export, so it must show the user's own edits.
-        if (kind === 'contract-renewals')
-          await flushFirst(['client_contracts'], account, CONTRACTS_STILL_SYNCING);
-        return fetchCsvExport(kind, filters);
-      },
+      run: ([kind, filters], { account }) => exportCsv(account, kind, filters),
       failure: messageOnly('[AnalyticsIpcHandler] Error exporting CSV:'),
     },
     updateClientMetricSetting: {

@@ -1,11 +1,12 @@
+import { type Sortable, type SortDirection, sortRows } from '@shared/core/sort-rows';
 import { type ReactNode, useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Checkbox } from '@/components/ui/checkbox';
 import { EmptyState } from '@/components/ui/empty-state';
 import { type IconName, UIcon } from '@/components/ui/uicon';
 import { useListPage } from '@/hooks/use-list-page';
+import type { PageNavigationState } from '@/hooks/use-paged-read';
 import { cn } from '@/lib/cn';
-import { type Sortable, type SortDirection, sortRows } from '../../lib/sort-rows';
 import { type AdminAction, AdminActionGroup } from './admin-actions';
 import { ListPager } from './list-pager';
 
@@ -18,6 +19,8 @@ export interface AdminColumn<Row> extends Sortable<Row> {
   readonly align?: 'left' | 'right';
   /** For layout only. Columns without a width share what is left. */
   readonly className?: string;
+  /** Sortable without a `sortValue`: the owner of an `AdminTablePage` sorts. */
+  readonly sortable?: boolean;
 }
 
 export interface AdminSortState {
@@ -52,15 +55,31 @@ const HEAD = cn(
   'sticky top-0 z-sticky h-9 bg-surface-1 font-medium text-2xs text-foreground-muted',
 );
 
-export function AdminDataTable<Row>(props: AdminDataTableProps<Row>) {
-  const { columns, rows, rowKey, rowActions, selection, empty, scope } = props;
-  const { t } = useTranslation();
-  const [sort, setSort] = useState(props.defaultSort);
-  const sortedBy = columns.find(({ id }) => id === sort?.columnId);
+export function AdminDataTable<Row>({
+  rows,
+  defaultSort,
+  scope,
+  ...table
+}: AdminDataTableProps<Row>) {
+  const [sort, setSort] = useState(defaultSort);
+  const sortedBy = table.columns.find(({ id }) => id === sort?.columnId);
   const direction = sort?.direction ?? 'asc';
   const sorted = useMemo(() => sortRows(rows, sortedBy, direction), [rows, sortedBy, direction]);
   const { shown, paging } = useListPage(sorted, PAGE_SIZE, JSON.stringify([scope, sort]));
-  if (rows.length === 0) return <EmptyState {...empty} className="py-12" />;
+  return <AdminTablePage {...table} rows={shown} sort={sort} onSort={setSort} paging={paging} />;
+}
+
+interface AdminTablePageProps<Row> extends Omit<AdminDataTableProps<Row>, 'defaultSort' | 'scope'> {
+  sort: AdminSortState | undefined;
+  onSort: (sort: AdminSortState) => void;
+  paging: PageNavigationState;
+}
+
+/** One page of a table whose rows are sorted and cut elsewhere. */
+export function AdminTablePage<Row>(props: AdminTablePageProps<Row>) {
+  const { columns, rows, rowKey, rowActions, selection, empty, sort, onSort, paging } = props;
+  const { t } = useTranslation();
+  if (paging.total === 0) return <EmptyState {...empty} className="py-12" />;
 
   return (
     <>
@@ -69,17 +88,17 @@ export function AdminDataTable<Row>(props: AdminDataTableProps<Row>) {
           <tr>
             {selection && (
               <th className={cn(HEAD, 'w-7 pr-0')}>
-                <SelectAll ids={shown.map(rowKey)} {...selection} />
+                <SelectAll ids={rows.map(rowKey)} {...selection} />
               </th>
             )}
             {columns.map((column) => (
-              <HeadCell key={column.id} column={column} sort={sort} onSort={setSort} />
+              <HeadCell key={column.id} column={column} sort={sort} onSort={onSort} />
             ))}
             {rowActions && <th className={cn(HEAD, 'w-0')} aria-label={t('admin.shell.actions')} />}
           </tr>
         </thead>
         <tbody>
-          {shown.map((row) => (
+          {rows.map((row) => (
             <TableRow key={rowKey(row)} row={row} table={props} />
           ))}
         </tbody>
@@ -116,7 +135,7 @@ interface HeadCellProps<Row> {
 const ARIA_SORT = { asc: 'ascending', desc: 'descending' } as const;
 
 function HeadCell<Row>({ column, sort, onSort }: HeadCellProps<Row>) {
-  const { id, header, align, className, sortValue } = column;
+  const { id, header, align, className, sortValue, sortable } = column;
   const direction = sort?.columnId === id ? sort.direction : undefined;
   return (
     <th
@@ -128,7 +147,7 @@ function HeadCell<Row>({ column, sort, onSort }: HeadCellProps<Row>) {
         className,
       )}
     >
-      {sortValue ? (
+      {sortValue || sortable ? (
         <button
           type="button"
           onClick={() => onSort({ columnId: id, direction: direction === 'asc' ? 'desc' : 'asc' })}
@@ -152,7 +171,7 @@ function HeadCell<Row>({ column, sort, onSort }: HeadCellProps<Row>) {
   );
 }
 
-function TableRow<Row>({ row, table }: { row: Row; table: AdminDataTableProps<Row> }) {
+function TableRow<Row>({ row, table }: { row: Row; table: AdminTablePageProps<Row> }) {
   const { t } = useTranslation();
   const { columns, rowKey, onOpenRow, rowActions, selection } = table;
   const isSelected = selection?.selectedIds.has(rowKey(row)) ?? false;
