@@ -12,6 +12,7 @@ type Prefix =
   | `calendar/${string}`
   | 'catalogCapabilities'
   | 'clientActivity'
+  | 'clientActivity/feed'
   | 'clientTrainerAssignments'
   | 'clients'
   | `clients/${string}`
@@ -84,7 +85,7 @@ const DOMAIN_FANOUT: { readonly [T in TableName]?: readonly Prefix[] } = {
   ],
 
   // care
-  client_notes: ['clients', 'calendar', 'clientActivity'],
+  client_notes: ['clients/notes', 'calendar', 'clientActivity/feed'],
   client_goals: [
     'clients/goals',
     'analytics/goal-progress',

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { memo, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { FirstVisitPanel } from '@/components/layout/first-visit-panel';
 import { EmptyState } from '@/components/ui';
@@ -14,7 +14,8 @@ import { ClientHeader } from './client-header';
 import { ClientOnboardingGuide } from './client-onboarding-guide';
 import { WorkspacePanel } from './workspace-panel';
 
-export function ClientWorkspace({ client }: { client: Profile }) {
+/** Memoized: its page renders again at the start and end of every refresh of the profile. */
+export const ClientWorkspace = memo(function ClientWorkspace({ client }: { client: Profile }) {
   const { t } = useTranslation();
   const clientId = client.id;
   const { panels, isKnown, canCoach, disabledClientFeatures } = useClientPanels(clientId);
@@ -89,4 +90,4 @@ export function ClientWorkspace({ client }: { client: Profile }) {
       </div>
     </div>
   );
-}
+});
