@@ -45,6 +45,10 @@ it("renews a contract, which then shows in its history, the client's ribbon and 
   const renewals = await owner.openTab({ type: 'contract-renewals', title: 'Renewals' });
   await expect.poll(() => renewals.getByRole('row', { name: client }).count(), WAIT).toBe(3);
   await owner.pictures('contract-renewals');
+  const names = () => renewals.locator('tbody td:first-child').allTextContents();
+  const byName = (await names()).toSorted(new Intl.Collator().compare);
+  await renewals.getByRole('columnheader').first().getByRole('button').click();
+  await expect.poll(names, WAIT).toEqual(byName);
 });
 
 it('names the goal that a template will create locked', async () => {

@@ -70,6 +70,17 @@ describe('announced changes', () => {
     });
   });
 
+  it('of notes leave the roster and the measurements alone', async () => {
+    const page = await openPage({
+      ...PLAN_VIEWS,
+      roster: queryKeys.clients.roster('t', 'c', 'trainer', {}),
+      metric: queryKeys.clientActivity.metricDetail('a', 'steps', 'month', 0),
+    });
+    page.announce('client_notes');
+    await vi.advanceTimersByTimeAsync(100);
+    expect(page.reads()).toEqual({ notes: 1, calendar: 1, feed: 1, figures: 1 });
+  });
+
   it('cannot put off a refresh by coming without pause', async () => {
     const page = await openPage(PLAN_VIEWS);
     for (let change = 0; change < 12; change += 1) {

@@ -80,6 +80,7 @@ export function AdminTablePage<Row>(props: AdminTablePageProps<Row>) {
   const { columns, rows, rowKey, rowActions, selection, empty, sort, onSort, paging } = props;
   const { t } = useTranslation();
   if (paging.total === 0) return <EmptyState {...empty} className="py-12" />;
+  const selectLabel = t('admin.shell.selectRow');
 
   return (
     <>
@@ -99,7 +100,7 @@ export function AdminTablePage<Row>(props: AdminTablePageProps<Row>) {
         </thead>
         <tbody>
           {rows.map((row) => (
-            <TableRow key={rowKey(row)} row={row} table={props} />
+            <TableRow key={rowKey(row)} row={row} table={props} selectLabel={selectLabel} />
           ))}
         </tbody>
       </table>
@@ -171,8 +172,13 @@ function HeadCell<Row>({ column, sort, onSort }: HeadCellProps<Row>) {
   );
 }
 
-function TableRow<Row>({ row, table }: { row: Row; table: AdminTablePageProps<Row> }) {
-  const { t } = useTranslation();
+interface TableRowProps<Row> {
+  row: Row;
+  table: AdminTablePageProps<Row>;
+  selectLabel: string;
+}
+
+function TableRow<Row>({ row, table, selectLabel }: TableRowProps<Row>) {
   const { columns, rowKey, onOpenRow, rowActions, selection } = table;
   const isSelected = selection?.selectedIds.has(rowKey(row)) ?? false;
   return (
@@ -181,7 +187,7 @@ function TableRow<Row>({ row, table }: { row: Row; table: AdminTablePageProps<Ro
         <td className={cn(CELL, 'pr-0')}>
           <Checkbox
             className="flex"
-            aria-label={t('admin.shell.selectRow')}
+            aria-label={selectLabel}
             checked={isSelected}
             onChange={() => selection.onToggle(rowKey(row))}
           />
