@@ -47,6 +47,8 @@ export const onDeadLetter = (
   listener: (letter: { readonly table: string; readonly id: string }) => void,
 ): Release => deadLetters.on('letter', listener);
 
+const announcements = new Emitter<{ table: string }>();
+
 /** Sends an event to every window: `broadcast('onLanguageChange', 'de')`. */
 export const broadcast: SendEvent = eventSender((channel, payload) => {
   for (const { page } of desktop().windows.all()) {
@@ -56,12 +58,12 @@ export const broadcast: SendEvent = eventSender((channel, payload) => {
       logger.error(`[Broadcast] Failed to send ${channel}:`, error);
     }
   }
+  const changesOf = memberNamed('onSyncChanges').channel;
+  if (channel.startsWith(changesOf)) announcements.emit('table', channel.slice(changesOf.length));
   if (channel !== memberNamed('onSyncDeadLetter').channel) return;
   const { table, id } = asRecord(payload);
   deadLetters.emit('letter', { table: String(table), id: String(id) });
 });
-
-const announcements = new Emitter<{ table: string }>();
 
 /** For what the main process itself derives from the mirror. */
 export const onChangesAnnounced = (listener: (table: string) => void): Release =>
@@ -70,5 +72,4 @@ export const onChangesAnnounced = (listener: (table: string) => void): Release =
 /** Tells every window, at once, what changed in a table. */
 export function announceChanges(table: string, changes: SyncChangeSet): void {
   broadcast('onSyncChanges', table, rendererSyncPayload(table, changes));
-  announcements.emit('table', table);
 }
