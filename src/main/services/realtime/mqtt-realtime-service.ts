@@ -12,6 +12,7 @@ import type { DesktopWindow } from '../../platform/desktop';
 import { Emitter } from '../../platform/emitter';
 import { drainChatQueue } from '../chat/outbox/current-queue';
 import { chatPresenceService } from '../chat/presence-service';
+import { heavyTurn } from '../heavy-turn';
 import { addBreadcrumb } from '../performance/telemetry';
 import { mainSdkService } from '../sdk/main-sdk-service';
 import { API_BASE_URL } from '../server-address';
@@ -141,6 +142,8 @@ export class MqttRealtimeService {
     const credentials = await fetchCredentials((context, error) =>
       this.noteLifecycleFailure(context, error),
     );
+    // The client loads its transports at the first connection.
+    await heavyTurn();
     if (generation !== this.connectionGeneration || !this.session) return;
     if (credentials) this.open(credentials, this.session);
     else this.scheduleReconnect();

@@ -1,9 +1,9 @@
 import { randomUUID } from 'node:crypto';
-import { setImmediate } from 'node:timers/promises';
 import { FNV_BASIS, fnv1a } from '@shared/core/fnv1a';
 import { asRecord, parseJson, type UnknownRecord } from '@shared/core/guards';
 import type { ConsentEpochs } from '@shared/health/health-consent';
 import type { ServerRow } from '@shared/sdk/change-set';
+import { heavyTurn } from '../heavy-turn';
 
 /** What every call to the coaching server has in common: its refusals, its waits, its mutations. */
 
@@ -176,20 +176,20 @@ export function callServer(
   return fetch(url, { ...init, signal: limit.signal });
 }
 
-const LARGE_BODY = 100_000;
-let parsing = Promise.resolve();
+const LARGE_BODY_BYTES = 100_000;
 
-/** Large pages often arrive together: they are parsed one by one, with the windows heard between. */
-function turnToParse(): Promise<void> {
-  parsing = parsing.then(() => setImmediate());
-  return parsing;
+/** Not `response.text()`: that decodes a page several times slower, and the moment it arrives. */
+async function textOf({ body }: Response): Promise<string> {
+  const chunks: Uint8Array[] = [];
+  for await (const chunk of body ?? []) chunks.push(chunk);
+  if (chunks.reduce((sum, { length }) => sum + length, 0) > LARGE_BODY_BYTES) await heavyTurn();
+  const text = Buffer.concat(chunks).toString();
+  return text.startsWith('\uFEFF') ? text.slice(1) : text;
 }
 
 /** An answer's content. The parser's own message would quote it, and messages reach the log. */
 export async function jsonOf(response: Response): Promise<unknown> {
-  const text = await response.text();
-  if (text.length > LARGE_BODY) await turnToParse();
-  const content = parseJson(text);
+  const content = parseJson(await textOf(response));
   if (content === undefined) throw new Error('The answer of the server is no JSON');
   return content;
 }

@@ -55,3 +55,28 @@ it('forgets a lost client, also what was on its way then, until the client comes
   await pullMarkers();
   await vi.waitFor(async () => expect(await held('client_notes', client)).toBe(1), 3_000);
 });
+
+it('follows the withdrawals of hundreds of clients, and the grants that end them', async () => {
+  const { sdkSyncService } = await import('./sdk-sync-service');
+  const { sdkStorage } = await import('../persistence/sdk-storage');
+  const { healthErasureState } = await import('../persistence/health/erasure-state');
+  const consents = Array.from({ length: 250 }, () => ({
+    id: randomUUID(),
+    user_id: randomUUID(),
+    company_id: app.server.companyId,
+    category: 'vitals',
+  }));
+  const withholding = () =>
+    healthErasureState.clientsWithholding(app.server.account('trainer').userId);
+  for (const [revoked_at, count] of [
+    ['2026-01-01T00:00:00Z', 250],
+    [null, 0],
+  ] as const) {
+    sdkStorage.storeRows(
+      'health_data_consent',
+      consents.map((row) => ({ ...row, revoked_at })),
+    );
+    sdkSyncService.purges.followPull('health_data_consent');
+    await vi.waitFor(() => expect(withholding()).toHaveLength(count), 30_000);
+  }
+});

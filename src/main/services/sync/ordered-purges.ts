@@ -2,6 +2,7 @@ import { healthMirrorTables } from '@shared/health/health-tables';
 import { HEALTH_CONSENT_MAP } from '@shared/metrics/catalogue';
 import { tableConfigs } from '@shared/sdk/generated/tables';
 import { logger } from '../../logger';
+import { heavyTurn } from '../heavy-turn';
 import { healthErasureState } from '../persistence/health/erasure-state';
 import { SCOPE_MARKER_TABLE } from '../persistence/scope/scope-markers';
 import { COMPLETE_SCOPE_PURGE_PLAN } from '../persistence/scope/scope-plan';
@@ -11,17 +12,18 @@ import {
   type TableChanged,
 } from '../persistence/scope/scope-purge';
 import { sdkStorage } from '../persistence/sdk-storage';
+import { captureIdentity } from '../sdk/identity-guard';
 import { mainSdkService } from '../sdk/main-sdk-service';
 import { invalidateTablePulls } from '../sdk/offline/pull-generation';
 import { notifyUnsentChanged } from '../sdk/offline/unsent-ledger';
 
 const CONSENT_TABLE = 'health_data_consent';
-/** All consents of the clients who have withdrawn one; nobody else's can deny anything. */
-const CONSENTS_OF_WITHDRAWN = `SELECT data FROM ${CONSENT_TABLE}
-  WHERE deleted_at IS NULL AND json_extract(data, '$.user_id') IN (
-    SELECT json_extract(data, '$.user_id') FROM ${CONSENT_TABLE}
-      WHERE deleted_at IS NULL AND json_extract(data, '$.revoked_at') > '')
+const WITHDRAWING_CLIENTS = `SELECT json_extract(data, '$.user_id') FROM ${CONSENT_TABLE}
+  WHERE deleted_at IS NULL AND json_extract(data, '$.revoked_at') > ''`;
+const CONSENTS_OF_CLIENTS = `SELECT data FROM ${CONSENT_TABLE}
+  WHERE deleted_at IS NULL AND json_extract(data, '$.user_id') IN (SELECT value FROM json_each(?))
   ORDER BY _rowid_`;
+const CLIENTS_PER_TURN = 100;
 const CYCLE_TABLES = ['cycle_periods', 'cycle_logs', 'cycle_settings'];
 
 /** What the purges need of the sync engine. */
@@ -94,7 +96,7 @@ export class OrderedPurges {
   followPull(table: string): void {
     const mayBringLostRows = this.unsettled.delete(table);
     if (table === SCOPE_MARKER_TABLE || mayBringLostRows) this.reconcileScopeRevocations();
-    if (table === CONSENT_TABLE) this.reconcileConsents();
+    if (table === CONSENT_TABLE) void this.reconcileConsents();
   }
 
   reconcileScopeRevocations(): void {
@@ -138,14 +140,30 @@ export class OrderedPurges {
     );
   }
 
-  private reconcileConsents(): void {
+  /** Never rejects. Only a large company takes more than the caller's turn. */
+  private async reconcileConsents(): Promise<void> {
     const actor = mainSdkService.getUserId();
     const company = mainSdkService.getEffectiveTenantId();
     if (!actor || !company) return;
+    const identity = captureIdentity();
     try {
-      const rows = sdkStorage.getRowsSql(CONSENT_TABLE, CONSENTS_OF_WITHDRAWN);
-      for (const table of healthErasureState.reconcileSharing(actor, company, rows))
-        this.resyncPurgedTable(table);
+      // Nobody else's consents can deny or grant anything.
+      const withdrawing = sdkStorage
+        .rawSelect(WITHDRAWING_CLIENTS, [], true)
+        .map(([id]) => String(id));
+      const clients = [
+        ...new Set([...withdrawing, ...healthErasureState.clientsWithholding(actor)]),
+      ];
+      for (let from = 0; from < clients.length; from += CLIENTS_PER_TURN) {
+        if (from > 0) await heavyTurn();
+        if (!identity.isSame()) return;
+        const some = clients.slice(from, from + CLIENTS_PER_TURN);
+        const rows = sdkStorage.getRowsSql(CONSENT_TABLE, CONSENTS_OF_CLIENTS, [
+          JSON.stringify(some),
+        ]);
+        for (const table of healthErasureState.reconcileSharing(actor, company, rows, some))
+          this.resyncPurgedTable(table);
+      }
       this.recoverGrantedHealthHistory(actor);
     } catch (error) {
       logger.warn('[SdkSync] Health consent reconcile failed:', error);

@@ -4,6 +4,7 @@ import { rmSync } from 'node:fs';
 import { join } from 'node:path';
 import { logger } from '../../../logger';
 import { desktop } from '../../../platform/current';
+import { heavyTurn } from '../../heavy-turn';
 import { openConnection } from '../../persistence/mirror/open-connection';
 import type { StoreDatabase } from '../../persistence/sdk-storage';
 import {
@@ -34,5 +35,9 @@ async function getOrCreateQueueKey(): Promise<string> {
   return key;
 }
 
-export const openQueueFile = async (): Promise<StoreDatabase> =>
-  openConnection(queuePath(), await getOrCreateQueueKey());
+export async function openQueueFile(): Promise<StoreDatabase> {
+  const key = await getOrCreateQueueKey();
+  // Deriving the file's key takes 20 ms, and a sign-in has enough else to do in its turn.
+  await heavyTurn();
+  return openConnection(queuePath(), key);
+}

@@ -39,7 +39,7 @@ import { planTableErasure, purgeDailyValues } from './purge-mirror';
 import { QueuePurge } from './purge-queues';
 import { planSharing } from './reconcile-sharing';
 import { changeSetOf, changesRows, storeRedaction } from './redaction';
-import { pendingSharingRecovery, withRecoveredSharing } from './sharing';
+import { deniedScopes, pendingSharingRecovery, withRecoveredSharing } from './sharing';
 import { StateBook } from './state-book';
 
 /** A write of health data whose consent moved, is withdrawn or is being erased. */
@@ -280,14 +280,14 @@ export class HealthErasureState {
     actor: string,
     company: string,
     consentRows: readonly MirrorRow[],
-    subject?: string,
+    subject?: string | readonly string[],
     categories?: readonly HealthScope[],
   ): string[] {
     const before = this.#book.read(actor);
     const { state, redactions, newlyWithheld } = planSharing(this.store, before, actor, {
       company,
       consentRows,
-      subject,
+      subjects: subject ? new Set([subject].flat()) : undefined,
       categories,
     });
     if (state === before && redactions.length === 0) return [];
@@ -300,6 +300,11 @@ export class HealthErasureState {
       this.announce.changes(redaction.table, changeSetOf(redaction));
     }
     return [...newlyWithheld];
+  }
+
+  /** The clients who withhold anything from the company. */
+  clientsWithholding(actor: string): string[] {
+    return [...deniedScopes(this.#book.read(actor)).keys()];
   }
 
   /** Saves only what differs: each save empties every read cache and ends running analytics. */

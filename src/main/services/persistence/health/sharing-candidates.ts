@@ -61,7 +61,9 @@ export function sharingCandidates(
   const subjectsByScope = new Map<HealthScope, string[]>();
   for (const [subject, keys] of deniedBySubject) {
     for (const scope of keys.map(scopeOfKey).filter((scope) => canTouch(table, scope))) {
-      subjectsByScope.set(scope, [...(subjectsByScope.get(scope) ?? []), subject]);
+      const known = subjectsByScope.get(scope);
+      if (known) known.push(subject);
+      else subjectsByScope.set(scope, [subject]);
     }
   }
   const subjects = [...new Set([...subjectsByScope.values()].flat())];

@@ -32,16 +32,16 @@ export const deniedScopes = perState(
 );
 export const versionsBySubject = perState((state) => bySubject(Object.keys(state.sharingVersions)));
 
-/** The consents of the company's clients, all of them or those of one client and some scopes. */
+/** The consents of the company's clients, all of them or those of some clients and some scopes. */
 export interface SharingNews {
   readonly company: string;
   readonly consentRows: readonly MirrorRow[];
-  readonly subject?: string;
+  readonly subjects?: ReadonlySet<string>;
   readonly categories?: readonly HealthScope[];
 }
 
-export function concerns({ subject, categories }: SharingNews, key: string): boolean {
-  if (subject && subjectOfKey(key) !== subject) return false;
+export function concerns({ subjects, categories }: SharingNews, key: string): boolean {
+  if (subjects && !subjects.has(subjectOfKey(key))) return false;
   return !categories?.length || categories.includes(scopeOfKey(key));
 }
 

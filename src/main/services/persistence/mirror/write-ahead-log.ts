@@ -1,7 +1,7 @@
 import { createRequire } from 'node:module';
-import { setImmediate as othersTurn } from 'node:timers/promises';
 import { Worker } from 'node:worker_threads';
 import { logger } from '@main/logger';
+import { heavyTurn } from '@main/services/heavy-turn';
 import type { StoreDatabase } from '../store/connection';
 
 /** In pages of 4 KB, as is every length here. */
@@ -78,7 +78,7 @@ export class WriteAheadLog {
 
   /** Turns for large writes: one by one, with the rest of the process heard before each. */
   nextTurn(): Promise<void> {
-    this.#turns = this.#turns.then(() => othersTurn()).then(() => this.#room());
+    this.#turns = this.#turns.then(heavyTurn).then(() => this.#room());
     return this.#turns;
   }
 

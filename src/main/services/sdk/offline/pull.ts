@@ -190,7 +190,7 @@ export class Puller {
       await store.nextTurn();
       if (isStale()) return null;
       const startedAt = deps.now();
-      const slice = waiting.splice(0, this.sliceSize.rows);
+      const slice = this.sliceSize.take(waiting);
       const rows = slice.map((row) => this.withAbsentColumns({ ...row }));
       const storeSlice = (after: AfterCommit) => {
         const { newCount, updatedCount } = this.storeRows(rows, options, after);
@@ -199,7 +199,7 @@ export class Puller {
         if (waiting.length === 0) total.startOver = this.endPage(page);
       };
       this.core.commit(storeSlice, { isRepeatable: true });
-      this.sliceSize.note(rows.length, deps.now() - startedAt);
+      this.sliceSize.note(deps.now() - startedAt);
     } while (waiting.length > 0);
     return total;
   }
