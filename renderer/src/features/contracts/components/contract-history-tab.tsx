@@ -5,20 +5,25 @@ import { useCompanyId } from '@/features/admin/hooks/use-company-id';
 import { useEntityPageAdvanced } from '@/hooks/use-entity';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { formatDateTime } from '@/lib/format';
-import { whereEquals } from '@/lib/query/filters';
+import { whereEquals, whereIn } from '@/lib/query/filters';
 import { useGoalsForContract } from '../hooks/use-contracts';
 import type { Contract } from '../lib/contract';
 import { contractHistory } from '../lib/contract-history';
 
 /** The log names its records in a JSON column, so the newest rows are matched here. */
 const NEWEST = { orderBy: 'changed_at', orderDir: 'DESC', offset: 0, limit: 500 } as const;
+/** Without this filter, a busy day's other changes would use up the limit. */
+const TABLES = ['client_contracts', 'client_goals'];
 
 export function HistoryTab({ contract }: { contract: Contract }) {
   const { t } = useTranslation();
   const goals = useGoalsForContract(contract.id).data;
   const { data, isLoading, error, refetch } = useEntityPageAdvanced(
     'auditLog',
-    { ...NEWEST, filters: [whereEquals('company_id', useCompanyId())] },
+    {
+      ...NEWEST,
+      filters: [whereEquals('company_id', useCompanyId()), whereIn('table_name', TABLES)],
+    },
     // Changes of the log are not announced, so every visit queries it again.
     { enabled: useTablePermission('audit_log').canView, staleTime: 0, meta: { background: true } },
   );
