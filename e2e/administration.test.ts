@@ -151,6 +151,7 @@ it("keeps what is typed when a colleague changes the company, and saves the inta
   await expect.poll(() => page.getByLabel('City').inputValue(), WAIT).toBe('Kiel');
   await page.getByLabel('Address of the legal notice').fill('nordhang.example');
   await page.getByText('Enter a full address').waitFor();
+  await page.getByText('Check “Address of the legal notice” before saving').waitFor();
   await page.getByLabel('Address of the legal notice').fill('https://nordhang.example/impressum');
   await press(page, 'Save changes');
   await page.getByText('Saved', { exact: true }).waitFor();

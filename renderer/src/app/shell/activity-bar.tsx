@@ -3,7 +3,9 @@ import { displayNameOf } from '@shared/people/display-name';
 import { useTranslation } from 'react-i18next';
 import { Avatar } from '@/components/ui/avatar';
 import { UIcon } from '@/components/ui/uicon';
+import { adminOverviewQuery } from '@/features/admin/lib/admin-overview-query';
 import { useNotificationFeed } from '@/features/notifications/hooks/use-notification-feed';
+import { useQueryClient } from '@/lib/query/view-query';
 import { hasContextSidebar, isLibrarySection } from '@/lib/tabs/sections';
 import { activeTabOf } from '@/lib/tabs/tab-layout';
 import { screenTab, settingsTab } from '@/lib/tabs/tab-requests';
@@ -111,14 +113,24 @@ function NotificationsButton({ current }: { current: boolean }) {
 function CompanyButton({ current }: { current: boolean }) {
   const { t } = useTranslation();
   const role = useAuthStore((state) => state.role);
+  const companyId = useAuthStore((state) => state.companyId);
+  const cache = useQueryClient();
   if (role === undefined || role === 'client') return null;
+
+  function open(): void {
+    const tab = companyHomeTab();
+    // The main process counts while the page is being loaded and drawn.
+    if (tab.type === 'admin-overview') void cache.prefetchQuery(adminOverviewQuery(companyId));
+    navigate(tab);
+  }
+
   return (
     <ActivityBarItem
       icon="building"
       label={t('desktopNav.company')}
       compactLabel={t('desktopNav.compact.company')}
       current={current}
-      onClick={() => navigate(companyHomeTab())}
+      onClick={open}
     />
   );
 }

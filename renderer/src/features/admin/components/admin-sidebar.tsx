@@ -1,5 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { SidebarNavHeading, SidebarNavItem } from '@/components/layout/sidebar-nav';
+import { lazy } from '@/components/lazy';
 import { ROOT } from '@/lib/library/folder-tree';
 import { activeTabOf } from '@/lib/tabs/tab-layout';
 import { screenTab } from '@/lib/tabs/tab-requests';
@@ -14,7 +15,8 @@ import {
   isAdminNavItemVisible,
   visibleAdminNav,
 } from '../lib/admin-nav';
-import { ContractTemplateTree } from './contract-template-tree';
+
+const ContractTemplateTree = lazy(() => import('./contract-template-tree'), 'ContractTemplateTree');
 
 export function AdminSidebar() {
   const { t } = useTranslation();

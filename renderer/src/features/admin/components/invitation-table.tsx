@@ -71,7 +71,7 @@ export function InvitationTable({ rows, scope, hasAny }: InvitationTableProps) {
   const revoke = useRevokeInvitation();
 
   function actionsOf(invitation: Invitation): AdminAction[] {
-    if (isRevocable(invitation)) {
+    if (isRevocable(invitation, new Date())) {
       const onClick = () => setRevoking(invitation);
       return [
         {

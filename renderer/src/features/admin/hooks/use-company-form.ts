@@ -61,7 +61,18 @@ export function useCompanyForm(companyId: string) {
   }
 
   const isDirty = Object.keys(edits).length > 0;
-  const canSave = isDirty && !intake.isLoading && !save.isPending && !ALL_FIELDS.some(errorIn);
+  const faultyField = ALL_FIELDS.find(errorIn);
+  const canSave = isDirty && !intake.isLoading && !save.isPending && !faultyField;
+
+  function failure(): string | undefined {
+    // The form is longer than the window, so the field that blocks saving may be out of view.
+    if (isDirty && faultyField) {
+      const field = t(`admin.companySettings.fields.${faultyField}`);
+      return t('admin.companySettings.checkField', { field });
+    }
+    return save.error && !refusal ? friendlyError(save.error) : undefined;
+  }
+
   return {
     company,
     intake,
@@ -74,8 +85,8 @@ export function useCompanyForm(companyId: string) {
     },
     canSave,
     isSaving: save.isPending,
-    isSaved: save.isSuccess,
-    failure: save.error && !refusal ? friendlyError(save.error) : undefined,
+    isSaved: save.isSuccess && !faultyField,
+    failure: failure(),
     save(): void {
       if (canSave) save.mutate({ edits, intake: intake.data ?? EMPTY_INTAKE_SETTINGS });
     },

@@ -1,6 +1,5 @@
 import { useEffect } from 'react';
 import { useQueryClient } from '@/lib/query/view-query';
-import { companyCoachingQuery } from './use-company-coaching';
 import { useCompanyId } from './use-company-id';
 
 /** The page that opens together with the sidebar goes first. */
@@ -15,7 +14,9 @@ export function useConsoleWarmUp(): void {
     // A page that needs any of this reports its failure.
     const warmUp = () =>
       Promise.allSettled([
-        cache.prefetchQuery({ ...companyCoachingQuery(companyId), meta: { background: true } }),
+        import('./use-company-coaching').then(({ companyCoachingQuery }) =>
+          cache.prefetchQuery({ ...companyCoachingQuery(companyId), meta: { background: true } }),
+        ),
         import('../pages/members-page'),
         import('../pages/contracts-list-page'),
         import('../pages/audit-trail-page'),

@@ -7,16 +7,15 @@ import { canSupervise } from '@shared/people/supervision';
 export const STATUS_FILTERS = ['all', 'pending', 'sent', 'accepted', 'revoked', 'expired'] as const;
 export type StatusFilter = (typeof STATUS_FILTERS)[number];
 
-export const isRevocable = ({ status }: Invitation): boolean =>
-  isOneOf(OPEN_INVITATION_STATUSES, status);
-
 /** The status as it really is: the server marks expiry and acceptance late. */
 export function shownStatus(invitation: Invitation, now: Date): string {
   const status = invitation.status || 'pending';
-  if (!isRevocable({ ...invitation, status }) || isInvitationWaiting(invitation, now))
+  if (!isOneOf(OPEN_INVITATION_STATUSES, status) || isInvitationWaiting(invitation, now))
     return status;
   return invitation.accepted_at ? 'accepted' : 'expired';
 }
+
+export const isRevocable = isInvitationWaiting;
 
 /** `pending` holds all that are still waiting, sent or not, as the overview counts them. */
 export function fitsFilter(invitation: Invitation, filter: StatusFilter, now: Date): boolean {

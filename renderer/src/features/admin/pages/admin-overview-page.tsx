@@ -1,14 +1,13 @@
 import { countOpenInvitations, DEFAULT_EXPIRING_WITHIN_DAYS } from '@shared/people/admin-overview';
 import { useTranslation } from 'react-i18next';
-import { useIpcQuery } from '@/hooks/use-ipc-query';
-import { ipc } from '@/lib/ipc';
-import { queryKeys } from '@/lib/query/keys';
+import { useQuery } from '@/lib/query/view-query';
 import { openTab } from '@/stores/layout-store';
 import { AdminPageShell } from '../components/admin-kit';
 import { OverviewTile } from '../components/overview-tile';
 import { useCompanyId } from '../hooks/use-company-id';
 import { useInvitations } from '../hooks/use-invitations';
 import { adminTab } from '../lib/admin-nav';
+import { adminOverviewQuery } from '../lib/admin-overview-query';
 import { UNASSIGNED } from '../lib/contract-list';
 
 /** What needs fixing in the company, each with the way to the list where it is fixed. */
@@ -16,11 +15,7 @@ export function AdminOverviewPage() {
   const { t } = useTranslation();
   const companyId = useCompanyId();
   const invitations = useInvitations(companyId);
-  const coaching = useIpcQuery(
-    queryKeys.clients.adminOverview(companyId),
-    () => ipc.clients.getAdminOverview(companyId),
-    { enabled: Boolean(companyId) },
-  );
+  const coaching = useQuery(adminOverviewQuery(companyId));
   const counts = {
     ...coaching.data,
     openInvitations: invitations.data && countOpenInvitations(invitations.data, new Date()),

@@ -36,6 +36,7 @@ export const words = {
       client_contracts: ['Contract', 'Vertrag'],
       client_trainer_assignments: ['Trainer assignment', 'Trainerzuweisung'],
       manager_trainer_assignments: ['Supervisor', 'Vorgesetzte Person'],
+      client_goals: ['Goal', 'Ziel'],
       client_notes: ['Note', 'Notiz'],
     },
   },

@@ -42,6 +42,7 @@ export const words = {
         address_country: ['Not given', 'Keine Angabe'],
         default_country: ['As in the company’s address', 'Wie in der Anschrift'],
       },
+      checkField: ['Check “{{field}}” before saving.', 'Prüfe „{{field}}“ vor dem Speichern.'],
       errors: {
         nameRequired: ['Enter the company’s name.', 'Gib den Namen des Unternehmens ein.'],
         emailRequired: ['Enter an e-mail address.', 'Gib eine E-Mail-Adresse ein.'],

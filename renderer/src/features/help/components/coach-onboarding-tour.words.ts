@@ -24,8 +24,8 @@ export const words = {
       today: {
         title: ['Start your day', 'Starte in den Tag'],
         text: [
-          '“$t(desktopNav.overview)” shows who needs your attention and what is due.',
-          '„$t(desktopNav.overview)“ zeigt, wer deine Aufmerksamkeit braucht und was fällig ist.',
+          '“$t(desktopNav.compact.overview)” shows who needs your attention and what is due.',
+          '„$t(desktopNav.compact.overview)“ zeigt, wer deine Aufmerksamkeit braucht und was fällig ist.',
         ],
       },
       clients: {
@@ -52,8 +52,8 @@ export const words = {
       feedback: {
         title: ['Give feedback', 'Gib Rückmeldung'],
         text: [
-          'Write to your client straight from the workspace. All conversations are under “$t(desktopNav.messages)”.',
-          'Schreib deinem Klienten direkt aus dem Arbeitsbereich. Alle Gespräche stehen unter „$t(desktopNav.messages)“.',
+          'Write to your client straight from the workspace. All conversations are under “$t(desktopNav.compact.chat)”.',
+          'Schreib deinem Klienten direkt aus dem Arbeitsbereich. Alle Gespräche stehen unter „$t(desktopNav.compact.chat)“.',
         ],
       },
       tasks: {
@@ -66,8 +66,8 @@ export const words = {
       more: {
         title: ['There is more', 'Es gibt mehr'],
         text: [
-          'Templates are under “$t(desktopNav.library)”, figures under “$t(desktopNav.analytics)”. Answers and this tour are always here.',
-          'Vorlagen findest du unter „$t(desktopNav.library)“, Zahlen unter „$t(desktopNav.analytics)“. Antworten und diese Tour gibt es immer hier.',
+          'Templates are under “$t(desktopNav.compact.library)”, figures under “$t(desktopNav.compact.analytics)”. Answers and this tour are always here.',
+          'Vorlagen findest du unter „$t(desktopNav.compact.library)“, Zahlen unter „$t(desktopNav.compact.analytics)“. Antworten und diese Tour gibt es immer hier.',
         ],
       },
     },

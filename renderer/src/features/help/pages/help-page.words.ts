@@ -19,15 +19,15 @@ export const words = {
       addClient: {
         q: ['How do I add a client?', 'Wie füge ich einen Klienten hinzu?'],
         a: [
-          'Open “$t(desktopNav.company)”, then “$t(admin.sidebar.items.admin-invitations)”, and invite the client by e-mail. Only owners and managers can open that page.',
-          'Öffne „$t(desktopNav.company)“, dann „$t(admin.sidebar.items.admin-invitations)“, und lade den Klienten per E-Mail ein. Nur Inhaber und Manager können diese Seite öffnen.',
+          'Open “$t(desktopNav.compact.company)”, then “$t(admin.sidebar.items.admin-invitations)”, and invite the client by e-mail. Only owners and managers can open that page.',
+          'Öffne „$t(desktopNav.compact.company)“, dann „$t(admin.sidebar.items.admin-invitations)“, und lade den Klienten per E-Mail ein. Nur Inhaber und Manager können diese Seite öffnen.',
         ],
       },
       darkMode: {
         q: ['How do I switch between dark and light?', 'Wie wechsle ich zwischen dunkel und hell?'],
         a: [
-          'Open “$t(nav.settings)”, then “$t(settings.sidebar.appearance)”, and choose under “$t(settings.theme.label)”.',
-          'Öffne „$t(nav.settings)“, dann „$t(settings.sidebar.appearance)“, und wähle unter „$t(settings.theme.label)“.',
+          'Open “$t(desktopNav.compact.settings)”, then “$t(settings.sidebar.appearance)”, and choose under “$t(settings.theme.label)”.',
+          'Öffne „$t(desktopNav.compact.settings)“, dann „$t(settings.sidebar.appearance)“, und wähle unter „$t(settings.theme.label)“.',
         ],
       },
       renewContract: {
@@ -40,8 +40,8 @@ export const words = {
       retention: {
         q: ['Where do I see how many clients stay?', 'Wo sehe ich, wie viele Klienten bleiben?'],
         a: [
-          'Owners and managers see under “$t(desktopNav.overview)”, in “$t(analytics.contractSection.title)”, how many contracts ended and how many of them were renewed.',
-          'Inhaber und Manager sehen unter „$t(desktopNav.overview)“ bei „$t(analytics.contractSection.title)“, wie viele Verträge endeten und wie viele davon verlängert wurden.',
+          'Owners and managers see under “$t(desktopNav.compact.overview)”, in “$t(analytics.contractSection.title)”, how many contracts ended and how many of them were renewed.',
+          'Inhaber und Manager sehen unter „$t(desktopNav.compact.overview)“ bei „$t(analytics.contractSection.title)“, wie viele Verträge endeten und wie viele davon verlängert wurden.',
         ],
       },
       weightGoal: {
@@ -64,8 +64,8 @@ export const words = {
       changesVanish: {
         q: ['Why has my change disappeared?', 'Warum ist meine Änderung verschwunden?'],
         a: [
-          'If the server refuses a change, it is taken back with a notice, or kept under “$t(sync.unsent.title)” for you to decide. If it happens again, press “$t(syncDiagnosis.send)” under “$t(nav.settings)”, “$t(settings.sidebar.sync)”, and write to us.',
-          'Lehnt der Server eine Änderung ab, wird sie mit einem Hinweis zurückgenommen oder wartet unter „$t(sync.unsent.title)“ auf deine Entscheidung. Passiert es wieder, drücke „$t(syncDiagnosis.send)“ unter „$t(nav.settings)“, „$t(settings.sidebar.sync)“, und schreib uns.',
+          'If the server refuses a change, it is taken back with a notice, or kept under “$t(sync.unsent.title)” for you to decide. If it happens again, press “$t(syncDiagnosis.send)” under “$t(desktopNav.compact.settings)”, “$t(settings.sidebar.sync)”, and write to us.',
+          'Lehnt der Server eine Änderung ab, wird sie mit einem Hinweis zurückgenommen oder wartet unter „$t(sync.unsent.title)“ auf deine Entscheidung. Passiert es wieder, drücke „$t(syncDiagnosis.send)“ unter „$t(desktopNav.compact.settings)“, „$t(settings.sidebar.sync)“, und schreib uns.',
         ],
       },
       offline: {
@@ -81,8 +81,8 @@ export const words = {
           'Wie ändere ich, wann ein inaktiver Klient gemeldet wird?',
         ],
         a: [
-          'Open “$t(nav.settings)”, then “$t(settings.sidebar.alert-rules)”, and change the days of the rule “$t(settings.alertRules.kinds.no_workout.title)”. Only owners and managers can save alert rules.',
-          'Öffne „$t(nav.settings)“, dann „$t(settings.sidebar.alert-rules)“, und ändere die Tage der Regel „$t(settings.alertRules.kinds.no_workout.title)“. Nur Inhaber und Manager können Hinweisregeln speichern.',
+          'Open “$t(desktopNav.compact.settings)”, then “$t(settings.sidebar.alert-rules)”, and change the days of the rule “$t(settings.alertRules.kinds.no_workout.title)”. Only owners and managers can save alert rules.',
+          'Öffne „$t(desktopNav.compact.settings)“, dann „$t(settings.sidebar.alert-rules)“, und ändere die Tage der Regel „$t(settings.alertRules.kinds.no_workout.title)“. Nur Inhaber und Manager können Hinweisregeln speichern.',
         ],
       },
       wrongAlerts: {
@@ -95,15 +95,15 @@ export const words = {
       changeEmail: {
         q: ['How do I change my e-mail address?', 'Wie ändere ich meine E-Mail-Adresse?'],
         a: [
-          'Open “$t(nav.settings)”, then “$t(settings.sidebar.profile)”, change “$t(settings.profile.email)” and press “$t(settings.profile.save)”.',
-          'Öffne „$t(nav.settings)“, dann „$t(settings.sidebar.profile)“, ändere „$t(settings.profile.email)“ und drücke „$t(settings.profile.save)“.',
+          'Open “$t(desktopNav.compact.settings)”, then “$t(settings.sidebar.profile)”, change “$t(settings.profile.email)” and press “$t(settings.profile.save)”.',
+          'Öffne „$t(desktopNav.compact.settings)“, dann „$t(settings.sidebar.profile)“, ändere „$t(settings.profile.email)“ und drücke „$t(settings.profile.save)“.',
         ],
       },
       exportData: {
         q: ['How do I export contract data?', 'Wie exportiere ich Vertragsdaten?'],
         a: [
-          'Owners and managers find “$t(analytics.contractSection.downloadCsv)” under “$t(desktopNav.overview)”, in “$t(analytics.contractSection.title)”.',
-          'Inhaber und Manager finden „$t(analytics.contractSection.downloadCsv)“ unter „$t(desktopNav.overview)“ bei „$t(analytics.contractSection.title)“.',
+          'Owners and managers find “$t(analytics.contractSection.downloadCsv)” under “$t(desktopNav.compact.overview)”, in “$t(analytics.contractSection.title)”.',
+          'Inhaber und Manager finden „$t(analytics.contractSection.downloadCsv)“ unter „$t(desktopNav.compact.overview)“ bei „$t(analytics.contractSection.title)“.',
         ],
       },
     },

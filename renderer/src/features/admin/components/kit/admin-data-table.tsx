@@ -10,7 +10,7 @@ import { cn } from '@/lib/cn';
 import { type AdminAction, AdminActionGroup } from './admin-actions';
 import { ListPager } from './list-pager';
 
-const PAGE_SIZE = 50;
+const PAGE_SIZE = 30;
 
 export interface AdminColumn<Row> extends Sortable<Row> {
   readonly id: string;
