@@ -1,6 +1,7 @@
 import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { expect, it, vi } from 'vitest';
+import { press } from './support/controls';
 import { signedInAs } from './support/workstation';
 
 const trainer = signedInAs('trainer');
@@ -15,6 +16,20 @@ it('shows a trainer members and groups, without a way to change them', async () 
   const groups = await trainer.openTab({ type: 'admin-client-groups', title: 'Client groups' });
   await groups.getByRole('article', { name: 'Kraftaufbau' }).waitFor();
   expect(await groups.getByRole('button', { name: /New group|Edit|Delete/ }).count()).toBe(0);
+});
+
+it("leads from the palette to the team's sidebar, and from the activity bar back", async () => {
+  const { page } = trainer;
+  await page.keyboard.press('Control+k');
+  await page.getByRole('dialog').getByRole('combobox').fill('team');
+  await page.getByRole('option', { name: /Go to team/i }).click();
+  const team = page.getByRole('navigation', { name: 'Team' });
+  await press(team, 'Substitutions');
+  await team.locator('[aria-current]', { hasText: 'Substitutions' }).waitFor();
+  await press(team, 'Members');
+  await trainer.pictures('team-sidebar');
+  await press(page, 'Company');
+  await page.getByRole('navigation', { name: 'Administration' }).waitFor();
 });
 
 it("saves a page's text and bytes where the user chooses, and nothing when they cancel", async () => {

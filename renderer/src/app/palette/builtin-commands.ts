@@ -48,7 +48,7 @@ const createNavigationCommands = (t: TFunction): PaletteCommand[] =>
     keywords: [section],
     isAvailable: () =>
       (section !== 'team' && section !== 'admin') || canOpenCompanyArea(useAuthStore.getState()),
-    handler: () => navigate(destination()),
+    handler: () => navigate(destination(), section),
   }));
 
 const activeTab = () => activeTabOf(useLayoutStore.getState());

@@ -1,13 +1,15 @@
 import { isCompactWindow } from '@/hooks/use-compact-window';
+import { sectionForTab } from '@/lib/tabs/sections';
 import type { TabRequest } from '@/lib/tabs/tab';
 import { screenTab } from '@/lib/tabs/tab-requests';
 import { useAuthStore } from '@/stores/auth-store';
 import { useLayoutStore } from '@/stores/layout-store';
 
 /** Going to a section also brings back its sidebar, where there is room for it. */
-export function navigate(tab: TabRequest): void {
-  const { openTab, sidebarVisible, toggleSidebar } = useLayoutStore.getState();
+export function navigate(tab: TabRequest, section = sectionForTab(tab)): void {
+  const { openTab, setActiveSection, sidebarVisible, toggleSidebar } = useLayoutStore.getState();
   openTab(tab);
+  setActiveSection(section);
   if (!sidebarVisible && !isCompactWindow()) toggleSidebar();
 }
 

@@ -8,20 +8,26 @@ const ENTRIES = [
   { type: 'staff-substitutions', labelKey: 'team.substitutions', icon: 'refresh' },
 ] as const;
 
+function open({ type, labelKey }: (typeof ENTRIES)[number]): void {
+  openTab(screenTab(type, labelKey));
+  // Both pages are the console's too, whose sidebar would take this one's place.
+  useLayoutStore.getState().setActiveSection('team');
+}
+
 /** Marks what the first pane shows, whichever pane has the focus. */
 export function TeamSidebar() {
   const { t } = useTranslation();
   const shown = useLayoutStore(({ panes, tabs }) => tabs[panes[0]?.activeTabId ?? '']?.type);
   return (
     <nav aria-label={t('nav.team')} className="p-2">
-      {ENTRIES.map(({ type, labelKey, icon }) => (
+      {ENTRIES.map((entry) => (
         <SidebarNavItem
-          key={type}
-          icon={icon}
-          current={type === shown}
-          onClick={() => openTab(screenTab(type, labelKey))}
+          key={entry.type}
+          icon={entry.icon}
+          current={entry.type === shown}
+          onClick={() => open(entry)}
         >
-          {t(labelKey)}
+          {t(entry.labelKey)}
         </SidebarNavItem>
       ))}
     </nav>

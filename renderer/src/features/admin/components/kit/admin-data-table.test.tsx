@@ -25,14 +25,14 @@ it('sorts like a person would, with empty values last in both directions', () =>
 });
 
 it('selects only the page in view, and keeps that page through a refresh but not a search', () => {
-  const rows = Array.from({ length: 52 }, (_, index) => String(index));
+  const rows = Array.from({ length: 32 }, (_, index) => String(index));
   const selection = { selectedIds: new Set<string>(), onToggle: vi.fn(), onToggleAll: vi.fn() };
   const { rerender } = render(table(rows, { selection }));
   fireEvent.click(screen.getByText('Weiter'));
   fireEvent.click(screen.getByLabelText('Alle auswählen'));
-  expect(selection.onToggleAll).toHaveBeenCalledWith(['50', '51']);
-  rerender(table(rows.slice(0, 51)));
-  expect(cells()).toEqual(['50']);
+  expect(selection.onToggleAll).toHaveBeenCalledWith(['30', '31']);
+  rerender(table(rows.slice(0, 31)));
+  expect(cells()).toEqual(['30']);
   rerender(table(rows, { scope: 'another search' }));
   expect(cells()[0]).toBe('0');
 });
