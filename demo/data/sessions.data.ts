@@ -23,12 +23,14 @@ const DAYS = 90;
 /** Before that the clients trained without a watch. */
 const PULSE_DAYS = 21;
 const MINUTE = 60_000;
+const PLATES = 8;
 const SKIPPED_SET = {
   status: 'skipped',
   actual_reps: null,
   actual_weight_kg: null,
   actual_rpe: null,
   reps_variance: null,
+  weight_variance_kg: null,
   volume_kg: null,
   completed_at: null,
 } as const;
@@ -124,6 +126,10 @@ function addSession(
   return total_volume_kg;
 }
 
+/** In the filmed session one machine has a numbered stack instead of kilograms. */
+const isOnPlates = ({ isFilmed }: Performed, { key }: PlannedExercise) =>
+  isFilmed && key === 'calfRaise';
+
 function addExercise(context: DataContext, performed: Performed, order_index: number): number {
   const { seed, add } = context;
   const { client, planned, date, sessionId, start, minutes, day, isFilmed } = performed;
@@ -131,7 +137,7 @@ function addExercise(context: DataContext, performed: Performed, order_index: nu
   if (!exercise) return 0;
   const { key } = exercise;
   const id = seed.id('session-exercise', client.id, date, key);
-  const weight = loadOn(day, client, exercise);
+  const weight = isOnPlates(performed, exercise) ? PLATES : loadOn(day, client, exercise);
   const inSuperset = isFilmed && (order_index === 1 || order_index === 2);
   let volume = 0;
   for (let number = 1; number <= SETS; number += 1) {
@@ -164,18 +170,20 @@ function addExercise(context: DataContext, performed: Performed, order_index: nu
 
 function addSet(
   { seed, add }: DataContext,
-  { client, planned, date, dice, records, isFilmed }: Performed,
+  performed: Performed,
   exercise: PlannedExercise,
   workout_session_exercise_id: string,
   set_number: number,
   weight: number | null,
   completed_at: Instant,
 ): number {
+  const { client, planned, date, dice, records, isFilmed } = performed;
   const { key, reps } = exercise;
+  const load_display_unit = isOnPlates(performed, exercise) ? 'plate' : 'kg';
   const actual_reps = Math.max(1, reps + between(dice, -1, 1));
   const is_warmup = set_number === 1;
   const actual_weight_kg = is_warmup && weight !== null ? weight / 2 : weight;
-  const volume_kg = actual_reps * (actual_weight_kg ?? 0);
+  const volume_kg = load_display_unit === 'kg' ? actual_reps * (actual_weight_kg ?? 0) : null;
   if (actual_weight_kg !== null && actual_weight_kg > (records.get(key)?.kg ?? 0)) {
     records.set(key, { exercise, kg: actual_weight_kg, reps: actual_reps, at: completed_at });
   }
@@ -197,7 +205,7 @@ function addSet(
       set_number,
       status: 'completed',
       planned_reps: reps,
-      planned_weight_kg: weight,
+      planned_weight_kg: actual_weight_kg,
       planned_rest_seconds: 120,
       planned_rpe: is_warmup ? null : 7.5,
       actual_reps,
@@ -205,8 +213,9 @@ function addSet(
       actual_rest_seconds: between(dice, 95, 150),
       actual_rpe: between(dice, 13, 18) / 2,
       reps_variance: actual_reps - reps,
+      weight_variance_kg: weight === null ? null : 0,
       volume_kg,
-      load_display_unit: 'kg',
+      load_display_unit,
       is_warmup,
       is_dropset: false,
       is_failure: false,
@@ -217,7 +226,7 @@ function addSet(
     },
     completed_at,
   );
-  return sessionVolumeCountsSet({ status: 'completed', is_warmup }) ? volume_kg : 0;
+  return sessionVolumeCountsSet({ status: 'completed', is_warmup }) ? (volume_kg ?? 0) : 0;
 }
 
 /** A steady run: a short warm-up, most of it in zone 3, and a faster finish. */

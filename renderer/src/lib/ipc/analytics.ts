@@ -59,6 +59,7 @@ export const clientActivity = {
   statusRail: request('clientActivityStatusRail'),
   comparisonRail: request('clientActivityComparisonRail'),
   periodGroups: request('clientActivityPeriodGroups'),
+  calendarFacts: request('clientActivityCalendarFacts'),
   plannedActivities: request('clientActivityPlanned'),
   metricDetail: request('clientActivityMetricDetail'),
   metricBands: request('clientActivityMetricBands'),

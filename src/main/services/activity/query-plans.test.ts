@@ -1,12 +1,13 @@
 import { expect, it, vi } from 'vitest';
 import { MetricDailyCache } from '../persistence/daily-metrics/daily-cache';
 import { dailyMirrorReadSql } from '../persistence/daily-metrics/read-rewrite';
+import { calendarFacts } from './calendar-facts';
 import { buildActivityDetail } from './detail/activity-detail';
 import { buildFeedPage } from './feed/feed-page';
 import { buildPlannedActivities } from './planned-activities';
 import { buildComparisonRail } from './rails/comparison-rail';
 import { buildStatusRail } from './rails/status-rail';
-import { CONTRACT, eachClient } from './testing/each-client';
+import { CLIENT, CONTRACT, eachClient } from './testing/each-client';
 
 const { frame, mirror } = eachClient();
 
@@ -29,6 +30,7 @@ it("reaches a client's rows through indexes only", () => {
     buildStatusRail(frame(), CONTRACT);
     buildComparisonRail(frame(), args, new Map());
     buildPlannedActivities(frame(), args);
+    calendarFacts(frame().reader, { clientUserId: CLIENT, from: '2026-08-01', to: '2026-08-31' });
     buildActivityDetail(frame(), { type: 'workout_session', key: CONTRACT });
   });
   expect(steps.filter((step) => /^SCAN (?!json_each)|_deleted_at /.test(step))).toEqual([]);

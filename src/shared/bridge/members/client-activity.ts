@@ -4,6 +4,7 @@ import type {
   ActivityListResult,
   ClientContractArgs,
 } from '../../activity/activity-feed';
+import type { CalendarFacts, CalendarFactsArgs } from '../../activity/calendar-facts';
 import type { ComparisonRailArgs, ComparisonRailResult } from '../../activity/comparison-rail';
 import type { MetricBandsArgs, MetricBandsResult } from '../../activity/metric-bands';
 import type {
@@ -46,6 +47,9 @@ export const clientActivityMembers = {
     [query: ActivityPeriodGroupsArgs],
     ActivityPeriodGroupsResult
   >('clientActivity:periodGroups'),
+  clientActivityCalendarFacts: request<[query: CalendarFactsArgs], CalendarFacts>(
+    'clientActivity:calendarFacts',
+  ),
   clientActivityPlanned: request<[query: PlannedActivitiesArgs], PlannedActivitiesResult>(
     'clientActivity:plannedActivities',
   ),

@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { UIcon } from '@/components/ui';
 import { cn } from '@/lib/cn';
 import { formatWeekdayDayMonth } from '@/lib/format';
+import { formatDayShort } from '@/lib/period-captions';
 import { isPerformedWorkout } from '../lib/calendar-event';
 import { chipLimitFor, type ViewMode } from '../lib/calendar-grid';
 import type { CalendarDay } from '../lib/compose-calendar';
@@ -30,7 +31,7 @@ interface DayCellProps {
 }
 
 export function DayCell({ day, content, mode, actions, ...cell }: DayCellProps) {
-  const { t } = useTranslation();
+  const { t, i18n } = useTranslation();
   const { setNodeRef, isOver } = useDroppable({ id: day });
   const { events = [], tone } = content ?? {};
   const shown = events.slice(0, chipLimitFor(mode));
@@ -68,7 +69,7 @@ export function DayCell({ day, content, mode, actions, ...cell }: DayCellProps) 
             cell.isToday && 'bg-accent text-on-accent',
           )}
         >
-          {Number(day.slice(8))}
+          {day.endsWith('-01') ? formatDayShort(day, i18n.language) : Number(day.slice(8))}
         </span>
         {tone && (
           <UIcon

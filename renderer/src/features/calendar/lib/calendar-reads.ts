@@ -1,5 +1,6 @@
 /** The calendar's rows from the mirror. Every read goes to its end: a cut list would mark days as missed. */
 
+import type { CalendarFacts } from '@shared/activity/calendar-facts';
 import { addDays } from '@shared/days/civil-day';
 import type { PageFilter } from '@shared/mirror/page-query';
 import type { EntityName } from '@shared/sdk/entity-channels';
@@ -20,10 +21,6 @@ const rowsIn = async <E extends EntityName>(entity: E, field: string, ids: reado
   ids.length > 0 ? rows(entity, whereIn(field, [...new Set(ids)])) : [];
 
 const idsOf = (list: readonly { id: string }[]) => list.map(({ id }) => id);
-
-/** Instants are stored in UTC and placed by the viewer's day, so one more day is read on each side. */
-const whereInstants = (field: string, { from, to }: DayRange) =>
-  whereDays(field, addDays(from, -1), addDays(to, 1));
 
 export async function readCalendarPlans(clientId: string, contractId: string | null) {
   const ofClient = whereEquals('user_id', clientId);
@@ -55,56 +52,18 @@ export async function readCalendarPlans(clientId: string, contractId: string | n
   };
 }
 
-async function readSessions(ofClient: PageFilter, range: DayRange) {
-  // A session without a scheduled date belongs to the day of its start.
-  const found = await Promise.all([
-    rows('workoutSessions', ofClient, ...whereDays('scheduled_date', range.from, range.to)),
-    rows('workoutSessions', ofClient, ...whereInstants('started_at', range)),
-  ]);
-  const sessions = [...new Map(found.flat().map((row) => [row.id, row])).values()];
-  const [sessionWorkouts, sessionExercises] = await Promise.all([
-    rowsIn(
-      'workouts',
-      'id',
-      sessions.flatMap(({ workout_id }) => workout_id ?? []),
-    ),
-    rowsIn('workoutSessionExercises', 'workout_session_id', idsOf(sessions)),
-  ]);
-  const sessionSets = await rowsIn(
-    'workoutSessionSets',
-    'workout_session_exercise_id',
-    idsOf(sessionExercises),
-  );
-  return { sessions, sessionWorkouts, sessionExercises, sessionSets };
-}
-
-export async function readCalendarFacts(clientId: string, range: DayRange) {
-  const ofClient = whereEquals('user_id', clientId);
-  const inRange = (field: string) => [ofClient, ...whereDays(field, range.from, range.to)];
-  const [training, diary, doses, surveyAnswers, habitCompletions, overrides, notes] =
-    await Promise.all([
-      readSessions(ofClient, range),
-      rows('nutritionEntries', ...inRange('entry_date')),
-      rows('supplementCompletions', ...inRange('scheduled_date')),
-      rows('surveyCompletions', ...inRange('scheduled_date')),
-      rows('habitCompletions', ...inRange('scheduled_date')),
-      rows('dayOverrides', ...inRange('override_date')),
-      rows('clientNotes', ofClient, ...whereInstants('created_at', range)),
-    ]);
-  return { ...training, diary, doses, surveyAnswers, habitCompletions, overrides, notes };
-}
-
 /** What people entered or a formula derived. A device's samples are no calendar facts. */
-export const readClientCalendarMetrics = (clientId: string, range: DayRange) =>
+export const readClientCalendarMetrics = (clientId: string, { from, to }: DayRange) =>
   rows(
     'metricEntries',
     whereEquals('user_id', clientId),
-    ...whereInstants('measured_at', range),
+    // Stored in UTC and placed by the viewer's day, so one more day is read on each side.
+    ...whereDays('measured_at', addDays(from, -1), addDays(to, 1)),
     whereIn('source_type', ['manual', 'trainer', 'formula']),
     { field: 'metric_key', type: 'text', op: 'notIn', value: PULSE_INPUT_KEYS },
   );
 
 export type CalendarRows = Awaited<ReturnType<typeof readCalendarPlans>> &
-  Awaited<ReturnType<typeof readCalendarFacts>> & {
+  CalendarFacts & {
     readonly metrics: Awaited<ReturnType<typeof readClientCalendarMetrics>>;
   };

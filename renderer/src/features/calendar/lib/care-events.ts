@@ -24,29 +24,36 @@ const slotKey = (id: string | null | undefined, day: string | null | undefined) 
   `${id} ${dateOnly(day)}`;
 
 export function surveyEvents(input: Composition): CalendarEvent[] {
-  const answered = groupBy(
-    input.surveyAnswers.filter(({ status }) => /^(completed|skipped)$/i.test(status ?? '')),
-    (row) => slotKey(row.survey_id, row.scheduled_date),
+  const answers = input.surveyAnswers.filter(({ status }) =>
+    /^(completed|skipped)$/i.test(status ?? ''),
   );
-  return input.surveys.flatMap((survey) => {
+  const answered = groupBy(answers, (row) => slotKey(row.survey_id, row.scheduled_date));
+  // An answer stays a fact when its survey was deleted or belongs to an earlier contract.
+  const surveys = new Map<string, Composition['surveys'][number]>([
+    ...answers.flatMap(({ survey_id: id, surveyName: name }) =>
+      id ? [[id, { id, name }] as const] : [],
+    ),
+    ...input.surveys.map((survey) => [survey.id, survey] as const),
+  ]);
+  return [...surveys.values()].flatMap((survey) => {
     const anchor = surveyAnchorDay(survey, input.timeZone);
     const due = survey.is_active
       ? plannedDays(survey.rrule_string, survey.specific_dates, anchor, input)
       : [];
     return eachDay(input.from, input.to).flatMap((day): CalendarEvent | [] => {
-      const answers = answered.get(slotKey(survey.id, day));
-      if (!answers && !due.includes(day)) return [];
+      const own = answered.get(slotKey(survey.id, day));
+      if (!own && !due.includes(day)) return [];
       const override = overrideFor(input, 'survey', day);
-      const done = answers?.find(({ status }) => status?.toLowerCase() === 'completed');
+      const done = own?.find(({ status }) => status?.toLowerCase() === 'completed');
       const answerStatus = done ? 'completed' : 'skipped';
       return {
         id: `survey-${survey.id}-${day}`,
         category: 'survey',
-        source: answers ? 'actual' : 'plan',
+        source: own ? 'actual' : 'plan',
         dayKey: day,
         title: survey.name || input.t('clients.calendar.category.survey'),
         time: hhmm(done?.completed_at),
-        status: answers ? answerStatus : planStatus(override),
+        status: own ? answerStatus : planStatus(override),
         entityId: survey.id,
         outcomes: due.includes(day) ? [done ? 'hit' : unmet(input, day, override)] : [],
         lines: detailLines(input, [['override', overrideText(input, override)]]),
@@ -101,7 +108,10 @@ export function plainEvents(input: Composition): CalendarEvent[] {
   return [
     ...input.metrics.map((row) => {
       const { name, format } = input.metricOf(row.metric_key ?? '');
-      const value = format(finiteOrNull(row.value_number), 1, row.value_text);
+      const value =
+        typeof row.value_boolean === 'boolean'
+          ? t(row.value_boolean ? 'clients.progress.form.yes' : 'clients.progress.form.no')
+          : format(finiteOrNull(row.value_number), 1, row.value_text);
       return {
         ...fact('metric', row.id, localDayKey(row.measured_at)),
         title: name,

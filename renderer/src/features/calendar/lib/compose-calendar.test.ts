@@ -18,9 +18,6 @@ const EMPTY: Composition = {
   },
   ...{
     sessions: [],
-    sessionWorkouts: [],
-    sessionExercises: [],
-    sessionSets: [],
     diary: [],
     doses: [],
     surveyAnswers: [],
@@ -37,7 +34,6 @@ const EMPTY: Composition = {
   t: i18n.getFixedT('en'),
   locale: 'en',
   metricOf: (name) => ({ name, format: String }),
-  exerciseNameOf: () => undefined,
 };
 
 const workoutPlans = [{ id: 'p', start_date: '2026-07-01', published_at: '2026-07-01' }];
@@ -46,6 +42,8 @@ const training = { workoutPlans, workouts: [onMondays('a')] };
 const session = (workout_id: string | null) => ({
   id: 's',
   workout_id,
+  name: null,
+  exercises: [],
   status: 'completed',
   scheduled_date: DAY,
   started_at: '2026-08-05T10:00:00Z',
@@ -109,6 +107,22 @@ it.each<[string, Partial<Composition>, string[], string | null]>([
     { ...supplements, overrides: [override('supplement', 'skip')] },
     ['override', 'supplement skipped'],
     'excused',
+  ],
+  [
+    'a dose taken on a skipped day',
+    { ...supplements, doses: [dose], overrides: [override('supplement', 'skip')] },
+    ['override', 'supplement completed'],
+    'excused',
+  ],
+  [
+    "an answer to an earlier contract's survey",
+    {
+      surveyAnswers: [
+        { survey_id: 'old', surveyName: 'Intake', status: 'completed', scheduled_date: DAY },
+      ],
+    },
+    ['survey completed'],
+    null,
   ],
   ['a dose that nobody scheduled', { doses: [dose] }, ['supplement completed'], null],
 ])('shows and judges %s', (_, rows, chips, tone) => {

@@ -21,7 +21,6 @@ export interface Composition extends CalendarRows, DayRange {
     name: string;
     format: (value: number | null, digits?: number, empty?: string | null) => string;
   };
-  readonly exerciseNameOf: (id: string) => string | undefined;
 }
 
 type Override = CalendarRows['overrides'][number];

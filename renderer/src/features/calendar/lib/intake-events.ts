@@ -8,7 +8,7 @@ import {
   supplementDaySlotResolver,
 } from '@shared/supplements/dose-slots';
 import { resolveNutritionDays, splitNutritionPlans } from '@/features/nutrition/lib/day-targets';
-import { entryTotals, toEntryListItem } from '@/features/nutrition/lib/diary-entries';
+import { entryTotals } from '@/features/nutrition/lib/diary-entries';
 import { formatNumber } from '@/lib/period-captions';
 import type { CalendarEvent } from './calendar-event';
 import {
@@ -30,7 +30,7 @@ export function nutritionEvents(input: Composition): CalendarEvent[] {
     from,
     to,
   );
-  const diary = groupBy(input.diary.map(toEntryListItem), ({ entryDate }) => dateOnly(entryDate));
+  const diary = groupBy(input.diary, ({ entry_date }) => dateOnly(entry_date));
   const whole = (value: number | null | undefined) => formatNumber(value ?? 0, input.locale);
   const amount = (value: number | null | undefined, unit: string) =>
     typeof value === 'number' && `${whole(value)} ${unit}`;
@@ -69,9 +69,9 @@ export function nutritionEvents(input: Composition): CalendarEvent[] {
               outcomes: [isMet ? 'hit' : unmet(input, day)],
             }
           : {}),
-        items: entries.map(({ id, foodName, calories }) => ({
+        items: entries.map(({ id, food_name, calories }) => ({
           id,
-          title: foodName ?? '',
+          title: food_name ?? '',
           meta: amount(calories, 'kcal') || undefined,
         })),
       };
@@ -156,6 +156,7 @@ export function supplementEvents(input: Composition): CalendarEvent[] {
         count('skipped') > 0
           ? t('clients.calendar.detail.skippedCount', { count: count('skipped') })
           : undefined,
+      outcomes: override?.mode === 'skip' && usualSlotsOn(day).length > 0 ? ['excused'] : [],
       ...(scheduled > 0 && {
         title: t('clients.calendar.comparison.doses', { taken, scheduled }),
         status: progressStatus(taken, scheduled),

@@ -1,9 +1,9 @@
 import { isAssignedPlan, planAnchorDay, planGovernsDay } from '@shared/analytics/planned-days';
-import { groupBy } from '@shared/core/group-by';
 import { textOrNull } from '@shared/core/guards';
 import { jsonRecord } from '@shared/core/json-column';
+import { sum } from '@shared/core/numbers';
 import { workoutDayKey } from '@shared/days/client-day';
-import { resolveSessionDisplayStatus, sessionSetProgress } from '@shared/training/session-status';
+import { resolveSessionDisplayStatus } from '@shared/training/session-status';
 import { workoutPrescriptionsForDate } from '@shared/training/workout-occurrence';
 import type { CalendarEvent } from './calendar-event';
 import {
@@ -75,15 +75,6 @@ export function workoutEvents(input: Composition): CalendarEvent[] {
   const { t } = input;
   const occurrences = occurrencesOf(input);
   const covered = new Set<Occurrence>();
-  const setsOf = groupBy(input.sessionSets, (set) => set.workout_session_exercise_id);
-  const exercisesOf = groupBy(
-    input.sessionExercises.toSorted((a, b) => Number(a.order_index) - Number(b.order_index)),
-    (exercise) => exercise.workout_session_id,
-  );
-  const setCounts = (exercises: readonly { id: string }[]) => {
-    const progress = sessionSetProgress(exercises.map(({ id }) => ({ sets: setsOf.get(id) })));
-    return { done: progress.completed, total: progress.total };
-  };
 
   const performed = input.sessions.flatMap((session): CalendarEvent[] => {
     const day = workoutDayKey(session.scheduled_date, session.started_at);
@@ -95,18 +86,18 @@ export function workoutEvents(input: Composition): CalendarEvent[] {
     );
     for (const occurrence of paired) covered.add(occurrence);
     const [occurrence] = paired;
-    const exercises = exercisesOf.get(session.id) ?? [];
-    const { done, total } = setCounts(exercises);
+    const { exercises } = session;
+    const done = sum(exercises.map(({ setsDone }) => setsDone));
+    const total = sum(exercises.map(({ setsTotal }) => setsTotal));
     const status = resolveSessionDisplayStatus(session);
     const isDone = status === 'completed';
-    const workout = input.sessionWorkouts.find(({ id }) => id === session.workout_id);
     return [
       {
         id: `workout-actual-${session.id}`,
         category: 'workout',
         source: 'actual',
         dayKey: day,
-        title: workout?.name || session.name || t('workouts.session.workoutSession'),
+        title: session.name || t('workouts.session.workoutSession'),
         subtitle: total > 0 ? t('clients.calendar.comparison.sets', { done, total }) : undefined,
         time: hhmm(session.started_at),
         status,
@@ -116,15 +107,11 @@ export function workoutEvents(input: Composition): CalendarEvent[] {
           outcomes: [isDone ? 'hit' : unmet(input, day, occurrence.override)],
         }),
         lines: detailLines(input, [['plan', occurrence?.plan.name]]),
-        items: exercises.map((exercise) => ({
-          id: exercise.id,
-          // The snapshot first: a later rename must not rewrite what was performed.
-          title:
-            textOrNull(jsonRecord(exercise.exercise_snapshot).name) ||
-            input.exerciseNameOf(exercise.exercise_id ?? '') ||
-            t('clients.sessionDetail.unnamedExercise'),
-          meta: t('clients.calendar.comparison.sets', setCounts([exercise])),
-          status: exercise.status,
+        items: exercises.map(({ id, name, status, setsDone: done, setsTotal: total }) => ({
+          id,
+          title: name ?? t('clients.sessionDetail.unnamedExercise'),
+          meta: t('clients.calendar.comparison.sets', { done, total }),
+          status,
         })),
       },
     ];

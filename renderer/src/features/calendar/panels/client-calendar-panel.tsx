@@ -22,7 +22,7 @@ import { DayCell } from '../components/day-cell';
 import type { ChipActions } from '../components/event-chip';
 import { WeekSummaryRow } from '../components/week-summary-row';
 import { useCalendarWeekSummaries, useChosenWindow } from '../hooks/use-calendar-periods';
-import { useClientCalendar, usePrefetchAdjacentGrids } from '../hooks/use-client-calendar';
+import { useClientCalendar } from '../hooks/use-client-calendar';
 import { useEventLinks } from '../hooks/use-event-links';
 import { chipLimitFor, gridRange, gridRows } from '../lib/calendar-grid';
 
@@ -54,7 +54,6 @@ function Calendar({ clientId, contractId }: { clientId: string; contractId: stri
     contractId,
     range,
   );
-  usePrefetchAdjacentGrids(clientId, mode, shown, days !== undefined);
   const weeks = useCalendarWeekSummaries(clientId, contractId, range);
   const timeframe = useChosenWindow(clientId, contractId);
   const linksOf = useEventLinks(clientId, contractId, today);

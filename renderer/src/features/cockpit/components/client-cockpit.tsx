@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { Deferred } from '@/components/deferred';
 import { ReadView } from '@/components/read-view';
 import { EmptyState } from '@/components/ui';
 import { PhaseExpiryNotice } from '@/features/clients/components/phase-expiry-notice';
@@ -65,7 +66,9 @@ function ContractCockpit({
   return (
     <OfferedPanels value={panels}>
       <div className="flex flex-wrap items-start justify-between gap-x-6 gap-y-2 border-hairline border-b pt-3 pb-2">
-        <TrainerMetrics clientId={clientId} onOpenMetric={openMetric} />
+        <Deferred>
+          <TrainerMetrics clientId={clientId} onOpenMetric={openMetric} />
+        </Deferred>
         <TimeframeScoper
           selection={selection}
           onChange={setSelection}
@@ -85,27 +88,31 @@ function ContractCockpit({
           onOpenPanel={onOpenPanel}
           className="min-w-0 pb-6 @min-[860px]:pr-6"
         />
-        <StatusRail
-          rail={rail.data}
-          comparison={comparison.data}
-          isLoading={rail.isLoading || comparison.isLoading}
-          error={rail.error}
-          onRetry={combineReads(rail, comparison).refetch}
-          onOpenPanel={onOpenPanel}
-          className="border-hairline @min-[860px]:border-l @min-[860px]:pl-6"
-        />
+        <Deferred>
+          <StatusRail
+            rail={rail.data}
+            comparison={comparison.data}
+            isLoading={rail.isLoading || comparison.isLoading}
+            error={rail.error}
+            onRetry={combineReads(rail, comparison).refetch}
+            onOpenPanel={onOpenPanel}
+            className="border-hairline @min-[860px]:border-l @min-[860px]:pl-6"
+          />
+        </Deferred>
       </div>
-      <DomainCardGrid
-        clientId={clientId}
-        contractId={contractId}
-        comparison={comparison.data}
-        groups={groups.data}
-        rail={rail.data}
-        comparisonRead={comparison}
-        groupsRead={groups}
-        onOpenPanel={onOpenPanel}
-        onOpenMetric={openMetric}
-      />
+      <Deferred>
+        <DomainCardGrid
+          clientId={clientId}
+          contractId={contractId}
+          comparison={comparison.data}
+          groups={groups.data}
+          rail={rail.data}
+          comparisonRead={comparison}
+          groupsRead={groups}
+          onOpenPanel={onOpenPanel}
+          onOpenMetric={openMetric}
+        />
+      </Deferred>
       <MetricDetailDialog
         clientId={clientId}
         metricKey={metricKey}

@@ -1,11 +1,12 @@
-import type { ActivityEventType } from '@shared/activity/activity-feed';
-import { useCallback, useMemo } from 'react';
+import type { ActivityEventType, ActivityListResult } from '@shared/activity/activity-feed';
+import { useCallback, useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ipcQueryFn } from '@/hooks/use-ipc-query';
 import { ipc } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
 import type { Id } from '@/lib/query/keys/key';
-import { useInfiniteQuery } from '@/lib/query/view-query';
+import { type InfiniteData, useInfiniteQuery } from '@/lib/query/view-query';
+import { reusingRows, rowsOf, withFreshStart } from '../lib/feed-refresh';
 
 export interface FeedScope {
   readonly from: string;
@@ -24,22 +25,31 @@ export function useClientActivityFeed(
   scope?: FeedScope | null,
 ) {
   const { language } = useTranslation().i18n;
+  // The cache shows a refresh only once every loaded page is read again. Most changes are in the first.
+  const [freshStart, setFreshStart] = useState<{ page: ActivityListResult; replaces: unknown }>();
   const query = useInfiniteQuery({
     queryKey: queryKeys.clientActivity.feed(clientId, contractId, types, {
       scope: scope === undefined ? 'unscoped' : scope,
       language,
     }),
-    queryFn: (context) =>
-      ipcQueryFn(() =>
+    async queryFn(context) {
+      const { client, queryKey, pageParam: cursor } = context;
+      const result = await ipcQueryFn(() =>
         ipc.clientActivity.list({
           clientUserId: clientId ?? '',
           clientContractId: contractId ?? '',
           language,
-          ...(context.pageParam && { cursor: context.pageParam }),
+          ...(cursor && { cursor }),
           ...(types && types.length > 0 && { types }),
           ...(scope && { from: scope.from, to: scope.to }),
         }),
-      )(context),
+      )(context);
+      const known = client.getQueryData<InfiniteData<ActivityListResult>>(queryKey)?.pages;
+      const page = reusingRows(result, rowsOf(known));
+      if (!cursor && known) setFreshStart({ page, replaces: known });
+      return page;
+    },
+    structuralSharing: false,
     initialPageParam: '',
     getNextPageParam: ({ nextCursor }) => nextCursor,
     enabled: Boolean(clientId && contractId) && scope !== null,
@@ -47,7 +57,12 @@ export function useClientActivityFeed(
   const { data, hasNextPage, fetchNextPage } = query;
 
   return {
-    rows: useMemo(() => data?.pages.flatMap(({ rows }) => rows) ?? [], [data]),
+    rows: useMemo(() => {
+      const rows = rowsOf(data?.pages);
+      return data && freshStart?.replaces === data.pages
+        ? withFreshStart(freshStart.page, rows)
+        : rows;
+    }, [data, freshStart]),
     isLoading: query.isLoading,
     isFetching: query.isFetching,
     isFetchingNextPage: query.isFetchingNextPage,

@@ -15,9 +15,10 @@ const KEEP = { placeholderData: keepPreviousData };
 export function useCockpitReads(clientId: string, contractId: string) {
   // The phases arrive with the comparison, which in turn needs the selection.
   const { selection } = useClientTimeframe(contractId, null);
+  // First, because the feed waits for its window and requests are served in order.
+  const groups = useClientPeriodGroups(clientId, contractId, selection, KEEP);
   const rail = useClientStatusRail(clientId, contractId);
   const comparison = useClientComparisonRail(clientId, contractId, selection, KEEP);
-  const groups = useClientPeriodGroups(clientId, contractId, selection, KEEP);
   const phases = comparison.isPlaceholderData ? undefined : comparison.data?.phases;
   const { setSelection } = useClientTimeframe(contractId, phases ?? null);
 

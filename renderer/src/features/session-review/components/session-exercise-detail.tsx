@@ -143,13 +143,13 @@ function ExerciseBlock({
         </span>
       </header>
       {exercise.notes && <p className="text-foreground-muted">{exercise.notes}</p>}
+      {sessionId && exercise.exercise_id && (
+        <SessionPrescriptionEditor sessionId={sessionId} sessionExerciseId={exercise.id} />
+      )}
       {exercise.sets.length > 0 ? (
         <SetTable sets={exercise.sets} {...table} />
       ) : (
         <p className="text-2xs text-foreground-subtle">{t('clients.sessionDetail.noSets')}</p>
-      )}
-      {sessionId && exercise.exercise_id && (
-        <SessionPrescriptionEditor sessionId={sessionId} sessionExerciseId={exercise.id} />
       )}
     </section>
   );

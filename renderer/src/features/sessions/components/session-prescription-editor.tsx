@@ -31,7 +31,7 @@ export function SessionPrescriptionEditor(ids: SessionEntryIds) {
   );
   if (!isOpen)
     return (
-      <Button variant="ghost" size="sm" onClick={() => setOpen(true)}>
+      <Button variant="ghost" size="sm" className="-ml-2" onClick={() => setOpen(true)}>
         <UIcon name="goal" size={14} />
         {t('workouts.nextTarget.title')}
       </Button>

@@ -43,6 +43,8 @@ export const periodRequest = contractRequest.extend({
   granularity: z.enum(['day', 'week']).optional().catch(undefined),
 });
 
+export const calendarRequest = client.extend({ from: z.iso.date(), to: z.iso.date() });
+
 export const plannedRequest = contractRequest.extend({
   recordingWindowDays: z.number().positive().optional().catch(undefined),
 });

@@ -2,6 +2,7 @@ import type { MetricViewer } from '@shared/activity/metric-detail';
 import { ANALYTICS_READ_SUPERSEDED } from '@shared/analytics/analytics-read';
 import type { IpcFailure } from '@shared/bridge/ipc-response';
 import { z } from 'zod';
+import { calendarFacts } from '../../activity/calendar-facts';
 import { type ClientFrame, clientFrame } from '../../activity/client-frame';
 import { buildActivityDetail } from '../../activity/detail/activity-detail';
 import { buildFeedPage } from '../../activity/feed/feed-page';
@@ -31,6 +32,7 @@ import { BaseIpcHandler } from '../base-ipc-handler';
 import { labelled } from '../failure';
 import type { RequestTable } from '../request-table';
 import {
+  calendarRequest,
   contractRequest,
   detailRequest,
   feedRequest,
@@ -119,6 +121,11 @@ export class ClientActivityIpcHandler extends BaseIpcHandler {
       args: z.tuple([periodRequest]),
       run: ([args]) => withRecords(buildPeriodGroups, args),
       failure,
+    },
+    clientActivityCalendarFacts: {
+      label: 'Load calendar',
+      args: z.tuple([calendarRequest]),
+      run: ([args]) => calendarFacts(mirrorReader, args),
     },
     clientActivityPlanned: {
       label: 'Load planned activities',

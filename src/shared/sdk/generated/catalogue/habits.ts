@@ -35,7 +35,11 @@ export const habits = {
       decimal: 'value_number',
     },
     access: access.recorded,
-    indexes: ['user_id completed_at scheduled_date', 'habit_id scheduled_date'],
+    indexes: [
+      'user_id completed_at scheduled_date',
+      'user_id scheduled_date',
+      'habit_id scheduled_date',
+    ],
     scope: { client: 'user_id', parent: ['habit_id', 'habits'] },
   },
   habit_streaks: {

@@ -14,7 +14,12 @@ export const sessions = {
       json: 'pause_periods heart_rate_summary session_media',
     },
     access: access.recorded,
-    indexes: ['user_id started_at', 'client_contract_id started_at', 'started_at'],
+    indexes: [
+      'user_id started_at',
+      'user_id scheduled_date',
+      'client_contract_id started_at',
+      'started_at',
+    ],
     scope: { client: 'user_id', contract: 'client_contract_id' },
     silos: ['staff'],
     writes: ['create', 'update', 'delete'],

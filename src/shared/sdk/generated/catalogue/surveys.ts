@@ -36,7 +36,7 @@ export const surveys = {
       instant: 'completed_at',
     },
     access: access.recorded,
-    indexes: ['user_id completed_at'],
+    indexes: ['user_id completed_at', 'user_id scheduled_date'],
     scope: { client: 'user_id' },
     references: { response_id: 'survey_responses' },
   },

@@ -17,13 +17,6 @@ interface ActivityFeedRowItemProps {
   onOpenPanel: OpenPanel;
 }
 
-/** One new row shifts all others, and the cache then hands every one out as a new object. */
-const looksTheSame = (a: ActivityFeedRowItemProps, b: ActivityFeedRowItemProps) =>
-  a.onOpenPanel === b.onOpenPanel &&
-  a.clientId === b.clientId &&
-  a.showDay === b.showDay &&
-  (a.row === b.row || JSON.stringify(a.row) === JSON.stringify(b.row));
-
 export const ActivityFeedRowItem = memo(function ActivityFeedRowItem({
   row,
   clientId,
@@ -62,4 +55,4 @@ export const ActivityFeedRowItem = memo(function ActivityFeedRowItem({
       )}
     </li>
   );
-}, looksTheSame);
+});

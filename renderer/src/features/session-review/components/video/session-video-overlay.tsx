@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { Button, Dialog, UIcon } from '@/components/ui';
 import { useLayerEscape } from '@/components/ui/use-layer-escape';
 import { SetVideoChatEntry } from '@/features/chat/components/set-video/set-video-chat-entry';
+import { useWindowCloseSave } from '@/hooks/use-window-close-save';
 import { trackUsage } from '@/lib/usage/reporting';
 import { usePlayerKeys } from '../../hooks/use-player-keys';
 import { useReviewPlayer } from '../../hooks/use-review-player';
@@ -43,15 +44,29 @@ export function SessionVideoOverlay({
   usePlayerKeys(player, toggleFullscreen);
   useLayerEscape(draft !== null, () => setDraft(null));
 
-  function saveDraft(): void {
-    if (!draft || !isDraftReady(draft)) return;
+  function saveDraft(): boolean {
+    if (!draft || !isDraftReady(draft)) return true;
     const isStored = marks.add(markOfDraft(draft, mediaId));
     trackUsage('video_annotation_saved', {
       type: draft.type === 'comment' ? 'comment' : 'visual_cue',
       outcome: isStored ? 'ok' : 'error',
     });
     if (isStored) setDraft(null);
+    return isStored;
   }
+  useWindowCloseSave(
+    () => draft !== null && isDraftReady(draft),
+    async () => {
+      if (!saveDraft()) throw new Error(t('clients.sessionDetail.review.saveFailed'));
+    },
+    {
+      getDraft: () => (draft?.type === 'comment' ? draft.text : ''),
+      discard() {
+        setDraft(null);
+        return true;
+      },
+    },
+  );
 
   const set =
     reference?.set_number &&
@@ -65,8 +80,10 @@ export function SessionVideoOverlay({
         t('clients.sessionDetail.video')
       }
       dismissable={!draft}
-      // The Escape that leaves full screen must not close the player too.
-      onClose={() => document.fullscreenElement || onClose()}
+      onClose={() => {
+        // The Escape that leaves full screen must not close the player too.
+        if (!document.fullscreenElement && saveDraft()) onClose();
+      }}
     >
       <div
         ref={frameRef}

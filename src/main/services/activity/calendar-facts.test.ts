@@ -1,0 +1,53 @@
+import { expect, it } from 'vitest';
+import { calendarFacts } from './calendar-facts';
+import { CLIENT, eachClient, testId } from './testing/each-client';
+
+const { given, frame } = eachClient();
+const august = () =>
+  calendarFacts(frame().reader, { clientUserId: CLIENT, from: '2026-08-01', to: '2026-08-31' });
+
+it('finds a session by its scheduled day, else by a start that may fall in the range', () => {
+  given(
+    'workout_sessions',
+    {
+      name: 'last day',
+      scheduled_date: '2026-08-31T00:00:00Z',
+      started_at: '2026-08-31T09:00:00Z',
+    },
+    { name: 'moved away', scheduled_date: '2026-09-10', started_at: '2026-08-05T09:00:00Z' },
+    { name: 'east of UTC', started_at: '2026-07-31T23:00:00Z' },
+    { name: 'west of UTC', started_at: '2026-09-01T03:00:00Z' },
+    { name: 'too late', started_at: '2026-09-02T03:00:00Z' },
+    { name: "another client's", user_id: testId(1), scheduled_date: '2026-08-03' },
+  );
+  const names = august().sessions.map(({ name }) => name);
+  expect(names).toEqual(['last day', 'east of UTC', 'west of UTC']);
+});
+
+it("counts each exercise's sets, and prefers the name it was performed under", () => {
+  const [workout_session_id, exercise_id, squat] = [testId(1), testId(2), testId(3)];
+  given('workout_sessions', { id: workout_session_id, scheduled_date: '2026-08-03' });
+  given('exercises', { id: exercise_id, name: 'Renamed' });
+  const entry = { workout_session_id, exercise_id };
+  given(
+    'workout_session_exercises',
+    { ...entry, order_index: 1 },
+    { ...entry, order_index: 0, id: squat, exercise_snapshot: { name: 'Squat' } },
+  );
+  given(
+    'workout_session_sets',
+    ...['completed', 'skipped'].map((status) => ({ workout_session_exercise_id: squat, status })),
+  );
+  expect(august().sessions[0]?.exercises).toMatchObject([
+    { name: 'Squat', setsDone: 1, setsTotal: 2 },
+    { name: 'Renamed', setsDone: 0, setsTotal: 0 },
+  ]);
+});
+
+it('returns every diary entry of a busy month, with its calories as a number', () => {
+  const entry = { entry_date: '2026-08-31', calories: '12.5' };
+  given('nutrition_entries', ...Array.from({ length: 501 }, () => entry));
+  const { diary } = august();
+  expect(diary).toHaveLength(501);
+  expect(diary[0]?.calories).toBe(12.5);
+});

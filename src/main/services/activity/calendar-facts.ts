@@ -1,0 +1,139 @@
+/** A month holds thousands of rows, so the large tables give only the columns that a chip shows. */
+import type {
+  CalendarFacts,
+  CalendarFactsArgs,
+  CalendarSession,
+} from '@shared/activity/calendar-facts';
+import { groupBy } from '@shared/core/group-by';
+import { textOrNull } from '@shared/core/guards';
+import { finiteOrNull } from '@shared/core/numbers';
+import { addDays } from '@shared/days/civil-day';
+import { sessionSetProgress } from '@shared/training/session-status';
+import { z } from 'zod';
+import type { MirrorReader } from '../persistence/reader/mirror-reader';
+import { nameMap } from './name-map';
+
+const sessionExercise = z.object({
+  id: z.string(),
+  sessionId: z.string(),
+  exerciseId: z.string().nullable(),
+  status: z.string().nullable(),
+  snapshotName: z.string().nullable().catch(null),
+});
+
+function exercisesBySession(reader: MirrorReader, sessionIds: readonly string[]) {
+  const entries = reader.aggregate({
+    from: { workout_session_exercises: { workout_session_id: { in: sessionIds } } },
+    sql: `SELECT id, workout_session_id AS sessionId, exercise_id AS exerciseId, status,
+        iif(json_valid(exercise_snapshot), exercise_snapshot ->> 'name', NULL) AS snapshotName
+      FROM workout_session_exercises ORDER BY order_index`,
+    row: sessionExercise,
+  });
+  const setsOf = groupBy(
+    reader.columns('workout_session_sets', ['workout_session_exercise_id', 'status'], {
+      where: { workout_session_exercise_id: { in: entries.map(({ id }) => id) } },
+    }),
+    (set) => set.workout_session_exercise_id,
+  );
+  // The snapshot first: a later rename must not rewrite what was performed.
+  const unnamed = entries.flatMap((entry) => (entry.snapshotName ? [] : entry.exerciseId));
+  const catalogueName = nameMap(reader, 'exercises', unnamed);
+  const exercises = entries.map(({ id, sessionId, exerciseId, status, snapshotName }) => {
+    const sets = setsOf.get(id)?.map((set) => ({ status: textOrNull(set.status) }));
+    const { completed: setsDone, total: setsTotal } = sessionSetProgress([{ sets }]);
+    const name = snapshotName || catalogueName(exerciseId);
+    return { id, sessionId, name, status, setsDone, setsTotal };
+  });
+  return groupBy(exercises, ({ sessionId }) => sessionId);
+}
+
+const instantsAround = ({ from, to }: CalendarFactsArgs) => ({
+  gte: addDays(from, -1),
+  lt: addDays(to, 2),
+});
+
+function sessionsOf(reader: MirrorReader, args: CalendarFactsArgs): CalendarSession[] {
+  const user_id = args.clientUserId;
+  const sessions = [
+    ...reader.rows('workout_sessions', {
+      where: { user_id, scheduled_date: { gte: args.from, lte: args.to } },
+    }),
+    ...reader.rows('workout_sessions', {
+      where: { user_id, scheduled_date: null, started_at: instantsAround(args) },
+    }),
+  ];
+  const exercisesOf = exercisesBySession(
+    reader,
+    sessions.map(({ id }) => id),
+  );
+  const workoutName = nameMap(
+    reader,
+    'workouts',
+    sessions.map(({ workout_id }) => workout_id),
+  );
+  return sessions.map(({ id, workout_id, status, name, ...session }) => ({
+    id,
+    workout_id,
+    status,
+    scheduled_date: session.scheduled_date,
+    started_at: session.started_at,
+    completed_at: session.completed_at,
+    name: workoutName(workout_id) ?? name ?? null,
+    exercises: exercisesOf.get(id) ?? [],
+  }));
+}
+
+export function calendarFacts(reader: MirrorReader, args: CalendarFactsArgs): CalendarFacts {
+  const user_id = args.clientUserId;
+  const days = { gte: args.from, lte: args.to };
+  const scheduled = { where: { user_id, scheduled_date: days } };
+  const answers = reader.rows('survey_completions', scheduled);
+  const surveyName = nameMap(
+    reader,
+    'surveys',
+    answers.map(({ survey_id }) => survey_id),
+  );
+  return {
+    sessions: sessionsOf(reader, args),
+    diary: reader
+      .columns('nutrition_entries', ['id', 'entry_date', 'food_name', 'calories'], {
+        where: { user_id, entry_date: days },
+      })
+      .map((row) => ({
+        id: String(row.id),
+        entry_date: String(row.entry_date),
+        food_name: textOrNull(row.food_name),
+        calories: finiteOrNull(row.calories),
+      })),
+    doses: reader
+      .columns(
+        'supplement_completions',
+        ['id', 'plan_item_id', 'status', 'scheduled_date', 'scheduled_time', 'updated_at'],
+        scheduled,
+      )
+      .map((row) => ({
+        id: String(row.id),
+        plan_item_id: textOrNull(row.plan_item_id),
+        status: textOrNull(row.status),
+        scheduled_date: textOrNull(row.scheduled_date),
+        scheduled_time: textOrNull(row.scheduled_time),
+        updated_at: textOrNull(row.updated_at),
+      })),
+    habitCompletions: reader
+      .columns('habit_completions', ['habit_id', 'status', 'scheduled_date'], scheduled)
+      .map((row) => ({
+        habit_id: textOrNull(row.habit_id),
+        status: textOrNull(row.status),
+        scheduled_date: textOrNull(row.scheduled_date),
+      })),
+    surveyAnswers: answers.map(({ survey_id, status, scheduled_date, completed_at }) => ({
+      survey_id,
+      status,
+      scheduled_date,
+      completed_at,
+      surveyName: surveyName(survey_id),
+    })),
+    overrides: reader.rows('day_overrides', { where: { user_id, override_date: days } }),
+    notes: reader.rows('client_notes', { where: { user_id, created_at: instantsAround(args) } }),
+  };
+}

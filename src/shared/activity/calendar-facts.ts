@@ -1,0 +1,61 @@
+import type { RowFields, TableRow } from '../sdk/table-row';
+
+export interface CalendarFactsArgs {
+  readonly clientUserId: string;
+  /** Day keys, both included. */
+  readonly from: string;
+  readonly to: string;
+}
+
+export interface CalendarExercise {
+  readonly id: string;
+  readonly name: string | null;
+  readonly status: string | null;
+  readonly setsDone: number;
+  readonly setsTotal: number;
+}
+
+export interface CalendarSession
+  extends RowFields<
+    'workout_sessions',
+    'id' | 'workout_id' | 'status' | 'scheduled_date' | 'started_at' | 'completed_at'
+  > {
+  /** Its workout's name, else its own. */
+  readonly name: string | null;
+  readonly exercises: readonly CalendarExercise[];
+}
+
+export interface CalendarDiaryEntry {
+  readonly id: string;
+  readonly entry_date: string;
+  readonly food_name: string | null;
+  readonly calories: number | null;
+}
+
+export interface CalendarSurveyAnswer
+  extends RowFields<
+    'survey_completions',
+    'survey_id' | 'status' | 'scheduled_date' | 'completed_at'
+  > {
+  readonly surveyName: string | null;
+}
+
+/**
+ * What a client logged in a range of days. Rows that have only an instant reach one day further on
+ * each side, since the viewer's time zone decides on which day they fall.
+ */
+export interface CalendarFacts {
+  readonly sessions: readonly CalendarSession[];
+  readonly diary: readonly CalendarDiaryEntry[];
+  readonly doses: readonly RowFields<
+    'supplement_completions',
+    'id' | 'plan_item_id' | 'status' | 'scheduled_date' | 'scheduled_time' | 'updated_at'
+  >[];
+  readonly habitCompletions: readonly RowFields<
+    'habit_completions',
+    'habit_id' | 'status' | 'scheduled_date'
+  >[];
+  readonly surveyAnswers: readonly CalendarSurveyAnswer[];
+  readonly overrides: readonly TableRow<'day_overrides'>[];
+  readonly notes: readonly TableRow<'client_notes'>[];
+}
