@@ -1,4 +1,4 @@
-/** A step to the previous month in a busy client's calendar, in a real window. */
+/** A step to the previous, prefetched month in a busy client's calendar, in a real window. */
 import { addDays, dateOnly } from '@shared/days/civil-day';
 import { todayLocalKey } from '@shared/text/format-date';
 import { gridRows, stepDay } from '@/features/calendar/lib/calendar-grid';

@@ -56,6 +56,11 @@ export interface CalendarFacts {
     'habit_id' | 'status' | 'scheduled_date'
   >[];
   readonly surveyAnswers: readonly CalendarSurveyAnswer[];
+  /** What people entered or a formula derived. A device's samples are no calendar facts. */
+  readonly metrics: readonly RowFields<
+    'metric_entries',
+    'id' | 'metric_key' | 'measured_at' | 'value_number' | 'value_text' | 'value_boolean'
+  >[];
   readonly overrides: readonly TableRow<'day_overrides'>[];
   readonly notes: readonly TableRow<'client_notes'>[];
 }

@@ -26,9 +26,14 @@ function build(zone: string): Intl.DateTimeFormat | null {
   }
 }
 
+let lastZone = '';
+
 function zonedFormatter(zone: string): Intl.DateTimeFormat | null {
   if (zone.length > MAX_CACHED_ZONE_LENGTH) return build(zone);
   const known = formatters.get(zone);
+  // Thousands of rows ask for the same zone in a row, and reordering the map isn't free.
+  if (known && zone === lastZone) return known;
+  lastZone = zone;
   const formatter = known === undefined ? build(zone) : known;
   formatters.delete(zone);
   formatters.set(zone, formatter);

@@ -37,7 +37,7 @@ async function openPage(keys: Readonly<Record<string, QueryKey>>) {
 }
 
 const PLAN_VIEWS = {
-  calendar: queryKeys.calendar.source('plans', 'a'),
+  calendar: queryKeys.calendar.plans('a', 'k'),
   feed: queryKeys.clientActivity.feed('a', 'c', [], ''),
   compliance: queryKeys.workouts.compliance('c', '', ''),
   pillars: queryKeys.clients.insightsPillars('a'),

@@ -41,7 +41,7 @@ const MEASUREMENT_VIEWS = [
   'clients/insightsBehaviour',
   'clients/insightsFitnessAge',
   'clients/insightsPillars',
-  'calendar/metricEntries',
+  'calendar/facts',
   'clientActivity',
   'analytics/goal-progress',
   'analytics/survey-metrics',

@@ -51,3 +51,14 @@ it('returns every diary entry of a busy month, with its calories as a number', (
   expect(diary).toHaveLength(501);
   expect(diary[0]?.calories).toBe(12.5);
 });
+
+it("leaves out a device's samples and the input of the pulse calculation", () => {
+  const entry = { metric_key: 'waist', source_type: 'manual', measured_at: '2026-08-03T08:00:00Z' };
+  given(
+    'metric_entries',
+    { ...entry, value_number: 80 },
+    { ...entry, source_type: 'health_connect' },
+    { ...entry, metric_key: 'cardiovascular_day_input' },
+  );
+  expect(august().metrics).toMatchObject([{ value_number: 80 }]);
+});

@@ -11,6 +11,7 @@ import { addDays } from '@shared/days/civil-day';
 import { sessionSetProgress } from '@shared/training/session-status';
 import { z } from 'zod';
 import type { MirrorReader } from '../persistence/reader/mirror-reader';
+import { measurementsOf } from './measurements';
 import { nameMap } from './name-map';
 
 const sessionExercise = z.object({
@@ -133,6 +134,18 @@ export function calendarFacts(reader: MirrorReader, args: CalendarFactsArgs): Ca
       completed_at,
       surveyName: surveyName(survey_id),
     })),
+    metrics: reader
+      .rows('metric_entries', {
+        where: { ...measurementsOf(user_id), measured_at: instantsAround(args) },
+      })
+      .map(({ id, metric_key, measured_at, value_number, value_text, value_boolean }) => ({
+        id,
+        metric_key,
+        measured_at,
+        value_number,
+        value_text,
+        value_boolean,
+      })),
     overrides: reader.rows('day_overrides', { where: { user_id, override_date: days } }),
     notes: reader.rows('client_notes', { where: { user_id, created_at: instantsAround(args) } }),
   };

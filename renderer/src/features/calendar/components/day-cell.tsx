@@ -1,4 +1,5 @@
 import { useDroppable } from '@dnd-kit/core';
+import type { ComponentProps } from 'react';
 import { useTranslation } from 'react-i18next';
 import { UIcon } from '@/components/ui';
 import { cn } from '@/lib/cn';
@@ -30,9 +31,21 @@ interface DayCellProps {
   onShowMore: (button: HTMLElement) => void;
 }
 
+/** Apart from the cell's content: every target renders again whenever any target or drag changes. */
+function DropTarget({ day, className, ...cell }: ComponentProps<'div'> & { day: string }) {
+  const { setNodeRef, isOver } = useDroppable({ id: day });
+  return (
+    <div
+      {...cell}
+      ref={setNodeRef}
+      data-day={day}
+      className={cn(className, isOver && 'bg-surface-2')}
+    />
+  );
+}
+
 export function DayCell({ day, content, mode, actions, ...cell }: DayCellProps) {
   const { t, i18n } = useTranslation();
-  const { setNodeRef, isOver } = useDroppable({ id: day });
   const { events = [], tone } = content ?? {};
   const shown = events.slice(0, chipLimitFor(mode));
   const count = events.length - shown.length;
@@ -40,16 +53,11 @@ export function DayCell({ day, content, mode, actions, ...cell }: DayCellProps) 
   const toneLabel = tone ? t(`clients.calendar.dayTone.${tone}`) : undefined;
   const moreLabel = t('clients.calendar.moreEventsAria', { count, date });
   return (
-    <div
-      ref={setNodeRef}
-      data-day={day}
+    <DropTarget
+      day={day}
       data-in-timeframe={cell.inTimeframe || undefined}
       title={toneLabel}
-      className={cn(
-        'relative min-w-0 flex-1',
-        mode === 'week' ? 'min-h-70' : 'min-h-27.5',
-        isOver && 'bg-surface-2',
-      )}
+      className={cn('relative min-w-0 flex-1', mode === 'week' ? 'min-h-70' : 'min-h-27.5')}
     >
       {/* Covers the cell, so that a press beside the chips selects the day. */}
       <button
@@ -102,6 +110,6 @@ export function DayCell({ day, content, mode, actions, ...cell }: DayCellProps) 
           </button>
         )}
       </div>
-    </div>
+    </DropTarget>
   );
 }

@@ -18,12 +18,13 @@ export function EventStatus({ event }: { event: CalendarEvent }) {
 
 export const EventDetail = ({ event: { lines, items } }: { event: CalendarEvent }) => (
   <ul className="text-2xs text-foreground-muted wrap-anywhere">
-    {lines?.map(({ label, value }) => (
-      <li key={label} className="whitespace-pre-line">
-        {label}: <span className="text-foreground">{value}</span>
+    {lines?.().map(({ label, value }) => (
+      <li key={label} className="flex gap-2 whitespace-pre-line">
+        <span className="min-w-28 shrink-0">{label}:</span>{' '}
+        <span className="text-foreground">{value}</span>
       </li>
     ))}
-    {items?.map(({ id, title, meta, status }) => (
+    {items?.().map(({ id, title, meta, status }) => (
       <li key={id} className={cn(status === 'skipped' && 'line-through')}>
         {meta ? `${title} — ${meta}` : title}
       </li>

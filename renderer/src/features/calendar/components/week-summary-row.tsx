@@ -1,22 +1,26 @@
-import type { FeedPeriodGroup } from '@shared/activity/period-groups';
 import { useTranslation } from 'react-i18next';
 import { UIcon } from '@/components/ui';
 import { groupTitle } from '@/features/cockpit/lib/feed-groups';
 import { NO_VALUE } from '@/lib/format';
-import type { ReadState } from '@/lib/query/read-state';
+import { useCalendarWeekSummaries } from '../hooks/use-calendar-periods';
+import type { DayRange } from '../lib/calendar-reads';
 
 const ROW =
   'flex min-h-7 flex-wrap items-center gap-x-6 border-hairline border-t px-2.5 text-2xs text-foreground-subtle';
 
+interface WeekSummaryRowProps {
+  clientId: string;
+  contractId: string | null;
+  /** The whole grid: its rows share one query. */
+  range: DayRange;
+  monday: string;
+}
+
 /** Shows the main process's counts as they arrive, the running day included. */
-export function WeekSummaryRow({
-  group,
-  read,
-}: {
-  group: FeedPeriodGroup | undefined;
-  read: ReadState;
-}) {
+export function WeekSummaryRow({ clientId, contractId, range, monday }: WeekSummaryRowProps) {
   const { t, i18n } = useTranslation();
+  const read = useCalendarWeekSummaries(clientId, contractId, range);
+  const group = read.data?.groups.find(({ start }) => start === monday);
   if (!group) {
     const absent = read.error ? 'failed' : 'noData';
     return (

@@ -1,18 +1,44 @@
 import { utcMidnight } from '@shared/days/civil-day';
-import { useMemo } from 'react';
+import { useEffect, useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useMetricFormat } from '@/features/cockpit/hooks/use-metric-format';
 import { useClientDay, useLocalToday } from '@/hooks/use-client-day';
 import { useEntityUpdate } from '@/hooks/use-entity';
-import { useIpcQuery } from '@/hooks/use-ipc-query';
+import { ipcQueryFn } from '@/hooks/use-ipc-query';
 import { ipc } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
 import { combineReads } from '@/lib/query/read-state';
-import { useQuery } from '@/lib/query/view-query';
-import { type DayRange, readCalendarPlans, readClientCalendarMetrics } from '../lib/calendar-reads';
+import { useQuery, useQueryClient } from '@/lib/query/view-query';
+import { gridRange, stepDay, type ViewMode } from '../lib/calendar-grid';
+import { type DayRange, readCalendarPlans } from '../lib/calendar-reads';
 import { composeCalendar } from '../lib/compose-calendar';
 
 const keys = queryKeys.calendar;
+
+const factsQuery = (clientUserId: string, { from, to }: DayRange) => ({
+  queryKey: keys.facts(clientUserId, from, to),
+  queryFn: ipcQueryFn(() => ipc.clientActivity.calendarFacts({ clientUserId, from, to })),
+});
+
+/** Loads the previous and next grid once the shown one is ready, so a step waits for no query. */
+export function usePrefetchAdjacentGrids(
+  clientId: string,
+  mode: ViewMode,
+  shown: string,
+  isReady: boolean,
+): void {
+  const queryClient = useQueryClient();
+  useEffect(() => {
+    if (!isReady) return;
+    const idle = requestIdleCallback(() => {
+      for (const step of [-1, 1] as const) {
+        const range = gridRange(mode, stepDay(mode, shown, step));
+        void queryClient.prefetchQuery(factsQuery(clientId, range));
+      }
+    });
+    return () => cancelIdleCallback(idle);
+  }, [queryClient, clientId, mode, shown, isReady]);
+}
 
 /** `days` is absent until every source is read: with one missing, logged days would look missed. */
 export function useClientCalendar(
@@ -26,27 +52,20 @@ export function useClientCalendar(
   const timeZone = useClientDay(clientId).timezone;
   const metricOf = useMetricFormat();
   const plans = useQuery({
-    queryKey: keys.source('plans', clientId, contractId),
+    queryKey: keys.plans(clientId, contractId),
     queryFn: () => readCalendarPlans(clientId, contractId),
   });
-  const facts = useIpcQuery(keys.source('facts', clientId, from, to), () =>
-    ipc.clientActivity.calendarFacts({ clientUserId: clientId, from, to }),
-  );
-  const metrics = useQuery({
-    queryKey: keys.metricEntries(clientId, from, to),
-    queryFn: () => readClientCalendarMetrics(clientId, { from, to }),
-  });
-  const read = combineReads(plans, facts, metrics);
+  const facts = useQuery(factsQuery(clientId, { from, to }));
+  const read = combineReads(plans, facts);
 
   const days = useMemo(() => {
-    if (read.error || !plans.data || !facts.data || !metrics.data) return undefined;
-    const rows = { ...plans.data, ...facts.data, metrics: metrics.data };
-    return composeCalendar({ ...rows, clientId, from, to, today, timeZone, t, locale, metricOf });
+    if (read.error || !plans.data || !facts.data) return undefined;
+    const viewer = { today, timeZone, t, locale, metricOf };
+    return composeCalendar({ ...plans.data, ...facts.data, ...viewer, clientId, from, to });
   }, [
     read.error,
     plans.data,
     facts.data,
-    metrics.data,
     clientId,
     from,
     to,

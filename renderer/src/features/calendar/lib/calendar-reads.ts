@@ -1,18 +1,15 @@
-/** The calendar's rows from the mirror. Every read goes to its end: a cut list would mark days as missed. */
+/** The calendar's plans from the mirror. Every read goes to its end: a cut list would mark days as missed. */
 
 import type { CalendarFacts } from '@shared/activity/calendar-facts';
-import { addDays } from '@shared/days/civil-day';
 import type { PageFilter } from '@shared/mirror/page-query';
 import type { EntityName } from '@shared/sdk/entity-channels';
 import { fetchAllEntityRows } from '@/lib/query/fetch-all-entity-rows';
-import { whereDays, whereEquals, whereIn } from '@/lib/query/filters';
+import { whereEquals, whereIn } from '@/lib/query/filters';
 
 export interface DayRange {
   readonly from: string;
   readonly to: string;
 }
-
-const PULSE_INPUT_KEYS = ['cardiovascular_day_input', 'health.cardiovascular_day_input'];
 
 const rows = <E extends EntityName>(entity: E, ...filters: PageFilter[]) =>
   fetchAllEntityRows(entity, { filters });
@@ -52,18 +49,4 @@ export async function readCalendarPlans(clientId: string, contractId: string | n
   };
 }
 
-/** What people entered or a formula derived. A device's samples are no calendar facts. */
-export const readClientCalendarMetrics = (clientId: string, { from, to }: DayRange) =>
-  rows(
-    'metricEntries',
-    whereEquals('user_id', clientId),
-    // Stored in UTC and placed by the viewer's day, so one more day is read on each side.
-    ...whereDays('measured_at', addDays(from, -1), addDays(to, 1)),
-    whereIn('source_type', ['manual', 'trainer', 'formula']),
-    { field: 'metric_key', type: 'text', op: 'notIn', value: PULSE_INPUT_KEYS },
-  );
-
-export type CalendarRows = Awaited<ReturnType<typeof readCalendarPlans>> &
-  CalendarFacts & {
-    readonly metrics: Awaited<ReturnType<typeof readClientCalendarMetrics>>;
-  };
+export type CalendarRows = Awaited<ReturnType<typeof readCalendarPlans>> & CalendarFacts;

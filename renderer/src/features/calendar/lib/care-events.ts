@@ -56,7 +56,7 @@ export function surveyEvents(input: Composition): CalendarEvent[] {
         status: own ? answerStatus : planStatus(override),
         entityId: survey.id,
         outcomes: due.includes(day) ? [done ? 'hit' : unmet(input, day, override)] : [],
-        lines: detailLines(input, [['override', overrideText(input, override)]]),
+        lines: () => detailLines(input, [['override', overrideText(input, override)]]),
       };
     });
   });
@@ -108,7 +108,7 @@ export function plainEvents(input: Composition): CalendarEvent[] {
   return [
     ...input.metrics.map((row) => {
       const { name, format } = input.metricOf(row.metric_key ?? '');
-      const value =
+      const value = () =>
         typeof row.value_boolean === 'boolean'
           ? t(row.value_boolean ? 'clients.progress.form.yes' : 'clients.progress.form.no')
           : format(finiteOrNull(row.value_number), 1, row.value_text);
@@ -116,14 +116,14 @@ export function plainEvents(input: Composition): CalendarEvent[] {
         ...fact('metric', row.id, localDayKey(row.measured_at)),
         title: name,
         time: hhmm(row.measured_at),
-        lines: detailLines(input, [['value', value]]),
+        lines: () => detailLines(input, [['value', value()]]),
       };
     }),
     ...input.notes.map((row) => ({
       ...fact('note', row.id, localDayKey(row.created_at)),
       title: row.content?.trim().split('\n', 1)[0] || t('clients.calendar.category.note'),
       time: hhmm(row.created_at),
-      lines: detailLines(input, [['note', row.content]]),
+      lines: () => detailLines(input, [['note', row.content]]),
     })),
     ...input.overrides.map((row) => ({
       ...fact('override', row.id, dateOnly(row.override_date)),

@@ -43,14 +43,15 @@ export function nutritionEvents(input: Composition): CalendarEvent[] {
     const shared = {
       category: 'nutrition',
       dayKey: day,
-      lines: detailLines(input, [
-        ['plan', plan?.name],
-        ['calories', amount(kcal, 'kcal')],
-        ['protein', amount(targets?.protein_g, 'g')],
-        ['carbs', amount(targets?.carbs_g, 'g')],
-        ['fat', amount(targets?.fat_g, 'g')],
-        ['override', overrideText(input, override)],
-      ]),
+      lines: () =>
+        detailLines(input, [
+          ['plan', plan?.name],
+          ['calories', amount(kcal, 'kcal')],
+          ['protein', amount(targets?.protein_g, 'g')],
+          ['carbs', amount(targets?.carbs_g, 'g')],
+          ['fat', amount(targets?.fat_g, 'g')],
+          ['override', overrideText(input, override)],
+        ]),
     } as const;
     if (entries) {
       const actual = entryTotals(entries).calories;
@@ -69,11 +70,12 @@ export function nutritionEvents(input: Composition): CalendarEvent[] {
               outcomes: [isMet ? 'hit' : unmet(input, day)],
             }
           : {}),
-        items: entries.map(({ id, food_name, calories }) => ({
-          id,
-          title: food_name ?? '',
-          meta: amount(calories, 'kcal') || undefined,
-        })),
+        items: () =>
+          entries.map(({ id, food_name, calories }) => ({
+            id,
+            title: food_name ?? '',
+            meta: amount(calories, 'kcal') || undefined,
+          })),
       };
     }
     if (!plan) return [];
@@ -134,11 +136,12 @@ export function supplementEvents(input: Composition): CalendarEvent[] {
         status: planStatus(override),
         entityId: slots[0].planId,
         outcomes: [unmet(input, day, override)],
-        items: slots.map(({ itemId, time }) => ({
-          id: `${itemId} ${time}`,
-          title: nameOf(itemId),
-          meta: time,
-        })),
+        items: () =>
+          slots.map(({ itemId, time }) => ({
+            id: `${itemId} ${time}`,
+            title: nameOf(itemId),
+            meta: time,
+          })),
       };
     }
     const { scheduled, taken } = supplementDaySlotCounts(slotsOn(day), day, rows);
@@ -165,12 +168,13 @@ export function supplementEvents(input: Composition): CalendarEvent[] {
           dose < taken ? 'hit' : unmet(input, day),
         ),
       }),
-      items: rows.map((row) => ({
-        id: row.id,
-        title: nameOf(row.plan_item_id),
-        meta: hhmm(row.scheduled_time),
-        status: row.status?.toLowerCase(),
-      })),
+      items: () =>
+        rows.map((row) => ({
+          id: row.id,
+          title: nameOf(row.plan_item_id),
+          meta: hhmm(row.scheduled_time),
+          status: row.status?.toLowerCase(),
+        })),
     };
   });
 }

@@ -58,15 +58,16 @@ function plannedEvent(
     entityId: workout.id,
     occurrenceWorkoutId: dueWorkoutId,
     outcomes: [unmet(input, day, override)],
-    lines: detailLines(input, [
-      ['workout', workout.name],
-      ['plan', plan.name],
-      ['exercises', count],
-      ['targets', isAdjusted && t('clients.calendar.detail.adjusted')],
-      ['time', time],
-      ['note', workout.notes],
-      ['override', overrideText(input, override)],
-    ]),
+    lines: () =>
+      detailLines(input, [
+        ['workout', workout.name],
+        ['plan', plan.name],
+        ['exercises', count],
+        ['targets', isAdjusted && t('clients.calendar.detail.adjusted')],
+        ['time', time],
+        ['note', workout.notes],
+        ['override', overrideText(input, override)],
+      ]),
   };
 }
 
@@ -106,13 +107,14 @@ export function workoutEvents(input: Composition): CalendarEvent[] {
           comparison: { actual: done, planned: total, isMet: isDone && done >= total },
           outcomes: [isDone ? 'hit' : unmet(input, day, occurrence.override)],
         }),
-        lines: detailLines(input, [['plan', occurrence?.plan.name]]),
-        items: exercises.map(({ id, name, status, setsDone: done, setsTotal: total }) => ({
-          id,
-          title: name ?? t('clients.sessionDetail.unnamedExercise'),
-          meta: t('clients.calendar.comparison.sets', { done, total }),
-          status,
-        })),
+        lines: () => detailLines(input, [['plan', occurrence?.plan.name]]),
+        items: () =>
+          exercises.map(({ id, name, status, setsDone: done, setsTotal: total }) => ({
+            id,
+            title: name ?? t('clients.sessionDetail.unnamedExercise'),
+            meta: t('clients.calendar.comparison.sets', { done, total }),
+            status,
+          })),
       },
     ];
   });

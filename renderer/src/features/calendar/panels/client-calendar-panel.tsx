@@ -21,8 +21,8 @@ import { DayAgenda } from '../components/day-agenda';
 import { DayCell } from '../components/day-cell';
 import type { ChipActions } from '../components/event-chip';
 import { WeekSummaryRow } from '../components/week-summary-row';
-import { useCalendarWeekSummaries, useChosenWindow } from '../hooks/use-calendar-periods';
-import { useClientCalendar } from '../hooks/use-client-calendar';
+import { useChosenWindow } from '../hooks/use-calendar-periods';
+import { useClientCalendar, usePrefetchAdjacentGrids } from '../hooks/use-client-calendar';
 import { useEventLinks } from '../hooks/use-event-links';
 import { chipLimitFor, gridRange, gridRows } from '../lib/calendar-grid';
 
@@ -54,7 +54,7 @@ function Calendar({ clientId, contractId }: { clientId: string; contractId: stri
     contractId,
     range,
   );
-  const weeks = useCalendarWeekSummaries(clientId, contractId, range);
+  usePrefetchAdjacentGrids(clientId, mode, shown, days !== undefined);
   const timeframe = useChosenWindow(clientId, contractId);
   const linksOf = useEventLinks(clientId, contractId, today);
   const sensors = useSensors(useSensor(PointerSensor, DRAG));
@@ -134,8 +134,10 @@ function Calendar({ clientId, contractId }: { clientId: string; contractId: stri
                 ))}
               </div>
               <WeekSummaryRow
-                group={weeks.data?.groups.find(({ start }) => start === monday)}
-                read={weeks}
+                clientId={clientId}
+                contractId={contractId}
+                range={range}
+                monday={monday}
               />
             </div>
           );

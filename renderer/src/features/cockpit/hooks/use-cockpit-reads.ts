@@ -1,4 +1,5 @@
 import { timeframeKey } from '@shared/days/timeframe';
+import { useDeferredValue } from 'react';
 import { keepPreviousData } from '@/lib/query/view-query';
 import {
   useClientComparisonRail,
@@ -15,10 +16,13 @@ const KEEP = { placeholderData: keepPreviousData };
 export function useCockpitReads(clientId: string, contractId: string) {
   // The phases arrive with the comparison, which in turn needs the selection.
   const { selection } = useClientTimeframe(contractId, null);
-  // First, because the feed waits for its window and requests are served in order.
   const groups = useClientPeriodGroups(clientId, contractId, selection, KEEP);
   const rail = useClientStatusRail(clientId, contractId);
-  const comparison = useClientComparisonRail(clientId, contractId, selection, KEEP);
+  // Requests are served in order. The comparison takes longest, so it queues behind the feed's
+  // first page, which is requested as soon as the groups have brought the window.
+  const hasGroups = !groups.isPending && !groups.isPlaceholderData;
+  const enabled = useDeferredValue(hasGroups) && hasGroups;
+  const comparison = useClientComparisonRail(clientId, contractId, selection, { ...KEEP, enabled });
   const phases = comparison.isPlaceholderData ? undefined : comparison.data?.phases;
   const { setSelection } = useClientTimeframe(contractId, phases ?? null);
 
@@ -27,5 +31,14 @@ export function useCockpitReads(clientId: string, contractId: string) {
   const scope: FeedScope | null = window
     ? { from: window.start, to: window.end, key: timeframeKey(selection) }
     : null;
-  return { selection, setSelection, rail, comparison, groups, window: window ?? null, scope };
+  const { data, isPending: isLoading, error, refetch } = comparison;
+  return {
+    selection,
+    setSelection,
+    rail,
+    comparison: { data, isLoading, error, refetch },
+    groups,
+    window: window ?? null,
+    scope,
+  };
 }

@@ -85,11 +85,9 @@ export const clientActivity = {
 
 export const calendar = {
   all: () => key('calendar'),
-  metricEntries: (clientId: Id, ...request: readonly unknown[]) =>
-    key('calendar', 'metricEntries', clientId, ...request),
-  /** Phases, plans, survey definitions or habits, each under its own name. */
-  source: (name: string, clientId: Id, ...request: readonly unknown[]) =>
-    key('calendar', name, clientId, ...request),
+  /** Apart from the plans, so that a new measurement doesn't read those again. */
+  facts: (clientId: Id, from: string, to: string) => key('calendar', 'facts', clientId, from, to),
+  plans: (clientId: Id, contractId: Id) => key('calendar', 'plans', clientId, contractId),
 };
 
 export const clientMedia = {

@@ -7,7 +7,8 @@ import { dayOverrides, supplementCompletionsInRange, supplementSchedule } from '
 import { buildSupplementDayRow } from './rows';
 import type { FeedRequest, FeedSource } from './source';
 
-const STRIDE_DAYS = 60;
+/** A page of all kinds spans a few days, so a longer stride would mostly be thrown away. */
+const STRIDE_DAYS = 14;
 
 /** The first day with a plan or a recorded dose; null without either. */
 function floorOf(

@@ -8,9 +8,11 @@ import {
 import { windowFromRange } from '@shared/analytics/adherence-window';
 import { buildPlannedDayIndex } from '@shared/analytics/planned-days';
 import { groupBy } from '@shared/core/group-by';
+import { percentOf } from '@shared/core/numbers';
 import { dateOnly, eachDay } from '@shared/days/civil-day';
 import { workoutDayKey } from '@shared/days/client-day';
 import type { TableRow } from '@shared/sdk/table-row';
+import { supplementDaySlotCounts, supplementDaySlotResolver } from '@shared/supplements/dose-slots';
 import { z } from 'zod';
 import { type ClientFrame, duringDays } from '../client-frame';
 import { dayOverrides, supplementCompletionsInRange, supplementSchedule } from '../schedule-reads';
@@ -30,6 +32,8 @@ export interface AdherenceBundle {
   readonly kcalByDay: ReadonlyMap<string, number>;
   /** With `today`, that day and later ones aren't graded. */
   adherenceForRange(range: DayRange, today?: string): WindowAdherence;
+  /** Each day's own percentages. The dose schedule is prepared once for all of them. */
+  ratesByDay(days: readonly string[]): Record<keyof WindowAdherence, number | null>[];
 }
 
 export const workoutPlans = ({ reader }: ClientFrame, contractId: string) =>
@@ -106,6 +110,18 @@ export function loadAdherenceBundle(
     kcalByDay,
     sessionsIn: (asked) =>
       eachDay(asked.start, asked.end).flatMap((day) => sessionsByDay.get(day) ?? []),
+    ratesByDay(days) {
+      const slotsOn = supplementDaySlotResolver({ ...supplements, today: end });
+      return days.map((day) => {
+        const window = windowFromRange(day, day);
+        const doses = supplementDaySlotCounts(slotsOn(day), day, dosesByDay.get(day) ?? []);
+        return {
+          training: gradeTrainingDays(training, trainedDays, window, plannedDays).pct,
+          nutrition: kcalByDay.has(day) ? 100 : 0,
+          supplement: percentOf(doses.taken, doses.scheduled),
+        };
+      });
+    },
     adherenceForRange(asked, today) {
       const window = windowFromRange(asked.start, asked.end, today);
       const logged = window.days.filter((day) => kcalByDay.has(day));

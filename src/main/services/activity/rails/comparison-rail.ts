@@ -52,11 +52,8 @@ function buildAdherenceCards({
 }: PeriodContext): AdherenceComparisonCard[] {
   const graded = bundle.adherenceForRange(window, window.today);
   const before = previous && figuresOf(bundle.adherenceForRange(previous));
-  const days = eachDay(window.start, window.end).map((day) =>
-    adherenceDayCounts(day, window.today)
-      ? bundle.adherenceForRange({ start: day, end: day })
-      : null,
-  );
+  const days = eachDay(window.start, window.end);
+  const rates = bundle.ratesByDay(days.filter((day) => adherenceDayCounts(day, window.today)));
   return DOMAINS.map((domain) => {
     const figures = figuresOf(graded)[domain];
     // Without a graded day there is no rate, though the diary's calculator says 0.
@@ -66,7 +63,7 @@ function buildAdherenceCards({
       current,
       previous: before?.[domain] ?? null,
       comparison: percentageComparison(current.pct, before?.[domain].pct),
-      series: days.map((day) => day?.[domain].pct ?? null),
+      series: days.map((_, index) => rates[index]?.[domain] ?? null),
       ...(domain === 'supplement' && { activeInWindow: graded.supplement.activeInWindow }),
     };
   });
