@@ -114,3 +114,15 @@ it("opens the same editor from the workout's title in the agenda", async () => {
   await calendar.getByTitle('Edit this day').first().click();
   await editor.waitFor();
 });
+
+it("opens the diary on the day of the agenda's nutrition link", async () => {
+  const calendar = await trainer.openClientPanel('Felix', 'calendar');
+  await calendar.getByRole('button', { name: 'Today' }).click();
+  await calendar.getByRole('button', { name: 'Previous' }).click();
+  const logged = calendar.locator('[data-day]:has([data-chip="nutrition-actual"])').first();
+  const day = await logged.getAttribute('data-day');
+  await logged.getByRole('button').first().press('Enter');
+  await calendar.getByRole('button', { name: /diary/i }).click();
+  const diary = trainer.page.locator('[data-client-panel="nutritionDiary"]');
+  await expect.poll(() => diary.locator('input[type="date"]').inputValue()).toBe(day);
+});
