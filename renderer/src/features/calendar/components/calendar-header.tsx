@@ -81,14 +81,15 @@ export function CalendarHeader({ view, range, today, timeframe, onChange }: Cale
             {t(`clients.calendar.category.${category}`)}
           </span>
         ))}
-        <span className="flex-1" />
-        {(['good', 'partial', 'missed', 'excused'] as const).map((tone) => (
-          <span key={tone} className="flex items-center gap-1">
-            <span className={cn('h-0.5 w-3', DAY_TONES[tone].bar)} />
-            <UIcon name={DAY_TONES[tone].icon} size={12} className={DAY_TONES[tone].ink} />
-            {t(`clients.calendar.dayTone.${tone}`)}
-          </span>
-        ))}
+        <span className="ml-auto flex gap-x-3">
+          {(['good', 'partial', 'missed', 'excused'] as const).map((tone) => (
+            <span key={tone} className="flex items-center gap-1">
+              <span className={cn('h-0.5 w-3', DAY_TONES[tone].bar)} />
+              <UIcon name={DAY_TONES[tone].icon} size={12} className={DAY_TONES[tone].ink} />
+              {t(`clients.calendar.dayTone.${tone}`)}
+            </span>
+          ))}
+        </span>
       </div>
     </>
   );

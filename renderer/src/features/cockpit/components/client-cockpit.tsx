@@ -1,6 +1,5 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Deferred } from '@/components/deferred';
 import { ReadView } from '@/components/read-view';
 import { EmptyState } from '@/components/ui';
 import { PhaseExpiryNotice } from '@/features/clients/components/phase-expiry-notice';
@@ -12,6 +11,7 @@ import { useCockpitReads } from '../hooks/use-cockpit-reads';
 import type { OpenPanel } from '../lib/open-panel';
 import { DomainCardGrid } from './cards/domain-card-grid';
 import { ActivityFeed } from './feed/activity-feed';
+import { HeldInBackground } from './held';
 import { OfferedPanels } from './panel-links';
 import { StatusRail } from './rail/status-rail';
 import { TrainerMetrics } from './tiles/trainer-metrics';
@@ -57,18 +57,14 @@ function ContractCockpit({
   onOpenPanel,
   pagingPaused = false,
 }: ClientCockpitProps & { contractId: string }) {
-  const { selection, setSelection, rail, comparison, groups, window, scope } = useCockpitReads(
-    clientId,
-    contractId,
-  );
+  const { selection, setSelection, rail, comparison, groups, window, scope, isSwitching } =
+    useCockpitReads(clientId, contractId);
   const { panels } = useClientPanels(clientId);
   const [metricKey, openMetric] = useState<string | null>(null);
   return (
     <OfferedPanels value={panels}>
       <div className="flex flex-wrap items-start justify-between gap-x-6 gap-y-2 border-hairline border-b pt-3 pb-2">
-        <Deferred>
-          <TrainerMetrics clientId={clientId} onOpenMetric={openMetric} />
-        </Deferred>
+        <TrainerMetrics clientId={clientId} onOpenMetric={openMetric} />
         <TimeframeScoper
           selection={selection}
           onChange={setSelection}
@@ -88,7 +84,7 @@ function ContractCockpit({
           onOpenPanel={onOpenPanel}
           className="min-w-0 pb-6 @min-[860px]:pr-6"
         />
-        <Deferred>
+        <HeldInBackground when={isSwitching}>
           <StatusRail
             rail={rail.data}
             comparison={comparison.data}
@@ -98,9 +94,9 @@ function ContractCockpit({
             onOpenPanel={onOpenPanel}
             className="border-hairline @min-[860px]:border-l @min-[860px]:pl-6"
           />
-        </Deferred>
+        </HeldInBackground>
       </div>
-      <Deferred>
+      <HeldInBackground when={isSwitching}>
         <DomainCardGrid
           clientId={clientId}
           contractId={contractId}
@@ -112,7 +108,7 @@ function ContractCockpit({
           onOpenPanel={onOpenPanel}
           onOpenMetric={openMetric}
         />
-      </Deferred>
+      </HeldInBackground>
       <MetricDetailDialog
         clientId={clientId}
         metricKey={metricKey}

@@ -40,5 +40,6 @@ export function useCockpitReads(clientId: string, contractId: string) {
     groups,
     window: window ?? null,
     scope,
+    isSwitching: groups.isPlaceholderData || comparison.isPlaceholderData,
   };
 }

@@ -9,6 +9,7 @@ import { type FeedScope, useClientActivityFeed } from '../../hooks/use-client-ac
 import { FILTER_GROUPS, type FilterGroup, ICON_SLUG_TO_UICON } from '../../lib/feed-filters';
 import { groupFeedRows } from '../../lib/feed-groups';
 import type { OpenPanel } from '../../lib/open-panel';
+import { Held } from '../held';
 import { ActivityFeedRowItem } from './activity-feed-row-item';
 import { PeriodGroupHeader } from './period-group-header';
 
@@ -61,49 +62,57 @@ function FeedRows({
   const { t } = useTranslation();
   const feed = useClientActivityFeed(clientId, contractId, filter?.types, scope);
   const { error, refetch } = combineReads(groupsRead, feed);
-  const sections = useMemo(() => groupFeedRows(feed.rows, groups ?? []), [feed.rows, groups]);
+  const sections = useMemo(
+    () => groupFeedRows(feed.rows, groups ?? []).filter(({ rows }) => rows.length > 0),
+    [feed.rows, groups],
+  );
   const title = t('clients.cockpit.feed.failed');
 
-  if (feed.rows.length === 0 || !groups) {
-    if (error)
-      return <ErrorState title={title} error={error} onRetry={refetch} className="py-12" />;
-    if (!scope || !groups || feed.isLoading) {
+  const isWaiting = !error && (!scope || !groups || feed.isLoading);
+
+  function content() {
+    if (isWaiting) {
       return (
         <div className="flex justify-center py-12 transition-opacity delay-200 starting:opacity-0">
           <Spinner />
         </div>
       );
     }
-    return (
-      <EmptyState
-        icon="history"
-        title={t('clients.cockpit.feed.empty')}
-        description={t('clients.cockpit.feed.emptyBody')}
-        className="py-12"
-      />
-    );
+    if (sections.length === 0) {
+      return error ? (
+        <ErrorState title={title} error={error} onRetry={refetch} className="py-12" />
+      ) : (
+        <EmptyState
+          icon="history"
+          title={t('clients.cockpit.feed.empty')}
+          description={t('clients.cockpit.feed.emptyBody')}
+          className="py-12"
+        />
+      );
+    }
+    return sections.map(({ group, rows }) => (
+      <div key={group.key} className="border-hairline border-t">
+        <PeriodGroupHeader group={group} />
+        <ul>
+          {rows.map((row) => (
+            <ActivityFeedRowItem
+              key={row.event_id}
+              row={row}
+              clientId={clientId}
+              showDay={group.length > 1}
+              onOpenPanel={onOpenPanel}
+            />
+          ))}
+        </ul>
+      </div>
+    ));
   }
   return (
     <>
-      {sections
-        .filter(({ rows }) => rows.length > 0)
-        .map(({ group, rows }) => (
-          <div key={group.key} className="border-hairline border-t">
-            <PeriodGroupHeader group={group} />
-            <ul>
-              {rows.map((row) => (
-                <ActivityFeedRowItem
-                  key={row.event_id}
-                  row={row}
-                  clientId={clientId}
-                  showDay={group.length > 1}
-                  onOpenPanel={onOpenPanel}
-                />
-              ))}
-            </ul>
-          </div>
-        ))}
-      {error && <ErrorState variant="compact" title={title} error={error} onRetry={refetch} />}
+      <Held when={isWaiting}>{content()}</Held>
+      {error && sections.length > 0 && (
+        <ErrorState variant="compact" title={title} error={error} onRetry={refetch} />
+      )}
       {feed.hasNextPage && !error && (
         <div className="relative flex h-10 items-center justify-center">
           {!pauseAutoPaging && !feed.isFetching && (

@@ -1,3 +1,4 @@
+import { memo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { UIcon } from '@/components/ui';
 import { useAuthStore } from '@/stores/auth-store';
@@ -16,7 +17,10 @@ interface TrainerMetricsProps {
 }
 
 /** The metrics that the signed-in trainer wants to see first, for every client alike. */
-export function TrainerMetrics({ clientId, onOpenMetric }: TrainerMetricsProps) {
+export const TrainerMetrics = memo(function TrainerMetrics({
+  clientId,
+  onOpenMetric,
+}: TrainerMetricsProps) {
   const { t } = useTranslation();
   const trainerId = useAuthStore((state) => state.userId);
   const { byTrainer, pending, setMetrics } = useTrainerDashboardStore();
@@ -47,4 +51,4 @@ export function TrainerMetrics({ clientId, onOpenMetric }: TrainerMetricsProps) 
       </div>
     </section>
   );
-}
+});

@@ -82,7 +82,8 @@ export function SessionVideoOverlay({
       dismissable={!draft}
       onClose={() => {
         // The Escape that leaves full screen must not close the player too.
-        if (!document.fullscreenElement && saveDraft()) onClose();
+        if (document.fullscreenElement) toggleFullscreen();
+        else if (saveDraft()) onClose();
       }}
     >
       <div

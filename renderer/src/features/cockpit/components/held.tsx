@@ -1,0 +1,19 @@
+import { type ReactNode, useDeferredValue, useState } from 'react';
+
+interface HeldProps {
+  /** While true, the last children stay on screen and aren't rendered again. */
+  when: boolean;
+  children: ReactNode;
+}
+
+function useHeld({ when, children }: HeldProps): ReactNode {
+  const [last, setLast] = useState(children);
+  if (!when && last !== children) setLast(children);
+  return when ? last : children;
+}
+
+/** Keeps what is shown until its replacement is complete, so that nothing jumps in between. */
+export const Held = (props: HeldProps) => useHeld(props);
+
+/** Also renders its updates in the background, after the rest of the screen. */
+export const HeldInBackground = (props: HeldProps) => useDeferredValue(useHeld(props));
