@@ -42,7 +42,17 @@ export function addAttachments({ seed, addFile, people }: DataContext, client: C
     bytes: MediaFile['bytes'],
     id = seed.id('chat-file', name),
   ) => {
-    addFile({ id, companyId: people.companyId, ownerId: client.id, name, type, bytes });
+    // Only a transcoded clip plays offline.
+    const transcodeMs = type.startsWith('video/') ? 0 : undefined;
+    addFile({
+      id,
+      companyId: people.companyId,
+      ownerId: client.id,
+      name,
+      type,
+      bytes,
+      transcodeMs,
+    });
     return { media_id: id, media_type: chatMediaKindOf(type) };
   };
   const looks = looksOf(seed, client.name, client.gender === 'female');
