@@ -97,7 +97,7 @@ export async function run(): Promise<readonly Figure[]> {
         { ours: longest, bare: BLOCK_MS },
         { limit: 1, bare: 'a stall' },
       ),
-      // Every loaded page is read again, one after the other.
+      // The note is on the first page; the older pages follow, one after the other.
       figure(
         'the same, until it shows',
         { ours: total, bare: SCREEN_MS },

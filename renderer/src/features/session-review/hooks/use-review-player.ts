@@ -55,6 +55,11 @@ export function useReviewPlayer(mediaId: string) {
   const earlySeekMs = useRef<number | null>(null);
   const playbackFailed = failedUrl !== null && failedUrl === media.cachedUrl;
 
+  // A report disables the controls, so the clip's sound must not run on behind it.
+  useEffect(() => {
+    if (report) video?.pause();
+  }, [report, video]);
+
   // `timeupdate` comes four times a second: too coarse for a cue or the playhead.
   useEffect(() => {
     if (!video || !state.playing) return;

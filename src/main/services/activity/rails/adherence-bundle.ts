@@ -47,16 +47,15 @@ export const workoutPlans = ({ reader }: ClientFrame, contractId: string) =>
   });
 
 function sessionsInRange(client: ClientFrame, { start, end }: DayRange, contractId: string | null) {
-  const sessions = client.reader.rows('workout_sessions', {
-    where: {
-      user_id: client.userId,
-      ...(contractId !== null && { client_contract_id: contractId }),
-      anyOf: [
-        { scheduled_date: { gte: start, lte: end } },
-        { scheduled_date: null, started_at: duringDays(client, start, end) },
-      ],
-    },
-  });
+  // Two queries, so that each can use its index.
+  const sessions = [
+    { scheduled_date: { gte: start, lte: end } },
+    { scheduled_date: null, started_at: duringDays(client, start, end) },
+  ]
+    .flatMap((when) =>
+      client.reader.rows('workout_sessions', { where: { user_id: client.userId, ...when } }),
+    )
+    .filter((session) => contractId === null || session.client_contract_id === contractId);
   return sessions.flatMap((session): DatedSession[] => {
     const day = workoutDayKey(session.scheduled_date, session.started_at, client.timeZone);
     return day === null ? [] : [{ ...session, day }];
