@@ -7,6 +7,7 @@ let turns = Promise.resolve();
  * of the event loop, so a window waits for one of them at most, however many downloads are running.
  */
 export function heavyTurn(): Promise<void> {
-  turns = turns.then(() => setImmediate());
+  // Twice: a request that came in behind the network's work is served before the step, not after.
+  turns = turns.then(() => setImmediate()).then(() => setImmediate());
   return turns;
 }

@@ -87,7 +87,7 @@ export class WriteAheadLog {
    * for as long as somebody writes. An edit may come in between, so it takes more than one round.
    */
   async #room(): Promise<void> {
-    for (let round = 0; round < 3; round += 1) {
+    for (let round = 0; round < 3 && this.#length >= this.longest; round += 1) {
       const { log, checkpointed } = this.#measure();
       if (log < this.longest || checkpointed === log) return;
       await this.#copy();

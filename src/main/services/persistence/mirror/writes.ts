@@ -59,6 +59,7 @@ function isStorable(table: string, row: MirrorRow): boolean {
 export class MirrorWrites implements ChildStore {
   readonly #confirmedWorkoutRows = new Map<string, string>();
   readonly #frames: WriteFrame[] = [];
+  #isInRepeatableWrite = false;
 
   constructor(
     readonly db: StoreDatabase,
@@ -205,6 +206,8 @@ export class MirrorWrites implements ChildStore {
   }
 
   #transact<T>(work: () => T): T {
+    // A savepoint copies every page that it changes, and a pulled slice fails as a whole anyway.
+    if (this.#isInRepeatableWrite) return work();
     const answer = this.db.transaction(work)();
     if (!this.db.inTransaction) this.effects.committed();
     return answer;
@@ -218,8 +221,12 @@ export class MirrorWrites implements ChildStore {
     if (this.db.inTransaction) return this.#transact(work);
     this.db.pragma('synchronous = NORMAL');
     try {
-      return this.#transact(work);
+      return this.#transact(() => {
+        this.#isInRepeatableWrite = true;
+        return work();
+      });
     } finally {
+      this.#isInRepeatableWrite = false;
       this.db.pragma('synchronous = FULL');
     }
   }

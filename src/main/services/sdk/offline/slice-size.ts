@@ -5,7 +5,7 @@ const TARGET_MS = 15;
 const FIRST_ROWS = 100;
 const FEWEST_ROWS = 20;
 /** Rows that were cheap so far may be followed by expensive ones. */
-const MOST_ROWS = 500;
+const MOST_ROWS = 400;
 const NESTING = 2;
 
 /** A session brings its exercises and their sets along, each of which is stored as a row. */
