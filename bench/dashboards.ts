@@ -1,7 +1,8 @@
 /** In a real window: the owner's dashboard with 500 clients, and two reports with 3,000 rows. */
 import type { Page } from 'playwright-core';
 import { rowAdder } from '../demo/data/demo-data';
-import type { DemoServer } from '../demo/server';
+import { type DemoServer, startDemoServer } from '../demo/server';
+import { TestClient } from '../demo/testing/client';
 import { runApplication } from '../e2e/support/running-application';
 import { signInAs } from '../e2e/support/sign-in';
 import { type Figure, figure } from './measuring/figure';
@@ -11,14 +12,14 @@ import { median } from './measuring/times';
 const PORTFOLIO = 500;
 const ROWS = 3000;
 const ROUNDS = 5;
-const SCREEN = { time: 100, name: 'a screen' };
-/** For screens that wait for a computation over all clients, on the server or here. */
-const REPORT = { time: 1000, name: 'a second' };
+const SCREEN_MS = 100;
+const CHURN = '/api/v1/predictions/churn/company';
+const GOALS_BY_CLIENT = '/api/v1/analytics/staff/goals/by-client';
 
-function addClients({ database, companyId }: DemoServer, from: number, to: number): void {
+function addClients({ database, companyId }: DemoServer, count: number): void {
   const trainers = database.find('user_company_roles', ({ role }) => role === 'trainer');
   const add = rowAdder((table, row) => database.seed(table, row), companyId);
-  for (let n = from; n < to; n += 1) {
+  for (let n = 0; n < count; n += 1) {
     const [id, contract] = [uuid(1, n), uuid(2, n)];
     const name = `Kim${(n * 7919) % ROWS}`;
     add(
@@ -39,13 +40,33 @@ function addClients({ database, companyId }: DemoServer, from: number, to: numbe
   }
 }
 
-/** Runs in the page: from a click until a tab shows what the selector finds. */
+/**
+ * Makes the server reply with the reports of a company of 3,000. They are computed ahead: the demo
+ * shares this process, and its time is not the application's.
+ */
+async function replayLargeReports({ answers }: DemoServer): Promise<void> {
+  const large = await startDemoServer({ size: 'small' });
+  try {
+    addClients(large, ROWS);
+    const owner = await TestClient.signIn(large, large.account('owner'));
+    const churn = await owner.get(`${CHURN}/${large.companyId}`);
+    const goals = await owner.get(GOALS_BY_CLIENT);
+    answers.set(`GET ${CHURN}/:id`, () => churn.body);
+    answers.set(`GET ${GOALS_BY_CLIENT}`, () => goals.body);
+  } finally {
+    await large.close();
+  }
+}
+
+/** Runs in the page: from a click until a tab shows what the selector finds, and loads no more. */
 async function timeClick([target, shown]: readonly [string, string]): Promise<number> {
   const start = performance.now();
   document.querySelector<HTMLElement>(target)?.click();
   await new Promise<void>((resolve) => {
     new MutationObserver((_, observer) => {
-      if (!document.querySelector(`[role="tabpanel"] ${shown}`)?.clientHeight) return;
+      const found = document.querySelector(`[role="tabpanel"] ${shown}`);
+      const isLoading = found?.closest('[role="tabpanel"]')?.querySelector('.icon-spinner');
+      if (isLoading || !found?.clientHeight) return;
       observer.disconnect();
       resolve();
     }).observe(document, { childList: true, subtree: true, attributes: true });
@@ -83,20 +104,19 @@ async function timeOpening(page: Page, type: string, params: object, shown: stri
   return median(times);
 }
 
-const within = (name: string, ours: number, allowed: typeof SCREEN): Figure =>
-  figure(name, { ours, bare: allowed.time }, { limit: 1, bare: allowed.name });
+const screen = (name: string, ours: number): Figure =>
+  figure(name, { ours, bare: SCREEN_MS }, { limit: 1, bare: 'a screen' });
 
 export async function run(): Promise<readonly Figure[]> {
   const app = await runApplication({ size: 'small' });
   try {
-    addClients(app.server, 0, PORTFOLIO);
+    addClients(app.server, PORTFOLIO);
     const page = await signInAs(app, 'owner');
     await page.setViewportSize({ width: 1440, height: 900 });
     await page.locator('main [data-mark="bar"]').first().waitFor({ timeout: 120_000 });
-    // The goal section's bars come last: their request starts once the portfolio is there.
     const dashboard = await timeOpening(page, 'dashboard', {}, '[data-mark="bar"]');
 
-    addClients(app.server, PORTFOLIO, ROWS);
+    await replayLargeReports(app.server);
     const churn = await timeOpening(page, 'analytics-churn', {}, 'tbody tr');
     const rollup = await timeOpening(page, 'goals-rollup', { dimension: 'client' }, 'tbody tr');
     const sorts: number[] = [];
@@ -105,10 +125,10 @@ export async function run(): Promise<readonly Figure[]> {
       sorts.push(await page.evaluate(timeClick, ['th:first-child button', sorted] as const));
     }
     return [
-      within("the owner's dashboard with 500 clients, to its last card", dashboard, REPORT),
-      within('the churn page with 3,000 rows', churn, REPORT),
-      within('goals by client with 3,000 rows', rollup, REPORT),
-      within('  sorting them by name', median(sorts), SCREEN),
+      screen("the owner's dashboard with 500 unchanged clients, to its last card", dashboard),
+      screen('the churn page with 3,000 rows', churn),
+      screen('goals by client with 3,000 rows', rollup),
+      screen('  sorting them by name', median(sorts)),
     ];
   } finally {
     await app.release();

@@ -38,6 +38,11 @@ export class RevisionResultCache<Value> {
   }
 
   get(key: string, revision: string): Value | null {
+    return structuredClone(this.peek(key, revision));
+  }
+
+  /** The stored value itself, for a caller that reads thousands and changes none. */
+  peek(key: string, revision: string): Readonly<Value> | null {
     const now = this.#now();
     const entry = this.#remove(key);
     const isValid =
@@ -46,7 +51,7 @@ export class RevisionResultCache<Value> {
       dayKeyInZone(now, entry.timezone) === entry.day;
     if (!isValid) return null;
     this.#add(key, entry);
-    return structuredClone(entry.value);
+    return entry.value;
   }
 
   set(key: string, revision: string, value: Value, timezone: string): void {

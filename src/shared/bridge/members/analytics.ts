@@ -1,4 +1,4 @@
-import type { CompanyChurnPredictionsResponse } from '../../analytics/churn-predictions';
+import type { ChurnReport } from '../../analytics/churn-report';
 import type { ClientAnalytics } from '../../analytics/client-analytics';
 import type { PortfolioExerciseSummary, PortfolioMetrics } from '../../analytics/portfolio-metrics';
 import type {
@@ -56,7 +56,7 @@ export const analyticsMembers = {
   computeGoalProgressBridge: request<SurveyArgs, GoalProgressBridgeResult>(
     'analytics:goal-progress-bridge',
   ),
-  getChurnPredictions: request<[companyId: string], CompanyChurnPredictionsResponse>(
+  getChurnPredictions: request<[companyId: string, limit?: number], ChurnReport>(
     'analytics:churn-predictions',
   ),
   getSurveyPortfolio: request<[companyId: string, days?: number], SurveyPortfolioResult>(

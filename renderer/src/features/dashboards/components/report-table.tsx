@@ -16,9 +16,12 @@ interface ReportTableProps<Row> {
   rowKey: (row: Row) => string;
   /** Makes rows clickable, and the first cell a button for the keyboard. */
   onOpen?: (row: Row) => void;
+  /** How many rows are added at a time: about a screenful. */
+  batch?: number;
+  /** Called when the last of the rows comes into view. */
+  onEnd?: () => void;
 }
 
-const BATCH = 40;
 const ALIGN = {
   left: 'not-first:pl-3 text-left',
   center: 'figures text-center',
@@ -28,17 +31,25 @@ const ARIA_SORT = { asc: 'ascending', desc: 'descending', none: 'none' } as cons
 const ARROWS = { asc: ' ↑', desc: ' ↓', none: '' } as const;
 
 /** Rows are added as their place comes into view, so that thousands open and sort at once. */
-export function ReportTable<Row>({ columns, rows, rowKey, onOpen }: ReportTableProps<Row>) {
-  const [count, setCount] = useState(BATCH);
+export function ReportTable<Row>({
+  columns,
+  rows,
+  rowKey,
+  onOpen,
+  batch = 30,
+  onEnd,
+}: ReportTableProps<Row>) {
+  const [count, setCount] = useState(batch);
   const endRef = useRef<HTMLDivElement>(null);
   useEffect(() => {
-    if (count >= rows.length || !endRef.current) return;
+    const showMore = count < rows.length ? () => setCount(count + batch) : onEnd;
+    if (!showMore || !endRef.current) return;
     const observer = new IntersectionObserver((entries) => {
-      if (entries.some((entry) => entry.isIntersecting)) setCount(count + BATCH);
+      if (entries.some((entry) => entry.isIntersecting)) showMore();
     });
     observer.observe(endRef.current);
     return () => observer.disconnect();
-  }, [count, rows.length]);
+  }, [count, batch, rows.length, onEnd]);
 
   const look = ({ align }: ReportColumn<Row>, index: number) =>
     cn('border-hairline border-b pr-3 last:pr-0', ALIGN[align ?? (index === 0 ? 'left' : 'right')]);
@@ -52,7 +63,7 @@ export function ReportTable<Row>({ columns, rows, rowKey, onOpen }: ReportTableP
               const { header, sort } = column;
               const state = sort?.direction ?? 'none';
               const resort = () => {
-                setCount(BATCH);
+                setCount(batch);
                 sort?.toggle();
               };
               return (

@@ -1,4 +1,5 @@
 import type { ChurnFactor, ChurnFactorCode } from '@shared/analytics/churn-predictions';
+import { hasScore } from '@shared/analytics/churn-report';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ProgressBar } from '@/components/ui/progress-bar';
@@ -8,7 +9,7 @@ import { openClient } from '@/features/dashboards/lib/open-client';
 import { cn } from '@/lib/cn';
 import { enumLabel } from '@/lib/enum-label';
 import { NO_VALUE } from '@/lib/format/numbers';
-import { type ChurnPredictionRow, churnLevelLabel, firedFactorText, hasScore } from '../lib/churn';
+import { type ChurnPredictionRow, churnLevelLabel, firedFactorText } from '../lib/churn';
 import { ChurnInsufficientDataNote } from './churn-why-button';
 
 const MUTED = 'text-foreground-muted';
@@ -18,7 +19,13 @@ const FACTORS = `text-2xs ${MUTED}`;
 const ifScored = (cell: (row: ChurnPredictionRow) => ReactNode) => (row: ChurnPredictionRow) =>
   hasScore(row) ? cell(row) : <span className="text-foreground-subtle">{NO_VALUE}</span>;
 
-export function ChurnTable({ rows }: { rows: readonly ChurnPredictionRow[] }) {
+export function ChurnTable({
+  rows,
+  onEnd,
+}: {
+  rows: readonly ChurnPredictionRow[];
+  onEnd: (() => void) | undefined;
+}) {
   const { t } = useTranslation();
   const probability = t('analytics.churn.probability');
   const columns: ReportColumn<ChurnPredictionRow>[] = [
@@ -65,6 +72,8 @@ export function ChurnTable({ rows }: { rows: readonly ChurnPredictionRow[] }) {
     <ReportTable
       columns={columns}
       rows={rows}
+      batch={10}
+      onEnd={onEnd}
       rowKey={(row) => row.clientId}
       onOpen={(row) => openClient(row.clientId, row.clientName)}
     />

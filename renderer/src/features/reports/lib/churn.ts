@@ -1,41 +1,22 @@
-import type {
-  ChurnFactorCode,
-  ChurnPrediction,
-  CompanyChurnPredictionsResponse,
-} from '@shared/analytics/churn-predictions';
-import { groupBy } from '@shared/core/group-by';
+import type { ChurnFactorCode, ChurnPrediction } from '@shared/analytics/churn-predictions';
+import type { ChurnReport } from '@shared/analytics/churn-report';
 import { isOneOf } from '@shared/core/guards';
-import {
-  CHURN_FACTOR_KEYS,
-  CHURN_FACTORS,
-  CHURN_LEVEL_INSUFFICIENT_DATA,
-} from '@shared/sdk/generated/churn';
+import { CHURN_FACTOR_KEYS, CHURN_FACTORS } from '@shared/sdk/generated/churn';
 import type { TFunction } from 'i18next';
-import { rankBy } from '@/features/dashboards/lib/figures';
 import { enumLabel } from '@/lib/enum-label';
 
 export interface ChurnPredictionRow extends ChurnPrediction {
   readonly clientName: string;
 }
 
-export const isChurnInsufficientData = (level: string): boolean =>
-  level === CHURN_LEVEL_INSUFFICIENT_DATA;
-
-export const hasScore = ({ riskLevel }: ChurnPrediction): boolean =>
-  !isChurnInsufficientData(riskLevel);
-
-/** The highest risk first, clients without a score last. */
 export const toChurnRows = (
-  { predictions }: CompanyChurnPredictionsResponse,
+  { predictions }: ChurnReport,
   nameOf: (id: string) => string,
 ): ChurnPredictionRow[] =>
-  rankBy(
-    predictions.map((row) => ({
-      ...row,
-      clientName: row.clientName?.trim() || nameOf(row.clientId),
-    })),
-    (row) => (hasScore(row) ? row.probability : Number.MIN_SAFE_INTEGER),
-  );
+  predictions.map((row) => ({
+    ...row,
+    clientName: row.clientName?.trim() || nameOf(row.clientId),
+  }));
 
 export const churnLevelLabel = (level: string, t: TFunction): string =>
   enumLabel(t, 'churnLevel', level);
@@ -57,23 +38,9 @@ export function firedFactorText(fired: ChurnFactorCode, t: TFunction, language: 
     : t('analytics.churn.code.noThreshold', measured);
 }
 
-/** The ten commonest factors. Counted by identity, since sentences differ by the numbers in them. */
-export function factorBreakdown(rows: readonly ChurnPrediction[], t: TFunction) {
-  const identities = rows
-    .filter(hasScore)
-    .flatMap(({ riskFactorCodes, riskFactors }) =>
-      riskFactorCodes.length > 0
-        ? riskFactorCodes.map(({ code }) => `code:${code}`)
-        : riskFactors.map(({ type, description }) => `text:${type || description}`),
-    )
-    .sort();
-  return rankBy(
-    groupBy(identities, (identity) => identity),
-    ([, { length }]) => length,
-  )
-    .slice(0, 10)
-    .map(([identity, { length }]) => {
-      const name = identity.slice(identity.indexOf(':') + 1);
-      return { label: identity.startsWith('code:') ? factorName(name, t) : name, value: length };
-    });
-}
+/** Translated only after counting, so that a change of language never regroups the bars. */
+export const factorBreakdown = ({ factors }: ChurnReport, t: TFunction) =>
+  factors.map(([identity, value]) => {
+    const name = identity.slice(identity.indexOf(':') + 1);
+    return { label: identity.startsWith('code:') ? factorName(name, t) : name, value };
+  });

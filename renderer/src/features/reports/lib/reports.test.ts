@@ -1,9 +1,10 @@
 import { churnResponseSchema } from '@shared/analytics/churn-predictions';
+import { churnReport } from '@shared/analytics/churn-report';
 import { cohortResultSchema, funnelResultSchema } from '@shared/analytics/company-jobs';
 import type { SurveyInsight } from '@shared/surveys/survey-metrics';
 import { describe, expect, it } from 'vitest';
 import { i18n } from '@/i18n';
-import { factorBreakdown, firedFactorText, toChurnRows } from './churn';
+import { factorBreakdown, firedFactorText } from './churn';
 import { funnelColumns, retentionInk, scoreDistribution } from './grading';
 import { formatSurveyInsight } from './survey-insight';
 import { rangeFromDays } from './team-activity';
@@ -19,29 +20,43 @@ describe('churn', () => {
     confidence: 0,
     engagementScore: 0,
   };
-  const rowsOf = (...rows: object[]) => {
+  const reportOf = (...rows: object[]) => {
     const predictions = rows.map((row) => ({ ...base, ...row }));
-    return toChurnRows(churnResponseSchema.parse({ predictions }), () => 'Kim');
+    return churnReport(churnResponseSchema.parse({ predictions }), 2);
   };
   const fired = (code: string) => ({ code, unit: 'days', value: 16.680000001, points: 20 });
   const text = (description: string) => ({ riskFactors: [{ type: 'idle', description }] });
 
   it('counts factors by identity, and only for clients with a score', () => {
-    const rows = rowsOf(
+    const report = reportOf(
       text('No activity for 42 days'),
       text('No activity for 43 days'),
       { riskFactorCodes: [fired('no_activity_days'), fired('idle')], ...text('ignored') },
       { riskLevel: 'insufficient_data', ...text('too early') },
     );
-    expect(factorBreakdown(rows, t)).toEqual([
+    expect(factorBreakdown(report, t)).toEqual([
       { label: 'idle', value: 2 },
       { label: 'idle', value: 1 },
       { label: 'No activity', value: 1 },
     ]);
   });
 
+  it('sums up all clients however few rows it lists, and leaves out those without a score', () => {
+    const report = reportOf(
+      { riskLevel: 'insufficient_data', probability: 90 },
+      ...[10, 60, 20].map((probability) => ({ probability })),
+    );
+    expect(report).toMatchObject({
+      predictions: [{ probability: 60 }, { probability: 20 }],
+      total: 4,
+      countsByLevel: { low: 3, insufficient_data: 1 },
+      meanProbability: 30,
+    });
+    expect(report.points).toHaveLength(3);
+  });
+
   it("drops the server's advice", () => {
-    expect(JSON.stringify(rowsOf({ recommendedActions: ['Call'] }))).not.toContain('Call');
+    expect(JSON.stringify(reportOf({ recommendedActions: ['Call'] }))).not.toContain('Call');
   });
 
   it('writes a measured value in the language of the reader', () => {

@@ -1,5 +1,4 @@
-import type { CompanyChurnPredictionsResponse } from '@shared/analytics/churn-predictions';
-import { mean } from '@shared/core/numbers';
+import type { ChurnReport } from '@shared/analytics/churn-report';
 import { CHURN_LEVEL_INSUFFICIENT_DATA, CHURN_LEVELS } from '@shared/sdk/generated/churn';
 import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
@@ -8,48 +7,43 @@ import { ReadView } from '@/components/read-view';
 import { Card } from '@/components/ui/card';
 import { EmptyState } from '@/components/ui/empty-state';
 import { KpiTile } from '@/components/ui/kpi-tile';
-import { ANALYTICS_FRESH_MS } from '@/features/analytics/hooks/analytics-query';
 import { CardRow, ReportPage, TileRow } from '@/features/dashboards/components/report-layout';
 import { wholePercent } from '@/features/dashboards/lib/figures';
-import { useIpcQuery } from '@/hooks/use-ipc-query';
 import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
 import { NO_VALUE } from '@/lib/format/numbers';
-import { IpcError, ipc } from '@/lib/ipc';
-import { queryKeys } from '@/lib/query/keys';
-import { useAuthStore } from '@/stores/auth-store';
+import { IpcError } from '@/lib/ipc';
 import { ChurnTable } from '../components/churn-table';
 import { ChurnWhyButton } from '../components/churn-why-button';
 import { LockView } from '../components/leads-only';
-import { churnLevelLabel, factorBreakdown, hasScore, toChurnRows } from '../lib/churn';
+import { useChurnReport } from '../hooks/use-churn-report';
+import { churnLevelLabel, factorBreakdown, toChurnRows } from '../lib/churn';
 
 export function ChurnPredictionPage() {
   const { t } = useTranslation(undefined, { keyPrefix: 'analytics.churn' });
-  const companyId = useAuthStore((state) => state.companyId);
-  const churn = useIpcQuery(
-    queryKeys.analytics.churn(companyId),
-    () => ipc.analytics.getChurnPredictions(companyId ?? ''),
-    {
-      enabled: Boolean(companyId),
-      staleTime: ANALYTICS_FRESH_MS,
-      meta: { background: true },
-    },
-  );
-  const isRefused = churn.error instanceof IpcError && churn.error.status === 403;
+  const { first, all, loadAll } = useChurnReport();
+  const isRefused = first.error instanceof IpcError && first.error.status === 403;
   return (
     <ReportPage title={t('title')} subtitle={t('subtitle')}>
       {isRefused ? (
         <LockView title={t('refusedTitle')} description={t('refusedDesc')} />
       ) : (
-        <ReadView read={churn}>{(response) => <Predictions response={response} />}</ReadView>
+        <ReadView read={first}>
+          {(report) => (
+            <>
+              <Predictions report={all?.data ?? report} onEnd={loadAll} />
+              {all && <ReadView read={all}>{() => null}</ReadView>}
+            </>
+          )}
+        </ReadView>
       )}
     </ReportPage>
   );
 }
 
-function Predictions({ response }: { response: CompanyChurnPredictionsResponse }) {
+function Predictions({ report, onEnd }: { report: ChurnReport; onEnd: () => void }) {
   const { t } = useTranslation();
   const nameOf = usePersonNameResolver();
-  const rows = useMemo(() => toChurnRows(response, nameOf), [response, nameOf]);
+  const rows = useMemo(() => toChurnRows(report, nameOf), [report, nameOf]);
   if (rows.length === 0)
     return (
       <EmptyState
@@ -60,9 +54,8 @@ function Predictions({ response }: { response: CompanyChurnPredictionsResponse }
       />
     );
 
-  const scored = rows.filter(hasScore);
-  const average = mean(scored.map((row) => row.probability));
-  const factors = factorBreakdown(scored, t);
+  const { countsByLevel, meanProbability: average, points } = report;
+  const factors = factorBreakdown(report, t);
   return (
     <>
       <TileRow>
@@ -70,23 +63,23 @@ function Predictions({ response }: { response: CompanyChurnPredictionsResponse }
           <KpiTile
             key={level}
             label={churnLevelLabel(level, t)}
-            value={rows.filter((row) => row.riskLevel === level).length}
+            value={countsByLevel[level] ?? 0}
           />
         ))}
         <KpiTile
           label={t('analytics.churn.avgProbability')}
           value={average === null ? NO_VALUE : wholePercent(average)}
-          sub={t('analytics.portfolio.clientCount', { count: scored.length })}
+          sub={t('analytics.portfolio.clientCount', { count: points.length })}
         />
       </TileRow>
       <CardRow columns="halves">
         <Card icon="chart-line" title={t('analytics.churn.scatterTitle')}>
           <ScatterPlot
-            points={scored.map((row) => ({
-              id: row.clientId,
-              x: row.engagementScore,
-              y: row.probability,
-              label: row.clientName,
+            points={points.map(([x, y, name, clientId], index) => ({
+              id: String(index),
+              x,
+              y,
+              label: name || nameOf(clientId),
             }))}
             xLabel={t('analytics.churn.engagement')}
             yLabel={t('analytics.churn.probability')}
@@ -113,7 +106,7 @@ function Predictions({ response }: { response: CompanyChurnPredictionsResponse }
           note={t('analytics.churn.caveat')}
           trailing={<ChurnWhyButton />}
         >
-          <ChurnTable rows={rows} />
+          <ChurnTable rows={rows} onEnd={rows.length < report.total ? onEnd : undefined} />
         </Card>
       </CardRow>
     </>

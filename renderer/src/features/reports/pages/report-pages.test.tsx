@@ -1,4 +1,6 @@
-import { fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { churnResponseSchema } from '@shared/analytics/churn-predictions';
+import { churnReport } from '@shared/analytics/churn-report';
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { StrictMode } from 'react';
 import { beforeAll, describe, expect, it, vi } from 'vitest';
 import { showLanguage } from '@/i18n';
@@ -69,6 +71,39 @@ it.each([
   render(<ChurnPredictionPage />, withCache());
   const states = () => [screen.queryByText(/You may not see/), screen.queryByText('Try again')];
   await waitFor(() => expect(states().map(Boolean)).toEqual([isRefusal, !isRefusal]));
+});
+
+it('loads the rest of the churn report when its table is scrolled to the end', async () => {
+  const inView = new Set<() => void>();
+  vi.stubGlobal(
+    'IntersectionObserver',
+    class {
+      readonly #report: () => void;
+      constructor(callback: (entries: object[]) => void) {
+        this.#report = () => callback([{ isIntersecting: true }]);
+      }
+      observe = () => inView.add(this.#report);
+      disconnect = () => inView.delete(this.#report);
+    },
+  );
+  const figures = { riskLevel: 'low', probability: 5, confidence: 5, engagementScore: 5 };
+  const response = churnResponseSchema.parse({
+    predictions: ['Kim', 'Lou'].map((clientName) => ({
+      clientId: clientName,
+      clientName,
+      ...figures,
+    })),
+  });
+  const getChurnPredictions = vi.fn(async (_id: string, limit?: number) =>
+    ok(churnReport(response, limit && 1)),
+  );
+  stubBridge({ getChurnPredictions });
+  render(<ChurnPredictionPage />, withCache());
+  await screen.findByText('Kim');
+  await waitFor(() => expect(inView.size).toBe(1));
+  expect(getChurnPredictions).toHaveBeenCalledOnce();
+  act(() => [...inView][0]?.());
+  await screen.findByText('Lou');
 });
 
 it('turns a trainer away from the staff page without a request', () => {

@@ -30,7 +30,7 @@ export const analytics = {
     key('analytics', 'trainer-actions', trainerId, companyId),
   trainerTime: (trainerId: Id, companyId: Id) =>
     key('analytics', 'trainer-time', trainerId, companyId),
-  churn: (companyId: Id) => key('analytics', 'churn', companyId),
+  churn: (companyId: Id, limit?: number) => key('analytics', 'churn', companyId, limit),
   surveyPortfolio: (companyId: Id, days?: number) =>
     key('analytics', 'survey-portfolio', companyId, days),
   staffActivity: (filters: unknown) => key('analytics', 'staff', 'activity', filters),

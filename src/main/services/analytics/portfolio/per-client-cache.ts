@@ -9,6 +9,9 @@ import { RevisionResultCache } from '../revision-result-cache';
  */
 const LIMITS = { maxEntries: 16_384, maxBytes: 64 * 1024 * 1024, ttlMs: 60 * 60_000 };
 
+/** A checkpoint costs several times as much as a lookup. */
+const HITS_PER_CHECKPOINT = 100;
+
 interface Request {
   readonly clientId: string;
   readonly companyId: string;
@@ -20,6 +23,7 @@ interface Request {
 /** What each client adds to a figure over many, kept until that client's rows change. */
 export class PerClientCache<Value> {
   readonly #values = new RevisionResultCache<Value>(LIMITS);
+  #hits = 0;
 
   constructor(private readonly clients: Pick<AnalyticsService, 'clientScope'>) {}
 
@@ -27,13 +31,16 @@ export class PerClientCache<Value> {
     { clientId, companyId, skipCache, sharedRevision = '' }: Request,
     sharedReads: JobReads,
     compute: (reads: JobReads, subject: Subject) => Promise<Value>,
-  ): Promise<Value> {
+  ): Promise<Readonly<Value>> {
     const scope = this.clients.clientScope(clientId);
     const [key, revision] = [`${clientId} ${companyId}`, scope.watch(clientId) + sharedRevision];
     const reads = sharedReads.within(scope.assertCurrent);
-    await reads.checkpoint();
-    const cached = skipCache ? null : this.#values.get(key, revision);
-    if (cached) return cached;
+    const cached = skipCache ? null : this.#values.peek(key, revision);
+    if (cached) {
+      this.#hits += 1;
+      if (this.#hits % HITS_PER_CHECKPOINT === 0) await reads.checkpoint();
+      return cached;
+    }
 
     const subject = await readSubject(reads, clientId, companyId);
     const value = await compute(reads, subject);

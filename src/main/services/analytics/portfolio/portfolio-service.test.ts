@@ -106,6 +106,9 @@ it('starts over when consent changes, and ends when the account does', async () 
     });
   await halfWay(() => company.mirror.store.moveAnalyticsScope());
   expect(percents).toEqual([0, 50, 100]);
+  await halfWay(() => {});
+  expect(percents.slice(3), 'unchanged, it reports only its end').toEqual([100]);
+  service.clearPortfolioCache(me);
   await expect(
     halfWay(() => Object.assign(company.session, { identity: 'nobody' })),
   ).rejects.toMatchObject({ reason: 'identity' });

@@ -61,10 +61,12 @@ export class PortfolioService {
     const metrics = await this.#run(subject, async ({ clientIds, reads }) => {
       const members: PortfolioMember[] = [];
       for (const id of clientIds) {
-        const percent = Math.floor((100 * members.length) / clientIds.length);
-        if (percent > reported) onProgress({ stage: 'clients', percent });
-        reported = Math.max(reported, percent);
-        members.push(await this.#memberOf(id, options, reads));
+        const report = () => {
+          const percent = Math.floor((100 * members.length) / clientIds.length);
+          if (percent > reported) onProgress({ stage: 'clients', percent });
+          reported = Math.max(reported, percent);
+        };
+        members.push(await this.#memberOf(id, options, reads, report));
       }
       await reads.checkpoint();
       return portfolioFigures(members, Date.now());
@@ -104,14 +106,17 @@ export class PortfolioService {
     this.#cleared.clear();
   }
 
+  /** Cached members come so fast that reporting their progress would take longer than they do. */
   #memberOf(
     clientId: string,
     options: PortfolioOptions & { readonly companyId: string },
     sharedReads: JobReads,
+    onComputing: () => void,
   ): Promise<PortfolioMember> {
     const { companyId, liveRead } = options;
     const request = { clientId, companyId, skipCache: options.skipCache || !liveRead };
     return this.#members.read(request, sharedReads, async (reads, subject) => {
+      onComputing();
       // Only a snapshot needs all of a client's figures.
       const client = liveRead
         ? await computeClientOutline(reads, subject)

@@ -1,3 +1,4 @@
+import { churnReport } from '@shared/analytics/churn-report';
 import { goalFiltersSchema, goalScopeSchema } from '@shared/analytics/goal-rollups';
 import { staffActivityFiltersSchema } from '@shared/analytics/staff-reports';
 import { z } from 'zod';
@@ -80,8 +81,9 @@ export class StaffAnalyticsIpcHandler extends BaseIpcHandler {
     },
     getChurnPredictions: {
       label: 'Load churn predictions',
-      args: z.tuple([requiredId('companyId')]),
-      run: (args) => server.getCompanyChurnPredictions(...args),
+      args: z.tuple([requiredId('companyId'), z.int().positive().optional()]),
+      run: async ([companyId, limit]) =>
+        churnReport(await server.getCompanyChurnPredictions(companyId), limit),
       // With the status, so that the page can tell a missing right from an outage.
       failure: unlabelled('[AnalyticsIpcHandler] Error loading churn predictions:'),
     },
