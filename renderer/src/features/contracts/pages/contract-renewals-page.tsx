@@ -6,6 +6,7 @@ import {
   renewalFilters,
 } from '@shared/contracts/renewal-rows';
 import type { TFunction } from 'i18next';
+import { useDeferredValue } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ReadView } from '@/components/read-view';
 import { DateRangePicker } from '@/components/ui/date-range-picker';
@@ -26,6 +27,9 @@ import { StatusBadge } from '../components/status-badge';
 import { useRenewalRows } from '../hooks/use-renewal-rows';
 import { downloadCsvExport } from '../lib/download-csv-export';
 
+/** About what fits on a screen. */
+const FIRST_ROWS = 20;
+
 const rangeOf = ({ from = '', to = '' }: { from?: string; to?: string }) => ({ from, to });
 
 /** Who renewed and who did not. The server has these rows only as its CSV export. */
@@ -34,6 +38,8 @@ export function ContractRenewalsPage({ params }: PageProps) {
   const [{ from, to }, setRange] = useStateFromParams(params, rangeOf);
   const filters = renewalFilters(from, to);
   const { read, sort, setSort, paging } = useRenewalRows(from, to);
+  // The rows below the fold follow in a background render.
+  const hasAppeared = useDeferredValue(read.data !== undefined);
   const download = useAction();
 
   return (
@@ -60,7 +66,7 @@ export function ContractRenewalsPage({ params }: PageProps) {
             <RenewalTiles {...figures} />
             <AdminTablePage
               columns={renewalColumns(t)}
-              rows={rows}
+              rows={hasAppeared ? rows : rows.slice(0, FIRST_ROWS)}
               rowKey={(row) => `${row.parent_contract_id}:${row.child_contract_id}`}
               sort={sort}
               onSort={({ columnId, direction }) => {
