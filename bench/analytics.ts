@@ -3,6 +3,7 @@
  * has grown to 5,000. Times are set beside parsing the same tables in one go, stalls beside the 50 ms
  * for which the main loop may be blocked.
  */
+import { setTimeout as pause } from 'node:timers/promises';
 import { setFlagsFromString } from 'node:v8';
 import { runInNewContext } from 'node:vm';
 import { analyticsService } from '@main/services/analytics/analytics-service';
@@ -29,10 +30,16 @@ const parseAll = (tables: Iterable<string>) =>
     }
   });
 
-/** Filling and parsing leave a gigabyte of rows behind, which the application never holds. */
-function collectGarbage(): void {
+/**
+ * Filling and parsing leave a gigabyte of rows behind, which the application never holds. Their
+ * memory is given back in the background, and until that is done every collection waits for it.
+ */
+async function settleHeap(): Promise<void> {
   setFlagsFromString('--expose-gc');
-  runInNewContext('gc()');
+  for (let round = 0; round < 2; round += 1) {
+    runInNewContext('gc()');
+    await pause(1000);
+  }
 }
 
 async function timeAndStall(
@@ -40,7 +47,7 @@ async function timeAndStall(
   work: () => Promise<unknown>,
   beside: { readonly time: number; readonly limit: number },
 ): Promise<Figure[]> {
-  collectGarbage();
+  await settleHeap();
   const start = performance.now();
   const stall = await longestStall(work);
   const times = { ours: performance.now() - start, bare: beside.time };
@@ -66,8 +73,8 @@ async function portfolioFigures({ people, tables }: BusyCompany): Promise<Figure
   };
   const time = await parseAll(tables);
   return [
-    ...(await timeAndStall('a portfolio of 500 clients, cold', compute, { time, limit: 6 })),
-    ...(await timeAndStall('the same portfolio, unchanged', compute, { time, limit: 0.2 })),
+    ...(await timeAndStall('a portfolio of 500 clients, cold', compute, { time, limit: 3 })),
+    ...(await timeAndStall('the same portfolio, unchanged', compute, { time, limit: 0.05 })),
   ];
 }
 
@@ -87,7 +94,7 @@ async function engagementFigures({ people: { companyId }, seed, tables }: BusyCo
     if (!pillars.some(({ riverezu }) => riverezu.hasData)) throw new Error('Scores are missing');
   };
   const time = await parseAll(tables);
-  return timeAndStall('the engagement list of 500 clients, cold', compute, { time, limit: 3 });
+  return timeAndStall('the engagement list of 500 clients, cold', compute, { time, limit: 1.5 });
 }
 
 async function rollupFigures({ people: { companyId }, seed }: BusyCompany): Promise<Figure[]> {

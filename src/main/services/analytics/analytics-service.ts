@@ -11,7 +11,7 @@ import { computeBridges } from './client/goal-bridge';
 import { computePillars } from './client/pillars';
 import { computeSurveyMetrics } from './client/survey-metrics';
 import { JobReads } from './job-reads';
-import { AnalyticsReadScheduler } from './read-scheduler';
+import { analyticsReadScheduler } from './read-scheduler';
 import { type ReadPremises, ReadScope, sessionPremises, withOneRetry } from './read-scope';
 import { RevisionResultCache } from './revision-result-cache';
 import { type AnalyticsRun, saveAnalyticsSnapshot } from './snapshot-publisher';
@@ -45,7 +45,6 @@ interface ClientJob extends Omit<ClientReadOptions, 'companyId'> {
  * account, the viewer's rights or the client's rows change underneath it.
  */
 export class AnalyticsService {
-  readonly #scheduler = new AnalyticsReadScheduler();
   readonly #cache = new RevisionResultCache<ClientAnalytics>();
   readonly #flights = new Map<string, Promise<ClientAnalytics>>();
   readonly #clientEpochs = new Map<string, number>();
@@ -67,7 +66,7 @@ export class AnalyticsService {
     const { reader, catalogRevision } = this.deps;
     return new JobReads(
       reader,
-      this.#scheduler,
+      analyticsReadScheduler,
       new CatalogReadSession(reader, catalogRevision),
       scope.assertCurrent,
     );

@@ -30,8 +30,7 @@ export class JobReads {
   }
 
   async run<T>(read: (reader: MirrorReader) => T | Promise<T>): Promise<T> {
-    await this.checkpoint();
-    const value = await read(this.reader);
+    const value = await this.scheduler.inTurn(this.assertCurrent, () => read(this.reader));
     this.assertCurrent();
     return value;
   }

@@ -1,3 +1,4 @@
+import { setImmediate } from 'node:timers/promises';
 import { expect, it, vi } from 'vitest';
 import { AnalyticsReadScheduler } from './read-scheduler';
 
@@ -15,4 +16,23 @@ it.each([
   now += elapsed;
   for (let read = 0; read < reads; read += 1) await checkpoint();
   expect(yieldTurn).toHaveBeenCalledTimes(yields);
+});
+
+it('lets the loop turn between the slow reads of jobs that started together', async () => {
+  let time = 0;
+  const steps: string[] = [];
+  const scheduler = new AnalyticsReadScheduler(
+    () => time,
+    () => setImmediate().then(() => steps.push('turn')),
+  );
+  const read = (job: string) =>
+    scheduler.inTurn(
+      () => {},
+      () => {
+        time += 10;
+        steps.push(job);
+      },
+    );
+  await Promise.all(['a', 'b'].map((job) => read(job).then(() => read(job))));
+  expect(steps).toEqual(['turn', 'a', 'turn', 'b', 'turn', 'a', 'turn', 'b']);
 });

@@ -22,6 +22,13 @@ export class AnalyticsReadScheduler {
     assertScope();
   }
 
+  /** Jobs that waited for the same yield share the slice after it, so some may have to wait again. */
+  async inTurn<T>(assertScope: () => void, work: () => T | Promise<T>): Promise<T> {
+    do await this.checkpoint(assertScope);
+    while (this.now() - this.#lastYieldAt >= SLICE_MS);
+    return work();
+  }
+
   #isDue(): boolean {
     this.#reads += 1;
     const elapsed = this.now() - this.#lastYieldAt;
@@ -35,3 +42,6 @@ export class AnalyticsReadScheduler {
     this.#pending = null;
   }
 }
+
+/** One for the process: a dashboard starts many jobs at once, and their slices would add up. */
+export const analyticsReadScheduler = new AnalyticsReadScheduler();

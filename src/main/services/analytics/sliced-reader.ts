@@ -1,6 +1,6 @@
 import { slices } from '@shared/core/slices';
 import type { MirrorReader } from '../persistence/reader/mirror-reader';
-import { AnalyticsReadScheduler } from './read-scheduler';
+import { analyticsReadScheduler } from './read-scheduler';
 import type { ReadScope } from './read-scope';
 
 /** Ids per query, by how many rows each of them has: a query should touch a few hundred. */
@@ -14,8 +14,6 @@ export const SLICE = {
 
 /** Queries about many clients, run a few ids at a time so that the main loop keeps turning. */
 export class SlicedReader {
-  readonly #scheduler = new AnalyticsReadScheduler();
-
   constructor(
     private readonly reader: MirrorReader,
     private readonly scope: ReadScope,
@@ -28,8 +26,8 @@ export class SlicedReader {
   ): Promise<Row[]> {
     const results: (readonly Row[])[] = [];
     for (const slice of slices([...new Set(ids)], size)) {
-      await this.#scheduler.checkpoint(this.scope.assertCurrent);
-      results.push(query({ in: slice }, this.reader));
+      const read = () => query({ in: slice }, this.reader);
+      results.push(await analyticsReadScheduler.inTurn(this.scope.assertCurrent, read));
     }
     return results.flat();
   }

@@ -9,8 +9,8 @@ import type { AnySelection } from './query';
 import type { ReaderStore } from './reader-store';
 import { allOf, inList, listedValues, selectionSql } from './where-sql';
 
-/** About 5 ms of reading, parsing and validating. */
-const PAGE_ROWS = 1000;
+/** A few milliseconds, and still only about ten when every row's page must be decrypted first. */
+const PAGE_ROWS = 500;
 
 /** A client may have years of rows; any other parent has a handful. */
 const keysPerLookup = (column: string): number =>
