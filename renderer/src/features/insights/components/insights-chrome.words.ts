@@ -46,6 +46,10 @@ export const words = {
           'The client has not shared: {{categories}}.',
           'Der Klient hat nicht freigegeben: {{categories}}.',
         ],
+        unnamedDesc: [
+          'The client has not shared these data.',
+          'Der Klient hat diese Daten nicht freigegeben.',
+        ],
         sleepTitle: ['Sleep data not shared', 'Schlafdaten nicht freigegeben'],
         sleepDesc: [
           'The client has not shared the category Sleep.',

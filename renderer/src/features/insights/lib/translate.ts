@@ -16,7 +16,10 @@ const categoryNames = (t: Translate, categories: readonly string[]): string =>
 /** The notice for figures that need categories which the client has not shared. */
 export const consentTexts = (t: Translate, missing: readonly string[]) => ({
   title: t('consent.vitalsTitle'),
-  description: t('consent.vitalsDesc', { categories: categoryNames(t, missing) }),
+  description:
+    missing.length > 0
+      ? t('consent.vitalsDesc', { categories: categoryNames(t, missing) })
+      : t('consent.unnamedDesc'),
 });
 
 /** +6 points */
