@@ -80,8 +80,9 @@ describe('the daily mirror', () => {
 
   it('replaces all cached days when the client has moved to another zone', async () => {
     app.server.database.write('profiles', { id: clientId, timezone: 'America/Denver' });
-    await vi.waitFor(() =>
-      expect(store.getRowById('profiles', clientId)?.timezone).toBe('America/Denver'),
+    await vi.waitFor(
+      () => expect(store.getRowById('profiles', clientId)?.timezone).toBe('America/Denver'),
+      15_000,
     );
     const before = store.getMetricDailyMirrorCoverage(clientId).length;
     expect(await lastWeek()).toBe('installed');

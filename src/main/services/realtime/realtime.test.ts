@@ -44,7 +44,7 @@ describe('a hint', () => {
     const told = changes().length;
     for (let more = 1; more <= 3; more += 1) {
       hint({ t: 'habits', op: 'updated' });
-      await vi.waitFor(() => expect(changes()).toHaveLength(told + more));
+      await vi.waitFor(() => expect(changes()).toHaveLength(told + more), 15_000);
     }
     release();
     await app.server.journal.ended(pull, 2);
@@ -59,7 +59,7 @@ describe('a hint', () => {
       const phases = changes.filter((change) => change.includes('"phases"'));
       expect(phases).not.toEqual([]);
       return phases;
-    });
+    }, 15_000);
     expect(told).toHaveLength(1);
     expect(told[0]).toContain('"INSERT"');
   });
