@@ -1,5 +1,8 @@
 /** The roster of 5,000 clients: a typed letter, and the load that follows a write to the mirror. */
+import { setImmediate as nextTurn } from 'node:timers/promises';
 import { ClientRosterService } from '@main/services/clients/client-roster-service';
+import { installHealthProtection } from '@main/services/persistence/health/install';
+import { StateBook } from '@main/services/persistence/health/state-book';
 import { sdkStorage } from '@main/services/persistence/sdk-storage';
 import type { Figure } from './measuring/figure';
 import { onStandInDesktop } from './measuring/on-stand-in-desktop';
@@ -28,7 +31,10 @@ function store(table: string, kind: number, columns: (n: number) => object): voi
 /** The median of the measured times as a share of its budget. */
 async function budgeted(name: string, budget: number, measure: (round: number) => Promise<number>) {
   const times: number[] = [];
-  for (let round = 0; round < 15; round++) times.push(await measure(round));
+  for (let round = 0; round < 15; round++) {
+    times.push(await measure(round));
+    await nextTurn();
+  }
   const time = median(times);
   return { name, ratio: time / budget, limit: 1, note: `${time.toFixed(1)} ms of ${budget} ms` };
 }
@@ -51,19 +57,27 @@ export const run = (): Promise<readonly Figure[]> =>
       client_id: uuid(1, n),
       group_id: uuid(5, n % 4),
     }));
+    // In a company of this size somebody has always withdrawn a consent.
+    installHealthProtection();
+    const book = new StateBook(sdkStorage);
+    book.save(userId, { ...book.read(userId), deniedMedia: [uuid(7, 0)] });
     const identity = () => ({ userId, companyId, roles: ['trainer'] });
     const roster = new ClientRosterService(sdkStorage, identity, Date.now);
-    const read = async (search = '') => {
-      await roster.preload();
-      roster.getRoster({ search, limit: 50 });
-    };
+    const read = (search = '') => roster.getRoster({ search, limit: 50 });
     const load = () => {
       roster.clearCache();
       return read();
     };
+    const loadDuringSync = () => {
+      const write = () =>
+        sdkStorage.storeRows('tasks', [{ id: uuid(6, 0), title: `${Date.now()}` }]);
+      const sync = setInterval(write, 5);
+      return load().finally(() => clearInterval(sync));
+    };
     const figures = [
       await budgeted('loading the roster of 5,000 clients', 100, () => milliseconds(load)),
       await budgeted('longest stall during that load', 50, () => longestStall(load)),
+      await budgeted('and while a sync keeps writing', 50, () => longestStall(loadDuringSync)),
       await budgeted('a letter typed into that roster', 16, (round) =>
         milliseconds(() => read('bermann'.slice(0, 1 + (round % 7)))),
       ),

@@ -46,7 +46,13 @@ export async function run(): Promise<readonly Figure[]> {
       const id = uuid(1, n);
       add(
         'profiles',
-        { id, first_name: `Kim${(n * 7919) % CLIENTS}`, last_name: 'Muster' },
+        {
+          id,
+          first_name: `Kim${(n * 7919) % CLIENTS}`,
+          last_name: 'Muster',
+          unit_system: 'metric',
+          show_unverified_foods: false,
+        },
         instant(n),
       );
       add('user_company_roles', { id: uuid(2, n), user_id: id, role: 'client' }, instant(n));

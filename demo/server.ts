@@ -14,6 +14,7 @@ import { LegalRegister } from './legal/legal-register';
 import { Media } from './media/media';
 import { MediaFiles } from './media/media-files';
 import { ObjectStorage } from './media/object-storage';
+import { rollUpGoals } from './metrics/goal-rollup';
 import { Accounts } from './people/accounts';
 import { Captcha } from './people/captcha';
 import { MailedCodes } from './people/mailed-codes';
@@ -152,6 +153,7 @@ export async function startDemoServer(options: DemoServerOptions = {}): Promise<
   database.onCommit((commits) => purges.follow(commits));
   database.onCommit(() => handovers.follow());
   database.onCommit((commits) => stampParents(database, commits));
+  database.onCommit((commits) => rollUpGoals(database, commits));
 
   const mutations = new Interferences();
   const outcomes = new Outcomes(kept?.outcomes);

@@ -37,6 +37,8 @@ it('fills a goal in from the metric that it is linked to', async () => {
   await choose('Linked metrics', 0);
   await expect.poll(() => goals.getByLabel('Unit').inputValue()).toBe('kg');
   expect(Number(await goals.getByLabel('Start').inputValue())).toBeGreaterThan(40);
+  await choose('Follows', 1);
+  await goals.getByLabel('Over the last days').fill('7');
   await goals.getByLabel('Title').fill('Race weight');
   await goals.getByLabel('Target').fill('60');
   await goals.getByLabel('Deadline').fill('2099-05-01');
@@ -44,7 +46,7 @@ it('fills a goal in from the metric that it is linked to', async () => {
   await goals.getByRole('button', { name: 'Save' }).click();
   await onServer(() =>
     owner.server.database.find('client_goals', ({ title }) => title === 'Race weight'),
-  ).toHaveLength(1);
+  ).toMatchObject([{ category: 'progress', reducer: 'average', reducer_window_days: 7 }]);
 });
 
 it("switches an app feature off and stores the client's cards", async () => {
@@ -73,6 +75,7 @@ it('changes the trainer of clients from two pages, offline', async () => {
     return new Set(theirs.map((row) => row.trainer_id)).size;
   };
   await server.goOffline();
+  await list.getByRole('button', { name: /^Aylin/ }).hover();
   await list.getByRole('checkbox', { name: /^Select Aylin/ }).check();
   await list.getByRole('button', { name: 'Next' }).click();
   await list.getByText(/^51–/).waitFor();

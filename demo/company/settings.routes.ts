@@ -18,7 +18,7 @@ const CLIENT_FEATURES = {
   habits: true,
   cycle_tracking: true,
   analytics: true,
-  steroid_plotter: false,
+  steroid_plotter: true,
 };
 
 const INTAKE = { privacy_url: '', imprint_url: '', reply_note: '', default_country: '' };

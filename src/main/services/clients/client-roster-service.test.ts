@@ -1,5 +1,9 @@
+import { setImmediate as nextTurn } from 'node:timers/promises';
 import type { ClientRosterQuery } from '@shared/clients/roster';
 import { beforeEach, expect, it, vi } from 'vitest';
+import { HealthErasureState } from '../persistence/health/erasure-state';
+import { installHealthProtection } from '../persistence/health/install';
+import { StateBook } from '../persistence/health/state-book';
 import type { MirrorRow } from '../persistence/sdk-storage';
 import { eachTestStore } from '../persistence/testing/each-test-store';
 import { ClientRosterService } from './client-roster-service';
@@ -28,8 +32,8 @@ function client(n: number, name: string, status: string, ...trainers: string[]) 
   }
 }
 
-const names = (query?: ClientRosterQuery) =>
-  service.getRoster(query).items.map(({ firstName }) => firstName);
+const names = async (query?: ClientRosterQuery) =>
+  (await service.getRoster(query)).items.map(({ firstName }) => firstName);
 
 beforeEach(() => {
   now = Date.parse('2026-06-15T12:00:00Z');
@@ -51,8 +55,8 @@ beforeEach(() => {
   client(4, 'Cem Adler', 'ended', ME);
 });
 
-it('lists own clients first, then by name, with the trainers of current contracts', () => {
-  expect(service.getRoster().items).toMatchObject([
+it('lists own clients first, then by name, with the trainers of current contracts', async () => {
+  expect((await service.getRoster()).items).toMatchObject([
     { firstName: 'Jörg', isMine: true, trainers: [{ id: ME }, { name: 'Trainer' }] },
     { firstName: 'Cem', isMine: false, trainers: [] },
     { firstName: 'Ben', trainers: [{ name: 'Kai Kollege' }] },
@@ -65,61 +69,104 @@ it.each([
   [{ search: 'Jörg Zander' }, [], { total: 0, companyTotal: 4 }],
   [{ search: 'z', onlyMine: true }, ['Jörg'], { total: 1, matchingTotal: 2, otherTotal: 1 }],
   [{ offset: 1, limit: 2 }, ['Cem', 'Ben'], { total: 4, myTotal: 1 }],
-])('filters and pages by %j', (query, expected, totals) => {
-  expect(names(query)).toEqual(expected);
-  expect(service.getRoster(query)).toMatchObject(totals);
+])('filters and pages by %j', async (query, expected, totals) => {
+  expect(await names(query)).toEqual(expected);
+  expect(await service.getRoster(query)).toMatchObject(totals);
 });
 
-it('marks the clients of an absent colleague while the substitution lasts', () => {
+it('marks the clients of an absent colleague while the substitution lasts', async () => {
   const covering = { substitute_trainer_id: ME, status: 'active' };
   given(
     'trainer_substitutions',
     { ...covering, absent_trainer_id: KAI, ends_at: '2026-06-15T12:01:00.000Z' },
     { ...covering, absent_trainer_id: STRANGER },
   );
-  const covered = () => service.getRoster().items.filter((item) => item.substitutingForNames);
-  expect(covered()).toMatchObject([
+  const covered = async () =>
+    (await service.getRoster()).items.filter((item) => item.substitutingForNames);
+  expect(await covered()).toMatchObject([
     { firstName: 'Anna', isMine: false, substitutingForNames: ['Kai Kollege'] },
   ]);
-  expect(service.getRoster().absentTrainerNames).toEqual([{ id: KAI, name: 'Kai Kollege' }]);
+  expect((await service.getRoster()).absentTrainerNames).toEqual([
+    { id: KAI, name: 'Kai Kollege' },
+  ]);
   now += 120_000;
-  expect(covered()).toEqual([]);
+  expect(await covered()).toEqual([]);
 });
 
-it('reads the store again only after a write or five minutes, and hands out copies', () => {
-  Object.assign(service.getRoster().items[0]?.trainers[0] ?? {}, { id: 'changed' });
+it('reads the store again only after a write or five minutes, and hands out copies', async () => {
+  Object.assign((await service.getRoster()).items[0]?.trainers[0] ?? {}, { id: 'changed' });
   const reads = vi.spyOn(test.store, 'warnIfScanning');
-  expect(service.getRoster().items[0]?.trainers[0]?.id).toBe(ME);
+  expect((await service.getRoster()).items[0]?.trainers[0]?.id).toBe(ME);
   expect(reads).not.toHaveBeenCalled();
   now += 300_000;
-  names();
+  await names();
   expect(reads).toHaveBeenCalled();
   client(5, 'Dana Neu', 'active');
-  expect(names()).toContain('Dana');
+  expect(await names()).toContain('Dana');
 });
 
-it('preloads in steps, and starts over when a client arrives between two of them', async () => {
-  const preloading = service.preload();
-  client(5, 'Dana Neu', 'active', ME);
-  await preloading;
+/** Calls `act` in every turn of the event loop, as a busy sync would, until `work` is done. */
+async function whileBusy<T>(work: Promise<T>, act: () => void): Promise<T> {
+  let turn = setImmediate(function again() {
+    act();
+    turn = setImmediate(again);
+  });
+  return work.finally(() => clearImmediate(turn));
+}
+
+it('loads once while a sync keeps writing, and never gives a later request the older rows', async () => {
   const reads = vi.spyOn(test.store, 'warnIfScanning');
-  expect(names({ onlyMine: true })).toEqual(['Dana', 'Jörg']);
-  expect(reads).not.toHaveBeenCalled();
-});
-
-it('keeps nothing of a preload that a reset interrupted', async () => {
-  const preloading = service.preload();
+  await names();
+  const readsOfOneLoad = reads.mock.calls.length;
+  reads.mockClear();
   service.clearCache();
-  await preloading;
+
+  const first = names();
+  await nextTurn();
+  client(5, 'Dana Neu', 'active', ME);
+  const typed = ['d', 'da', 'dan'].map((search) => names({ search, onlyMine: true }));
+  const results = await whileBusy(Promise.all([first, ...typed]), () => given('tasks', {}));
+  expect(results.at(-1)).toEqual(['Dana']);
+  expect(reads).toHaveBeenCalledTimes(2 * readsOfOneLoad);
+});
+
+it('starts over when rights change between two steps', async () => {
+  const loading = names();
+  await nextTurn();
+  await nextTurn();
+  given('profiles', { id: uuid(2), deleted_at: '2026-06-15T12:00:00Z' });
+  test.store.moveAnalyticsScope();
+  expect(await loading).not.toContain('Anna');
+});
+
+it('keeps the roster while a consent hides rows, until the consents change', async () => {
+  installHealthProtection(
+    test.store,
+    new HealthErasureState(test.store, { changes() {}, unsentChanged() {} }),
+  );
+  const book = new StateBook(test.store);
+  book.save(ME, { ...book.read(ME), deniedMedia: [uuid(70)] });
+  expect(test.store.canPageBeforeHealthAdmission('profiles')).toBe(false);
+  await names();
   const reads = vi.spyOn(test.store, 'warnIfScanning');
-  names();
+  await names({ search: 'a' });
+  expect(reads).not.toHaveBeenCalled();
+  book.save(ME, { ...book.read(ME), deniedMedia: [uuid(71)] });
+  await names();
   expect(reads).toHaveBeenCalled();
 });
 
-it('refuses a bad page, and an account without a staff role', () => {
+it('keeps nothing of a load that a reset interrupted', async () => {
+  await whileBusy(names(), () => service.clearCache());
+  const reads = vi.spyOn(test.store, 'warnIfScanning');
+  await names();
+  expect(reads).toHaveBeenCalled();
+});
+
+it('refuses a bad page, and an account without a staff role', async () => {
   for (const page of [{ offset: -1 }, { offset: 1.5 }, { limit: 0 }]) {
-    expect(() => names(page)).toThrow('Invalid roster page');
+    await expect(names(page)).rejects.toThrow('Invalid roster page');
   }
   roles = ['client'];
-  expect(names).toThrow('Company session is unavailable');
+  await expect(names()).rejects.toThrow('Company session is unavailable');
 });

@@ -4,16 +4,6 @@ import { teamMemberUserIds } from '@shared/people/staff-roles';
 import type { MirrorReader } from '../persistence/reader/mirror-reader';
 import type { Steps } from '../persistence/reader/read-memo';
 
-export const ROSTER_TABLES = [
-  'user_company_roles',
-  'client_contracts',
-  'profiles',
-  'client_trainer_assignments',
-  'client_group_memberships',
-  'client_groups',
-  'trainer_substitutions',
-] as const;
-
 /** A company's clients as one staff member sees them, before any filter. */
 export interface Roster {
   /** The caller's own clients first, then by name. */

@@ -62,7 +62,7 @@ export class TaskListService {
     private readonly identity: () => SessionIdentity,
     private readonly clock: () => number,
   ) {
-    this.#memo = new ReadMemo(store, ['tasks', 'task_assignments', 'task_comments']);
+    this.#memo = new ReadMemo(store);
   }
 
   getListModel(query: TaskListQuery = {}): TaskListModel {

@@ -52,7 +52,7 @@ export function ClientContractSelector({ clientId }: { clientId: string }) {
             .getState()
             .selectContract(contractScope(companyId, clientId), target.value)
         }
-        className="min-w-0 max-w-96"
+        className="h-5 min-w-0 max-w-96 border-transparent bg-transparent pl-1 text-2xs hover:border-edge"
       />
       {status}
     </>

@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { Badge, UIcon } from '@/components/ui';
 import { Ring } from '@/components/ui/ring';
 import { useClientAnalytics } from '@/features/analytics/hooks/use-client-analytics';
+import { cn } from '@/lib/cn';
 import { NO_VALUE } from '@/lib/format';
 import { attentionFactorMeasurement, attentionFactorTitle } from '@/lib/labels/attention-label';
 import type { IconName } from '@/styles/icon-names';
@@ -58,7 +59,9 @@ function MiniEngagementRing({ score }: { score: number | null }) {
         trackClass="text-hairline"
         tone="text-accent"
       />
-      <span className="figures font-semibold text-2xs tracking-tighter">{score ?? NO_VALUE}</span>
+      <span className={cn('font-semibold text-2xs tracking-tighter', score === 100 && 'scale-80')}>
+        {score ?? NO_VALUE}
+      </span>
     </span>
   );
 }

@@ -10,6 +10,7 @@ import { useRowKeys } from '@/hooks/use-row-keys';
 import { screenTab } from '@/lib/tabs/tab-requests';
 import { openTab } from '@/stores/layout-store';
 import { useSettingsStore } from '@/stores/settings-store';
+import { useScreenfulFirst } from '../hooks/use-screenful-first';
 import { isManagementRole } from '../lib/client-panels';
 import {
   isRosterPageSelected,
@@ -55,12 +56,13 @@ function Roster({ currentId }: ClientListProps) {
     rowsRef.current?.scrollTo(0, 0);
   }, [roster.paging?.pageIndex, search, onlyMine]);
 
+  const rows = useScreenfulFirst(roster.clients);
   const groups = [
-    { key: 'mine', total: roster.myTotal, clients: roster.clients.filter(({ isMine }) => isMine) },
+    { key: 'mine', total: roster.myTotal, clients: rows.filter(({ isMine }) => isMine) },
     {
       key: 'others',
       total: roster.otherTotal,
-      clients: roster.clients.filter(({ isMine }) => !isMine),
+      clients: rows.filter(({ isMine }) => !isMine),
     },
   ] as const;
   const covering = [...roster.absentTrainerNames.values()].join(', ');

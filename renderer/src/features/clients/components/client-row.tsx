@@ -1,4 +1,4 @@
-import { memo } from 'react';
+import { memo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Avatar } from '@/components/ui';
 import { Checkbox } from '@/components/ui/checkbox';
@@ -16,6 +16,9 @@ interface ClientRowProps {
   onToggle: (clientIds: readonly string[]) => void;
 }
 
+const UNDER_CHECKBOX =
+  'group-hover:invisible group-has-checked:invisible group-has-[input:focus-visible]:invisible';
+
 /** The checkbox takes the avatar's place under the pointer, in focus, and while it is ticked. */
 export const ClientRow = memo(function ClientRow({
   client,
@@ -27,11 +30,17 @@ export const ClientRow = memo(function ClientRow({
   const { t } = useTranslation();
   const userId = useAuthStore((state) => state.userId);
   const name = rosterName(client) || t('common.unknownPerson');
-  const { all, shown, overflow } = otherTrainerChips(client.trainers, userId);
-  const covering = client.substitutingForNames?.join(', ');
+  const covering = client.substitutingForNames ?? [];
+  const { all, shown, overflow } = otherTrainerChips(
+    client.trainers.filter((trainer) => !covering.includes(trainer.name)),
+    userId,
+  );
+  // Fifty invisible checkboxes would take as long to lay out as the rest of the page of rows.
+  const [wasPointedAt, setPointedAt] = useState(false);
+  const hasCheckbox = wasPointedAt || isTabStop || isSelected;
   const tabIndex = isTabStop ? 0 : -1;
   return (
-    <li className="group relative">
+    <li className="group relative" onPointerEnter={() => setPointedAt(true)}>
       <button
         type="button"
         data-row={client.id}
@@ -44,26 +53,25 @@ export const ClientRow = memo(function ClientRow({
           src={client.avatarUrl}
           name={name}
           size="xs"
-          className="group-hover:invisible group-has-checked:invisible group-has-[input:focus-visible]:invisible"
+          className={hasCheckbox ? UNDER_CHECKBOX : undefined}
         />
         <span className="min-w-0 flex-1 *:block *:truncate">
           <span title={name} className={isCurrent ? 'font-medium leading-6' : 'leading-6'}>
             {name}
           </span>
-          {covering ? (
+          {covering.length > 0 && (
             <span className="text-2xs text-info-ink">
-              {t('clients.list.covering', { names: covering })}
+              {t('clients.list.covering', { names: covering.join(', ') })}
             </span>
-          ) : (
-            all.length > 0 && (
-              <span
-                title={all.map((trainer) => trainer.name).join(', ')}
-                className="text-2xs text-foreground-subtle"
-              >
-                {shown.map((trainer) => trainer.name).join(' · ')}
-                {overflow > 0 && ` · +${overflow}`}
-              </span>
-            )
+          )}
+          {all.length > 0 && (
+            <span
+              title={all.map((trainer) => trainer.name).join(', ')}
+              className="text-2xs text-foreground-subtle"
+            >
+              {shown.map((trainer) => trainer.name).join(' · ')}
+              {overflow > 0 && ` · +${overflow}`}
+            </span>
           )}
         </span>
         {client.groupAbbreviation && (
@@ -73,13 +81,15 @@ export const ClientRow = memo(function ClientRow({
           </span>
         )}
       </button>
-      <Checkbox
-        aria-label={t('clients.list.selectClient', { name })}
-        tabIndex={tabIndex}
-        checked={isSelected}
-        onChange={() => onToggle([client.id])}
-        className="absolute top-1.5 left-2 p-1 opacity-0 group-hover:opacity-100 has-checked:opacity-100 has-focus-visible:opacity-100"
-      />
+      {hasCheckbox && (
+        <Checkbox
+          aria-label={t('clients.list.selectClient', { name })}
+          tabIndex={tabIndex}
+          checked={isSelected}
+          onChange={() => onToggle([client.id])}
+          className="absolute top-1.5 left-2 p-1 opacity-0 group-hover:opacity-100 has-checked:opacity-100 has-focus-visible:opacity-100"
+        />
+      )}
     </li>
   );
 });

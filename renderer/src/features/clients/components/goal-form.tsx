@@ -1,5 +1,6 @@
 import { GOAL_CATEGORY_VALUES } from '@shared/goals/goal-category';
 import { isGoalConsentLocked } from '@shared/goals/progress';
+import { GOAL_REDUCERS } from '@shared/goals/reducers';
 import { catalogLanguage } from '@shared/training/activity-catalogue';
 import { ACTIVITY_TYPES } from '@shared/training/activity-types';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
@@ -16,10 +17,12 @@ import { goalCategoryLabel } from '@/lib/goal-category';
 import { readLatestMetricValue, useAvailableMetricKeys } from '../hooks/use-client-goals';
 import {
   type Derived,
+  followsMetrics,
   type Goal,
   type GoalValues,
   goalErrors,
   goalValues,
+  hasWindow,
   type LinkedMetric,
   prefillFromMetric,
 } from '../lib/goal-form';
@@ -87,7 +90,25 @@ export function GoalForm({ clientId, goal, unavailable = false, onSave, onClose 
           }}
         />
       )}
-      <div className="col-span-2">
+      {followsMetrics(values) && (
+        <Select
+          label={t('clients.goals.form.reducer')}
+          options={[...new Set([...GOAL_REDUCERS, values.reducer])].map((value) => ({
+            value,
+            label: enumLabel(t, 'goalReducer', value),
+          }))}
+          {...field('reducer')}
+        />
+      )}
+      {hasWindow(values) && (
+        <Input
+          type="number"
+          label={t('clients.goals.form.window')}
+          placeholder={t('clients.goals.form.allReadings')}
+          {...field('reducer_window_days')}
+        />
+      )}
+      <div className="col-span-2 col-start-1">
         <Input
           autoFocus
           label={t('clients.goals.form.title')}

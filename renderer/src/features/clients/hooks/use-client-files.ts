@@ -1,4 +1,5 @@
 import type { TableRow } from '@shared/sdk/table-row';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { currentActorScope } from '@/hooks/use-actor-scope';
 import { useIpcMutation } from '@/hooks/use-ipc-mutation';
@@ -48,7 +49,6 @@ async function deleteFile(file: ClientFile) {
 }
 
 export function useClientFiles(clientId: string) {
-  const { t } = useTranslation();
   const invalidate = entityInvalidationKeys('fileUploads');
   return {
     files: useQuery({
@@ -62,11 +62,29 @@ export function useClientFiles(clientId: string) {
     }),
     upload: useIpcMutation(() => pickAndUpload(clientId), { invalidate }),
     remove: useIpcMutation(deleteFile, { invalidate }),
-    download: useIpcMutation(
-      (file: ClientFile) => ipc.files.download(handleOf(file), fileName(file)),
-      {
-        successMessage: (path) => t('clients.files.saved', { path }),
-      },
-    ),
   };
+}
+
+/** Saves a file in the downloads folder. `percent` is known only while bytes of a known size arrive. */
+export function useFileDownload(file: ClientFile) {
+  const { t } = useTranslation();
+  const [percent, setPercent] = useState<number>();
+  async function download() {
+    const handle = handleOf(file);
+    const release = ipc.files.onDownloadProgress(({ fileId, loaded, total }) => {
+      const size = total ?? file.file_size;
+      if (fileId === handle.id && size)
+        setPercent(Math.min(100, Math.floor((loaded / size) * 100)));
+    });
+    try {
+      return await ipc.files.download(handle, fileName(file));
+    } finally {
+      release();
+      setPercent(undefined);
+    }
+  }
+  const { mutate, isPending } = useIpcMutation(download, {
+    successMessage: (path) => t('clients.files.saved', { path }),
+  });
+  return { start: () => mutate(), isRunning: isPending, percent };
 }

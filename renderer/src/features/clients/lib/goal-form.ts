@@ -40,6 +40,13 @@ export function goalValues(goal: Partial<Goal> = {}) {
   };
 }
 
+export const followsMetrics = (values: GoalValues): boolean =>
+  values.goal_kind !== 'race' && values.linked_metric_keys.length > 0;
+
+/** The latest reading needs no window. */
+export const hasWindow = (values: GoalValues): boolean =>
+  followsMetrics(values) && values.reducer !== 'latest';
+
 export function goalErrors(
   t: TFunction,
   values: GoalValues,
@@ -55,6 +62,10 @@ export function goalErrors(
       t(isRace ? 'clients.goals.form.raceDateRequired' : 'clients.goals.form.deadlineRequired'),
     current_value: !isLocked && required(values.current_value),
     target_value: required(values.target_value),
+    reducer_window_days:
+      hasWindow(values) &&
+      !/^([1-9]\d{0,3})?$/.test(values.reducer_window_days) &&
+      t('clients.goals.form.windowInvalid'),
     race_sport: isRace && !values.race_sport && t('clients.goals.form.raceSportRequired'),
     race_target_time:
       isRace &&
@@ -96,12 +107,14 @@ export function goalColumns(values: GoalValues, saved?: Partial<Goal>): Partial<
     phase_id: values.phase_id || null,
     linked_metric_keys: keys.length > 0 ? JSON.stringify(keys) : null,
     reducer: values.reducer || 'latest',
-    reducer_window_days: numberOf(values.reducer_window_days),
+    reducer_window_days: hasWindow(values) ? numberOf(values.reducer_window_days) : null,
     ...raceColumns(values),
   };
 }
 
 const METRIC_CATEGORY_TO_GOAL_CATEGORY: Readonly<Record<string, string>> = {
+  // The system's own metrics are filed under their consent category.
+  body: 'progress',
   body_weight: 'progress',
   body_composition: 'progress',
   body_measurements: 'progress',

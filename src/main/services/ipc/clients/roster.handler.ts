@@ -18,10 +18,7 @@ export class ClientRosterIpcHandler extends BaseIpcHandler {
     getClientRoster: {
       label: 'Failed to load client roster',
       args: z.tuple([rosterQuery.optional()]),
-      run: async ([query]) => {
-        await clientRosterService.preload();
-        return clientRosterService.getRoster(query);
-      },
+      run: ([query]) => clientRosterService.getRoster(query),
       failure: unlabelled('[IPC] clients:getRoster failed:'),
     },
   };

@@ -1,72 +1,65 @@
 import { setImmediate as nextTurn } from 'node:timers/promises';
-import type { TableName } from '@shared/sdk/generated/tables';
 import { registerLocalReadCache } from '../query/read-caches';
 import type { SdkStorageService } from '../sdk-storage';
 
 export type MemoStore = Pick<
   SdkStorageService,
-  'canPageBeforeHealthAdmission' | 'getLocalReadRevision'
+  'getAnalyticsScopeRevision' | 'getLocalReadRevision'
 >;
 
 const MAX_CACHE_AGE_MS = 5 * 60_000;
 const MAX_CACHE_BYTES = 16 * 1024 * 1024;
-const PRELOAD_ATTEMPTS = 3;
+
+const isTooLarge = (value: unknown) => Buffer.byteLength(JSON.stringify(value)) > MAX_CACHE_BYTES;
 
 /** A load that yields wherever it may be paused. */
 export type Steps<Value> = Generator<void, Value, void>;
 
-export function inOneGo<Value>(steps: Steps<Value>): Value {
-  for (;;) {
-    const { done, value } = steps.next();
-    if (done) return value;
-  }
-}
-
 interface Kept<Value> {
   readonly scope: string;
-  readonly revision: string;
+  readonly revision: string | null;
   readonly createdAt: number;
   readonly value: Value;
 }
 
 /**
- * Keeps the last result of one synchronous read while nothing is written to the mirror, so that a
- * list is loaded once and filtered in memory for each typed letter.
+ * Keeps the last result of one query while nothing is written to the mirror, so that a list is
+ * loaded once and filtered in memory for each typed letter. Health consents are stored in the
+ * mirror too, so a result never outlives the consents that it was loaded under.
  */
 export class ReadMemo<Value> {
   #kept: Kept<Value> | null = null;
-  #preloading: Promise<void> | null = null;
+  readonly #loading = new Map<string, Promise<Value>>();
   #resets = 0;
 
-  constructor(
-    private readonly store: MemoStore,
-    private readonly tables: readonly TableName[],
-  ) {
+  constructor(private readonly store: MemoStore) {
     registerLocalReadCache(this);
   }
 
   /** `scope` names everything besides the mirror that the result depends on. */
   read(scope: string, now: number, load: () => Value): Value {
-    const revision = this.#revision();
-    const kept = this.#current(scope, revision, now);
+    const kept = this.#current(scope, now);
     if (kept) return kept.value;
-    this.#kept = null;
-    const value = load();
-    if (revision !== null && revision === this.#revision()) {
-      this.#keep({ scope, revision, createdAt: now, value });
-    }
-    return value;
+    const revision = this.#revision();
+    return this.#keep({ scope, revision, createdAt: now, value: load() });
   }
 
   /**
-   * Spares the next `read` its load, letting the event loop run between the steps. A write between
-   * two steps voids the attempt; after a few of those, `read` is left to load in one go.
+   * Like `read`, but the event loop runs between the steps. After a write between two of them the
+   * result is returned and not kept: the page hears of that write and queries again, whereas
+   * starting over would never end during a long sync.
    */
-  preload(scope: string, now: number, load: () => Steps<Value>): Promise<void> {
-    this.#preloading ??= this.#preload(scope, now, load).finally(() => {
-      this.#preloading = null;
-    });
-    return this.#preloading;
+  async readInSteps(scope: string, now: number, load: () => Steps<Value>): Promise<Value> {
+    // A load under way may have missed a write that this caller knows of. All who waited for it
+    // share the next one.
+    await this.#loading.get(scope)?.catch(() => undefined);
+    const kept = this.#current(scope, now);
+    if (kept) return kept.value;
+    const loading =
+      this.#loading.get(scope) ??
+      this.#runSteps(scope, now, load).finally(() => this.#loading.delete(scope));
+    this.#loading.set(scope, loading);
+    return loading;
   }
 
   clearCache(): void {
@@ -74,35 +67,39 @@ export class ReadMemo<Value> {
     this.#resets += 1;
   }
 
-  async #preload(scope: string, now: number, load: () => Steps<Value>): Promise<void> {
-    const resets = this.#resets;
-    for (let attempt = 0; attempt < PRELOAD_ATTEMPTS && resets === this.#resets; attempt += 1) {
-      const revision = this.#revision();
-      if (revision === null || this.#current(scope, revision, now)) return;
-      const steps = load();
-      while (resets === this.#resets && revision === this.#revision()) {
-        const { done, value } = steps.next();
-        if (done) return this.#keep({ scope, revision, createdAt: now, value });
-        await nextTurn();
-      }
+  /** Starts over when consents or rights change: what was loaded before may be withdrawn now. */
+  async #runSteps(scope: string, now: number, load: () => Steps<Value>): Promise<Value> {
+    const rights = this.store.getAnalyticsScopeRevision();
+    const revision = this.#revision();
+    const steps = load();
+    while (rights === this.store.getAnalyticsScopeRevision()) {
+      const { done, value } = steps.next();
+      if (done) return this.#keep({ scope, revision, createdAt: now, value });
+      await nextTurn();
     }
+    return this.#runSteps(scope, now, load);
   }
 
-  #current(scope: string, revision: string | null, now: number): Kept<Value> | null {
+  #current(scope: string, now: number): Kept<Value> | null {
     const kept = this.#kept;
-    if (kept?.scope !== scope || kept.revision !== revision) return null;
+    if (kept?.scope !== scope || kept.revision !== this.#revision()) return null;
     const age = now - kept.createdAt;
     return age >= 0 && age < MAX_CACHE_AGE_MS ? kept : null;
   }
 
-  #keep(kept: Kept<Value>): void {
-    this.#kept = Buffer.byteLength(JSON.stringify(kept.value)) <= MAX_CACHE_BYTES ? kept : null;
+  #keep(loaded: Kept<Value>): Value {
+    const { revision, value } = loaded;
+    this.#kept = revision !== null && revision === this.#revision() ? loaded : null;
+    // Weighing a long list takes a frame's time, for which the caller need not wait.
+    setImmediate(() => {
+      if (this.#kept === loaded && isTooLarge(value)) this.#kept = null;
+    });
+    return value;
   }
 
-  /** Null while a consent may hide rows, which the revision would not show. */
+  /** Null inside a transaction. */
   #revision(): string | null {
-    const { store, tables } = this;
-    const showsEveryRow = tables.every((table) => store.canPageBeforeHealthAdmission(table));
-    return showsEveryRow ? store.getLocalReadRevision() : null;
+    const revision = this.store.getLocalReadRevision();
+    return revision && `${this.#resets}:${revision}`;
   }
 }
