@@ -127,6 +127,7 @@ function Roster({ currentId }: ClientListProps) {
                   {clients.map((client) => (
                     <ClientRow
                       key={client.id}
+                      t={t}
                       client={client}
                       isCurrent={client.id === currentId}
                       isSelected={selection.has(client.id)}

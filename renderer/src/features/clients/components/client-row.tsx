@@ -1,5 +1,5 @@
+import type { TFunction } from 'i18next';
 import { memo, useState } from 'react';
-import { useTranslation } from 'react-i18next';
 import { Avatar } from '@/components/ui';
 import { Checkbox } from '@/components/ui/checkbox';
 import type { ClientListItem } from '@/hooks/use-clients';
@@ -9,6 +9,8 @@ import { openTab } from '@/stores/layout-store';
 import { otherTrainerChips, rosterName } from '../lib/roster';
 
 interface ClientRowProps {
+  /** The list's: `useTranslation` in every row is the costliest call of a page turn. */
+  t: TFunction;
   client: ClientListItem;
   isCurrent: boolean;
   isSelected: boolean;
@@ -21,13 +23,13 @@ const UNDER_CHECKBOX =
 
 /** The checkbox takes the avatar's place under the pointer, in focus, and while it is ticked. */
 export const ClientRow = memo(function ClientRow({
+  t,
   client,
   isCurrent,
   isSelected,
   isTabStop,
   onToggle,
 }: ClientRowProps) {
-  const { t } = useTranslation();
   const userId = useAuthStore((state) => state.userId);
   const name = rosterName(client) || t('common.unknownPerson');
   const covering = client.substitutingForNames ?? [];

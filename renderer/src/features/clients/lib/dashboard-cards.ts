@@ -5,8 +5,13 @@ import { isOneOf } from '@shared/core/guards';
 export const CONFIGURABLE_DASHBOARD_CARD_IDS = [
   'night',
   'pillarRow',
+  'workout',
   'habits',
   'calorieCompact',
+  'supplements',
+  'checkIn',
+  'goals',
+  'weight',
   'weeklyRecap',
 ] as const;
 
