@@ -1,7 +1,7 @@
-import { isOneOf } from '@shared/core/guards';
+import { isOneOf, textOrNull } from '@shared/core/guards';
 import { finiteOrNull, roundTo } from '@shared/core/numbers';
 import { DAY_MS } from '@shared/days/civil-day';
-import { isGoalConsentLocked, parseLinkedKeys } from '@shared/goals/progress';
+import { parseLinkedKeys } from '@shared/goals/progress';
 import { GOAL_REDUCERS, type GoalReducer } from '@shared/goals/reducers';
 import { allKeysFor } from '@shared/metrics/keys';
 import type { Commit, Database } from '../tables/database';
@@ -20,14 +20,15 @@ const REDUCE: Readonly<Record<GoalReducer, (values: readonly number[]) => number
 
 const RULE_COLUMNS = ['linked_metric_keys', 'reducer', 'reducer_window_days'];
 
-const keysOf = (goal: Row) => parseLinkedKeys(goal.linked_metric_keys).flatMap(allKeysFor);
+const keysOf = (goal: Row) =>
+  parseLinkedKeys(textOrNull(goal.linked_metric_keys)).flatMap(allKeysFor);
 
 /** Keeps the current value of a goal in step with the metrics that it is linked to. */
 export function rollUpGoals(database: Database, commits: readonly Commit[]): void {
   const goalIds = new Set(commits.flatMap((commit) => goalsReachedBy(database, commit)));
   for (const id of goalIds) {
     const goal = database.live('client_goals', id);
-    if (goal?.status !== 'active' || isGoalConsentLocked(goal)) continue;
+    if (goal?.status !== 'active' || goal.consent_state === 'consent_missing') continue;
     const value = rolledUp(database, goal);
     if (value !== undefined && value !== goal.current_value) {
       database.write('client_goals', { id, current_value: value });
