@@ -64,3 +64,37 @@ export type GoalRollupResponse<By extends 'manager' | 'trainer' | 'client'> = z.
 >;
 export type GoalCategoriesResponse = z.infer<typeof goalResponses.categories>;
 export type GoalCompletionEventsResponse = z.infer<typeof goalResponses.events>;
+
+/**
+ * The rollup by client as it crosses the bridge. It can have thousands of rows, and the names of
+ * their fields would be two thirds of the message.
+ */
+export const packClientRollup = ({ rows }: GoalRollupResponse<'client'>) =>
+  rows.map(
+    (row) =>
+      [
+        row.client_id,
+        row.client_name,
+        row.total_goals,
+        row.active_goals,
+        row.completed_goals,
+        row.period_completed,
+        row.completion_rate,
+        row.at_risk_goals,
+      ] as const,
+  );
+
+export type PackedClientRollup = ReturnType<typeof packClientRollup>;
+
+export const unpackClientRollup = (packed: PackedClientRollup): GoalRollupResponse<'client'> => ({
+  rows: packed.map(([id, name, total, active, completed, inPeriod, rate, atRisk]) => ({
+    client_id: id,
+    client_name: name,
+    total_goals: total,
+    active_goals: active,
+    completed_goals: completed,
+    period_completed: inPeriod,
+    completion_rate: rate,
+    at_risk_goals: atRisk,
+  })),
+});

@@ -4,6 +4,7 @@ import type {
   GoalQueryFilters,
   GoalRollupResponse,
   GoalScope,
+  PackedClientRollup,
 } from '../../analytics/goal-rollups';
 import type {
   ManagerKPI,
@@ -37,10 +38,9 @@ export const staffAnalyticsMembers = {
     [filters?: GoalQueryFilters, managerId?: string],
     GoalRollupResponse<'trainer'>
   >('analytics:staff:goals:by-trainer'),
-  listGoalsByClient: request<
-    [filters?: GoalQueryFilters, trainerId?: string],
-    GoalRollupResponse<'client'>
-  >('analytics:staff:goals:by-client'),
+  listGoalsByClient: request<[filters?: GoalQueryFilters, trainerId?: string], PackedClientRollup>(
+    'analytics:staff:goals:by-client',
+  ),
   listGoalCategories: request<[], GoalCategoriesResponse>('analytics:staff:goals:categories'),
   listGoalCompletionEvents: request<
     [filters?: GoalQueryFilters, scope?: GoalScope, limit?: number],

@@ -1,4 +1,8 @@
-import type { GoalQueryFilters, GoalScope } from '@shared/analytics/goal-rollups';
+import {
+  type GoalQueryFilters,
+  type GoalScope,
+  unpackClientRollup,
+} from '@shared/analytics/goal-rollups';
 import { useIpcQuery } from '@/hooks/use-ipc-query';
 import { ipc } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
@@ -30,7 +34,7 @@ export const useGoalsByClient = (filters?: GoalQueryFilters, trainerId?: string)
   useIpcQuery(
     keys.goalsByClient(filtersToQueryShape(filters), trainerId),
     () => ipc.analytics.listGoalsByClient(filters, trainerId),
-    FRESH,
+    { ...FRESH, select: unpackClientRollup },
   );
 
 export const useGoalCompletionEvents = (

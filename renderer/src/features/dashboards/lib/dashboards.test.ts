@@ -1,3 +1,4 @@
+import { packClientRollup, unpackClientRollup } from '@shared/analytics/goal-rollups';
 import { describe, expect, it } from 'vitest';
 import { i18n } from '@/i18n';
 import { formatHours } from './figures';
@@ -46,6 +47,13 @@ describe('a goal rollup', () => {
     at_risk_goals: 0,
   });
   const rows = [row('Zoe', 9, 3), row('Ömer', 1, 1)];
+
+  it('crosses the bridge with every figure in its place', () => {
+    const figures = { active_goals: 2, period_completed: 1, at_risk_goals: 4 };
+    const { id: client_id, name: client_name, ...rest } = { ...row('Zoe', 9, 3), id: 'z' };
+    const response = { rows: [{ client_id, client_name, ...rest, ...figures }] };
+    expect(unpackClientRollup(packClientRollup(response))).toEqual(response);
+  });
 
   it('weights its rate by goals', () => expect(rollupTotals(rows).rate).toBe(0.4));
 

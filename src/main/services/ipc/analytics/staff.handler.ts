@@ -1,5 +1,9 @@
 import { churnReport } from '@shared/analytics/churn-report';
-import { goalFiltersSchema, goalScopeSchema } from '@shared/analytics/goal-rollups';
+import {
+  goalFiltersSchema,
+  goalScopeSchema,
+  packClientRollup,
+} from '@shared/analytics/goal-rollups';
 import { staffActivityFiltersSchema } from '@shared/analytics/staff-reports';
 import { z } from 'zod';
 import * as server from '../../analytics/server/staff-client';
@@ -65,7 +69,7 @@ export class StaffAnalyticsIpcHandler extends BaseIpcHandler {
     listGoalsByClient: {
       label: 'Load goals by client',
       args: z.tuple([filters, z.string().optional()]),
-      run: (args) => server.listGoalsByClient(...args),
+      run: (args) => server.listGoalsByClient(...args).then(packClientRollup),
       failure: messageOnly('[AnalyticsIpcHandler] Error listing goals by client:'),
     },
     listGoalCategories: {
