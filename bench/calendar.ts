@@ -6,7 +6,9 @@ import { runApplication } from '../e2e/support/running-application';
 import { signInAs } from '../e2e/support/sign-in';
 import { type Figure, figure } from './measuring/figure';
 import { uuid } from './measuring/sample-values';
+import { median } from './measuring/times';
 
+const ROUNDS = 3;
 const SCREEN_MS = 100;
 const PANEL = '[data-client-panel="calendar"]';
 const ROWS_IN_MONTH = [
@@ -45,15 +47,19 @@ export async function run(): Promise<readonly Figure[]> {
     await page.setViewportSize({ width: 1440, height: 900 });
     await page.locator('[data-coach-tour="nav-clients"]').click({ timeout: 120_000 });
     await page.getByText('Felix Seidel').first().click();
-    await page.locator('[data-coach-tour-client] header').first().getByRole('tab').nth(1).click();
-    await page.locator(`${PANEL} [data-chip]`).first().waitFor();
-    await page.waitForTimeout(2000);
-
-    const ours = await page.evaluate(turnBack, [PANEL, addDays(days[0] ?? '', 7)] as const);
+    const times: number[] = [];
+    // Each round in a fresh page, whose code and cache are cold.
+    for (let round = 0; round < ROUNDS; round += 1) {
+      await page.locator('[data-coach-tour-client] header').first().getByRole('tab').nth(1).click();
+      await page.locator(`${PANEL} [data-chip]`).first().waitFor();
+      await page.waitForTimeout(2000);
+      times.push(await page.evaluate(turnBack, [PANEL, addDays(days[0] ?? '', 7)] as const));
+      await page.reload();
+    }
     return [
       figure(
         `a change of month, ${days.length} days`,
-        { ours, bare: SCREEN_MS },
+        { ours: median(times), bare: SCREEN_MS },
         { limit: 1, bare: 'a screen' },
       ),
     ];

@@ -4,6 +4,7 @@ import { signInAs } from '../e2e/support/sign-in';
 import { type Figure, figure } from './measuring/figure';
 import { median } from './measuring/times';
 
+const ROUNDS = 3;
 const ROWS = 1000;
 const ROW = 'li[data-event-type]';
 /** 50 frames a second. */
@@ -35,19 +36,23 @@ async function scrollFrames(selector: string): Promise<number[]> {
   return frames;
 }
 
-/** Runs in the page: adds a note, and watches the thread until the feed shows it. */
+/** Runs in the page: adds a note, and watches the thread until the older pages have followed too. */
 async function refresh(note: { readonly content: string }) {
   const start = performance.now();
   const notes = () => [...document.querySelectorAll('li[data-event-type="client_note"]')];
   await window.api?.entity('clientNotes').create(note);
   let longest = 0;
-  while (!notes().some((row) => row.textContent?.includes(note.content))) {
+  let total: number | undefined;
+  while (total === undefined || performance.now() - start < total + 2000) {
     const before = performance.now();
     if (before - start > 30_000) throw new Error('The note never reached the feed');
     await new Promise((resolve) => setTimeout(resolve));
     longest = Math.max(longest, performance.now() - before);
+    if (total === undefined && notes().some((row) => row.textContent?.includes(note.content))) {
+      total = performance.now() - start;
+    }
   }
-  return { longest, total: performance.now() - start };
+  return { longest, total };
 }
 
 export async function run(): Promise<readonly Figure[]> {
@@ -64,10 +69,17 @@ export async function run(): Promise<readonly Figure[]> {
     await page.locator('[data-coach-tour="nav-clients"]').click({ timeout: 120_000 });
     await page.getByText('Felix Seidel').first().click();
     const rows = page.locator(ROW);
-    await rows.first().waitFor();
-    await page.waitForTimeout(2000);
-
-    const paint = await page.evaluate(firstPaint);
+    const paints: number[] = [];
+    // Each round in a fresh page, whose code and cache are cold.
+    for (let round = 0; round < ROUNDS; round += 1) {
+      if (round > 0) {
+        await page.locator('main label:has(input[type="radio"])').first().click();
+        await page.reload();
+      }
+      await rows.first().waitFor();
+      await page.waitForTimeout(2000);
+      paints.push(await page.evaluate(firstPaint));
+    }
     for (let count = await rows.count(); count < ROWS; count = await rows.count()) {
       await rows.last().evaluate((row) => row.scrollIntoView());
       await rows.nth(count).waitFor({ state: 'attached' });
@@ -78,13 +90,15 @@ export async function run(): Promise<readonly Figure[]> {
       client_contract_id: contract?.id,
       user_id: client?.id,
       company_id: contract?.company_id,
-      content: 'Frisch notiert',
     };
-    const { longest, total } = await page.evaluate(refresh, note);
+    const refreshes = [];
+    for (let round = 0; round < ROUNDS; round += 1) {
+      refreshes.push(await page.evaluate(refresh, { ...note, content: `Frisch notiert ${round}` }));
+    }
     return [
       figure(
         'first paint of three months',
-        { ours: paint, bare: SCREEN_MS },
+        { ours: median(paints), bare: SCREEN_MS },
         { limit: 1, bare: 'a screen' },
       ),
       figure(
@@ -94,13 +108,13 @@ export async function run(): Promise<readonly Figure[]> {
       ),
       figure(
         'refresh after a change, longest task',
-        { ours: longest, bare: BLOCK_MS },
+        { ours: median(refreshes.map(({ longest }) => longest)), bare: BLOCK_MS },
         { limit: 1, bare: 'a stall' },
       ),
       // The note is on the first page; the older pages follow, one after the other.
       figure(
         'the same, until it shows',
-        { ours: total, bare: SCREEN_MS },
+        { ours: median(refreshes.map(({ total }) => total)), bare: SCREEN_MS },
         { limit: 10, bare: 'a screen' },
       ),
     ];

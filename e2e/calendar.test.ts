@@ -121,8 +121,12 @@ it("opens the diary on the day of the agenda's nutrition link", async () => {
   await calendar.getByRole('button', { name: 'Previous' }).click();
   const logged = calendar.locator('[data-day]:has([data-chip="nutrition-actual"])').first();
   const day = await logged.getAttribute('data-day');
-  await logged.getByRole('button').first().press('Enter');
-  await calendar.getByRole('button', { name: /diary/i }).click();
+  const select = logged.getByRole('button').first();
+  await select.press('Enter');
+  const agenda = calendar.getByRole('region', {
+    name: String(await select.getAttribute('aria-label')),
+  });
+  await agenda.getByRole('button', { name: /diary/i }).click();
   const diary = trainer.page.locator('[data-client-panel="nutritionDiary"]');
   await expect.poll(() => diary.locator('input[type="date"]').inputValue()).toBe(day);
 });

@@ -7,7 +7,7 @@ import {
   useSensors,
 } from '@dnd-kit/core';
 import { isoMonday, isoWeekday } from '@shared/days/civil-day';
-import { useState } from 'react';
+import { useDeferredValue, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ReadView } from '@/components/read-view';
 import { ErrorState } from '@/components/ui';
@@ -58,6 +58,13 @@ function Calendar({ clientId, contractId }: { clientId: string; contractId: stri
   const timeframe = useChosenWindow(clientId, contractId);
   const linksOf = useEventLinks(clientId, contractId, today);
   const sensors = useSensors(useSensor(PointerSensor, DRAG));
+
+  // It lies under the grid, so a change of month needn't wait for it.
+  const agenda = useDeferredValue(
+    days && (
+      <DayAgenda day={view.day} events={days.get(view.day)?.events ?? []} linksOf={linksOf} />
+    ),
+  );
 
   const closeLayer = () => setLayer(undefined);
   const actions: ChipActions = {
@@ -143,9 +150,7 @@ function Calendar({ clientId, contractId }: { clientId: string; contractId: stri
           );
         })}
       </DndContext>
-      {days && (
-        <DayAgenda day={view.day} events={days.get(view.day)?.events ?? []} linksOf={linksOf} />
-      )}
+      {agenda}
       {layer && days && (
         <CalendarLayer
           key={layer.eventId ?? layer.day}
