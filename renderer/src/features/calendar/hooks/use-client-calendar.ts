@@ -1,5 +1,6 @@
+import type { CalendarFacts } from '@shared/activity/calendar-facts';
 import { utcMidnight } from '@shared/days/civil-day';
-import { useEffect, useMemo } from 'react';
+import { useCallback, useEffect, useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useMetricFormat } from '@/features/cockpit/hooks/use-metric-format';
 import { useClientDay, useLocalToday } from '@/hooks/use-client-day';
@@ -20,24 +21,22 @@ const factsQuery = (clientUserId: string, { from, to }: DayRange) => ({
   queryFn: ipcQueryFn(() => ipc.clientActivity.calendarFacts({ clientUserId, from, to })),
 });
 
-/** Loads the previous and next grid once the shown one is ready, so a step waits for no query. */
-export function usePrefetchAdjacentGrids(
-  clientId: string,
+/** Prepares the previous and next grid once the shown one is ready, so a step only has to draw. */
+export function usePrepareAdjacentGrids(
   mode: ViewMode,
   shown: string,
-  isReady: boolean,
+  prepare: ((range: DayRange) => void) | undefined,
 ): void {
-  const queryClient = useQueryClient();
   useEffect(() => {
-    if (!isReady) return;
-    const idle = requestIdleCallback(() => {
-      for (const step of [-1, 1] as const) {
-        const range = gridRange(mode, stepDay(mode, shown, step));
-        void queryClient.prefetchQuery(factsQuery(clientId, range));
-      }
-    });
+    if (!prepare) return;
+    const idle = requestIdleCallback(
+      () => {
+        for (const step of [-1, 1] as const) prepare(gridRange(mode, stepDay(mode, shown, step)));
+      },
+      { timeout: 500 },
+    );
     return () => cancelIdleCallback(idle);
-  }, [queryClient, clientId, mode, shown, isReady]);
+  }, [prepare, mode, shown]);
 }
 
 /** `days` is absent until every source is read: with one missing, logged days would look missed. */
@@ -58,27 +57,33 @@ export function useClientCalendar(
   const facts = useQuery(factsQuery(clientId, { from, to }));
   const read = combineReads(plans, facts);
 
-  const days = useMemo(() => {
-    if (read.error || !plans.data || !facts.data) return undefined;
-    const viewer = { today, timeZone, t, locale, metricOf };
-    return composeCalendar({ ...plans.data, ...facts.data, ...viewer, clientId, from, to });
-  }, [
-    read.error,
-    plans.data,
-    facts.data,
-    clientId,
-    from,
-    to,
-    today,
-    timeZone,
-    t,
-    locale,
-    metricOf,
-  ]);
+  const compose = useMemo(() => {
+    if (!plans.data) return undefined;
+    const shared = { ...plans.data, clientId, today, timeZone, t, locale, metricOf };
+    // Each range has facts of its own, so they identify it.
+    const composed = new WeakMap<CalendarFacts, ReturnType<typeof composeCalendar>>();
+    return (rows: CalendarFacts, range: DayRange) => {
+      const days = composed.get(rows) ?? composeCalendar({ ...shared, ...rows, ...range });
+      composed.set(rows, days);
+      return days;
+    };
+  }, [plans.data, clientId, today, timeZone, t, locale, metricOf]);
+  const days = read.error ? undefined : facts.data && compose?.(facts.data, { from, to });
+
+  const queryClient = useQueryClient();
+  const prepare = useCallback(
+    async (range: DayRange) => {
+      const query = factsQuery(clientId, range);
+      await queryClient.prefetchQuery(query);
+      const rows = queryClient.getQueryData<CalendarFacts>(query.queryKey);
+      if (rows) compose?.(rows, range);
+    },
+    [queryClient, clientId, compose],
+  );
 
   const { mutate } = useEntityUpdate('workoutSessions');
   /** UTC midnight: the local one would be the day before for a viewer east of UTC. */
   const reschedule = (id: string, day: string) =>
     mutate({ id, updates: { scheduled_date: utcMidnight(day).toISOString() } });
-  return { ...read, days, today, reschedule };
+  return { ...read, days, today, reschedule, prepare };
 }

@@ -22,7 +22,7 @@ import { DayCell } from '../components/day-cell';
 import type { ChipActions } from '../components/event-chip';
 import { WeekSummaryRow } from '../components/week-summary-row';
 import { useChosenWindow } from '../hooks/use-calendar-periods';
-import { useClientCalendar, usePrefetchAdjacentGrids } from '../hooks/use-client-calendar';
+import { useClientCalendar, usePrepareAdjacentGrids } from '../hooks/use-client-calendar';
 import { useEventLinks } from '../hooks/use-event-links';
 import { chipLimitFor, gridRange, gridRows } from '../lib/calendar-grid';
 
@@ -49,12 +49,12 @@ function Calendar({ clientId, contractId }: { clientId: string; contractId: stri
   const { mode, shown } = view;
   const rows = gridRows(mode, shown);
   const range = gridRange(mode, shown);
-  const { days, today, error, refetch, reschedule } = useClientCalendar(
+  const { days, today, error, refetch, reschedule, prepare } = useClientCalendar(
     clientId,
     contractId,
     range,
   );
-  usePrefetchAdjacentGrids(clientId, mode, shown, days !== undefined);
+  usePrepareAdjacentGrids(mode, shown, days && prepare);
   const timeframe = useChosenWindow(clientId, contractId);
   const linksOf = useEventLinks(clientId, contractId, today);
   const sensors = useSensors(useSensor(PointerSensor, DRAG));
