@@ -1,9 +1,11 @@
 /** Captions in the interface language. Dates are spelled out here so that every machine agrees. */
+
+import { formatExactly } from '@shared/text/format-number';
 import { languageOf } from '@shared/text/language';
 
 const MONTHS = 'Jan Feb Mar Apr May Jun Jul Aug Sep Oct Nov Dec'.split(' ');
 
-const isGerman = (locale = 'en'): boolean => languageOf(locale.toLowerCase()) === 'de';
+const isGerman = (locale = 'en'): boolean => languageOf(locale) === 'de';
 
 function partsOf(key: string) {
   const [, year, month, day] = /^(\d{4})-(\d{2})-(\d{2})$/.exec(key) ?? [];
@@ -31,21 +33,8 @@ export function formatDayRange(start: string, end: string, locale?: string): str
   return german ? `${from.day}.–${to.de}` : `${from.en}–${Number(to.day)}`;
 }
 
-const formatters = new Map<string, Intl.NumberFormat>();
-
-export function formatNumber(value: number, locale?: string, digits = 0): string {
-  const tag = isGerman(locale) ? 'de-DE' : 'en-US';
-  const key = `${tag}|${digits}`;
-  const formatter =
-    formatters.get(key) ??
-    new Intl.NumberFormat(tag, {
-      minimumFractionDigits: digits,
-      maximumFractionDigits: digits,
-      signDisplay: 'negative',
-    });
-  formatters.set(key, formatter);
-  return formatter.format(value);
-}
+export const formatNumber = (value: number, locale?: string, digits = 0): string =>
+  formatExactly(value, digits, isGerman(locale) ? 'de-DE' : 'en-US');
 
 /** "940 kg", "12.4 t" */
 export const formatVolumeKg = (kg: number, locale?: string): string =>

@@ -1,6 +1,7 @@
 /** A due date is a calendar day, not an instant: no time zone may move it. */
 import { dateOnly, isDayKey, utcMidnight } from '../days/civil-day';
 import { dayKeyInZone, type Instant, localDay, type Zone } from '../days/client-day';
+import { formatAs } from '../text/format-date';
 
 export const TASK_DATE_FILTERS = [
   'all',
@@ -46,17 +47,9 @@ export function taskDayBucket(dueDate: StoredDate, today: string, timezone: Zone
   return day < today ? 'overdue' : 'upcoming';
 }
 
-/** Building a formatter costs far more than using it, and a board formats every card. */
-const formatters = new Map<string, Intl.DateTimeFormat>();
-
 export function formatTaskDueDay(value: StoredDate, locale: string, timezone: Zone): string | null {
   const day = taskDueDay(value, timezone);
-  if (day === null) return null;
-  const formatter =
-    formatters.get(locale) ??
-    new Intl.DateTimeFormat(locale, { day: 'numeric', month: 'short', timeZone: 'UTC' });
-  formatters.set(locale, formatter);
-  return formatter.format(utcMidnight(day));
+  return day === null ? null : formatAs('dayShortMonth', locale)(day);
 }
 
 /** The value to store for a chosen day. Throws for a day that the calendar doesn't have. */

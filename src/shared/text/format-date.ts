@@ -1,4 +1,4 @@
-/** Dates written for people: German whatever the interface language, in a few named shapes. */
+/** Dates written for people, in a few named shapes: German unless the caller names a locale. */
 
 export const DATE_LOCALE = 'de-DE';
 
@@ -21,6 +21,8 @@ const SHAPES = {
   dayMonth: DAY,
   weekdayDayMonth: { weekday: 'short', ...DAY },
   weekday: { weekday: 'short' },
+  longWeekday: { weekday: 'long' },
+  shortMonth: { month: 'short' },
   dayShortMonth: { day: 'numeric', month: 'short' },
   shortMonthDate: { day: 'numeric', month: 'short', year: 'numeric' },
   monthYear: { month: 'long', year: 'numeric' },
@@ -30,18 +32,26 @@ export type DateShape = keyof typeof SHAPES;
 
 const cache = new Map<string, Intl.DateTimeFormat>();
 
-function build(shape: DateShape, timeZone?: string): Intl.DateTimeFormat {
+function build(
+  shape: DateShape,
+  timeZone: string | undefined,
+  locale: string,
+): Intl.DateTimeFormat {
   try {
-    return new Intl.DateTimeFormat(DATE_LOCALE, { ...SHAPES[shape], timeZone });
+    return new Intl.DateTimeFormat(locale, { ...SHAPES[shape], timeZone });
   } catch {
-    return new Intl.DateTimeFormat(DATE_LOCALE, SHAPES[shape]);
+    return new Intl.DateTimeFormat(locale, SHAPES[shape]);
   }
 }
 
-/** A shape's formatter, made once per zone; an unknown zone counts as the machine's. */
-export function formatter(shape: DateShape, timeZone?: string): Intl.DateTimeFormat {
-  const key = `${shape}|${timeZone ?? ''}`;
-  const known = cache.get(key) ?? build(shape, timeZone);
+/** A shape's formatter, made once per zone and locale; an unknown zone counts as the machine's. */
+export function formatter(
+  shape: DateShape,
+  timeZone?: string,
+  locale = DATE_LOCALE,
+): Intl.DateTimeFormat {
+  const key = `${shape}|${timeZone ?? ''}|${locale}`;
+  const known = cache.get(key) ?? build(shape, timeZone, locale);
   cache.set(key, known);
   return known;
 }
@@ -64,10 +74,10 @@ export function resolve(value: DateValue, timeZone?: string): { at: Date; zone?:
 export type DateFormat = (value: DateValue, fallback?: string, timeZone?: string) => string;
 
 export const formatAs =
-  (shape: DateShape): DateFormat =>
+  (shape: DateShape, locale?: string): DateFormat =>
   (value, fallback = '—', timeZone) => {
     const resolved = resolve(value, timeZone);
-    return resolved ? formatter(shape, resolved.zone).format(resolved.at) : fallback;
+    return resolved ? formatter(shape, resolved.zone, locale).format(resolved.at) : fallback;
   };
 
 export const formatDateTime = formatAs('dateTime');

@@ -1,3 +1,4 @@
+import { formatAs } from '@shared/text/format-date';
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { cn } from '@/lib/cn';
@@ -24,8 +25,8 @@ function dayLabel(day: string | undefined, locale: string): string {
   if (!day) return '…';
   const date = parseDayKey(day);
   if (!date) return day;
-  const year = date.getFullYear() === new Date().getFullYear() ? undefined : 'numeric';
-  return date.toLocaleDateString(locale, { day: 'numeric', month: 'short', year });
+  const isThisYear = date.getFullYear() === new Date().getFullYear();
+  return formatAs(isThisYear ? 'dayShortMonth' : 'shortMonthDate', locale)(day);
 }
 
 export function DateRangePicker({ value, onChange, className }: DateRangePickerProps) {

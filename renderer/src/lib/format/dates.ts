@@ -10,6 +10,8 @@ export const formatDate = formatAs('date');
 export const formatDayMonth = formatAs('dayMonth');
 export const formatDayShortMonth = formatAs('dayShortMonth');
 export const formatShortMonthDate = formatAs('shortMonthDate');
+/** Mo */
+export const formatWeekday = formatAs('weekday');
 /** Mo., 21.12. */
 export const formatWeekdayDayMonth = formatAs('weekdayDayMonth');
 /** Mo., 21.12.2026 */

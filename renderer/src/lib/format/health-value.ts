@@ -21,13 +21,14 @@ export function formatHealthMetricValue(
   value: NumberValue,
   unit?: string | null,
   system?: UnitSystem,
+  locale?: string,
 ): string {
   const number = finiteOrNull(value);
   if (number === null) return NO_VALUE;
   const known = unit || metricUnitFor(key) || '';
   if (known === 'min' && bareMetricKey(key).startsWith('sleep_')) return formatMinutes(number);
-  if (known === 'm') return formatDistanceMeters(number, system);
-  if (known === 'km') return formatDistanceMeters(number * 1000, system);
-  if (isWhole(key, known)) return [formatUpTo(number, 0), known].filter(Boolean).join(' ');
-  return formatMetricValue(number, known, 1, NO_VALUE, system);
+  if (known === 'm') return formatDistanceMeters(number, system, locale);
+  if (known === 'km') return formatDistanceMeters(number * 1000, system, locale);
+  if (isWhole(key, known)) return [formatUpTo(number, 0, locale), known].filter(Boolean).join(' ');
+  return formatMetricValue(number, known, 1, NO_VALUE, system, locale);
 }

@@ -1,4 +1,4 @@
-/** How values are written for people: in German notation, whatever the interface language. */
+/** How values are written for people: in German notation, unless the caller names a locale. */
 export * from './dates';
 export * from './health-value';
 export * from './numbers';

@@ -1,5 +1,7 @@
-import { finiteOrNull } from '@shared/core/numbers';
-import { DATE_LOCALE } from '@shared/text/format-date';
+import { finiteOrNull, roundTo } from '@shared/core/numbers';
+import { formatExactly, formatUpTo } from '@shared/text/format-number';
+
+export { formatUpTo };
 
 /** Stands for a value that isn't there. Never a zero. */
 export const NO_VALUE = '—';
@@ -7,31 +9,17 @@ export const NO_VALUE = '—';
 /** Decimal columns arrive as text from some servers. */
 export type NumberValue = number | string | null | undefined;
 
-const formatters = new Map<string, Intl.NumberFormat>();
-
-function write(value: number, least: number, most: number): string {
-  const key = `${least}|${most}`;
-  const format =
-    formatters.get(key) ??
-    new Intl.NumberFormat(DATE_LOCALE, {
-      minimumFractionDigits: least,
-      maximumFractionDigits: most,
-      signDisplay: 'negative',
-    });
-  formatters.set(key, format);
-  return format.format(value);
-}
-
 /** 1.234,50: always with so many decimals. */
 export const formatFixed = (value: NumberValue, decimals: number, empty = NO_VALUE): string => {
   const number = finiteOrNull(value);
-  return number === null ? empty : write(number, decimals, decimals);
+  return number === null ? empty : formatExactly(number, decimals);
 };
 
 export const formatNumber = (value: number, digits = 0): string => formatFixed(value, digits);
 
-/** 1.234,5: no more decimals than that, and no zeros at the end. */
-export const formatUpTo = (value: number, decimals: number): string => write(value, 0, decimals);
+/** 1234,5 for an input: without grouping, which would be read back as a decimal point. */
+export const formatInputNumber = (value: number | null): string =>
+  value === null ? '' : String(roundTo(value, 2)).replace('.', ',');
 
 /** 7,5 */
 export const formatRpe = (value: NumberValue): string => {

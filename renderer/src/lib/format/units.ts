@@ -43,10 +43,12 @@ export const formatHeight = (cm: NumberValue, fallback = NO_VALUE, system?: Unit
   formatMetricValue(cm, 'cm', 1, fallback, system);
 
 /** 800 m, 12,5 km, 7,8 mi */
-export function formatDistanceMeters(metres: number, system?: UnitSystem): string {
-  if (isImperial(system)) return `${formatUpTo(metres / METRES_PER_MILE, 1)} mi`;
+export function formatDistanceMeters(metres: number, system?: UnitSystem, locale?: string): string {
+  if (isImperial(system)) return `${formatUpTo(metres / METRES_PER_MILE, 1, locale)} mi`;
   const whole = Math.round(metres);
-  return whole < 1000 ? `${formatUpTo(whole, 0)} m` : `${formatUpTo(metres / 1000, 1)} km`;
+  return whole < 1000
+    ? `${formatUpTo(whole, 0, locale)} m`
+    : `${formatUpTo(metres / 1000, 1, locale)} km`;
 }
 
 /** The value with its unit, both in the viewer's system; other units than kg and cm stay. */
@@ -56,6 +58,7 @@ export function formatMetricValue(
   digits = 1,
   fallback = NO_VALUE,
   system?: UnitSystem,
+  locale?: string,
 ): string {
   const number = finiteOrNull(value);
   if (number === null) return fallback;
@@ -65,5 +68,5 @@ export function formatMetricValue(
       : unit === 'cm'
         ? [cmToDisplayLength(number, system), lengthUnitLabel(system)]
         : [number, unit];
-  return [formatUpTo(shown, digits), label].filter(Boolean).join(' ');
+  return [formatUpTo(shown, digits, locale), label].filter(Boolean).join(' ');
 }

@@ -1,10 +1,11 @@
 import { DAY_MS } from '@shared/days/civil-day';
-import { formatAs } from '@shared/text/format-date';
 import { i18n } from '@/i18n';
-import { formatLongWeekdayDate, formatTime as formatTimeOfDay } from '@/lib/format/dates';
-
-const formatWeekday = formatAs('weekday');
-const formatDayShortMonth = formatAs('dayShortMonth');
+import {
+  formatDayShortMonth,
+  formatLongWeekdayDate,
+  formatTime as formatTimeOfDay,
+  formatWeekday,
+} from '@/lib/format/dates';
 
 /** Counts local calendar days, whatever their length. */
 const dayNumber = (date: Date) =>

@@ -1,6 +1,7 @@
 import type { PortfolioMetrics } from '@shared/analytics/portfolio-metrics';
 import { useTranslation } from 'react-i18next';
 import { Card, Mini } from '@/components/ui/card';
+import { formatNumber } from '@/lib/format';
 import { wholePercent } from '../lib/figures';
 import { MiniRow } from './report-layout';
 
@@ -39,7 +40,7 @@ export function CommunicationCard({ communication }: Pick<PortfolioMetrics, 'com
       <MiniRow>
         <Mini
           label={t('comm.avgResponseTime')}
-          value={`${communication.avgResponseTime.toFixed(1)}h`}
+          value={`${formatNumber(communication.avgResponseTime, 1)}h`}
         />
         <Mini label={t('comm.notes30d')} value={communication.totalNotesLast30d} />
         <Mini label={t('comm.notContacted7d')} value={week} warn={week > 0} />

@@ -10,8 +10,8 @@ const t = i18n.getFixedT('en');
 
 it.each([
   [36_000, '10h'],
-  [35_999, '10.0h'],
-  [3600, '1.0h'],
+  [35_999, '10,0h'],
+  [3600, '1,0h'],
   [3599, '60m'],
   [0, '0m'],
 ])('writes %d seconds as %s', (seconds, text) => expect(formatHours(seconds)).toBe(text));

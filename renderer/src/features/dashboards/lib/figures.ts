@@ -1,4 +1,6 @@
 /** How dashboards and reports write their figures. */
+
+import { formatNumber } from '@/lib/format';
 import { NO_VALUE } from '@/lib/format/numbers';
 
 export const PERCENT_SCALE = { floor: 0, ceil: 100 } as const;
@@ -13,7 +15,7 @@ export const shareOf = (part: number, total: number): number =>
   total > 0 ? (100 * part) / total : 0;
 
 export const formatMinutes = (minutes: number): string =>
-  minutes >= 60 ? `${(minutes / 60).toFixed(1)}h` : `${Math.round(minutes)}m`;
+  minutes >= 60 ? `${formatNumber(minutes / 60, 1)}h` : `${Math.round(minutes)}m`;
 
 export const formatHours = (seconds: number): string =>
   seconds >= 36_000 ? `${Math.round(seconds / 3600)}h` : formatMinutes(seconds / 60);

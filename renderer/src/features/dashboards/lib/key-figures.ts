@@ -1,5 +1,6 @@
 import type { PortfolioMetrics } from '@shared/analytics/portfolio-metrics';
 import type { IconName } from '@/components/ui/uicon';
+import { formatNumber } from '@/lib/format';
 import { wholePercent } from './figures';
 
 interface KeyFigure {
@@ -20,7 +21,10 @@ const FIGURES = {
     change: ({ overview }) => [overview.avgEngagementScore, overview.prevAvgEngagementScore],
   },
   retention: { icon: 'shield', value: ({ overview }) => wholePercent(overview.retentionRate) },
-  churn30d: { icon: 'user-minus', value: ({ overview }) => `${overview.churnRate.toFixed(1)}%` },
+  churn30d: {
+    icon: 'user-minus',
+    value: ({ overview }) => `${formatNumber(overview.churnRate, 1)}%`,
+  },
   new30d: { icon: 'user-plus', value: ({ overview }) => `+${overview.newClients30d}` },
   adherence: {
     icon: 'check-circle',

@@ -1,6 +1,5 @@
-import { isDayKey, utcMidnight } from '@shared/days/civil-day';
 import { type FitnessAgePayload, fitnessAgeSourceName } from '@shared/insights/fitness-age';
-import { NO_VALUE } from '@/lib/format/numbers';
+import { formatAs } from '@shared/text/format-date';
 import { signed } from './pack-format';
 import type { Translate } from './translate';
 
@@ -29,11 +28,6 @@ export function fitnessAgeTileState(
     const [, text = 'emptyNoSource'] = EMPTY_TEXTS.find(([reason]) => reason === pack.reason) ?? [];
     return { empty: t(`fitnessAge.${text}`, { age: pack.min_age_years }) };
   }
-  const dayFormat = new Intl.DateTimeFormat(language, {
-    day: 'numeric',
-    month: 'short',
-    timeZone: 'UTC',
-  });
   return {
     headline: headline(pack, t),
     meta: t('fitnessAge.meta', {
@@ -41,7 +35,7 @@ export function fitnessAgeTileState(
       hi: pack.age_hi,
       chrono: pack.chronological_age,
       source: fitnessAgeSourceName(pack.source, language),
-      date: isDayKey(pack.measured_on) ? dayFormat.format(utcMidnight(pack.measured_on)) : NO_VALUE,
+      date: formatAs('dayShortMonth', language)(pack.measured_on),
     }),
     ...(pack.trend_years !== null && {
       trend: t('fitnessAge.trend', { delta: signed(pack.trend_years, 0) }),

@@ -10,6 +10,7 @@ import type {
   MetricTimeframeId,
 } from '@shared/metrics/series';
 import { metricTimeframe } from '@shared/metrics/timeframes';
+import { formatAs } from '@shared/text/format-date';
 import { formatDayShort } from '@/lib/period-captions';
 import { bucketIndexForDay, subjectKeyFor } from './metric-detail-model';
 import { sleepNightsFrom } from './sleep-page';
@@ -69,11 +70,10 @@ export function bucketLabels(
   timeframeId: MetricTimeframeId,
   locale: string,
 ): string[] {
-  const part = timeframeId === 'week' ? 'weekday' : 'month';
-  const names = new Intl.DateTimeFormat(locale, { [part]: 'short' });
+  const nameOf = formatAs(timeframeId === 'week' ? 'weekday' : 'shortMonth', locale);
   return buckets.map(({ x, label }) => {
     if (timeframeId === 'month') return formatDayShort(x, locale);
     if (timeframeId === 'six_months') return label.slice(5).replace('W', 'KW ');
-    return names.format(new Date(`${x}T12:00:00`));
+    return nameOf(x);
   });
 }

@@ -4,6 +4,7 @@ import { isOneOf } from '@shared/core/guards';
 import { CHURN_FACTOR_KEYS, CHURN_FACTORS } from '@shared/sdk/generated/churn';
 import type { TFunction } from 'i18next';
 import { enumLabel } from '@/lib/enum-label';
+import { formatUpTo } from '@/lib/format';
 
 export interface ChurnPredictionRow extends ChurnPrediction {
   readonly clientName: string;
@@ -29,7 +30,7 @@ export const unitName = (unit: string, t: TFunction): string =>
   unit === 'boolean' ? '' : t(`analytics.churn.units.${unit}`, { defaultValue: unit });
 
 export function firedFactorText(fired: ChurnFactorCode, t: TFunction, language: string): string {
-  const write = (value: number) => value.toLocaleString(language, { maximumFractionDigits: 2 });
+  const write = (value: number) => formatUpTo(value, 2, language);
   const flag = { name: factorName(fired.code, t), points: write(fired.points) };
   if (fired.unit === 'boolean') return t('analytics.churn.code.flag', flag);
   const measured = { ...flag, value: write(fired.value), unit: unitName(fired.unit, t) };

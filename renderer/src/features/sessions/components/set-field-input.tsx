@@ -2,8 +2,8 @@ import type { KeyboardEvent } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Input } from '@/components/ui';
 import { enumLabel } from '@/lib/enum-label';
-import { NO_VALUE } from '@/lib/format';
-import { fieldText, readField, type SetField, steppedText } from '../lib/set-fields';
+import { formatInputNumber, NO_VALUE } from '@/lib/format';
+import { readField, type SetField, steppedText } from '../lib/set-fields';
 
 interface SetFieldInputProps {
   field: SetField;
@@ -18,7 +18,7 @@ interface SetFieldInputProps {
 export function SetFieldInput({ field, typed, onType, onBlur, onEnter }: SetFieldInputProps) {
   const { t } = useTranslation();
   const label = enumLabel(t, 'metricField', field.key, field.label);
-  const text = typed ?? fieldText(field.actual);
+  const text = typed ?? formatInputNumber(field.actual);
   const isInvalid = typed !== undefined && readField(field, typed) === undefined;
 
   function onKeyDown(event: KeyboardEvent): void {
@@ -36,7 +36,7 @@ export function SetFieldInput({ field, typed, onType, onBlur, onEnter }: SetFiel
         aria-label={label}
         title={label}
         unit={field.unit}
-        placeholder={fieldText(field.planned) || NO_VALUE}
+        placeholder={formatInputNumber(field.planned) || NO_VALUE}
         value={text}
         error={isInvalid ? t('workouts.session.invalid') : undefined}
         onChange={({ target }) => onType(target.value)}

@@ -3,7 +3,8 @@ import { parsePrescription } from '@shared/training/prescription';
 import { formatRepRange, parseRepRange } from '@shared/training/rep-range';
 import type { SessionPrescriptionTarget } from '@shared/training/session-commands';
 import type { UnitSystem } from '@/lib/format';
-import { fieldText, loadScale } from './set-fields';
+import { formatInputNumber } from '@/lib/format';
+import { loadScale } from './set-fields';
 
 export interface TargetDraft {
   readonly weight: string;
@@ -15,7 +16,9 @@ export function targetDraftOf(target: SessionPrescriptionTarget, units: UnitSyst
   const weight = set?.weightKg ?? null;
   return {
     weight:
-      weight === null ? '' : fieldText(loadScale(target.loadDisplayUnit, units).toShown(weight)),
+      weight === null
+        ? ''
+        : formatInputNumber(loadScale(target.loadDisplayUnit, units).toShown(weight)),
     reps: formatRepRange({
       reps: set?.reps ?? null,
       min: set?.repsMin ?? null,

@@ -1,5 +1,6 @@
+import { formatAs } from '@shared/text/format-date';
 import type { SessionListItem } from '@shared/training/session-views';
-import { formatShortMonthDate, localDayKey, NO_VALUE } from '@/lib/format';
+import { formatDistanceMeters, formatShortMonthDate, localDayKey, NO_VALUE } from '@/lib/format';
 
 const twoDigits = (value: number) => String(value).padStart(2, '0');
 
@@ -39,15 +40,9 @@ export function recordingFacts(
   }: { durationSeconds: number | null; distanceMetres: number | null },
   locale: string,
 ): string {
-  const distance = (length: number) =>
-    length < 1000
-      ? `${Math.round(length)} m`
-      : `${(length / 1000).toLocaleString(locale, { maximumFractionDigits: 1 })} km`;
   return joinFacts(
-    at &&
-      isReadable(at) &&
-      new Date(at).toLocaleDateString(locale, { day: 'numeric', month: 'short', year: 'numeric' }),
+    at && isReadable(at) && formatAs('shortMonthDate', locale)(at),
     seconds !== null && seconds >= 0 && formatDuration(Math.round(seconds)).replace(/^0/, ''),
-    metres !== null && metres > 0 && distance(metres),
+    metres !== null && metres > 0 && formatDistanceMeters(metres, 'metric', locale),
   );
 }

@@ -7,7 +7,13 @@ import {
 } from '@shared/training/activity-units';
 import { isKilogramDenominated } from '@shared/training/load-units';
 import { type MetricFieldDef, metricFieldDef } from '@shared/training/metric-fields';
-import { displayWeightToKg, kgToInputWeight, type UnitSystem, weightUnitLabel } from '@/lib/format';
+import {
+  displayWeightToKg,
+  formatInputNumber,
+  kgToInputWeight,
+  type UnitSystem,
+  weightUnitLabel,
+} from '@/lib/format';
 import type { SetRow, SetUpdates } from './session-writes';
 
 /** One input of a set row. All numbers are in the unit of the box. */
@@ -81,17 +87,15 @@ export function readField(field: SetField, text: string): number | null | undefi
     : undefined;
 }
 
-/** Without digit grouping, which would be read back as a decimal point. */
-export const fieldText = (value: number | null): string =>
-  value === null ? '' : String(Number(value.toFixed(2))).replace('.', ',');
-
 /** One step up or down within the field's bounds. An empty box starts from the planned value. */
 export function steppedText(field: SetField, text: string, direction: 1 | -1): string {
   const from = text.trim()
     ? finiteOrNull(text.replace(',', '.'))
     : (field.planned ?? field.min ?? 0);
   if (from === null) return text;
-  const next = fieldText(from + direction * (field.step ?? (field.type === 'decimal' ? 0.1 : 1)));
+  const next = formatInputNumber(
+    from + direction * (field.step ?? (field.type === 'decimal' ? 0.1 : 1)),
+  );
   return readField(field, next) === undefined ? text : next;
 }
 

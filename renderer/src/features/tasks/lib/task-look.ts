@@ -4,8 +4,10 @@ import {
   type TaskPriority,
   type TaskStatus,
 } from '@shared/tasks/vocabulary';
+import { formatAs } from '@shared/text/format-date';
 import type { TFunction } from 'i18next';
 import type { BadgeVariant } from '@/components/ui/badge';
+import { formatNumber } from '@/lib/format';
 
 export const STATUS_BADGE_VARIANT: Record<TaskStatus, BadgeVariant> = {
   todo: 'default',
@@ -39,7 +41,7 @@ export const getStatusColor = (status: TaskStatus): string => `var(--color-${STA
 
 /** Day 1 is Monday, as January 2024 began. */
 export const weekdayName = (day: number, locale: string): string =>
-  new Date(2024, 0, day).toLocaleDateString(locale, { weekday: 'short' });
+  formatAs('weekday', locale)(new Date(2024, 0, day));
 
 export const statusOptions = (t: TFunction) =>
   TASK_STATUSES.map((value) => ({ value, label: t(`tasks.status.${value}`) }));
@@ -55,5 +57,5 @@ export function formatFileSize(bytes: unknown): string {
   if (bytes < 1024) return `${bytes} B`;
   return bytes < 1024 ** 2
     ? `${Math.round(bytes / 1024)} KB`
-    : `${(bytes / 1024 ** 2).toFixed(1)} MB`;
+    : `${formatNumber(bytes / 1024 ** 2, 1)} MB`;
 }

@@ -3,6 +3,7 @@ import { DAY_MS } from '@shared/days/civil-day';
 import type { TableRow } from '@shared/sdk/table-row';
 import { parseTaskDate } from '@shared/tasks/due-day';
 import { toTaskListItem } from '@shared/tasks/task-list';
+import { formatDayShortMonth, NO_VALUE, NOMINAL_TZ } from '@/lib/format';
 
 export const DEFAULT_DAYS_VISIBLE = 30;
 export const ZOOM_STEPS = [7, 14, DEFAULT_DAYS_VISIBLE, 60, 90];
@@ -45,11 +46,7 @@ export function computeBarPosition(
   return right < 0 || left >= 100 ? null : { left, width: Math.max(MIN_BAR_PERCENT, right - left) };
 }
 
-export const getWeekLabels = (start: Date, daysVisible: number, locale: string): string[] =>
+export const getWeekLabels = (start: Date, daysVisible: number): string[] =>
   Array.from({ length: Math.ceil(daysVisible / 7) }, (_, week) =>
-    new Date(start.getTime() + week * 7 * DAY_MS).toLocaleDateString(locale, {
-      day: 'numeric',
-      month: 'short',
-      timeZone: 'UTC',
-    }),
+    formatDayShortMonth(start.getTime() + week * 7 * DAY_MS, NO_VALUE, NOMINAL_TZ),
   );

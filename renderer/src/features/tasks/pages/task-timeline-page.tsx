@@ -5,7 +5,6 @@ import { ReadView } from '@/components/read-view';
 import { Button, EmptyState, PageHeader, SearchInput, Select, UIcon } from '@/components/ui';
 import { useLocalToday } from '@/hooks/use-client-day';
 import { cn } from '@/lib/cn';
-import { DATE_LOCALE } from '@/lib/format';
 import { OverdueMark, StatusBadge } from '../components/task-marks';
 import { TaskVisibleList } from '../components/task-visible-list';
 import { useCompanyRows } from '../hooks/use-company-rows';
@@ -50,7 +49,7 @@ export function TaskTimelinePage() {
     return (
       <div>
         <div className="ml-96 flex pb-1 text-2xs text-foreground-subtle">
-          {getWeekLabels(start, days, DATE_LOCALE).map((label) => (
+          {getWeekLabels(start, days).map((label) => (
             <span
               key={label}
               className="shrink-0 truncate border-hairline border-l pl-1 last:shrink"

@@ -1,6 +1,5 @@
 /** What the cells of the set table show, and what typing into them does to a set. */
 
-import { roundTo } from '@shared/core/numbers';
 import {
   ACTIVITY_DURATION_INPUT_UNIT,
   durationMinutesToSeconds,
@@ -13,7 +12,13 @@ import { getSetFieldValue, setFieldUpdate } from '@shared/training/set-metrics';
 import type { SetPrescription } from '@shared/training/set-prescription';
 import { SET_SPEC_TYPED_REGISTRY_KEYS } from '@shared/training/set-spec';
 import type { TempoParts } from '@shared/training/tempo';
-import { displayWeightToKg, kgToInputWeight, type UnitSystem, weightUnitLabel } from '@/lib/format';
+import {
+  displayWeightToKg,
+  formatInputNumber,
+  kgToInputWeight,
+  type UnitSystem,
+  weightUnitLabel,
+} from '@/lib/format';
 
 export type SetRowSemantics = 'set' | 'interval';
 
@@ -71,11 +76,9 @@ export const withMetricOf = (
   ...(metricAcceptsRange(key) && { repsMin: source.repsMin, repsMax: source.repsMax }),
 });
 
-/** With the application's decimal comma, and no grouping: it must read back as it is shown. */
 export function numberText(set: SetPrescription, column: SetColumn): string {
   const stored = getSetFieldValue(set, column.key);
-  const shown = stored === null ? null : column.toShown(stored);
-  return shown === null ? '' : String(roundTo(shown, 2)).replace('.', ',');
+  return formatInputNumber(stored === null ? null : column.toShown(stored));
 }
 
 /** Like the other readers below, it returns null for text that must not be stored. */

@@ -4,6 +4,7 @@ import { isText, parseJson } from '@shared/core/guards';
 import { metricDefinition } from '@shared/metrics/catalogue';
 import { bareMetricKey } from '@shared/metrics/keys';
 import { formatAs } from '@shared/text/format-date';
+import { formatUpTo } from '@shared/text/format-number';
 import type { Language } from '@shared/text/language';
 import { titleCaseKey } from '@shared/text/title-case-key';
 import { activityTypeHasDistance, resolveActivityType } from '@shared/training/activity-catalogue';
@@ -17,13 +18,8 @@ type Part = string | null | undefined | false;
 export const joinParts = (...parts: readonly Part[]): string | null =>
   parts.filter(Boolean).join(' · ') || null;
 
-const NUMBER_FORMATS = {
-  en: new Intl.NumberFormat('en', { maximumFractionDigits: 2 }),
-  de: new Intl.NumberFormat('de', { maximumFractionDigits: 2 }),
-};
-
 export const formatNumber = (value: number, language: Language): string =>
-  NUMBER_FORMATS[language].format(value);
+  formatUpTo(value, 2, language);
 
 export const formatDay = formatAs('date');
 

@@ -1,20 +1,17 @@
 import type { CommunicationAnalytics } from '@shared/analytics/client-analytics';
 import type { TableRow } from '@shared/sdk/table-row';
-import { formatAs } from '@shared/text/format-date';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { UIcon } from '@/components/ui';
 import { Mini } from '@/components/ui/card';
 import { useEntityPageAdvanced } from '@/hooks/use-entity';
-import { formatTime } from '@/lib/format';
+import { formatDayShortMonth, formatNumber, formatTime } from '@/lib/format';
 import { whereEquals } from '@/lib/query/filters';
 import { wholePercent } from '../../lib/figures';
 import { Group, Muted, Stack, Tiles } from '../parts';
 
 const NOTE_GAP_DAYS = 7;
 const TEXTS = { keyPrefix: 'analytics.clientPanel.communication' } as const;
-
-const formatDay = formatAs('dayShortMonth');
 
 const latestTwo = (field: string, clientId: string) => ({
   offset: 0,
@@ -39,7 +36,7 @@ function LatestNotesPreview({ clientId }: { clientId: string }) {
     <Group title={t('latestNotes')}>
       {data.items.map(({ id, created_at, is_pinned, content }) => (
         <Preview key={id} text={content}>
-          {formatDay(created_at)}
+          {formatDayShortMonth(created_at)}
           {is_pinned && (
             <UIcon name="star" size={12} label={t('pinned')} className="text-warning-ink" />
           )}
@@ -61,7 +58,7 @@ function LatestChatPreview({ clientId }: { clientId: string }) {
     <Group title={t('latestFromClient')}>
       {data.items.map((message) => (
         <Preview key={message.id} text={textOf(message)}>
-          {formatDay(message.created_at)}, {formatTime(message.created_at)}
+          {formatDayShortMonth(message.created_at)}, {formatTime(message.created_at)}
           {message.is_edited && <span>{t('edited')}</span>}
         </Preview>
       ))}
@@ -84,7 +81,7 @@ export function CommunicationSection({ communication, clientId }: CommunicationS
         <Mini label={t('notes30d')} value={notes.last30Days} />
         <Mini label={t('messages30d')} value={messages.last30Days} />
         <Mini label={t('responsiveness')} value={wholePercent(engagement.clientResponsiveness)} />
-        <Mini label={t('avgResponse')} value={`${messages.avgResponseTime.toFixed(1)}h`} />
+        <Mini label={t('avgResponse')} value={`${formatNumber(messages.avgResponseTime, 1)}h`} />
       </Tiles>
       {gap > NOTE_GAP_DAYS && (
         <p className="flex items-center gap-2 text-warning-ink">

@@ -1,6 +1,7 @@
 import type { GoalAnalytics } from '@shared/analytics/client-analytics';
 import { useTranslation } from 'react-i18next';
 import { Mini } from '@/components/ui/card';
+import { formatNumber } from '@/lib/format';
 import { wholePercent } from '../../lib/figures';
 import { GoalDonut } from '../goal-donut';
 import { Stack, Tiles } from '../parts';
@@ -23,7 +24,7 @@ export function GoalsSection({ goals }: { goals: GoalAnalytics }) {
         <Mini label={t('goals.overdue')} value={milestones.overdue} warn={milestones.overdue > 0} />
         <Mini
           label={t('goals.velocity')}
-          value={t('goals.velocityValue', { value: timing.avgProgressVelocity.toFixed(1) })}
+          value={t('goals.velocityValue', { value: formatNumber(timing.avgProgressVelocity, 1) })}
         />
       </Tiles>
     </Stack>

@@ -8,7 +8,7 @@ import { useClientDay } from '@/hooks/use-client-day';
 import { useMetricLabel } from '@/hooks/use-metric-label';
 import { useUnitSystem } from '@/hooks/use-unit-system';
 import { cn } from '@/lib/cn';
-import { formatFixed, formatHealthMetricValue } from '@/lib/format';
+import { formatFixed, formatHealthMetricValue, formatNumber } from '@/lib/format';
 import {
   computeLongevityMetrics,
   LONGEVITY_CATEGORIES,
@@ -92,7 +92,7 @@ function LongevityTile({ label, summary, band }: LongevityTileProps) {
           className=""
         />
         {percentChange !== null &&
-          `${percentChange < 0 ? '−' : '+'}${Math.abs(percentChange).toFixed(1)}%`}
+          `${percentChange < 0 ? '−' : '+'}${formatNumber(Math.abs(percentChange), 1)}%`}
       </p>
       <div className="flex h-5">
         <TileBandChip state={band} />

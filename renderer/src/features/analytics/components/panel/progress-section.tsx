@@ -2,6 +2,7 @@ import type { ClientAnalytics } from '@shared/analytics/client-analytics';
 import { useTranslation } from 'react-i18next';
 import { Mini } from '@/components/ui/card';
 import { useMetricLabel } from '@/hooks/use-metric-label';
+import { formatNumber } from '@/lib/format';
 import { progressTrendLabel } from '@/lib/labels/metric-label';
 import { trackingStreakDays } from '../../lib/figures';
 import { FigureRow, Group, Stack, Tiles } from '../parts';
@@ -27,7 +28,7 @@ export function ProgressSection({
         <Mini label={t('progress.metrics')} value={summary.metricsTracked} />
         <Mini label={t('progress.entries')} value={summary.totalEntries} />
         <Mini label={t('progress.streak')} value={`${trackingStreakDays(streaks)}d`} />
-        <Mini label={t('shared.avgWeek')} value={summary.avgEntriesPerWeek.toFixed(1)} />
+        <Mini label={t('shared.avgWeek')} value={formatNumber(summary.avgEntriesPerWeek, 1)} />
       </Tiles>
       <Group title={t('progress.byCategory')}>
         <ProgressCategories categories={categories} />
@@ -40,7 +41,7 @@ export function ProgressSection({
               label={progressTrendLabel(trend, metricLabel)}
               className={ink}
             >
-              {`${sign}${trend.changePercent.toFixed(1)}%`}
+              {`${sign}${formatNumber(trend.changePercent, 1)}%`}
             </FigureRow>
           ))}
         </Group>

@@ -1,9 +1,9 @@
-import { utcMidnight } from '@shared/days/civil-day';
+import { formatAs } from '@shared/text/format-date';
 import { useTranslation } from 'react-i18next';
 import { ErrorState, UIcon } from '@/components/ui';
 import { useUnitSystem } from '@/hooks/use-unit-system';
 import { cn } from '@/lib/cn';
-import { formatWeight, NO_VALUE } from '@/lib/format';
+import { formatNumber, formatWeight, NO_VALUE } from '@/lib/format';
 import { useWeekRecap } from '../../hooks/use-week-recap';
 import { Tiles } from '../parts';
 
@@ -12,7 +12,7 @@ export function ThisWeekRecap({ clientId }: { clientId: string }) {
   const unitSystem = useUnitSystem();
   const { cells, today, error, refetch } = useWeekRecap(clientId);
   if (error) return <ErrorState variant="compact" error={error} onRetry={refetch} />;
-  const weekday = new Intl.DateTimeFormat(i18n.language, { weekday: 'short', timeZone: 'UTC' });
+  const weekday = formatAs('weekday', i18n.language);
   return (
     <Tiles>
       {[...cells].map(([day, { session, moodSum, moodCount, weight, metricCount }]) => (
@@ -22,7 +22,7 @@ export function ThisWeekRecap({ clientId }: { clientId: string }) {
           className="figures flex flex-col items-center gap-1 text-2xs text-foreground-muted"
         >
           <span className={cn(day === today && 'font-semibold text-foreground')}>
-            {weekday.format(utcMidnight(day))}
+            {weekday(day)}
           </span>
           <span
             role="img"
@@ -32,7 +32,7 @@ export function ThisWeekRecap({ clientId }: { clientId: string }) {
           />
           <span className="flex items-center gap-1">
             {moodCount > 0 && <UIcon name="smile" size={12} label={t('mood')} />}
-            {moodCount > 0 ? (moodSum / moodCount).toFixed(1) : NO_VALUE}
+            {moodCount > 0 ? formatNumber(moodSum / moodCount, 1) : NO_VALUE}
           </span>
           <span className="whitespace-nowrap">{formatWeight(weight, 1, NO_VALUE, unitSystem)}</span>
         </div>

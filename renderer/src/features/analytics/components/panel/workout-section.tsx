@@ -2,7 +2,7 @@ import type { WorkoutAnalytics } from '@shared/analytics/client-analytics';
 import { useTranslation } from 'react-i18next';
 import { Mini } from '@/components/ui/card';
 import { useUnitSystem } from '@/hooks/use-unit-system';
-import { formatWeight, NO_VALUE } from '@/lib/format';
+import { formatNumber, formatWeight, NO_VALUE } from '@/lib/format';
 import { sessionCompletion } from '../../lib/figures';
 import { FigureRow, Group, Stack, Tiles } from '../parts';
 import { MachineRecords } from './machine-records';
@@ -30,7 +30,7 @@ export function WorkoutSection({
         <Mini label={t('analytics.clientPanel.workout.last30d')} value={summary.totalSessions30d} />
         <Mini
           label={t('analytics.clientPanel.shared.avgWeek')}
-          value={summary.avgSessionsPerWeek.current.toFixed(1)}
+          value={formatNumber(summary.avgSessionsPerWeek.current, 1)}
           comparison={summary.avgSessionsPerWeek}
         />
         <Mini {...sessionCompletion(t, workout)} />
@@ -56,7 +56,7 @@ export function WorkoutSection({
         />
         <Mini
           label={t('analytics.clientPanel.workout.restDays')}
-          value={`${patterns.restDayPattern.toFixed(1)}d`}
+          value={`${formatNumber(patterns.restDayPattern, 1)}d`}
         />
       </Tiles>
     </Stack>

@@ -17,14 +17,14 @@ const STATUS_VARIANT: Readonly<Record<string, BadgeVariant>> = {
 };
 
 export function GoalsDomainCard({ data, ...frame }: DomainFrameProps & { data: DomainGoalsData }) {
-  const { t } = useTranslation();
+  const { t, i18n } = useTranslation();
   const system = useUnitSystem();
   // Each value carries its unit: a column of its own would say kg beside pounds.
   const value = (id: 'startValue' | 'currentValue' | 'targetValue'): StatColumn<GoalRow> => ({
     id,
     header: t(`clients.domains.goals.col.${id}`),
     align: 'right',
-    cell: (row) => formatMetricValue(row[id], row.unit, 1, '', system),
+    cell: (row) => formatMetricValue(row[id], row.unit, 1, '', system, i18n.language),
   });
   return (
     <DomainCard

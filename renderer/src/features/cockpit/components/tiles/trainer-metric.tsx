@@ -41,6 +41,7 @@ export function TrainerMetric({ clientId, metricKey, onOpen }: TrainerMetricProp
           value,
           metricUnitFor(metricKey) ?? entryFor(metricKey)?.unit,
           system,
+          i18n.language,
         );
   const { kind } = shown;
   return (

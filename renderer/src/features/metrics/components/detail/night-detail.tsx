@@ -1,9 +1,9 @@
 import type { MetricDetailResult } from '@shared/activity/metric-detail';
-import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Hypnogram } from '@/components/charts';
 import { ReadView } from '@/components/read-view';
 import { GlyphButton } from '@/components/ui/glyph-button';
+import { formatTime, NO_VALUE } from '@/lib/format';
 import { formatDayShort } from '@/lib/period-captions';
 import { useNightSegments } from '../../hooks/use-night-segments';
 
@@ -23,10 +23,6 @@ export function NightDetail({ clientId, data, night, onClose }: NightDetailProps
   const { language } = i18n;
   const { timeZone } = data;
   const read = useNightSegments(clientId, data, night);
-  const clock = useMemo(
-    () => new Intl.DateTimeFormat(language, { hour: '2-digit', minute: '2-digit', timeZone }),
-    [language, timeZone],
-  );
   const heading = t('clients.metricDetail.sleep.nightOf', { day: formatDayShort(night, language) });
 
   return (
@@ -47,7 +43,7 @@ export function NightDetail({ clientId, data, night, onClose }: NightDetailProps
               segments={segments}
               startMs={Math.min(...segments.map(({ fromMs }) => fromMs))}
               endMs={Math.max(...segments.map(({ toMs }) => toMs))}
-              formatClock={(ms) => clock.format(ms)}
+              formatClock={(ms) => formatTime(ms, NO_VALUE, timeZone)}
               stageLabel={(stage) => t(`clients.metricDetail.sleep.${stage}`)}
               ariaLabel={heading}
             />

@@ -9,15 +9,11 @@ import { METRIC_DISPLAY_PAGES } from '@shared/metrics/pages';
 import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { type NightMiniBar, NightMiniChart } from '@/components/charts';
-import { DATE_LOCALE, formatHealthMetricValue } from '@/lib/format';
+import { formatHealthMetricValue, formatWeekday } from '@/lib/format';
 import { useMetricFormat } from '../../hooks/use-metric-format';
 import { stageOf } from '../../lib/sleep-page';
 
-const WEEKDAYS = new Intl.DateTimeFormat(DATE_LOCALE, { weekday: 'short', timeZone: 'UTC' });
 const OPENER = '-mx-2 rounded-control px-2 py-1 text-left hover:bg-surface-2';
-
-const weekdayLabel = (day: string) =>
-  WEEKDAYS.format(new Date(`${day}T12:00:00Z`)).replace('.', '');
 
 function signedMinutes(minutes: number): string {
   const whole = Math.round(minutes);
@@ -25,7 +21,7 @@ function signedMinutes(minutes: number): string {
 }
 
 const barOf = ({ day, segments, stacked }: NightSegments, anchor: string): NightMiniBar => ({
-  label: weekdayLabel(day),
+  label: formatWeekday(day),
   minutes: Object.fromEntries(
     segments.flatMap(({ key, minutes }) => (stageOf(key) ? [[stageOf(key), minutes]] : [])),
   ),
