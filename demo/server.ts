@@ -10,6 +10,7 @@ import { ApiRoutes } from './http/api-routes';
 import { Faults } from './http/faults';
 import { Journal } from './http/journal';
 import { Listener } from './http/listener';
+import type { RouteName } from './http/routes';
 import { LegalRegister } from './legal/legal-register';
 import { Media } from './media/media';
 import { MediaFiles } from './media/media-files';
@@ -101,6 +102,8 @@ export interface DemoServer {
   readonly syncRows: SyncRows;
   /** Sets what a route returns, whether it is built or not. */
   readonly answers: Pick<ApiRoutes, 'set'>;
+  /** Every route that it serves. */
+  readonly routes: readonly RouteName[];
   readonly media: Media;
   /** Media under signed addresses, at a host of its own that runs once a test opens it. */
   readonly storage: ObjectStorage;
@@ -247,6 +250,7 @@ export async function startDemoServer(options: DemoServerOptions = {}): Promise<
     epochs,
     syncRows,
     answers: routes,
+    routes: built.map(({ name }) => name),
     media,
     storage,
     releases,

@@ -1,5 +1,10 @@
+import { randomUUID } from 'node:crypto';
 import { clamp } from '@shared/core/numbers';
 import { looksLikeBarcode } from '@shared/nutrition/food-filter';
+import { z } from 'zod';
+import { Collection } from '../company/collection';
+import type { Documents } from '../company/documents';
+import { badRequest } from '../http/refusal';
 import { json } from '../http/reply';
 import { route } from '../http/routes';
 import type { RouteFamily } from '../route-family';
@@ -20,18 +25,32 @@ function matchBand({ product, alias }: CatalogueFood, query: string): number {
   ].indexOf(true);
 }
 
-export const routes: RouteFamily = ({ database, reach }) => [
+const CREATED = 'created-foods';
+
+const draftSchema = z.looseObject({ name: z.string().trim().min(1), brand: z.string().nullish() });
+const createdSchema = draftSchema.extend({ id: z.string(), source: z.string() });
+
+/** The common catalogue, followed by what this user has added. */
+const foodsOf = (documents: Documents, userId: string): CatalogueFood[] => [
+  ...FOOD_CATALOGUE,
+  ...new Collection(documents, CREATED)
+    .all(userId)
+    .map((entry) => ({ product: createdSchema.parse(entry), alias: '', market: null })),
+];
+
+export const routes: RouteFamily = ({ database, documents, reach }) => [
   route('GET /api/v2/food/search', ({ request: { query }, caller }) => {
     const text = query.get('q')?.trim().toLowerCase();
     const [country, category] = [query.get('country') ?? 'DE', query.get('category')];
     const showsUnverified =
       database.get('profiles', caller.userId)?.show_unverified_foods !== false;
-    const results = FOOD_CATALOGUE.filter(
-      ({ product, market }) =>
-        (market ?? country) === country &&
-        (!category || product.category === category) &&
-        (showsUnverified || product.verified),
-    )
+    const results = foodsOf(documents, caller.userId)
+      .filter(
+        ({ product, market }) =>
+          (market ?? country) === country &&
+          (!category || product.category === category) &&
+          (showsUnverified || product.verified),
+      )
       .map((food) => ({ food, band: text ? matchBand(food, text) : -1 }))
       .filter(({ band }) => band >= 0)
       .sort((a, b) => a.band - b.band)
@@ -40,10 +59,17 @@ export const routes: RouteFamily = ({ database, reach }) => [
     return json({ results });
   }),
 
-  route('GET /api/v2/food/by-ids', ({ request: { query } }) => {
+  route('GET /api/v2/food/by-ids', ({ request: { query }, caller }) => {
     const ids = new Set(query.get('ids')?.split(','));
-    const products = FOOD_CATALOGUE.map(({ product }) => product);
+    const products = foodsOf(documents, caller.userId).map(({ product }) => product);
     return json({ results: products.filter(({ id }) => ids.has(id)) });
+  }),
+
+  route('POST /api/v2/food', ({ request, caller }) => {
+    const { success, data } = draftSchema.safeParse(request.json());
+    if (!success) throw badRequest('A food needs a name');
+    const product = { ...data, id: randomUUID(), source: 'user', verified: false };
+    return json(new Collection(documents, CREATED).put(caller.userId, product), 201);
   }),
 
   route('GET /api/v2/staff/clients/:contractId/food-market', ({ params, caller }) => {

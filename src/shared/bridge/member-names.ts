@@ -22,7 +22,7 @@ const flatten = (table: MemberTable, prefix = ''): [string, BridgeMember][] =>
     isMember(entry) ? [[`${prefix}${key}`, entry]] : flatten(entry, `${prefix}${key}.`),
   );
 
-const membersByName = new Map(flatten(allMembers));
+export const membersByName: ReadonlyMap<string, BridgeMember> = new Map(flatten(allMembers));
 
 export function memberNamed(name: string): BridgeMember {
   const member = membersByName.get(name);

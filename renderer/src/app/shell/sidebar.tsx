@@ -20,7 +20,7 @@ import { ProgramLibrarySidebar } from './program-library-sidebar';
 import { SidePane } from './side-pane';
 import { SidebarContent } from './sidebar-content';
 
-const CONTENTS = { 'program-library': ProgramLibrarySidebar, ...SIDEBAR_COMPONENTS };
+export const SIDEBARS = { 'program-library': ProgramLibrarySidebar, ...SIDEBAR_COMPONENTS };
 
 const TITLE_KEYS: { readonly [Section in ActivitySection]?: ParseKeys } = {
   clients: 'nav.clients',
@@ -63,7 +63,7 @@ export function Sidebar() {
         />
       </header>
       {isLibrarySection(section) && <LibrarySelect section={section} />}
-      <SidebarContent contents={CONTENTS} shown={visible ? section : undefined} />
+      <SidebarContent contents={SIDEBARS} shown={visible ? section : undefined} />
     </SidePane>
   );
 }

@@ -1,13 +1,15 @@
+import type { ComponentType } from 'react';
 import { useTranslation } from 'react-i18next';
 import { PageHeader } from '@/components/ui/page-header';
 import { DashboardNotificationReviewBanner } from '@/features/notifications/components/notification-review-banner';
 import { DASHBOARD_COMPONENTS, SETTINGS_COMPONENTS, SIDEBAR_COMPONENTS } from '@/features/registry';
 import { settingsSectionOf } from '@/lib/tabs/settings-sections';
 import type { Tab } from '@/lib/tabs/tab';
+import type { TabType } from '@/lib/tabs/tab-types';
 import { useAuthStore } from '@/stores/auth-store';
 import { TabPlaceholder } from './tab-placeholder';
 
-export function RoleDashboard({ tab }: { tab: Tab }) {
+function RoleDashboard({ tab }: { tab: Tab }) {
   const role = useAuthStore((state) => state.role);
   const Dashboard = DASHBOARD_COMPONENTS[role === 'owner' || role === 'manager' ? role : 'trainer'];
   return (
@@ -20,7 +22,7 @@ export function RoleDashboard({ tab }: { tab: Tab }) {
   );
 }
 
-export function SettingsTabContent({ tab }: { tab: Tab }) {
+function SettingsTabContent({ tab }: { tab: Tab }) {
   const section = settingsSectionOf(tab.params.section);
   const clientId = section === 'ai' ? tab.params.clientId : undefined;
   const Page = SETTINGS_COMPONENTS[section];
@@ -29,7 +31,7 @@ export function SettingsTabContent({ tab }: { tab: Tab }) {
   return <Page key={clientId} section={section} clientId={clientId} />;
 }
 
-export function ChatInboxPage({ tab }: { tab: Tab }) {
+function ChatInboxPage({ tab }: { tab: Tab }) {
   const { t } = useTranslation();
   const Conversations = SIDEBAR_COMPONENTS.chat;
   if (!Conversations) return <TabPlaceholder tab={tab} />;
@@ -42,3 +44,10 @@ export function ChatInboxPage({ tab }: { tab: Tab }) {
     </div>
   );
 }
+
+/** The tab types whose page no feature contributes. */
+export const SHELL_PAGES = new Map<TabType, ComponentType<{ tab: Tab }>>([
+  ['dashboard', RoleDashboard],
+  ['settings', SettingsTabContent],
+  ['chat-inbox', ChatInboxPage],
+]);

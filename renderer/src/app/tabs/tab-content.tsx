@@ -5,7 +5,7 @@ import { aiChatView } from '@/features/ai/lib/chat-view';
 import { PAGE_COMPONENTS } from '@/features/registry';
 import { EditorTabContext } from '@/lib/editors/editor-tab-context';
 import type { Tab } from '@/lib/tabs/tab';
-import { ChatInboxPage, RoleDashboard, SettingsTabContent } from './shell-pages';
+import { SHELL_PAGES } from './shell-pages';
 import { TabPlaceholder } from './tab-placeholder';
 
 /** The page of one tab, in any window. A page that throws takes no other tab with it. */
@@ -24,9 +24,8 @@ export const TabContent = memo(function TabContent({ tab }: { tab: Tab }) {
 });
 
 function TabPage({ tab }: { tab: Tab }) {
-  if (tab.type === 'dashboard') return <RoleDashboard tab={tab} />;
-  if (tab.type === 'settings') return <SettingsTabContent tab={tab} />;
-  if (tab.type === 'chat-inbox') return <ChatInboxPage tab={tab} />;
+  const ShellPage = SHELL_PAGES.get(tab.type);
+  if (ShellPage) return <ShellPage tab={tab} />;
   const Page = PAGE_COMPONENTS[tab.type];
   return Page ? <Page params={tab.params} /> : <TabPlaceholder tab={tab} />;
 }

@@ -62,6 +62,7 @@ export const companySettings = {
 
 export const auditTrail = {
   getPage: request('getAuditPage'),
+  getContractChanges: request('getContractChanges'),
   pull: request('pullAuditTrail'),
 };
 

@@ -52,7 +52,6 @@ describe('calls', () => {
   it.each([
     ['getTrainerClients', () => ipc.clients.getTrainerClients(), []],
     ['foodSearch', () => ipc.food.search('Quark'), ['Quark', undefined, undefined, undefined]],
-    ['mutationsPush', () => ipc.mutations.push([{ id: 'a' }]), [{ mutations: [{ id: 'a' }] }]],
     [
       'updateCompanyNotificationDefaults',
       () => ipc.staffNotifications.updateCompanyDefaults({ client_alert: false }),

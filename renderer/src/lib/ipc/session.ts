@@ -48,11 +48,8 @@ export const sync = {
   onUnsentChanged: event('onSyncUnsentChanged'),
 };
 
-const pushMutations = request('mutationsPush');
-
 export const mutations = {
   load: request('mutationQueueLoad'),
-  push: (list: readonly unknown[]) => pushMutations({ mutations: list }),
   getQueueCount: request('getMutationQueueCount'),
 };
 

@@ -40,7 +40,7 @@ export const isLibrarySection = (section: ActivitySection): section is LibrarySe
 
 /** The first pattern that matches a tab's type decides. */
 const SECTION_BY_TYPE: readonly (readonly [RegExp, ActivitySection])[] = [
-  [/^(client-(detail|list)|workout-session|(nutrition|supplement)-plan)$/, 'clients'],
+  [/^(client-(detail|list)|workout-(session|occurrence)|(nutrition|supplement)-plan)$/, 'clients'],
   [/^task-templates$/, 'task-library'],
   [/^contract-templates$/, 'contract-library'],
   [/^program-studio$/, 'program-library'],

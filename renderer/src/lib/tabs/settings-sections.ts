@@ -1,4 +1,4 @@
-const SETTINGS_SECTIONS = [
+export const SETTINGS_SECTIONS = [
   'overview',
   'ai',
   'appearance',

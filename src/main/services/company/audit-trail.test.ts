@@ -2,7 +2,7 @@ import type { AuditQuery } from '@shared/bridge/members/audit-trail';
 import { expect, it } from 'vitest';
 import { MirrorReader } from '../persistence/reader/mirror-reader';
 import { eachTestStore } from '../persistence/testing/each-test-store';
-import { readAuditPage } from './audit-trail';
+import { readAuditPage, readContractChanges } from './audit-trail';
 
 const mirror = eachTestStore();
 const id = (n: number) => `00000000-0000-4000-8000-${String(n).padStart(12, '0')}`;
@@ -36,4 +36,31 @@ it.each<[AuditQuery, number[], number]>([
     userIds: [ADA, BEN],
     tables: ['companies', 'profiles'],
   });
+});
+
+it('finds the changes of one contract and its goals behind any number of newer ones', () => {
+  const [CONTRACT, GOAL, OTHER_CONTRACT, OTHER_GOAL] = [id(81), id(82), id(83), id(84)];
+  const change = (n: number, table_name: string, primary_key: unknown, changed_at = day(1)) => ({
+    id: id(n),
+    company_id: OURS,
+    table_name,
+    primary_key,
+    changed_at,
+  });
+  mirror.store.storeRows('client_goals', [
+    { id: GOAL, contract_id: CONTRACT },
+    { id: OTHER_GOAL, contract_id: OTHER_CONTRACT },
+  ]);
+  mirror.store.storeRows('audit_log', [
+    change(1, 'client_contracts', { id: CONTRACT }),
+    change(2, 'client_goals', `{"id": "${GOAL}"}`),
+    change(3, 'client_goals', { id: OTHER_GOAL }),
+    change(4, 'client_goals', 'not JSON'),
+    change(5, 'profiles', { id: CONTRACT }),
+    ...Array.from({ length: 600 }, (_, n) =>
+      change(100 + n, 'client_contracts', { id: OTHER_CONTRACT }, day(2)),
+    ),
+  ]);
+  const changes = readContractChanges(new MirrorReader(mirror.store), OURS, CONTRACT);
+  expect(changes.map((row) => row.id).sort()).toEqual([id(1), id(2)]);
 });

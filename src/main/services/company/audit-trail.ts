@@ -1,4 +1,4 @@
-import type { AuditPage, AuditQuery } from '@shared/bridge/members/audit-trail';
+import type { AuditPage, AuditQuery, AuditRow } from '@shared/bridge/members/audit-trail';
 import { z } from 'zod';
 import type { MirrorReader } from '../persistence/reader/mirror-reader';
 
@@ -47,4 +47,27 @@ export function readAuditPage(
     userIds: valuesOf('changed_by'),
     tables: valuesOf('table_name'),
   };
+}
+
+/** Every logged change of a contract and of its goals, in no order. */
+export function readContractChanges(
+  reader: MirrorReader,
+  company_id: string,
+  contractId: string,
+): AuditRow[] {
+  const ids = reader
+    .aggregate({
+      from: {
+        audit_log: { company_id, table_name: { in: ['client_contracts', 'client_goals'] } },
+        client_goals: { contract_id: contractId },
+      },
+      // The key arrives as an object or as text, and the text need not be JSON.
+      sql: `SELECT id AS text FROM audit_log
+        WHERE iif(json_valid(primary_key), primary_key ->> 'id', NULL)
+          IN (SELECT ? UNION ALL SELECT id FROM client_goals)`,
+      values: [contractId],
+      row: TEXT,
+    })
+    .map(({ text }) => text);
+  return [...reader.byIds('audit_log', ids).values()];
 }

@@ -1,14 +1,16 @@
 import type { ProgressionReview } from '@shared/bridge/members/progression';
 import { asRecord, isRecord } from '@shared/core/guards';
 import { logger } from '../../logger';
-import { authedFetchV2 } from '../sdk/authed-fetch';
+import { callEndpoint } from '../sdk/call-endpoint';
 import { rethrowAs } from '../sdk/contracts-api-error';
 import type { CapturedIdentity } from '../sdk/identity-guard';
-import { resolveEndpoint } from '../server-address';
 import { sdkSyncService } from '../sync/sdk-sync-service';
 import { flushFirst } from '../sync/server-commands';
 
-const ENDPOINT = { path: '/staff/progression-history/:id/:action' };
+const ROUTES = {
+  accept: 'POST /api/v2/staff/progression-history/:id/accept',
+  dismiss: 'POST /api/v2/staff/progression-history/:id/dismiss',
+} as const;
 
 const WRITTEN_TABLES = {
   accept: ['progression_history', 'workout_exercises'],
@@ -45,9 +47,8 @@ export async function reviewSuggestion(
       'Save pending workout changes before accepting a suggestion',
     );
   }
-  const path = resolveEndpoint(ENDPOINT, { id, action });
   const { sync_rows, ...result } = asRecord(
-    await authedFetchV2(path, { method: 'POST' }).catch(rethrowAs(ProgressionApiError)),
+    await callEndpoint(ROUTES[action], { params: { id } }).catch(rethrowAs(ProgressionApiError)),
   );
   for (const table of WRITTEN_TABLES[action]) {
     account.assertSame();

@@ -24,6 +24,8 @@ export interface AuditPage extends PagedResult<AuditRow> {
 export const auditTrailMembers = {
   /** From the mirror, newest first. */
   getAuditPage: request<[query: AuditQuery], AuditPage>('auditTrail:page'),
+  /** From the mirror: every change of a contract and of its goals. */
+  getContractChanges: request<[contractId: string], readonly AuditRow[]>('auditTrail:contract'),
   /** Downloads what the server has added, and returns how many rows that was. */
   pullAuditTrail: request<[], number>('auditTrail:pull'),
 };

@@ -66,6 +66,5 @@ export const syncMembers = {
 
   /** The main process answers a bare list; pages get it in an envelope. */
   mutationQueueLoad: own<() => Promise<IpcResponse>>('mutation-queue:load'),
-  mutationsPush: request<[{ readonly mutations: readonly unknown[] }], unknown>('mutations:push'),
   getMutationQueueCount: request<[], PendingWorkCounts>('mutations:getQueueCount'),
 };

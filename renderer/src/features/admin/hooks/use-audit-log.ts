@@ -9,10 +9,7 @@ import { useCompanyId } from './use-company-id';
 const PAGE_SIZE = 50;
 const PULL_EVERY_MS = 30_000;
 
-/**
- * One page of the company's log. It comes from the mirror, so it neither waits for the server nor
- * needs it. The log is not synchronised with the other tables: `pull` polls it while it is shown.
- */
+/** One page of the company's log. It comes from the mirror, so it doesn't wait for `pull`. */
 export function useAuditLog(filter: AuditFilter) {
   const companyId = useCompanyId();
   const page = usePagedRead({
@@ -22,7 +19,13 @@ export function useAuditLog(filter: AuditFilter) {
     keyOf: (query) => queryKeys.audit.log(companyId, query),
     read: ipc.auditTrail.getPage,
   });
-  const pull = useQuery({
+  return { page, pull: useAuditPull() };
+}
+
+/** The log is not synchronised with the other tables, so a screen that shows it polls it. */
+export function useAuditPull(enabled = true) {
+  const companyId = useCompanyId();
+  return useQuery({
     queryKey: queryKeys.audit.pull(companyId),
     async queryFn({ client }) {
       const reply = await ipc.auditTrail.pull();
@@ -30,11 +33,10 @@ export function useAuditLog(filter: AuditFilter) {
       await refreshReads(client, [queryKeys.audit.pages()]);
       return unwrap(reply);
     },
-    enabled: Boolean(companyId),
+    enabled: enabled && Boolean(companyId),
     staleTime: 0,
     refetchInterval: PULL_EVERY_MS,
     refetchOnWindowFocus: true,
     meta: { background: true },
   });
-  return { page, pull };
 }

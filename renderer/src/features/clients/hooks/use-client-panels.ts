@@ -10,9 +10,9 @@ import {
   type ClientPanelConfig,
   enabledFlags,
   getAccessiblePanels,
+  isPanelVisible,
   PREPARATION_PANEL_IDS,
 } from '../lib/client-panels';
-import { isPanelVisible } from '../lib/unbuilt-panels';
 import { useAssignment, usePreparationAssignment } from './use-assignment';
 import { useWorkspaceContract } from './use-client-contracts';
 import { useClientFeatureSettings } from './use-client-feature-settings';

@@ -9,7 +9,6 @@ export interface ClientPanelConfig {
   readonly icon: IconName;
   /** The server sends an unassigned trainer none of the rows that such a panel shows. */
   readonly requiresAssignment: boolean;
-  readonly allowedRoles?: readonly string[];
   readonly featureFlag?: string;
   /** The feature of the client's app whose content the panel configures. */
   readonly clientFeatureKey?: ClientFeatureKey;
@@ -17,7 +16,7 @@ export interface ClientPanelConfig {
 }
 
 /** Company-wide staff, who need no assignment to a client. */
-export const MANAGEMENT_ROLES: ReadonlySet<string> = new Set(['owner', 'admin', 'manager']);
+const MANAGEMENT_ROLES: ReadonlySet<string> = new Set(['owner', 'admin', 'manager']);
 
 export const isManagementRole = (role: string | null | undefined): boolean =>
   MANAGEMENT_ROLES.has(role ?? '');
@@ -68,7 +67,6 @@ export const CLIENT_PANELS: readonly ClientPanelConfig[] = [
   panel('filesDocuments', 'folder', { featureFlag: 'files_panel' }),
   panel('featureSettings', 'toggle-right', { requiresAssignment: false }),
   panel('dashboardSettings', 'dashboard'),
-  panel('payments', 'dollar', { allowedRoles: [...MANAGEMENT_ROLES] }),
 ];
 
 /** What staff can author before the client takes part. */
@@ -97,7 +95,7 @@ const DEFAULT_FLAGS = { files_panel: true, contract_panel: true };
 export const enabledFlags = (flags: Readonly<Record<string, boolean>> = {}): ReadonlySet<string> =>
   new Set(Object.entries({ ...DEFAULT_FLAGS, ...flags }).flatMap(([flag, on]) => (on ? flag : [])));
 
-/** Flags and role lists bind management too; only the assignment doesn't. */
+/** Flags bind management too; only the assignment doesn't. */
 export function getAccessiblePanels(
   roles: readonly string[],
   isAssigned: boolean,
@@ -105,10 +103,12 @@ export function getAccessiblePanels(
 ): ClientPanelConfig[] {
   const hasAccess = isAssigned || roles.some(isManagementRole);
   return CLIENT_PANELS.filter(
-    ({ enabled, featureFlag, allowedRoles, requiresAssignment }) =>
-      enabled &&
-      (!featureFlag || flags.has(featureFlag)) &&
-      (!allowedRoles || roles.some((role) => allowedRoles.includes(role))) &&
-      (hasAccess || !requiresAssignment),
+    ({ enabled, featureFlag, requiresAssignment }) =>
+      enabled && (!featureFlag || flags.has(featureFlag)) && (hasAccess || !requiresAssignment),
   );
 }
+
+/** The nutrition plan owns the meal slots: a second editor would let the two disagree. */
+const HIDDEN_PANEL_IDS: readonly ClientPanelId[] = ['mealSchedule'];
+
+export const isPanelVisible = (id: ClientPanelId): boolean => !HIDDEN_PANEL_IDS.includes(id);

@@ -32,7 +32,6 @@ export const words = {
       filesDocuments: ['Files', 'Dateien'],
       featureSettings: ['App features and group', 'App-Funktionen und Gruppe'],
       dashboardSettings: ['Home-screen cards', 'Karten der Startseite'],
-      payments: ['Payments', 'Zahlungen'],
     },
   },
 } satisfies Words;

@@ -16,7 +16,7 @@ it('gates panels by assignment, role and flag', () => {
   const ids = (role: string, assigned: boolean, flags = {}) =>
     getAccessiblePanels([role], assigned, enabledFlags(flags)).map(({ id }) => id);
   expect(ids('trainer', false)).toEqual(['status', 'information', 'contract', 'featureSettings']);
-  expect(ids('trainer', true)).toEqual(ids('owner', false).filter((id) => id !== 'payments'));
+  expect(ids('trainer', true)).toEqual(ids('owner', false));
   expect(ids('owner', false, { files_panel: false })).not.toContain('filesDocuments');
 });
 

@@ -47,7 +47,6 @@ export const SECTION_PANELS: Readonly<Record<ClientWorkspaceSection, readonly Cl
     'filesDocuments',
     'featureSettings',
     'dashboardSettings',
-    'payments',
   ],
 };
 

@@ -28,5 +28,4 @@ export type ClientPanelId =
   | 'profileData'
   | 'filesDocuments'
   | 'featureSettings'
-  | 'dashboardSettings'
-  | 'payments';
+  | 'dashboardSettings';

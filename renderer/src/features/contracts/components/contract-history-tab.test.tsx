@@ -1,5 +1,4 @@
-import type { PageQuery } from '@shared/mirror/page-query';
-import { render, screen } from '@testing-library/react';
+import { render, screen, waitFor } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
 import { useAuthStore } from '@/stores/auth-store';
 import { stubBridge } from '@/test/page-bridge';
@@ -12,23 +11,30 @@ signedIn();
 
 const CONTRACT = { id: 'contract', signed_at: '2026-01-01T00:00:00Z' } as Contract;
 
-it.each([
-  [500, false],
-  [501, true],
-])('with %i changes in the log, points to older ones: %s', async (total, isCut) => {
+const edit = (id: string) => ({
+  id,
+  table_name: 'client_contracts',
+  action: 'UPDATE',
+  primary_key: { id: CONTRACT.id },
+});
+
+it('shows the mirrored changes without waiting for the server, then what it adds', async () => {
   useAuthStore.getState().setAuth({ ...ACCOUNT, role: 'owner' });
-  stubBridge();
-  vi.stubGlobal('api', {
-    entity: (name: string) => ({
-      async getPageAdvanced({ limit = 0 }: PageQuery) {
-        const log = Array.from({ length: name === 'auditLog' ? total : 0 }, (_, id) => ({ id }));
-        return { success: true, data: { items: log.slice(0, limit), total: log.length } };
-      },
-    }),
+  const log = [edit('mirrored')];
+  let endPull = (_reply: unknown) => {};
+  const pulled = new Promise((resolve) => {
+    endPull = resolve;
   });
+  stubBridge({
+    getContractChanges: async () => ({ success: true, data: [...log] }),
+    pullAuditTrail: () => pulled,
+  });
+  const noRows = async () => ({ success: true, data: { items: [], total: 0 } });
+  vi.stubGlobal('api', { entity: () => ({ getPageAdvanced: noRows }) });
   render(<HistoryTab contract={CONTRACT} />, { wrapper: withCache().wrapper });
-  await screen.findByRole('listitem');
-  expect(screen.queryByText('Ältere Änderungen stehen im Änderungsprotokoll.') !== null).toBe(
-    isCut,
-  );
+  await screen.findByText('Vertrag bearbeitet');
+
+  log.push(edit('pulled'));
+  endPull({ success: true, data: 1 });
+  await waitFor(() => expect(screen.getAllByText('Vertrag bearbeitet')).toHaveLength(2));
 });

@@ -1,37 +1,32 @@
 import { useTranslation } from 'react-i18next';
 import { EmptyState, ErrorState, UIcon } from '@/components/ui';
 import { LoadingState } from '@/components/ui/loading-state';
-import { useCompanyId } from '@/features/admin/hooks/use-company-id';
-import { useEntityPageAdvanced } from '@/hooks/use-entity';
+import { useAuditPull } from '@/features/admin/hooks/use-audit-log';
+import { useIpcQuery } from '@/hooks/use-ipc-query';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { formatDateTime } from '@/lib/format';
-import { whereEquals, whereIn } from '@/lib/query/filters';
+import { ipc } from '@/lib/ipc';
+import { queryKeys } from '@/lib/query/keys';
 import { useGoalsForContract } from '../hooks/use-contracts';
 import type { Contract } from '../lib/contract';
 import { contractHistory } from '../lib/contract-history';
 
-/** The log names its records in a JSON column, so the newest rows are matched here. */
-const NEWEST = { orderBy: 'changed_at', orderDir: 'DESC', offset: 0, limit: 500 } as const;
-/** Without this filter, a busy day's other changes would use up the limit. */
-const TABLES = ['client_contracts', 'client_goals'];
-
 export function HistoryTab({ contract }: { contract: Contract }) {
   const { t } = useTranslation();
   const goals = useGoalsForContract(contract.id).data;
-  const { data, isLoading, error, refetch } = useEntityPageAdvanced(
-    'auditLog',
-    {
-      ...NEWEST,
-      filters: [whereEquals('company_id', useCompanyId()), whereIn('table_name', TABLES)],
-    },
-    // Changes of the log are not announced, so every visit queries it again.
-    { enabled: useTablePermission('audit_log').canView, staleTime: 0, meta: { background: true } },
+  const { canView } = useTablePermission('audit_log');
+  const pull = useAuditPull(canView);
+  const changes = useIpcQuery(
+    queryKeys.audit.contract(contract.id),
+    () => ipc.auditTrail.getContractChanges(contract.id),
+    { enabled: canView, meta: { background: true } },
   );
-  if (isLoading) return <LoadingState />;
-  const items = contractHistory(t, contract, goals ?? [], data?.items ?? []);
+  const error = changes.error ?? pull.error;
+  if (changes.isLoading) return <LoadingState />;
+  const items = contractHistory(t, contract, goals ?? [], changes.data ?? []);
   return (
     <div className="max-w-160">
-      {error && <ErrorState variant="compact" error={error} onRetry={() => void refetch()} />}
+      {error && <ErrorState variant="compact" error={error} onRetry={() => void pull.refetch()} />}
       {items.length === 0 && (
         <EmptyState icon="history" title={t('contracts.detail.history.emptyTitle')} />
       )}
@@ -49,11 +44,6 @@ export function HistoryTab({ contract }: { contract: Contract }) {
           </li>
         ))}
       </ol>
-      {data && data.total > data.items.length && (
-        <p className="pt-3 text-2xs text-foreground-subtle">
-          {t('contracts.detail.history.truncated')}
-        </p>
-      )}
     </div>
   );
 }

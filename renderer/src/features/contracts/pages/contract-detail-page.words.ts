@@ -81,10 +81,6 @@ export const words = {
       goalDeadline: ['by {{date}}', 'bis {{date}}'],
       history: {
         emptyTitle: ['No history yet', 'Noch kein Verlauf'],
-        truncated: [
-          'Older changes are in the audit trail.',
-          'Ältere Änderungen stehen im Änderungsprotokoll.',
-        ],
         signed: ['Contract signed', 'Vertrag unterschrieben'],
         fromRenewal: ['Created by a renewal', 'Durch Verlängerung entstanden'],
         drafted: ['Contract drafted', 'Vertrag angelegt'],

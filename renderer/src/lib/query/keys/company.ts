@@ -94,6 +94,7 @@ export const audit = {
   pull: (companyId: Id) => key('audit', 'pull', companyId),
   pages: () => key('audit', 'log'),
   log: (companyId: Id, query: unknown) => key('audit', 'log', companyId, query),
+  contract: (contractId: Id) => key('audit', 'log', 'contract', contractId),
 };
 
 export const legal = {

@@ -16,8 +16,8 @@ import { sessionPremises } from '../read-scope';
 import { apiFetch } from './api-fetch';
 import { JobResultCache } from './job-result-cache';
 
-const JOBS = '/analytics/jobs';
-const PRESETS = '/analytics/presets';
+const JOBS = '/api/v1/analytics/jobs';
+const PRESETS = '/api/v1/analytics/presets';
 
 const jobList = z.object({ jobs: serverList(analyticsJobSchema) });
 const presetList = z.object({ presets: serverList(analyticsPresetSchema) });
@@ -39,27 +39,28 @@ export const submitAnalyticsJob = (
   jobType: AnalyticsJobType,
   config: AnalyticsJobConfig,
   options?: AnalyticsJobOptions,
-) => requestJob(() => apiFetch('POST', JOBS, { body: { clientId, jobType, config, ...options } }));
+) =>
+  requestJob(() => apiFetch(`POST ${JOBS}`, { body: { clientId, jobType, config, ...options } }));
 
 export const getAnalyticsJob = async (id: string): Promise<AnalyticsJob> =>
   completedJobs.find(id, currentViewer()) ??
-  (await requestJob(() => apiFetch('GET', `${JOBS}/:id`, { params: { id } }))).job;
+  (await requestJob(() => apiFetch(`GET ${JOBS}/:id`, { params: { id } }))).job;
 
-export const listAnalyticsJobs = async () => jobList.parse(await apiFetch('GET', JOBS)).jobs;
+export const listAnalyticsJobs = async () => jobList.parse(await apiFetch(`GET ${JOBS}`)).jobs;
 
 export async function cancelAnalyticsJob(id: string): Promise<void> {
-  await apiFetch('DELETE', `${JOBS}/:id`, { params: { id }, readResponse: (r) => r.text() });
+  await apiFetch(`DELETE ${JOBS}/:id`, { params: { id }, readResponse: (r) => r.text() });
 }
 
 export const listAnalyticsPresets = async () =>
-  presetList.parse(await apiFetch('GET', PRESETS)).presets;
+  presetList.parse(await apiFetch(`GET ${PRESETS}`)).presets;
 
 export const createAnalyticsPreset = (body: CreateAnalyticsPresetInput) =>
-  apiFetch('POST', PRESETS, { body }).then(analyticsPresetSchema.parse);
+  apiFetch(`POST ${PRESETS}`, { body }).then(analyticsPresetSchema.parse);
 
 export const updateAnalyticsPreset = (id: string, body: UpdateAnalyticsPresetInput) =>
-  apiFetch('PUT', `${PRESETS}/:id`, { params: { id }, body }).then(analyticsPresetSchema.parse);
+  apiFetch(`PUT ${PRESETS}/:id`, { params: { id }, body }).then(analyticsPresetSchema.parse);
 
 export async function deleteAnalyticsPreset(id: string): Promise<void> {
-  await apiFetch('DELETE', `${PRESETS}/:id`, { params: { id }, readResponse: (r) => r.text() });
+  await apiFetch(`DELETE ${PRESETS}/:id`, { params: { id }, readResponse: (r) => r.text() });
 }

@@ -5,30 +5,33 @@ import {
   goalResponses,
 } from '@shared/analytics/goal-rollups';
 import { type StaffActivityFilters, staffResponses } from '@shared/analytics/staff-reports';
+import type { Endpoint } from '../../sdk/call-endpoint';
 import { apiFetch, queryOf } from './api-fetch';
 
-const staffReport = (path: string, days: number, params?: { readonly id: string }) =>
-  apiFetch('GET', `/analytics/staff/${path}`, { params, query: queryOf({ days }) });
+const STAFF = '/api/v1/analytics/staff';
+
+const staffReport = (endpoint: Endpoint, days: number, params?: { readonly id: string }) =>
+  apiFetch(endpoint, { params, query: queryOf({ days }) });
 
 export const listStaffTrainers = (days: number) =>
-  staffReport('trainers', days).then(staffResponses.trainers.parse);
+  staffReport(`GET ${STAFF}/trainers`, days).then(staffResponses.trainers.parse);
 
 export const getStaffTrainer = (id: string, days: number) =>
-  staffReport('trainers/:id', days, { id }).then(staffResponses.trainer.parse);
+  staffReport(`GET ${STAFF}/trainers/:id`, days, { id }).then(staffResponses.trainer.parse);
 
 export const compareStaffTrainers = (days: number) =>
-  staffReport('trainers/compare', days).then(staffResponses.comparison.parse);
+  staffReport(`GET ${STAFF}/trainers/compare`, days).then(staffResponses.comparison.parse);
 
 export const listStaffManagers = (days: number) =>
-  staffReport('managers', days).then(staffResponses.managers.parse);
+  staffReport(`GET ${STAFF}/managers`, days).then(staffResponses.managers.parse);
 
 export const getStaffManager = (id: string, days: number) =>
-  staffReport('managers/:id', days, { id }).then(staffResponses.manager.parse);
+  staffReport(`GET ${STAFF}/managers/:id`, days, { id }).then(staffResponses.manager.parse);
 
 export function queryStaffActivity(filters: StaffActivityFilters) {
   const { from, to, bucket, userId: user_id, clientId: client_id, featureArea } = filters;
   const query = queryOf({ from, to, bucket, user_id, client_id, feature_area: featureArea });
-  return apiFetch('GET', '/analytics/staff-activity', { query }).then(
+  return apiFetch('GET /api/v1/analytics/staff-activity', { query }).then(
     staffResponses.activity.parse,
   );
 }
@@ -49,28 +52,35 @@ const buildGoalQuery = (
     limit: limit > 0 && limit,
   });
 
-const goalReport = (name: string, ...narrowing: Parameters<typeof buildGoalQuery>) =>
-  apiFetch('GET', `/analytics/staff/goals/${name}`, { query: buildGoalQuery(...narrowing) });
+const goalReport = (endpoint: Endpoint, ...narrowing: Parameters<typeof buildGoalQuery>) =>
+  apiFetch(endpoint, { query: buildGoalQuery(...narrowing) });
 
 export const listGoalsByManager = (filters?: GoalQueryFilters) =>
-  goalReport('by-manager', filters).then(goalResponses.manager.parse);
+  goalReport(`GET ${STAFF}/goals/by-manager`, filters).then(goalResponses.manager.parse);
 
 export const listGoalsByTrainer = (filters?: GoalQueryFilters, managerId?: string) =>
-  goalReport('by-trainer', filters, { managerId }).then(goalResponses.trainer.parse);
+  goalReport(`GET ${STAFF}/goals/by-trainer`, filters, { managerId }).then(
+    goalResponses.trainer.parse,
+  );
 
 export const listGoalsByClient = (filters?: GoalQueryFilters, trainerId?: string) =>
-  goalReport('by-client', filters, { trainerId }).then(goalResponses.client.parse);
+  goalReport(`GET ${STAFF}/goals/by-client`, filters, { trainerId }).then(
+    goalResponses.client.parse,
+  );
 
 export const listGoalCategories = () =>
-  goalReport('categories').then(goalResponses.categories.parse);
+  goalReport(`GET ${STAFF}/goals/categories`).then(goalResponses.categories.parse);
 
 export const listGoalCompletionEvents = (
   filters?: GoalQueryFilters,
   scope?: GoalScope,
   limit?: number,
-) => goalReport('completion-events', filters, scope, limit).then(goalResponses.events.parse);
+) =>
+  goalReport(`GET ${STAFF}/goals/completion-events`, filters, scope, limit).then(
+    goalResponses.events.parse,
+  );
 
 export const getCompanyChurnPredictions = (id: string) =>
-  apiFetch('GET', '/predictions/churn/company/:id', { params: { id } }).then(
+  apiFetch('GET /api/v1/predictions/churn/company/:id', { params: { id } }).then(
     churnResponseSchema.parse,
   );

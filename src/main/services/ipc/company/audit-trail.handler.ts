@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { readAuditPage } from '../../company/audit-trail';
+import { readAuditPage, readContractChanges } from '../../company/audit-trail';
 import { requireCompanyId } from '../../company/company-scope';
 import { mirrorReader } from '../../persistence/reader/mirror-reader';
 import { mainSdkService } from '../../sdk/main-sdk-service';
@@ -23,6 +23,11 @@ export class AuditTrailIpcHandler extends BaseIpcHandler {
       label: 'Failed to load audit log',
       args: z.tuple([auditQuery]),
       run: ([query]) => readAuditPage(mirrorReader, requireCompanyId(undefined), query),
+    },
+    getContractChanges: {
+      label: 'Failed to load audit log',
+      args: z.tuple([z.guid()]),
+      run: ([id]) => readContractChanges(mirrorReader, requireCompanyId(undefined), id),
     },
     pullAuditTrail: {
       label: 'Failed to load audit log',

@@ -95,3 +95,9 @@ it('announces nothing when the account changes during a write', async () => {
   expect(response).toMatchObject({ success: false, error: 'Identity changed' });
   expect(await staff.events('payments:changed')).toEqual([]);
 });
+
+it('finds a created food, and refuses one without a name', async () => {
+  const food = await staff.data('food:create', { name: 'Omas Quittenbrot', energy_kcal: 280 });
+  expect(await staff.ask('food:search', 'quittenbrot')).toEqual({ success: true, data: [food] });
+  expect(await staff.ask('food:create', { name: ' ' })).toMatchObject({ success: false });
+});
