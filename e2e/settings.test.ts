@@ -19,13 +19,19 @@ const openSettings = (section: string) =>
 const onServer = () =>
   trainer.server.database.get('profiles', trainer.server.account('trainer').userId);
 
-it('switches theme, language and units, and synchronises on request', async () => {
+it('switches theme, language, units and time zone, and synchronises on request', async () => {
   await (await openSettings('appearance')).getByText('Light', { exact: true }).click();
   await trainer.page.locator('html.light').waitFor();
 
   const language = await openSettings('units');
   await language.getByText('Imperial').click();
   await expect.poll(() => onServer()?.unit_system, WAIT).toBe('imperial');
+  await language.getByLabel('Time zone').click();
+  await trainer.page.keyboard.type('new york');
+  await trainer.page.getByRole('option', { name: 'America/New York' }).click();
+  await expect.poll(() => onServer()?.timezone, WAIT).toBe('America/New_York');
+  await language.getByText('America/New York').waitFor();
+  // A deliberate choice is not questioned: that dialog would cover the next click.
   await language.getByText('Deutsch', { exact: true }).click();
   await language.getByText('Lebensmittelsuche').waitFor();
   await trainer.pictures('settings-language');

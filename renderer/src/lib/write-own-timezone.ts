@@ -1,17 +1,15 @@
-import { asRecord } from '@shared/core/guards';
 import { useAuthStore } from '@/stores/auth-store';
 import { useLookupStore } from '@/stores/lookup-store';
-import { ipc } from './ipc';
+import { ipc, unwrap } from './ipc';
 
 /** Writes the zone to the profile (analytics days) and to the preferences (quiet hours). */
 export async function writeOwnTimezone(timezone: string): Promise<void> {
   const { userId = null, companyId = null } = useAuthStore.getState();
-  const result = await ipc.clients.updateOwnProfile({ timezone }, { userId, companyId });
-  if (!result.success) throw new Error('profile timezone write failed');
+  const saved = unwrap(await ipc.clients.updateOwnProfile({ timezone }, { userId, companyId }));
   if (useAuthStore.getState().userId !== userId) return;
 
   const { getProfile, updateProfile } = useLookupStore.getState();
   const profile = getProfile(userId ?? '');
-  if (profile) updateProfile({ ...profile, timezone, ...asRecord(result.data) });
+  if (profile) updateProfile({ ...profile, timezone, ...saved });
   await ipc.notifications.updatePrefs({ timezone }).catch(() => {});
 }

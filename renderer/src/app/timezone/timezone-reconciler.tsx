@@ -2,12 +2,16 @@ import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ConfirmDialog } from '@/components/ui/confirm-dialog';
 import { dlog } from '@/lib/data-logger';
+import {
+  clearTimezoneDismissal,
+  dismissedTimezone,
+  dismissTimezone,
+} from '@/lib/timezone-dismissal';
 import { detectMachineTimezone } from '@/lib/timezones';
 import { writeOwnTimezone } from '@/lib/write-own-timezone';
 import { useAuthStore } from '@/stores/auth-store';
 import { useLookupStore } from '@/stores/lookup-store';
 import { decideTimezoneAction, type TimezoneMismatch } from './timezone-action';
-import { clearTimezoneDismissal, dismissedTimezone, dismissTimezone } from './timezone-dismissal';
 
 const TAG = '[timezone]';
 

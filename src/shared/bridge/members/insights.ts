@@ -1,5 +1,4 @@
 import type { InsightsPillarsPayload } from '../../analytics/client-analytics';
-import type { UnknownRecord } from '../../core/guards';
 import type { TimeframeSelection } from '../../days/timeframe';
 import type { InsightsBehaviourPayload } from '../../insights/behaviour';
 import type { InsightsCrossDomainPayload } from '../../insights/cross-domain';
@@ -10,6 +9,12 @@ import type { InsightsErholungPayload } from '../../insights/recovery';
 import type { InsightsSummary } from '../../insights/summary';
 import type { InsightsTrainingPayload } from '../../insights/training';
 import { request } from '../member';
+
+export interface ActivityEnergyDay {
+  readonly day: string | null;
+  /** Null when nothing was recorded. */
+  readonly active_kcal: number | null;
+}
 
 type InsightArgs = [userId: string, timeframe: TimeframeSelection, today: string];
 
@@ -39,7 +44,7 @@ export const insightMembers = {
     'insights:staff-erholung',
   ),
   getStaffFitnessAge: request<[userId: string], FitnessAgePayload>('insights:staff-fitness-alter'),
-  getStaffActivityEnergy: request<[userId: string, day?: string], UnknownRecord>(
+  getStaffActivityEnergy: request<[userId: string, day?: string], ActivityEnergyDay>(
     'activity:staff-energy',
   ),
   putStaffActivityBasal: request<[userId: string, sourceId: string, kcal: number | null], null>(

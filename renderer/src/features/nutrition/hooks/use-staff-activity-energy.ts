@@ -1,5 +1,3 @@
-import { textOrNull } from '@shared/core/guards';
-import { finiteOrNull } from '@shared/core/numbers';
 import { useIpcQuery } from '@/hooks/use-ipc-query';
 import { ipc } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
@@ -7,12 +5,6 @@ import type { Id } from '@/lib/query/keys/key';
 import { useAuthStore } from '@/stores/auth-store';
 
 const FRESH_MS = 30_000;
-
-export interface ActivityEnergyDay {
-  readonly day: string | null;
-  /** Null when nothing was recorded. */
-  readonly active_kcal: number | null;
-}
 
 /**
  * A client's recorded activity on one day; an empty `day` is their today. Health data is neither
@@ -42,10 +34,6 @@ export function useStaffActivityEnergy(userId: Id, contractId: Id, day: string) 
       enabled: available,
       staleTime: FRESH_MS,
       meta: { handledHealthConsentForbidden: true },
-      select: (reply): ActivityEnergyDay => ({
-        day: textOrNull(reply.day),
-        active_kcal: finiteOrNull(reply.active_kcal),
-      }),
     },
   );
   return {

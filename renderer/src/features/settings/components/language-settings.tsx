@@ -11,6 +11,7 @@ import {
 } from '@/stores/settings-store';
 import { saveOwnProfile } from '../lib/own-profile';
 import { SettingsGroup, SettingsRow } from './settings-group';
+import { TimezoneSetting } from './timezone-setting';
 
 const LANGUAGES = [
   { value: 'de', label: 'Deutsch' },
@@ -52,6 +53,7 @@ export function LanguageSettings() {
             }))}
           />
         </SettingsRow>
+        <TimezoneSetting />
       </SettingsGroup>
       <SettingsGroup title={t('settings.foods.title')}>
         <SettingsRow

@@ -41,7 +41,10 @@ export const words = {
           'Name, Bild, Passwort und dein Konto',
         ],
         notifications: ['What you are told about, and when', 'Worüber du wann informiert wirst'],
-        language: ['Language, units and food market', 'Sprache, Einheiten und Lebensmittelmarkt'],
+        language: [
+          'Language, units, time zone and food market',
+          'Sprache, Einheiten, Zeitzone und Lebensmittelmarkt',
+        ],
         appearance: ['Dark, light or like the system', 'Dunkel, hell oder wie das System'],
         keyboard: ['Every shortcut at a glance', 'Alle Kürzel auf einen Blick'],
         sync: [
@@ -84,7 +87,7 @@ export const words = {
       keywords: {
         profile: ['avatar photo e-mail delete sign out', 'Foto löschen abmelden'],
         notifications: ['push sound quiet hours', 'Ton Ruhezeiten'],
-        language: ['english metric imperial kg lb', 'Deutsch metrisch Pfund'],
+        language: ['english metric imperial kg lb timezone', 'Deutsch metrisch Pfund'],
         appearance: ['theme colour color mode', 'Design Farbe Modus'],
         keyboard: ['keys hotkeys', 'Tastatur'],
         sync: ['offline connection diagnosis', 'Verbindung Diagnose'],

@@ -21,6 +21,13 @@ export const words = {
       metric: ['Metric (kg, cm)', 'Metrisch (kg, cm)'],
       imperial: ['Imperial (lb, in)', 'Imperial (lb, in)'],
     },
+    timezone: {
+      label: ['Time zone', 'Zeitzone'],
+      hint: [
+        'Reminders, quiet hours and weekly figures follow it',
+        'Erinnerungen, Ruhezeiten und Wochenwerte richten sich danach',
+      ],
+    },
     foods: {
       title: ['Food search', 'Lebensmittelsuche'],
       market: ['Market', 'Markt'],

@@ -1,5 +1,7 @@
-/** The figures that the server computes about one client. They are passed on unchanged. */
-import { asRecord } from '@shared/core/guards';
+/** The figures that the server computes about one client. */
+import type { ActivityEnergyDay } from '@shared/bridge/members/insights';
+import { asRecord, textOrNull } from '@shared/core/guards';
+import { finiteOrNull } from '@shared/core/numbers';
 import { periodForSelection, type TimeframeSelection } from '@shared/days/timeframe';
 import type { InsightsBehaviourPayload } from '@shared/insights/behaviour';
 import type { InsightsCrossDomainPayload } from '@shared/insights/cross-domain';
@@ -70,8 +72,14 @@ export const getStaffBehaviourInsights = (userId: string) =>
 export const getStaffFitnessAlter = (userId: string) =>
   fetchPayload<FitnessAgePayload>(ApiEndpoints.staffClientFitnessAlter, userId);
 
-export const getStaffActivityEnergy = (userId: string, day?: string) =>
-  packFetch(ApiEndpoints.staffClientActivityEnergy, userId, { query: day ? { day } : {} });
+export async function getStaffActivityEnergy(
+  userId: string,
+  day?: string,
+): Promise<ActivityEnergyDay> {
+  const query = day ? { day } : {};
+  const energy = await packFetch(ApiEndpoints.staffClientActivityEnergy, userId, { query });
+  return { day: textOrNull(energy.day), active_kcal: finiteOrNull(energy.active_kcal) };
+}
 
 export async function putStaffActivityBasal(userId: string, sourceId: string, kcal: number | null) {
   const body = { source_id: sourceId, kcal_per_day: kcal };

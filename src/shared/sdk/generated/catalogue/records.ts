@@ -20,6 +20,7 @@ export const records = {
       'company_id changed_at',
       'company_id changed_by changed_at',
       'company_id table_name changed_at',
+      'company_id table_name primary_key',
     ],
     fullMirror: false,
   },

@@ -1,0 +1,36 @@
+import { useMemo } from 'react';
+import { useTranslation } from 'react-i18next';
+import { SearchableSelect } from '@/components/ui/searchable-select';
+import { useAction } from '@/hooks/use-action';
+import { dismissTimezone } from '@/lib/timezone-dismissal';
+import { detectTimezone, getTimezoneOptions } from '@/lib/timezones';
+import { writeOwnTimezone } from '@/lib/write-own-timezone';
+import { useOwnProfile } from '../hooks/use-own-profile';
+import { SettingsRow } from './settings-group';
+
+export function TimezoneSetting() {
+  const { t } = useTranslation();
+  const saving = useAction();
+  const zone = useOwnProfile()?.timezone?.trim() || detectTimezone();
+  const options = useMemo(() => getTimezoneOptions(zone), [zone]);
+
+  function choose(timezone: string): void {
+    if (timezone === zone) return;
+    // Or the window would offer at once to change it back to the machine's.
+    dismissTimezone(detectTimezone());
+    void saving.run(() => writeOwnTimezone(timezone));
+  }
+
+  return (
+    <SettingsRow label={t('settings.timezone.label')} description={t('settings.timezone.hint')}>
+      <div className="w-60">
+        <SearchableSelect
+          aria-label={t('settings.timezone.label')}
+          value={zone}
+          options={options}
+          onChange={choose}
+        />
+      </div>
+    </SettingsRow>
+  );
+}
