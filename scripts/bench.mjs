@@ -31,7 +31,7 @@ const wanted = process.argv.slice(2);
 const names = readdirSync(join(root, 'bench'))
   .filter((file) => file.endsWith('.ts'))
   .map((file) => parse(file).name)
-  .filter((name) => wanted.length === 0 || wanted.some((word) => name.includes(word)));
+  .filter((name) => wanted.length === 0 || wanted.some((word) => `-${name}`.includes(`-${word}`)));
 
 let slow = 0;
 console.log('\n      ratio  at most');

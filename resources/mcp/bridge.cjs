@@ -3,7 +3,6 @@
 // packages as it is, so it may use nothing but Node.js's own modules.
 const { readFile } = require('node:fs/promises');
 const { connect } = require('node:net');
-const { createInterface } = require('node:readline');
 
 const PARSE_ERROR = -32700;
 const INVALID_REQUEST = -32600;
@@ -49,7 +48,18 @@ async function respond(line) {
 // The assistant has gone; nobody is left to tell.
 process.stdout.on('error', () => process.exit());
 
-createInterface({ input: process.stdin }).on('line', async (line) => {
+async function serve(line) {
   const response = line.trim() && (await respond(line));
   if (response) process.stdout.write(`${JSON.stringify(response)}\n`);
-});
+}
+
+// Only "\n" ends a message: JSON may hold Unicode's other line separators unescaped.
+let unfinished = '';
+process.stdin
+  .setEncoding('utf8')
+  .on('data', (chunk) => {
+    const lines = (unfinished + chunk).split('\n');
+    unfinished = lines.pop();
+    for (const line of lines) void serve(line);
+  })
+  .on('end', () => serve(unfinished));

@@ -86,7 +86,7 @@ export const ACTION_PAYLOADS = {
     title: name,
     description: text.optional(),
     due_date: isoDate.optional(),
-    priority: z.enum(TASK_PRIORITIES).default('medium'),
+    priority: z.enum(TASK_PRIORITIES).optional().describe('Bei einer neuen Aufgabe sonst medium.'),
   }),
   note: z.strictObject({
     body: text,
@@ -133,7 +133,7 @@ export const ACTION_PAYLOADS = {
     name: text,
     start_date: isoDate,
     end_date: isoDate,
-    intent: z.string().max(100).default('other'),
+    intent: z.string().max(100).optional().describe('Bei einer neuen Phase sonst other.'),
     notes: text.optional(),
   }),
   workout_session: workoutSession,

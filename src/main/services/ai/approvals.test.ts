@@ -80,6 +80,13 @@ it.each([
   await expect(approve()).rejects.toMatchObject({ code: 'approval_expired' });
 });
 
+it('follows an approved change to its end after its connection was revoked', async () => {
+  const { id, approve } = await proposeNote();
+  await approve();
+  ai.service.revoke(ai.connectionId);
+  expect(await ai.settled(id)).toMatchObject({ status: 'completed' });
+});
+
 it('fails when the server refuses the write', async () => {
   const note = await givenNote();
   const { id, approve } = await ai.propose('note', { body: 'Neu' }, note.ref);

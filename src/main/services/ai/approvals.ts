@@ -67,8 +67,7 @@ export class Approvals {
       const proposal = proposalOf(state, operation);
       if (!proposal?.steps.every(({ id }) => operation.completedStepIds.includes(id))) continue;
       try {
-        this.#restoreContext(operation, proposal);
-        await service.context(operation.connectionId, operation.contextId);
+        // Needs no grant: the trainer must learn the outcome after a revocation, too.
         const status = await service.deps.reconcile(proposal);
         if (status === 'sync_pending') continue;
         const outcome = status === 'failed' ? REFUSED : { status };
@@ -108,7 +107,8 @@ export class Approvals {
         'approval_expired',
         'Die Freigabe wurde seit diesem Vorschlag geändert.',
       );
-      this.#restoreContext(operation, proposal);
+      // Contexts end with the process; the proposal keeps a copy.
+      service.contexts.set(operation.contextId, { ...proposal.context, id: operation.contextId });
     }
     const ctx = await service.context(operation.connectionId, operation.contextId);
     requireAi(
@@ -182,11 +182,5 @@ export class Approvals {
         patchOperations(state, isRunning, { status: tookEffect ? 'partial' : 'failed', error }),
       );
     }
-  }
-
-  /** Contexts end with the process; the proposal keeps a copy. */
-  #restoreContext({ contextId }: AiOperation, { context }: AiProposal): void {
-    const { contexts } = this.service;
-    if (!contexts.has(contextId)) contexts.set(contextId, { ...context, id: contextId });
   }
 }

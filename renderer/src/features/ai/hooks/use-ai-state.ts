@@ -8,6 +8,7 @@ import { refreshReads } from '@/lib/query/refresh-reads';
 import { useQuery, useQueryClient } from '@/lib/query/view-query';
 import { useAuthStore } from '@/stores/auth-store';
 import { aiChatActorScope } from '../lib/chat-store';
+import { numberedConnections } from '../lib/numbered-connections';
 
 /** Only reading the state compares waiting changes with the server, so nothing announces them. */
 const SYNC_POLL_MS = 10_000;
@@ -23,6 +24,7 @@ export function useAiState() {
   return useQuery({
     queryKey: queryKeys.ai.state(actorScope),
     queryFn: () => callAi((ai) => ai.state()),
+    select: (state) => ({ ...state, connections: numberedConnections(state.connections) }),
     staleTime: 0,
     refetchInterval: ({ state }) =>
       state.data?.operations.some(({ status }) => status === 'sync_pending') ? SYNC_POLL_MS : false,

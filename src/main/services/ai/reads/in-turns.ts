@@ -1,7 +1,7 @@
 import { setImmediate as nextLoopTurn } from 'node:timers/promises';
 import { slices } from '@shared/core/slices';
 
-const ROWS_PER_TURN = 2000;
+const ROWS_PER_TURN = 1000;
 
 /** A list may hold 50,000 rows, and the windows must be served while it is worked through. */
 export async function* inTurns<T>(list: readonly T[]): AsyncGenerator<readonly T[]> {
@@ -11,8 +11,14 @@ export async function* inTurns<T>(list: readonly T[]): AsyncGenerator<readonly T
   }
 }
 
-/** A merge sort: sorting two sorted halves only merges them, which is short enough for one turn. */
-export async function sortInTurns<T>(
+export async function filterInTurns<T>(list: readonly T[], keeps: (item: T) => boolean) {
+  const kept: T[] = [];
+  for await (const slice of inTurns(list)) kept.push(...slice.filter(keeps));
+  return kept;
+}
+
+/** A stable merge sort. */
+export async function sortInTurns<T extends object>(
   list: readonly T[],
   compare: (a: T, b: T) => number,
 ): Promise<T[]> {
@@ -20,6 +26,14 @@ export async function sortInTurns<T>(
   const middle = list.length >> 1;
   const first = await sortInTurns(list.slice(0, middle), compare);
   const second = await sortInTurns(list.slice(middle), compare);
-  await nextLoopTurn();
-  return first.concat(second).sort(compare);
+  const merged: T[] = [];
+  let [i, j] = [0, 0];
+  for (let a = first[i], b = second[j]; a && b; a = first[i], b = second[j]) {
+    if (merged.length % ROWS_PER_TURN === 0) await nextLoopTurn();
+    const takesFirst = compare(a, b) <= 0;
+    merged.push(takesFirst ? a : b);
+    if (takesFirst) i += 1;
+    else j += 1;
+  }
+  return merged.concat(first.slice(i), second.slice(j));
 }

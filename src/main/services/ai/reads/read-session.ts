@@ -2,6 +2,7 @@ import { DOMAIN_SOURCES, type SourceLink } from '@shared/ai/domain-sources';
 import type { AiClientContext, AiIdentity } from '@shared/ai/records';
 import type { AiDomain } from '@shared/ai/vocabulary';
 import type { UnknownRecord } from '@shared/core/guards';
+import { inTurns } from './in-turns';
 
 export interface AiRecord {
   readonly table: string;
@@ -102,10 +103,11 @@ export class AiReadSession {
     const records: AiRecord[] = [];
     for (const { table, links, rows } of sources) {
       const tests = links.map((link) => ({ ...link, ids: linkedIds(link, this.context, records) }));
-      for (const row of rows) {
-        const isLinked = tests.some(({ column, ids }) => ids.has(row[column]));
-        if (isLinked && isInScope({ table, row }, this.context)) records.push({ table, row });
-      }
+      const isOwn = (record: AiRecord) =>
+        tests.some(({ column, ids }) => ids.has(record.row[column])) &&
+        isInScope(record, this.context);
+      for await (const slice of inTurns(rows))
+        records.push(...asRecords(table, slice).filter(isOwn));
     }
     return { records, status: sources.every(({ complete }) => complete) ? 'complete' : 'partial' };
   }

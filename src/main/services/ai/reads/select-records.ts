@@ -3,7 +3,7 @@ import type { AiDomain } from '@shared/ai/vocabulary';
 import { isOneOf, isText, type UnknownRecord } from '@shared/core/guards';
 import { localDayKey } from '@shared/metrics/day-keys';
 import { key } from '../digests';
-import { inTurns, sortInTurns } from './in-turns';
+import { filterInTurns, sortInTurns } from './in-turns';
 import type { AiReadSession, AiRecord } from './read-session';
 
 export interface Period {
@@ -39,14 +39,7 @@ function isInPeriod(row: UnknownRecord, { kind, from, to_exclusive }: Period, zo
   return time >= Date.parse(from) && time < Date.parse(to_exclusive);
 }
 
-async function withinPeriod(all: readonly AiRecord[], period: Period, zone: string) {
-  const kept: AiRecord[] = [];
-  for await (const slice of inTurns(all))
-    kept.push(...slice.filter(({ row }) => isInPeriod(row, period, zone)));
-  return kept;
-}
-
-function filtered(all: readonly AiRecord[], [field, value]: [string, unknown]) {
+function filtered(all: readonly AiRecord[], field: string, value: unknown) {
   requireAi(
     isOneOf(FILTER_FIELDS, field),
     'invalid_input',
@@ -57,7 +50,7 @@ function filtered(all: readonly AiRecord[], [field, value]: [string, unknown]) {
     'invalid_input',
     'Dieser Filter gehört nicht zum Datenbereich.',
   );
-  return all.filter(({ row }) => row[field] === value);
+  return filterInTurns(all, ({ row }) => row[field] === value);
 }
 
 export const inKeyOrder = (all: readonly AiRecord[]): Promise<AiRecord[]> =>
@@ -72,8 +65,12 @@ export async function records(
   { period, filters = {} }: Selection,
 ) {
   const dataset = await reads.dataset(domain);
-  const inPeriod = period
-    ? await withinPeriod(dataset.records, period, (await reads.timeZone()) ?? 'UTC')
-    : dataset.records;
-  return { dataset, rows: await inKeyOrder(Object.entries(filters).reduce(filtered, inPeriod)) };
+  let selected = dataset.records;
+  if (period) {
+    const zone = (await reads.timeZone()) ?? 'UTC';
+    selected = await filterInTurns(selected, ({ row }) => isInPeriod(row, period, zone));
+  }
+  for (const [field, value] of Object.entries(filters))
+    selected = await filtered(selected, field, value);
+  return { dataset, rows: await inKeyOrder(selected) };
 }

@@ -191,6 +191,20 @@ it.each<[AiAction, UnknownRecord, TableName, UnknownRecord]>([
   expect(onServer(table, step?.targetId ?? step?.id)).toMatchObject(expected);
 });
 
+it.each<[AiAction, 'tasks' | 'phases', UnknownRecord, UnknownRecord]>([
+  ['task', 'tasks', { title: 'Anrufen' }, { priority: 'critical' }],
+  [
+    'phase_change',
+    'phases',
+    { name: 'Diät', start_date: '2032-01-01', end_date: '2032-03-01' },
+    { intent: 'cut' },
+  ],
+])('an edit by %s keeps what it leaves out', async (action, table, payload, kept) => {
+  const [created] = await ai.apply(action, { ...payload, ...kept });
+  await ai.apply(action, payload, await ai.ref(table, table, created?.id));
+  expect(onServer(table, created?.id)).toMatchObject(kept);
+});
+
 it('assigns a survey, and a course once, also after it was withdrawn', async () => {
   await app.given('surveys', { name: 'Check-in', configuration: { pages: [] } });
   const survey_ref = await ai.search('surveys', { kind: 'template', template_kind: 'survey' });

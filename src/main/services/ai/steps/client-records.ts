@@ -21,6 +21,7 @@ export function buildTask(payload: AiPayloads['task'], builder: StepBuilder) {
     company_id: ctx.identity.companyId,
     creator_id: ctx.identity.actorId,
     status: 'todo',
+    priority: 'medium',
     task_scope: 'personal',
   };
   builder.add('tasks', { ...defaults, ...payload }, target);
@@ -49,11 +50,8 @@ export function buildGoal(
 export function buildPhase(payload: AiPayloads['phase_change'], builder: StepBuilder) {
   const { target, ofContract } = builder;
   validatePlanDates(payload);
-  builder.add(
-    'phases',
-    { ...(!target && { ...ofContract, is_template: false }), ...payload },
-    target,
-  );
+  const defaults = !target && { ...ofContract, is_template: false, intent: 'other' };
+  builder.add('phases', { ...defaults, ...payload }, target);
 }
 
 const SCHEDULE_DETAIL = {
