@@ -11,6 +11,7 @@ import { asRecord, type UnknownRecord } from '@shared/core/guards';
 import { type Figure, figure } from './measuring/figure';
 import { onStandInDesktop } from './measuring/on-stand-in-desktop';
 import { instant, list, uuid } from './measuring/sample-values';
+import { settleHeap } from './measuring/settle-heap';
 import { longestStall, milliseconds } from './measuring/times';
 
 const PAGES = 100;
@@ -32,12 +33,15 @@ const reading = (n: number) => ({
   updated_at: instant(n),
 });
 
+/** As bytes, which is how a response arrives. */
 const metricPages = list(PAGES, (page) =>
-  JSON.stringify({
-    data: list(PAGE_ROWS, (n) => reading(page * PAGE_ROWS + n)),
-    cursor: String(page + 1),
-    has_more: page + 1 < PAGES,
-  }),
+  Buffer.from(
+    JSON.stringify({
+      data: list(PAGE_ROWS, (n) => reading(page * PAGE_ROWS + n)),
+      cursor: String(page + 1),
+      has_more: page + 1 < PAGES,
+    }),
+  ),
 );
 
 const FEEDS: Readonly<Record<string, unknown>> = {
@@ -68,6 +72,7 @@ async function timed(
   label: string,
   limit: number,
 ) {
+  await settleHeap();
   const start = performance.now();
   const stall = await longestStall(work);
   return [
@@ -97,7 +102,7 @@ async function measure(service: AiService): Promise<Figure[]> {
     const { coverage } = await tool('qv_read_client_data', { domain: 'metrics' });
     if (asRecord(coverage).total_count !== PAGES * PAGE_ROWS) throw new Error('Rows are missing');
   };
-  const parsing = await milliseconds(() => metricPages.map((page) => JSON.parse(page)));
+  const parsing = await milliseconds(() => metricPages.map((page) => JSON.parse(page.toString())));
   const page = await timed('a page of 50,000 metric rows', readPage, parsing, 'parsing them', 20);
 
   const entries: UnknownRecord[] = [];

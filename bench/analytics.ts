@@ -3,9 +3,7 @@
  * has grown to 5,000. Times are set beside parsing the same tables in one go, stalls beside the 50 ms
  * for which the main loop may be blocked.
  */
-import { setTimeout as pause } from 'node:timers/promises';
-import { setFlagsFromString } from 'node:v8';
-import { runInNewContext } from 'node:vm';
+
 import { analyticsService } from '@main/services/analytics/analytics-service';
 import { PortfolioService } from '@main/services/analytics/portfolio/portfolio-service';
 import { portfolioRollupService } from '@main/services/analytics/rollups/rollup-service';
@@ -15,6 +13,7 @@ import pLimit from 'p-limit';
 import { BusyCompany } from './analytics/busy-company';
 import { type Figure, figure } from './measuring/figure';
 import { onStandInDesktop } from './measuring/on-stand-in-desktop';
+import { settleHeap } from './measuring/settle-heap';
 import { longestStall, milliseconds } from './measuring/times';
 
 const PORTFOLIO = 500;
@@ -29,18 +28,6 @@ const parseAll = (tables: Iterable<string>) =>
       for (const text of rows?.iterate() ?? []) JSON.parse(text);
     }
   });
-
-/**
- * Filling and parsing leave a gigabyte of rows behind, which the application never holds. Their
- * memory is given back in the background, and until that is done every collection waits for it.
- */
-async function settleHeap(): Promise<void> {
-  setFlagsFromString('--expose-gc');
-  for (let round = 0; round < 2; round += 1) {
-    runInNewContext('gc()');
-    await pause(1000);
-  }
-}
 
 async function timeAndStall(
   name: string,
