@@ -13,24 +13,38 @@ const EQUIPMENT: readonly (readonly [name: string, EquipmentClass, ...usedBy: Ex
   ['Klimmzugstange', 'BODYWEIGHT', 'pullup'],
 ];
 
-const GERMAN_TEXTS: readonly (readonly [ExerciseKey, description: string, instructions: string])[] =
+type Texts = readonly [ExerciseKey, description: string, instructions?: string];
+
+const GERMAN_TEXTS: readonly Texts[] = [
   [
-    [
-      'squat',
-      'Die Grundübung für Oberschenkel und Gesäß.',
-      'Rumpf anspannen, Hüfte und Knie zugleich beugen, über den ganzen Fuß hochdrücken.',
-    ],
-    [
-      'deadlift',
-      'Kräftigt die gesamte hintere Kette.',
-      'Stange über dem Mittelfuß, Rücken gerade, dicht am Bein entlang aufrichten.',
-    ],
-    [
-      'bench',
-      'Drückübung für Brust, Schultern und Trizeps.',
-      'Schulterblätter zusammenziehen und die Stange kontrolliert zur Brust senken.',
-    ],
-  ];
+    'squat',
+    'Die Grundübung für Oberschenkel und Gesäß.',
+    'Rumpf anspannen, Hüfte und Knie zugleich beugen, über den ganzen Fuß hochdrücken.',
+  ],
+  [
+    'deadlift',
+    'Kräftigt die gesamte hintere Kette.',
+    'Stange über dem Mittelfuß, Rücken gerade, dicht am Bein entlang aufrichten.',
+  ],
+  [
+    'bench',
+    'Drückübung für Brust, Schultern und Trizeps.',
+    'Schulterblätter zusammenziehen und die Stange kontrolliert zur Brust senken.',
+  ],
+  ['press', 'Vom Schlüsselbein bis zu gestreckten Armen drücken, Rippen unten.'],
+  ['row', 'Vorbeugen und die Stange zu den unteren Rippen ziehen.'],
+  ['pullup', 'Aus dem vollen Hang, bis das Kinn über der Stange ist.'],
+  ['lunge', 'Lange Schritte mit einer Kurzhantel in jeder Hand.'],
+  ['legCurl', 'Die Fersen heranziehen, die Hüfte bleibt auf dem Polster.'],
+  ['pulldown', 'Die Stange zum Schlüsselbein ziehen, Ellbogen nach unten.'],
+  ['cableFly', 'Die Griffe in weitem Bogen zusammenführen.'],
+  ['facePull', 'Das Seil zur Stirn ziehen und die Hände nach außen drehen.'],
+  ['plank', 'Vom Kopf bis zu den Fersen eine Linie halten.'],
+  ['calfRaise', 'Aus tiefer Dehnung bis auf die Zehenspitzen.'],
+  ['curl', 'Ellbogen am Körper, die Handflächen drehen nach oben.'],
+  ['pushdown', 'Die Arme strecken, ohne die Ellbogen zu bewegen.'],
+  ['hipThrust', 'Schultern auf der Bank. Die Hüfte hochdrücken und kurz halten.'],
+];
 
 /** What surrounds the exercises of the library. */
 export function fill(context: DataContext): void {
@@ -44,7 +58,7 @@ export function fill(context: DataContext): void {
       add('exercise_equipment', { id: seed.id('exercise-equipment', key, name), ...link }, at);
     }
   }
-  for (const [key, description, instructions] of GERMAN_TEXTS) {
+  for (const [key, description, instructions = null] of GERMAN_TEXTS) {
     const texts = { language_code: 'de', name: EXERCISES[key].de, description, instructions };
     const row = { id: seed.id('translation', key), exercise_id: exerciseId(seed, key), ...texts };
     add('exercise_translations', row, at);

@@ -32,19 +32,15 @@ export function EquipmentVariantPicker({
   const id = useId();
   const anchorRef = useRef<HTMLButtonElement>(null);
   const { variants, isLoading } = useEquipmentVariants(equipment);
-  const { machineFor } = useEquipmentMachineLabels();
+  const { nameOf } = useEquipmentMachineLabels();
   const none = placeholder ?? t('workouts.equipmentVariant.anyVariant');
   const name = label ?? t('workouts.equipmentVariant.label');
 
-  const machines = variants.map(({ id: variantId, isGlobal }) => {
-    const machine = machineFor(variantId);
-    const isKnown = machine && !machine.isPlaceholder;
-    return {
-      value: variantId,
-      isGlobal,
-      label: isKnown ? machine.label : t('workouts.equipmentVariant.unknownMachine'),
-    };
-  });
+  const machines = variants.map(({ id: value, isGlobal }) => ({
+    value,
+    isGlobal,
+    label: nameOf(value),
+  }));
   const entries = [{ value: '', isGlobal: false, label: none }, ...machines];
   const list = useListbox({
     entries,

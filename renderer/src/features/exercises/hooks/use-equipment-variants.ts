@@ -1,5 +1,6 @@
 import type { PagedResult } from '@shared/mirror/page-query';
 import type { TableRow } from '@shared/sdk/table-row';
+import { useTranslation } from 'react-i18next';
 import { useEntityPageAdvanced } from '@/hooks/use-entity';
 import { whereEquals } from '@/lib/query/filters';
 import { queryKeys } from '@/lib/query/keys';
@@ -35,13 +36,21 @@ export function useEquipmentVariants({ equipmentId, equipmentIds }: EquipmentCho
 }
 
 export function useEquipmentMachineLabels() {
+  const { t } = useTranslation();
   const { variants } = useEquipmentVariants();
   const { data, isLoading } = useEntityPageAdvanced('brands', BY_NAME, { allPages: true });
   const machineFor = (variantId: VariantId) => {
     const variant = variants.find(({ id }) => id === variantId);
     return variant ? machineLabel(variant, data?.items ?? []) : null;
   };
-  return { machineFor, isLoading };
+  /** A placeholder's generated name was never chosen by anybody, so it is not shown. */
+  const nameOf = (variantId: VariantId) => {
+    const machine = machineFor(variantId);
+    return machine && !machine.isPlaceholder
+      ? machine.label
+      : t('workouts.equipmentVariant.unknownMachine');
+  };
+  return { machineFor, nameOf, isLoading };
 }
 
 export function useEquipmentVariantLookup() {

@@ -11,13 +11,18 @@ import { useEntityPageAdvanced } from '@/hooks/use-entity';
 export function useExerciseNameLookup(): (id: string | null | undefined) => string {
   const { t, i18n } = useTranslation();
   const { language } = i18n;
-  const { data } = useEntityPageAdvanced('exercises', { limit: 200 }, { allPages: true });
+  const { data, isLoading } = useEntityPageAdvanced(
+    'exercises',
+    { limit: 200 },
+    { allPages: true },
+  );
   return useMemo(() => {
     const rows = new Map(data?.items.map((row) => [row.id, row]));
     return (id) => {
+      if (isLoading) return '…';
       const row = rows.get(id ?? '');
       const name = row && exerciseDisplayName(toExerciseListItem(row), language);
       return name || t('workouts.library.unnamedExercise');
     };
-  }, [data, language, t]);
+  }, [data, isLoading, language, t]);
 }

@@ -98,7 +98,7 @@ function MuscleEngagementRow({ index, onRemove }: { index: number; onRemove: () 
           value={intensity}
           aria-label={t('workouts.exerciseForm.engagementIntensity')}
           onChange={(event) => move(event.target.valueAsNumber)}
-          className="w-36 accent-accent"
+          className="w-36 accent-accent-ink"
         />
         <span className="figures w-11 whitespace-nowrap text-right">{Math.round(intensity)} %</span>
         <span className="flex w-24">

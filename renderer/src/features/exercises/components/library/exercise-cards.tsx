@@ -49,8 +49,9 @@ export function ExerciseCards({ page, scope, selectedId, onSelect }: ExerciseCar
             equipmentImageUrl={page.equipmentImages[exercise.id]}
           />
         ))}
+        {/* In the next free cell, so that a row in view is never left half empty. */}
+        {hasMore && <div ref={markerRef} className="h-px" />}
       </div>
-      {hasMore && <div ref={markerRef} className="h-px" />}
     </div>
   );
 }

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge } from '@/components/ui';
 import { EquipmentVariantPicker } from '@/features/exercises/components/equipment-variant-picker';
-import { useEquipmentVariantLookup } from '@/features/exercises/hooks/use-equipment-variants';
+import { useEquipmentMachineLabels } from '@/features/exercises/hooks/use-equipment-variants';
 import { EntrySection } from '../entry-action';
 
 interface EntryMachineProps {
@@ -15,12 +15,12 @@ interface EntryMachineProps {
 export function EntryMachine({ exercise, variantId, onChange }: EntryMachineProps) {
   const { t } = useTranslation();
   const [open, setOpen] = useState(false);
-  const machine = useEquipmentVariantLookup().labelFor(variantId);
+  const { nameOf } = useEquipmentMachineLabels();
   if (exercise.equipmentIds.length === 0 && !variantId) return null;
   return (
     <EntrySection
       title={t('workouts.editor.machine')}
-      badge={machine && <Badge>{machine}</Badge>}
+      badge={variantId && <Badge>{nameOf(variantId)}</Badge>}
       open={open}
       onToggle={setOpen}
     >
