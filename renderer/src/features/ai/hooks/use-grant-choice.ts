@@ -2,7 +2,7 @@ import type { AiUiState } from '@shared/ai/records';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useWorkspaceContract } from '@/features/clients/hooks/use-client-contracts';
-import { contractName } from '@/features/clients/lib/contract-name';
+import { contractLabel } from '@/features/clients/lib/contract-name';
 
 /** The connection, client and contract that the page acts on. A choice that is gone falls back. */
 export function useGrantChoice(state: AiUiState, initialClientId: string | undefined) {
@@ -25,7 +25,7 @@ export function useGrantChoice(state: AiUiState, initialClientId: string | undef
     contractId,
     contracts: contractIds.map((id) => {
       const contract = workspace.contracts.data?.find((each) => each.id === id);
-      return { value: id, label: contract ? contractName(t, contract) : id };
+      return { value: id, label: contract ? contractLabel(t, contract) : id };
     }),
     setConnectionId,
     setClientId,

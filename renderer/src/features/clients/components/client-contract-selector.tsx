@@ -6,18 +6,11 @@ import { formatDate } from '@/lib/format';
 import { useAuthStore } from '@/stores/auth-store';
 import { contractScope, useClientDetailUiStore } from '@/stores/client-detail-ui-store';
 import { useWorkspaceContract } from '../hooks/use-client-contracts';
-import { type ClientContract, contractName } from '../lib/contract-name';
+import { type ClientContract, contractLabel, contractName } from '../lib/contract-name';
 
 function optionOf(t: TFunction, contract: ClientContract) {
-  const { id, start_date, status } = contract;
-  const label = [
-    contractName(t, contract),
-    start_date && `(${formatDate(start_date)})`,
-    status && `/ ${enumLabel(t, 'contractStatus', status)}`,
-  ]
-    .filter(Boolean)
-    .join(' ');
-  return { value: id, label, title: label };
+  const label = contractLabel(t, contract);
+  return { value: contract.id, label, title: label };
 }
 
 /** Names the contract that all panels work in, and switches it when there are several. */

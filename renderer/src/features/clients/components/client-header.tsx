@@ -24,7 +24,7 @@ export function ClientHeader({ client, section, onSelectSection }: ClientHeaderP
   const { messageAction: MessageAction, taskAction: TaskAction } = WORKSPACE_EMBEDS;
   return (
     <header ref={useStickyOffset()} className="@container sticky top-0 z-sticky bg-surface-1">
-      <div className="flex flex-wrap items-center gap-x-3 px-6 pt-3 pb-2">
+      <div className="flex flex-wrap items-center gap-x-3 gap-y-2 px-6 pt-3 pb-2">
         <Avatar src={client.avatar_url} name={name} size="lg" />
         <div className="min-w-0 flex-1 basis-60">
           <div className="flex h-7 items-center gap-2">

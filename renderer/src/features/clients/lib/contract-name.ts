@@ -1,7 +1,19 @@
 import type { TableRow } from '@shared/sdk/table-row';
 import type { TFunction } from 'i18next';
+import { enumLabel } from '@/lib/enum-label';
+import { formatDate } from '@/lib/format';
 
 export type ClientContract = TableRow<'client_contracts'>;
 
 export const contractName = (t: TFunction, { title, contract_number }: ClientContract): string =>
   title || contract_number || t('clients.contract.titleFallback');
+
+/** For a choice among a client's contracts, where a renewal bears the name of its predecessor. */
+export const contractLabel = (t: TFunction, contract: ClientContract): string =>
+  [
+    contractName(t, contract),
+    contract.start_date && `(${formatDate(contract.start_date)})`,
+    contract.status && `/ ${enumLabel(t, 'contractStatus', contract.status)}`,
+  ]
+    .filter(Boolean)
+    .join(' ');

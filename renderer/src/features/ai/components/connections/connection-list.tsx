@@ -61,7 +61,7 @@ export function ConnectionList({ connections, running, action, onCreated }: Conn
         return (
           <section key={id} aria-label={name}>
             <SettingsRow label={name} description={used ?? t('ai.neverUsed')}>
-              <div className="-mr-2 flex flex-wrap">
+              <div className="-mx-2 flex flex-wrap">
                 {isOutside && button(t('ai.showConfiguration'), () => show(id), 'ghost')}
                 {isOutside && button(t('ai.export'), () => exportPackage(id), 'ghost')}
                 {button(t('ai.revoke'), async () => setRevoking(connection), 'ghost')}

@@ -35,7 +35,7 @@ export function GrantForm({ state, choice, connection, action }: GrantFormProps)
 
   return (
     <div className="space-y-3 pt-1">
-      <div className="grid grid-cols-[repeat(auto-fit,minmax(180px,1fr))] gap-4">
+      <div className="grid grid-cols-[repeat(auto-fit,minmax(280px,1fr))] gap-4">
         <Select
           label={t('ai.connection')}
           options={choice.connections.map(({ id, name }) => ({ value: id, label: name }))}
