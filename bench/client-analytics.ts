@@ -1,47 +1,96 @@
-/** The analytics panel of a client with 90 days of dense rows, in a real window. */
+/**
+ * In a real window: the analytics panel of a client with 90 days of dense rows, and the engagement
+ * page of over 500 clients. What their scores cost the main process is a line of `analytics`.
+ */
+import type { Page } from 'playwright-core';
 import { runApplication } from '../e2e/support/running-application';
 import { signInAs } from '../e2e/support/sign-in';
+import { addClients } from './analytics/add-clients';
 import { type Figure, figure } from './measuring/figure';
 import { median } from './measuring/times';
 
 const SCREEN_MS = 100;
-const ROUNDS = 7;
+const ALLOWED_STALL_MS = 50;
+const PORTFOLIO = 500;
+const ROUNDS = 3;
+const PANEL = '[data-client-panel="analytics"]';
 
-/** Runs in the page: opens the panel, waits for a frame with its figures, and closes it again. */
-async function openPanel(): Promise<number> {
-  const panel = document.querySelector('[data-client-panel="analytics"]');
+/** Runs in the page: opens the panel, waits until its figures are laid out, and closes it again. */
+async function openPanel(selector: string): Promise<number> {
+  const panel = document.querySelector(selector);
   const toggle = panel?.querySelector('button');
   const start = performance.now();
   toggle?.click();
   do await new Promise(requestAnimationFrame);
-  while (!panel?.querySelector('.figures'));
+  while (!panel?.querySelector('.figures')?.getBoundingClientRect().height);
   const time = performance.now() - start;
+  await new Promise((resolve) => setTimeout(resolve, 500));
   toggle?.click();
   await new Promise((resolve) => setTimeout(resolve, 500));
   return time;
 }
 
+/** Runs in the page: the longest that its thread is blocked between a click and the last score. */
+async function stallWhileScoring(link: HTMLElement, clients: number): Promise<number> {
+  const shown = () => document.querySelectorAll('[role="tabpanel"] .figures');
+  const isComplete = () => [...shown()].some(({ textContent }) => Number(textContent) >= clients);
+  let longest = 0;
+  let last = performance.now();
+  link.click();
+  for (let isLast = false; !isLast; last = performance.now()) {
+    isLast = isComplete();
+    await new Promise((resolve) => setTimeout(resolve));
+    longest = Math.max(longest, performance.now() - last);
+  }
+  return longest;
+}
+
+async function panelFigures(page: Page): Promise<Figure[]> {
+  await page.locator('[data-coach-tour="nav-clients"]').click({ timeout: 120_000 });
+  await page.getByRole('searchbox').first().fill('Felix Seidel');
+  await page.getByText('Felix Seidel').first().click();
+  const first: number[] = [];
+  const later: number[] = [];
+  for (let round = 0; round < ROUNDS; round += 1) {
+    await page.getByRole('tab', { name: /^(History|Verlauf|Historie)$/ }).click();
+    await page.locator(PANEL).scrollIntoViewIfNeeded();
+    await page.waitForTimeout(2000);
+    for (const times of [first, later]) times.push(await page.evaluate(openPanel, PANEL));
+    await page.reload();
+  }
+  const screen = (name: string, times: readonly number[]) =>
+    figure(name, { ours: median(times), bare: SCREEN_MS }, { limit: 1, bare: 'a screen' });
+  return [screen('the analytics panel, with loading its code', first), screen('  again', later)];
+}
+
+async function engagementFigure(page: Page): Promise<Figure> {
+  const stalls: number[] = [];
+  const link = (name: RegExp) => page.getByRole('navigation').getByRole('button', { name });
+  await page.locator('[data-coach-tour="nav-analytics"]').click();
+  for (let round = 0; round < ROUNDS; round += 1) {
+    // A restart behind another tab leaves the window without scores.
+    await link(/^(Revenue|Umsatz)$/).click();
+    await page.waitForTimeout(500);
+    await page.reload();
+    await link(/^Engagement$/).waitFor();
+    await page.waitForTimeout(1500);
+    stalls.push(await link(/^Engagement$/).evaluate(stallWhileScoring, PORTFOLIO));
+  }
+  return figure(
+    "the engagement page of 500 clients: the window's longest stall",
+    { ours: median(stalls), bare: ALLOWED_STALL_MS },
+    { limit: 1, bare: 'allowed' },
+  );
+}
+
 export async function run(): Promise<readonly Figure[]> {
   const app = await runApplication({ size: 'company' });
   try {
-    const page = await signInAs(app, 'trainer');
+    addClients(app.server, PORTFOLIO);
+    const page = await signInAs(app, 'owner');
     await page.setViewportSize({ width: 1440, height: 900 });
-    await page.locator('[data-coach-tour="nav-clients"]').click({ timeout: 120_000 });
-    await page.getByText('Felix Seidel').first().click();
-    await page.getByRole('tab', { name: /^(History|Verlauf|Historie)$/ }).click();
-    await page.locator('[data-client-panel="analytics"]').scrollIntoViewIfNeeded();
-    await page.waitForTimeout(3000);
-    const times: number[] = [];
-    for (let round = 0; round < ROUNDS; round += 1) times.push(await page.evaluate(openPanel));
-    const [first = 0, ...later] = times;
-    const beside = (ours: number) => ({ ours, bare: SCREEN_MS });
-    return [
-      figure('the analytics panel, with loading its code', beside(first), {
-        limit: 3,
-        bare: 'a screen',
-      }),
-      figure('the analytics panel', beside(median(later)), { limit: 1, bare: 'a screen' }),
-    ];
+    await page.locator('main [data-mark="bar"]').first().waitFor({ timeout: 120_000 });
+    return [...(await panelFigures(page)), await engagementFigure(page)];
   } finally {
     await app.release();
   }

@@ -1,12 +1,11 @@
 /** In a real window: the owner's dashboard with 500 clients, and two reports with 3,000 rows. */
 import type { Page } from 'playwright-core';
-import { rowAdder } from '../demo/data/demo-data';
 import { type DemoServer, startDemoServer } from '../demo/server';
 import { TestClient } from '../demo/testing/client';
 import { runApplication } from '../e2e/support/running-application';
 import { signInAs } from '../e2e/support/sign-in';
+import { addClients } from './analytics/add-clients';
 import { type Figure, figure } from './measuring/figure';
-import { instant, uuid } from './measuring/sample-values';
 import { median } from './measuring/times';
 
 const PORTFOLIO = 500;
@@ -15,30 +14,6 @@ const ROUNDS = 5;
 const SCREEN_MS = 100;
 const CHURN = '/api/v1/predictions/churn/company';
 const GOALS_BY_CLIENT = '/api/v1/analytics/staff/goals/by-client';
-
-function addClients({ database, companyId }: DemoServer, count: number): void {
-  const trainers = database.find('user_company_roles', ({ role }) => role === 'trainer');
-  const add = rowAdder((table, row) => database.seed(table, row), companyId);
-  for (let n = 0; n < count; n += 1) {
-    const [id, contract] = [uuid(1, n), uuid(2, n)];
-    const name = `Kim${(n * 7919) % ROWS}`;
-    add(
-      'profiles',
-      { id, first_name: name, last_name: 'Muster', full_name: `${name} Muster` },
-      instant(n),
-    );
-    const term = { status: 'active', start_date: '2024-01-01', end_date: '2040-01-01' };
-    add('client_contracts', { id: contract, client_id: id, ...term }, instant(n));
-    const assignment = { client_contract_id: contract, trainer_id: trainers[n % 2]?.user_id };
-    add('client_trainer_assignments', { id: uuid(3, n), ...assignment }, instant(n));
-    const goal = { title: 'Goal', category: 'training', status: n % 3 ? 'active' : 'completed' };
-    add(
-      'client_goals',
-      { id: uuid(4, n), user_id: id, contract_id: contract, ...goal },
-      instant(n),
-    );
-  }
-}
 
 /**
  * Makes the server reply with the reports of a company of 3,000. They are computed ahead: the demo

@@ -20,6 +20,19 @@ const METRICS = [
   ['one_rep_max', 'One-rep max', 'kg', 'performance', true],
 ] as const;
 
+const GERMAN_NAMES = {
+  'Body weight': 'Körpergewicht',
+  'Body fat': 'Körperfett',
+  Waist: 'Taille',
+  Steps: 'Schritte',
+  Mood: 'Stimmung',
+  'Sleep duration': 'Schlafdauer',
+  'Nutrition logged': 'Ernährung erfasst',
+  'Blood pressure (systolic)': 'Blutdruck (systolisch)',
+  'Blood pressure (diastolic)': 'Blutdruck (diastolisch)',
+  'One-rep max': 'Maximalkraft (1RM)',
+};
+
 /** What the featured client's watch and diary reach back. */
 const LONG_HISTORY_DAYS = 400;
 const LONG_KEYS = ['body_weight', 'steps'];
@@ -30,6 +43,11 @@ export function fill(context: DataContext): void {
   for (const [display_order, [metric_key, name, unit, category, is_system]] of METRICS.entries()) {
     const row = { metric_key, name, unit, category, is_system, display_order };
     add('progress_metrics', { id: seed.id('metric', name), ...row }, seed.instant(-400));
+  }
+  for (const [english, name] of Object.entries(GERMAN_NAMES)) {
+    const row = { metric_id: seed.id('metric', english), language_code: 'de', name };
+    const id = seed.id('metric-translation', english);
+    add('progress_metric_translations', { id, ...row }, seed.instant(-400));
   }
   for (const [index, client] of people.clients.slice(0, 30).entries())
     addSettings(context, client, index);

@@ -1,7 +1,11 @@
 import { ATTENTION_RULES } from '@shared/analytics/attention';
 import { expect, it, vi } from 'vitest';
 import { i18n } from '@/i18n';
-import { attentionFactorMeasurement, attentionFactorTitle } from './attention-label';
+import {
+  attentionFactorIndicators,
+  attentionFactorMeasurement,
+  attentionFactorTitle,
+} from './attention-label';
 import { metricDisplayName, resolveMetricLabel } from './metric-label';
 import { presetLabel } from './preset-label';
 
@@ -53,4 +57,8 @@ it('words every attention rule as the rule table does', () => {
   }
   expect(attentionFactorTitle(t, 'new_rule', 'New rule')).toBe('New rule');
   expect(attentionFactorMeasurement(t, 'logging_gap', 6, 4)).toBe('6 Tage, Schwelle 4 Tage');
+  const indicators = ['75 percent', 'threshold 40 percent', '1/4'];
+  expect(
+    attentionFactorIndicators(t, { type: 'training_miss', value: 75, threshold: 40, indicators }),
+  ).toEqual(['Gemessen: 75 %', 'Schwelle: 40 %', 'Geplante Einheiten absolviert: 1/4']);
 });

@@ -1,9 +1,16 @@
 /** Cached results carry rule keys and numbers; the words are made when they are shown. */
 import { ATTENTION_RULE_KEYS, ATTENTION_RULES } from '@shared/analytics/attention';
+import type { RiskIndicator } from '@shared/analytics/client-analytics';
 import { isOneOf } from '@shared/core/guards';
 import type { TFunction } from 'i18next';
+import { formatDate } from '../format';
 
 const ruleOf = (key: string) => (isOneOf(ATTENTION_RULE_KEYS, key) ? ATTENTION_RULES[key] : null);
+
+function unitOf(t: TFunction, ruleKey: string): string {
+  const unit = ruleOf(ruleKey)?.unit;
+  return unit ? t(`attention.unit.${unit}`) : '';
+}
 
 export function attentionFactorTitle(t: TFunction, ruleKey: string, fallback?: string): string {
   const rule = ruleOf(ruleKey);
@@ -17,7 +24,27 @@ export function attentionFactorMeasurement(
   value: number,
   threshold: number,
 ): string {
-  const unitKey = ruleOf(ruleKey)?.unit;
-  const unit = unitKey ? t(`attention.unit.${unitKey}`) : '';
-  return t('attention.measured', { value, threshold, unit });
+  return t('attention.measured', { value, threshold, unit: unitOf(t, ruleKey) });
+}
+
+/** A risk's indicators arrive in English: its value, its threshold, and what they were taken from. */
+export function attentionFactorIndicators(
+  t: TFunction,
+  {
+    type,
+    value,
+    threshold,
+    indicators,
+  }: Pick<RiskIndicator, 'type' | 'value' | 'threshold' | 'indicators'>,
+): string[] {
+  const unit = unitOf(t, type);
+  const [, , detail] = indicators;
+  const lines = [
+    t('attention.indicator.value', { value, unit }),
+    t('attention.indicator.threshold', { threshold, unit }),
+  ];
+  if (detail && type === 'training_miss') lines.push(t('attention.indicator.sessions', { detail }));
+  if (detail && type === 'contract_days_left')
+    lines.push(t('attention.indicator.ends', { date: formatDate(detail) }));
+  return lines;
 }

@@ -12,6 +12,18 @@ export const words = {
       weightDrift: ['Weight drift', 'Gewichtsdrift'],
     },
     unit: { percent: ['%', '%'], minutes: ['min', 'Min.'], days: ['days', 'Tage'] },
+    indicator: {
+      value: ['Measured: {{value, number}} {{unit}}', 'Gemessen: {{value, number}} {{unit}}'],
+      threshold: [
+        'Threshold: {{threshold, number}} {{unit}}',
+        'Schwelle: {{threshold, number}} {{unit}}',
+      ],
+      sessions: [
+        'Planned sessions completed: {{detail}}',
+        'Geplante Einheiten absolviert: {{detail}}',
+      ],
+      ends: ['Ends on {{date}}', 'Endet am {{date}}'],
+    },
     measured: [
       '{{value, number}} {{unit}}, threshold {{threshold, number}} {{unit}}',
       '{{value, number}} {{unit}}, Schwelle {{threshold, number}} {{unit}}',

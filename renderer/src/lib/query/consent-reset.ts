@@ -32,7 +32,7 @@ export function resetConsentedReads(cache: QueryClient, changes: SyncChangeSet):
     const [root, second, third] = key;
     if (root === 'activity-energy') return second === companyId && isAffected(third);
     if (root === 'clients' || root === 'clientActivity') {
-      return HEALTH_READS.test(String(second)) && isAffected(third);
+      return HEALTH_READS.test(String(second)) && (third === 'portfolio' || isAffected(third));
     }
     if (root !== 'analytics') return false;
     if (second === 'client' || second === 'goal-progress' || second === 'survey-metrics')

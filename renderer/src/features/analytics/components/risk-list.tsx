@@ -2,7 +2,11 @@ import type { RiskIndicator, RiskLevel } from '@shared/analytics/client-analytic
 import { useTranslation } from 'react-i18next';
 import { Badge, UIcon } from '@/components/ui';
 import { cn } from '@/lib/cn';
-import { attentionFactorMeasurement, attentionFactorTitle } from '@/lib/labels/attention-label';
+import {
+  attentionFactorIndicators,
+  attentionFactorMeasurement,
+  attentionFactorTitle,
+} from '@/lib/labels/attention-label';
 
 const TONES = {
   critical: { badge: 'danger', border: 'border-danger', ink: 'text-danger-ink' },
@@ -42,7 +46,7 @@ function RiskRow({ risk, form }: { risk: RiskIndicator; form: RiskForm }) {
         </p>
         {form === 'expanded' && indicators.length > 0 && (
           <ul className="list-inside list-disc text-2xs text-foreground-muted">
-            {indicators.map((indicator) => (
+            {attentionFactorIndicators(t, risk).map((indicator) => (
               <li key={indicator}>{indicator}</li>
             ))}
           </ul>

@@ -1,7 +1,10 @@
+import { ANALYTICS_READ_SUPERSEDED } from '@shared/analytics/analytics-read';
 import type { AnalyticsProgress } from '@shared/bridge/members/analytics';
 import { act, renderHook, waitFor } from '@testing-library/react';
 import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import { resetConsentedReads } from '@/lib/query/consent-reset';
+import { refreshReads } from '@/lib/query/refresh-reads';
+import { rowReadsOf } from '@/lib/query/table-reads';
 import { useAnalyticsJobsStore } from '@/stores/analytics-jobs-store';
 import { useAuthStore } from '@/stores/auth-store';
 import { stubBridge } from '@/test/page-bridge';
@@ -107,25 +110,76 @@ it('progress follows one client, and an old clear never drops a newer event', ()
   expect(percentAfter(800, { percent: 30, stage: 'Failed' })).toBeUndefined();
 });
 
-it('the engagement list asks for four clients at a time, and averages only those with data', async () => {
-  const scores = [39, null, 40, 80, null, 41];
-  const gate = held();
-  const getClientPillars = vi.fn(async (clientId: string) => {
-    await gate.promise;
-    const score = scores[Number(clientId)];
-    return ok({ riverezu: { score, hasData: score !== null } });
+describe('the engagement list', () => {
+  const SCORES = [39, null, 40, 80, null, 41];
+  const pillarsOf = (score: number | null | undefined) =>
+    ok({ riverezu: { score, hasData: score !== null } });
+
+  function list(gate?: Promise<unknown>) {
+    const getClientPillars = vi.fn(async (clientId: string): Promise<unknown> => {
+      await gate;
+      return pillarsOf(SCORES[Number(clientId)]);
+    });
+    const clients = SCORES.map((_, index) => ({ clientId: String(index) }));
+    stubBridge({
+      getClientPillars,
+      portfolioRollup: async () => ok({ kind: 'engagement-counts', clients }),
+    });
+    const { cache, wrapper } = withCache();
+    const hook = vi.fn(useEngagementRollup);
+    return { cache, getClientPillars, hook, ...renderHook(hook, { wrapper }) };
+  }
+
+  it('asks for four clients at a time, renders once for all, and averages those with data', async () => {
+    const gate = held();
+    const { getClientPillars, hook, result } = list(gate.promise);
+    await waitFor(() => expect(getClientPillars).toHaveBeenCalledTimes(4));
+    hook.mockClear();
+    gate.resolve(null);
+    await waitFor(() => expect(result.current.isLoading).toBe(false));
+    expect(hook).toHaveBeenCalledTimes(1);
+    expect(result.current.clients.map(({ clientId }) => clientId).join('')).toBe('352014');
+    expect(result.current.summary).toEqual({ active: 3, inactive: 1, noData: 2, avgScore: 50 });
   });
-  const clients = scores.map((_, index) => ({ clientId: String(index) }));
-  stubBridge({
-    getClientPillars,
-    portfolioRollup: async () => ok({ kind: 'engagement-counts', clients }),
+
+  it('computes no more clients once its page is closed', async () => {
+    const gate = held();
+    const { cache, getClientPillars, unmount } = list(gate.promise);
+    await waitFor(() => expect(getClientPillars).toHaveBeenCalledTimes(4));
+    unmount();
+    gate.resolve(null);
+    await vi.waitUntil(() => cache.isFetching() === 0);
+    expect(getClientPillars).toHaveBeenCalledTimes(4);
   });
-  const { result } = renderHook(useEngagementRollup, withCache());
-  await waitFor(() => expect(getClientPillars).toHaveBeenCalledTimes(4));
-  gate.resolve(null);
-  await waitFor(() => expect(result.current.isLoading).toBe(false));
-  expect(result.current.clients.map(({ clientId }) => clientId).join('')).toBe('352014');
-  expect(result.current.summary).toEqual({ active: 3, inactive: 1, noData: 2, avgScore: 50 });
+
+  it.each([
+    ['failed', { success: false, error: 'Disk I/O error' }],
+    ['was superseded', { success: false, error: 'Overtaken', code: ANALYTICS_READ_SUPERSEDED }],
+  ])('fails when a score %s, and a retry asks for that one alone', async (_, reply) => {
+    const { cache, getClientPillars, result } = list();
+    getClientPillars.mockResolvedValueOnce(reply);
+    await waitFor(() => expect(result.current.isError).toBe(true));
+    await vi.waitUntil(() => cache.isFetching() === 0);
+    await act(() => result.current.refetch());
+    await waitFor(() => expect(result.current.summary.avgScore).toBe(50));
+    expect(getClientPillars).toHaveBeenCalledTimes(SCORES.length + 1);
+  });
+
+  it('follows new sessions, and drops its scores with a withdrawn consent', async () => {
+    const { cache, getClientPillars, result } = list();
+    await waitFor(() => expect(result.current.summary.avgScore).toBe(50));
+    getClientPillars.mockResolvedValue(pillarsOf(70));
+    await act(() => refreshReads(cache, rowReadsOf('workout_sessions')));
+    await waitFor(() => expect(result.current.summary.avgScore).toBe(70));
+
+    const gate = held();
+    getClientPillars.mockReturnValue(gate.promise);
+    const updates = [{ id: 'consent', user_id: '3' }];
+    act(() => resetConsentedReads(cache, { inserts: [], updates, deletes: [] }));
+    await waitFor(() => expect(result.current.isLoading).toBe(true));
+    gate.resolve(pillarsOf(null));
+    await waitFor(() => expect(result.current.summary).toMatchObject({ active: 5, noData: 1 }));
+  });
 });
 
 it('probes an unreachable server again when the next screen opens', async () => {

@@ -1,22 +1,19 @@
-import type { InsightsPillarsPayload } from '@shared/analytics/client-analytics';
 import type {
   PortfolioRollupKind,
   PortfolioRollupResult,
 } from '@shared/analytics/portfolio-rollup';
-
 import { DAY_MS } from '@shared/days/civil-day';
-import pLimit from 'p-limit';
 import { useMemo } from 'react';
 import { useClients } from '@/hooks/use-clients';
 import { ipcQueryFn } from '@/hooks/use-ipc-query';
 import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
 import { ipc } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
-import type { Id } from '@/lib/query/keys/key';
-import { type UseQueryResult, useQueries, useQuery } from '@/lib/query/view-query';
+import { useQuery } from '@/lib/query/view-query';
 import { useAuthStore } from '@/stores/auth-store';
 import { engagementSummary, splitRecords } from '../lib/portfolio-rollups';
-import { whenKnown } from './analytics-query';
+import { assertSession, whenKnown } from './analytics-query';
+import { useConsistencyScores } from './use-consistency-scores';
 
 /** An `AnalyticsScope` fits here. Without `rangeDays` the window has no start. */
 export interface RollupOptions {
@@ -27,14 +24,6 @@ export interface RollupOptions {
 }
 
 const ENGAGEMENT_DAYS = 30;
-
-/** A large portfolio must not start one computation per client at once. */
-const pillarQueue = pLimit(4);
-
-function assertSession(userId: Id, companyId: Id): void {
-  const now = useAuthStore.getState();
-  if (now.userId !== userId || now.companyId !== companyId) throw new Error('Session changed');
-}
 
 const isOfKind = <Kind extends PortfolioRollupKind>(
   result: { readonly kind: PortfolioRollupKind },
@@ -94,41 +83,17 @@ export function usePRRollup(options?: RollupOptions) {
   return { ...records, data: data && records, error, isError, isLoading, isFetching, refetch };
 }
 
-const combineScores = (pillars: readonly UseQueryResult<number | null>[]) => ({
-  scores: pillars.map(({ data }) => data ?? null),
-  error: pillars.find(({ error }) => error)?.error ?? null,
-  isLoading: pillars.some(({ isLoading }) => isLoading),
-  retries: pillars.filter(({ isError }) => isError).map(({ refetch }) => refetch),
-});
-
 /** Every client's activity of the last 30 days beside their consistency score, the best first. */
 export function useEngagementRollup() {
-  const { userId, companyId } = useAuthStore();
   const nameOf = usePersonNameResolver();
   const counts = useRollup('engagement-counts', { rangeDays: ENGAGEMENT_DAYS });
   const rows = counts.data?.clients;
-  const queries = useMemo(
-    () =>
-      (rows ?? []).map(({ clientId }) => ({
-        queryKey: queryKeys.clients.insightsPillarSummary(clientId, userId, companyId),
-        queryFn: ipcQueryFn(() =>
-          pillarQueue(() => {
-            assertSession(userId, companyId);
-            return ipc.analytics.getClientPillars(clientId, companyId, true);
-          }),
-        ),
-        select: consistencyOf,
-        staleTime: 60_000,
-        meta: { background: true },
-      })),
-    [rows, userId, companyId],
-  );
-  const pillars = useQueries({ queries, combine: combineScores });
+  const scores = useConsistencyScores(rows?.map(({ clientId }) => clientId));
   const clients = useMemo(
     () =>
       (rows ?? [])
         .map((row, index) => {
-          const score = pillars.scores[index] ?? null;
+          const score = scores.data?.[index] ?? null;
           return {
             ...row,
             clientName: nameOf(row.clientId),
@@ -137,23 +102,20 @@ export function useEngagementRollup() {
           };
         })
         .sort((a, b) => b.score - a.score),
-    [rows, pillars.scores, nameOf],
+    [rows, scores.data, nameOf],
   );
-  const error = counts.error ?? pillars.error;
+  const error = counts.error ?? scores.error;
   return {
     clients,
     summary: engagementSummary(clients),
     error,
     isError: error !== null,
-    isLoading: counts.isLoading || pillars.isLoading,
-    refetch: () => Promise.all([counts.refetch(), ...pillars.retries.map((retry) => retry())]),
+    isLoading: error === null && !scores.data,
+    refetch: () => Promise.all([counts.refetch(), rows && scores.refetch()]),
   };
 }
 
 export type EngagementRollup = ReturnType<typeof useEngagementRollup>;
-
-const consistencyOf = ({ riverezu }: InsightsPillarsPayload): number | null =>
-  riverezu?.hasData && riverezu.score !== null ? Math.round(riverezu.score) : null;
 
 /** The server wants a real client even for a company-wide job. Null while there is none. */
 export const useCompanyClientAnchor = (): string | null =>

@@ -1,9 +1,17 @@
 import type { ClientAnalytics, WorkoutAnalytics } from '@shared/analytics/client-analytics';
+import { roundTo } from '@shared/core/numbers';
 import type { TFunction } from 'i18next';
-import { NO_VALUE } from '@/lib/format';
+import { formatNumber, NO_VALUE } from '@/lib/format';
 
 export const wholePercent = (value: number | null | undefined): string =>
   typeof value === 'number' ? `${Math.round(value)}%` : NO_VALUE;
+
+/** A change that rounds to nothing has no direction. */
+export function signedPercent(change: number): string {
+  const size = roundTo(Math.abs(change), 1);
+  const sign = change < 0 ? '−' : '+';
+  return `${size === 0 ? '' : sign}${formatNumber(size, 1)}%`;
+}
 
 /** The props of the tile. Without sessions there is no rate, not one of 0. */
 export const sessionCompletion = (t: TFunction, { summary }: WorkoutAnalytics) => ({

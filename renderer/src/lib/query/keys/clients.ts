@@ -39,6 +39,9 @@ export const clients = {
   insightsPillars: (clientId: Id) => key('clients', 'insightsPillars', clientId),
   insightsPillarSummary: (clientId: Id, actorId: Id, companyId: Id) =>
     key('clients', 'insightsPillars', clientId, 'summary', actorId, companyId),
+  /** Put together from the summaries, so whatever outdates those must reach it in the same step. */
+  portfolioPillars: (actorId: Id, companyId: Id, clientIds: readonly string[] | undefined) =>
+    key('clients', 'insightsPillars', 'portfolio', actorId, companyId, clientIds),
 
   preparationAssignments: (clientId: Id, contractId: Id, userId: Id, companyId: Id) =>
     key('clients', 'preparationAssignments', clientId, contractId, userId, companyId),

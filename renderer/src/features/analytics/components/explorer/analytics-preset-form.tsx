@@ -81,7 +81,8 @@ export function AnalyticsPresetForm({
     onClose();
   }
 
-  useWindowCloseSave(() => name !== '' || metricKeys.length > 0, save, {
+  const hasInput = Boolean(name || draft.description.trim() || metricKeys.length);
+  useWindowCloseSave(() => hasInput, save, {
     getDraft: () => [name, draft.description, ...metricKeys].join('\n'),
     discard() {
       onClose();

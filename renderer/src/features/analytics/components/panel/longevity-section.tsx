@@ -8,7 +8,8 @@ import { useClientDay } from '@/hooks/use-client-day';
 import { useMetricLabel } from '@/hooks/use-metric-label';
 import { useUnitSystem } from '@/hooks/use-unit-system';
 import { cn } from '@/lib/cn';
-import { formatFixed, formatHealthMetricValue, formatNumber } from '@/lib/format';
+import { formatFixed, formatHealthMetricValue } from '@/lib/format';
+import { signedPercent } from '../../lib/figures';
 import {
   computeLongevityMetrics,
   LONGEVITY_CATEGORIES,
@@ -91,8 +92,7 @@ function LongevityTile({ label, summary, band }: LongevityTileProps) {
           emptyText=""
           className=""
         />
-        {percentChange !== null &&
-          `${percentChange < 0 ? '−' : '+'}${formatNumber(Math.abs(percentChange), 1)}%`}
+        {percentChange !== null && signedPercent(percentChange)}
       </p>
       <div className="flex h-5">
         <TileBandChip state={band} />
