@@ -47,7 +47,10 @@ async function stallWhileScoring(link: HTMLElement, clients: number): Promise<nu
 
 async function panelFigures(page: Page): Promise<Figure[]> {
   await page.locator('[data-coach-tour="nav-clients"]').click({ timeout: 120_000 });
-  await page.getByRole('searchbox').first().fill('Felix Seidel');
+  await page
+    .getByPlaceholder(/^(Search|Suchen)$/)
+    .first()
+    .fill('Felix Seidel');
   await page.getByText('Felix Seidel').first().click();
   const first: number[] = [];
   const later: number[] = [];

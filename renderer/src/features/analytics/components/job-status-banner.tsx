@@ -30,7 +30,7 @@ export function JobStatusBanner({ job, onRetry }: JobStatusBannerProps) {
   return (
     <div role="alert" className="flex items-center gap-3">
       <UIcon name="close-circle" className="text-danger-ink" />
-      <div className="min-w-0 flex-1">
+      <div className="min-w-0">
         <p className="font-medium">{t('analytics.explorer.jobFailed')}</p>
         <p className="text-2xs text-foreground-muted">
           {job.errorMessage || t('analytics.explorer.unknownError')}

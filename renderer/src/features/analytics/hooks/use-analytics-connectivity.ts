@@ -1,8 +1,7 @@
-import { useEffect } from 'react';
+import { useRefetchOnReconnect } from '@/hooks/use-refetch-on-reconnect';
 import { ipc } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
 import { useQuery } from '@/lib/query/view-query';
-import { useSyncStore } from '@/stores/sync-store';
 
 const REACHABLE_FRESH_MS = 30_000;
 
@@ -15,13 +14,6 @@ export function useAnalyticsConnectivity() {
     staleTime: ({ state }) => (state.data ? REACHABLE_FRESH_MS : 0),
     meta: { background: true },
   });
-  const { refetch } = query;
-  useEffect(
-    () =>
-      useSyncStore.subscribe((now, before) => {
-        if (now.isOnline && !before.isOnline) void refetch();
-      }),
-    [refetch],
-  );
+  useRefetchOnReconnect(query.refetch);
   return query;
 }

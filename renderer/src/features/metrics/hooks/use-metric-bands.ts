@@ -34,6 +34,8 @@ export function useMetricBands(clientUserId: Id, metricKeys: readonly string[], 
     {
       enabled: enabled && Boolean(clientUserId) && canonical.length > 0,
       staleTime: METRIC_STALE_MS,
+      // Bands only annotate values, and offline a toast would greet every visit.
+      meta: { background: true },
     },
   );
   const byKey: ReadonlyMap<string, MetricBandState> = bySpelling(data?.keys ?? [], metricKeys);

@@ -10,9 +10,11 @@ import { SeriesLine } from '@/features/analytics/components/series-line';
 import { useGoalProgressBridge } from '@/features/analytics/hooks/use-client-analytics';
 import { CutText } from '@/features/dashboards/components/report-layout';
 import { wholePercent } from '@/features/dashboards/lib/figures';
+import { useUnitSystem } from '@/hooks/use-unit-system';
 import { cn } from '@/lib/cn';
 import { formatCalendarDate } from '@/lib/format/dates';
-import { formatUpTo, NO_VALUE } from '@/lib/format/numbers';
+import { NO_VALUE } from '@/lib/format/numbers';
+import { formatMetricValue } from '@/lib/format/units';
 
 const PREFIX = 'analytics.goalBridge';
 
@@ -85,8 +87,9 @@ export function GoalProgressBridgeWidget({
 function BridgeCard({ bridge }: { bridge: GoalProgressBridge }) {
   const { t } = useTranslation();
   const { title, consentLocked, progressPercent, onPace, deadline } = bridge;
+  const unitSystem = useUnitSystem();
   const amount = (value: number | null) =>
-    value === null ? NO_VALUE : `${formatUpTo(value, 1)} ${bridge.unit ?? ''}`.trim();
+    formatMetricValue(value, bridge.unit, 1, NO_VALUE, unitSystem);
   const facts = [
     consentLocked
       ? t(`${PREFIX}.locked`)

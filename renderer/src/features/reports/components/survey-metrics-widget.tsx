@@ -12,9 +12,11 @@ import { SeriesLine } from '@/features/analytics/components/series-line';
 import { useSurveyMetrics } from '@/features/analytics/hooks/use-client-analytics';
 import { CutText } from '@/features/dashboards/components/report-layout';
 import { useMetricLabel } from '@/hooks/use-metric-label';
+import { useUnitSystem } from '@/hooks/use-unit-system';
 import { cn } from '@/lib/cn';
 import { enumLabel } from '@/lib/enum-label';
 import { formatNumber } from '@/lib/format/numbers';
+import { kgToDisplayWeight, weightUnitLabel } from '@/lib/format/units';
 import { completionTone } from '../lib/grading';
 import { formatSurveyInsight } from '../lib/survey-insight';
 
@@ -104,14 +106,16 @@ function TrendRow({ metric }: { metric: SurveyMetricTrend }) {
   const label = useMetricLabel()({ key: metric.metricKey, fallback: metric.metricName });
   const { icon, ink, line } = TRENDS[metric.trend];
   const { currentValue, changePercent: change } = metric;
+  const unitSystem = useUnitSystem();
+  const isWeight = metric.unit === 'kg';
+  const unit = isWeight ? weightUnitLabel(unitSystem) : metric.unit;
+  const inUnit = (value: number) => (isWeight ? kgToDisplayWeight(value, unitSystem) : value);
   return (
     <div className="flex items-center gap-4 border-hairline border-b py-1.5 last:border-b-0">
       <div className="min-w-0 flex-1">
         <CutText text={label} className="font-medium" />
         <p className="text-2xs text-foreground-subtle">
-          {[enumLabel(t, 'progressCategory', metric.category), metric.unit]
-            .filter(Boolean)
-            .join(' · ')}
+          {[enumLabel(t, 'progressCategory', metric.category), unit].filter(Boolean).join(' · ')}
         </p>
       </div>
       <SeriesLine
@@ -122,7 +126,7 @@ function TrendRow({ metric }: { metric: SurveyMetricTrend }) {
         className={line}
       />
       <div className="figures w-16 text-right">
-        {currentValue !== undefined && <p>{formatNumber(currentValue, 1)}</p>}
+        {currentValue !== undefined && <p>{formatNumber(inUnit(currentValue), 1)}</p>}
         {change !== undefined && (
           <p
             className={cn('text-2xs', change >= 0 ? 'text-success-ink' : 'text-warning-ink')}

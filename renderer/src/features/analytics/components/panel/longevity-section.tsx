@@ -6,6 +6,7 @@ import { useHealthPanel } from '@/features/metrics/hooks/use-health-panel';
 import { useMetricBands } from '@/features/metrics/hooks/use-metric-bands';
 import { useClientDay } from '@/hooks/use-client-day';
 import { useMetricLabel } from '@/hooks/use-metric-label';
+import { useRefetchOnReconnect } from '@/hooks/use-refetch-on-reconnect';
 import { useUnitSystem } from '@/hooks/use-unit-system';
 import { cn } from '@/lib/cn';
 import { formatFixed, formatHealthMetricValue } from '@/lib/format';
@@ -106,7 +107,8 @@ export function LongevitySection({ clientId }: { clientId: string }) {
   const metricLabel = useMetricLabel();
   const { today } = useClientDay(clientId);
   const health = useHealthPanel(clientId);
-  const bands = useMetricBands(clientId, KEYS).byKey;
+  const bands = useMetricBands(clientId, KEYS);
+  useRefetchOnReconnect(bands.refetch);
   const summaries = computeLongevityMetrics(health.data?.series ?? [], today);
   return (
     <ReadView read={health}>
@@ -137,7 +139,7 @@ export function LongevitySection({ clientId }: { clientId: string }) {
                           fallback: summary.label,
                         })}
                         summary={summary}
-                        band={bands.get(summary.key)}
+                        band={bands.byKey.get(summary.key)}
                       />
                     ))}
                 </div>

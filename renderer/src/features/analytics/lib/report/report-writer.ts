@@ -4,6 +4,7 @@ import { autoTable } from 'jspdf-autotable';
 
 const MARGIN = 20;
 const VALUE_X = 70;
+const TABLE_ROW = 7.2;
 const STANDARD_FONT = 'helvetica';
 /** All that the standard font has. */
 const WESTERN = /^[ -~\xa0-\xff–—…„“”‚‘’€]*$/;
@@ -64,7 +65,8 @@ export class ReportWriter {
 
   table(head: string[], body: (string | number)[][]): void {
     if (body.length === 0) return;
-    this.#makeRoom(20);
+    // A short table stays in one piece.
+    this.#makeRoom(TABLE_ROW * Math.min(body.length + 1, 6));
     let ownLines: readonly string[] = [];
     autoTable(this.doc, {
       head: [head],
