@@ -16,18 +16,22 @@ const ROUNDS = 3;
 const PANEL = '[data-client-panel="analytics"]';
 
 /** Runs in the page: opens the panel, waits until its figures are laid out, and closes it again. */
-async function openPanel(selector: string): Promise<number> {
+async function openPanel(selector: string) {
   const panel = document.querySelector(selector);
   const toggle = panel?.querySelector('button');
   const start = performance.now();
   toggle?.click();
-  do await new Promise(requestAnimationFrame);
-  while (!panel?.querySelector('.figures')?.getBoundingClientRect().height);
-  const time = performance.now() - start;
+  async function untilShown(part: string): Promise<number> {
+    while (!panel?.querySelector(part)?.getBoundingClientRect().height)
+      await new Promise(requestAnimationFrame);
+    return performance.now() - start;
+  }
+  const summary = await untilShown('.figures');
+  const whole = await untilShown('.icon-download');
   await new Promise((resolve) => setTimeout(resolve, 500));
   toggle?.click();
   await new Promise((resolve) => setTimeout(resolve, 500));
-  return time;
+  return { summary, whole };
 }
 
 /** Runs in the page: the longest that its thread is blocked between a click and the last score. */
@@ -50,7 +54,7 @@ async function panelFigures(page: Page): Promise<Figure[]> {
   await page
     .getByPlaceholder(/^(Search|Suchen)$/)
     .first()
-    .fill('Felix Seidel');
+    .fill('Seidel');
   await page.getByText('Felix Seidel').first().click();
   const first: number[] = [];
   const later: number[] = [];
@@ -58,12 +62,16 @@ async function panelFigures(page: Page): Promise<Figure[]> {
     await page.getByRole('tab', { name: /^(History|Verlauf|Historie)$/ }).click();
     await page.locator(PANEL).scrollIntoViewIfNeeded();
     await page.waitForTimeout(2000);
-    for (const times of [first, later]) times.push(await page.evaluate(openPanel, PANEL));
+    first.push((await page.evaluate(openPanel, PANEL)).summary);
+    later.push((await page.evaluate(openPanel, PANEL)).whole);
     await page.reload();
   }
   const screen = (name: string, times: readonly number[]) =>
     figure(name, { ours: median(times), bare: SCREEN_MS }, { limit: 1, bare: 'a screen' });
-  return [screen('the analytics panel, with loading its code', first), screen('  again', later)];
+  return [
+    screen('the analytics panel, with loading its code', first),
+    screen('  again, to its last section', later),
+  ];
 }
 
 async function engagementFigure(page: Page): Promise<Figure> {

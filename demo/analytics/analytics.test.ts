@@ -1,4 +1,5 @@
 import { readCorrelationResult, readTrendResult } from '@shared/analytics/job-results';
+import { STATIC_METRICS } from '@shared/metrics/static-metrics';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { type DemoServer, startDemoServer } from '../server';
 import { TestClient } from '../testing/client';
@@ -46,6 +47,12 @@ test('every system preset finds something in a full history', async () => {
       expect(result.series, name).toHaveLength(Object(config.metricKeys).length);
     if (type !== 'trend') expect(result.correlations, name).not.toBeNull();
   }
+});
+
+test('every workout metric that a preset can name has a series', async () => {
+  const metricKeys = STATIC_METRICS.map(({ key }) => key).filter((key) => /^workout\./.test(key));
+  const { result } = await run('Felix Seidel', 'trend', { metricKeys, rangeDays: 90 });
+  expect(readTrendResult(result).series.map(({ metricKey }) => metricKey)).toEqual(metricKeys);
 });
 
 test('a correlation names the leading metric first, and goes when its consent does', async () => {

@@ -28,7 +28,8 @@ const MOODS = ['bad', 'low', 'neutral', 'good', 'great'];
 const stepOf = (ladder: readonly string[], word: unknown) =>
   ladder.indexOf(String(word).toLowerCase()) + 1 || null;
 const isCompleted = ({ status }: Row) => String(status).toLowerCase() === 'completed';
-const isMeasured = (metricKey: string) => /^(health|progress)\./.test(metricKey);
+const isMeasured = (metricKey: string) =>
+  /^(health|progress)\./.test(metricKey) || metricKey === 'workout.one_rep_max';
 
 function byDay(values: readonly DayValue[], fold: (ofDay: number[]) => number | null): ValuesByDay {
   return new Map(

@@ -1,4 +1,5 @@
 import type { ClientAnalytics } from '@shared/analytics/client-analytics';
+import { useDeferredValue } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, UIcon } from '@/components/ui';
 import { Card } from '@/components/ui/card';
@@ -27,32 +28,40 @@ import { REPORT_SECTIONS } from '../lib/report/report-types';
 
 const COLUMN = 'flex flex-col gap-7';
 const EXPORTED = REPORT_SECTIONS.filter((section) => section !== 'includeCommunication');
+const TEXTS = { keyPrefix: 'analytics.clientPanel' } as const;
 
-function Sections({ analytics }: { analytics: ClientAnalytics }) {
-  const { t } = useTranslation(undefined, { keyPrefix: 'analytics.clientPanel' });
+function Summary({ analytics }: { analytics: ClientAnalytics }) {
+  const { t } = useTranslation(undefined, TEXTS);
   const openTab = useLayoutStore((state) => state.openTab);
-  const companyId = useAuthStore((state) => state.companyId) ?? '';
-  const { clientId, clientName, workout, progress, goals, communication, risks } = analytics;
+  const { clientId, clientName } = analytics;
   return (
-    <div className={COLUMN}>
-      <div className="flex flex-col gap-4">
-        <div className="flex items-start gap-2">
-          <div className="mr-auto pt-0.5">
-            <NextActionsStrip analytics={analytics} />
-          </div>
-          <RefreshAnalytics analytics={analytics} />
-          <Button
-            variant="secondary"
-            size="sm"
-            onClick={() => openTab(clientAnalyticsTab(clientId, clientName))}
-          >
-            <UIcon name="external-link" size={14} />
-            {t('openPage')}
-          </Button>
+    <div className="flex flex-col gap-4">
+      <div className="flex items-start gap-2">
+        <div className="mr-auto pt-0.5">
+          <NextActionsStrip analytics={analytics} />
         </div>
-        <AdherenceScorecard analytics={analytics} />
-        <OverviewSection analytics={analytics} />
+        <RefreshAnalytics analytics={analytics} />
+        <Button
+          variant="secondary"
+          size="sm"
+          onClick={() => openTab(clientAnalyticsTab(clientId, clientName))}
+        >
+          <UIcon name="external-link" size={14} />
+          {t('openPage')}
+        </Button>
       </div>
+      <AdherenceScorecard analytics={analytics} />
+      <OverviewSection analytics={analytics} />
+    </div>
+  );
+}
+
+function Details({ analytics }: { analytics: ClientAnalytics }) {
+  const { t } = useTranslation(undefined, TEXTS);
+  const companyId = useAuthStore((state) => state.companyId) ?? '';
+  const { clientId, workout, progress, goals, communication, risks } = analytics;
+  return (
+    <>
       <Columns>
         <div className={COLUMN}>
           <Card title={t('sections.workout')} icon="dumbbell">
@@ -100,6 +109,17 @@ function Sections({ analytics }: { analytics: ClientAnalytics }) {
       <Card title={t('sections.export')} icon="file-pdf" className="max-w-80">
         <ClientReportExportPanel analytics={analytics} sections={EXPORTED} />
       </Card>
+    </>
+  );
+}
+
+/** The details are several screens long and start a dozen queries, so the summary is drawn first. */
+function Sections({ analytics }: { analytics: ClientAnalytics }) {
+  const showsDetails = useDeferredValue(true, false);
+  return (
+    <div className={COLUMN}>
+      <Summary analytics={analytics} />
+      {showsDetails && <Details analytics={analytics} />}
     </div>
   );
 }
