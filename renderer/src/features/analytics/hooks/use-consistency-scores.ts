@@ -2,7 +2,6 @@ import pLimit from 'p-limit';
 import { ipcQueryFn } from '@/hooks/use-ipc-query';
 import { ipc } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
-import type { Id } from '@/lib/query/keys/key';
 import { CancelledError, type QueryClient, useQuery } from '@/lib/query/view-query';
 import { useAuthStore } from '@/stores/auth-store';
 import { assertSession } from './analytics-query';
@@ -12,7 +11,12 @@ const CACHING = { staleTime: 60_000, meta: { background: true } };
 /** A large portfolio must not start one computation per client at once. */
 const pillarQueue = pLimit(4);
 
-async function fetchScore(cache: QueryClient, clientId: string, userId: Id, companyId: Id) {
+async function fetchScore(
+  cache: QueryClient,
+  clientId: string,
+  userId?: string,
+  companyId?: string,
+) {
   const { riverezu } = await cache
     .fetchQuery({
       queryKey: queryKeys.clients.insightsPillarSummary(clientId, userId, companyId),
