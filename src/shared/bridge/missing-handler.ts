@@ -2,7 +2,7 @@ import { isRecord } from '../core/guards';
 
 const PREFIX = 'No handler for ';
 
-/** What a request is refused with when nobody serves its channel (yet). */
+/** What a request is refused with when nobody serves its channel. */
 export const missingHandler = (channel: string): Error => new Error(`${PREFIX}"${channel}"`);
 
 /** Errors lose all but their message on the way to a page. */

@@ -14,6 +14,7 @@ export interface ActivityEnergyDay {
   readonly day: string | null;
   /** Null when nothing was recorded. */
   readonly active_kcal: number | null;
+  readonly [further: string]: unknown;
 }
 
 type InsightArgs = [userId: string, timeframe: TimeframeSelection, today: string];

@@ -78,7 +78,7 @@ export async function getStaffActivityEnergy(
 ): Promise<ActivityEnergyDay> {
   const query = day ? { day } : {};
   const energy = await packFetch(ApiEndpoints.staffClientActivityEnergy, userId, { query });
-  return { day: textOrNull(energy.day), active_kcal: finiteOrNull(energy.active_kcal) };
+  return { ...energy, day: textOrNull(energy.day), active_kcal: finiteOrNull(energy.active_kcal) };
 }
 
 export async function putStaffActivityBasal(userId: string, sourceId: string, kcal: number | null) {
