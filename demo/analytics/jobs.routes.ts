@@ -1,6 +1,5 @@
 import { analyticsJobTypeSchema } from '@shared/analytics/analytics-jobs';
-import { asArray } from '@shared/analytics/job-results';
-import { asRecord, isText } from '@shared/core/guards';
+import { asArray, asRecord, isText } from '@shared/core/guards';
 import { badRequest, notFound, Refusal } from '../http/refusal';
 import { json, noContent } from '../http/reply';
 import { nonEmptyText, record } from '../http/request';

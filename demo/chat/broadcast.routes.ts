@@ -1,4 +1,5 @@
 import { asRecord, type UnknownRecord } from '@shared/core/guards';
+import { HOUR_MS } from '@shared/days/civil-day';
 import { hasStaffRole } from '@shared/people/staff-roles';
 import { badRequest, forbidden, Refusal } from '../http/refusal';
 import { json } from '../http/reply';
@@ -12,7 +13,6 @@ import { Messages } from './messages';
 
 const MAX_RECIPIENTS = 500;
 const MAX_PER_HOUR = 5;
-const HOUR_MS = 3_600_000;
 
 export const routes: RouteFamily = (parts) => {
   const { database, documents, files, broadcastFaults } = parts;

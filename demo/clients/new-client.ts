@@ -1,3 +1,4 @@
+import { joinName } from '@shared/people/display-name';
 import type { Database } from '../tables/database';
 import type { Row } from '../tables/stored-table';
 
@@ -24,7 +25,7 @@ export const createClientProfile = (
 ): Row =>
   database.write('profiles', {
     ...person,
-    full_name: `${person.first_name} ${person.last_name}`.trim(),
+    full_name: joinName(person.first_name, person.last_name),
     account_type: 'client',
     unit_system: 'metric',
     show_unverified_foods: true,

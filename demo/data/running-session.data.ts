@@ -1,10 +1,10 @@
 import { sum } from '@shared/core/numbers';
+import { MINUTE_MS } from '@shared/days/civil-day';
 import { instantOf } from '../clock';
 import type { Client, DataContext } from './demo-data';
 import { EXERCISES, exerciseId } from './exercises.data';
 import { loadOn, type PlannedDay, plannedId, SETS, WEEK, workoutId } from './plans.data';
 
-const MINUTE = 60_000;
 const DONE_SETS = 2;
 
 /** Sessions that didn't simply run to their end, for the second featured client. */
@@ -41,8 +41,8 @@ export function fill(context: DataContext): void {
   add('day_overrides', { id: seed.id('replaced-day'), ...owner, ...replaced }, at);
 
   const id = seed.id('running-session');
-  const start = seed.now.getTime() - 35 * MINUTE;
-  const after = (minutes: number) => instantOf(start + minutes * MINUTE);
+  const start = seed.now.getTime() - 35 * MINUTE_MS;
+  const after = (minutes: number) => instantOf(start + minutes * MINUTE_MS);
   const total_volume_kg = addEntries(context, client, planned, id, after(10));
   add(
     'workout_sessions',

@@ -1,6 +1,6 @@
 import { groupBy } from '@shared/core/group-by';
 import { sum } from '@shared/core/numbers';
-import { isoMonday } from '@shared/days/civil-day';
+import { isoMonday, MINUTE_MS } from '@shared/days/civil-day';
 import { sessionVolumeCountsSet } from '@shared/training/session-volume';
 import { type Instant, instantOf } from '../clock';
 import type { Client, DataContext } from './demo-data';
@@ -22,7 +22,6 @@ import { between, type Dice } from './seed';
 const DAYS = 90;
 /** Before that the clients trained without a watch. */
 const PULSE_DAYS = 21;
-const MINUTE = 60_000;
 const PLATES = 8;
 const SKIPPED_SET = {
   status: 'skipped',
@@ -100,7 +99,7 @@ function addSession(
     addExercise(context, { ...performed, isFilmed }, index),
   );
   const total_volume_kg = sum(volumes);
-  const completed_at = instantOf(start + minutes * MINUTE);
+  const completed_at = instantOf(start + minutes * MINUTE_MS);
   add(
     'workout_sessions',
     {
@@ -144,10 +143,10 @@ function addExercise(context: DataContext, performed: Performed, order_index: nu
     // The two exercises of the superset take turns.
     const turn = inSuperset ? SETS + 2 * (number - 1) + order_index : order_index * SETS + number;
     const part = turn / (planned.exercises.length * SETS);
-    const at = instantOf(start + part * minutes * MINUTE);
+    const at = instantOf(start + part * minutes * MINUTE_MS);
     volume += addSet(context, performed, exercise, id, number, weight, at);
   }
-  const completed_at = instantOf(start + minutes * MINUTE);
+  const completed_at = instantOf(start + minutes * MINUTE_MS);
   add(
     'workout_session_exercises',
     {

@@ -1,9 +1,9 @@
+import { HOUR_MS } from '@shared/days/civil-day';
 import { instantOf } from '../clock';
 import type { DataContext } from '../data/demo-data';
 import { between } from '../data/seed';
 import { WATCH } from '../data/series';
 
-const HOUR_MS = 3_600_000;
 const HOURS = 8 * 24;
 
 /** The featured client wears the watch all day, so only their load is told as a daily strain. */

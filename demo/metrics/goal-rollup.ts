@@ -1,13 +1,11 @@
 import { isOneOf, textOrNull } from '@shared/core/guards';
-import { finiteOrNull, roundTo } from '@shared/core/numbers';
+import { finiteOrNull, roundTo, sum } from '@shared/core/numbers';
 import { DAY_MS } from '@shared/days/civil-day';
 import { parseLinkedKeys } from '@shared/goals/progress';
 import { GOAL_REDUCERS, type GoalReducer } from '@shared/goals/reducers';
 import { allKeysFor } from '@shared/metrics/keys';
 import type { Commit, Database } from '../tables/database';
 import type { Row } from '../tables/stored-table';
-
-const sum = (values: readonly number[]) => values.reduce((total, value) => total + value, 0);
 
 /** Each gets at least one reading, the newest last. */
 const REDUCE: Readonly<Record<GoalReducer, (values: readonly number[]) => number | undefined>> = {

@@ -1,7 +1,7 @@
 import type { ManagerKPI, TrainerKPI } from '@shared/analytics/staff-reports';
 import { groupBy } from '@shared/core/group-by';
 import { finiteOrNull, mean, sum } from '@shared/core/numbers';
-import { addDays, dateOnly } from '@shared/days/civil-day';
+import { addDays, dateOnly, HOUR_MS } from '@shared/days/civil-day';
 import { notFound } from '../http/refusal';
 import { json } from '../http/reply';
 import { type Call, route } from '../http/routes';
@@ -10,7 +10,6 @@ import type { Row } from '../tables/stored-table';
 import { runsOn, Team } from './team';
 
 const BASE = 'GET /api/v1/analytics/staff';
-const HOUR_MS = 3_600_000;
 
 /** By sender, the hours from a client's first unanswered message to each reply. */
 function replyHours(team: Team, messages: readonly Row[]) {

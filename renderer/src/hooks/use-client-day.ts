@@ -1,4 +1,6 @@
 /** A client's days are those of their own time zone, wherever the trainer sits. */
+
+import { MINUTE_MS } from '@shared/days/civil-day';
 import { resolveClientZone, todayInZone } from '@shared/days/client-day';
 import { todayLocalKey } from '@shared/text/format-date';
 import { useMemo, useSyncExternalStore } from 'react';
@@ -6,8 +8,6 @@ import { useShallow } from 'zustand/react/shallow';
 import { useLookupStore } from '@/stores/lookup-store';
 
 type ClientId = string | null | undefined;
-
-const MINUTE_MS = 60_000;
 
 /** Every zone's midnight is a full minute. One long timer would be late after the machine slept. */
 function everyFullMinute(listener: () => void) {

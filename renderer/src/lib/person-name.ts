@@ -1,3 +1,5 @@
+import { joinName } from '@shared/people/display-name';
+
 /** A person is shown by name: never by an id, and never as a blank. */
 
 export interface PersonNameSource {
@@ -17,8 +19,10 @@ type Profiles = ReadonlyMap<string, PersonNameSource>;
 
 /** The full name, else the part of the address before the at sign; empty when there is neither. */
 export function personNameOf(profile: PersonNameSource | undefined): string {
-  const names = [profile?.first_name, profile?.last_name].map((name) => name?.trim());
-  return names.filter(Boolean).join(' ') || (profile?.email?.split('@', 1)[0]?.trim() ?? '');
+  return (
+    joinName(profile?.first_name, profile?.last_name) ||
+    (profile?.email?.split('@', 1)[0]?.trim() ?? '')
+  );
 }
 
 export function personLabelFromName(

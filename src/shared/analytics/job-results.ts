@@ -3,7 +3,7 @@
  * cross the bridge unchecked, so nothing here throws.
  */
 import { z } from 'zod';
-import { asRecord, isFiniteNumber } from '../core/guards';
+import { asArray, asRecord, isFiniteNumber } from '../core/guards';
 
 export const MAX_ANALYSIS_METRICS = 20;
 
@@ -71,8 +71,6 @@ const insight = z.object({
   description: text,
 });
 export type CorrelationInsight = z.infer<typeof insight>;
-
-export const asArray = (value: unknown): readonly unknown[] => (Array.isArray(value) ? value : []);
 
 const listOf = <Item>(item: z.ZodType<Item>, value: unknown): readonly Item[] =>
   asArray(value).flatMap((each) => item.safeParse(each).data ?? []);

@@ -23,5 +23,3 @@ export const mean = (values: readonly number[]): number | null =>
 /** A whole percentage; null when there is nothing to take it of. */
 export const percentOf = (part: number, whole: number): number | null =>
   whole === 0 ? null : roundTo((part / whole) * 100);
-
-export const isFiniteNumber = (value: unknown): value is number => Number.isFinite(value);

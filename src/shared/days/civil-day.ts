@@ -3,6 +3,8 @@
  * compare as text. Nothing here throws: arithmetic on an unreadable key returns an empty key.
  */
 
+export const MINUTE_MS = 60_000;
+export const HOUR_MS = 3_600_000;
 export const DAY_MS = 86_400_000;
 
 const LEADING_DAY = /^\d{4}-(0[1-9]|1[0-2])-(0[1-9]|[12]\d|3[01])/;

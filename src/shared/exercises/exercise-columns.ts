@@ -1,8 +1,7 @@
 /** Readers of an exercise's JSON columns. Each takes the value or its JSON and skips what is malformed. */
 
-import { isRecord, isText, textOrNull } from '../core/guards';
+import { isFiniteNumber, isRecord, isText, textOrNull } from '../core/guards';
 import { jsonList, jsonRecord, jsonValue } from '../core/json-column';
-import { isFiniteNumber } from '../core/numbers';
 import {
   isMuscleRole,
   type MuscleRole,

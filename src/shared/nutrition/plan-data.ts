@@ -2,7 +2,7 @@
  * Reads the `data` column of a nutrition plan. Other apps and older builds write it too, so no
  * shape is an error: what can't be read has no targets.
  */
-import { isRecord, isText, type UnknownRecord } from '../core/guards';
+import { asArray, isRecord, isText, type UnknownRecord } from '../core/guards';
 import { jsonRecord } from '../core/json-column';
 import { daysBetween, isDayKey, isoWeekday, ymdUtc } from '../days/civil-day';
 import { containerToMacros, type MacroTargets, wireDayToMacros } from './macro-targets';
@@ -15,8 +15,6 @@ export function toDateKey(value: PlanDate): string | null {
   if (isText(value)) return value.length < 10 ? null : value.slice(0, 10);
   return ymdUtc(value) || null;
 }
-
-const listOf = (value: unknown): readonly unknown[] => (Array.isArray(value) ? value : []);
 
 function weeklyDay(days: readonly unknown[], day: string | null): unknown {
   return days[day === null ? 0 : isoWeekday(day) - 1];
@@ -31,8 +29,8 @@ function numberedDay(days: readonly unknown[], day: string | null, start: string
 }
 
 function regularDay(plan: UnknownRecord, day: string | null, start: string | null): unknown {
-  if (plan.type === 'weekly-pattern') return weeklyDay(listOf(plan.days), day);
-  if (plan.type === 'custom-daily') return numberedDay(listOf(plan.days), day, start);
+  if (plan.type === 'weekly-pattern') return weeklyDay(asArray(plan.days), day);
+  if (plan.type === 'custom-daily') return numberedDay(asArray(plan.days), day, start);
   return plan;
 }
 
@@ -46,7 +44,7 @@ export function findPlanDay(
   startDate?: PlanDate,
 ): UnknownRecord | null {
   const day = toDateKey(date);
-  const dated = listOf(plan.overrides)
+  const dated = asArray(plan.overrides)
     .filter(isRecord)
     .find((entry) => day !== null && entry.date === day);
   const found = dated ?? regularDay(plan, day, toDateKey(startDate));

@@ -1,9 +1,21 @@
+import { isText } from '../core/guards';
 import type { RowFields } from '../sdk/table-row';
 
+/** First and last name, as far as they are known; empty without either. */
+export const joinName = (first: unknown, last: unknown): string =>
+  [first, last]
+    .map((name) => (isText(name) ? name.trim() : ''))
+    .filter(Boolean)
+    .join(' ');
+
 /** First and last name, else the e-mail address. */
-export function displayNameOf(
+export const displayNameOf = (
   profile: RowFields<'profiles', 'first_name' | 'last_name' | 'email'> | undefined,
-): string | undefined {
-  const names = [profile?.first_name, profile?.last_name].map((name) => name?.trim());
-  return names.filter(Boolean).join(' ') || profile?.email?.trim() || undefined;
-}
+): string | undefined =>
+  joinName(profile?.first_name, profile?.last_name) || profile?.email?.trim() || undefined;
+
+type ListedClient = Readonly<Record<'firstName' | 'lastName' | 'email', string | null | undefined>>;
+
+/** The same for a client of a list or the roster. */
+export const clientNameOf = ({ firstName, lastName, email }: ListedClient): string =>
+  joinName(firstName, lastName) || (email ?? '');

@@ -1,5 +1,4 @@
-import { isText, type UnknownRecord } from '../core/guards';
-import { isFiniteNumber } from '../core/numbers';
+import { isFiniteNumber, isText, type UnknownRecord } from '../core/guards';
 import { RPE_BOUNDS } from '../training/metric-fields';
 import { SET_SPEC_SET_TYPES, SET_SPEC_WIRE_FIELDS, type SetWireField } from '../training/set-spec';
 import { array, demand, key, object } from './template-checks';

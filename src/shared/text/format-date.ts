@@ -1,5 +1,7 @@
 /** Dates written for people, in a few named shapes: German unless the caller names a locale. */
 
+import { twoDigits } from './clock-text';
+
 export const DATE_LOCALE = 'de-DE';
 
 /** Bare days are nominal: they show the same day on every machine. */
@@ -84,8 +86,7 @@ export const formatDateTime = formatAs('dateTime');
 
 /** Today's `YYYY-MM-DD` on this machine's calendar. */
 export function todayLocalKey(now: Date = new Date()): string {
-  const two = (part: number): string => String(part).padStart(2, '0');
-  return `${now.getFullYear()}-${two(now.getMonth() + 1)}-${two(now.getDate())}`;
+  return `${now.getFullYear()}-${twoDigits(now.getMonth() + 1)}-${twoDigits(now.getDate())}`;
 }
 
 /** The `YYYY-MM-DD` on which an instant falls in UTC. */

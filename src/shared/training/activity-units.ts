@@ -1,4 +1,5 @@
-import { isFiniteNumber } from '../core/numbers';
+import { isFiniteNumber } from '../core/guards';
+import { formatMinutesSeconds } from '../text/clock-text';
 
 type Amount = number | null | undefined;
 
@@ -13,8 +14,7 @@ export const durationMinutesToSeconds = (minutes: Amount): number | null =>
 
 export function formatPace(secondsPerKm: Amount): string {
   if (!isFiniteNumber(secondsPerKm) || secondsPerKm < 0) return '';
-  const seconds = Math.round(secondsPerKm);
-  return `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;
+  return formatMinutesSeconds(secondsPerKm);
 }
 
 /** "5:30", "5.30" or bare seconds. "5:3" is 5:03, since the trainer may still be typing. */

@@ -1,5 +1,5 @@
+import { isFiniteNumber } from '../core/guards';
 import { jsonRecord } from '../core/json-column';
-import { isFiniteNumber } from '../core/numbers';
 import { titleCaseKey } from '../text/title-case-key';
 import { metricFieldDef } from './metric-fields';
 

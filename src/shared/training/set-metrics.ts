@@ -1,7 +1,6 @@
 /** Access to a set's targets by metric key, whether they have a slot or are custom metrics. */
 
-import { isText } from '../core/guards';
-import { isFiniteNumber } from '../core/numbers';
+import { isFiniteNumber, isText } from '../core/guards';
 import type { SetPrescription } from './set-prescription';
 import { type NumberSlot, SET_SPEC_COMPOSITE_METRICS, SET_SPEC_WIRE_FIELDS } from './set-spec';
 

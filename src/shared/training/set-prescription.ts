@@ -1,5 +1,4 @@
-import { asRecord, isText, type UnknownRecord } from '../core/guards';
-import { isFiniteNumber } from '../core/numbers';
+import { asRecord, isFiniteNumber, isText, type UnknownRecord } from '../core/guards';
 import {
   type FlagSlot,
   isReservedSetKey,

@@ -4,6 +4,7 @@
  */
 
 import {
+  asArray,
   asRecord,
   isFiniteNumber,
   isRecord,
@@ -54,7 +55,6 @@ export interface TemplateProgressionRuleData extends WireRawCarrier {
   readonly exercise_name: string | null;
 }
 
-const listOf = (value: unknown): readonly unknown[] => (Array.isArray(value) ? value : []);
 const idOf = (stored: UnknownRecord) => textOrNull(stored.id) ?? crypto.randomUUID();
 const numberOr = (value: unknown, fallback: number) => (isFiniteNumber(value) ? value : fallback);
 const anyText = (value: unknown) => (isText(value) ? value : null);
@@ -93,7 +93,7 @@ export function parseTemplateDay(value: unknown, position: number): TemplateDayD
     }),
     scheduled_time: anyText(stored.scheduled_time),
     notes: anyText(stored.notes),
-    exercises: listOf(stored.exercises).map(parseTemplateEntry),
+    exercises: asArray(stored.exercises).map(parseTemplateEntry),
   };
 }
 
@@ -101,11 +101,11 @@ export const parseTemplateRoot = (blob: unknown): UnknownRecord | null =>
   isRecord(blob) ? blob : null;
 
 export const parseTemplateData = (blob: unknown): TemplateDayData[] =>
-  listOf(asRecord(blob).workouts).map(parseTemplateDay);
+  asArray(asRecord(blob).workouts).map(parseTemplateDay);
 
 /** A rule without name or type is dropped, so that it never reaches a client's plan. */
 export const parseTemplateProgressionRules = (blob: unknown): TemplateProgressionRuleData[] =>
-  listOf(asRecord(blob).progression_rules)
+  asArray(asRecord(blob).progression_rules)
     .filter(isRecord)
     .flatMap((stored) => {
       const { name, type } = stored;

@@ -1,3 +1,4 @@
+import { clientNameOf } from '@shared/people/display-name';
 import type { TFunction } from 'i18next';
 import { useCallback } from 'react';
 import { useClients } from '@/hooks/use-clients';
@@ -11,8 +12,9 @@ export function useClientCommands(): void {
   const build = useCallback(
     (t: TFunction) => {
       const category = t('commands.category.clients');
-      return clients.map(({ id, firstName, lastName, email }): PaletteCommand => {
-        const label = `${firstName} ${lastName}`.trim() || email;
+      return clients.map((client): PaletteCommand => {
+        const { id, firstName, lastName, email } = client;
+        const label = clientNameOf(client);
         return {
           id: `client:${id}`,
           label,

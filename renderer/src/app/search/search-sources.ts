@@ -1,3 +1,5 @@
+import { clientNameOf } from '@shared/people/display-name';
+import { joinFacts } from '@shared/text/join-facts';
 import {
   activityMetricKeys,
   activityTypeLabel,
@@ -34,9 +36,6 @@ type Source = (request: SearchRequest) => Promise<Hits>;
 
 const RESULT_LIMIT = 10;
 
-const facts = (...parts: readonly (string | null | undefined)[]) =>
-  parts.filter(Boolean).join(' · ');
-
 const templates =
   (kind: 'workout' | 'nutrition' | 'supplement' | 'survey'): Source =>
   async ({ query, actorId, companyId }) => {
@@ -67,11 +66,11 @@ const SOURCES: Readonly<Record<SearchEntityType, Source>> = {
     const { items, total } = unwrap(
       await ipc.clients.getRoster({ search: query, offset: 0, limit: RESULT_LIMIT }),
     );
-    const hits = items.map(({ id, firstName, lastName, email, phone, trainers }) => ({
-      id,
-      title: `${firstName} ${lastName}`.trim() || email,
-      subtitle: email,
-      preview: facts(...trainers.map(({ name }) => name), phone),
+    const hits = items.map((client) => ({
+      id: client.id,
+      title: clientNameOf(client),
+      subtitle: client.email,
+      preview: joinFacts(...client.trainers.map(({ name }) => name), client.phone),
     }));
     return { hits, total };
   },
@@ -109,7 +108,7 @@ const SOURCES: Readonly<Record<SearchEntityType, Source>> = {
     const hits = rows.map((row) => ({
       id: row.id,
       title: row.name,
-      subtitle: facts(
+      subtitle: joinFacts(
         enumLabel(t, 'muscleGroup', row.primary_muscle_group),
         enumLabel(t, 'equipment', row.equipment),
       ),
@@ -124,7 +123,7 @@ const SOURCES: Readonly<Record<SearchEntityType, Source>> = {
       id: key,
       title: activityTypeLabel(key, catalogLanguage(language)),
       subtitle: enumLabel(t, 'activityFamily', family),
-      preview: facts(...activityMetricKeys(key).map((key) => enumLabel(t, 'metricField', key))),
+      preview: joinFacts(...activityMetricKeys(key).map((key) => enumLabel(t, 'metricField', key))),
     }));
     return { hits, total: ranked.length };
   },

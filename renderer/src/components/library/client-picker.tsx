@@ -1,3 +1,4 @@
+import { clientNameOf } from '@shared/people/display-name';
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { type ClientListItem, useClients } from '@/hooks/use-clients';
@@ -23,9 +24,6 @@ export interface ClientPickerProps {
   autoFocus?: boolean;
 }
 
-const fullName = ({ firstName, lastName, email }: ClientListItem): string =>
-  `${firstName ?? ''} ${lastName ?? ''}`.trim() || (email ?? '');
-
 /** Chooses one of the company's clients by name or e-mail. */
 export function ClientPicker({
   value,
@@ -45,11 +43,11 @@ export function ClientPicker({
   const found = clients.filter(
     (client) =>
       !excludeIds.includes(client.id) &&
-      `${fullName(client)}\n${client.email ?? ''}`.toLowerCase().includes(term),
+      `${clientNameOf(client)}\n${client.email ?? ''}`.toLowerCase().includes(term),
   );
   const entries = found
     .slice(0, MAX_ENTRIES)
-    .map((client) => ({ value: client.id, label: fullName(client), client }));
+    .map((client) => ({ value: client.id, label: clientNameOf(client), client }));
   const list = useListbox({
     entries,
     value,
@@ -74,7 +72,7 @@ export function ClientPicker({
       <input
         {...comboboxAttributes(list)}
         type="text"
-        value={search ?? (chosen ? fullName(chosen) : '')}
+        value={search ?? (chosen ? clientNameOf(chosen) : '')}
         placeholder={name}
         aria-label={name}
         disabled={disabled}

@@ -1,4 +1,4 @@
-import type { Release } from '@shared/core/release';
+import { type Release, releaseAll } from '@shared/core/release';
 import { logger } from '../../logger';
 import type { DesktopWindow, Power } from '../../platform/desktop';
 import { sdkAuthService } from '../sdk/auth/sdk-auth-service';
@@ -16,12 +16,6 @@ interface Session {
   getUserId(): string | null;
   getAccessToken(): Promise<string | null>;
 }
-
-const releaseAll =
-  (releases: readonly Release[]): Release =>
-  () => {
-    for (const release of releases) release();
-  };
 
 /** Tells the server whether the user is at the application: on every change, and as a heartbeat. */
 export class ChatPresenceService {

@@ -1,5 +1,6 @@
 import type { ClientRosterItem, ClientRosterTrainer } from '@shared/clients/roster';
 import { textOrNull, type UnknownRecord } from '@shared/core/guards';
+import { joinName } from '@shared/people/display-name';
 import { teamMemberUserIds } from '@shared/people/staff-roles';
 import type { MirrorReader } from '../persistence/reader/mirror-reader';
 import type { Steps } from '../persistence/reader/read-memo';
@@ -48,7 +49,7 @@ const PROFILE_COLUMNS = [
 
 function displayName(profile: UnknownRecord | undefined): string {
   if (!profile) return 'Trainer';
-  return `${text(profile.first_name)} ${text(profile.last_name)}`.trim() || text(profile.email);
+  return joinName(profile.first_name, profile.last_name) || text(profile.email);
 }
 
 export function* loadRoster(

@@ -1,5 +1,6 @@
 import type { ExpectedIdentity } from '@shared/bridge/members/session';
 import type { UnknownRecord } from '@shared/core/guards';
+import { joinName } from '@shared/people/display-name';
 import type { TableRow } from '@shared/sdk/table-row';
 import { fetchRecord } from '../sdk/call-endpoint';
 import { accountContextChanged } from '../sdk/contracts-api-error';
@@ -14,7 +15,7 @@ const SEARCH_LIMIT = 20;
 const { compare } = new Intl.Collator();
 
 export const fullName = ({ first_name, last_name }: Profile): string =>
-  `${first_name ?? ''} ${last_name ?? ''}`.trim();
+  joinName(first_name, last_name);
 
 export const sortedByName = (profiles: readonly Profile[]): Profile[] =>
   profiles

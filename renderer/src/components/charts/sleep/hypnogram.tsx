@@ -1,4 +1,5 @@
 import { clamp } from '@shared/core/numbers';
+import { HOUR_MS } from '@shared/days/civil-day';
 import { useMeasuredWidth } from '@/hooks/use-measured-width';
 import { GutterLabel, gutterFor, X_LABELS_HEIGHT } from '../drawing/axes';
 import { linearScale } from '../drawing/coordinates';
@@ -13,7 +14,6 @@ const LEVEL_H = 20;
 const RULE_Y = LEVELS.length * LEVEL_H + 4;
 const HEIGHT = RULE_Y + X_LABELS_HEIGHT;
 const PAD_RIGHT = 4;
-const HOUR_MS = 3_600_000;
 
 export interface HypnogramSegment {
   readonly stage: SleepStage;

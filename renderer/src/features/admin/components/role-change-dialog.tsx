@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { ConfirmDialog } from '@/components/ui/confirm-dialog';
-import { useCompanyId } from '../hooks/use-company-id';
+import { useCompanyId } from '@/hooks/use-company-id';
 import { useStaffRoles, useUpdateRole } from '../hooks/use-members';
 import type { Member } from '../lib/member-list';
 

@@ -1,10 +1,10 @@
 import { selectSupervisorsFor } from '@shared/people/supervision';
 import { useTranslation } from 'react-i18next';
 import { InlineSelect } from '@/components/ui/inline-select';
+import { useCompanyId } from '@/hooks/use-company-id';
 import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { useCoaches } from '../hooks/use-coaches';
-import { useCompanyId } from '../hooks/use-company-id';
 import { useAssignManagerToTrainer, useManagerAssignments } from '../hooks/use-members';
 
 /** Whom a staff member reports to: a choice for those who may change it, a fact for the others. */

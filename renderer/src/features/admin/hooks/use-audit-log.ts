@@ -1,10 +1,10 @@
+import { useCompanyId } from '@/hooks/use-company-id';
 import { usePagedRead } from '@/hooks/use-paged-read';
 import { ipc, unwrap } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
 import { refreshReads } from '@/lib/query/refresh-reads';
 import { useQuery } from '@/lib/query/view-query';
 import { type AuditFilter, auditQueryOf } from '../lib/audit-events';
-import { useCompanyId } from './use-company-id';
 
 const PAGE_SIZE = 50;
 const PULL_EVERY_MS = 30_000;

@@ -1,9 +1,9 @@
 import { coachUserIds, selectCoaches } from '@shared/people/coaching-roles';
 import { useMemo } from 'react';
 import type { SelectOption } from '@/components/ui/select';
+import { useCompanyId } from '@/hooks/use-company-id';
 import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
 import { useLookupStore } from '@/stores/lookup-store';
-import { useCompanyId } from './use-company-id';
 import { useStaffRoles } from './use-members';
 
 /** Everybody who may take a client on, with the role rows that say so. */

@@ -1,11 +1,11 @@
 import { unpackCoaching } from '@shared/people/company-coaching';
+import { useCompanyId } from '@/hooks/use-company-id';
 import { ipc, unwrap } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
 import { queryOptions, useQuery } from '@/lib/query/view-query';
 import { useLookupStore } from '@/stores/lookup-store';
 import { contractListRows } from '../lib/contract-list';
 import { buildMembers } from '../lib/member-list';
-import { useCompanyId } from './use-company-id';
 
 const KEPT_MS = 60 * 60_000;
 

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
+import { useCompanyId } from '@/hooks/use-company-id';
 import { useQueryClient } from '@/lib/query/view-query';
-import { useCompanyId } from './use-company-id';
 
 /** The page that opens together with the sidebar goes first. */
 const DELAY_MS = 250;

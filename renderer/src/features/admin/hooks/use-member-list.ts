@@ -1,9 +1,9 @@
 import { useMemo } from 'react';
+import { useCompanyId } from '@/hooks/use-company-id';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { joinedRead } from '../lib/joined-read';
 import { byRank, memberEntries } from '../lib/member-list';
 import { useCompanyCoaching } from './use-company-coaching';
-import { useCompanyId } from './use-company-id';
 import { useInvitations } from './use-invitations';
 
 const USUAL_ROLES = ['owner', 'manager', 'trainer', 'client'];

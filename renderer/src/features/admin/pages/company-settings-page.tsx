@@ -5,12 +5,12 @@ import { Input, Textarea } from '@/components/ui';
 import { SearchableSelect } from '@/components/ui/searchable-select';
 import { SettingsGroup } from '@/features/settings/components/settings-group';
 import { INTAKE_SETTINGS_KEYS } from '@/features/surveys/lib/intake-settings';
+import { useCompanyId } from '@/hooks/use-company-id';
 import { countryOptions } from '@/lib/countries';
 import { AdminPageShell } from '../components/admin-kit';
 import { CompanyDashboardTemplateSection } from '../components/company-dashboard-template-section';
 import { SaveNotice } from '../components/save-notice';
 import { type CompanyForm, useCompanyForm } from '../hooks/use-company-form';
-import { useCompanyId } from '../hooks/use-company-id';
 import { COMPANY_SECTIONS, type FormField } from '../lib/company-form';
 
 const WIDE_FIELDS: readonly FormField[] = ['address_street', 'reply_note'];

@@ -4,10 +4,10 @@ import { ErrorState, Switch } from '@/components/ui';
 import { LoadingState } from '@/components/ui/loading-state';
 import { LegalCenter } from '@/features/legal/components/legal-center';
 import { SettingsGroup, SettingsRow } from '@/features/settings/components/settings-group';
+import { useCompanyId } from '@/hooks/use-company-id';
 import { AdminPageShell } from '../components/admin-kit';
 import { SaveNotice } from '../components/save-notice';
 import { usePrivacySettings, useUpdatePrivacy } from '../hooks/use-company';
-import { useCompanyId } from '../hooks/use-company-id';
 
 export function PrivacySettingsPage() {
   const companyId = useCompanyId();

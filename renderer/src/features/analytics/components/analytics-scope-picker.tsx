@@ -1,4 +1,5 @@
 import { selectClientContract } from '@shared/analytics/select-client-contract';
+import { clientNameOf } from '@shared/people/display-name';
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ClientPicker } from '@/components/library/client-picker';
@@ -53,7 +54,7 @@ export function AnalyticsScopePicker({ scope, onChange }: AnalyticsScopePickerPr
     onChange({
       clientUserId: client.id,
       clientContractId: selectClientContract(contracts, todayLocalKey())?.id ?? null,
-      clientName: `${client.firstName} ${client.lastName}`.trim() || client.email,
+      clientName: clientNameOf(client),
     });
   }
 

@@ -1,6 +1,5 @@
+import { MINUTE_MS } from '@shared/days/civil-day';
 import { useSyncExternalStore } from 'react';
-
-const MINUTE_MS = 60_000;
 
 const listeners = new Set<() => void>();
 let timer: ReturnType<typeof setInterval> | undefined;

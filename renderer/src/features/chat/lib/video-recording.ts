@@ -5,6 +5,7 @@ import {
   chatUploadExtensionsForKind,
 } from '@shared/chat/media';
 import { asRecord } from '@shared/core/guards';
+import { formatMinutesSeconds } from '@shared/text/clock-text';
 
 export interface PreparedVideoClip {
   readonly blob: Blob;
@@ -75,7 +76,7 @@ export function clipOfFile(file: File): PreparedVideoClip {
 
 export function formatClipDuration(seconds: number): string {
   const whole = Number.isFinite(seconds) ? Math.max(0, Math.floor(seconds)) : 0;
-  return `${Math.floor(whole / 60)}:${String(whole % 60).padStart(2, '0')}`;
+  return formatMinutesSeconds(whole);
 }
 
 export type CaptureErrorKind = 'denied' | 'no-device' | 'busy' | 'unsupported' | 'unknown';

@@ -1,3 +1,4 @@
+import { joinName } from '@shared/people/display-name';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { z } from 'zod';
@@ -24,7 +25,7 @@ export function ClientPreparationDialog({ onClose }: { onClose: () => void }) {
     }),
     async save(fields) {
       if (!result) await prepare.mutateAsync(fields);
-      setName(`${fields.first_name} ${fields.last_name}`.trim() || fields.email);
+      setName(joinName(fields.first_name, fields.last_name) || fields.email);
       form.change(EMPTY);
     },
     discard: onClose,

@@ -1,3 +1,4 @@
+import { clientNameOf } from '@shared/people/display-name';
 import type { TFunction } from 'i18next';
 import { memo, useState } from 'react';
 import { Avatar } from '@/components/ui';
@@ -6,7 +7,7 @@ import type { ClientListItem } from '@/hooks/use-clients';
 import { clientTab } from '@/lib/tabs/tab-requests';
 import { useAuthStore } from '@/stores/auth-store';
 import { openTab } from '@/stores/layout-store';
-import { otherTrainerChips, rosterName } from '../lib/roster';
+import { otherTrainerChips } from '../lib/roster';
 
 interface ClientRowProps {
   /** The list's: `useTranslation` in every row is the costliest call of a page turn. */
@@ -31,7 +32,7 @@ export const ClientRow = memo(function ClientRow({
   onToggle,
 }: ClientRowProps) {
   const userId = useAuthStore((state) => state.userId);
-  const name = rosterName(client) || t('common.unknownPerson');
+  const name = clientNameOf(client) || t('common.unknownPerson');
   const covering = client.substitutingForNames ?? [];
   const { all, shown, overflow } = otherTrainerChips(
     client.trainers.filter((trainer) => !covering.includes(trainer.name)),

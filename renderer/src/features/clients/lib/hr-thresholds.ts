@@ -1,5 +1,6 @@
 import { jsonList } from '@shared/core/json-column';
 import { finiteOrNull } from '@shared/core/numbers';
+import { formatMinutesSeconds } from '@shared/text/clock-text';
 import type { Profile } from '@/stores/lookup-store';
 
 const FIELDS = ['hr_max', 'hr_rest_manual', 'lthr', 'threshold_pace_s_per_km'] as const;
@@ -41,7 +42,4 @@ export function hrThresholdSummary(profile: Partial<Profile>) {
   return { entries, zones: { model, boundaries, zones } };
 }
 
-export function formatPaceSPerKm(seconds: number): string {
-  const whole = Math.round(seconds);
-  return `${Math.floor(whole / 60)}:${String(whole % 60).padStart(2, '0')}`;
-}
+export const formatPaceSPerKm = formatMinutesSeconds;

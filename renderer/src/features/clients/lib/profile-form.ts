@@ -1,5 +1,6 @@
 import { finiteOrNull } from '@shared/core/numbers';
 import { isDayKey } from '@shared/days/civil-day';
+import { joinName } from '@shared/people/display-name';
 import type { TFunction } from 'i18next';
 import { z } from 'zod';
 import type { FormErrors } from '@/hooks/use-draft-form';
@@ -120,7 +121,7 @@ export function profileChanges(
     else if (bodyAccess) changes[column] = text ? BODY[column].store(Number(text), units) : null;
   }
   if ('first_name' in changes || 'last_name' in changes) {
-    changes.full_name = `${values.first_name.trim()} ${values.last_name.trim()}`.trim();
+    changes.full_name = joinName(values.first_name, values.last_name);
   }
   return changes;
 }

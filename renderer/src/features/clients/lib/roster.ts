@@ -1,7 +1,4 @@
-import type { ClientRosterItem, ClientRosterTrainer } from '@shared/clients/roster';
-
-export const rosterName = ({ firstName, lastName, email }: ClientRosterItem): string =>
-  `${firstName} ${lastName}`.trim() || email;
+import type { ClientRosterTrainer } from '@shared/clients/roster';
 
 export function otherTrainerChips(
   trainers: readonly ClientRosterTrainer[],

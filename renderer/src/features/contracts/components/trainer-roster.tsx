@@ -8,7 +8,7 @@ import {
   useContractAssignments,
   useRemoveContractTrainer,
 } from '@/features/admin/hooks/use-company-contracts';
-import { useCompanyId } from '@/features/admin/hooks/use-company-id';
+import { useCompanyId } from '@/hooks/use-company-id';
 import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
 import { useTablePermission } from '@/hooks/use-table-permission';
 

@@ -1,3 +1,4 @@
+import { clientNameOf } from '@shared/people/display-name';
 import { useEffect, useMemo, useState } from 'react';
 import { useClients } from '@/hooks/use-clients';
 import { useUsageFlow } from '@/hooks/use-usage-flow';
@@ -12,11 +13,7 @@ export function useTour(scope: string, from: TourPosition, onClose: () => void) 
   const [chosenId, choose] = useState(from.clientId);
   const roster = useClients();
   const clients = useMemo(
-    () =>
-      roster.clients.map(({ id, firstName, lastName, email }) => ({
-        id,
-        name: `${firstName} ${lastName}`.trim() || email,
-      })),
+    () => roster.clients.map((client) => ({ id: client.id, name: clientNameOf(client) })),
     [roster.clients],
   );
   // A stored client may have left since.

@@ -1,5 +1,5 @@
 import { clamp } from '@shared/core/numbers';
-import { addDays, dayCount } from '@shared/days/civil-day';
+import { addDays, dayCount, HOUR_MS } from '@shared/days/civil-day';
 import { todayInZone } from '@shared/days/client-day';
 import { firstInstantOfDay, localClock } from '@shared/days/zoned-clock';
 import { type KeyboardEvent, useMemo, useState } from 'react';
@@ -12,7 +12,6 @@ import { valueAxis } from '@/components/charts/drawing/value-axis';
 import { useMeasuredWidth } from '@/hooks/use-measured-width';
 import { seriesColor, useChartColors } from '@/lib/chart-colors';
 import { formatDate, formatDayMonth, formatUpTo } from '@/lib/format';
-import { HOUR_MS } from '../lib/dose-model';
 import type { MedicationChartSeries, MedicationWindow } from '../lib/substance-curve';
 import { thinPoints } from '../lib/thin-points';
 

@@ -1,10 +1,10 @@
 import { sum } from '@shared/core/numbers';
+import { HOUR_MS } from '@shared/days/civil-day';
 import { expect, it } from 'vitest';
 import {
   amountInMg,
   calculateMedicationCurve,
   doseValue,
-  HOUR_MS,
   type MedicationParameters,
   simulationDoses,
 } from './dose-model';

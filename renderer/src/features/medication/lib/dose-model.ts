@@ -1,9 +1,9 @@
 /** One compartment with first-order elimination and optional first-order absorption. */
 
-import { isFiniteNumber } from '@shared/core/numbers';
+import { isFiniteNumber } from '@shared/core/guards';
+import { HOUR_MS } from '@shared/days/civil-day';
 import { MedicationError } from './medication-error';
 
-export const HOUR_MS = 3_600_000;
 export const MAX_DOSES = 10_000;
 export const MAX_WINDOW_HOURS = 8784;
 export const MIN_HALF_LIFE_HOURS = 1 / 60;

@@ -1,10 +1,9 @@
 import { sum } from '@shared/core/numbers';
-import { addDays, dayCount, isDayKey } from '@shared/days/civil-day';
+import { addDays, dayCount, HOUR_MS, isDayKey } from '@shared/days/civil-day';
 import { firstInstantOfDay, localTimeToInstant } from '@shared/days/zoned-clock';
 import {
   calculateMedicationCurve,
   doseValue,
-  HOUR_MS,
   MAX_WINDOW_HOURS,
   type MedicationDose,
   type MedicationParameters,

@@ -1,6 +1,7 @@
 /** The figures of the sleep page, from the series of its six keys. */
 import type { MetricDetailEntry, MetricDetailKeySeries } from '@shared/activity/metric-detail';
 import { sum } from '@shared/core/numbers';
+import { MINUTE_MS } from '@shared/days/civil-day';
 import { METRIC_BAND_RULE, type MetricBand } from '@shared/metrics/band';
 import {
   aggregateValues,
@@ -19,8 +20,6 @@ import {
 } from '@/components/charts';
 
 type Keys = readonly Pick<MetricDetailKeySeries, 'metricKey' | 'daily' | 'entries'>[];
-
-const MINUTE_MS = 60_000;
 
 const stageKey = (stage: SleepStage) => `sleep_${stage}_min`;
 

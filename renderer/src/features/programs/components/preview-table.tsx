@@ -3,6 +3,7 @@ import type {
   StudioPreviewEntry,
   StudioPreviewWeek,
 } from '@shared/programs/studio-preview';
+import { joinFacts } from '@shared/text/join-facts';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Accordion, AccordionItem, Button } from '@/components/ui';
@@ -13,8 +14,6 @@ import { formatStudioValue, studioIssueKey } from '../lib/studio-values';
 
 const WEEKS_PER_PAGE = 8;
 const MAX_ISSUES = 30;
-
-const joined = (...parts: (string | false)[]) => parts.filter(Boolean).join(' · ');
 
 export function PreviewTable({
   preview: { weeks, session_count, issues },
@@ -43,7 +42,7 @@ export function PreviewTable({
             key={week.index}
             id={`week-${week.index}`}
             defaultOpen={weeks.length <= 4}
-            title={joined(
+            title={joinFacts(
               t('programStudio.week', { number: week.index }),
               week.block_name,
               week.name,
@@ -95,7 +94,7 @@ function PreviewDays({ week }: { week: StudioPreviewWeek }) {
           )}
           {sessions.map(({ source_id, name, date, entries }) => (
             <div key={source_id}>
-              <h4 className="font-medium">{joined(name, formatCalendarDate(date))}</h4>
+              <h4 className="font-medium">{joinFacts(name, formatCalendarDate(date))}</h4>
               {entries.map((entry) => (
                 <PreviewEntry key={entry.id} entry={entry} />
               ))}
@@ -112,7 +111,7 @@ function PreviewEntry({ entry }: { entry: StudioPreviewEntry }) {
   const { sets, label, exception, provisional, values, explanations, notes } = entry;
   return (
     <div className="py-1">
-      {joined(
+      {joinFacts(
         `${sets} × ${label}`,
         exception && t('programStudio.exception'),
         provisional && t('programStudio.provisional'),

@@ -1,18 +1,15 @@
-import { asRecord } from '@shared/core/guards';
+import { asRecord, isFiniteNumber } from '@shared/core/guards';
 import { jsonList } from '@shared/core/json-column';
-import { isFiniteNumber } from '@shared/core/numbers';
 import type {
   StudioIssue,
   StudioPreview,
   StudioPreviewEntry,
 } from '@shared/programs/studio-preview';
 import { PROGRAM_STUDIO_METRICS, type StudioMetric } from '@shared/programs/studio-source';
+import { formatMinutesSeconds } from '@shared/text/clock-text';
 import { formatUpTo } from '@/lib/format';
 
-export function formatStudioTime(seconds: number): string {
-  const whole = Math.round(seconds);
-  return `${Math.floor(whole / 60)}:${String(whole % 60).padStart(2, '0')}`;
-}
+export const formatStudioTime = formatMinutesSeconds;
 
 /** Reads "5:30", or a bare number as minutes. What can't be read is null, never 0. */
 export function parseStudioTime(text: string): number | null {

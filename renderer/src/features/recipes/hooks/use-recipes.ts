@@ -1,12 +1,10 @@
 import type { IpcResponse } from '@shared/bridge/ipc-response';
+import { useCompanyId } from '@/hooks/use-company-id';
 import { useIpcQuery } from '@/hooks/use-ipc-query';
 import { ipc, unwrap } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
 import { refreshReads } from '@/lib/query/refresh-reads';
 import { useQueryClient } from '@/lib/query/view-query';
-import { useAuthStore } from '@/stores/auth-store';
-
-const useCompanyId = () => useAuthStore((state) => state.companyId);
 
 export const useCompanyRecipes = () =>
   useIpcQuery(queryKeys.recipes.list(useCompanyId(), 'company'), () => ipc.recipes.listCompany());

@@ -1,5 +1,5 @@
 /** What a clip's annotations look like in local storage. */
-import { asRecord, isOneOf, parseJson, textOrNull } from '@shared/core/guards';
+import { asArray, asRecord, isOneOf, parseJson, textOrNull } from '@shared/core/guards';
 import { finiteOrNull } from '@shared/core/numbers';
 import { parseAnnotation, type VideoAnnotation } from '@shared/media/video-annotation';
 
@@ -38,12 +38,11 @@ export function readItem(storage: AnnotationStorage, key: string): string | null
   }
 }
 
-const listOf = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
 const annotationsOf = (value: unknown) =>
-  listOf(value).flatMap((each) => parseAnnotation(each) ?? []);
+  asArray(value).flatMap((each) => parseAnnotation(each) ?? []);
 
 const changesOf = (value: unknown): RejectedAnnotation[] =>
-  listOf(value)
+  asArray(value)
     .map(asRecord)
     .flatMap(({ op, annotation: stored, status, reason }) => {
       const annotation = parseAnnotation(stored);

@@ -4,6 +4,7 @@ import type { SessionDetailExercise, SessionDetailSet } from '@shared/activity/a
 import { groupBy } from '@shared/core/group-by';
 import { isOneOf } from '@shared/core/guards';
 import { instantMs } from '@shared/days/client-day';
+import { formatMinutesSeconds, twoDigits } from '@shared/text/clock-text';
 import { DIAL_UNITS } from '@shared/training/load-units';
 import { formatTime, formatUpTo, NO_VALUE } from '@/lib/format';
 
@@ -39,13 +40,11 @@ export const actualSide = (set: SessionDetailSet, labels: LoadLabels): string =>
 export const formatRpe = (rpe: Figure): string | null =>
   rpe === null ? null : `RPE ${trimNum(rpe)}`;
 
-const twoDigits = (value: number): string => String(value).padStart(2, '0');
-
 /** "45s", "2:30" */
 export function formatRest(seconds: Figure): string | null {
   if (seconds === null || seconds < 0) return null;
   const whole = Math.round(seconds);
-  return whole < 60 ? `${whole}s` : `${Math.floor(whole / 60)}:${twoDigits(whole % 60)}`;
+  return whole < 60 ? `${whole}s` : formatMinutesSeconds(whole);
 }
 
 export const formatClock = (instant: string | null): string | null =>

@@ -1,4 +1,5 @@
 import type { TableRow } from '@shared/sdk/table-row';
+import { joinFacts } from '@shared/text/join-facts';
 import { isSessionPaused, sessionActiveSeconds } from '@shared/training/session-clock';
 import {
   isSessionFinished,
@@ -22,7 +23,7 @@ import {
   weightUnitLabel,
 } from '@/lib/format';
 import { useTimer } from '../hooks/use-timer';
-import { formatDuration, joinFacts } from '../lib/session-format';
+import { formatDuration } from '../lib/session-format';
 import { type SessionEntry, volumeOf } from '../lib/session-writes';
 import { type RestControl, RestCountdown } from './rest-countdown';
 import { SessionStatusBadge } from './session-status-badge';

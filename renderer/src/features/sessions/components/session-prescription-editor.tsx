@@ -1,3 +1,4 @@
+import { joinFacts } from '@shared/text/join-facts';
 import { serializePrescription } from '@shared/training/prescription';
 import type { SessionPrescriptionTarget } from '@shared/training/session-commands';
 import { useState } from 'react';
@@ -12,7 +13,6 @@ import { queryKeys } from '@/lib/query/keys';
 import { useVersionedDraft } from '../hooks/use-versioned-draft';
 import { applyTargetDraft, type TargetDraft, targetDraftOf } from '../lib/next-target';
 import { refusalText } from '../lib/refusals';
-import { joinFacts } from '../lib/session-format';
 import { loadScale } from '../lib/set-fields';
 
 interface SessionEntryIds {

@@ -1,3 +1,4 @@
+import { joinFacts } from '@shared/text/join-facts';
 import type { SessionListItem } from '@shared/training/session-views';
 import { useTranslation } from 'react-i18next';
 import { Badge, UIcon } from '@/components/ui';
@@ -6,7 +7,7 @@ import type { DayOverrideView } from '@/features/day-overrides/lib/day-override-
 import { DAY_OVERRIDES_UI_ENABLED } from '@/features/day-overrides/lib/ui-switch';
 import { cn } from '@/lib/cn';
 import { formatRpe, formatTime } from '@/lib/format';
-import { formatSessionDate, joinFacts, overrideDateKey } from '../lib/session-format';
+import { formatSessionDate, overrideDateKey } from '../lib/session-format';
 import { SessionStatusDot } from './session-status-badge';
 
 interface SessionRowProps {

@@ -1,3 +1,4 @@
+import { joinFacts } from '@shared/text/join-facts';
 import { isLiveSetNewPr } from '@shared/training/personal-records';
 import { describePlannedMetrics } from '@shared/training/planned-metrics';
 import {
@@ -18,7 +19,6 @@ import { enumLabel } from '@/lib/enum-label';
 import { formatUpTo, kgToDisplayWeight, NO_VALUE, weightUnitLabel } from '@/lib/format';
 import type { SessionWriter } from '../hooks/use-session-tracker';
 import { useSetDraft } from '../hooks/use-set-draft';
-import { joinFacts } from '../lib/session-format';
 import { changeSet, removeSet, type SetChange, type SetRow } from '../lib/session-writes';
 import { completionUpdate, fieldUpdate, readField, setFields } from '../lib/set-fields';
 import { MediaOverlay } from './media-overlay';

@@ -1,8 +1,8 @@
+import { twoDigits } from '@shared/text/clock-text';
 import { formatAs } from '@shared/text/format-date';
+import { joinFacts } from '@shared/text/join-facts';
 import type { SessionListItem } from '@shared/training/session-views';
 import { formatDistanceMeters, formatShortMonthDate, localDayKey, NO_VALUE } from '@/lib/format';
-
-const twoDigits = (value: number) => String(value).padStart(2, '0');
 
 /** "01:30", and from an hour on "1:01:30". */
 export function formatDuration(seconds: number): string {
@@ -10,9 +10,6 @@ export function formatDuration(seconds: number): string {
   const rest = `${twoDigits(Math.floor(seconds / 60) % 60)}:${twoDigits(seconds % 60)}`;
   return hours > 0 ? `${hours}:${rest}` : rest;
 }
-
-export const joinFacts = (...facts: (string | null | false | undefined)[]) =>
-  facts.filter(Boolean).join(' · ');
 
 const isReadable = (value: string) => !Number.isNaN(Date.parse(value));
 

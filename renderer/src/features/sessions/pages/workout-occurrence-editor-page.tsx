@@ -1,3 +1,4 @@
+import { joinFacts } from '@shared/text/join-facts';
 import {
   activityMetricsSchema,
   activityTypeLabel,
@@ -24,7 +25,6 @@ import {
   occurrenceSaveInput,
 } from '../lib/occurrence-draft';
 import { refusalText } from '../lib/refusals';
-import { joinFacts } from '../lib/session-format';
 
 /** Adjusts the sets of one workout on one day, and leaves the plan as it is. */
 export function WorkoutOccurrenceEditorPage({

@@ -1,4 +1,5 @@
 import type { TableRow } from '@shared/sdk/table-row';
+import { joinFacts } from '@shared/text/join-facts';
 import { activityTypeLabel, catalogLanguage } from '@shared/training/activity-catalogue';
 import { prBaselineKey } from '@shared/training/personal-records';
 import { isSessionFinished, resolveItemDisplayStatus } from '@shared/training/session-status';
@@ -24,7 +25,6 @@ import { SessionHeader } from '../components/session-header';
 import { SetVideoRecorder } from '../components/set-video-recorder';
 import { usePrBaselines, useSessionEntries, useSessionWriter } from '../hooks/use-session-tracker';
 import { refusalText } from '../lib/refusals';
-import { joinFacts } from '../lib/session-format';
 import {
   addEntry,
   finishSession,

@@ -2,6 +2,7 @@ import type {
   PlannedActivityEntry,
   UnmatchedActivityRecording,
 } from '@shared/activity/planned-activities';
+import { joinFacts } from '@shared/text/join-facts';
 import { activityTypeLabel, catalogLanguage } from '@shared/training/activity-catalogue';
 import { isSteadyState } from '@shared/training/activity-entry';
 import { useTranslation } from 'react-i18next';
@@ -9,7 +10,7 @@ import { Badge, EmptyState, ErrorState, Spinner, UIcon } from '@/components/ui';
 import { usePlannedActivities } from '@/features/cockpit/hooks/use-client-activity';
 import { useClientContractId } from '@/features/cockpit/hooks/use-client-contract-id';
 import type { PanelProps } from '@/features/contribution';
-import { joinFacts, recordingFacts } from '../lib/session-format';
+import { recordingFacts } from '../lib/session-format';
 
 export function ClientActivitiesPanel({ clientId }: PanelProps) {
   const { t } = useTranslation();

@@ -4,6 +4,7 @@ import type {
   IntakeStatusFilter,
   UpdateSurveyLinkInput,
 } from '@shared/surveys/intake';
+import { useCompanyId } from '@/hooks/use-company-id';
 import { useIpcMutation } from '@/hooks/use-ipc-mutation';
 import { useIpcQuery } from '@/hooks/use-ipc-query';
 import { ipc } from '@/lib/ipc';
@@ -11,7 +12,6 @@ import { unwrap } from '@/lib/ipc/unwrap';
 import { key } from '@/lib/query/keys/key';
 import { useInfiniteQuery } from '@/lib/query/view-query';
 import { trackUsage } from '@/lib/usage/reporting';
-import { useAuthStore } from '@/stores/auth-store';
 import { intakeKeys } from '../lib/intake-keys';
 
 /* None of this is mirrored: offline every request fails, and the screens say so in place. */
@@ -20,8 +20,6 @@ const PAGE_SIZE = 50;
 /** Colleagues' decisions and submissions to their links are not announced to this user. */
 const RECOUNT_MS = 120_000;
 const SHOWN_BY_CALLER = { silent: true };
-
-const useCompanyId = () => useAuthStore((state) => state.companyId);
 
 const fromServer = (companyId: string | undefined, enabled = true) => ({
   enabled: enabled && Boolean(companyId),

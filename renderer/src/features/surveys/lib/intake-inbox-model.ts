@@ -1,4 +1,5 @@
 import { DAY_MS } from '@shared/days/civil-day';
+import { joinName } from '@shared/people/display-name';
 import {
   INTAKE_STATUSES,
   type IntakeStatusFilter,
@@ -36,7 +37,7 @@ export function daysUntil(instant: string | null, now = Date.now()): number | nu
 }
 
 export const displayNameOf = ({ first_name, last_name, email }: IntakeSubmission): string =>
-  [first_name, last_name].join(' ').trim() || email;
+  joinName(first_name, last_name) || email;
 
 export function toIntakeRow(submission: IntakeSubmission, now = Date.now()): IntakeRow {
   const { id, status, email, match, invitation } = submission;

@@ -1,3 +1,4 @@
+import { clientNameOf } from '@shared/people/display-name';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { SidebarNavItem } from '@/components/layout/sidebar-nav';
@@ -9,9 +10,9 @@ import { clientTab } from '@/lib/tabs/tab-requests';
 import { useClientDetailUiStore } from '@/stores/client-detail-ui-store';
 import { openTab } from '@/stores/layout-store';
 
-function openSessionHistory({ id, firstName, lastName, email }: ClientListItem): void {
-  openTab(clientTab(id, [firstName, lastName].filter(Boolean).join(' ') || (email ?? '')));
-  useClientDetailUiStore.getState().requestPanelFocus(id, 'workoutSessions');
+function openSessionHistory(client: ClientListItem): void {
+  openTab(clientTab(client.id, clientNameOf(client)));
+  useClientDetailUiStore.getState().requestPanelFocus(client.id, 'workoutSessions');
 }
 
 /** Sessions are kept in each client's workspace, so this first asks whose to show. */

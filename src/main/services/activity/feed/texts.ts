@@ -5,6 +5,7 @@ import { metricDefinition } from '@shared/metrics/catalogue';
 import { bareMetricKey } from '@shared/metrics/keys';
 import { formatAs } from '@shared/text/format-date';
 import { formatUpTo } from '@shared/text/format-number';
+import { joinFacts } from '@shared/text/join-facts';
 import type { Language } from '@shared/text/language';
 import { titleCaseKey } from '@shared/text/title-case-key';
 import { activityTypeHasDistance, resolveActivityType } from '@shared/training/activity-catalogue';
@@ -15,8 +16,7 @@ import { counted, label, type Word } from './words';
 
 type Part = string | null | undefined | false;
 
-export const joinParts = (...parts: readonly Part[]): string | null =>
-  parts.filter(Boolean).join(' · ') || null;
+export const joinParts = (...parts: readonly Part[]): string | null => joinFacts(...parts) || null;
 
 export const formatNumber = (value: number, language: Language): string =>
   formatUpTo(value, 2, language);

@@ -2,6 +2,7 @@ import { requireAi } from '@shared/ai/ai-error';
 import type { AiClient, AiClientContext } from '@shared/ai/records';
 import { groupBy } from '@shared/core/group-by';
 import { asRecord, textOrNull, type UnknownRecord } from '@shared/core/guards';
+import { joinName } from '@shared/people/display-name';
 import { ApiEndpoints } from '@shared/sdk/generated/endpoints';
 import { callEndpoint } from '../../sdk/call-endpoint';
 import { ContractsApiError } from '../../sdk/contracts-api-error';
@@ -29,7 +30,7 @@ export async function verify(ctx: AiClientContext): Promise<UnknownRecord> {
 }
 
 const nameOf = ({ first_name, last_name, full_name }: UnknownRecord = {}) =>
-  [first_name, last_name].filter(Boolean).join(' ') || textOrNull(full_name) || 'Kunde';
+  joinName(first_name, last_name) || textOrNull(full_name) || 'Kunde';
 
 export async function clients(): Promise<AiClient[]> {
   const identity = aiIdentity();

@@ -1,4 +1,5 @@
 import type { ClientAnalytics } from '@shared/analytics/client-analytics';
+import { joinName } from '@shared/people/display-name';
 import type { JobReads } from '../job-reads';
 import { findAchievements } from './achievements';
 import { BUNDLE_DAYS, fetchClientData, readDiary } from './client-data';
@@ -28,7 +29,7 @@ export type ProgressListener = (progress: {
 
 const nameOf = ({ profile }: Subject): string =>
   profile?.full_name?.trim() ||
-  [profile?.first_name, profile?.last_name].filter(Boolean).join(' ') ||
+  joinName(profile?.first_name, profile?.last_name) ||
   (profile?.email ?? '');
 
 /** What a portfolio needs: the figures that can do without the many measurements and diary entries. */

@@ -1,12 +1,10 @@
 import type { CommunicationAnalytics } from '@shared/analytics/client-analytics';
 import { groupBy } from '@shared/core/group-by';
 import { mean, percentOf } from '@shared/core/numbers';
-import { DAY_MS } from '@shared/days/civil-day';
+import { DAY_MS, HOUR_MS } from '@shared/days/civil-day';
 import { instantMs } from '@shared/days/client-day';
 import type { ClientData } from './client-data';
 import { between, daysBefore, daysSince, isoInstant, type Timed } from './time-spans';
-
-const HOUR_MS = 3_600_000;
 
 type CommunicationRows = Pick<
   ClientData,

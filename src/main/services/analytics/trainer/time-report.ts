@@ -7,6 +7,7 @@ import {
 } from '@shared/analytics/trainer-reports';
 import { groupBy } from '@shared/core/group-by';
 import { percentOf, sum } from '@shared/core/numbers';
+import { MINUTE_MS } from '@shared/days/civil-day';
 
 export interface TimeSpent {
   readonly area: FeatureArea;
@@ -16,7 +17,6 @@ export interface TimeSpent {
   readonly isOlder?: boolean;
 }
 
-const MINUTE_MS = 60_000;
 const CHAT_GAP_MS = 5 * MINUTE_MS;
 
 /** Messages at most five minutes apart are one sitting, which counts its span and at least 1. */

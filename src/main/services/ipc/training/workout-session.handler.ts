@@ -1,5 +1,5 @@
-import { isUuid, textOrNull } from '@shared/core/guards';
-import { clamp, isFiniteNumber } from '@shared/core/numbers';
+import { isFiniteNumber, isUuid, textOrNull } from '@shared/core/guards';
+import { clamp } from '@shared/core/numbers';
 import { isEquipmentClass, normalizeEquipmentClasses } from '@shared/exercises/equipment-classes';
 import { z } from 'zod';
 import { mirrorReader } from '../../persistence/reader/mirror-reader';

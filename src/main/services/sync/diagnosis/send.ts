@@ -1,4 +1,5 @@
 import { asRecord, isFiniteNumber, parseJson } from '@shared/core/guards';
+import { MINUTE_MS } from '@shared/days/civil-day';
 import type { ApiEndpoint } from '@shared/sdk/generated/endpoints';
 import { utcDayKey } from '@shared/text/format-date';
 import { mainSdkService } from '../../sdk/main-sdk-service';
@@ -8,7 +9,6 @@ import type { Trail } from './trail';
 
 const DAILY_BYTES = 1024 * 1024;
 const TIME_LIMIT_MS = 8_000;
-const MINUTE_MS = 60_000;
 const PAUSE_MS = 5 * MINUTE_MS;
 /** This server doesn't know the route or the schema, and won't learn it soon. */
 const UNSUPPORTED_PAUSE_MS = 360 * MINUTE_MS;

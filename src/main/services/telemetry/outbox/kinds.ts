@@ -1,7 +1,6 @@
+import { MINUTE_MS } from '@shared/days/civil-day';
 import type { EventKind } from '@shared/performance/catalogue';
 import { usageActor } from '../../performance/main-usage';
-
-const MINUTE_MS = 60_000;
 
 export type FlushTrigger = 'start' | 'periodic' | 'window-blur' | 'reconnect' | 'quit';
 

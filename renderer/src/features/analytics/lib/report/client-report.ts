@@ -1,4 +1,6 @@
 /** A client's progress report as a PDF. Import it on demand: the library and fonts are large. */
+
+import { joinName } from '@shared/people/display-name';
 import type { jsPDF } from 'jspdf';
 import { i18n } from '@/i18n';
 import { formatDate, localDayKey } from '@/lib/format';
@@ -7,8 +9,7 @@ import { DRAW_SECTION } from './report-sections';
 import { REPORT_SECTIONS, type ReportData, type ReportOptions } from './report-types';
 import { ReportWriter } from './report-writer';
 
-const fullName = ({ client }: ReportData): string =>
-  `${client.first_name ?? ''} ${client.last_name ?? ''}`.trim();
+const fullName = ({ client }: ReportData): string => joinName(client.first_name, client.last_name);
 
 export function generateClientReport(data: ReportData, options: ReportOptions = {}): jsPDF {
   const page = new ReportWriter();

@@ -1,3 +1,4 @@
+import { formatMinutesSeconds } from '@shared/text/clock-text';
 import { useTranslation } from 'react-i18next';
 import { Button, UIcon } from '@/components/ui';
 import { ipc } from '@/lib/ipc';
@@ -10,12 +11,12 @@ interface RecorderRowProps {
   onSend: () => void;
 }
 
-const clock = (seconds: number) =>
-  `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;
-
 export function RecorderRow({ recorder, disabled, isSending, onSend }: RecorderRowProps) {
   const { t } = useTranslation();
-  const [elapsed, max] = [clock(recorder.seconds), clock(recorder.maxSeconds)];
+  const [elapsed, max] = [
+    formatMinutesSeconds(recorder.seconds),
+    formatMinutesSeconds(recorder.maxSeconds),
+  ];
   return (
     <div className="flex min-h-8 items-center gap-3">
       {recorder.state === 'idle' && (
