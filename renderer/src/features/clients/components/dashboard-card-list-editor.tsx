@@ -1,22 +1,8 @@
-import {
-  closestCenter,
-  DndContext,
-  type DragEndEvent,
-  KeyboardSensor,
-  PointerSensor,
-  useSensor,
-  useSensors,
-} from '@dnd-kit/core';
-import {
-  arrayMove,
-  SortableContext,
-  sortableKeyboardCoordinates,
-  useSortable,
-  verticalListSortingStrategy,
-} from '@dnd-kit/sortable';
+import { arrayMove } from '@dnd-kit/sortable';
 import type { DashboardCardSlot } from '@shared/clients/dashboard-cards';
 import { useTranslation } from 'react-i18next';
 import { Badge, Switch, UIcon } from '@/components/ui';
+import { SortableList, useSortableRow } from '@/components/ui/sortable-list';
 import { cn } from '@/lib/cn';
 import { dashboardCardLabelKey, PINNED_DASHBOARD_CARD_ID } from '../lib/dashboard-cards';
 
@@ -28,27 +14,21 @@ interface DashboardCardListEditorProps {
 
 /** Orders, hides and locks the cards of a client's home screen, for one client or as a template. */
 export function DashboardCardListEditor({ cards, onChange }: DashboardCardListEditorProps) {
-  const sensors = useSensors(
-    useSensor(PointerSensor, { activationConstraint: { distance: 4 } }),
-    useSensor(KeyboardSensor, { coordinateGetter: sortableKeyboardCoordinates }),
-  );
-  function move({ active, over }: DragEndEvent): void {
-    const from = cards.findIndex(({ id }) => id === active.id);
-    const to = cards.findIndex(({ id }) => id === over?.id);
-    if (from > 0 && to > 0 && from !== to) onChange(arrayMove([...cards], from, to));
+  const ids = cards.map(({ id }) => id);
+  function move(movedId: string, targetId: string): void {
+    const [from, to] = [ids.indexOf(movedId), ids.indexOf(targetId)];
+    if (from > 0 && to > 0) onChange(arrayMove([...cards], from, to));
   }
   const replace = (next: DashboardCardSlot) =>
     onChange(cards.map((slot) => (slot.id === next.id ? next : slot)));
   return (
-    <DndContext sensors={sensors} collisionDetection={closestCenter} onDragEnd={move}>
-      <SortableContext items={cards.map(({ id }) => id)} strategy={verticalListSortingStrategy}>
-        <ul>
-          {cards.map((slot) => (
-            <DashboardCardRow key={slot.id} slot={slot} onChange={replace} />
-          ))}
-        </ul>
-      </SortableContext>
-    </DndContext>
+    <SortableList ids={ids} onMove={move}>
+      <ul>
+        {cards.map((slot) => (
+          <DashboardCardRow key={slot.id} slot={slot} onChange={replace} />
+        ))}
+      </ul>
+    </SortableList>
   );
 }
 
@@ -62,7 +42,7 @@ function DashboardCardRow({
   const { t } = useTranslation();
   const label = t(dashboardCardLabelKey(slot.id), { defaultValue: slot.id });
   const isPinned = slot.id === PINNED_DASHBOARD_CARD_ID;
-  const { attributes, listeners, setNodeRef, transform, transition, isDragging } = useSortable({
+  const { rowProps, handleProps, isDragging } = useSortableRow({
     id: slot.id,
     disabled: { draggable: isPinned, droppable: isPinned },
   });
@@ -79,8 +59,7 @@ function DashboardCardRow({
   );
   return (
     <li
-      ref={setNodeRef}
-      style={{ transform: transform ? `translateY(${transform.y}px)` : undefined, transition }}
+      {...rowProps}
       className={cn(
         'flex h-9 items-center gap-2 border-hairline border-b',
         isDragging && 'opacity-50',
@@ -90,8 +69,7 @@ function DashboardCardRow({
         <UIcon name="lock" size={14} className="w-6 text-center text-foreground-subtle" />
       ) : (
         <button
-          {...attributes}
-          {...listeners}
+          {...handleProps}
           type="button"
           title={t('clients.dashboardSettings.dragToReorder')}
           aria-label={t('clients.dashboardSettings.dragHandle', { label })}

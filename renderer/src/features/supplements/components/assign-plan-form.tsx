@@ -4,12 +4,13 @@ import { useTranslation } from 'react-i18next';
 import { AssignmentDialog, type AssignmentMode } from '@/components/library/assignment-dialog';
 import { Button, Select, Textarea } from '@/components/ui';
 import { PlanAssignmentDates } from '@/features/clients/components/client-plan-list';
+import type { CopySource } from '@/features/clients/components/plan-copy-source';
 import { periodErrors } from '@/features/workouts/lib/assign-plan';
 import { useClientDay } from '@/hooks/use-client-day';
 import type { PlanAssignment } from '../hooks/use-plan-assignment';
 import { MAX_NOTES_LENGTH } from '../lib/supplement-forms';
 import { PLAN_STATUSES, type PlanStatus } from '../lib/supplement-records';
-import { CopyFromClientTab, type CopySource } from './copy-from-client-tab';
+import { CopyFromClientTab } from './copy-from-client-tab';
 import { SupplementTemplateList } from './supplement-template-list';
 
 interface AssignPlanFormProps {

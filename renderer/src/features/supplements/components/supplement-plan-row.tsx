@@ -2,16 +2,17 @@ import type { TableRow } from '@shared/sdk/table-row';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { FirstVisitPanel } from '@/components/layout/first-visit-panel';
-import { ConfirmDialog, InlineDateField, InlineSelect, UIcon } from '@/components/ui';
+import { ConfirmDialog, InlineSelect } from '@/components/ui';
 import { GlyphButton } from '@/components/ui/glyph-button';
 import { PlanPeriodStatus } from '@/features/clients/components/client-plan-list';
 import { SupplementPlanSummary } from '@/features/clients/components/client-plan-summaries';
+import { PlanNameToggle } from '@/features/clients/components/plan-name-toggle';
+import { PlanPeriodFields } from '@/features/clients/components/plan-period-fields';
 import type { PlanListStatus } from '@/features/clients/lib/plan-list';
 import { PhaseBindingRow } from '@/features/phases/components/phase-binding-row';
 import { useAction } from '@/hooks/use-action';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { showErrorToast } from '@/lib/feedback';
-import { formatCalendarDate } from '@/lib/format';
 import { useDeleteSupplementPlan, useUpdateSupplementPlan } from '../hooks/use-supplement-plans';
 import { PLAN_STATUSES, type SupplementPlanListItem } from '../lib/supplement-records';
 import { SupplementTemplateEditorPage } from './supplement-template-editor-page';
@@ -47,20 +48,7 @@ export function SupplementPlanRow({
   return (
     <section aria-label={name} hidden={hidden} className="rounded-card border border-hairline">
       <div className="flex items-center gap-2 px-3 pt-2">
-        <button
-          type="button"
-          aria-expanded={isOpen}
-          title={name}
-          onClick={onToggle}
-          className="flex h-7 min-w-0 items-center gap-2 rounded-control font-medium"
-        >
-          <UIcon
-            name={isOpen ? 'chevron-down' : 'chevron-right'}
-            size={14}
-            className="text-foreground-muted"
-          />
-          <span className="truncate">{name}</span>
-        </button>
+        <PlanNameToggle name={name} isOpen={isOpen} onToggle={onToggle} />
         <PlanPeriodStatus status={listStatus} />
         <div className="ml-auto flex shrink-0 items-center gap-1">
           <InlineSelect
@@ -88,25 +76,14 @@ export function SupplementPlanRow({
         </div>
       </div>
       <div className="flex flex-col gap-1 pr-3 pb-3 pl-8.5">
-        <div className="flex flex-wrap items-center gap-2 text-foreground-muted">
-          <InlineDateField
-            value={startDate}
-            label={formatCalendarDate(startDate, t('supplements.plan.noStart'))}
-            ariaLabel={t('supplements.plan.startDate')}
-            max={endDate ?? undefined}
-            disabled={!canEdit}
-            onSave={(start_date) => save({ start_date })}
-          />
-          –
-          <InlineDateField
-            value={endDate}
-            label={formatCalendarDate(endDate, t('supplements.plan.noEnd'))}
-            ariaLabel={t('supplements.plan.endDate')}
-            min={plan.listStartDate ?? undefined}
-            disabled={!canEdit}
-            onSave={(end_date) => save({ end_date })}
-          />
-        </div>
+        <PlanPeriodFields
+          texts="supplements.plan"
+          startDate={startDate}
+          endDate={endDate}
+          disabled={!canEdit}
+          earliestEnd={plan.listStartDate}
+          onSave={save}
+        />
         {isOpen && canEdit && (
           <PhaseBindingRow
             ownerProfileId={clientId}

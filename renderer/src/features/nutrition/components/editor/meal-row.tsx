@@ -1,9 +1,9 @@
-import { useSortable } from '@dnd-kit/sortable';
 import { SNAPSHOT_KEYS } from '@shared/nutrition/food-snapshot';
 import { memo, useCallback, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Input, UIcon } from '@/components/ui';
 import { GlyphButton } from '@/components/ui/glyph-button';
+import { useSortableRow } from '@/components/ui/sortable-list';
 import { cn } from '@/lib/cn';
 import { formatFixed } from '@/lib/format';
 import type { Id } from '@/lib/query/keys/key';
@@ -30,15 +30,7 @@ export const MealRow = memo(({ meal, startsOpen, contractId, onChange }: MealRow
   const { t } = useTranslation();
   const { id, name, time, macros, foods } = meal;
   const [isOpen, setOpen] = useState(startsOpen);
-  const {
-    attributes,
-    listeners,
-    setNodeRef,
-    setActivatorNodeRef,
-    transform,
-    transition,
-    isDragging,
-  } = useSortable({ id });
+  const { rowProps, handleProps, isDragging } = useSortableRow({ id });
   const edit = useCallback<MealEdit>(
     (change) =>
       onChange((meals) =>
@@ -51,9 +43,8 @@ export const MealRow = memo(({ meal, startsOpen, contractId, onChange }: MealRow
 
   return (
     <article
-      ref={setNodeRef}
+      {...rowProps}
       aria-label={name}
-      style={{ transform: transform ? `translateY(${transform.y}px)` : undefined, transition }}
       className={cn(
         'relative rounded-card border border-hairline bg-surface-1',
         isDragging && 'z-10 shadow-floating',
@@ -63,9 +54,7 @@ export const MealRow = memo(({ meal, startsOpen, contractId, onChange }: MealRow
         <span className="flex">
           <button
             type="button"
-            ref={setActivatorNodeRef}
-            {...attributes}
-            {...listeners}
+            {...handleProps}
             aria-label={t('nutrition.templateEditor.reorderMeal')}
             title={t('nutrition.templateEditor.reorderMeal')}
             className={cn(HANDLE, 'cursor-grab')}

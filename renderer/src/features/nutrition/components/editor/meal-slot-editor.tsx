@@ -1,31 +1,15 @@
-import {
-  closestCenter,
-  DndContext,
-  type DragEndEvent,
-  KeyboardSensor,
-  PointerSensor,
-  useSensor,
-  useSensors,
-} from '@dnd-kit/core';
-import {
-  arrayMove,
-  SortableContext,
-  sortableKeyboardCoordinates,
-  verticalListSortingStrategy,
-} from '@dnd-kit/sortable';
+import { arrayMove } from '@dnd-kit/sortable';
 import { SNAPSHOT_KEYS } from '@shared/nutrition/food-snapshot';
 import { MEAL_TYPES } from '@shared/nutrition/meal-types';
 import { memo, useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { CustomSelect } from '@/components/ui/custom-select';
+import { SortableList } from '@/components/ui/sortable-list';
 import { cn } from '@/lib/cn';
 import type { Id } from '@/lib/query/keys/key';
 import type { MealSlot } from '../../lib/meal-slots';
 import { MEAL_GRID } from './meal-grid';
 import { MealRow } from './meal-row';
-
-const POINTER = { activationConstraint: { distance: 5 } };
-const KEYBOARD = { coordinateGetter: sortableKeyboardCoordinates };
 
 /** Applied to the meals as they are when it arrives, so that a late pick undoes nothing. */
 export type MealsChange = (meals: readonly MealSlot[]) => readonly MealSlot[];
@@ -41,10 +25,6 @@ interface MealSlotEditorProps {
 export const MealSlotEditor = memo(
   ({ meals, contractId, unavailable, onChange }: MealSlotEditorProps) => {
     const { t } = useTranslation();
-    const sensors = useSensors(
-      useSensor(PointerSensor, POINTER),
-      useSensor(KeyboardSensor, KEYBOARD),
-    );
     const [addedId, setAddedId] = useState<string>();
     // A new list at every keystroke would have all meals drawn again.
     const order = JSON.stringify(meals.map(({ id }) => id));
@@ -60,12 +40,8 @@ export const MealSlotEditor = memo(
       onChange((before) => [...before, { id, name, macros: {} }]);
     }
 
-    function move({ active, over }: DragEndEvent): void {
-      if (over)
-        onChange((before) =>
-          arrayMove([...before], ids.indexOf(String(active.id)), ids.indexOf(String(over.id))),
-        );
-    }
+    const move = (movedId: string, targetId: string) =>
+      onChange((before) => arrayMove([...before], ids.indexOf(movedId), ids.indexOf(targetId)));
 
     return (
       <section aria-label={t('nutrition.meals')} className="flex flex-col gap-2">
@@ -100,23 +76,17 @@ export const MealSlotEditor = memo(
             ))}
           </div>
         )}
-        <DndContext sensors={sensors} collisionDetection={closestCenter} onDragEnd={move}>
-          <SortableContext
-            items={ids}
-            strategy={verticalListSortingStrategy}
-            disabled={unavailable}
-          >
-            {meals.map((meal, index) => (
-              <MealRow
-                key={meal.id}
-                meal={meal}
-                startsOpen={unavailable || index === 0 || meal.id === addedId}
-                contractId={contractId}
-                onChange={onChange}
-              />
-            ))}
-          </SortableContext>
-        </DndContext>
+        <SortableList ids={ids} disabled={unavailable} onMove={move}>
+          {meals.map((meal, index) => (
+            <MealRow
+              key={meal.id}
+              meal={meal}
+              startsOpen={unavailable || index === 0 || meal.id === addedId}
+              contractId={contractId}
+              onChange={onChange}
+            />
+          ))}
+        </SortableList>
       </section>
     );
   },

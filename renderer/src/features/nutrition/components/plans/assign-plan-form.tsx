@@ -4,6 +4,7 @@ import { toast } from 'sonner';
 import { AssignmentDialog, type AssignmentMode } from '@/components/library/assignment-dialog';
 import { Button, Input, Textarea } from '@/components/ui';
 import { PlanAssignmentDates } from '@/features/clients/components/client-plan-list';
+import type { CopySource } from '@/features/clients/components/plan-copy-source';
 import { type PlanSource, periodErrors } from '@/features/workouts/lib/assign-plan';
 import { useAction } from '@/hooks/use-action';
 import { useClientDay } from '@/hooks/use-client-day';
@@ -12,7 +13,7 @@ import { friendlyError } from '@/lib/friendly-error';
 import { reportPlanAssigned } from '@/lib/usage/plan-editor-usage';
 import { useCreateNutritionPlan, useUpdateNutritionPlan } from '../../hooks/use-nutrition-plans';
 import { assignNutritionPlan } from '../../lib/assign-plan';
-import { CopyFromClientTab, type CopySource } from './copy-from-client-tab';
+import { CopyFromClientTab } from './copy-from-client-tab';
 import { TemplateList } from './template-list';
 
 interface AssignPlanFormProps {

@@ -3,16 +3,17 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { FirstVisitPanel } from '@/components/layout/first-visit-panel';
 import { LibraryDescription } from '@/components/library/library-description';
-import { Badge, Button, ConfirmDialog, InlineDateField, UIcon } from '@/components/ui';
+import { Badge, Button, ConfirmDialog } from '@/components/ui';
 import { GlyphButton } from '@/components/ui/glyph-button';
 import { PlanPeriodStatus } from '@/features/clients/components/client-plan-list';
 import { NutritionPlanSummary } from '@/features/clients/components/client-plan-summaries';
+import { PlanNameToggle } from '@/features/clients/components/plan-name-toggle';
+import { PlanPeriodFields } from '@/features/clients/components/plan-period-fields';
 import type { PlanListStatus } from '@/features/clients/lib/plan-list';
 import { PhaseBindingRow } from '@/features/phases/components/phase-binding-row';
 import { useAction } from '@/hooks/use-action';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { flushPendingEditorWrite } from '@/lib/editors/pending-editor-writes';
-import { formatCalendarDate } from '@/lib/format';
 import { openTab } from '@/stores/layout-store';
 import {
   useDeleteNutritionPlan,
@@ -80,19 +81,7 @@ export function PlanRow({
     >
       <div className="flex items-center gap-2 px-3 pt-2">
         <LibraryDescription description={plan.description} className="min-w-0">
-          <button
-            type="button"
-            aria-expanded={isOpen}
-            onClick={onToggle}
-            className="flex h-7 max-w-full items-center gap-2 rounded-control font-medium"
-          >
-            <UIcon
-              name={isOpen ? 'chevron-down' : 'chevron-right'}
-              size={14}
-              className="text-foreground-muted"
-            />
-            <span className="truncate">{name}</span>
-          </button>
+          <PlanNameToggle name={name} hasTooltip={false} isOpen={isOpen} onToggle={onToggle} />
         </LibraryDescription>
         {isActive && <Badge variant="success">{t('nutrition.plan.active')}</Badge>}
         <PlanPeriodStatus status={status} />
@@ -122,25 +111,13 @@ export function PlanRow({
         </div>
       </div>
       <div className="flex flex-col gap-2 pr-3 pb-3 pl-8.5">
-        <div className="flex flex-wrap items-center gap-2 text-foreground-muted">
-          <InlineDateField
-            value={startDate}
-            label={formatCalendarDate(startDate, t('nutrition.plan.noStart'))}
-            ariaLabel={t('nutrition.plan.startDate')}
-            max={endDate ?? undefined}
-            disabled={!canEdit}
-            onSave={(start_date) => updatePlan(id, { start_date })}
-          />
-          –
-          <InlineDateField
-            value={endDate}
-            label={formatCalendarDate(endDate, t('nutrition.plan.noEnd'))}
-            ariaLabel={t('nutrition.plan.endDate')}
-            min={startDate ?? undefined}
-            disabled={!canEdit}
-            onSave={(end_date) => updatePlan(id, { end_date })}
-          />
-        </div>
+        <PlanPeriodFields
+          texts="nutrition.plan"
+          startDate={startDate}
+          endDate={endDate}
+          disabled={!canEdit}
+          onSave={(change) => updatePlan(id, change)}
+        />
         <NutritionPlanSummary
           plan={{ data: plan.data, start_date: startDate }}
           day={laterDay(today, startDate ?? today)}

@@ -1,9 +1,9 @@
-import { useSortable } from '@dnd-kit/sortable';
 import { type ElementNode, flattenPanels, isContentBlock } from '@shared/surveys/form-schema';
 import { memo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge, UIcon } from '@/components/ui';
 import { GlyphButton } from '@/components/ui/glyph-button';
+import { useSortableRow } from '@/components/ui/sortable-list';
 import { cn } from '@/lib/cn';
 import { QuestionTypeBadge } from '../survey-badges';
 
@@ -19,19 +19,10 @@ interface ElementCardProps {
 /** A drag redraws only this frame, not what it holds. */
 export const ElementCard = memo((props: ElementCardProps) => {
   const { t } = useTranslation();
-  const {
-    attributes,
-    listeners,
-    setNodeRef,
-    setActivatorNodeRef,
-    transform,
-    transition,
-    isDragging,
-  } = useSortable({ id: props.element.id ?? '' });
+  const { rowProps, handleProps, isDragging } = useSortableRow({ id: props.element.id ?? '' });
   return (
     <li
-      ref={setNodeRef}
-      style={{ transform: transform ? `translateY(${transform.y}px)` : undefined, transition }}
+      {...rowProps}
       className={cn(
         'relative flex h-13 items-center gap-2 rounded-card border px-2',
         props.selected
@@ -42,9 +33,7 @@ export const ElementCard = memo((props: ElementCardProps) => {
     >
       <button
         type="button"
-        ref={setActivatorNodeRef}
-        {...attributes}
-        {...listeners}
+        {...handleProps}
         aria-label={t('surveys.builder.dragToReorder')}
         title={t('surveys.builder.dragToReorder')}
         className="z-1 grid h-8 w-5 shrink-0 cursor-grab place-items-center rounded-inner text-foreground-subtle hover:text-foreground"

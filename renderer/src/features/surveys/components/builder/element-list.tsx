@@ -1,26 +1,10 @@
-import {
-  closestCenter,
-  DndContext,
-  type DragEndEvent,
-  KeyboardSensor,
-  PointerSensor,
-  useSensor,
-  useSensors,
-} from '@dnd-kit/core';
-import {
-  SortableContext,
-  sortableKeyboardCoordinates,
-  verticalListSortingStrategy,
-} from '@dnd-kit/sortable';
 import type { ElementNode } from '@shared/surveys/form-schema';
 import { memo, useCallback, useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { EmptyState } from '@/components/ui';
+import { SortableList } from '@/components/ui/sortable-list';
 import { type FormEdit, moveElement, removeElement } from '../../lib/form-edits';
 import { ElementCard } from './element-card';
-
-const POINTER = { activationConstraint: { distance: 4 } };
-const KEYBOARD = { coordinateGetter: sortableKeyboardCoordinates };
 
 interface ElementListProps {
   elements: readonly ElementNode[];
@@ -32,18 +16,10 @@ interface ElementListProps {
 export const ElementList = memo(
   ({ elements, selectedId, onSelect, editForm }: ElementListProps) => {
     const { t } = useTranslation();
-    const sensors = useSensors(
-      useSensor(PointerSensor, POINTER),
-      useSensor(KeyboardSensor, KEYBOARD),
-    );
     // A new list of ids at every keystroke would have all cards drawn again.
     const order = elements.map(({ id }) => id).join('\n');
     const ids = useMemo(() => order.split('\n'), [order]);
     const remove = useCallback((id: string) => editForm(removeElement(id)), [editForm]);
-
-    function drop({ active, over }: DragEndEvent): void {
-      if (over && over.id !== active.id) editForm(moveElement(String(active.id), String(over.id)));
-    }
 
     if (elements.length === 0)
       return (
@@ -54,21 +30,22 @@ export const ElementList = memo(
         />
       );
     return (
-      <DndContext sensors={sensors} collisionDetection={closestCenter} onDragEnd={drop}>
-        <SortableContext items={ids} strategy={verticalListSortingStrategy}>
-          <ul aria-label={t('surveys.list.questions')} className="flex flex-col gap-2">
-            {elements.map((element) => (
-              <ElementCard
-                key={element.id}
-                element={element}
-                selected={element.id === selectedId}
-                onSelect={onSelect}
-                onRemove={remove}
-              />
-            ))}
-          </ul>
-        </SortableContext>
-      </DndContext>
+      <SortableList
+        ids={ids}
+        onMove={(movedId, targetId) => editForm(moveElement(movedId, targetId))}
+      >
+        <ul aria-label={t('surveys.list.questions')} className="flex flex-col gap-2">
+          {elements.map((element) => (
+            <ElementCard
+              key={element.id}
+              element={element}
+              selected={element.id === selectedId}
+              onSelect={onSelect}
+              onRemove={remove}
+            />
+          ))}
+        </ul>
+      </SortableList>
     );
   },
 );

@@ -1,7 +1,7 @@
-import { useSortable } from '@dnd-kit/sortable';
 import { memo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { UIcon } from '@/components/ui';
+import { useSortableRow } from '@/components/ui/sortable-list';
 import { cn } from '@/lib/cn';
 import { supersetInk } from '../../lib/superset-ink';
 import { EntryEditor, type EntryEditorProps } from './entry-editor';
@@ -17,19 +17,10 @@ interface SortableEntryProps extends EntryEditorProps {
 export const SortableEntry = memo(
   ({ superset, joinsPrevious, joinsNext, ...props }: SortableEntryProps) => {
     const { t } = useTranslation();
-    const {
-      attributes,
-      listeners,
-      setNodeRef,
-      setActivatorNodeRef,
-      transform,
-      transition,
-      isDragging,
-    } = useSortable({ id: props.entry.id });
+    const { rowProps, handleProps, isDragging } = useSortableRow({ id: props.entry.id });
     return (
       <div
-        ref={setNodeRef}
-        style={{ transform: transform ? `translateY(${transform.y}px)` : undefined, transition }}
+        {...rowProps}
         className={cn(
           'relative border-hairline border-b py-2.5',
           isDragging && 'z-10 rounded-card bg-surface-1 shadow-floating',
@@ -47,9 +38,7 @@ export const SortableEntry = memo(
         )}
         <button
           type="button"
-          ref={setActivatorNodeRef}
-          {...attributes}
-          {...listeners}
+          {...handleProps}
           aria-label={t('workouts.editor.reorder')}
           title={t('workouts.editor.reorder')}
           className="absolute top-3 left-0 grid h-6 w-5 cursor-grab place-items-center rounded-inner text-foreground-subtle hover:text-foreground aria-disabled:invisible"

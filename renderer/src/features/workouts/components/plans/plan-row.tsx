@@ -1,10 +1,12 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { FirstVisitPanel } from '@/components/layout/first-visit-panel';
-import { Badge, Button, ConfirmDialog, InlineDateField, UIcon } from '@/components/ui';
+import { Badge, Button, ConfirmDialog } from '@/components/ui';
 import { GlyphButton } from '@/components/ui/glyph-button';
 import { PlanPeriodStatus } from '@/features/clients/components/client-plan-list';
 import { WorkoutPlanSummary } from '@/features/clients/components/client-plan-summaries';
+import { PlanNameToggle } from '@/features/clients/components/plan-name-toggle';
+import { PlanPeriodFields } from '@/features/clients/components/plan-period-fields';
 import type { PlanListStatus } from '@/features/clients/lib/plan-list';
 import { TrainingActivitySettings } from '@/features/nutrition/components/activity/training-activity-settings';
 import { PhaseBindingRow } from '@/features/phases/components/phase-binding-row';
@@ -56,21 +58,7 @@ export function PlanRow({
   return (
     <section aria-label={name} hidden={hidden} className="rounded-card border border-hairline">
       <div className="flex flex-wrap items-center gap-2 px-3 pt-2">
-        <button
-          type="button"
-          aria-expanded={isOpen}
-          onClick={onToggle}
-          className="flex h-7 min-w-0 items-center gap-2 rounded-control font-medium"
-        >
-          <UIcon
-            name={isOpen ? 'chevron-down' : 'chevron-right'}
-            size={14}
-            className="text-foreground-muted"
-          />
-          <span title={name} className="truncate">
-            {name}
-          </span>
-        </button>
+        <PlanNameToggle name={name} isOpen={isOpen} onToggle={onToggle} />
         {publication.isClientOwned ? (
           <span title={t('workouts.plans.publication.clientOwnedHint')} className="flex">
             <Badge variant="info">{t('workouts.plans.publication.clientOwned')}</Badge>
@@ -116,25 +104,14 @@ export function PlanRow({
         </div>
       </div>
       <div className="flex flex-col gap-1 pr-3 pb-3 pl-8.5">
-        <div className="flex flex-wrap items-center gap-2 text-foreground-muted">
-          <InlineDateField
-            value={startDate}
-            label={startDate ? formatPlanDate(startDate) : t('workouts.plans.noStart')}
-            ariaLabel={t('workouts.plans.startDate')}
-            max={endDate ?? undefined}
-            disabled={!canEdit}
-            onSave={(start_date) => update.mutateAsync({ id, updates: { start_date } })}
-          />
-          –
-          <InlineDateField
-            value={endDate}
-            label={endDate ? formatPlanDate(endDate) : t('workouts.plans.noEnd')}
-            ariaLabel={t('workouts.plans.endDate')}
-            min={startDate ?? undefined}
-            disabled={!canEdit}
-            onSave={(end_date) => update.mutateAsync({ id, updates: { end_date } })}
-          />
-        </div>
+        <PlanPeriodFields
+          texts="workouts.plans"
+          startDate={startDate}
+          endDate={endDate}
+          disabled={!canEdit}
+          formatDay={formatPlanDate}
+          onSave={(updates) => update.mutateAsync({ id, updates })}
+        />
         {isOpen && canEdit && (
           <PhaseBindingRow
             ownerProfileId={clientId}

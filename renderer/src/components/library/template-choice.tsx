@@ -1,0 +1,55 @@
+import type { ComponentProps, ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ErrorState, SearchInput, Spinner } from '@/components/ui';
+import { PageNavigation } from '@/components/ui/page-navigation';
+import { ChoiceList } from './choice-list';
+
+const SEARCH_ABOVE = 5;
+
+interface TemplateChoiceProps extends ComponentProps<typeof ChoiceList> {
+  query: {
+    readonly paging: ComponentProps<typeof PageNavigation>['paging'];
+    readonly isLoading: boolean;
+    readonly isFetching: boolean;
+    readonly error: ComponentProps<typeof ErrorState>['error'];
+    readonly refetch: () => unknown;
+  };
+  /** Null until somebody types: a field that was just cleared must not vanish under the cursor. */
+  search: string | null;
+  searchPlaceholder: string;
+  onSearch: (search: string) => void;
+  empty: ReactNode;
+}
+
+/** Picks the template to assign from a page of a library, with a search once there are many. */
+export function TemplateChoice({
+  query,
+  search,
+  searchPlaceholder,
+  onSearch,
+  empty,
+  ...choice
+}: TemplateChoiceProps) {
+  const { t } = useTranslation();
+  const { paging, isLoading, isFetching, error, refetch } = query;
+  return (
+    <div className="flex flex-col gap-2">
+      {(search !== null || paging.total > SEARCH_ABOVE) && (
+        <SearchInput value={search ?? ''} onChange={onSearch} placeholder={searchPlaceholder} />
+      )}
+      {isLoading && <Spinner size="sm" />}
+      {error ? (
+        <ErrorState
+          title={t('templateFolders.loadTemplatesError')}
+          error={error}
+          onRetry={refetch}
+          retryDisabled={isFetching}
+        />
+      ) : (
+        !isLoading && choice.items.length === 0 && empty
+      )}
+      <ChoiceList {...choice} />
+      <PageNavigation paging={paging} />
+    </div>
+  );
+}

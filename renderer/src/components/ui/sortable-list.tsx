@@ -1,0 +1,66 @@
+import {
+  closestCenter,
+  DndContext,
+  KeyboardSensor,
+  PointerSensor,
+  useSensor,
+  useSensors,
+} from '@dnd-kit/core';
+import {
+  SortableContext,
+  sortableKeyboardCoordinates,
+  useSortable,
+  verticalListSortingStrategy,
+} from '@dnd-kit/sortable';
+import type { ReactNode } from 'react';
+
+const POINTER = { activationConstraint: { distance: 4 } };
+const KEYBOARD = { coordinateGetter: sortableKeyboardCoordinates };
+
+interface SortableListProps {
+  /** A new array redraws every row, so keep it while the order stays the same. */
+  ids: string[];
+  disabled?: boolean;
+  /** Called when a row is dropped on another one. */
+  onMove: (movedId: string, targetId: string) => void;
+  children: ReactNode;
+}
+
+/** Rows that are reordered by pointer or keyboard. Each row calls `useSortableRow`. */
+export function SortableList({ ids, disabled = false, onMove, children }: SortableListProps) {
+  const sensors = useSensors(
+    useSensor(PointerSensor, POINTER),
+    useSensor(KeyboardSensor, KEYBOARD),
+  );
+  return (
+    <DndContext
+      sensors={sensors}
+      collisionDetection={closestCenter}
+      onDragEnd={({ active, over }) => {
+        if (over && over.id !== active.id) onMove(String(active.id), String(over.id));
+      }}
+    >
+      <SortableContext items={ids} strategy={verticalListSortingStrategy} disabled={disabled}>
+        {children}
+      </SortableContext>
+    </DndContext>
+  );
+}
+
+/** Returns the props for a row's element and for the button by which it is dragged. */
+export function useSortableRow(options: Parameters<typeof useSortable>[0]) {
+  const sortable = useSortable(options);
+  const { transform, transition } = sortable;
+  return {
+    rowProps: {
+      ref: sortable.setNodeRef,
+      style: { transform: transform ? `translateY(${transform.y}px)` : undefined, transition },
+    },
+    handleProps: {
+      ref: sortable.setActivatorNodeRef,
+      ...sortable.attributes,
+      ...sortable.listeners,
+    },
+    isDragging: sortable.isDragging,
+  };
+}
