@@ -6,8 +6,8 @@ import {
   StdioClientTransport,
   type StdioServerParameters,
 } from '@modelcontextprotocol/sdk/client/stdio.js';
-import type { Locator } from 'playwright-core';
 import { expect, it, onTestFinished, vi } from 'vitest';
+import { press } from './support/controls';
 import { withAi } from './support/with-screens';
 import { signedInAs } from './support/workstation';
 
@@ -15,9 +15,6 @@ const trainer = signedInAs('trainer', {}, withAi());
 
 /** Waiting changes are compared with the server at most every 30 seconds. */
 const RECONCILED = { timeout: 90_000 };
-
-const press = (place: Locator, name: string) =>
-  place.getByRole('button', { name, exact: true }).click();
 
 const openAiPage = (client: string) =>
   trainer.openTab({

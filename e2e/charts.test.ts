@@ -88,10 +88,10 @@ it('repaints roles and palette colours when the theme or the flavour changes', a
     ]);
   expect(await fills()).toEqual([PAST, ACCENT, 'rgb(155, 135, 245)', 'rgb(113, 150, 190)']);
 
-  const choose = (group: string, option: string) =>
+  const switchTo = (group: string, option: string) =>
     page.getByLabel(group, { exact: true }).getByText(option).click();
-  await choose('Theme', 'Light');
-  await choose('Flavour', 'Tallowbrink');
+  await switchTo('Theme', 'Light');
+  await switchTo('Flavour', 'Tallowbrink');
   expect(await fills()).toEqual([
     'rgb(84, 84, 84)',
     'rgb(76, 141, 255)',

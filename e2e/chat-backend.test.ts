@@ -7,7 +7,6 @@ import { signedInAs } from './support/workstation';
 const trainer = signedInAs('trainer');
 
 const SEND = 'POST /api/v2/chat/messages';
-const poll = <T>(read: () => T) => expect.poll(read);
 
 /** Calls a member of the bridge from inside a window. */
 const callFrom = async (page: Page, member: string, ...args: unknown[]): Promise<UnknownRecord> =>
@@ -50,14 +49,14 @@ it('sends a message once, shows it in a second window, and learns that it was re
 
   trainer.server.faults.next(SEND, { after: 'cut' });
   const id = await send('Bis Montag!');
-  await poll(() => newest(1, second)).toMatchObject([{ id, status: 'sent' }]);
+  await expect.poll(() => newest(1, second)).toMatchObject([{ id, status: 'sent' }]);
   expect(await second.evaluate('heard')).toContain('Bis Montag!');
   expect(
     trainer.server.database.find('chat_messages', (row) => row.content === 'Bis Montag!'),
   ).toHaveLength(1);
 
   await (await sessionOf('client')).send('POST', `/api/v2/chat/conversations/${conversation}/read`);
-  await poll(() => newest(1)).toMatchObject([{ id, status: 'read' }]);
+  await expect.poll(() => newest(1)).toMatchObject([{ id, status: 'read' }]);
   await second.close();
 });
 
@@ -68,7 +67,7 @@ it('sends what was written offline, and lets a refused message be retried', asyn
   await call('chatUpdateMessage', ids[1], 'Zwei');
   trainer.server.faults.next(SEND, { answer: { status: 422 } });
   await trainer.server.goOnline();
-  await poll(() => onServer(...ids)).toEqual(['Zwei', 'vier']);
+  await expect.poll(() => onServer(...ids)).toEqual(['Zwei', 'vier']);
   expect(await newest(3)).toContainEqual(expect.objectContaining({ id: ids[0], status: 'failed' }));
   await call('chatRetryMessage', ids[0]);
   expect(onServer(...ids)).toEqual(['Zwei', 'vier', 'eins']);
@@ -99,16 +98,16 @@ it('lowers the badge when a conversation is read, and is away while minimised', 
     conversation_id: direct,
     content: 'Kurz Zeit?',
   });
-  await poll(badge).toBe(before + 1);
+  await expect.poll(badge).toBe(before + 1);
   await call('chatMarkConversationAsRead', direct);
-  await poll(badge).toBe(before);
+  await expect.poll(badge).toBe(before);
 
   const presence = async () =>
     (await owner.get(`/api/v2/chat/presence?user_ids=${userId('trainer')}`)).text;
-  await poll(presence).toContain('online');
+  await expect.poll(presence).toContain('online');
   // Minimising takes a window manager, and the virtual display has none.
   for (const window of desktop.windows.all())
     vi.spyOn(window, 'minimized', 'get').mockReturnValue(true);
   await call('chatUpdatePresence', 'online');
-  await poll(presence).toContain('away');
+  await expect.poll(presence).toContain('away');
 });

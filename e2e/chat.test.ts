@@ -5,6 +5,7 @@ import type { Locator } from 'playwright-core';
 import sharp from 'sharp';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { TestClient } from '../demo/testing/client';
+import { button } from './support/controls';
 import { signedInAs } from './support/workstation';
 
 const trainer = signedInAs('trainer');
@@ -20,7 +21,6 @@ const stored = (content: string) => rows('chat_messages', 'content', content);
 
 const view = () => trainer.page.getByRole('tabpanel');
 const sidebar = () => trainer.page.getByRole('complementary', { name: 'Chat' });
-const button = (within: Locator, name: string) => within.getByRole('button', { name, exact: true });
 const field = () => view().getByRole('textbox', { name: 'Write a message' });
 const message = (text: string) => view().getByRole('article').filter({ hasText: text }).last();
 

@@ -19,8 +19,6 @@ async function data<Name extends MemberName<'request'>>(name: Name, ...args: Arg
   return response.data as DataOf<Name>;
 }
 
-const eventually = (read: () => unknown) => expect.poll(read, { timeout: 30_000 });
-
 function aboutClient(clientUserId: string) {
   const [contract] = trainer.server.database.find(
     'client_contracts',
@@ -181,16 +179,20 @@ it("withholds what a client withdraws, and keeps the other clients' figures", as
     if (category !== 'body')
       database.write('health_data_consent', { id, revoked_at: new Date().toISOString() });
   }
-  await eventually(() => data('clientActivityPlanned', aylin())).toMatchObject({
-    consent: 'withheld',
-  });
-  await eventually(steps).toMatchObject({ withheld: true, consent: 'notShared', keys: [] });
-  await eventually(bands).toMatchObject({
+  await expect
+    .poll(() => data('clientActivityPlanned', aylin()))
+    .toMatchObject({
+      consent: 'withheld',
+    });
+  await expect.poll(steps).toMatchObject({ withheld: true, consent: 'notShared', keys: [] });
+  await expect.poll(bands).toMatchObject({
     keys: [{ withheld: true, value: null }, { withheld: false }],
   });
-  await eventually(() => data('clientActivityHeartRate', pulse)).toMatchObject({
-    availability: 'withheld',
-    readings: [],
-  });
+  await expect
+    .poll(() => data('clientActivityHeartRate', pulse))
+    .toMatchObject({
+      availability: 'withheld',
+      readings: [],
+    });
   expect(await other()).toEqual(before);
 });

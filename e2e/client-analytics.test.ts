@@ -5,12 +5,10 @@ import { DAY_MS } from '@shared/days/civil-day';
 import type { Locator } from 'playwright-core';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { instantOf } from '../demo/clock';
+import { button } from './support/controls';
 import { signedInAs } from './support/workstation';
 
 const trainer = signedInAs('trainer');
-
-const button = (within: Pick<Locator, 'getByRole'>, name: string) =>
-  within.getByRole('button', { name, exact: true });
 
 async function openExplorer(): Promise<Locator> {
   const panel = await trainer.openClientPanel('Felix Seidel', 'analytics');

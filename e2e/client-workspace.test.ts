@@ -1,18 +1,17 @@
 import { expect, it } from 'vitest';
+import { button } from './support/controls';
 import { signedInAs } from './support/workstation';
 
 const owner = signedInAs('owner');
 
-const button = (name: string | RegExp) => owner.page.getByRole('button', { name, exact: true });
-const choose = async (select: string, option: number) => {
+const chooseNth = async (select: string, option: number) => {
   await owner.page.getByRole('combobox', { name: select }).click();
   await owner.page.getByRole('option').nth(option).click();
 };
-const onServer = <T>(read: () => T) => expect.poll(read, { timeout: 30_000 });
 
 it('keeps a draft across sections, and saves a changed profile', async () => {
   const notes = await owner.openClientPanel('Aylin', 'notes');
-  await button('Add note').click();
+  await button(owner.page, 'Add note').click();
   await notes.getByRole('textbox').fill('Half a thought');
 
   const information = await owner.openClientPanel('Aylin', 'information');
@@ -20,9 +19,9 @@ it('keeps a draft across sections, and saves a changed profile', async () => {
   await information.getByRole('button', { name: 'Edit' }).click();
   await information.getByLabel('City').fill('Husum');
   await information.getByRole('button', { name: 'Save' }).click();
-  await onServer(
-    () => owner.server.database.get('profiles', owner.idOf('Aylin'))?.address_city,
-  ).toBe('Husum');
+  await expect
+    .poll(() => owner.server.database.get('profiles', owner.idOf('Aylin'))?.address_city)
+    .toBe('Husum');
 
   const status = await owner.openClientPanel('Aylin', 'status');
   expect(await notes.getByRole('textbox').inputValue()).toBe('Half a thought');
@@ -33,20 +32,20 @@ it('keeps a draft across sections, and saves a changed profile', async () => {
 
 it('fills a goal in from the metric that it is linked to', async () => {
   const goals = await owner.openClientPanel('Aylin', 'goals');
-  await button('Add goal').click();
-  await choose('Linked metrics', 0);
+  await button(owner.page, 'Add goal').click();
+  await chooseNth('Linked metrics', 0);
   await expect.poll(() => goals.getByLabel('Unit').inputValue()).toBe('kg');
   expect(Number(await goals.getByLabel('Start').inputValue())).toBeGreaterThan(40);
-  await choose('Follows', 1);
+  await chooseNth('Follows', 1);
   await goals.getByLabel('Over the last days').fill('7');
   await goals.getByLabel('Title').fill('Race weight');
   await goals.getByLabel('Target').fill('60');
   await goals.getByLabel('Deadline').fill('2099-05-01');
   await owner.pictures('client-goals');
   await goals.getByRole('button', { name: 'Save' }).click();
-  await onServer(() =>
-    owner.server.database.find('client_goals', ({ title }) => title === 'Race weight'),
-  ).toMatchObject([{ category: 'progress', reducer: 'average', reducer_window_days: 7 }]);
+  await expect
+    .poll(() => owner.server.database.find('client_goals', ({ title }) => title === 'Race weight'))
+    .toMatchObject([{ category: 'progress', reducer: 'average', reducer_window_days: 7 }]);
 });
 
 it("switches an app feature off and stores the client's cards", async () => {
@@ -58,7 +57,7 @@ it("switches an app feature off and stores the client's cards", async () => {
   await owner.openClientPanel('Aylin', 'filesDocuments');
   const cards = await owner.openClientPanel('Aylin', 'dashboardSettings');
   await cards.getByRole('switch').last().click();
-  await button('Save preset').click();
+  await button(owner.page, 'Save preset').click();
   await owner.page.getByText('Preset saved').waitFor();
   await owner.pictures('client-settings');
 });
@@ -80,23 +79,23 @@ it('changes the trainer of clients from two pages, offline', async () => {
   await list.getByRole('button', { name: 'Next' }).click();
   await list.getByText(/^51–/).waitFor();
   await list.getByRole('checkbox', { name: 'Select this page' }).check();
-  await button('Change trainer').click();
-  await choose('Choose a trainer', 0);
+  await button(owner.page, 'Change trainer').click();
+  await chooseNth('Choose a trainer', 0);
   await owner.pictures('roster-change-trainer');
-  await button('Change').click();
+  await button(owner.page, 'Change').click();
   await page.getByText(/^Trainer changed for \d+ clients/).waitFor();
   await server.goOnline();
-  await onServer(trainersOfChangedContracts).toBe(1);
+  await expect.poll(trainersOfChangedContracts).toBe(1);
 });
 
 it('prepares a client, whose guide opens the profile editor', async () => {
   const { page } = owner;
-  await button('Prepare a client').click();
+  await button(owner.page, 'Prepare a client').click();
   const dialog = page.getByRole('dialog');
   await dialog.getByLabel('First name').fill('Noor');
   await dialog.getByLabel('E-mail').fill('noor@mail.example');
-  await button('Prepare').dblclick();
-  await button('Open workspace').click({ timeout: 30_000 });
+  await button(owner.page, 'Prepare').dblclick();
+  await button(owner.page, 'Open workspace').click({ timeout: 30_000 });
   const step = page.getByRole('listitem').filter({ hasText: /^Profile/ });
   await step.waitFor();
   await owner.pictures('client-setup-guide');
@@ -108,9 +107,9 @@ it('prepares a client, whose guide opens the profile editor', async () => {
 
 it('enters a substitution', async () => {
   const tab = await owner.openTab({ type: 'staff-substitutions' });
-  await button('Add substitution').click();
-  await choose('Absent', 0);
-  await choose('Substitute', 1);
+  await button(owner.page, 'Add substitution').click();
+  await chooseNth('Absent', 0);
+  await chooseNth('Substitute', 1);
   await tab.getByLabel('Last day').fill('2099-01-31');
   await tab.getByLabel('Reason').fill('Sabbatical');
   await owner.pictures('substitutions');

@@ -1,12 +1,11 @@
 import { expect, it } from 'vitest';
-import { choose, press } from './support/controls';
+import { choose, press, shownTab } from './support/controls';
 import { signedInAs } from './support/workstation';
 
 const owner = signedInAs('owner');
 const WAIT = { timeout: 30_000 };
 
-const shownPage = () => owner.page.locator('[role="tabpanel"][aria-labelledby^="tab:"]:visible');
-const showTab = (name: string) => shownPage().getByRole('tab', { name }).click();
+const showTab = (name: string) => shownTab(owner.page).getByRole('tab', { name }).click();
 
 function contractNumbered(number: string) {
   const { database } = owner.server;
@@ -29,8 +28,8 @@ it("renews a contract, which then shows in its history, the client's ribbon and 
   await owner.pictures('contract-renew');
   await press(old, 'Renew contract');
   await old.waitFor({ state: 'hidden' });
-  await shownPage().getByRole('button', { name: 'Remove Ruben Ostermann' }).waitFor();
-  await press(shownPage(), /^Renewed from/);
+  await shownTab(owner.page).getByRole('button', { name: 'Remove Ruben Ostermann' }).waitFor();
+  await press(shownTab(owner.page), /^Renewed from/);
   await old.getByRole('button', { name: /^Renewed as/ }).waitFor();
   expect(await old.getByRole('button', { name: 'Renew', exact: true }).count()).toBe(0);
   await showTab('History');
@@ -64,7 +63,7 @@ it('names the goal that a template will create locked', async () => {
   await owner.pictures('contract-template');
   await press(page, 'Apply to client');
   await showTab('Goals');
-  const goal = shownPage().getByRole('listitem').filter({ hasText: 'Wunschgewicht' });
+  const goal = shownTab(owner.page).getByRole('listitem').filter({ hasText: 'Wunschgewicht' });
   await goal.getByText('Locked', { exact: true }).waitFor();
   expect(await goal.getByRole('progressbar').count()).toBe(0);
   await owner.pictures('contract-goals');

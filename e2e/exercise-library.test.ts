@@ -1,13 +1,12 @@
-import type { Locator, Page } from 'playwright-core';
+import type { Locator } from 'playwright-core';
 import { expect, it } from 'vitest';
+import { button } from './support/controls';
 import { signedInAs } from './support/workstation';
 
 const trainer = signedInAs('trainer');
 const THUMBNAIL = 'PUT /api/v2/staff/exercises/:id/thumbnail';
 
 const openLibrary = () => trainer.openTab({ type: 'exercise-library', title: 'Exercise library' });
-const button = (within: Locator | Page, name: string | RegExp) =>
-  within.getByRole('button', { name, exact: true });
 const cardsOf = (library: Locator) => library.locator('[data-exercise]');
 const stored = (name: string) =>
   trainer.server.database.find('exercises', (row) => row.name === name);

@@ -1,17 +1,11 @@
 import { addDays } from '@shared/days/civil-day';
 import type { Locator } from 'playwright-core';
 import { expect, it } from 'vitest';
-import { dragIntoFolder } from './support/controls';
+import { button, choose, combobox, dragIntoFolder } from './support/controls';
 import { signedInAs } from './support/workstation';
 
 const owner = signedInAs('owner');
 
-const button = (name: string | RegExp, within: Locator = owner.page.locator('body')) =>
-  within.getByRole('button', { name, exact: true });
-async function choose(within: Locator, select: string, option: string | RegExp) {
-  await within.getByRole('combobox', { name: select }).click();
-  await owner.page.getByRole('option', { name: option }).click();
-}
 async function unfoldFirstPlan(panel: Locator) {
   const toggle = panel.locator('section[aria-label] button[aria-expanded]').first();
   if ((await toggle.getAttribute('aria-expanded')) === 'false') await toggle.click();
@@ -26,7 +20,7 @@ it('makes a habit template, prescribes it and pauses it offline', async () => {
   const list = await owner.openTab({ type: 'habit-template-list' });
   await list.getByText('Zehn Minuten dehnen').waitFor();
   await owner.pictures('habit-templates');
-  await button('New template', list).click();
+  await button(list, 'New template').click();
   const editor = owner.page.locator(
     '[aria-labelledby^="tab:habit-template-"]:visible:has(fieldset)',
   );
@@ -34,11 +28,11 @@ it('makes a habit template, prescribes it and pauses it offline', async () => {
   await editor.getByLabel('Cue').click();
   await editor.getByText('Another template has this name already.').waitFor();
   await editor.getByLabel('Name').fill('Faszienrolle');
-  await choose(editor, 'Repeats', 'On certain weekdays');
+  await choose(combobox(editor, 'Repeats'), 'On certain weekdays');
   await editor.getByRole('button', { pressed: true }).nth(1).click();
-  await button('Add reminder time').click();
+  await button(owner.page, 'Add reminder time').click();
   await editor.getByLabel('Reminder time 1').fill('20:00');
-  await button('Add reminder time').click();
+  await button(owner.page, 'Add reminder time').click();
   await onServer('company_habit_templates', 'Faszienrolle').toMatchObject({
     weekdays: '{1,3,4,5}',
     scheduled_times: '{09:00,20:00}',
@@ -46,28 +40,28 @@ it('makes a habit template, prescribes it and pauses it offline', async () => {
   await owner.pictures('habit-template');
 
   await owner.openTab({ type: 'habit-template-list' });
-  await button('New folder', list).click();
+  await button(list, 'New folder').click();
   await owner.page.getByRole('dialog').getByLabel('Name').fill('Recovery');
-  await button('Create').click();
-  await dragIntoFolder(button('Faszienrolle', list), button('Recovery', list));
-  await button('Faszienrolle', list).waitFor({ state: 'detached' });
+  await button(owner.page, 'Create').click();
+  await dragIntoFolder(button(list, 'Faszienrolle'), button(list, 'Recovery'));
+  await button(list, 'Faszienrolle').waitFor({ state: 'detached' });
 
   const panel = await owner.openClientPanel('Aylin', 'habits');
-  await button('Prescribe a habit').click();
+  await button(owner.page, 'Prescribe a habit').click();
   await button(
-    'Prescribe',
     panel.getByRole('listitem').filter({ hasText: 'Faszienrolle' }),
+    'Prescribe',
   ).waitFor();
   await owner.pictures('habit-prescription');
   await button(
-    'Prescribe',
     panel.getByRole('listitem').filter({ hasText: 'Faszienrolle' }),
+    'Prescribe',
   ).click();
   await onServer('habits', 'Faszienrolle').toMatchObject({ scheduled_times: '{09:00,20:00}' });
 
   await owner.server.goOffline();
   const card = panel.getByRole('article', { name: 'Faszienrolle' });
-  await choose(card, 'Pause', 'For 7 days');
+  await choose(combobox(card, 'Pause'), 'For 7 days');
   await card.getByText(/Paused until/).waitFor();
   await owner.server.goOnline();
   const today = String(named('habits', 'Faszienrolle')[0]?.start_date).slice(0, 10);
@@ -76,25 +70,25 @@ it('makes a habit template, prescribes it and pauses it offline', async () => {
     paused_until: addDays(today, 6),
   });
 
-  await button('Edit habit', card).click();
+  await button(card, 'Edit habit').click();
   await card.getByLabel('Cue').fill('Nach dem Duschen');
   await owner.pictures('habit-editor');
-  await button('Save', card).click();
+  await button(card, 'Save').click();
   await onServer('habits', 'Faszienrolle').toMatchObject({ cue_text: 'Nach dem Duschen' });
 });
 
 it('applies a phase template, and takes back a binding that the server refuses', async () => {
   const list = await owner.openTab({ type: 'phase-template-list' });
-  await button('Maximalkraft', list).click();
+  await button(list, 'Maximalkraft').click();
   await owner.page.getByLabel('Outcome', { exact: true }).first().waitFor();
   await owner.pictures('phase-template');
 
   const panel = await owner.openClientPanel('Aylin', 'phases');
-  await button('New phase').click();
+  await button(owner.page, 'New phase').click();
   await panel.getByText('From a template').click();
   await button(
-    'Start phase',
     panel.getByRole('listitem').filter({ hasText: 'Maximalkraft' }),
+    'Start phase',
   ).click();
   await panel.getByRole('article', { name: 'Maximalkraft' }).getByText('+10,00').waitFor();
   await owner.pictures('client-phases');
@@ -145,9 +139,9 @@ it('rolls an ended phase over, and changes nothing while the server refuses', as
   });
   const panel = await owner.openClientPanel(String(client?.full_name), 'habits');
   await panel.getByText('3 plans still belong').waitFor();
-  await button('Review', panel).waitFor();
+  await button(panel, 'Review').waitFor();
   await owner.pictures('client-habits');
-  await button('Review', panel).click();
+  await button(panel, 'Review').click();
   await owner.page.getByRole('switch', { name: 'Mobilität für die Hüfte' }).click();
   await owner.page.getByRole('switch', { name: 'Workout · Mobilität' }).click();
   await owner.pictures('phase-rollover');
@@ -157,13 +151,13 @@ it('rolls an ended phase over, and changes nothing while the server refuses', as
   });
   const toasts = owner.page.locator('[data-sonner-toast][data-type="error"]');
   await expect.poll(() => toasts.count(), { timeout: 20_000 }).toBe(0);
-  await button('Move to the next phase').click();
+  await button(owner.page, 'Move to the next phase').click();
   await toasts.waitFor();
   expect(named('workout_plans', 'Mobilität')[0]?.phase_id).toBe(habit?.phase_id);
 
-  await button('Move to the next phase').click();
-  await button('Review', panel).waitFor({ state: 'detached' });
-  await button('Archived (2)', panel).waitFor();
+  await button(owner.page, 'Move to the next phase').click();
+  await button(panel, 'Review').waitFor({ state: 'detached' });
+  await button(panel, 'Archived (2)').waitFor();
   await onServer('workout_plans', 'Mobilität').toMatchObject({ phase_id: null });
   const nextPhase = named('habits', 'Atemübung')[0]?.phase_id;
   expect(nextPhase).not.toBe(habit?.phase_id);
@@ -173,19 +167,19 @@ it('rolls an ended phase over, and changes nothing while the server refuses', as
 it('adopts a program offline and keeps a plan renamed meanwhile', async () => {
   const panel = await owner.openClientPanel('Aylin', 'phases');
   await owner.server.goOffline();
-  await button('Choose', panel).first().click();
-  await button('Adopt program').click();
+  await button(panel, 'Choose').first().click();
+  await button(owner.page, 'Adopt program').click();
   const program = panel.getByRole('article').filter({ hasText: 'Waiting to be sent' });
-  await button(/ · Edit$/, program)
+  await button(program, / · Edit$/)
     .first()
     .click();
-  await button('Edit: Client plan', panel).click();
+  await button(panel, 'Edit: Client plan').click();
   await panel.getByRole('textbox').first().fill('Mein Einstieg');
   await panel.getByRole('textbox').first().blur();
-  await button('Mein Einstieg · Edit', panel).waitFor();
+  await button(panel, 'Mein Einstieg · Edit').waitFor();
   await owner.pictures('client-program');
   await owner.server.goOnline();
   await panel.getByText('Confirmed').waitFor({ timeout: 60_000 });
   await onServer('workout_plans', 'Mein Einstieg').toBeDefined();
-  await button('Mein Einstieg · Edit', panel).waitFor();
+  await button(panel, 'Mein Einstieg · Edit').waitFor();
 });

@@ -1,14 +1,11 @@
 import type { Locator } from 'playwright-core';
 import { describe, expect, it } from 'vitest';
 import { TestClient } from '../demo/testing/client';
-import { dragIntoFolder } from './support/controls';
+import { button, dragIntoFolder } from './support/controls';
 import { withScreens } from './support/with-screens';
 import { signedInAs } from './support/workstation';
 
 const trainer = signedInAs('trainer', {}, withScreens('renderer/src/test/library-screens.tsx'));
-
-const button = (within: Pick<Locator, 'getByRole'>, name: string) =>
-  within.getByRole('button', { name, exact: true });
 
 describe('cached media', () => {
   const clip = (name: string) =>
@@ -102,7 +99,7 @@ describe('the template library', () => {
   const tree = () => trainer.page.getByRole('list', { name: 'Library' });
   const card = (page: Locator) => page.getByRole('article').filter({ hasText: 'Hotel gym' });
 
-  async function choose(row: Locator, action: string) {
+  async function runFromMenu(row: Locator, action: string) {
     await row.click({ button: 'right' });
     await trainer.page.getByRole('menuitem', { name: action }).click();
   }
@@ -143,11 +140,11 @@ describe('the template library', () => {
     await button(tree(), 'Travel').click();
     await card(page).waitFor();
 
-    await choose(button(tree(), 'Travel'), 'Copy folder');
+    await runFromMenu(button(tree(), 'Travel'), 'Copy folder');
     await button(dialog(), 'Copy').click();
     await button(tree(), 'Expand Travel (copy)').click();
     await tree().getByRole('list', { name: 'Travel (copy)' }).getByText('Hotel gym').waitFor();
-    await choose(button(tree(), 'Travel'), 'Delete folder');
+    await runFromMenu(button(tree(), 'Travel'), 'Delete folder');
     await button(dialog(), 'Delete').click();
     await button(tree(), 'Travel').waitFor({ state: 'detached' });
     await button(card(page), 'Template actions').click();
@@ -162,7 +159,7 @@ describe('the template library', () => {
 
   it('shows the templates offline, and says why a folder action fails', async () => {
     const page = await trainer.openTab({ type: 'workout-template-list' });
-    await choose(button(tree(), 'Later'), 'Rename folder');
+    await runFromMenu(button(tree(), 'Later'), 'Rename folder');
     await trainer.server.goOffline();
     await button(dialog(), 'Rename').click();
     await dialog().getByText('needs a connection').waitFor();

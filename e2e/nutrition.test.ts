@@ -3,6 +3,7 @@ import { jsonList } from '@shared/core/json-column';
 import type { TableName } from '@shared/sdk/generated/tables';
 import type { Locator } from 'playwright-core';
 import { expect, it } from 'vitest';
+import { button, choose, combobox, shownTab, type Within } from './support/controls';
 import { signedInAs } from './support/workstation';
 
 const trainer = signedInAs('trainer');
@@ -11,19 +12,11 @@ const SYNCED = { timeout: 30_000 };
 const TEMPLATE = 'Defizit 1800';
 const WEEKLY = 'Defizit im Wochenrhythmus';
 
-type Within = Pick<Locator, 'getByRole'>;
-const button = (within: Within, name: string) => within.getByRole('button', { name, exact: true });
 const region = (within: Within, name: string) => within.getByRole('region', { name, exact: true });
 const figure = (within: Within, name: string) =>
   within.getByRole('spinbutton', { name, exact: true });
-const shownTab = () => trainer.page.locator('[role="tabpanel"][aria-labelledby^="tab:"]:visible');
 const rows = (table: TableName, column: string, value: unknown) =>
   trainer.server.database.find(table, (row) => row[column] === value && !row.deleted_at);
-
-async function choose(within: Within, name: string, option: string) {
-  await within.getByRole('combobox', { name }).click();
-  await trainer.page.getByRole('option', { name: option, exact: true }).click();
-}
 
 const foodSearch = (within: Locator) => within.getByPlaceholder('Search by name or barcode');
 
@@ -56,7 +49,7 @@ it('builds a template, keeps it when the tab closes at once, and assigns it offl
   await trainer.pictures('nutrition-templates');
   await button(list, 'Create').click();
 
-  const editor = shownTab();
+  const editor = shownTab(trainer.page);
   await button(editor, 'Calculate').click();
   await figure(editor, 'Weight').fill('');
   expect(await button(editor, 'Apply').isDisabled()).toBe(true);
@@ -68,7 +61,7 @@ it('builds a template, keeps it when the tab closes at once, and assigns it offl
     ['Breakfast', 'hafer'],
     ['Lunch', 'chicken'],
   ] as const) {
-    await choose(editor, 'Add meal', meal);
+    await choose(combobox(editor, 'Add meal'), meal);
     const slot = editor.getByRole('article', { name: meal });
     await button(slot, 'Add food').click();
     await pickFood(slot, query, '80', meal === 'Lunch' ? 'nutrition-food' : undefined);
@@ -174,7 +167,7 @@ it('shows a plan’s own meal in the diary, and logs a food into it', async () =
   const meal = region(panel, 'Pre-Workout');
   await meal.getByText('Plan meal').waitFor();
   await button(panel, 'Log food').click();
-  await choose(panel, 'Log into', 'Pre-Workout');
+  await choose(combobox(panel, 'Log into'), 'Pre-Workout');
   await pickFood(panel, 'banane', '100');
   await meal.getByText('Banane').waitFor();
   await panel
@@ -212,7 +205,7 @@ it('writes, publishes and hands over a recipe, and saves over no colleague’s c
   await list.getByText('Overnight oats with berries').waitFor();
   await trainer.pictures('recipes');
   await button(list, 'New recipe').click();
-  const editor = shownTab();
+  const editor = shownTab(trainer.page);
   await editor.getByLabel('Name', { exact: true }).fill(' Porridge ');
   await button(editor, 'Add from the food database').click();
   await pickFood(editor, 'haferflocken', '100');
@@ -238,7 +231,7 @@ it('writes, publishes and hands over a recipe, and saves over no colleague’s c
   await button(editor, 'Reload recipe').click();
   await button(page.getByRole('alertdialog'), 'Reload recipe').click();
   await button(editor, 'Reload recipe').waitFor({ state: 'detached' });
-  await choose(editor, 'Difficulty', 'Easy');
+  await choose(combobox(editor, 'Difficulty'), 'Easy');
   await button(editor, 'Save').click();
   await expect
     .poll(stored)

@@ -1,17 +1,17 @@
 import { randomUUID } from 'node:crypto';
 import { expect, it } from 'vitest';
+import { button } from './support/controls';
 import { signedInAs } from './support/workstation';
 
 const owner = signedInAs('owner');
 
 const press = (keys: string) => owner.page.keyboard.press(keys);
 const type = (text: string) => owner.page.keyboard.type(text);
-const button = (name: string | RegExp) => owner.page.getByRole('button', { name, exact: true });
 const switchOf = (name: string) => owner.page.getByRole('switch', { name, exact: true }).first();
 const selected = () => owner.page.getByRole('option', { selected: true }).innerText();
 const activeTab = () =>
   owner.page.locator('[data-tab-id][aria-selected="true"]').getAttribute('aria-label');
-const unread = () => button(/^Notifications, \d+ unread/).innerText();
+const unread = () => button(owner.page, /^Notifications, \d+ unread/).innerText();
 const ownRows = () =>
   owner.server.database.find(
     'notifications',
@@ -76,14 +76,14 @@ it('searches across all kinds, and opens the hit of a filter', async () => {
   await owner.pictures('global-search-german');
   await owner.setLanguage('en');
   await owner.page.getByRole('combobox', { name: 'Search everything' }).fill('automation');
-  await button('Settings').last().click();
+  await button(owner.page, 'Settings').last().click();
   await expect.poll(selected).toContain('Notification rules');
   await press('Enter');
   await expect.poll(activeTab).toBe('Notification rules');
 });
 
 it("tells of a client's activity, and runs the user's rule", async () => {
-  await button('Create the first rule').click();
+  await button(owner.page, 'Create the first rule').click();
   await press('Enter');
   await owner.page.getByText('Give the rule a name').waitFor();
   await type('Reply to the check-in');
@@ -96,10 +96,10 @@ it("tells of a client's activity, and runs the user's rule", async () => {
   writeForAylin('survey_responses', { survey_id: survey?.id });
   await expect.poll(unread).toBe('6');
   await owner.page.getByText('Ran once').waitFor();
-  await button('Create a new rule').click();
+  await button(owner.page, 'Create a new rule').click();
   await owner.pictures('notification-rules');
 
-  await button(/^Notifications, /).click();
+  await button(owner.page, /^Notifications, /).click();
   await owner.pictures('notification-popover');
   await owner.page.getByRole('dialog').getByText('Aylin Krämer skipped Workout').click();
   await expect.poll(activeTab).toBe('Aylin Krämer');
@@ -117,21 +117,21 @@ it('follows a desktop banner, and marks everything read on the server', async ()
   owner.server.database.write('notifications', { ...row, id: randomUUID(), is_read: false });
   await expect.poll(unread).toBe('5');
 
-  await button('Notifications').click();
+  await button(owner.page, 'Notifications').click();
   await runCommand('Show notifications beside');
-  await button('Mark all as read').waitFor();
+  await button(owner.page, 'Mark all as read').waitFor();
   await owner.pictures('notifications');
   await press('Control+Shift+b');
-  await button('Mark all as read').click();
+  await button(owner.page, 'Mark all as read').click();
   await expect.poll(unread).toBe('');
   await expect.poll(() => ownRows().every(({ is_read }) => is_read)).toBe(true);
 });
 
 it('asks for a review of the switches, which then outlast emptied settings', async () => {
-  await button('Overview').first().click();
-  await button('Review').waitFor();
+  await button(owner.page, 'Overview').first().click();
+  await button(owner.page, 'Review').waitFor();
   await owner.pictures('notification-review');
-  await button('Review').click();
+  await button(owner.page, 'Review').click();
   await switchOf('Quiet hours').click();
   await owner.pictures('notification-settings');
   await switchOf('Weekly summary').click();
@@ -144,7 +144,7 @@ it('asks for a review of the switches, which then outlast emptied settings', asy
   await owner.page.getByText('Company preset').waitFor();
   await owner.pictures('notification-preset');
 
-  await button('Overview').first().click();
+  await button(owner.page, 'Overview').first().click();
   await owner.page.evaluate(() => localStorage.removeItem('quorvandel-settings'));
   await owner.page.reload();
   await expect
@@ -161,7 +161,7 @@ it('asks for a review of the switches, which then outlast emptied settings', asy
 
 it('creates a drafted rule once when its tab is closed', async () => {
   await runCommand('Notification rules');
-  await button('Create a new rule').click();
+  await button(owner.page, 'Create a new rule').click();
   await type('Written in passing');
   await press('Control+w');
   await expect.poll(activeTab).not.toBe('Notification rules');

@@ -1,78 +1,73 @@
 import { randomUUID } from 'node:crypto';
 import { studioTemplateSchema } from '@shared/programs/studio-protocol';
-import type { Locator } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { z } from 'zod';
 import { TestClient } from '../demo/testing/client';
+import { button, choose, combobox } from './support/controls';
 import { signedInAs } from './support/workstation';
 
 const owner = signedInAs('owner');
 
-const button = (name: string | RegExp) => owner.page.getByRole('button', { name, exact: true });
 const dialog = () => owner.page.getByRole('dialog');
-async function choose(within: Locator, select: string, option: string | RegExp = /./) {
-  await within.getByRole('combobox', { name: select, exact: true }).click();
-  await owner.page.getByRole('option', { name: option }).first().click();
-}
 
 it("writes, publishes and assigns a program, which then shows the client's own loads", async () => {
   const studio = await owner.openTab({ type: 'program-studio' });
-  await button('New program').click();
+  await button(owner.page, 'New program').click();
   await studio.getByLabel('Program name').fill('Squat wave');
   await studio.getByRole('tab', { name: 'References and rules' }).click();
-  await button('Add reference').click();
+  await button(owner.page, 'Add reference').click();
   await studio.getByLabel('Reference', { exact: true }).fill('1RM');
   await studio.getByRole('tab', { name: 'Weeks' }).click();
-  await button('Add entry').click();
+  await button(owner.page, 'Add entry').click();
   await dialog().getByLabel('Search the catalogue').fill('Back squat');
-  await choose(dialog(), 'Catalogue entry', 'Back squat');
+  await choose(combobox(dialog(), 'Catalogue entry'), 'Back squat');
   await dialog().getByRole('button', { name: 'Add entry' }).click();
-  await choose(dialog(), 'Add target', 'Weight');
-  await choose(dialog(), 'Weight', '1RM');
+  await choose(combobox(dialog(), 'Add target'), 'Weight');
+  await choose(combobox(dialog(), 'Weight'), '1RM');
   await dialog().getByLabel('Percent').fill('70');
   await owner.pictures('studio-entry');
-  await button('Apply').click();
+  await button(owner.page, 'Apply').click();
 
-  await button('Week 3').click();
-  await button(/70 kg/).click();
+  await button(owner.page, 'Week 3').click();
+  await button(owner.page, /70 kg/).click();
   await dialog().getByText('This week').click();
   await dialog().getByLabel('Percent').fill('50');
-  await button('Apply').click();
-  await button(/Exception.*50 kg/).waitFor();
-  await button('Undo').click();
-  await button(/70 kg/).waitFor();
+  await button(owner.page, 'Apply').click();
+  await button(owner.page, /Exception.*50 kg/).waitFor();
+  await button(owner.page, 'Undo').click();
+  await button(owner.page, /70 kg/).waitFor();
 
-  await button('Publish').click();
-  await button('Assign').click();
+  await button(owner.page, 'Publish').click();
+  await button(owner.page, 'Assign').click();
   await dialog().getByRole('combobox', { name: 'Client' }).fill('Aylin');
   await owner.page.getByRole('option').first().click();
-  await choose(dialog(), 'Contract');
+  await choose(combobox(dialog(), 'Contract'), /./);
   await dialog().getByLabel('1RM (kg)').fill('60');
   await owner.pictures('studio-assign');
   await dialog().getByRole('button', { name: 'Assign' }).click();
-  await button(/42 kg/).waitFor();
+  await button(owner.page, /42 kg/).waitFor();
   await studio.getByRole('tab', { name: 'Preview' }).click();
-  await button('Simulate on the server').click();
+  await button(owner.page, 'Simulate on the server').click();
   await studio
     .getByText(/Provisional/)
     .first()
     .waitFor();
   expect(await studio.getByText('Weight: 42 kg').count()).toBe(4);
   await owner.pictures('studio-preview');
-  await button('Publish to the calendar').click();
+  await button(owner.page, 'Publish to the calendar').click();
   await owner.page.getByText('Workouts: 4 new').waitFor();
-  await button('Publish').click();
+  await button(owner.page, 'Publish').click();
   await studio.getByText('Squat wave · Active').waitFor();
 });
 
 it('keeps both versions when another device saved first', async () => {
   const studio = await owner.openTab({ type: 'program-studio' });
   await studio.getByText('Templates', { exact: true }).click();
-  await button(/^Kraftzyklus/).click();
-  await button('Week 4').click();
+  await button(owner.page, /^Kraftzyklus/).click();
+  await button(owner.page, 'Week 4').click();
   await owner.pictures('studio');
   await studio.getByLabel('Program name').first().fill('Mine');
-  await button(/^Mine/).waitFor();
+  await button(owner.page, /^Mine/).waitFor();
 
   const device = await TestClient.signIn(owner.server, owner.server.account('trainer'));
   const path = '/api/v2/staff/program-templates';
@@ -84,21 +79,21 @@ it('keeps both versions when another device saved first', async () => {
     expected_revision: theirs?.revision,
     source: { ...theirs?.source, name: 'Theirs' },
   });
-  await button('Save').click();
-  await button('Keep my version').waitFor();
+  await button(owner.page, 'Save').click();
+  await button(owner.page, 'Keep my version').waitFor();
   await owner.pictures('studio-conflict');
-  await button('Keep my version').click();
-  await button(/^Theirs/).waitFor();
-  await button(/^Mine \(copy\)/).waitFor();
+  await button(owner.page, 'Keep my version').click();
+  await button(owner.page, /^Theirs/).waitFor();
+  await button(owner.page, /^Mine \(copy\)/).waitFor();
 
   await owner.server.goOffline();
-  await button('Save').click();
+  await button(owner.page, 'Save').click();
   await studio.getByText('1 change is waiting for the server.').waitFor();
   await owner.server.goOnline();
-  await button('Send now')
+  await button(owner.page, 'Send now')
     .dispatchEvent('click', {}, { timeout: 1000 })
     .catch(() => {});
-  await button('Mine (copy) Draft').waitFor();
+  await button(owner.page, 'Mine (copy) Draft').waitFor();
   await studio.getByRole('tab', { name: 'References and rules' }).click();
   await owner.setLanguage('de');
   await owner.pictures('studio-rules');
@@ -112,11 +107,11 @@ it("accepts a rule's proposal from the client's workspace", async () => {
     String(database.get('profiles', phase?.user_id)?.full_name),
     'phases',
   );
-  await button('Open program studio').click();
+  await button(owner.page, 'Open program studio').click();
   const studio = owner.page.locator('[aria-labelledby^="tab:program-studio:"]');
-  await choose(studio, 'Assigned programs');
-  await button('Accept').waitFor();
+  await choose(combobox(studio, 'Assigned programs'), /./);
+  await button(owner.page, 'Accept').waitFor();
   await owner.pictures('studio-instance');
-  await button('Accept').click();
+  await button(owner.page, 'Accept').click();
   await expect.poll(() => studio.getByLabel('1RM Kniebeuge (kg)').inputValue()).toBe('85');
 });

@@ -3,6 +3,7 @@ import type { Page } from 'playwright-core';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { QUESTION_ADDRESS } from '../src/main/platform/chromium/pages/question-page';
 import { connectToWindows } from './support/connect-to-windows';
+import { button } from './support/controls';
 import { filesContaining } from './support/files-containing';
 import { signedInAs } from './support/workstation';
 
@@ -10,7 +11,6 @@ const PUSH = 'POST /api/v1/sync/batch';
 
 const user = signedInAs('trainer');
 
-const button = (name: string, page = user.page) => page.getByRole('button', { name, exact: true });
 const isOnServer = (content: string) =>
   user.server.database.find('client_notes', (row) => row.content === content).length > 0;
 
@@ -25,7 +25,7 @@ async function question(): Promise<Page> {
 }
 
 async function draftNote(text: string): Promise<void> {
-  await button('Add note').click();
+  await button(user.page, 'Add note').click();
   await user.page.getByRole('textbox', { name: 'Note' }).fill(text);
 }
 
@@ -34,7 +34,7 @@ async function unsentNote(text: string): Promise<() => void> {
   const release = user.server.faults.always(PUSH, { answer: { status: 503 } });
   await user.openClientPanel('Aylin', 'notes');
   await draftNote(text);
-  await button('Save').click();
+  await button(user.page, 'Save').click();
   await user.page.getByRole('article').filter({ hasText: text }).waitFor();
   return release;
 }
@@ -95,7 +95,7 @@ it('warns of unsent work before a link switches accounts, and leaves nothing of 
   const box = await question();
   await box.getByText('1 noch nicht gesendete Änderung geht dabei verloren.').waitFor();
   await app.picture(box, 'session-switch');
-  await button('Konto wechseln', box).click();
+  await button(box, 'Konto wechseln').click();
   await switched;
   release();
   await expect.poll(() => former.isClosed()).toBe(true);

@@ -1,10 +1,10 @@
 import { randomUUID } from 'node:crypto';
 import { expect, it } from 'vitest';
+import { button } from './support/controls';
 import { signedInAs } from './support/workstation';
 
 const manager = signedInAs('manager');
 
-const button = (name: string) => manager.page.getByRole('button', { name, exact: true });
 const account = () => manager.server.account('manager');
 
 it("asks before it replaces the profile's time zone", async () => {
@@ -44,7 +44,7 @@ it('offers an open invitation until it is accepted', async () => {
   const banner = manager.page.getByText('You have 1 pending invitation', { exact: true });
   await banner.waitFor();
   await manager.pictures('shell-invitation');
-  await button('Accept').click();
+  await button(manager.page, 'Accept').click();
   await banner.waitFor({ state: 'detached' });
   expect(database.get('invitation_tokens', id)?.status).toBe('accepted');
 });

@@ -1,13 +1,12 @@
 import type { Page } from 'playwright-core';
 import { expect, it } from 'vitest';
+import { button } from './support/controls';
 import { signedInAs } from './support/workstation';
 
 const trainer = signedInAs('trainer');
 
 const tab = (name: string) =>
   trainer.page.getByRole('tablist', { name: 'Open tabs' }).getByRole('tab', { name });
-const button = (name: string, page = trainer.page) =>
-  page.getByRole('button', { name, exact: true });
 const press = (keys: string) => trainer.page.keyboard.press(keys);
 /** The tab bar as text, with the active tab in brackets. */
 const tabs = () =>
@@ -24,7 +23,7 @@ const isOnServer = (content: string) =>
   trainer.server.database.find('client_notes', (row) => row.content === content).length === 1;
 
 async function draftNote(text: string, page = trainer.page): Promise<void> {
-  await button('Add note', page).click();
+  await button(page, 'Add note').click();
   await page.getByRole('textbox', { name: 'Note' }).fill(text);
 }
 
@@ -50,8 +49,8 @@ async function poppedOut(): Promise<Page> {
 
 it('is worked by keyboard', async () => {
   await trainer.pictures('shell-empty');
-  await button('Messages').click();
-  await button('Library').click();
+  await button(trainer.page, 'Messages').click();
+  await button(trainer.page, 'Library').click();
   await trainer.openClient('Aylin');
   for (const [keys, expected] of [
     ['Control+Tab', '[Messages], Library, Aylin Krämer'],
@@ -81,7 +80,7 @@ it('is worked by keyboard', async () => {
   await trainer.page.keyboard.type('Typed');
   await press('Control+z');
   expect(await trainer.page.getByRole('textbox', { name: 'Note' }).inputValue()).not.toBe('Typed');
-  await button('Cancel').click();
+  await button(trainer.page, 'Cancel').click();
 });
 
 it('keeps order, pins and the width of the sidebar over a reload', async () => {
@@ -114,7 +113,7 @@ it('saves a draft when its tab closes, and keeps one that is refused', async () 
 
   // It also stops a sign-out, which leads back to the field.
   await trainer.page.getByRole('button', { name: /^Your account/ }).click();
-  await button('Sign out').click();
+  await button(trainer.page, 'Sign out').click();
   await trainer.page.locator('textarea:focus').waitFor();
   await tab('Profile').click({ button: 'middle' });
 
@@ -171,14 +170,14 @@ it('shows refused edits in a banner, where they are resent or discarded', async 
       permission_reason: 'consent_missing',
     });
     await draftNote(text);
-    await button('Save').click();
+    await button(trainer.page, 'Save').click();
     await banner.getByText(notice).waitFor();
   }
-  await button('Review').click();
+  await button(trainer.page, 'Review').click();
   await trainer.pictures('shell-unsent-changes');
-  await button('Discard').last().click();
+  await button(trainer.page, 'Discard').last().click();
   await banner.getByText('One change').waitFor();
-  await button('Send again').click();
+  await button(trainer.page, 'Send again').click();
   await banner.waitFor({ state: 'detached' });
   await expect.poll(() => isOnServer('Resent')).toBe(true);
   await trainer.page
@@ -203,8 +202,8 @@ it('shows a trainer the alert rules, and a newer version', async () => {
   await rules.getByRole('form', { name: 'No workout' }).waitFor();
   const status = { status: 'update-downloaded', currentVersion: '1.0.0', latestVersion: '1.1.0' };
   trainer.app.desktop.windows.all()[0]?.page.send('update:status', status);
-  await button('Later').click();
-  await button('Restart now').waitFor();
+  await button(trainer.page, 'Later').click();
+  await button(trainer.page, 'Restart now').waitFor();
   await trainer.pictures('shell-alert-rules');
 });
 
@@ -215,7 +214,7 @@ it('signs out with the draft of a popped-out window saved, and leaves no tab beh
   await draftNote('Saved by signing out', window);
   await trainer.page.getByRole('button', { name: /^Your account/ }).click();
   await trainer.pictures('shell-profile');
-  await button('Sign out').click();
+  await button(trainer.page, 'Sign out').click();
   await trainer.app.window('sign-in');
   await expect.poll(() => window.isClosed()).toBe(true);
   expect(isOnServer('Saved by signing out')).toBe(true);

@@ -1,16 +1,8 @@
-import type { Locator } from 'playwright-core';
 import { expect, it } from 'vitest';
+import { choose, combobox, press } from './support/controls';
 import { signedInAs } from './support/workstation';
 
 const owner = signedInAs('owner');
-
-const press = (within: Locator, name: string) =>
-  within.getByRole('button', { name, exact: true }).click();
-
-async function choose(within: Locator, label: string, option: string | RegExp): Promise<void> {
-  await within.getByRole('combobox', { name: label, exact: true }).click();
-  await owner.page.getByRole('option', { name: option }).click();
-}
 
 it('makes a template, assigns it offline, and sends each row once', async () => {
   const { page, server } = owner;
@@ -89,7 +81,7 @@ it('shows taken and skipped doses, and draws only what has a basis', async () =>
   await owner.pictures('medication');
   await panel.getByText('Documented', { exact: true }).click();
   await line.waitFor({ state: 'detached' });
-  await choose(panel, 'Assumed time of intake', 'At the planned time');
+  await choose(combobox(panel, 'Assumed time of intake'), 'At the planned time');
   await line.waitFor();
   await panel.getByText('Simulation', { exact: true }).click();
   await press(panel, 'Add scenario');
@@ -99,8 +91,8 @@ it('shows taken and skipped doses, and draws only what has a basis', async () =>
 
   const product = panel.getByRole('region', { name: 'Koffein + L-Theanin' });
   await product.getByRole('button').click();
-  await choose(product, 'Substance', /^L-Theanine/);
-  await choose(panel, 'Curve of', 'L-Theanine');
+  await choose(combobox(product, 'Substance'), /^L-Theanine/);
+  await choose(combobox(panel, 'Curve of'), 'L-Theanine');
   await panel.getByText('the amount in milligrams is unknown').waitFor();
   expect(await line.count()).toBe(0);
   await product.getByLabel('Strength (mg per capsule)').fill('160');

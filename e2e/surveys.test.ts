@@ -2,25 +2,17 @@ import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { temporaryFolder } from '@main/testing/temporary-folder';
 import { elementsOf, parseFormSchema } from '@shared/surveys/form-schema';
-import type { Locator, Page } from 'playwright-core';
 import { expect, it, vi } from 'vitest';
 import { dataOf } from './support/bridge-calls';
+import { choose, press, shownTab } from './support/controls';
 import { signedInAs } from './support/workstation';
 
 const owner = signedInAs('owner');
 const PATIENTLY = { timeout: 30_000 };
 
-const press = (within: Locator | Page, name: string | RegExp) =>
-  within.getByRole('button', { name, exact: true }).click();
-const shownTab = () => owner.page.locator('[role="tabpanel"][aria-labelledby^="tab:"]:visible');
 const openList = () => owner.openTab({ type: 'survey-list', title: 'Surveys' });
 const onServer = (name: string) =>
   owner.server.database.find('surveys', (row) => row.name === name);
-
-async function choose(select: Locator, option: string): Promise<void> {
-  await select.click();
-  await owner.page.getByRole('option', { name: option }).click();
-}
 
 it('keeps a branching form that was built offline and closed at once', async () => {
   const list = await openList();
@@ -31,7 +23,7 @@ it('keeps a branching form that was built offline and closed at once', async () 
   await list.getByLabel('Name', { exact: true }).fill('Knee check');
   await press(list, 'Create');
 
-  const builder = shownTab();
+  const builder = shownTab(owner.page);
   for (const [type, title] of [
     ['Number', 'Age?'],
     ['Yes or no', 'Any pain?'],
@@ -83,7 +75,7 @@ it('leads from the starter over a link and its submission to a new client', asyn
   await press(dialog, 'New intake form');
   await dialog.getByText('It is a draft').waitFor();
   await page.keyboard.press('Escape');
-  await shownTab().getByText('Publish this template').waitFor();
+  await shownTab(owner.page).getByText('Publish this template').waitFor();
   await openList();
   await press(list.getByRole('row', { name: 'Intake form' }), 'Publish');
   await expect.poll(() => onServer('Intake form')[0]?.is_active, PATIENTLY).toBe(true);
@@ -96,11 +88,11 @@ it('leads from the starter over a link and its submission to a new client', asyn
   await dialog.getByText('needs the address of your company’s privacy policy').waitFor();
   await owner.pictures('surveys-link-refused');
   await press(dialog, 'Open company settings');
-  await shownTab()
+  await shownTab(owner.page)
     .getByLabel(/privacy policy/i)
     .fill('https://coaching.example/privacy');
-  await press(shownTab(), 'Save changes');
-  await shownTab().getByText('Saved', { exact: true }).waitFor();
+  await press(shownTab(owner.page), 'Save changes');
+  await shownTab(owner.page).getByText('Saved', { exact: true }).waitFor();
   await openList();
   await press(dialog, 'Create link');
 
@@ -134,7 +126,7 @@ it('leads from the starter over a link and its submission to a new client', asyn
   expect([(await submit()).status, (await submit()).status]).toEqual([201, 404]);
   await press(list, /^Intake inbox\s*6$/);
 
-  const inbox = shownTab();
+  const inbox = shownTab(owner.page);
   await press(inbox, /^Jost Wendt/);
   await inbox.getByText('<b>Run</b> a marathon').waitFor();
   expect(await inbox.getByText('Not asked').count()).toBe(1);
@@ -145,13 +137,13 @@ it('leads from the starter over a link and its submission to a new client', asyn
   await press(dialog, 'Create client');
   await dialog.getByText('2 measurements were recorded.').waitFor();
   await press(dialog, 'Open client');
-  await shownTab().getByRole('heading', { name: 'Jost Wendt' }).waitFor();
+  await shownTab(owner.page).getByRole('heading', { name: 'Jost Wendt' }).waitFor();
   const profile = await owner.openClientPanel('Jost', 'information');
   await profile.getByText(/183/).waitFor();
   await profile.getByText(/81(,0)? kg/).waitFor();
   await press(await owner.openClientPanel('Jost', 'surveys'), 'View responses');
-  await press(shownTab(), /^Jost Wendt/);
-  await shownTab().getByText('183', { exact: true }).waitFor();
+  await press(shownTab(owner.page), /^Jost Wendt/);
+  await shownTab(owner.page).getByText('183', { exact: true }).waitFor();
 
   await server.goOffline();
   await owner.openTab({ type: 'intake-inbox', title: 'Intake inbox' });
@@ -190,7 +182,7 @@ it('assigns a template, and steps back through what a client changed', async () 
     });
   }
   await press(panel.getByRole('listitem').filter({ hasText: 'Wochenrückblick' }), 'View responses');
-  const responses = shownTab();
+  const responses = shownTab(owner.page);
   await responses
     .getByRole('listitem')
     .first()
@@ -236,7 +228,9 @@ it('archives a template, which can then only be duplicated', async () => {
   await list.getByText('Startfragebogen (alt)').waitFor();
   expect(await row.getByRole('button', { name: 'Publish' }).isDisabled()).toBe(true);
   await press(row, 'View responses');
-  await shownTab().getByRole('heading', { name: 'Zufriedenheit nach drei Monaten' }).waitFor();
+  await shownTab(owner.page)
+    .getByRole('heading', { name: 'Zufriedenheit nach drei Monaten' })
+    .waitFor();
   await openList();
   await press(row, 'Duplicate');
   await choose(list.getByLabel('Status'), 'Draft');

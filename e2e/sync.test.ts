@@ -12,7 +12,6 @@ const HOUR_MS = 3_600_000;
 const CASES = 'POST /api/v2/diagnostics/sync/cases';
 /** One is gone from the server, the other travels inside its courses. */
 const WITHOUT_FEED = ['progress_entries', 'kb_modules'];
-const poll = <T>(read: () => T) => expect.poll(read, { timeout: 30_000 });
 
 let conversation: string;
 let lastNote: string | undefined;
@@ -68,10 +67,10 @@ async function differences(): Promise<string[]> {
 }
 
 async function expectMirrorToEqualServer(content: string): Promise<void> {
-  await poll(differences).toEqual([]);
-  await poll(() =>
-    trainer.page.evaluate(`heard.filter((text) => text === '${content}').length`),
-  ).toBe(1);
+  await expect.poll(differences).toEqual([]);
+  await expect
+    .poll(() => trainer.page.evaluate(`heard.filter((text) => text === '${content}').length`))
+    .toBe(1);
 }
 
 const TROUBLES: Record<string, (write: () => void) => unknown> = {
@@ -143,7 +142,7 @@ it('gets the clients of an absent colleague, with their history', async () => {
     .getByText(/^Covering /)
     .first()
     .waitFor();
-  await poll(differences).toEqual([]);
+  await expect.poll(differences).toEqual([]);
   await trainer.pictures('sync-substitute');
 }, 90_000);
 

@@ -17,8 +17,6 @@ function ask<Name extends MemberName<'request'>>(name: Name, ...args: ArgsOf<Nam
   return response as Promise<ResponseOf<Name>>;
 }
 
-const eventually = (read: () => unknown) => expect.poll(read, { timeout: 30_000 });
-
 async function search(text: string) {
   const response = await ask('exerciseCatalogPage', {
     actorId: trainer.server.account('trainer').userId,
@@ -40,9 +38,11 @@ const contractId = () => {
 };
 
 it('finds exercises by alias and equipment, and hints at a misspelt one', async () => {
-  await eventually(() => ask('getSyncStatus')).toMatchObject({
-    data: { initialSyncComplete: true },
-  });
+  await expect
+    .poll(() => ask('getSyncStatus'))
+    .toMatchObject({
+      data: { initialSyncComplete: true },
+    });
   expect((await search('kreuzheben')).items[0]).toMatchObject({ name: 'Deadlift' });
   const { items } = await search('kabelzug');
   expect(items.length).toBeGreaterThan(3);
@@ -74,7 +74,7 @@ it('sends a vacation and a program made offline by itself, once the server is ba
 
   server.faults.next('POST /api/v2/staff/clients/:contractId/programs', { after: 'cut' });
   await server.goOnline();
-  await eventually(() => ask('getMutationQueueCount')).toMatchObject({ data: { total: 0 } });
+  await expect.poll(() => ask('getMutationQueueCount')).toMatchObject({ data: { total: 0 } });
   const in2031 = (column: string) => (row: Readonly<Record<string, unknown>>) =>
     String(row[column]).startsWith('2031');
   expect(server.database.find('day_overrides', in2031('override_date'))).toHaveLength(7);
@@ -101,12 +101,16 @@ async function training() {
   const session = given('workout_sessions', { client_contract_id, status: 'in_progress' });
   const entry = given('workout_session_exercises', { workout_session_id: session, exercise_id });
   const day = { workoutId, clientContractId: client_contract_id, date: '2032-03-02' };
-  await eventually(() => ask('getWorkoutOccurrenceTarget', day)).toMatchObject({
-    data: { exercises: [{}] },
-  });
-  await eventually(() => ask('getWorkoutSessionById', session)).toMatchObject({
-    data: { exercises: [{}] },
-  });
+  await expect
+    .poll(() => ask('getWorkoutOccurrenceTarget', day))
+    .toMatchObject({
+      data: { exercises: [{}] },
+    });
+  await expect
+    .poll(() => ask('getWorkoutSessionById', session))
+    .toMatchObject({
+      data: { exercises: [{}] },
+    });
   return { day, planned, session, entry, other };
 }
 
@@ -139,7 +143,7 @@ it("shows a day's targets and a swap at once, and takes back what the server ref
   expect(
     await ask('upsertDayOverride', { ...skip, client_contract_id: day.clientContractId }),
   ).toMatchObject({ queued: true });
-  await eventually(() => page.evaluate('letters')).toMatchObject([{ id, operation: 'update' }]);
+  await expect.poll(() => page.evaluate('letters')).toMatchObject([{ id, operation: 'update' }]);
   expect((await target()).override).toMatchObject(saved);
 });
 
@@ -153,7 +157,7 @@ it('keeps a vacation over a restart offline', async () => {
   const pending = async () => (await dataOf(page, 'getMutationQueueCount')).total;
   expect(await pending()).toBe(14);
   await server.goOnline();
-  await eventually(pending).toBe(0);
+  await expect.poll(pending).toBe(0);
   expect(
     server.database.find('day_overrides', (row) => String(row.override_date).startsWith('2033')),
   ).toHaveLength(14);

@@ -1,6 +1,7 @@
 import { parseTemplateData } from '@shared/training/template-data';
 import type { Locator } from 'playwright-core';
 import { describe, expect, it } from 'vitest';
+import { button, shownTab, type Within } from './support/controls';
 import { signedInAs } from './support/workstation';
 
 const trainer = signedInAs('trainer');
@@ -8,12 +9,9 @@ const trainer = signedInAs('trainer');
 const SYNCED = { timeout: 30_000 };
 const TEMPLATE = 'Kraft und Tempo';
 
-type Within = Pick<Locator, 'getByRole'>;
-const button = (within: Within, name: string) => within.getByRole('button', { name, exact: true });
 const field = (within: Within, name: string) => within.getByRole('textbox', { name, exact: true });
 const entry = (within: Within, name: string) => within.getByRole('article', { name });
 const dialog = () => trainer.page.getByRole('dialog');
-const shownTab = () => trainer.page.locator('[role="tabpanel"][aria-labelledby^="tab:"]:visible');
 
 const rows = (
   table: Parameters<typeof trainer.server.database.find>[0],
@@ -71,7 +69,7 @@ describe('the template editor', () => {
     await field(page.getByRole('form'), 'Name').fill(TEMPLATE);
     await trainer.pictures('workout-templates');
     await page.keyboard.press('Enter');
-    const editor = shownTab();
+    const editor = shownTab(trainer.page);
     await button(editor, 'Add day').click();
     await page.keyboard.type('Push');
 

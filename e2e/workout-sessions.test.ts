@@ -1,12 +1,11 @@
 import type { Locator } from 'playwright-core';
 import { expect, it, onTestFinished } from 'vitest';
+import { button } from './support/controls';
 import { signedInAs } from './support/workstation';
 
 const trainer = signedInAs('trainer');
 
 const SYNCED = { timeout: 30_000 };
-const button = (within: Pick<Locator, 'getByRole'>, name: string) =>
-  within.getByRole('button', { name, exact: true });
 const dialog = () => trainer.page.getByRole('dialog');
 const rows = (
   table: Parameters<typeof trainer.server.database.find>[0],

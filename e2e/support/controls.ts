@@ -1,7 +1,19 @@
-import type { Locator } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 
-export const press = (within: Pick<Locator, 'getByRole'>, name: string | RegExp) =>
-  within.getByRole('button', { name, exact: true }).click();
+/** A page, or a part of one. */
+export type Within = Pick<Locator, 'getByRole'>;
+
+export const button = (within: Within, name: string | RegExp): Locator =>
+  within.getByRole('button', { name, exact: true });
+
+export const press = (within: Within, name: string | RegExp) => button(within, name).click();
+
+export const combobox = (within: Within, name: string): Locator =>
+  within.getByRole('combobox', { name, exact: true });
+
+/** The content of the active tab. */
+export const shownTab = (page: Page): Locator =>
+  page.locator('[role="tabpanel"][aria-labelledby^="tab:"]:visible');
 
 /** Opens a select and picks an option, whose list lies outside it. */
 export async function choose(select: Locator, option: string | RegExp): Promise<void> {

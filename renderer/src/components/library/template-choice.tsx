@@ -8,7 +8,7 @@ const SEARCH_ABOVE = 5;
 
 interface TemplateChoiceProps extends ComponentProps<typeof ChoiceList> {
   query: {
-    readonly paging: ComponentProps<typeof PageNavigation>['paging'];
+    readonly paging: NonNullable<ComponentProps<typeof PageNavigation>['paging']>;
     readonly isLoading: boolean;
     readonly isFetching: boolean;
     readonly error: ComponentProps<typeof ErrorState>['error'];
