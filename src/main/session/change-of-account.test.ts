@@ -1,12 +1,12 @@
-import { randomUUID } from 'node:crypto';
 import { type RunningMain, runMain } from '@main/testing/running-main';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
-
-const PUSH = 'POST /api/v1/sync/batch';
+import { STUDIO_DRAFTS } from '../services/persistence/store/queue-tables';
+import { pendingWork, workEverywhere } from './testing/work-everywhere';
 
 let app: RunningMain;
 
 beforeAll(async () => {
+  vi.stubGlobal('__AI_SURFACES__', ['mcp', 'chat']);
   app = await runMain();
 });
 afterAll(() => app.release());
@@ -40,27 +40,32 @@ it.each([
   ['is still signed in', async () => {}, signInByPassword],
 ])('leaves nothing to the next account when one %s', async (_how, leave, come) => {
   const former = await app.signIn('trainer');
-  const [care] = app.server.database.find(
-    'client_trainer_assignments',
-    ({ trainer_id }) => trainer_id === app.server.account('trainer').userId,
-  );
-  const note = { id: randomUUID(), client_contract_id: care?.client_contract_id, content: 'Mine' };
-  const releasePush = app.server.faults.always(PUSH, { answer: { status: 503 } });
-  expect(await app.ask('clientNotes:create', note)).toMatchObject({ success: true });
-  const revert = { table: 'client_notes', entityId: note.id, beforeState: note };
-  expect(await app.ask('mutations:recordForUndo', revert)).toEqual({ success: true });
+  const work = await workEverywhere(app);
   app.desktop.pageStorage.cleared = 0;
 
   await leave();
   await come();
-  releasePush();
+  app.server.journal.clear();
+  app.server.faults.clear();
 
   expect(await app.shown('window')).not.toBe(former);
   expect(app.desktop.windows.all()).toHaveLength(1);
   expect(app.desktop.pageStorage.cleared).toBe(1);
-  expect(await app.ask('clientNotes:get', note.id)).toMatchObject({ data: null });
-  expect(await app.ask('mutations:getQueueCount')).toMatchObject({ data: { total: 0 } });
+  // Work that was kept for the former account goes when the first sync ends.
+  await expect.poll(() => work.remains(app)).toEqual([]);
+  expect(await pendingWork(app)).toMatchObject({ total: 0 });
   expect(await app.ask('mutations:undo')).toEqual({ success: false, error: 'Nothing to undo' });
+  await app.askSaved('auth:prepareLogout');
   await app.signOut();
-  expect(app.server.database.get('client_notes', note.id)).toBeFalsy();
+  expect(app.server.journal.requests.filter(({ body }) => body.includes(work.mark))).toEqual([]);
+});
+
+it('gives every queue its work back when the same account returns', async () => {
+  await app.signIn('trainer');
+  const work = await workEverywhere(app);
+  const before = await pendingWork(app);
+  await loseSession();
+  await app.signIn('trainer');
+  await expect.poll(() => pendingWork(app)).toEqual(before);
+  expect(await work.remains(app)).toContain(STUDIO_DRAFTS);
 });

@@ -1,6 +1,7 @@
 import { logger } from '../logger';
 import { desktop } from '../platform/current';
 import { clearAiForLogout } from '../services/ai/ai-integration';
+import { removeAllSecrets } from '../services/ai/endpoint/connection-secrets';
 import { clearAllAnalyticsCaches } from '../services/analytics/clear-caches';
 import { clearChatOfflineQueueForLogout } from '../services/chat/outbox/current-queue';
 import { keepChatQueue } from '../services/chat/outbox/kept-rows';
@@ -55,6 +56,7 @@ const STEPS: readonly TeardownStep[] = [
     name: 'SDK storage clearAll',
     run: (keepFor) => sdkStorage.clearAll(keepFor ? { keepOutboxFor: keepFor } : {}),
   },
+  { name: 'AI secrets removal', run: removeAllSecrets },
   { name: 'media cache clear', run: clearFileCacheIndex },
   { name: 'analytics cache clear', run: clearAllAnalyticsCaches },
   { name: 'keeping the chat offline queue', run: (keepFor) => keepFor && keepChatQueue(keepFor) },

@@ -1,6 +1,6 @@
 import { createHash, randomBytes, timingSafeEqual } from 'node:crypto';
-import { chmodSync, writeFileSync } from 'node:fs';
-import { dirname } from 'node:path';
+import { chmodSync, existsSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
+import { basename, dirname } from 'node:path';
 import {
   deletePassword,
   getPassword,
@@ -8,7 +8,7 @@ import {
   setPassword,
 } from '../../persistence/secrets/credential-store';
 import { makePrivateFolder } from './ai-pipe';
-import { connectionFilePath, endpointAddress } from './endpoint-paths';
+import { aiFolder, connectionFilePath, endpointAddress } from './endpoint-paths';
 
 const accountOf = (connectionId: string) => `ai-connection-${connectionId}`;
 const secretHash = (secret: string) => createHash('sha256').update(secret).digest();
@@ -33,4 +33,14 @@ export async function isSecretOf(connectionId: string, secret: string): Promise<
 
 export async function withdrawSecret(connectionId: string): Promise<void> {
   await deletePassword(KEYCHAIN_SERVICE_NAME, accountOf(connectionId));
+}
+
+/** Connections are wiped with the account's mirror, so their secrets must not stay behind. */
+export async function removeAllSecrets(): Promise<void> {
+  if (!existsSync(aiFolder())) return;
+  for (const file of readdirSync(aiFolder()).filter((name) => name.endsWith('.json'))) {
+    const connectionId = basename(file, '.json');
+    await withdrawSecret(connectionId);
+    rmSync(connectionFilePath(connectionId), { force: true });
+  }
 }

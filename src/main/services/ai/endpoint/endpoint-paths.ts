@@ -8,7 +8,7 @@ const MAX_SOCKET_PATH_BYTES = 100;
 
 export const CONNECTOR_FILE = 'bridge.cjs';
 
-const aiFolder = () => join(desktop().app.userData, 'ai');
+export const aiFolder = () => join(desktop().app.userData, 'ai');
 
 /** The same in every run, since connection files keep it. */
 export function endpointAddress(): string {
