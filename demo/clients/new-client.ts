@@ -28,6 +28,8 @@ export const createClientProfile = (
     full_name: joinName(person.first_name, person.last_name),
     account_type: 'client',
     unit_system: 'metric',
+    // The studio's, until the client's own app reports one.
+    timezone: 'Europe/Berlin',
     show_unverified_foods: true,
   });
 

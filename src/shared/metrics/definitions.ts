@@ -126,6 +126,7 @@ export const METRICS: readonly MetricDefinition[] = [
         'kg',
         { aliases: 'body_weight_kg', axisMinSpan: 2 },
       ],
+      height_cm: ['Körpergröße', 'Height', 'cm'],
       body_fat_pct: ['Körperfett', 'Body fat', '%', { axisMinSpan: 2 }],
       bmi: ['BMI', 'BMI', '', { axisMinSpan: 1 }],
       lean_body_mass_kg: ['Fettfreie Masse', 'Lean body mass', 'kg', { axisMinSpan: 2 }],
