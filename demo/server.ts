@@ -15,6 +15,7 @@ import { LegalRegister } from './legal/legal-register';
 import { Media } from './media/media';
 import { MediaFiles } from './media/media-files';
 import { ObjectStorage } from './media/object-storage';
+import { lockGoals } from './metrics/goal-locks';
 import { rollUpGoals } from './metrics/goal-rollup';
 import { Accounts } from './people/accounts';
 import { Captcha } from './people/captcha';
@@ -157,6 +158,7 @@ export async function startDemoServer(options: DemoServerOptions = {}): Promise<
   database.onCommit(() => handovers.follow());
   database.onCommit((commits) => stampParents(database, commits));
   database.onCommit((commits) => rollUpGoals(database, commits));
+  database.onCommit((commits) => lockGoals(database, documents, commits));
 
   const mutations = new Interferences();
   const outcomes = new Outcomes(kept?.outcomes);

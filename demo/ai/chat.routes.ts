@@ -39,7 +39,7 @@ const completionRequestSchema = z.object({
 const tokensOf = (value: unknown) => Math.ceil(JSON.stringify(value).length / CHARACTERS_PER_TOKEN);
 
 /** The company's chat account, and completions that are paid for from its budget. */
-export const routes: RouteFamily = ({ documents, reach, epochs }) => {
+export const routes: RouteFamily = ({ database, documents, reach, epochs }) => {
   function stored(caller: Caller) {
     if (!hasStaffRole(caller.roles)) throw forbidden('The AI chat is for staff');
     return storedSchema.parse(documents.read('ai-chat', reach.company(caller)));
@@ -64,7 +64,8 @@ export const routes: RouteFamily = ({ documents, reach, epochs }) => {
     if (contractId && reach.row(caller, 'client_contracts', contractId).client_id !== clientId) {
       throw notFound('Contract');
     }
-    const basis = [caller.userId, clientId, contractId, clientId && epochs.of(clientId)];
+    const sharing = database.find('health_data_consent', (row) => row.user_id === clientId);
+    const basis = [caller.userId, clientId, contractId, clientId && epochs.of(clientId), sharing];
     return createHash('sha256').update(JSON.stringify(basis)).digest('hex');
   }
 

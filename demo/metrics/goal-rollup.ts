@@ -16,9 +16,9 @@ const REDUCE: Readonly<Record<GoalReducer, (values: readonly number[]) => number
   max: (values) => Math.max(...values),
 };
 
-const RULE_COLUMNS = ['linked_metric_keys', 'reducer', 'reducer_window_days'];
+const RULE_COLUMNS = ['linked_metric_keys', 'reducer', 'reducer_window_days', 'consent_state'];
 
-const keysOf = (goal: Row) =>
+export const linkedKeysOf = (goal: Row) =>
   parseLinkedKeys(textOrNull(goal.linked_metric_keys)).flatMap(allKeysFor);
 
 /** Keeps the current value of a goal in step with the metrics that it is linked to. */
@@ -40,12 +40,12 @@ function goalsReachedBy(database: Database, { table, row, before }: Commit): unk
   }
   if (table !== 'metric_entries') return [];
   const follows = (goal: Row) =>
-    goal.user_id === row.user_id && isOneOf(keysOf(goal), row.metric_key);
+    goal.user_id === row.user_id && isOneOf(linkedKeysOf(goal), row.metric_key);
   return database.find('client_goals', follows).map(({ id }) => id);
 }
 
 function rolledUp(database: Database, goal: Row): number | undefined {
-  const keys = keysOf(goal);
+  const keys = linkedKeysOf(goal);
   if (keys.length === 0) return undefined;
   const days = finiteOrNull(goal.reducer_window_days);
   const since = days ? database.clock.now() - days * DAY_MS : -Infinity;

@@ -1,10 +1,36 @@
+import { isText } from '@shared/core/guards';
+import type { Release } from '@shared/core/release';
 import type { SyncChangeSet } from '@shared/sdk/change-set';
 import type { QueryClient } from '@tanstack/react-query';
 import { useAnalyticsJobsStore } from '@/stores/analytics-jobs-store';
 import { useAuthStore } from '@/stores/auth-store';
 import type { QueryKey } from './keys';
 
-const HEALTH_READS = /^(healthPanel|progress|insights\w+|metricDetail|metricBands|nightStages)$/;
+const HEALTH_READS =
+  /^(healthPanel|progress|insights\w+|metricDetail|metricBands|nightStages|sessionHeartRate\w*)$/;
+
+const HEALTH_ENTITIES = /^(metricEntries|externalWorkouts|cycle\w+)$/;
+
+const listeners = new Set<(clientId: string) => unknown>();
+
+/** For whatever holds a client's values outside the query cache. The listener gets the client's id. */
+export function onConsentWithdrawn(listener: (clientId: string) => unknown): Release {
+  listeners.add(listener);
+  return () => void listeners.delete(listener);
+}
+
+/**
+ * Queries that hold health values among other things. On screen they are only refreshed, which
+ * closes no open editor. A hidden tab refreshes nothing, and would come back with the old values.
+ */
+function mixesInValuesOf(clientId: string, key: QueryKey): boolean {
+  const [root, second, third] = key;
+  if (root === 'entity')
+    return HEALTH_ENTITIES.test(String(second)) && JSON.stringify(key).includes(clientId);
+  return (
+    (root === 'clientActivity' || (root === 'calendar' && second === 'facts')) && third === clientId
+  );
+}
 
 /** The clients whose consent has changed; null when the change set can't tell. */
 function affectedSubjects(
@@ -42,6 +68,16 @@ export function resetConsentedReads(cache: QueryClient, changes: SyncChangeSet):
     if (second === 'job') return !key.at(-1) || isAffected(key.at(-1));
     return second === 'jobs' || second === 'portfolio' || second === 'portfolio-exercises';
   };
+  const revoked = [...changes.inserts, ...changes.updates].filter((row) => row.revoked_at);
+  const withdrawing = [...new Set(revoked.map((row) => row.user_id))]
+    .filter(isText)
+    .filter(isAffected);
+
   useAnalyticsJobsStore.getState().setJobs([]);
-  void cache.resetQueries({ predicate: ({ queryKey }) => holdsValues(queryKey) });
+  void cache.resetQueries({
+    predicate: (query) =>
+      holdsValues(query.queryKey) ||
+      (!query.isActive() && withdrawing.some((id) => mixesInValuesOf(id, query.queryKey))),
+  });
+  for (const clientId of withdrawing) for (const listener of listeners) listener(clientId);
 }

@@ -5,6 +5,7 @@ import { useLookupStore } from '@/stores/lookup-store';
 import { stubBridge } from '@/test/page-bridge';
 import { ACCOUNT, signedIn } from '@/test/signed-in';
 import { queueAnalyticsRefresh } from './analytics-invalidation';
+import { whereEquals } from './filters';
 import { type QueryKey, queryKeys } from './keys';
 import { createQueryClient } from './query-client';
 import { setupSyncInvalidation } from './query-invalidation';
@@ -159,6 +160,25 @@ describe('a withdrawn consent', () => {
     expect(page.reads()).toMatchObject({ own: 1, figures: 1, portfolio: 1, surveys: 1 });
     expect(Object.keys(page.reads())).not.toContain('other');
     expect(Object.keys(page.reads())).not.toContain('otherFigures');
+  });
+
+  it.each([
+    ['the feed', (id: string) => queryKeys.clientActivity.feed(id, 'c', null, null)],
+    ['a pulse curve', (id: string) => queryKeys.clientActivity.sessionHeartRate(id, 's', null)],
+    ['the calendar', (id: string) => queryKeys.calendar.facts(id, '2026-03-01', '2026-03-31')],
+    [
+      'the cycle',
+      (id: string) =>
+        queryKeys.entity.advancedList('cycleLogs', { filters: [whereEquals('user_id', id)] }),
+    ],
+  ])('leaves nothing in %s of a hidden tab', async (_, keyOf) => {
+    const { cache, announce } = await openPage({});
+    const clients = ['client-a', 'client-b'];
+    for (const id of clients) cache.setQueryData(keyOf(id), 'values');
+    announce('health_data_consent', {
+      updates: [{ user_id: 'client-a', revoked_at: '2026-03-02T00:00:00Z' }],
+    });
+    expect(clients.map((id) => cache.getQueryData(keyOf(id)))).toEqual([undefined, 'values']);
   });
 
   it('of an unknown client empties those of the whole company', async () => {

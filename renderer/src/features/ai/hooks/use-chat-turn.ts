@@ -2,6 +2,7 @@ import type { AiChatView } from '@shared/ai/chat-view';
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { i18n } from '@/i18n';
 import { aiChatErrorCode, callAiChat, cancelAiChat, onAiEvent } from '@/lib/ipc/ai';
+import { onConsentWithdrawn } from '@/lib/query/consent-reset';
 import { trackUsage } from '@/lib/usage/reporting';
 import { EMPTY_THREAD, useAiChatStore } from '../lib/chat-store';
 import { aiChatContextUsage, aiChatResultUsage } from '../lib/chat-usage';
@@ -41,6 +42,12 @@ export function useChatTurn(view: AiChatView, threadKey: string, onFailure: () =
         cancel();
       }),
     [cancel],
+  );
+
+  useEffect(
+    () =>
+      onConsentWithdrawn((clientId) => clientId === view.clientId && running.current && cancel()),
+    [cancel, view.clientId],
   );
 
   /** Returns the code of the failure, if there was one. */

@@ -6,6 +6,7 @@ import {
 } from '@shared/ai/chat';
 import type { AiChatViewDetails } from '@shared/ai/chat-view';
 import { create } from 'zustand';
+import { onConsentWithdrawn } from '@/lib/query/consent-reset';
 import { type Identity, useAuthStore } from '@/stores/auth-store';
 import { ACCOUNT, onIdentityChange } from '@/stores/identity-change';
 
@@ -36,6 +37,8 @@ interface AiChatState {
     proposalIds?: readonly string[],
   ): void;
   removeThread(key: string): void;
+  /** Empties the conversations about a client, and keeps what the trainer was typing. */
+  forgetClient(clientId: string): void;
   publish(key: string, lease: string, details: AiChatViewDetails): void;
   /** Leaves the details alone when another editor has published since. */
   unpublish(key: string, lease: string): void;
@@ -64,6 +67,13 @@ export const useAiChatStore = create<AiChatState>((set, get) => ({
     set({ threads: new Map(threads).set(key, { draft, messages, usage, proposalIds }) });
   },
   removeThread: (key) => set({ threads: new Map(without(get().threads, key)) }),
+  forgetClient(clientId) {
+    const threads = new Map(get().threads);
+    for (const [key, { draft }] of threads) {
+      if (key.includes(JSON.stringify(clientId))) threads.set(key, { ...EMPTY_THREAD, draft });
+    }
+    set({ threads });
+  },
   publish: (key, lease, details) =>
     set({ views: new Map(get().views).set(key, { lease, details }) }),
   unpublish(key, lease) {
@@ -74,6 +84,8 @@ export const useAiChatStore = create<AiChatState>((set, get) => ({
 }));
 
 onIdentityChange([...ACCOUNT, 'role'], useAiChatStore.getState().reset);
+// Replies quote the client's values, and would go back to the model with the next turn.
+onConsentWithdrawn(useAiChatStore.getState().forgetClient);
 
 export const aiChatActorScope = (
   { userId, companyId, role }: Partial<Identity> = useAuthStore.getState(),

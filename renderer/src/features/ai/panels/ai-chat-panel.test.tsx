@@ -4,6 +4,8 @@ import { act, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, beforeAll, expect, it, vi } from 'vitest';
 import { i18n } from '@/i18n';
+import { resetConsentedReads } from '@/lib/query/consent-reset';
+import { createQueryClient } from '@/lib/query/query-client';
 import { stubBridge } from '@/test/page-bridge';
 import { signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
@@ -24,6 +26,12 @@ const viewOf = (clientId: string): AiChatView => ({
 });
 const input = () => screen.getByRole('textbox', { name: 'Instruction for the AI' });
 const press = (name: string) => userEvent.click(screen.getByRole('button', { name }));
+
+const withdrawConsent = (user_id: string) =>
+  act(() => {
+    const updates = [{ user_id, revoked_at: '2026-03-02T00:00:00Z' }];
+    resetConsentedReads(createQueryClient(), { inserts: [], updates, deletes: [] });
+  });
 
 async function openPanel(reason = 'ready') {
   Object.assign(AI_AVAILABILITY, { chat: true });
@@ -62,6 +70,7 @@ it.each<[string, (panel: Panel) => unknown, string[]]>([
   ['a cancel', () => press('Cancel'), ['Anna only']],
   ['a change of client', (panel) => panel.show('bob'), ['Anna only']],
   ['a new grant', (panel) => panel.invalidate(), []],
+  ['a withdrawn consent', () => withdrawConsent('anna'), ['Anna only']],
 ])('drops a reply that comes after %s, and can send again', async (_, interrupt, drafts) => {
   const panel = await openPanel();
   await press('Send');
@@ -118,3 +127,13 @@ it.each([AiChatPanel, AiConnectionsPage])(
     expect(touched).not.toHaveBeenCalled();
   },
 );
+
+it('forgets what it said about a client who withdraws a consent', async () => {
+  const panel = await openPanel();
+  await press('Send');
+  await panel.respond();
+  withdrawConsent('bob');
+  expect(screen.getByText('The answer')).toBeVisible();
+  withdrawConsent('anna');
+  expect(screen.queryByText('The answer')).toBeNull();
+});
