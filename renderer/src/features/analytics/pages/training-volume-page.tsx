@@ -4,10 +4,11 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { BarChart, MiniLineChart } from '@/components/charts';
 import { ReadView } from '@/components/read-view';
-import { EmptyState, PageHeader, StatTable } from '@/components/ui';
+import { EmptyState, PageHeader } from '@/components/ui';
 import { Card } from '@/components/ui/card';
 import { KpiTile } from '@/components/ui/kpi-tile';
 import { Segments } from '@/components/ui/segments';
+import { ReportTable } from '@/features/dashboards/components/report-table';
 import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
 import { useUnitSystem } from '@/hooks/use-unit-system';
 import {
@@ -109,27 +110,17 @@ function Report({
       </Card>
       <Columns>
         <Card title={t('byClient')} icon="users">
-          <StatTable
-            rows={clients.toSorted((a, b) => b.volume - a.volume)}
-            rowKey={({ clientId }) => clientId}
-            empty={t('empty')}
-            maxHeightClass="max-h-96"
-            columns={[
-              { id: 'client', header: t('client'), cell: ({ clientId }) => nameOf(clientId) },
-              {
-                id: 'sessions',
-                header: t('sessions'),
-                align: 'right',
-                cell: ({ sessions }) => sessions,
-              },
-              {
-                id: 'volume',
-                header: t('volume'),
-                align: 'right',
-                cell: ({ volume }) => weight(volume),
-              },
-            ]}
-          />
+          <div className="max-h-96 overflow-auto">
+            <ReportTable
+              rows={clients.toSorted((a, b) => b.volume - a.volume)}
+              rowKey={({ clientId }) => clientId}
+              columns={[
+                { header: t('client'), cell: ({ clientId }) => nameOf(clientId) },
+                { header: t('sessions'), cell: ({ sessions }) => sessions },
+                { header: t('volume'), cell: ({ volume }) => weight(volume) },
+              ]}
+            />
+          </div>
         </Card>
         <Card title={t('muscleBalance')} icon="chart-bar">
           <MuscleBalance options={options} />
