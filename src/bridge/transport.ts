@@ -1,4 +1,4 @@
-import { decodeValue, encodeValue } from '@shared/bridge/codec';
+import { decodeValue, encodeValue, plainJsonOf } from '@shared/bridge/codec';
 import { gatherTexts, textsOf } from '@shared/bridge/parcel';
 import type { BridgeToMain, MainToBridge } from '@shared/bridge/wire';
 import type { BridgeShell } from './shell';
@@ -49,8 +49,13 @@ export function connectBridgeShell(): BridgeShell {
   }
 
   globalThis.quorvandelReceive = (parcel) => {
-    // Written by the main process alone.
-    for (const text of textsOf(parcel)) hear(decodeValue(text) as MainToBridge);
+    for (const text of textsOf(parcel)) {
+      // Written by the main process alone.
+      const message = decodeValue(text) as MainToBridge;
+      const json = plainJsonOf(text);
+      if (json && message.kind === 'answer') exposure.noteText(message, json);
+      hear(message);
+    }
   };
 
   return {

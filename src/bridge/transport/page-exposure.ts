@@ -5,6 +5,7 @@ import {
   type ToBridge,
   type ToPage,
 } from '@shared/bridge/world-messages';
+import { isRecord } from '@shared/core/guards';
 
 type Callable = (...args: unknown[]) => unknown;
 
@@ -17,6 +18,7 @@ export class PageExposure {
   #waiting: (() => void)[] = [];
   #lastId = 0;
   readonly #functions = new Map<number, Callable>();
+  readonly #texts = new WeakMap<object, string>();
   /** Tells the page when nobody here holds one of its callbacks any more. */
   readonly #callbacks = new FinalizationRegistry<number>((id) => this.#tell('drop-callback', id));
 
@@ -36,6 +38,14 @@ export class PageExposure {
     const shape = this.#describe(value);
     if (this.#line) this.#tell('publish', { name, value: shape });
     else this.#waiting.push(() => this.#tell('publish', { name, value: shape }));
+  }
+
+  /**
+   * Notes the JSON that a message was parsed from. If a promise resolves with its value, the page
+   * parses that text too, which takes a fraction of the time of a copy between the worlds.
+   */
+  noteText({ value }: { readonly value: unknown }, json: string): void {
+    if (isRecord(value)) this.#texts.set(value, json);
   }
 
   #connect(line: EventTarget): void {
@@ -94,7 +104,10 @@ export class PageExposure {
     this.#lastId += 1;
     const id = this.#lastId;
     promise.then(
-      (value) => this.#tell('settle', { id, value }),
+      (value) => {
+        const json = isRecord(value) && this.#texts.get(value);
+        this.#tell('settle', json ? { id, json } : { id, value });
+      },
       (error) => this.#tell('settle', { id, failure: failureOf(error) }),
     );
     return id;

@@ -24,6 +24,10 @@ export function decodeValue(text: string): unknown {
   return text.startsWith(MARKED) ? unpack(parsed) : parsed;
 }
 
+/** The encoded value as ordinary JSON, unless it holds marked records. */
+export const plainJsonOf = (text: string): string | null =>
+  text.startsWith(PLAIN) ? text.slice(1) : null;
+
 /** Deeper data takes the careful way, which also notices a value that holds itself. */
 const QUICK_DEPTH = 50;
 

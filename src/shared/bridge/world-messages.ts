@@ -34,7 +34,12 @@ export interface ToPage {
   publish: { readonly name: string; readonly value: Shape };
   /** Delivered while `call` is still being dispatched. */
   return: { readonly value: Shape } | { readonly failure: Failure };
-  settle: { readonly id: number } & ({ readonly value: unknown } | { readonly failure: Failure });
+  /** `json` is the text of a record that holds the value under `value`. */
+  settle: { readonly id: number } & (
+    | { readonly value: unknown }
+    | { readonly json: string }
+    | { readonly failure: Failure }
+  );
   callback: { readonly id: number; readonly args: readonly unknown[] };
   'drop-callback': number;
 }

@@ -34,9 +34,10 @@ export function installPublishedValues(helloEvent: string): void {
         return functionFor(shape.id);
       case 'promise':
         return new Promise((resolve, reject) => {
-          promises.set(shape.id, (outcome) =>
-            'failure' in outcome ? reject(errorOf(outcome.failure)) : resolve(outcome.value),
-          );
+          promises.set(shape.id, (outcome) => {
+            if ('failure' in outcome) reject(errorOf(outcome.failure));
+            else resolve('json' in outcome ? JSON.parse(outcome.json).value : outcome.value);
+          });
         });
       case 'record':
         return Object.freeze(
