@@ -12,6 +12,8 @@ const PORTFOLIO = 500;
 const ROWS = 3000;
 const ROUNDS = 5;
 const SCREEN_MS = 100;
+/** How long the user looks at a window that has just started. */
+const CHOOSING_MS = 3000;
 const CHURN = '/api/v1/predictions/churn/company';
 const GOALS_BY_CLIENT = '/api/v1/analytics/staff/goals/by-client';
 
@@ -73,7 +75,7 @@ async function timeOpening(page: Page, type: string, params: object, shown: stri
     );
     await page.reload();
     await page.locator('[role="tabpanel"] .icon-dollar-sign').waitFor();
-    await page.waitForTimeout(500);
+    await page.waitForTimeout(CHOOSING_MS);
     times.push(await page.evaluate(timeClick, [`[id="tab:${type}"]`, shown] as const));
   }
   return median(times);

@@ -3,9 +3,14 @@ import 'virtual:icon-font.css';
 import './styles/index.css';
 import { createRoot } from 'react-dom/client';
 import { App } from './app/app';
+import { preloadLazyComponents } from './components/lazy';
 import { followLanguage } from './i18n/language-sync';
+import { getWindowMode } from './lib/tabs/window-mode';
 import { installDesktopPerformance } from './lib/telemetry';
 import { useThemeStore } from './stores/theme-store';
+
+/** Long enough for the first screen to have had the page to itself. */
+const PRELOAD_AFTER_MS = 1500;
 
 // The first paint waits for this script, so that it already wears the user's theme.
 const endFollowing = useThemeStore.getState().initTheme();
@@ -16,3 +21,4 @@ if (!root) throw new Error('The page has no root');
 installDesktopPerformance();
 await followLanguage();
 createRoot(root).render(<App />);
+if (!getWindowMode().isDetached) setTimeout(preloadLazyComponents, PRELOAD_AFTER_MS);

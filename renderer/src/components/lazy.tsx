@@ -1,8 +1,23 @@
 import { type ComponentType, useEffect, useState } from 'react';
 import { LoadingState } from './ui/loading-state';
 
+const loaders: (() => Promise<unknown>)[] = [];
+
 /**
- * A component whose module loads when it is first rendered.
+ * Loads the modules of all lazy components while the page has nothing else to do, so that the
+ * first click on a screen needn't wait for its code.
+ */
+export async function preloadLazyComponents(): Promise<void> {
+  // A module that loads may declare more of them, which this loop still reaches.
+  for (const load of loaders) {
+    await new Promise((idle) => requestIdleCallback(idle));
+    // The component tries again when it is rendered, and shows the failure there.
+    await load().catch(() => undefined);
+  }
+}
+
+/**
+ * A component whose module loads when it is first rendered, unless it was preloaded.
  *
  * React's own `lazy` holds a fallback on screen for 300 ms, far longer than a chunk takes to come
  * from the disk, and it remembers a failed load for good. Here a retry loads again.
@@ -12,17 +27,18 @@ export function lazy<Name extends string, Props extends object>(
   name: Name,
 ): ComponentType<Props> {
   let cached: ComponentType<Props> | undefined;
+  const loadOnce = async () => {
+    cached ??= (await load())[name];
+  };
+  loaders.push(loadOnce);
 
   // biome-ignore lint/correctness/noComponentHookFactories: called once per screen, at module level
   return function Lazy(props: Props) {
     const [Loaded, setLoaded] = useState(() => cached);
     useEffect(() => {
       if (Loaded) return;
-      load().then(
-        (module) => {
-          cached = module[name];
-          setLoaded(() => cached);
-        },
+      loadOnce().then(
+        () => setLoaded(() => cached),
         // Thrown inside an update, it reaches the nearest error boundary.
         (error: unknown) =>
           setLoaded(() => {
