@@ -1,11 +1,12 @@
+import type { PageFilter } from '@shared/mirror/page-query';
 import { displayNameOf } from '@shared/people/display-name';
 import type { ServerRow, SyncChangeSet } from '@shared/sdk/change-set';
 import type { TableRow } from '@shared/sdk/table-row';
 import { create } from 'zustand';
 import { dlog } from '@/lib/data-logger';
-import { ipc } from '@/lib/ipc';
+import { ipc, unwrap } from '@/lib/ipc';
 import { onAccountReset } from './account-reset';
-import { useAuthStore } from './auth-store';
+import { actorScopeOf, useAuthStore } from './auth-store';
 import { useSettingsStore } from './settings-store';
 
 export type Profile = TableRow<'profiles'>;
@@ -19,7 +20,7 @@ export interface LookupState {
   readonly isHydrating: boolean;
   readonly hydrationError: string | undefined;
 
-  /** Reads all three tables anew; never fails. */
+  /** Reads all three tables anew; never fails. The people of a large company follow afterwards. */
   hydrate(companyId: string): Promise<void>;
   updateProfile(profile: Profile): void;
   updateProfiles(profiles: readonly Profile[]): void;
@@ -33,7 +34,9 @@ export interface LookupState {
   getUserRole(userId: string): string | undefined;
 }
 
-const WHOLE_TABLE = { offset: 0, limit: 10_000 };
+/** All the people of most companies, and few enough for the main process to send without a stall. */
+const PAGE_ROWS = 400;
+const FIRST_PAGE = { offset: 0, limit: PAGE_ROWS };
 
 /**
  * The few rows that nearly every screen needs at once: names, avatars, roles. They are the only
@@ -51,9 +54,9 @@ export const useLookupStore = create<LookupState>((set, get) => ({
     set({ isHydrating: true, hydrationError: undefined });
     try {
       const [profilePage, companyRow, rolePage] = await Promise.all([
-        ipc.entity('profiles').getPage(WHOLE_TABLE),
+        ipc.entity('profiles').getPage(FIRST_PAGE),
         ipc.entity('companies').get(companyId),
-        ipc.entity('userCompanyRoles').getPage(WHOLE_TABLE),
+        ipc.entity('userCompanyRoles').getPage(FIRST_PAGE),
       ]);
       const profiles = (profilePage.success && profilePage.data?.items) || [];
       const company = (companyRow.success && companyRow.data) || undefined;
@@ -70,6 +73,10 @@ export const useLookupStore = create<LookupState>((set, get) => ({
         roles,
         isHydrating: false,
       });
+      if (profiles.length === PAGE_ROWS || roles.length === PAGE_ROWS) {
+        await loadOwnProfile();
+        loadEverybody().catch((error) => dlog.storeError('lookup', 'hydrate:rest-failed', error));
+      }
     } catch (error) {
       dlog.storeError('lookup', 'hydrate:failed', error);
       set({ isHydrating: false, hydrationError: String(error) });
@@ -98,6 +105,39 @@ export const useLookupStore = create<LookupState>((set, get) => ({
   getDisplayName: (userId) => displayNameOf(get().profiles.get(userId)),
   getUserRole: (userId) => get().roles.find((row) => row.user_id === userId)?.role ?? undefined,
 }));
+
+const currentScope = () => actorScopeOf(useAuthStore.getState());
+
+async function loadOwnProfile(): Promise<void> {
+  const scope = currentScope();
+  const own = unwrap(await ipc.entity('profiles').get(useAuthStore.getState().userId ?? ''));
+  if (own && scope === currentScope()) useLookupStore.getState().updateProfile(own);
+}
+
+/** By id instead of by offset, so that a row that goes meanwhile makes no other one slip through. */
+async function* pagesOf<Entity extends 'profiles' | 'userCompanyRoles'>(
+  entity: Entity,
+  scope: string,
+) {
+  for (let after: string | undefined = ''; after !== undefined && scope === currentScope(); ) {
+    const filters: PageFilter[] = [{ field: 'id', type: 'text', op: 'gt', value: after }];
+    const query = { ...FIRST_PAGE, filters, orderBy: 'id', orderDir: 'ASC' } as const;
+    const { items } = unwrap(await ipc.entity(entity).getPageAdvanced(query));
+    if (scope !== currentScope()) return;
+    yield items;
+    after = items[PAGE_ROWS - 1]?.id;
+  }
+}
+
+async function loadEverybody(): Promise<void> {
+  const scope = currentScope();
+  const { updateProfiles, setRoles } = useLookupStore.getState();
+  for await (const rows of pagesOf('userCompanyRoles', scope)) {
+    const all = [...useLookupStore.getState().roles, ...rows];
+    setRoles([...new Map(all.map((row) => [row.id, row])).values()]);
+  }
+  for await (const rows of pagesOf('profiles', scope)) updateProfiles(rows);
+}
 
 onAccountReset(() => useLookupStore.setState(useLookupStore.getInitialState()));
 
