@@ -1,12 +1,16 @@
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Avatar } from '@/components/ui/avatar';
 import { EmptyState } from '@/components/ui/empty-state';
 import { LoadingState } from '@/components/ui/loading-state';
 import { SearchInput } from '@/components/ui/search-input';
+import { useShownRows } from '@/hooks/use-shown-rows';
 import { enumLabel } from '@/lib/enum-label';
 import type { NamedContact } from '../hooks/use-chat-queries';
 import { containsText } from '../lib/conversation-order';
+
+const BATCH = 40;
+const { compare } = new Intl.Collator();
 
 interface ContactListProps {
   contacts: readonly NamedContact[];
@@ -19,14 +23,20 @@ interface ContactListProps {
 export function ContactList({ contacts, isLoading, autoFocus, children }: ContactListProps) {
   const { t } = useTranslation();
   const [query, setQuery] = useState('');
-  const shown = contacts
-    .filter(({ name, email }) => containsText(query.trim(), name, email))
-    .sort((a, b) => a.name.localeCompare(b.name));
+  const byName = useMemo(() => contacts.toSorted((a, b) => compare(a.name, b.name)), [contacts]);
+  const matches = useMemo(
+    () => byName.filter(({ name, email }) => containsText(query.trim(), name, email)),
+    [byName, query],
+  );
+  const { shown, endRef, showFirstBatch } = useShownRows(matches, BATCH);
   return (
     <>
       <SearchInput
         value={query}
-        onChange={setQuery}
+        onChange={(text) => {
+          setQuery(text);
+          showFirstBatch();
+        }}
         placeholder={t('chat.searchContacts')}
         autoFocus={autoFocus}
       />
@@ -34,11 +44,14 @@ export function ContactList({ contacts, isLoading, autoFocus, children }: Contac
       {!isLoading && shown.length === 0 && (
         <EmptyState icon="users" title={t('common.nothingFound')} />
       )}
-      <ul className="-mx-2 min-h-0 flex-1 overflow-y-auto">
-        {shown.map((contact) => (
-          <li key={contact.id}>{children(contact)}</li>
-        ))}
-      </ul>
+      <div className="-mx-2 min-h-0 flex-1 overflow-y-auto">
+        <ul>
+          {shown.map((contact) => (
+            <li key={contact.id}>{children(contact)}</li>
+          ))}
+        </ul>
+        <div ref={endRef} className="h-px" />
+      </div>
     </>
   );
 }

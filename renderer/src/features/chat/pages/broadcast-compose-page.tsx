@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button } from '@/components/ui/button';
 import { ConfirmDialog } from '@/components/ui/confirm-dialog';
@@ -17,6 +17,7 @@ export function BroadcastComposePage() {
   const { t } = useTranslation();
   const { clients: contacts, isLoading } = useChatClients();
   const draft = useBroadcastDraft(contacts);
+  const recipients = useMemo(() => contacts.filter(({ type }) => type === 'client'), [contacts]);
   const [asks, setAsks] = useState(false);
   const count = draft.selected.size;
 
@@ -36,10 +37,7 @@ export function BroadcastComposePage() {
               {t('chat.broadcast.recipientsSelected', { count })}
             </span>
           </h2>
-          <ContactList
-            contacts={contacts.filter(({ type }) => type === 'client')}
-            isLoading={isLoading}
-          >
+          <ContactList contacts={recipients} isLoading={isLoading}>
             {(contact) => (
               <ChoiceRow
                 id={contact.id}

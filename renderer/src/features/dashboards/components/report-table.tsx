@@ -1,4 +1,5 @@
-import { type ReactNode, useEffect, useRef, useState } from 'react';
+import type { ReactNode } from 'react';
+import { useShownRows } from '@/hooks/use-shown-rows';
 import { cn } from '@/lib/cn';
 
 export interface ReportColumn<Row> {
@@ -39,17 +40,7 @@ export function ReportTable<Row>({
   batch = 30,
   onEnd,
 }: ReportTableProps<Row>) {
-  const [count, setCount] = useState(batch);
-  const endRef = useRef<HTMLDivElement>(null);
-  useEffect(() => {
-    const showMore = count < rows.length ? () => setCount(count + batch) : onEnd;
-    if (!showMore || !endRef.current) return;
-    const observer = new IntersectionObserver((entries) => {
-      if (entries.some((entry) => entry.isIntersecting)) showMore();
-    });
-    observer.observe(endRef.current);
-    return () => observer.disconnect();
-  }, [count, batch, rows.length, onEnd]);
+  const { shown, endRef, showFirstBatch } = useShownRows(rows, batch, onEnd);
 
   const look = ({ align }: ReportColumn<Row>, index: number) =>
     cn('border-hairline border-b pr-3 last:pr-0', ALIGN[align ?? (index === 0 ? 'left' : 'right')]);
@@ -63,7 +54,7 @@ export function ReportTable<Row>({
               const { header, sort } = column;
               const state = sort?.direction ?? 'none';
               const resort = () => {
-                setCount(batch);
+                showFirstBatch();
                 sort?.toggle();
               };
               return (
@@ -94,7 +85,7 @@ export function ReportTable<Row>({
           </tr>
         </thead>
         <tbody>
-          {rows.slice(0, count).map((row) => (
+          {shown.map((row) => (
             <tr
               key={rowKey(row)}
               onClick={onOpen && (() => onOpen(row))}
