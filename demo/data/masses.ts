@@ -9,6 +9,7 @@ const PREFIX = '00000000-0000-4000-8000-';
 /** Measurements of a whole year, evenly spread, for tests of speed. */
 export class MassOfMeasurements implements GeneratedRows {
   readonly #perDay: number;
+  #byUser: ReadonlyMap<unknown, readonly number[]> | undefined;
 
   constructor(
     private readonly seed: Seed,
@@ -43,9 +44,24 @@ export class MassOfMeasurements implements GeneratedRows {
     };
   }
 
+  indexesOfUser(userId: unknown): readonly number[] {
+    this.#byUser ??= this.#groupByUser();
+    return this.#byUser.get(userId) ?? [];
+  }
+
   indexOf(key: string): number {
     if (!key.startsWith(PREFIX)) return -1;
     const index = Number.parseInt(key.slice(PREFIX.length), 16);
     return index < this.count ? index : -1;
+  }
+
+  /** The first throw of a row's dice picks its client. */
+  #groupByUser(): Map<unknown, number[]> {
+    const { clients } = this.people;
+    const byUser = new Map<unknown, number[]>(clients.map(({ id }) => [id, []]));
+    for (let index = 0; index < this.count; index += 1) {
+      byUser.get(pick(diceOf(index), clients).id)?.push(index);
+    }
+    return byUser;
   }
 }

@@ -51,7 +51,7 @@ function rolledUp(database: Database, goal: Row): number | undefined {
   const since = days ? database.clock.now() - days * DAY_MS : -Infinity;
   const timeOf = (entry: Row) => Date.parse(String(entry.measured_at));
   const readings = database
-    .find('metric_entries', (row) => row.user_id === goal.user_id && isOneOf(keys, row.metric_key))
+    .findOfUser('metric_entries', goal.user_id, (row) => isOneOf(keys, row.metric_key))
     .filter((entry) => timeOf(entry) >= since)
     .sort((a, b) => timeOf(a) - timeOf(b))
     .flatMap(({ value_number }) => finiteOrNull(value_number) ?? []);

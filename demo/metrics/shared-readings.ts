@@ -52,7 +52,7 @@ export function sharedReadings(
     zone: resolveClientZone(profile.timezone).timezone,
     withheld,
     rows: database
-      .find('metric_entries', (row) => row.user_id === profile.id && shared.has(row.metric_key))
+      .findOfUser('metric_entries', profile.id, (row) => shared.has(row.metric_key))
       .map((row) => ({ row, at: Date.parse(String(row.measured_at)) }))
       .sort((a, b) => a.at - b.at)
       .map(({ row }) => row),

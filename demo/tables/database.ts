@@ -63,6 +63,11 @@ export class Database {
     return found;
   }
 
+  /** `find` among one user's rows, which stays quick in a table of millions. */
+  findOfUser(table: TableName, userId: unknown, fits: (row: Row) => boolean): Row[] {
+    return [...this.table(table).rowsOfUser(userId)].filter((row) => isLive(row) && fits(row));
+  }
+
   /** Creates a row or changes the given columns of one. */
   write(table: TableName, columns: UnknownRecord): Row {
     const stored = this.table(table);

@@ -12,6 +12,8 @@ export interface GeneratedRows {
   at(index: number): Row;
   /** Index of the row with this key, -1 when there is none. */
   indexOf(key: string): number;
+  /** Indexes of one user's rows, found without making everybody's. */
+  indexesOfUser(userId: unknown): readonly number[];
 }
 
 const NOTHING: GeneratedRows = {
@@ -20,6 +22,7 @@ const NOTHING: GeneratedRows = {
     throw new Error('No rows are generated');
   },
   indexOf: () => -1,
+  indexesOfUser: () => [],
 };
 
 /** The rows of one table, by key and in the order of their stamps. */
@@ -55,6 +58,13 @@ export class StoredTable {
   *rows(): Generator<Row> {
     yield* this.#rows.values();
     yield* this.#generatedFrom(0);
+  }
+
+  *rowsOfUser(userId: unknown): Generator<Row> {
+    for (const row of this.#rows.values()) if (row.user_id === userId) yield row;
+    for (const index of this.#generated.indexesOfUser(userId)) {
+      if (!this.#overtaken.has(index)) yield this.#generated.at(index);
+    }
   }
 
   /** Puts generated rows below those that are stored. */
