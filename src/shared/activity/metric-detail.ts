@@ -25,6 +25,8 @@ export interface MetricDetailArgs extends MetricViewer {
   readonly metricKey: string;
   /** Counted back from today. */
   readonly days?: number;
+  /** Leaves out the single readings, which are most of the reply. */
+  readonly dailyOnly?: boolean;
 }
 
 export interface NightStagesArgs extends MetricViewer {

@@ -282,3 +282,8 @@ export interface ClientAnalytics {
   /** Newest first. */
   readonly achievements: readonly Achievement[];
 }
+
+/** The little of it that a client's header shows. */
+export interface ClientHighlights extends Pick<ClientAnalytics, 'risks' | 'streaks'> {
+  readonly engagement: Pick<EngagementMetrics, 'score' | 'hasData'>;
+}

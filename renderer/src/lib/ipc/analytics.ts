@@ -2,6 +2,7 @@ import { event, request } from './bridge-calls';
 
 export const analytics = {
   computeClientAnalytics: request('computeClientAnalytics'),
+  getClientHighlights: request('getClientHighlights'),
   computePortfolioMetrics: request('computePortfolioMetrics'),
   getPortfolioExercises: request('getPortfolioExercises'),
   portfolioRollup: request('portfolioRollup'),

@@ -1,5 +1,5 @@
 import type { ChurnReport } from '../../analytics/churn-report';
-import type { ClientAnalytics } from '../../analytics/client-analytics';
+import type { ClientAnalytics, ClientHighlights } from '../../analytics/client-analytics';
 import type { PortfolioExerciseSummary, PortfolioMetrics } from '../../analytics/portfolio-metrics';
 import type {
   PortfolioRollupRequest,
@@ -35,6 +35,9 @@ export const analyticsMembers = {
     [clientId: string, options?: ReadOptions & { readonly companyId?: string }],
     ClientAnalytics
   >('analytics:compute-client'),
+  getClientHighlights: request<[clientId: string, companyId: string], ClientHighlights>(
+    'analytics:client-highlights',
+  ),
   computePortfolioMetrics: request<
     [
       ...TrainerArgs,

@@ -32,6 +32,17 @@ export function useClientAnalytics(
   );
 }
 
+/** Refreshed with every change of the client, so it carries only what the header shows. */
+export function useClientHighlights(clientId: string) {
+  const identity = useActorScope();
+  const companyId = useAuthStore((auth) => auth.companyId) ?? '';
+  return useIpcQuery(
+    keys.highlights(clientId, identity),
+    () => guardedBy(identity, () => ipc.analytics.getClientHighlights(clientId, companyId)),
+    whenKnown(clientId, companyId),
+  );
+}
+
 export const useRefreshClientAnalytics = () =>
   useIpcMutation(
     async (target: { readonly clientId: string; readonly companyId?: string }) => {

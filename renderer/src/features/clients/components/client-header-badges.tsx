@@ -2,7 +2,7 @@ import type { RiskIndicator, Streak } from '@shared/analytics/client-analytics';
 import { useTranslation } from 'react-i18next';
 import { Badge, UIcon } from '@/components/ui';
 import { Ring } from '@/components/ui/ring';
-import { useClientAnalytics } from '@/features/analytics/hooks/use-client-analytics';
+import { useClientHighlights } from '@/features/analytics/hooks/use-client-analytics';
 import { cn } from '@/lib/cn';
 import { NO_VALUE } from '@/lib/format';
 import { attentionFactorMeasurement, attentionFactorTitle } from '@/lib/labels/attention-label';
@@ -21,9 +21,9 @@ export const worstFirst = (risks: readonly RiskIndicator[]): RiskIndicator[] =>
 
 export function ClientHeaderBadges({ clientId }: { clientId: string }) {
   const { t } = useTranslation();
-  const analytics = useClientAnalytics(clientId).data;
-  if (!analytics) return null;
-  const { engagement, streaks, risks } = analytics;
+  const highlights = useClientHighlights(clientId).data;
+  if (!highlights) return null;
+  const { engagement, streaks, risks } = highlights;
   const [risk] = worstFirst(risks);
   return (
     <div className="flex shrink-0 items-center gap-2">

@@ -1,9 +1,11 @@
 import { METRIC_BAND_RULE } from '@shared/metrics/band';
+import { canonicalMetricKey } from '@shared/metrics/keys';
 import { type MetricTimeframeId, metricTimeframe } from '@shared/metrics/timeframes';
 import { useIpcQuery } from '@/hooks/use-ipc-query';
 import { ipc } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
 import type { Id } from '@/lib/query/keys/key';
+import { isBooleanMetric } from '../lib/entry-rules';
 import { currentViewer, METRIC_STALE_MS } from '../lib/metric-request';
 
 /** The timeframe, the one before it, and enough days for the first drawn day to have a band. */
@@ -29,4 +31,19 @@ export const useMetricDetail = (
         days: metricDetailDaysFor(timeframeId, offset),
       }),
     { enabled: enabled && Boolean(clientUserId && metricKey), staleTime: METRIC_STALE_MS },
+  );
+
+/** The month's page as far as its latest value needs it: only a yes or no is a single reading. */
+export const useMetricTile = (clientUserId: string, metricKey: string) =>
+  useIpcQuery(
+    queryKeys.clientActivity.metricTile(clientUserId, metricKey),
+    () =>
+      ipc.clientActivity.metricDetail({
+        clientUserId,
+        metricKey,
+        ...currentViewer(),
+        days: metricDetailDaysFor('month', 0),
+        dailyOnly: !isBooleanMetric(canonicalMetricKey(metricKey)),
+      }),
+    { staleTime: METRIC_STALE_MS },
   );

@@ -13,6 +13,8 @@ export const analytics = {
     options: unknown,
     identity: string,
   ) => key('analytics', 'client', clientId, userId, companyId, sessionCompanyId, options, identity),
+  highlights: (clientId: Id, identity: string) =>
+    key('analytics', 'client', clientId, 'highlights', identity),
   portfolios: () => key('analytics', 'portfolio'),
   portfolio: (trainerId: Id, companyId: Id) => key('analytics', 'portfolio', trainerId, companyId),
   portfolioScoped: (trainerId: Id, companyId: Id, options: unknown, identity: string) =>

@@ -78,6 +78,8 @@ export const clientActivity = {
     key('clientActivity', 'nightStages', clientId, night),
   metricDetail: (clientId: Id, metricKey: Id, timeframe: string, offset: number) =>
     key('clientActivity', 'metricDetail', clientId, metricKey, timeframe, offset),
+  metricTile: (clientId: Id, metricKey: Id) =>
+    key('clientActivity', 'metricDetail', clientId, metricKey, 'tile'),
   metricBands: (clientId: Id, metricKeys: readonly string[]) =>
     key('clientActivity', 'metricBands', clientId, metricKeys),
   sessionHeartRate: (clientId: Id, sessionId: Id, axis: unknown) =>

@@ -127,7 +127,7 @@ async function completeFromServer(
   return withRefusals(completed, [...payload.withheld, ...raw.withheld]);
 }
 
-export async function loadMetricDetail(
+async function loadWholeDetail(
   sources: MetricSources,
   client: ClientFrame,
   viewer: Viewer,
@@ -165,4 +165,15 @@ export async function loadMetricDetail(
   }));
   viewer.assertCurrent();
   return detail;
+}
+
+export async function loadMetricDetail(
+  sources: MetricSources,
+  client: ClientFrame,
+  viewer: Viewer,
+  args: Pick<MetricDetailArgs, 'metricKey' | 'days' | 'dailyOnly'>,
+): Promise<MetricDetailResult> {
+  const detail = await loadWholeDetail(sources, client, viewer, args);
+  if (!args.dailyOnly) return detail;
+  return { ...detail, keys: detail.keys.map((series) => ({ ...series, entries: [] })) };
 }

@@ -52,6 +52,7 @@ export const plannedRequest = contractRequest.extend({
 export const metricDetailRequest = viewed.extend({
   metricKey: requiredId('metricKey'),
   days: number,
+  dailyOnly: z.boolean().optional(),
 });
 
 export const nightStagesRequest = viewed.extend({ night: z.iso.date() });

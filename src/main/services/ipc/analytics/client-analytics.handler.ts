@@ -1,3 +1,4 @@
+import type { ClientHighlights } from '@shared/analytics/client-analytics';
 import { isText } from '@shared/core/guards';
 import { z } from 'zod';
 import { analyticsService } from '../../analytics/analytics-service';
@@ -40,6 +41,15 @@ function pillarArgs([clientId, companyId, summaryOnly]: readonly unknown[]): [
   return [clientId, isId(companyId) ? companyId : undefined, summaryOnly];
 }
 
+async function highlightsOf(clientId: string, companyId: string): Promise<ClientHighlights> {
+  const options = { companyId, liveRead: true };
+  const { engagement, risks, streaks } = await analyticsService.computeClientAnalytics(
+    clientId,
+    options,
+  );
+  return { engagement: { score: engagement.score, hasData: engagement.hasData }, risks, streaks };
+}
+
 /** The figures of one client, computed from the mirror. */
 export class ClientAnalyticsIpcHandler extends BaseIpcHandler {
   readonly requests: RequestTable = {
@@ -50,6 +60,12 @@ export class ClientAnalyticsIpcHandler extends BaseIpcHandler {
         analyticsService.computeClientAnalytics(clientId, options, (progress) =>
           sendEvent(page, 'onAnalyticsProgress', { clientId, ...progress }),
         ),
+      failure: readFailure('[AnalyticsIpcHandler] Error computing client analytics:'),
+    },
+    getClientHighlights: {
+      label: 'Failed to compute client analytics',
+      args: z.tuple([z.string().min(1), z.string().min(1)]),
+      run: (args) => highlightsOf(...args),
       failure: readFailure('[AnalyticsIpcHandler] Error computing client analytics:'),
     },
     getClientPillars: {

@@ -81,6 +81,7 @@ export const people = {
   client_group_memberships: {
     columns: { uuid: 'group_id client_id company_id created_by' },
     access: access.led,
+    indexes: ['company_id'],
     scope: { client: 'client_id' },
   },
   client_groups: {

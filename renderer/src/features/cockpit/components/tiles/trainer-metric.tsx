@@ -1,6 +1,6 @@
 import { metricUnitFor } from '@shared/metrics/catalogue';
 import { useTranslation } from 'react-i18next';
-import { useMetricDetail } from '@/features/metrics/hooks/use-metric-detail';
+import { useMetricTile } from '@/features/metrics/hooks/use-metric-detail';
 import { useMetricDisplayNames } from '@/hooks/use-metric-display-names';
 import { useUnitSystem } from '@/hooks/use-unit-system';
 import { formatHealthMetricValue } from '@/lib/format';
@@ -27,7 +27,7 @@ export function TrainerMetric({ clientId, metricKey, onOpen }: TrainerMetricProp
   const name = useTileName()(metricKey);
   const { entryFor } = useMetricDisplayNames();
   const system = useUnitSystem();
-  const { data, error } = useMetricDetail(clientId, metricKey, 'month', 0);
+  const { data, error } = useMetricTile(clientId, metricKey);
   const shown =
     data && !error
       ? tileReading(data, metricKey)
