@@ -1,18 +1,21 @@
-/** What the entity channels add to the database: a page of 50 rows, and their own registration. */
+/**
+ * What the entity channels add to the database: a page of 50 rows, and their own registration.
+ * The copy across the bridge is on neither side; `whole-road` measures it in a real window.
+ */
+import { deepStrictEqual } from 'node:assert';
+import { appPageAddress } from '@main/platform/page-address';
 import { registerSdkEntityHandlers } from '@main/services/ipc/entity-handlers';
 import { sdkStorage } from '@main/services/persistence/sdk-storage';
 import { mainSdkService } from '@main/services/sdk/main-sdk-service';
 import { type Figure, figure } from './measuring/figure';
 import { latestNotesOf, notesByHand, noteText } from './measuring/notes';
 import { onStandInDesktop } from './measuring/on-stand-in-desktop';
+import { uuid } from './measuring/sample-values';
 import { compare, milliseconds } from './measuring/times';
 
 const NOTES = 5_000;
 const CLIENTS = 50;
 const ROUNDS = 400;
-
-const uuid = (kind: number, n: number) =>
-  `${String(kind).padStart(8, '0')}-0000-4000-8000-${String(n).padStart(12, '0')}`;
 
 const note = (_: unknown, n: number) => {
   const written = new Date(Date.UTC(2026, 0, 1) + n * 60_000).toISOString();
@@ -30,7 +33,13 @@ const note = (_: unknown, n: number) => {
 
 export const run = (): Promise<readonly Figure[]> =>
   onStandInDesktop(async ({ requests, windows }) => {
-    windows.add();
+    const window = windows.add();
+    const sender = {
+      window,
+      page: window.page,
+      mainFrame: true,
+      frameUrl: appPageAddress('window'),
+    };
     mainSdkService.setUserId(uuid(2, 0));
     mainSdkService.setCompanyId(uuid(3, 0));
     await mainSdkService.initialize({ authToken: 'token', userRoles: ['owner'] });
@@ -39,9 +48,12 @@ export const run = (): Promise<readonly Figure[]> =>
 
     const byHand = notesByHand(sdkStorage.connection);
     const client = (round: number) => uuid(2, round % CLIENTS);
+    const read = (id: string) =>
+      requests.answer(sender, 'clientNotes:getPageAdvanced', [latestNotesOf(id)]);
+    deepStrictEqual(Object(await read(client(0))).data?.items, byHand(client(0)).items);
     const times = await compare(
       ROUNDS,
-      (round) => requests.invoke('clientNotes:getPageAdvanced', latestNotesOf(client(round))),
+      (round) => read(client(round)),
       (round) => byHand(client(round)),
     );
     mainSdkService.clear();

@@ -9,7 +9,8 @@ import { buildWhenStale, installPackages, installSystemPrograms, root, run } fro
 installPackages();
 await installSystemPrograms();
 buildWhenStale();
-run(process.execPath, [join(root, 'scripts/build.mjs'), 'bench', 'bench-page', 'bench-charts'], {
+const bundles = ['bench', 'bench-processes', 'bench-page', 'bench-charts'];
+run(process.execPath, [join(root, 'scripts/build.mjs'), ...bundles], {
   stdio: ['ignore', 'ignore', 'inherit'],
 });
 

@@ -145,10 +145,13 @@ const bridgeScript: InlineConfig = {
   },
 };
 
-/** Each file of `bench/` is a program of its own. */
-const measurements = readdirSync(at('bench'))
-  .filter((file) => file.endsWith('.ts'))
-  .map((file) => [parse(file).name, `bench/${file}`] as const);
+/** Each file of the folder is a program of its own. */
+const programsIn = (folder: string) =>
+  Object.fromEntries(
+    readdirSync(at(folder))
+      .filter((file) => file.endsWith('.ts'))
+      .map((file) => [parse(file).name, `${folder}/${file}`]),
+  );
 
 /** Everything that a build writes, one line each. */
 export const bundles: Readonly<Record<string, InlineConfig>> = {
@@ -165,7 +168,8 @@ export const bundles: Readonly<Record<string, InlineConfig>> = {
     'out/simulation',
   ),
   tour: program({ index: 'e2e/support/tour.ts' }, 'out/tour'),
-  bench: program(Object.fromEntries(measurements), 'out/bench'),
+  bench: program(programsIn('bench'), 'out/bench'),
+  'bench-processes': program(programsIn('bench/processes'), 'out/bench-processes'),
   'bench-page': page('bench/whole-road', 'out/bench-page'),
   'bench-charts': page('bench/charts', 'out/bench-charts'),
 };

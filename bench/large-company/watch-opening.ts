@@ -1,0 +1,46 @@
+/**
+ * Runs in the page. Times a screen from the next click or request for a tab until its last change
+ * is laid out. It is at rest when nothing has changed for a while and no loading sign is in view.
+ */
+export function watchOpening(selector: string) {
+  const REST_MS = 200;
+  const GIVE_UP_MS = 120_000;
+  const LOADING = '.animate-spin, .animate-pulse, [aria-busy="true"]';
+  let start = Number.NaN;
+  let changed = performance.now();
+  const begin = () => {
+    start = performance.now();
+  };
+  addEventListener('click', begin, { capture: true, once: true });
+  const stopListening = window.desktopApi?.onTabOpen(begin);
+  const observer = new MutationObserver((changes) => {
+    const screen = document.querySelector(selector);
+    const isConcerned = ({ target }: MutationRecord) =>
+      screen?.contains(target) || target.contains(screen);
+    if (changes.some(isConcerned) && screen?.clientHeight) changed = performance.now();
+  });
+  observer.observe(document, { childList: true, characterData: true, subtree: true });
+
+  const isInView = (sign: Element) =>
+    sign.checkVisibility() && sign.getBoundingClientRect().top < innerHeight;
+  function isAtRest(): boolean {
+    const screen = document.querySelector(selector);
+    if (!screen || performance.now() - changed < REST_MS) return false;
+    return ![...screen.querySelectorAll(LOADING)].some(isInView);
+  }
+
+  return {
+    async rest(): Promise<void> {
+      do {
+        if (performance.now() - start > GIVE_UP_MS) throw new Error(`${selector} keeps loading`);
+        await new Promise((resolve) => setTimeout(resolve, REST_MS / 4));
+      } while (!isAtRest());
+    },
+    end(): number {
+      observer.disconnect();
+      stopListening?.();
+      removeEventListener('click', begin, { capture: true });
+      return changed - start;
+    },
+  };
+}

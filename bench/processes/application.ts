@@ -1,0 +1,47 @@
+/** The main process as a trainer runs it, with meters. Its argument is the folder of its data. */
+import { monitorEventLoopDelay } from 'node:perf_hooks';
+import { startApplication } from '@main/application';
+import { setLogSink } from '@main/logger';
+import { createChromiumDesktop } from '@main/platform/chromium/chromium-desktop';
+import { sdkSyncService } from '@main/services/sync/sdk-sync-service';
+import { mainWindowRef } from '@main/windows/main-window';
+import { offerCommands } from '../measuring/own-process';
+
+const scans: string[] = [];
+setLogSink(({ level, message, values }) => {
+  if (level === 'error') console.error(message, ...values);
+  if (message.includes('A query scans all of')) scans.push(message);
+});
+const delays = monitorEventLoopDelay({ resolution: 1 });
+const desktop = await createChromiumDesktop({ embedded: true, args: [], appData: process.argv[2] });
+const openRequests = new Set<Promise<unknown>>();
+const handle = desktop.requests.handle.bind(desktop.requests);
+desktop.requests.handle = (channel, handler) =>
+  handle(channel, (...request) => {
+    const reply = (async () => handler(...request))();
+    openRequests.add(reply);
+    return reply.finally(() => openRequests.delete(reply));
+  });
+await startApplication(desktop);
+delays.enable();
+
+const commands = {
+  userData: () => desktop.app.userData,
+  synchronize: () => sdkSyncService.performInitialSync(),
+  evaluate: (script: string) => mainWindowRef()?.page.evaluate(script),
+  openTab: (tab: object) => mainWindowRef()?.page.send('tab:open', tab),
+  /** Waits for the replies that pages still expect, and returns their number. */
+  finishRequests: async () => (await Promise.allSettled(openRequests)).length,
+
+  /** In milliseconds, since the last call. */
+  takeLongestStall() {
+    const longest = delays.max / 1e6;
+    delays.reset();
+    return longest;
+  },
+  takeScans: () => scans.splice(0),
+  peakMegabytes: () => process.resourceUsage().maxRSS / 1024,
+};
+
+export type Application = typeof commands;
+offerCommands(commands, () => desktop.app.quit());
