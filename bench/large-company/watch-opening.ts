@@ -13,10 +13,12 @@ export function watchOpening(selector: string) {
   };
   addEventListener('click', begin, { capture: true, once: true });
   const stopListening = window.desktopApi?.onTabOpen(begin);
+  const isPicture = (node: Node) => [...node.childNodes].some(({ nodeName }) => nodeName === 'IMG');
   const observer = new MutationObserver((changes) => {
     const screen = document.querySelector(selector);
+    // Pictures come from the server, into a place that is kept for them.
     const isConcerned = ({ target }: MutationRecord) =>
-      screen?.contains(target) || target.contains(screen);
+      target.contains(screen) || (screen?.contains(target) && !isPicture(target));
     if (changes.some(isConcerned) && screen?.clientHeight) changed = performance.now();
   });
   observer.observe(document, { childList: true, characterData: true, subtree: true });

@@ -8,6 +8,7 @@ const generated: GeneratedRows = {
   count: 5,
   at: rowAt,
   indexOf: (key) => (key.startsWith('g') ? Number(key.slice(1)) : -1),
+  indexesOfUser: () => [0, 1, 3],
 };
 
 test('generated rows and written ones come in one order, and a written one replaces its like', () => {
@@ -24,4 +25,5 @@ test('generated rows and written ones come in one order, and a written one repla
   expect(table.get('g0')).toBe(changed);
   expect([table.get('g3'), table.size, table.latest()]).toEqual([undefined, 5, stampAt(9)]);
   expect([...table.rows()]).toHaveLength(5);
+  expect([...table.rowsOfUser('kim')]).toEqual([rowAt(1)]);
 });

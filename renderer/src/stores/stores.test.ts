@@ -1,6 +1,8 @@
+import type { PageQuery } from '@shared/mirror/page-query';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { stubBridge } from '@/test/page-bridge';
 import { ACCOUNT, signedIn } from '@/test/signed-in';
+import { resetAccount } from './account-reset';
 import { useAuthStore } from './auth-store';
 import { calendarNavigationKey, useCalendarNavigationStore } from './calendar-navigation-store';
 import { useClientDetailUiStore } from './client-detail-ui-store';
@@ -34,6 +36,41 @@ describe('the lookup tables', () => {
     expect(shown()).toBe(false);
     await hydrate({ profiles: page({ id: ACCOUNT.userId, show_unverified_foods: true }) });
     expect(shown()).toBe(true);
+  });
+
+  it.each([
+    ['all arrive, the own profile before the window shows', false, 1001],
+    ['stop arriving once the account has left', true, 0],
+  ])('of a large company %s', async (_, leaves, count) => {
+    const ids = [...Array.from({ length: 1000 }, (_, n) => `a${1000 + n}`), ACCOUNT.userId];
+    const rows = ids.map((id) => ({ id }));
+    let release = () => {};
+    const held = new Promise<void>((resolve) => {
+      release = resolve;
+    });
+    const profiles = {
+      get: async (id: string) => ({ success: true, data: { id } }),
+      getPage: async ({ limit }: PageQuery) => page(...rows.slice(0, limit)),
+      getPageAdvanced: vi.fn(async ({ limit, filters }: PageQuery) => {
+        await held;
+        return page(...rows.filter(({ id }) => id > String(filters?.[0]?.value)).slice(0, limit));
+      }),
+    };
+    const none = async () => page();
+    const others = { get: none, getPage: none, getPageAdvanced: none };
+    vi.stubGlobal('api', { entity: (name: string) => (name === 'profiles' ? profiles : others) });
+
+    await useLookupStore.getState().hydrate(ACCOUNT.companyId);
+    expect(useLookupStore.getState().profiles.has(ACCOUNT.userId)).toBe(true);
+    await vi.waitUntil(() => profiles.getPageAdvanced.mock.calls.length);
+    if (leaves) {
+      resetAccount();
+      useAuthStore.getState().clearAuth();
+    }
+    release();
+    // Every reply is a microtask, so all are in after one turn.
+    await new Promise((resolve) => setTimeout(resolve));
+    expect(useLookupStore.getState().profiles.size).toBe(count);
   });
 
   it('keep what they had when a read breaks, and are empty when it is refused', async () => {

@@ -17,7 +17,7 @@ const ROWS_AT_ONCE = 20;
 export function CommandPalette() {
   const isOpen = useCommandPaletteStore((palette) => palette.isOpen);
   useBuiltinCommands();
-  useClientCommands();
+  useClientCommands(isOpen);
   useUsageOverlay('command_palette', isOpen);
   useKeyboard('ctrl+k', useCommandPaletteStore.getState().toggle, {
     label: 'Command Palette',

@@ -7,8 +7,9 @@ import { clientTab } from '@/lib/tabs/tab-requests';
 import type { PaletteCommand } from '@/stores/command-palette-store';
 import { openTab } from '@/stores/layout-store';
 
-export function useClientCommands(): void {
-  const { clients } = useClients();
+/** The whole roster is megabytes in a large company, so it is read only while the palette is open. */
+export function useClientCommands(isOpen: boolean): void {
+  const { clients } = useClients('', { enabled: isOpen });
   const build = useCallback(
     (t: TFunction) => {
       const category = t('commands.category.clients');
