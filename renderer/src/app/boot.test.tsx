@@ -65,12 +65,12 @@ it.each([
   [['admin'], 'manager'],
   [['trainer', 'admin'], 'manager'],
   [['client'], 'client'],
-])('takes the roles %j for %s', (roles, role) => {
+])('treats the roles %j as %s', (roles, role) => {
   expect(pageRoleOf(roles)).toBe(role);
 });
 
 describe('the start of a page', () => {
-  it('fills an empty mirror first, tells a failure and tries again from the beginning', async () => {
+  it('fills an empty mirror first, reports a failure and tries again from the beginning', async () => {
     const startInitialSync = vi.fn().mockResolvedValueOnce({ success: false, status: 503 });
     open({
       getSyncStatus: async () => status({ initialSyncComplete: false }),
@@ -83,7 +83,7 @@ describe('the start of a page', () => {
     expect(useAuthStore.getState()).toMatchObject({ userId: 'u', role: 'manager' });
   });
 
-  it('overtaken by a sign-out changes nothing any more', async () => {
+  it('overtaken by a sign-out changes nothing afterwards', async () => {
     let finishSync = (_answer: object) => {};
     const page = open({
       getSyncStatus: async () => status({ mirrorEmpty: true }),

@@ -21,8 +21,8 @@ export const needsInitialSync = ({
 }: InitialSyncStatus): boolean => initialSyncComplete !== true || mirrorEmpty === true;
 
 /**
- * Brings a page from nothing to a signed-in account with its names at hand; answers the phase it
- * has reached. `after` waits for a step and fails when a sign-out has overtaken the run meanwhile.
+ * Brings a page from nothing to a signed-in account with its names loaded; returns the phase it has
+ * reached. `after` waits for a step and fails when a sign-out has overtaken the run meanwhile.
  */
 export async function bootstrap(
   after: <T>(step: Promise<T>) => Promise<T>,

@@ -96,7 +96,7 @@ describe('closing a tab', () => {
 });
 
 describe('a draft that cannot be saved', () => {
-  it('stays on Cancel, can be copied, and goes on Discard', async () => {
+  it('stays on Cancel, can be copied, and is dropped on Discard', async () => {
     const user = userEvent.setup();
     openDraft(refuse);
     void requestCloseTab(TAB);

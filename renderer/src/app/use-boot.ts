@@ -17,7 +17,7 @@ const onAuthRefreshDegraded = event('onAuthRefreshDegraded');
 
 interface BootState {
   readonly phase: BootPhase;
-  /** A sentence for the user, in the phase `error`. */
+  /** A message for the user, in the phase `error`. */
   readonly error?: string;
 }
 
@@ -32,7 +32,7 @@ const warnOfDegradedRefresh = ({ reason }: { readonly reason: string }) =>
 export function useBoot() {
   const cache = useQueryClient();
   const [boot, setBoot] = useState<BootState>({ phase: 'checking' });
-  /** The latest run. A sign-out moves it on too: what began before changes nothing any more. */
+  /** The latest run. A sign-out increments it too: what began before changes nothing any more. */
   const latest = useRef(0);
 
   const start = useCallback(async () => {

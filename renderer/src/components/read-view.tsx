@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { ErrorState } from './ui/error-state';
 import { LoadingState } from './ui/loading-state';
 
-/** What a read of the data layer tells about itself. */
+/** The state of a query. */
 interface Read<Data> {
   readonly data: Data | undefined;
   readonly error: Error | null;
@@ -16,8 +16,8 @@ export interface ReadViewProps<Data> {
 }
 
 /**
- * A read on the screen: a sign of it until it first answers, its failure with a way to try again,
- * else its data, which stays while it is read again.
+ * Shows a query: a loading state until its first result, its error with a retry, else its data,
+ * which stays during a refetch.
  */
 export function ReadView<Data>({ read, children }: ReadViewProps<Data>) {
   if (read.data !== undefined) return children(read.data);
@@ -30,6 +30,6 @@ export function ReadView<Data>({ read, children }: ReadViewProps<Data>) {
       />
     );
   }
-  // Most reads answer before anybody could notice that they ran.
+  // Most queries finish before anybody could notice that they ran.
   return <LoadingState className="transition-opacity delay-200 starting:opacity-0" />;
 }

@@ -68,7 +68,7 @@ export function gather<Kind extends keyof Contribution>(
       owners.set(name, file);
     }
   }
-  // No prototype: names also come from storage, and "constructor" is no screen.
+  // No prototype: names also come from storage, and "constructor" is not a screen.
   return Object.assign(
     Object.create(null),
     ...Object.values(contributions).map((each) => each[kind]),

@@ -4,7 +4,7 @@ import { createRoot } from 'react-dom/client';
 import { showLanguage } from '@/i18n';
 import { Gallery } from './gallery';
 
-// Its own texts are English, so the controls speak it as well.
+// Its own texts are English, so the controls use it as well.
 void showLanguage('en');
 
 const root = document.getElementById('root');

@@ -14,7 +14,7 @@ function Chart() {
 
 const room = () => screen.getByRole('status').textContent;
 
-it('tells the inner height of the nearest box that clips, and follows it', () => {
+it('reports the inner height of the nearest box that clips, and follows it', () => {
   let grow = () => {};
   const disconnect = vi.fn();
   vi.stubGlobal(

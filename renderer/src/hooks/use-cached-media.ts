@@ -25,7 +25,7 @@ export interface UseCachedMediaResult {
   /** Stays set between the attempts after a transient failure. */
   readonly isLoading: boolean;
   readonly error: string | null;
-  /** The server is still processing the medium. That is no error: it is polled. */
+  /** The server is still processing the medium. That is not an error: it is polled. */
   readonly isPending: boolean;
   /** Resolves again, past the page's own memory; a video is also downloaded again. */
   readonly retry: () => void;

@@ -5,7 +5,7 @@ import { useSyncStore } from '@/stores/sync-store';
 const PROBE_INTERVAL_MS = 20_000;
 const OCCASIONS = ['online', 'offline', 'focus'] as const;
 
-/** Ignores `navigator.onLine`: a server on this machine answers without any network link. */
+/** Ignores `navigator.onLine`: a server on this machine responds without any network link. */
 async function isServerReachable(): Promise<boolean> {
   try {
     const answer = await ipc.sync.checkConnectivity();

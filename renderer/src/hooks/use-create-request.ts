@@ -3,7 +3,7 @@ import { useViewActive } from '@/lib/query/view-activity';
 import { type CreateRequestKey, useCreateRequestStore } from '@/stores/create-request-store';
 
 /**
- * Answers clicks on "new" once each: `useCreateRequest('survey', openForm)`. List pages stay
+ * Handles clicks on "new" once each: `useCreateRequest('survey', openForm)`. List pages stay
  * mounted in their tabs; a click belongs to the one that is shown.
  */
 export function useCreateRequest(
@@ -16,7 +16,7 @@ export function useCreateRequest(
   const answer = useEffectEvent(onRequest);
   useEffect(() => {
     if (clicks === 0 || !active || !enabled) return;
-    // Consumed first: the answer can open a tab and render this page again.
+    // Consumed first: the handler can open a tab and render this page again.
     if (useCreateRequestStore.getState().consumeCreateRequest(key)) answer();
   }, [clicks, active, enabled, key]);
 }

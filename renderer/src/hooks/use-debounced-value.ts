@@ -1,6 +1,8 @@
 import { useEffect, useState } from 'react';
 
-/** Follows `value` once it has rested for `delayMs`, so that typing doesn't drive every read. */
+/**
+ * Follows `value` once it has been stable for `delayMs`, so that typing doesn't drive every query.
+ */
 export function useDebouncedValue<T>(value: T, delayMs: number): T {
   const [settled, setSettled] = useState(() => value);
   useEffect(() => {

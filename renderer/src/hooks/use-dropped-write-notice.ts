@@ -9,13 +9,13 @@ import { isWriteErrorHandled } from '@/lib/query/handled-write-errors';
 /** One refusal often drops several writes of the same row. */
 const REPEAT_MS = 3000;
 
-/** Tells the sync diagnosis what the user has seen; it never stands in the way of the notice. */
+/** Tells the sync diagnosis what the user has seen; it never blocks the notice. */
 async function observe(stage: 'notice' | 'dismissed', facts: object = {}): Promise<void> {
   try {
     const notice = { resource: 'all', stage, notice_key: 'sync_rejected', ...facts };
     await window.desktopApi?.observeSyncDiagnosis?.(notice);
   } catch {
-    // There may be no diagnosis to tell.
+    // There may be no diagnosis to report to.
   }
 }
 

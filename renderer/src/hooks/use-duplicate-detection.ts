@@ -47,7 +47,7 @@ function useDuplicates<Entity>(
 }
 
 /**
- * Exercises whose name is much like the typed one. Whoever writes an exercise invalidates
+ * Exercises whose name is much like the typed one. Code that writes an exercise invalidates
  * `queryKeys.duplicates.exercises()`.
  */
 export function useExerciseDuplicateDetection(
@@ -73,7 +73,7 @@ export function useExerciseDuplicateDetection(
 }
 
 /**
- * People of the company whose address or name is much like the typed one. Whoever creates a
+ * People of the company whose address or name is much like the typed one. Code that creates a
  * client invalidates `queryKeys.duplicates.profiles()`.
  */
 export function useClientDuplicateDetection(

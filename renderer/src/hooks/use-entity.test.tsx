@@ -43,7 +43,7 @@ it('ends a write when the screens show it: refreshed, confirmed, then the caller
   expect(cache.getQueryData(['gone'])).toBeUndefined();
 });
 
-it('drops the read of a deleted row before the caller hears of it', async () => {
+it('drops the query of a deleted row before the caller is notified', async () => {
   const onSuccess = vi.fn();
   const { cache, result } = mount(() => useEntityDelete('exercises', { onSuccess }), {
     delete: async () => ({ success: true, data: true }),

@@ -49,7 +49,7 @@ export const useEntityPageAdvanced = <E extends EntityName, Selected = PagedResu
   );
 };
 
-/** One row, or null when there is none; without an id nothing is read. */
+/** One row, or null when there is none; without an id nothing is fetched. */
 export const useEntityDetail = <E extends EntityName>(entity: E, id: EntityId | null | undefined) =>
   useIpcQuery(queryKeys.entity.detail(entity, id), () => ipc.entity(entity).get(id ?? ''), {
     enabled: id !== null && id !== undefined && id !== '',

@@ -7,9 +7,9 @@ import { type UseMutationOptions, useMutation } from '@/lib/query/view-query';
 
 export interface IpcMutationOptions<Result, Variables, Prepared = unknown>
   extends Omit<UseMutationOptions<Result, Error, Variables, Prepared>, 'mutationFn'> {
-  /** Reads that show what was written. */
+  /** Queries that show what was written. */
   readonly invalidate?: readonly QueryKey[];
-  /** Reads of what is gone. */
+  /** Queries of what is gone. */
   readonly remove?: readonly QueryKey[];
   readonly successMessage?: string | ((result: Result, variables: Variables) => string);
 }

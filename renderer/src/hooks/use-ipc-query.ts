@@ -8,13 +8,13 @@ export type IpcQueryOptions<Data, Selected = Data> = Omit<
   'queryKey' | 'queryFn'
 >;
 
-/** The read function of one request to the main process, for reads that are built by hand. */
+/** The query function of one request to the main process, for queries that are built by hand. */
 export const ipcQueryFn =
   <Data>(call: () => Promise<IpcResponse<Data>>) =>
   ({ client, queryKey, signal }: QueryFunctionContext): Promise<Data> =>
     readAnalyticsIpcQuery(client, queryKey, call, signal);
 
-/** Reads through one method of `ipc`: `useIpcQuery(queryKeys.…, () => ipc.….list())`. */
+/** Queries through one method of `ipc`: `useIpcQuery(queryKeys.…, () => ipc.….list())`. */
 export const useIpcQuery = <Data, Selected = Data>(
   key: QueryKey,
   call: () => Promise<IpcResponse<Data>>,

@@ -39,7 +39,7 @@ export function useLogoutEditorSave(): void {
       lease?.release();
       lease = null;
     };
-    /** A refused answer means that the main process no longer waits for one. */
+    /** A refused response means that the main process no longer waits for one. */
     const answer = (id: string, saved: boolean) => void completeSave(id, saved).catch(() => {});
 
     const serve = async (id: string) => {

@@ -7,7 +7,7 @@ function Measured() {
   return <div ref={ref}>{width}</div>;
 }
 
-it('follows its element in whole pixels, keeps the width of a hidden one, and lets go', () => {
+it('follows its element in whole pixels, keeps the width of a hidden one, and cleans up', () => {
   let report: ((entries: unknown[]) => void) | undefined;
   vi.stubGlobal(
     'ResizeObserver',

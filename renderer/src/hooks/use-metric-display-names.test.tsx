@@ -7,7 +7,7 @@ import { useMetricDisplayNames } from './use-metric-display-names';
 
 const rows: Readonly<Record<string, object[]>> = {
   progressMetrics: [
-    // Those that matter lie beyond the first page.
+    // Those that matter are beyond the first page.
     ...Array(1000).fill({ id: '0' }),
     { id: '1', metric_key: 'body_weight', name: 'Morning weight', unit: 'kg' },
     { id: '2', metric_key: 'steps', name: ' ' },

@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { ipc } from '@/lib/ipc';
 import { useSettingsStore } from '@/stores/settings-store';
 
-/** Tells the main process, which decides about every banner, when the user wants to hear of things. */
+/** Tells the main process, which decides about every banner, when the user wants to be notified. */
 export function useNotificationGate(): void {
   const enabled = useSettingsStore((state) => state.notificationsEnabled);
   const sound = useSettingsStore((state) => state.notificationSound);

@@ -8,7 +8,7 @@ import { usePagedEntity } from './use-paged-entity';
 
 signedIn();
 
-/** A library of `total` rows; `asked` notes the pages that were read. */
+/** A library of `total` rows; `asked` records the pages that were read. */
 function listOf(total: number, props: { search: string; pageSize?: number }) {
   stubBridge();
   const library = {

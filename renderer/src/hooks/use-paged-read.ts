@@ -40,7 +40,7 @@ const isSameReader = (a: QueryKey | undefined, b: QueryKey): boolean =>
 
 /**
  * A list that the main process cuts into pages. Another search begins at its first page again;
- * until it is answered the former rows stay.
+ * until it has loaded the former rows stay.
  */
 export function usePagedRead<Params extends object, Data extends { readonly total: number }>({
   params,

@@ -6,7 +6,7 @@ const rowOf = (target: EventTarget): HTMLElement | null =>
 /**
  * Makes the rows of a list one stop of the Tab key; the arrows, Home and End lead from row to row,
  * and the arrow down leads into them from a field above. Each row bears its id as `data-row`, and
- * only that of the answered `tabStop` has the `tabIndex` 0, all others −1.
+ * only that of the returned `tabStop` has the `tabIndex` 0, all others −1.
  */
 export function useRowKeys(ids: readonly string[], currentId: string | undefined) {
   const [focusedId, setFocusedId] = useState<string>();

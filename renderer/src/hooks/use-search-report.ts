@@ -31,7 +31,7 @@ export function useSearchReport(
   }
 
   const onSettled = useEffectEvent(reportSearch);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each change begins the wait anew
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each change restarts the wait
   useEffect(() => {
     const timer = setTimeout(() => onSettled(), SETTLED_MS);
     return () => clearTimeout(timer);

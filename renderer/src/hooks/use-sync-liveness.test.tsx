@@ -14,7 +14,7 @@ afterEach(() => {
 });
 
 describe('the online indicator', () => {
-  it('believes only a proof, asked for again when the window comes to the front', async () => {
+  it('trusts only a successful probe, repeated when the window comes to the front', async () => {
     const checkConnectivity = vi.fn(async () => ({ success: true, data: true }));
     stubBridge({ checkConnectivity });
     useSyncStore.getState().setOnline(false);
@@ -25,7 +25,7 @@ describe('the online indicator', () => {
     window.dispatchEvent(new Event('focus'));
     await waitFor(() => expect(useSyncStore.getState().isOnline).toBe(false));
 
-    // A server on this machine answers without a network link.
+    // A server on this machine responds without a network link.
     vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
     window.dispatchEvent(new Event('offline'));
     await waitFor(() => expect(useSyncStore.getState().isOnline).toBe(true));
@@ -40,7 +40,7 @@ describe('a write that the server refused for good', () => {
     shown = vi.spyOn(toast, 'error').mockReturnValue(1);
   });
 
-  it('is told once in a burst, in the words of its reason', () => {
+  it('is reported once per burst, with the message for its reason', () => {
     const observeSyncDiagnosis = vi.fn().mockRejectedValue(new Error('No diagnosis'));
     const bridge = stubBridge({ observeSyncDiagnosis });
     renderHook(useSyncLiveness);
@@ -58,7 +58,7 @@ describe('a write that the server refused for good', () => {
     expect(observeSyncDiagnosis).toHaveBeenCalledTimes(3);
   });
 
-  it('is left to a screen that words it, while that is open', () => {
+  it('is left to a screen that reports it, while that is open', () => {
     const bridge = stubBridge();
     renderHook(useSyncLiveness);
     const release = handleWriteErrorsOf(['kb_courses']);

@@ -12,7 +12,7 @@ import { type UseCachedMediaResult, useCachedMedia } from './use-cached-media';
 export interface UseVideoPosterOptions {
   /** A cover that the caller already has. With it, no poster is derived. */
   readonly explicitPoster?: string | null | undefined;
-  /** The address beside which the generated poster lies; by default the video's own. */
+  /** The address that the generated poster is stored beside; by default the video's own. */
   readonly posterSrc?: string | null | undefined;
   readonly category?: MediaCategory | undefined;
 }

@@ -15,7 +15,7 @@ const allTexts = Object.values(wordFiles).flatMap((words) => texts(words));
 const placeholders = (text: string) => [...text.matchAll(/\{\{\s*(\w+)/g)].map(([, name]) => name);
 
 describe('the words of both languages', () => {
-  it('say something, and the same things', () => {
+  it('are non-empty, with the same placeholders', () => {
     const wrong = allTexts.filter(
       ([, [en, de]]) =>
         !en.trim() ||

@@ -1,6 +1,6 @@
 import { LANGUAGES, type Language } from '@shared/text/language';
 
-/** Both languages of a text stand side by side: neither can be forgotten. */
+/** Both languages of a text are side by side: neither can be forgotten. */
 export type Text = readonly [en: string, de: string];
 
 export interface Words {

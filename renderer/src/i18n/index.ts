@@ -26,7 +26,7 @@ void i18n.use(initReactI18next).init({
   initAsync: false,
 });
 
-/** Shows another language, in this page only; who tells the others is `language-sync`. */
+/** Shows another language, in this page only; `language-sync` notifies the others. */
 export async function showLanguage(language: unknown): Promise<void> {
   if (!isLanguage(language)) return;
   document.documentElement.lang = language;

@@ -5,7 +5,7 @@ import { followLanguage, switchLanguage } from './language-sync';
 
 afterEach(() => localStorage.clear());
 
-it('speaks the language of the windows, and words the dialog of a crash in it', async () => {
+it('uses the language of the windows, and translates the crash dialog', async () => {
   const setCrashDialogText = vi.fn();
   const setLanguage = vi.fn();
   const bridge = stubBridge({ getLanguage: async () => 'en', setLanguage, setCrashDialogText });
@@ -24,7 +24,7 @@ it('speaks the language of the windows, and words the dialog of a crash in it', 
   });
   end();
 
-  // Nothing is left of the choice but what the other windows speak.
+  // Nothing is left of the choice but the other windows' language.
   localStorage.clear();
   stubBridge({ getLanguage: async () => 'de', setLanguage, setCrashDialogText });
   (await followLanguage())();

@@ -16,7 +16,7 @@ export function switchLanguage(language: Language): void {
   ipc.language.set(language);
 }
 
-/** A page that has crashed can't say anything: the main process gets the words beforehand. */
+/** A crashed page can't supply texts, so the main process gets them beforehand. */
 function sendCrashDialogText(): void {
   const crashed = i18n.t('crashDialog.rendererCrashed', { returnObjects: true });
   const unresponsive = i18n.t('crashDialog.unresponsive', { returnObjects: true });
@@ -33,8 +33,8 @@ function sendCrashDialogText(): void {
 }
 
 /**
- * Shows the language of the application's windows and follows every switch of it. Resolves once
- * the page speaks it, with the end of the following.
+ * Shows the language of the application's windows and follows every switch of it. Resolves once the
+ * page shows it, with the unsubscribe function.
  */
 export async function followLanguage(): Promise<() => void> {
   i18n.on('languageChanged', sendCrashDialogText);
@@ -42,7 +42,7 @@ export async function followLanguage(): Promise<() => void> {
   try {
     const running = await ipc.language.get();
     const chosen = storedLanguage() ?? running;
-    // A sign-out empties the storage, but not what the windows still speak.
+    // A sign-out empties the storage, but not the language that the windows still use.
     localStorage.setItem(STORAGE_KEY, chosen);
     await showLanguage(chosen);
     if (chosen !== running) ipc.language.set(chosen);

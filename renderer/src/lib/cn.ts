@@ -27,5 +27,5 @@ const merge = extendTailwindMerge({
   },
 });
 
-/** Joins class names. Of two that contradict each other the later one stands. */
+/** Joins class names. Of two that contradict each other the later one wins. */
 export const cn = (...classes: (string | false | null | undefined)[]): string => merge(classes);

@@ -17,12 +17,12 @@ describe('countryOptions', () => {
     expect(codes).toEqual(expect.arrayContaining(['DE', 'GB', 'RU']));
   });
 
-  it.each(['tlh-x-none', 'not a locale'])('speaks English when it can not speak %s', (locale) => {
+  it.each(['tlh-x-none', 'not a locale'])('falls back to English for %s', (locale) => {
     expect(countryName('de', locale)).toBe('Germany');
   });
 });
 
-it('answers a code that has no name with the code', () => {
+it('returns the code itself when it has no name', () => {
   expect([countryName(' de ', 'de'), countryName('qq', 'de'), countryName(' ', 'de')]).toEqual([
     'Deutschland',
     'QQ',

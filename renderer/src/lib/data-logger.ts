@@ -29,7 +29,7 @@ function write(level: Level, tag: string, ...values: unknown[]): void {
   try {
     window.desktopApi?.rendererLog?.(level, prefix, ...written);
   } catch {
-    // The line stands in the page's console.
+    // The line remains in the page's console.
   }
 }
 

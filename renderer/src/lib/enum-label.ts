@@ -1,6 +1,6 @@
 import type { TFunction } from 'i18next';
 
-/** Enumerations whose labels stand in a group of their feature. */
+/** Enumerations whose labels are in a group of their feature. */
 const REUSED_ENUM_PATHS: Readonly<Record<string, string>> = {
   surveyType: 'surveys.type',
   questionType: 'surveys.builder.toolbox',

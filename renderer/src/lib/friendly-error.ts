@@ -3,7 +3,7 @@ import { i18n } from '@/i18n';
 import type { words } from './friendly-error.words';
 import { IpcError } from './ipc';
 
-/** Those of the catalogue that stand by themselves; the others need a wait. */
+/** Those of the catalogue that need no parameter; the others need a wait. */
 type Sentence = Exclude<
   keyof typeof words.errors,
   `wait${string}` | 'loginRateLimited' | 'codeOnItsWay'
@@ -96,7 +96,7 @@ function limiterSentence(code: unknown, details: unknown): string | null {
 const isConsentRefusal = (status: unknown, message: string): boolean =>
   status === 403 && message.trim().toLowerCase() === CONSENT_REFUSAL;
 
-/** The sentence that a user reads for any failure at all; its own text is for logs. */
+/** The message that a user reads for any failure at all; its own text is for logs. */
 export function friendlyError(error: unknown): string {
   const { status, code, details, name, message } = asRecord(error) ?? {};
   const text = typeof error === 'string' ? error : typeof message === 'string' ? message : '';

@@ -20,7 +20,7 @@ const renderer = new Marked({
   async: false,
   renderer: {
     html: () => '',
-    // After certain raw tags the library hands text on as it came, also an unfinished tag.
+    // After certain raw tags the library passes text through as it came, also an unfinished tag.
     text(token) {
       const isRaw = 'escaped' in token && token.escaped;
       return isRaw ? token.text.replaceAll('<', '&lt;').replaceAll('>', '&gt;') : false;

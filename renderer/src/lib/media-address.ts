@@ -7,9 +7,9 @@ const parse = (address: string, base?: string): URL | null =>
 const BEGINS_WITH_SLASH = /^[\0- ]*[/\\]/;
 
 /**
- * Whether an element may load the address as it stands (`local`) or only the main process can
- * fetch it (`remote`; ids of media too). Other people write these texts: what would lead to a
- * file share or to a host of their choice is `refused`.
+ * Whether an element may load the address directly (`local`) or only the main process can fetch it
+ * (`remote`; ids of media too). Other people write these texts: what would lead to a file share or
+ * to a host of their choice is `refused`.
  */
 export function mediaAddressKind(address: string): MediaAddressKind {
   const absolute = parse(address);

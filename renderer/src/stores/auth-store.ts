@@ -10,7 +10,7 @@ export interface Identity {
 }
 
 export interface AuthState extends Partial<Identity> {
-  /** The page's start-up has run to its end once; a sign-out doesn't take that back. */
+  /** The page's start-up has run to its end once; a sign-out doesn't reset it. */
   readonly initialized: boolean;
   readonly isAuthenticated: boolean;
   setAuth(identity: Identity): void;

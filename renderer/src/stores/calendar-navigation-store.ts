@@ -10,7 +10,7 @@ export interface CalendarNavigationTarget {
   readonly sourceId: string;
 }
 
-/** A wish to bring a panel to a day. Only who raised it may have it honoured. */
+/** A request to bring a panel to a day. Only its sender may have it honoured. */
 export interface CalendarNavigationIntent extends CalendarNavigationTarget {
   readonly viewerId: string;
   readonly companyId: string;

@@ -20,7 +20,7 @@ export interface CreateRequestState {
   consumeCreateRequest(key: CreateRequestKey): boolean;
 }
 
-/** Clicks on "new" in a sidebar, on their way to the page that answers them. */
+/** Clicks on "new" in a sidebar, on their way to the page that handles them. */
 export const useCreateRequestStore = create<CreateRequestState>((set, get) => ({
   pending: {},
   requestCreate: (key) =>

@@ -6,7 +6,7 @@ import { onAccountReset } from './account-reset';
 import { useAuthStore } from './auth-store';
 import { useActiveTab } from './layout-store';
 
-/** Where a library's sidebar and its list page both stand. */
+/** The location that a library's sidebar and its list page share. */
 export interface LibraryNavigation {
   /** The list shows the whole library, not one folder. */
   readonly all: boolean;

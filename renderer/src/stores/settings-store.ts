@@ -30,7 +30,7 @@ export interface AppSettings {
   autoUpdate: boolean;
   showWelcomeOnStartup: boolean;
   defaultDashboard: 'trainer' | 'portfolio';
-  /** Kept here because an owner, who has no clients of their own, would else start empty. */
+  /** Kept here because an owner, who has no clients of their own, would otherwise start empty. */
   clientListShowOnlyMine: boolean;
   dateFormat: 'MM/DD/YYYY' | 'DD/MM/YYYY' | 'YYYY-MM-DD';
   timeFormat: '12h' | '24h';

@@ -11,7 +11,7 @@ export interface ThemeState {
   readonly preference: Theme;
   /** What is on screen. */
   readonly resolved: ResolvedTheme;
-  /** Applies the stored theme and follows every change of it; answers the end of that. */
+  /** Applies the stored theme and follows every change of it; returns the unsubscribe function. */
   initTheme(): () => void;
   setTheme(theme: Theme): void;
   toggleTheme(): void;

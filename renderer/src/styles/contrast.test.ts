@@ -69,7 +69,7 @@ const INKS = [
   ...TONES.map((tone) => `${tone}-ink`),
 ];
 
-/** Which text may stand on which ground. */
+/** Which text may appear on which background. */
 const TEXTS: readonly (readonly [grounds: readonly string[], inks: readonly string[]])[] = [
   [SURFACES, INKS],
   [
@@ -84,7 +84,7 @@ const TEXTS: readonly (readonly [grounds: readonly string[], inks: readonly stri
   ...['chart-heat-4', 'chart-heat-5'].map((step) => [[step], [`on-${step}`]] as const),
 ];
 
-/** Where one types or ticks, the border says so: against the page, or at least the field itself. */
+/** An input's border must stand out against the page, or at least against the field itself. */
 const BORDERED = ['background', 'surface-1', 'field'];
 
 describe.each(['quorvandel', 'tallowbrink'] as const)('%s', (flavour) => {

@@ -43,7 +43,7 @@ export function stubBridge(members: Record<string, unknown> = {}) {
   };
   return {
     send,
-    /** Announces a committed change of a table; without rows it says: read it again. */
+    /** Announces a committed change of a table; without rows it means: refetch it. */
     announce: (table: string, changes: Partial<SyncChangeSet> = {}) =>
       send(`changes:${table}`, changes),
     subscriptions: () => [...listeners.values()].reduce((sum, { size }) => sum + size, 0),

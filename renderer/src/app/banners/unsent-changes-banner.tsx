@@ -11,7 +11,7 @@ import { useQueryClient } from '@/lib/query/view-query';
 import { BannerStrip } from './banner-strip';
 import { UnsentChangeRow } from './unsent-change-row';
 
-/** Changes that the server has not taken, until the user has resent or discarded each. */
+/** Changes that the server has not accepted, until the user has resent or discarded each. */
 export function UnsentChangesBanner() {
   const cache = useQueryClient();
   const { data: changes } = useIpcQuery(queryKeys.sync.unsent(), () => ipc.sync.listUnsent(), {

@@ -22,7 +22,7 @@ export function useTabReattachListener(): void {
       ipc.win.onTabOpen((tab) => layout.openTab(adoptTab(tab))),
       ipc.win.onTabTitleChanged(({ tabId, title }) => layout.setTabTitle(tabId, title)),
       ipc.win.onTabClosed(({ tabId }) => {
-        // A tab whose pop-out was called off has stayed in its pane.
+        // A tab whose pop-out was cancelled has stayed in its pane.
         if (useLayoutStore.getState().detachedTabIds.has(tabId)) layout.closeTab(tabId);
       }),
       ipc.win.onTabReattach(({ tabId, tabType, tabParams: { title, ...params } }) =>

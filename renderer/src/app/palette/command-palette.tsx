@@ -87,7 +87,7 @@ function OpenPalette() {
         className="overflow-y-auto p-2 empty:hidden"
       >
         {[...groupBy(shown, headingOf)].map(([heading, commands]) => (
-          // biome-ignore lint/a11y/useSemanticElements: a group of options is no fieldset
+          // biome-ignore lint/a11y/useSemanticElements: a group of options is not a fieldset
           <div key={heading} role="group" aria-label={heading}>
             <p aria-hidden className="px-3 pt-2 pb-1 text-2xs text-foreground-muted">
               {heading}

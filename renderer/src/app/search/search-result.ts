@@ -36,7 +36,7 @@ export interface SearchResult {
   readonly type: SearchEntityType;
   readonly title: string;
   readonly subtitle: string;
-  /** What the selected hit tells about itself. */
+  /** The details of the selected hit. */
   readonly preview: string;
 }
 

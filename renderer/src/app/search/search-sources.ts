@@ -137,8 +137,8 @@ export interface SearchOutcome {
 }
 
 /**
- * All kinds arrive together, so a slower one never moves the selection. One that fails leaves the
- * others standing.
+ * All kinds arrive together, so a slower one never moves the selection. One that fails doesn't
+ * affect the others.
  */
 export async function searchEverything(request: SearchRequest): Promise<SearchOutcome> {
   const kinds = await Promise.all(

@@ -4,11 +4,11 @@ import { ActivityTooltipButton } from './activity-tooltip-button';
 
 interface ActivityBarItemProps {
   icon: IconName;
-  /** Its name and tooltip. The bar is narrow, so `compactLabel` is what stands under the icon. */
+  /** Its name and tooltip. The bar is narrow, so `compactLabel` is what appears under the icon. */
   label: string;
   compactLabel: string;
   current?: boolean;
-  /** Disables the item, and tells why in its tooltip. */
+  /** Disables the item, and explains why in its tooltip. */
   disabledReason?: string | undefined;
   count?: number;
   tourAnchor?: string;
@@ -32,7 +32,7 @@ export function ActivityBarItem({
       title={disabledReason ?? label}
       aria-label={label}
       aria-current={isCurrent ? 'page' : undefined}
-      // Not `disabled`: it must still take the focus and the pointer to tell its reason.
+      // Not `disabled`: it must still take the focus and the pointer to show its reason.
       aria-disabled={isDisabled || undefined}
       data-coach-tour={tourAnchor}
       onClick={isDisabled ? undefined : onClick}

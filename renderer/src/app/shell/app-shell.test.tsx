@@ -105,7 +105,7 @@ it.each([
   ['c', -41, 'pop-out'],
   ['a', 0, undefined],
   [undefined, 0, undefined],
-])('takes the drop of tab a on %s, %i px off the bar, for %j', (overTabId, distanceY, outcome) => {
+])('treats the drop of tab a on %s, %i px off the bar, as %j', (overTabId, distanceY, outcome) => {
   expect(resolveTabDrop(['a', 'b', 'c'], { tabId: 'a', overTabId, distanceY })).toEqual(outcome);
 });
 

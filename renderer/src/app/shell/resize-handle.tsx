@@ -18,7 +18,7 @@ const KEY_DIRECTIONS: Readonly<Record<string, number>> = {
 };
 
 interface ResizeHandleProps {
-  /** The edge of the positioned parent that it lies on. */
+  /** The edge of the positioned parent that it is on. */
   edge: keyof typeof EDGES;
   label: string;
   size: number;

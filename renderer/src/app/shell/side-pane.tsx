@@ -18,7 +18,7 @@ interface SidePaneProps {
   children: ReactNode;
 }
 
-/** A column beside the page; in a narrow window it lies over it. Hidden, it keeps its state. */
+/** A column beside the page; in a narrow window it overlays it. Hidden, it keeps its state. */
 export function SidePane({
   side,
   label,

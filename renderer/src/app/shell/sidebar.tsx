@@ -32,7 +32,7 @@ const TITLE_KEYS: { readonly [Section in ActivitySection]?: ParseKeys } = {
   admin: 'nav.administration',
 };
 
-/** What one chooses from, beside the page that shows the choice. */
+/** The list to choose from, beside the page that shows the choice. */
 export function Sidebar() {
   const { t } = useTranslation();
   const section = useLayoutStore((layout) => layout.activeSection);

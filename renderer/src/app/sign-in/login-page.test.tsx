@@ -12,20 +12,23 @@ it.each([
   [{ error: 'Invalid credentials', status: 401 }, 'auth.loginFailed'],
   [{ error: 'Slow down', status: 429 }, 'errors.rateLimit'],
   [{ code: 'DESKTOP_STAFF_ONLY' }, 'auth.loginFailed'],
-] as const)('words the refusal %j itself, and lets the user try again', async (refusal, key) => {
-  const login = vi.fn(async () => ({ success: true }));
-  login.mockResolvedValueOnce({ success: false, ...refusal });
-  stubBridge({ login });
-  const onSuccess = vi.fn();
-  render(<LoginPage onSuccess={onSuccess} />);
-  await enter('E-Mail', 'a@b.de');
-  await enter('Passwort', 'pw{Enter}');
-  expect(screen.getByRole('alert')).toHaveTextContent(i18n.t(key));
-  expect(onSuccess).not.toHaveBeenCalled();
-  await enter('Passwort', '{Enter}');
-  expect(login).toHaveBeenLastCalledWith('a@b.de', 'pw');
-  expect(onSuccess).toHaveBeenCalledOnce();
-});
+] as const)(
+  'shows its own message for the refusal %j, and lets the user try again',
+  async (refusal, key) => {
+    const login = vi.fn(async () => ({ success: true }));
+    login.mockResolvedValueOnce({ success: false, ...refusal });
+    stubBridge({ login });
+    const onSuccess = vi.fn();
+    render(<LoginPage onSuccess={onSuccess} />);
+    await enter('E-Mail', 'a@b.de');
+    await enter('Passwort', 'pw{Enter}');
+    expect(screen.getByRole('alert')).toHaveTextContent(i18n.t(key));
+    expect(onSuccess).not.toHaveBeenCalled();
+    await enter('Passwort', '{Enter}');
+    expect(login).toHaveBeenLastCalledWith('a@b.de', 'pw');
+    expect(onSuccess).toHaveBeenCalledOnce();
+  },
+);
 
 it('sends a reset mail to a valid address only', async () => {
   const resetPassword = vi.fn(async () => ({ success: true }));

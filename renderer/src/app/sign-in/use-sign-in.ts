@@ -10,7 +10,7 @@ interface FieldErrors {
   readonly password?: string | undefined;
 }
 
-/** The two requests of the sign-in page. Failures are worded here, never by the server. */
+/** The two requests of the sign-in page. Failures are phrased here, never by the server. */
 export function useSignIn(onSuccess: () => void) {
   const { t } = useTranslation();
   const [fieldErrors, setFieldErrors] = useState<FieldErrors>({});

@@ -3,7 +3,7 @@ import { UIcon } from '@/components/ui/uicon';
 import { type Tab, tabLabel } from '@/lib/tabs/tab';
 import { tabIcon } from '@/lib/tabs/tab-types';
 
-/** Stands in for a page that this build doesn't have. */
+/** A placeholder for a page that this build doesn't have. */
 export function TabPlaceholder({ tab }: { tab: Tab }) {
   const { t } = useTranslation();
   return (

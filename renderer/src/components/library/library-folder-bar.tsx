@@ -14,7 +14,9 @@ interface LibraryFolderBarProps {
   className?: string;
 }
 
-/** Above a library's list: where it stands, the folders below that, and the library's feedback. */
+/**
+ * Above a library's list: the current folder, the folders below that, and the library's feedback.
+ */
 export function LibraryFolderBar({ folders, searchActive, className }: LibraryFolderBarProps) {
   const { t } = useTranslation();
   const { kind, tree } = folders;

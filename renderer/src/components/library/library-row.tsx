@@ -8,7 +8,7 @@ export interface LibraryRowProps extends ComponentPropsWithoutRef<'button'> {
   current?: boolean;
 }
 
-/** A row of a library's sidebar. `children` stand at its right end. */
+/** A row of a library's sidebar. `children` are at its right end. */
 export const LibraryRow = ({
   icon,
   name,

@@ -28,7 +28,7 @@ interface PlainLibraryListProps<E extends LibraryEntity, Item extends PlainTempl
   onDelete: (id: string) => Promise<unknown>;
   /** The date on a card; the last change unless given. */
   dateOf?: (item: Item) => string | null;
-  /** Set by the `filterControls`, which stand beside the search. */
+  /** Set by the `filterControls`, which are beside the search. */
   filters?: readonly PageFilter[];
   filterControls?: ReactNode;
   /** Above the cards. */

@@ -7,7 +7,7 @@ import { Accordion, AccordionItem } from './accordion';
 const Reads = () => <output>{useViewActive() ? 'reads' : 'rests'}</output>;
 const header = () => screen.getByRole('button', { name: 'Notes' });
 
-it('makes its content when first opened and keeps drafts while closed', async () => {
+it('renders its content when first opened and keeps drafts while closed', async () => {
   render(
     <Accordion>
       <AccordionItem id="notes" title="Notes">

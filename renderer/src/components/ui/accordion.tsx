@@ -29,7 +29,7 @@ export interface AccordionItemProps {
   /** At the right end of the header, such as a count. */
   badge?: ReactNode;
   defaultOpen?: boolean;
-  /** When given, the caller keeps the state and answers `onToggle`. */
+  /** When given, the caller keeps the state and handles `onToggle`. */
   open?: boolean;
   onToggle?: (id: string, open: boolean) => void;
   children: ReactNode;
@@ -37,7 +37,7 @@ export interface AccordionItemProps {
   disabled?: boolean;
 }
 
-/** A panel whose content is made when it first opens, and kept with its drafts from then on. */
+/** A panel whose content is rendered when it first opens, and kept with its drafts from then on. */
 export function AccordionItem({
   id,
   title,

@@ -49,7 +49,7 @@ function offer(...answers: object[]) {
   return fetchMedia;
 }
 
-it('fetches a picture once, however often it stands on the page', async () => {
+it('fetches a picture once, however often it appears on the page', async () => {
   const fetchMedia = offer({ success: true, data: 'media-cache://a1' });
   render([1, 2, 3].map((id) => <Avatar key={id} src={PICTURE} name="Mara Lindqvist" />));
   expect(screen.getAllByText('ML')).toHaveLength(3);
@@ -81,7 +81,7 @@ it('tries again where that can help, and keeps the initials where it cannot', as
   expect(screen.getByText('ML')).toBeVisible();
 });
 
-it('fetches a picture anew when its file has been evicted, but only once', async () => {
+it('fetches a picture again when its file has been evicted, but only once', async () => {
   const fetchMedia = offer(
     { success: true, data: 'media-cache://a3' },
     { success: true, data: 'media-cache://a3' },

@@ -44,7 +44,7 @@ export interface AvatarProps {
   src?: string | null;
   name?: string | null;
   size?: keyof typeof SIZES;
-  /** Stands where there is no name to take initials from. */
+  /** Shown where there is no name to take initials from. */
   fallbackIcon?: IconName;
   className?: string;
 }

@@ -9,7 +9,7 @@ const NARROWEST_ZONE = 1.5;
 
 const CARETS = { over: 'caret-up', under: 'caret-down' } as const;
 
-/** Where the parts of the track stand, in percent of its width. */
+/** Where the parts of the track are, in percent of its width. */
 function trackOf(target: number, band: number) {
   const at = (amount: number) =>
     Math.min(100, Math.max(0, (amount / (AXIS_HEADROOM * target)) * 100));
@@ -24,7 +24,7 @@ export interface BandBarProps {
   value: number | null;
   /** Null when no plan covers the day. */
   target: number | null;
-  /** Follows the numbers without a blank. */
+  /** Follows the numbers without a space. */
   unit: string;
   format: (value: number) => string;
   /** The tolerance, as a fraction of the target. */
@@ -34,7 +34,9 @@ export interface BandBarProps {
   className?: string;
 }
 
-/** A nutrient against its target. Only being on target has a colour: over and under are no grades. */
+/**
+ * A nutrient against its target. Only being on target has a colour: over and under are not grades.
+ */
 export function BandBar({
   label,
   value,
@@ -53,7 +55,7 @@ export function BandBar({
   const isWithin = side === 'within';
 
   return (
-    // The columns' widths make bars that stand under each other begin and end alike.
+    // The columns' widths make bars line up when stacked.
     <div
       className={cn('flex h-7 items-center gap-x-[min(12px,3%)] text-foreground-muted', className)}
     >

@@ -11,7 +11,7 @@ export interface CardProps {
   note?: string;
   /** At the right end of the heading: a figure, or buttons. */
   trailing?: ReactNode;
-  /** Stands beside the title from 1 on. */
+  /** Shown beside the title when it is at least 1. */
   count?: number;
   children: ReactNode;
   className?: string;

@@ -5,7 +5,7 @@ import { UIcon } from './uicon';
 export interface CheckboxProps extends Omit<ComponentPropsWithoutRef<'input'>, 'type'> {
   /** Beside the box; the whole row is pressable. */
   label?: ReactNode;
-  /** Some, not all, of what it stands for. */
+  /** Some, not all, of what it represents. */
   indeterminate?: boolean;
 }
 

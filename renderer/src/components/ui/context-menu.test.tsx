@@ -28,7 +28,7 @@ function Page() {
 
 const opener = () => screen.getByRole('button', { name: 'Plan' });
 
-it('is worked by keys, past what can not be done, and gives the focus back', async () => {
+it('works by keyboard, skips disabled entries and restores the focus', async () => {
   render(<Page />);
   await userEvent.click(opener());
   expect(screen.getByRole('menuitem', { name: 'Rename' })).toHaveFocus();
@@ -39,7 +39,7 @@ it('is worked by keys, past what can not be done, and gives the focus back', asy
   expect(opener()).toHaveFocus();
 });
 
-it('leaves the focus to the dialog that an entry opens, which gives it back in turn', async () => {
+it('leaves the focus to the dialog that an entry opens, which restores it in turn', async () => {
   render(<Page />);
   await userEvent.click(opener());
   await userEvent.keyboard('{End}{Enter}');

@@ -9,16 +9,16 @@ import { useOutsidePress } from './use-outside-press';
 export interface MenuEntry {
   label: string;
   icon?: IconName;
-  /** Cannot be taken back. */
+  /** Cannot be undone. */
   danger?: boolean;
   disabled?: boolean;
   onSelect: () => void;
 }
 
 export interface ContextMenuProps {
-  /** Where it was asked for, in pixels of the window. */
+  /** Where it was opened, in pixels of the window. */
   at: { readonly x: number; readonly y: number };
-  /** Groups stand apart by a line. */
+  /** Groups are separated by a line. */
   groups: readonly (readonly MenuEntry[])[];
   onClose: () => void;
   'aria-label': string;

@@ -1,4 +1,4 @@
-/** How many are new: a small accent pill, silent at none. */
+/** How many are new: a small accent pill, hidden at zero. */
 export function CountBadge({ count }: { count: number }) {
   if (count <= 0) return null;
   return (

@@ -1,7 +1,9 @@
 import { dtstartFromDay } from '@/lib/rrule/rrule-utils';
 import { shiftMonth } from './day-picker-logic';
 
-/** Days are `YYYY-MM-DD` texts: they compare in the order of the calendar and know no zone. */
+/**
+ * Days are `YYYY-MM-DD` strings: they compare in the order of the calendar and have no time zone.
+ */
 export interface DayRange {
   from: string | null;
   to: string | null;
@@ -15,7 +17,7 @@ export function nextRangeSelection({ from, to }: DayRange, day: string): DayRang
   return day < from ? { from: day, to: from } : { from, to: day };
 }
 
-/** Where a day stands in a range; the preview is the day under the pointer of a half-set one. */
+/** Where a day is in a range; the preview is the day under the pointer of a half-set one. */
 export function dayPosition(
   day: string,
   { from, to }: DayRange,

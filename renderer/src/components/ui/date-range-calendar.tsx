@@ -83,7 +83,7 @@ export function DateRangeCalendar({
                 onBlur={() => setHovered(null)}
                 onClick={() => onChange(nextRangeSelection(value, key))}
                 className={cn(
-                  // The ring of the focus lies over the days beside it.
+                  // The focus ring overlaps the days beside it.
                   'figures h-7 focus-visible:z-1 disabled:pointer-events-none disabled:opacity-50',
                   !isInMonth(day, month) && 'text-foreground-subtle',
                   POSITIONS[position],

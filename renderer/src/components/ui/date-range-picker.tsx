@@ -90,7 +90,7 @@ function RangePopover({ triggerRef, value, onChange, onClose }: RangePopoverProp
           <button
             key={key}
             type="button"
-            // biome-ignore lint/a11y/noAutofocus: who opens the choice goes on in it by keys
+            // biome-ignore lint/a11y/noAutofocus: keyboard users continue in the picker they opened
             autoFocus={key === (active ?? '7d')}
             aria-pressed={key === active}
             onClick={() => {

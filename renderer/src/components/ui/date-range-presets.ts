@@ -17,7 +17,7 @@ function yearToDate(): DateRange {
   return { from: `${today.slice(0, 4)}-01-01`, to: today };
 }
 
-/** Built anew each time: the application stays open over midnight. */
+/** Rebuilt each time: the application stays open over midnight. */
 export const PRESETS = [
   { key: '7d', label: 'common.dateRange.last7Days', build: lastDays(7) },
   { key: '30d', label: 'common.dateRange.last30Days', build: lastDays(30) },

@@ -25,7 +25,7 @@ describe('DateRangePicker', () => {
   const dayButton = (key: string) =>
     document.querySelector<HTMLButtonElement>(`[data-day="${key}"]`) ?? expect.fail(`no ${key}`);
 
-  it('hands on a preset of local days and shows it as chosen', async () => {
+  it('emits a preset of local days and shows it as chosen', async () => {
     const onChange = vi.fn();
     render(<Picker start={{}} onChange={onChange} />);
     await userEvent.click(screen.getByRole('button', { name: 'All time' }));
@@ -52,7 +52,7 @@ describe('DateRangePicker', () => {
     expect(screen.queryByRole('dialog')).toBeNull();
   });
 
-  it('walks by arrow keys into the next month', async () => {
+  it('moves by arrow keys into the next month', async () => {
     render(<Picker start={{ from: '2026-05-28', to: '2026-05-30' }} />);
     await userEvent.click(screen.getByRole('button', { name: /May 30/ }));
     act(() => dayButton('2026-05-30').focus());
@@ -94,7 +94,7 @@ describe('InlineDateField', () => {
   it.each([
     ['Enter', (field: HTMLElement) => fireEvent.keyDown(field, { key: 'Enter' })],
     ['the loss of focus', (field: HTMLElement) => fireEvent.blur(field)],
-  ])('saves a typed date on %s, not on its way there', async (_, end) => {
+  ])('saves a typed date on %s, not while it is being typed', async (_, end) => {
     const field = await open();
     type(field, '0002-06-15', '0020-06-15', '0202-06-15', '2027-06-15');
     expect(onSave).not.toHaveBeenCalled();

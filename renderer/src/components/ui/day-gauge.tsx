@@ -17,7 +17,7 @@ interface Day {
   target: number | null;
 }
 
-/** A day as the gauge reads it; a target of 0 is none. */
+/** A day as the gauge reads it; a target of 0 means no target. */
 function readDay({ value, target }: Day) {
   const amount = Number.isFinite(value) ? value : null;
   const goal = target !== null && Number.isFinite(target) && target > 0 ? target : null;

@@ -87,7 +87,7 @@ describe('the marks of a month', () => {
     expect(marks([event({ type: 'habit' })]).size).toBe(0);
   });
 
-  it('leave out a series that has ended and rules that nobody can read', () => {
+  it('leave out a series that has ended and unparseable rules', () => {
     const past = event({ dtstart: day('2026-01-01'), rrule: 'FREQ=DAILY;COUNT=30' });
     expect(marks([past, event({ rrule: null }), event({ rrule: 'FREQ=HOURLY' })]).size).toBe(0);
     expect(marks([event({ rrule: 'FREQ=DAILY;UNTIL=garbage' }), event({})]).size).toBe(31);

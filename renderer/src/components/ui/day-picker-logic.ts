@@ -41,7 +41,7 @@ export const isSameDay = (a: Date, b: Date): boolean => dayCode(a) === dayCode(b
 export const isInMonth = (day: Date, month: Date): boolean =>
   Math.floor(dayCode(day) / 100) === Math.floor(dayCode(month) / 100);
 
-/** The first of the month that lies so many months from a day's. */
+/** The first of the month that is so many months from a day's. */
 export const shiftMonth = (day: Date, months: number): Date =>
   new Date(Date.UTC(day.getUTCFullYear(), day.getUTCMonth() + months));
 

@@ -44,7 +44,7 @@ function ChangeMark({ direction, tone, percent }: ChangeMarkProps) {
   );
 }
 
-/** How a figure of which more is better has changed; only where there is a previous one. */
+/** The change of a figure where more is better; shown only when there is a previous value. */
 export function DeltaIndicator({ current, previous }: { current: number; previous: number }) {
   const direction = directionOf(current, previous);
   const change = current - previous;
@@ -57,7 +57,7 @@ export function DeltaIndicator({ current, previous }: { current: number; previou
   );
 }
 
-/** The same mark for a comparison of the client analytics, which tells itself what is better. */
+/** The same mark for a comparison of the client analytics, which carries its own direction. */
 export function DeltaFromComparison({ value }: { value: AnalyticsComparison }) {
   const { current, previous, changePercent, direction } = value;
   return (
@@ -73,7 +73,7 @@ export interface DeltaChipProps {
   value: Pick<ComparisonValue, 'baseline' | 'delta'>;
   /** The direction in which a change is good; without one no change has a colour. */
   better?: 'up' | 'down' | 'none';
-  /** Said when there is nothing to compare with. */
+  /** Shown when there is nothing to compare with. */
   emptyLabel: string;
   /** Writes the size of the change; its sign is set before it. */
   format?: (delta: number) => string;
@@ -96,7 +96,7 @@ export function DeltaChip({
   if (delta === null) return <span className={look('neutral')}>{NO_VALUE}</span>;
 
   const size = format(Math.abs(delta));
-  // What is written as nothing is no rise and no fall.
+  // A change that is displayed as zero is neither a rise nor a fall.
   if (size === format(0)) return <span className={look('neutral')}>{size}</span>;
   const isGood = better === (delta > 0 ? 'up' : 'down');
   return (

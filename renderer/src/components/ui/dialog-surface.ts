@@ -11,21 +11,21 @@ const FOCUSABLE_SELECTOR = [
 ].join(',');
 
 /**
- * The dialog on top. All stand on one layer at the end of the body, so the last one in the
- * document covers the others; `except` leaves one out that is about to go.
+ * The dialog on top. All are on one layer at the end of the body, so the last one in the document
+ * covers the others; `except` leaves one out that is about to close.
  */
 export function topDialogSurface(except?: Element | null): HTMLElement | null {
   const surfaces = document.querySelectorAll<HTMLElement>(DIALOG_SURFACE_SELECTOR);
   return [...surfaces].findLast((surface) => surface !== except) ?? null;
 }
 
-/** Whether an element stands later in the document, as everything does that floats above. */
+/** Whether an element comes later in the document, as everything does that floats above. */
 export const isBehind = (element: Element, other: Node): boolean =>
   (element.compareDocumentPosition(other) & Node.DOCUMENT_POSITION_FOLLOWING) !== 0;
 
 const isShown = (element: HTMLElement) =>
   element.closest('[inert], [hidden]') === null &&
-  // Pages without a layout know no such question.
+  // A test page without layout doesn't implement this check.
   element.checkVisibility?.({ visibilityProperty: true }) !== false;
 
 const isRadio = (element: Element): element is HTMLInputElement =>

@@ -20,7 +20,7 @@ function Opener({ name, ...dialog }: { name: string; children: ReactNode } & Par
   );
 }
 
-/** Closes like a browser, which draws the page anew before it asks the next listener. */
+/** Closes like a browser, which re-renders the page before it calls the next listener. */
 function ClosingAtOnce({ name }: { name: string }) {
   const [open, setOpen] = useState(true);
   const close = () => flushSync(() => setOpen(false));
@@ -31,7 +31,7 @@ function ClosingAtOnce({ name }: { name: string }) {
   );
 }
 
-/** A form that asks before it goes. */
+/** A form that asks before it closes. */
 function FormPage() {
   const [shown, setShown] = useState<'form' | 'question' | null>(null);
   return (
@@ -55,7 +55,7 @@ function FormPage() {
 const press = (name: string) => userEvent.click(screen.getByRole('button', { name }));
 
 describe('Dialog', () => {
-  it('takes the focus and gives it back to its opener', async () => {
+  it('takes the focus and returns it to its opener', async () => {
     render(<Opener name="plan">text</Opener>);
     await press('open plan');
     expect(screen.getByRole('button', { name: 'Schließen' })).toHaveFocus();
@@ -77,7 +77,7 @@ describe('Dialog', () => {
     expect(screen.getByRole('button', { name: 'open plan' })).toHaveFocus();
   });
 
-  it('keeps Tab inside, past what can not be reached', async () => {
+  it('keeps Tab inside, skipping unreachable elements', async () => {
     const kinds = ['a', 'b'].map((value) => ({ value, label: value }));
     render(
       <Opener name="plan" hideClose>
@@ -96,7 +96,7 @@ describe('Dialog', () => {
     expect(screen.getByRole('button', { name: 'first' })).toHaveFocus();
   });
 
-  it('closes only the topmost of two, however often the lower one was drawn since', async () => {
+  it('closes only the topmost of two, however often the lower one was rendered since', async () => {
     render(
       <Opener name="below">
         <Opener name="above">text</Opener>
@@ -112,7 +112,7 @@ describe('Dialog', () => {
     expect(screen.queryByRole('dialog')).toBeNull();
   });
 
-  it('spends one Escape on one dialog, though the next is on top at once', async () => {
+  it('closes one dialog per Escape, though the next is on top at once', async () => {
     const below = render(<ClosingAtOnce name="below" />);
     render(<ClosingAtOnce name="above" />);
     below.rerender(<ClosingAtOnce name="below" />);
@@ -128,7 +128,7 @@ describe('Dialog', () => {
     expect(screen.getByRole('button', { name: 'edit' })).toHaveFocus();
   });
 
-  it('is no part of the row or form around it', async () => {
+  it('is not part of the row or form around it', async () => {
     const [onClick, onSubmit] = [vi.fn(), vi.fn((event: FormEvent) => event.preventDefault())];
     render(
       // biome-ignore lint/a11y: this is what is tested
@@ -144,7 +144,7 @@ describe('Dialog', () => {
     expect([onClick.mock.calls, onSubmit.mock.calls]).toEqual([[], []]);
   });
 
-  it('closes on a press beside it, not on a selection that ends there', async () => {
+  it('closes on a press outside it, not on a selection that ends there', async () => {
     const onClose = vi.fn();
     render(
       <Dialog open onClose={onClose} title="plan">

@@ -89,10 +89,10 @@ function OpenDialog({
       // On the press: a selection dragged out of the surface ends as a click out here.
       onMouseDown={(event) => {
         if (event.target !== event.currentTarget || event.button !== 0) return;
-        event.preventDefault(); // else the press takes the focus that closing gives back
+        event.preventDefault(); // otherwise the press takes the focus that closing restores
         dismiss();
       }}
-      // The dialog is no part of what surrounds its opener, such as a row or a form.
+      // The dialog is not part of what surrounds its opener, such as a row or a form.
       onClick={stay}
       onSubmit={stay}
     >
@@ -150,7 +150,7 @@ function OpenDialog({
   );
 }
 
-/** Escape and Tab, heard by the topmost dialog only. */
+/** Escape and Tab, handled by the topmost dialog only. */
 function useDialogKeys(surfaceRef: { readonly current: HTMLElement | null }, dismiss: () => void) {
   useEffect(() => {
     const onKeyDown = (event: KeyboardEvent) => {
@@ -167,7 +167,7 @@ function useDialogKeys(surfaceRef: { readonly current: HTMLElement | null }, dis
   });
 }
 
-/** Tab goes round within the dialog, or within the card above it that has the focus. */
+/** Tab cycles within the dialog, or within the card above it that has the focus. */
 function keepFocusInside(surface: HTMLElement, event: KeyboardEvent) {
   const active = document.activeElement;
   const card = [...document.body.children].find(

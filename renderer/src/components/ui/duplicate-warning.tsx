@@ -7,7 +7,7 @@ export interface DuplicateWarningProps<Entity> {
   result: DuplicateCheckResult<Entity>;
   /** Plural noun of the kind of record, translated. */
   entityLabel: string;
-  /** Hiding afterwards is the caller's. */
+  /** The caller hides it afterwards. */
   onDismiss?: () => void;
   /** Opens the record that exists already. */
   onSelect?: (entity: Entity) => void;

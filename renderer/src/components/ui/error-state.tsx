@@ -9,7 +9,7 @@ export interface ErrorStateProps {
   /** The failure as it was thrown or returned; its own text never reaches the screen. */
   error?: unknown;
   title?: string;
-  /** Replaces the sentence made from the failure. */
+  /** Replaces the message derived from the failure. */
   message?: string;
   onRetry?: () => void;
   retryLabel?: string;

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { cn } from '@/lib/cn';
 
-/** What every field may say about itself. */
+/** The props that every field shares. */
 export interface FieldTexts {
   label?: ReactNode;
   /** Shown in place of the hint, and flags the field as invalid. */
@@ -9,7 +9,7 @@ export interface FieldTexts {
   hint?: ReactNode;
 }
 
-/** The box of everything one types into or chooses in. */
+/** The box of every input and select. */
 export const FIELD_BOX = cn(
   'w-full rounded-control border border-edge bg-field px-2 text-foreground text-xs',
   'placeholder:text-foreground-subtle aria-invalid:border-danger-ink',
@@ -32,7 +32,7 @@ interface FieldProps extends FieldTexts {
   children: ReactNode;
 }
 
-/** Label above, field, error or hint below; a field without any of them stands bare. */
+/** Label above, field, error or hint below; a field without any of them is rendered bare. */
 export function Field({ id, label, error, hint, corner, children }: FieldProps) {
   if (!label && !error && !hint && !corner) return children;
   return (

@@ -47,7 +47,7 @@ function Search() {
   return <SearchInput value={text} onChange={setText} />;
 }
 
-it('empties a search and goes on in it', async () => {
+it('empties a search and keeps the focus in it', async () => {
   render(<Search />);
   await userEvent.click(screen.getByRole('button', { name: 'Leeren' }));
   expect(screen.getByRole('textbox')).toHaveValue('');
@@ -70,7 +70,7 @@ it('switches by itself unless the caller keeps the state', async () => {
   expect(screen.getByRole('switch', { name: 'kept' })).not.toBeChecked();
 });
 
-it('never shows what a failure says of itself', async () => {
+it("never shows an error's raw message", async () => {
   const failure = Object.assign(new Error('SQLITE_BUSY at Object.<anonymous>'), { status: 500 });
   const onRetry = vi.fn();
   const { container } = render(<ErrorState error={failure} onRetry={onRetry} />);
@@ -79,7 +79,7 @@ it('never shows what a failure says of itself', async () => {
   expect(onRetry).toHaveBeenCalledWith();
 });
 
-it('says a headline that repeats the sentence only once', () => {
+it('shows a headline that repeats the message only once', () => {
   render(<ErrorState variant="compact" title=" No sleep data " message="No sleep data" />);
   expect(screen.getByRole('alert')).toHaveTextContent(/^No sleep data$/);
   expect(screen.queryByRole('button')).toBeNull();

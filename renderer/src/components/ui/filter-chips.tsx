@@ -26,7 +26,7 @@ export function FilterChip({ pressed, icon, children, ...rest }: FilterChipProps
   );
 }
 
-/** A line of chips; their fills hang outwards, so that the first text stands on the edge. */
+/** A line of chips; their fills hang outwards, so that the first text aligns with the edge. */
 export function FilterChips({ children, className }: { children: ReactNode; className?: string }) {
   return <div className={cn('-mx-3 flex flex-wrap gap-1', className)}>{children}</div>;
 }

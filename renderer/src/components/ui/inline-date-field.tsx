@@ -5,7 +5,7 @@ import { Input } from './input';
 import { UIcon } from './uicon';
 import { useLayerEscape } from './use-layer-escape';
 
-/** A year that is still being typed, such as 0026, is no date of a plan. */
+/** A year that is still being typed, such as 0026, is not a valid date. */
 const EARLIEST = '1000-01-01';
 
 export interface InlineDateFieldProps {
@@ -57,17 +57,17 @@ export function InlineDateField({ disabled = false, ...props }: InlineDateFieldP
 }
 
 interface DateEntryProps extends Omit<InlineDateFieldProps, 'label' | 'disabled'> {
-  /** Tells whether the focus is still here, or lost with the field. */
+  /** Whether the focus is still here, or lost with the field. */
   onDone: (hasFocus: boolean) => void;
 }
 
 function DateEntry({ value, ariaLabel, onSave, min = EARLIEST, max, onDone }: DateEntryProps) {
   const { t } = useTranslation();
   const inputRef = useRef<HTMLInputElement>(null);
-  /** What the entry began with: a day that changes elsewhere meanwhile is no change made here. */
+  /** What the entry began with: a day that changes elsewhere meanwhile is not a local change. */
   const [start] = useState(value || null);
   const [saving, setSaving] = useState(false);
-  /** Handed on or given up: whatever ends the focus must not save the entry once more. */
+  /** Submitted or cancelled: whatever ends the focus must not save the entry once more. */
   const settled = useRef(false);
   const typed = useRef(false);
 
@@ -106,7 +106,7 @@ function DateEntry({ value, ariaLabel, onSave, min = EARLIEST, max, onDone }: Da
     if (!saving) inputRef.current?.focus();
   }, [saving]);
 
-  // The platform's own event: React's `onChange` also tells of days that the picker walks over.
+  // The platform's own event: React's `onChange` also fires for days that the picker passes over.
   useEffect(() => {
     const input = inputRef.current;
     const onChange = () => {

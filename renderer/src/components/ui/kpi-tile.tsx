@@ -21,7 +21,7 @@ export interface KpiTileProps {
   sub?: ReactNode;
   /** Colours the icon only. */
   tone?: KpiTileTone;
-  /** Stands right after the value: how it has changed. */
+  /** Shown right after the value: how it has changed. */
   trailing?: ReactNode;
   className?: string;
 }
@@ -38,7 +38,7 @@ export function KpiTile({
 }: KpiTileProps) {
   return (
     <div title={title} className={cn('min-w-0', className)}>
-      {/* Room for two lines, so that the values of neighbours stand on one line. */}
+      {/* Room for two lines, so that the values of neighbours line up. */}
       <div className="flex min-h-8 gap-2 text-2xs text-foreground-muted">
         {icon && <UIcon name={icon} size={14} className={cn('mt-px shrink-0', ICON_TONES[tone])} />}
         <span className="min-w-0 break-words">{label}</span>

@@ -8,7 +8,7 @@ import { Select } from './select';
 import { useLayerEscape } from './use-layer-escape';
 import { useOutsidePress } from './use-outside-press';
 
-/** A card beside its button, with a list and a question of its own. */
+/** A card beside its button, with a list and a confirmation of its own. */
 function Card({ onClose }: { onClose: () => void }) {
   const layerRef = useRef<HTMLDivElement>(null);
   const [asks, setAsks] = useState(false);
@@ -46,7 +46,7 @@ beforeEach(() => {
   render(<Page />);
 });
 
-it('closes a card on a press beside it, not on one in its list or question', async () => {
+it('closes a card on a press beside it, not on one in its list or confirmation', async () => {
   await userEvent.click(screen.getByRole('combobox'));
   await userEvent.click(screen.getByRole('option', { name: 'Active' }));
   expect(screen.getByRole('combobox')).toHaveTextContent('Active');
@@ -57,7 +57,7 @@ it('closes a card on a press beside it, not on one in its list or question', asy
   expect(card()).toBeNull();
 });
 
-it('closes what lies on top first: the question, then the card', async () => {
+it('closes what is on top first: the confirmation, then the card', async () => {
   await userEvent.click(screen.getByRole('button', { name: 'delete' }));
   await userEvent.keyboard('{Escape}');
   expect(screen.queryByRole('alertdialog')).toBeNull();

@@ -9,7 +9,7 @@ export interface LoadingStateProps {
   className?: string;
 }
 
-/** Stands where a view will be as soon as it's read. */
+/** Shown in place of a view while it loads. */
 export function LoadingState({ message, icon, className }: LoadingStateProps) {
   const { t } = useTranslation();
   return (

@@ -10,7 +10,7 @@ export interface MetricKeyComboboxProps
   extends Omit<SearchableSelectProps, 'options' | 'groups' | 'value' | 'onChange'> {
   /** In any spelling. */
   value: string | null | undefined;
-  /** Told the catalogue's spelling. */
+  /** Called with the catalogue's spelling. */
   onChange: (metricKey: string) => void;
 }
 

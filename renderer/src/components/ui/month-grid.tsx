@@ -26,7 +26,7 @@ export interface DayAttributes {
 
 interface MonthGridProps {
   month: Date;
-  /** The keys walked into another month. */
+  /** The keys moved into another month. */
   onMonthChange: (month: Date) => void;
   locale?: string | undefined;
   /** Where the Tab key enters, the first of them that is in view. */
@@ -41,7 +41,7 @@ interface MonthGridProps {
 const dayOf = (target: EventTarget): string | undefined =>
   target instanceof HTMLElement ? target.dataset.day : undefined;
 
-/** The days of a month under their weekdays: one stop of the Tab key, walked by the arrow keys. */
+/** The days of a month under their weekdays: one tab stop, navigated with the arrow keys. */
 export function MonthGrid({
   month,
   onMonthChange,

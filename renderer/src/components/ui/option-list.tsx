@@ -31,16 +31,16 @@ export function OptionList({
     <AnchoredPopover
       anchorRef={list.anchorRef}
       contentRef={list.listRef}
-      // What is found while one types changes neither the width nor where the field stands.
+      // What is found while the user types changes neither the width nor where the field is.
       matchAnchorWidth={searched || 'at-least'}
       keepHeight={searched}
       maxHeight={maxHeight}
       className={cn('rounded-control', searched ? 'scroll-pt-9' : 'max-w-80', className)}
-      // The list is no part of what surrounds its trigger, such as a row that opens on a press.
+      // The list is not part of what surrounds its trigger, such as a row that opens on a press.
       onClick={(event) => event.stopPropagation()}
       onMouseDown={(event) => {
         event.stopPropagation();
-        // Also on the scroll bar the focus stays where the keys are heard.
+        // Also on the scroll bar the focus stays on the element that handles the keys.
         if (!(event.target instanceof HTMLInputElement)) event.preventDefault();
       }}
     >

@@ -15,7 +15,7 @@ export interface PageHeaderProps {
   icon?: IconName | ReactElement;
   actions?: ReactNode;
   variant?: keyof typeof VARIANTS;
-  /** The page stands inside another one, whose headings outrank its own. */
+  /** The page is inside another one, whose headings outrank its own. */
   embedded?: boolean;
   className?: string;
 }

@@ -6,7 +6,7 @@ import { type IconName, UIcon } from './uicon';
 interface TurnButtonProps {
   isPossible: boolean;
   onTurn: () => void;
-  /** Stands for the word in a narrow column. */
+  /** Replaces the word in a narrow column. */
   icon: IconName;
   children: string;
 }
@@ -27,7 +27,7 @@ const TurnButton = ({ isPossible, onTurn, icon, children }: TurnButtonProps) => 
   </Button>
 );
 
-/** The way through a list that is longer than a page. */
+/** Pagination for a list that is longer than a page. */
 export function PageNavigation({ paging }: { paging: PageNavigationState | undefined }) {
   const { t } = useTranslation();
   if (!paging || paging.total <= paging.pageSize) return null;
@@ -36,8 +36,8 @@ export function PageNavigation({ paging }: { paging: PageNavigationState | undef
   const from = pageIndex * pageSize + 1;
   const to = Math.min(total, from + pageSize - 1);
   return (
-    // The last button's text ends where the list does; its ground hangs outwards.
-    // A size container takes no width from its content, so in a flex row it needs one of its own.
+    // The last button's text ends where the list does; its background hangs outwards. A size
+    // container takes no width from its content, so in a flex row it needs one of its own.
     <nav
       aria-label={t('common.pagination.label')}
       className="@container -mr-2 max-w-[calc(100%+0.5rem)] [contain-intrinsic-inline-size:20rem]"

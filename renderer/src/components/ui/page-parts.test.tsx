@@ -22,7 +22,7 @@ it.each([
   { list: 'on its last page', total: 51, range: '51–51 of 51', moves: [0] },
   { list: 'in its middle', total: 205, range: '51–100 of 205', moves: [0, 2] },
   { list: 'while it reads', total: 205, reads: true, range: '51–100 of 205', moves: [] },
-])('leads through a list $list', async ({ total, reads, range, moves }) => {
+])('pages through a list $list', async ({ total, reads, range, moves }) => {
   const { setPageIndex } = navigate(total, 1, reads);
   expect(screen.getByRole('navigation', { name: 'Pages' })).toHaveTextContent(range);
   await userEvent.click(screen.getByRole('button', { name: 'Previous' }));
@@ -30,7 +30,7 @@ it.each([
   expect(setPageIndex.mock.calls.flat()).toEqual(moves);
 });
 
-it('keeps the focus while a page is on its way, so that the next key turns on', () => {
+it('keeps the focus while a page is loading, so that the next key turns the next page', () => {
   navigate(205, 1, true);
   const next = screen.getByRole('button', { name: 'Next' });
   next.focus();
@@ -38,7 +38,7 @@ it('keeps the focus while a page is on its way, so that the next key turns on', 
   expect(next).toHaveAttribute('aria-disabled', 'true');
 });
 
-it('needs no way through a list that fits on one page', () => {
+it('needs no pagination for a list that fits on one page', () => {
   expect(navigate(50, 0).container).toBeEmptyDOMElement();
 });
 
@@ -54,7 +54,7 @@ it.each([
   expect(container.textContent).toBe(text);
 });
 
-it('keeps the outline of a page that stands inside another', () => {
+it('keeps the outline of a page that is inside another', () => {
   render(
     <>
       <PageHeader title="Client" />
@@ -65,7 +65,7 @@ it('keeps the outline of a page that stands inside another', () => {
   expect(screen.getByRole('heading', { level: 2 })).toHaveTextContent('Plan');
 });
 
-it('warns of likely duplicates and hands over the chosen row', async () => {
+it('warns of likely duplicates and returns the chosen row', async () => {
   const entity = { id: 'e1' };
   const result = {
     hasPotentialDuplicates: true,

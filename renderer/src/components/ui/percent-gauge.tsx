@@ -14,12 +14,12 @@ export function adherenceTone(pct: number | null): string {
 }
 
 export interface PercentGaugeProps {
-  /** Null when nothing was scheduled: that is no 0 %. */
+  /** Null when nothing was scheduled: that is not 0 %. */
   pct: number | null;
   label: string;
   /** The numbers behind it: done of scheduled. */
   detail?: string;
-  /** Stands for `detail` when there is no percentage. */
+  /** Replaces `detail` when there is no percentage. */
   emptyDetail?: string;
   /** Pixels. */
   size?: number;
@@ -27,7 +27,7 @@ export interface PercentGaugeProps {
   children?: ReactNode;
 }
 
-/** An adherence as a ring; only for measures of which more is better. */
+/** An adherence as a ring; only for measures where more is better. */
 export function PercentGauge({
   pct,
   label,

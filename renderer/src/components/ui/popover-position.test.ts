@@ -11,7 +11,7 @@ it.each([
   ['further left near the right edge', anchor(880, 100), { left: 692, top: 136 }],
   ['at the edge when the anchor scrolled out above', anchor(50, -200), { top: 8 }],
   ['at the edge when the anchor scrolled out below', anchor(50, 900), { bottom: 8 }],
-])('stands %s', (_, at, expected) => {
+])('is placed %s', (_, at, expected) => {
   expect(placePopover({ anchor: at, layer, viewport })).toMatchObject(expected);
 });
 

@@ -36,7 +36,7 @@ interface Placement {
   readonly maxHeight?: number | undefined;
   /** Above its anchor it doesn't shrink, so that a field at its top stays in place. */
   readonly keepHeight?: boolean | undefined;
-  /** Where the layer stands already: it stays there as long as that side can hold it. */
+  /** Where the layer is already: it stays there as long as that side can hold it. */
   readonly current?: PopoverPosition | undefined;
 }
 

@@ -1,7 +1,7 @@
 export interface SearchableSelectOption {
   value: string;
   label: string;
-  /** Key of the group it stands under. */
+  /** Key of the group it belongs to. */
   group?: string;
   /** Muted text beside the label; searched as well. */
   hint?: string;

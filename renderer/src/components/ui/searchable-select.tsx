@@ -95,7 +95,7 @@ export function SearchableSelect({
             <input
               {...comboboxAttributes(list)}
               type="text"
-              // biome-ignore lint/a11y/noAutofocus: who opens the list goes on by typing
+              // biome-ignore lint/a11y/noAutofocus: the user opens the list to type into it
               autoFocus
               value={term}
               placeholder={searchName}

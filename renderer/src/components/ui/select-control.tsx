@@ -8,7 +8,7 @@ import { useListbox } from './use-listbox';
 export interface SelectOption {
   value: string;
   label: string;
-  /** Tells entries apart whose labels are the same, in the tooltip. */
+  /** Distinguishes entries with the same label, in the tooltip. */
   title?: string;
 }
 
@@ -60,7 +60,7 @@ export function SelectControl({
   const [ownValue, setOwnValue] = useState(defaultValue);
   const shown = value ?? ownValue;
 
-  // Form libraries read a pick through the handle before anything is drawn again.
+  // Form libraries read a pick through the handle before anything is re-rendered.
   const cell = useRef(shown);
   const latestName = useRef(name);
   useLayoutEffect(() => {

@@ -26,7 +26,7 @@ export function createSelectRefHandle(options: SelectRefHandleOptions): SelectRe
     get name() {
       return options.name();
     },
-    // Form libraries write it while they register; the control's own name stands.
+    // Form libraries write it while they register; the control's own name wins.
     set name(_ignored) {},
     get value() {
       return options.getValue();

@@ -11,7 +11,7 @@ interface SelectTriggerProps extends ComponentProps<'button'> {
   placeholder: string | undefined;
 }
 
-/** A select while it is closed; the keys that work its list are heard here. */
+/** A select while it is closed; the keys that operate its list are handled here. */
 export function SelectTrigger({
   list,
   chosen,

@@ -26,7 +26,7 @@ type Form = UseFormReturn<{ meal: string }>;
 
 function FormPage({ Control, onForm }: { Control: typeof Select; onForm: (form: Form) => void }) {
   const form = useForm({ defaultValues: { meal: 'b' } });
-  // Watching draws the page again after every pick, and that registers the field again.
+  // Watching re-renders the page after every pick, and that registers the field again.
   form.watch('meal');
   onForm(form);
   return <Control options={MEALS} {...form.register('meal')} />;
@@ -92,7 +92,7 @@ describe('Select', () => {
     ['di{Enter}', 'Dinner'],
     ['{ArrowDown}{ArrowDown}{Tab}', 'Lunch'],
     ['{ArrowDown}{ArrowDown}{Escape}', 'Breakfast'],
-  ])('is worked by keys: %s leads to %s', async (keys, label) => {
+  ])('works by keyboard: %s leads to %s', async (keys, label) => {
     render(<Select options={MEALS} defaultValue="b" />);
     trigger().focus();
     await userEvent.keyboard(keys);
@@ -131,7 +131,7 @@ describe('Select', () => {
   });
 });
 
-it('CustomSelect hands on the bare value', async () => {
+it('CustomSelect emits the bare value', async () => {
   const onChange = vi.fn();
   render(<CustomSelect options={MEALS} value="b" onChange={onChange} />);
   await pick('Dinner');
@@ -162,7 +162,7 @@ function TriggerPage() {
 }
 
 describe('SearchableSelect', () => {
-  it('filters while one types, picks by Enter and hands the focus back', async () => {
+  it('filters while typing, picks by Enter and restores the focus', async () => {
     render(<TriggerPage />);
     await userEvent.click(screen.getByRole('combobox', { name: 'Trigger' }));
     await userEvent.keyboard('ENDS ');

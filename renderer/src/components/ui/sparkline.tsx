@@ -51,7 +51,7 @@ export interface SparklineProps {
   className?: string;
 }
 
-/** A tiny line beside the number it tells about. */
+/** A tiny line beside the number it illustrates. */
 export function Sparkline({
   values,
   min,

@@ -21,7 +21,7 @@ export interface StatTableProps<Row> {
   rows: readonly Row[];
   /** The row's own id: positions and texts change. */
   rowKey: (row: Row) => string;
-  /** Said in place of the table when there are no rows. */
+  /** Shown in place of the table when there are no rows. */
   empty: ReactNode;
   rowClassName?: (row: Row) => string | undefined;
   className?: string;

@@ -45,7 +45,7 @@ export function Switch({
         <input
           {...attributes}
           type="checkbox"
-          // biome-ignore lint/a11y/useAriaPropsForRole: a native checkbox tells its state itself
+          // biome-ignore lint/a11y/useAriaPropsForRole: a native checkbox exposes its own state
           role="switch"
           className="sr-only"
           defaultChecked={defaultChecked}

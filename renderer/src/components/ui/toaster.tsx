@@ -13,7 +13,7 @@ export function Toaster() {
       containerAriaLabel={t('common.messages')}
       gap={12}
       visibleToasts={4}
-      // The library's own sheet stands outside the layers; only an important class reaches past it.
+      // The library's own sheet is outside the layers; only an important class reaches past it.
       className="z-toast! font-sans! w-79!"
       icons={{
         success: <UIcon name="check-circle" className="text-success-ink" />,

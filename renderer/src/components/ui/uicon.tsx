@@ -10,7 +10,7 @@ export interface UIconProps {
   size?: number;
   color?: string;
   className?: string;
-  /** Announces the glyph as an image of this name; without it only its surroundings speak. */
+  /** Announces the glyph as an image of this name; without it the glyph is decorative. */
   label?: string;
   style?: CSSProperties;
   title?: string;

@@ -1,9 +1,12 @@
 import { type RefObject, useCallback, useLayoutEffect, useState } from 'react';
 
-/** Layers that went, each with what had the focus before it. */
+/** Layers that closed, each with what had the focus before it. */
 const gone = new WeakMap<Element, Element | null>();
 
-/** What lay in a layer that went as well can't have the focus; what had it before that one can. */
+/**
+ * An element of a layer that closed too can't take the focus; the one focused before that layer
+ * can.
+ */
 function stillThere(opener: Element | null): Element | null {
   for (let at = opener; at; at = at.parentElement) {
     const before = gone.get(at);
@@ -13,8 +16,8 @@ function stillThere(opener: Element | null): Element | null {
 }
 
 /**
- * When the layer goes, what had the focus before gets it back, unless it moved on elsewhere.
- * Answers how to do so sooner, before something else opens from within the layer.
+ * When the layer closes, the focus returns to where it was, unless it has moved elsewhere. Returns
+ * a function that does so earlier, before something else opens from within the layer.
  */
 export function useFocusReturn(layerRef: RefObject<HTMLElement | null>) {
   // While this renders for the first time, nothing inside has focused itself yet.

@@ -11,12 +11,12 @@ interface Layer {
 /** The open layers, the one opened last at the end. */
 const layers: Layer[] = [];
 
-/** Heard before everything else in the page: the key closes the layer and nothing behind it. */
+/** Handled before everything else in the page: the key closes the layer and nothing behind it. */
 function onKeyDown(event: KeyboardEvent) {
   const layer = layers.at(-1);
   if (event.key !== 'Escape' || event.isComposing || !layer) return;
   const dialog = topDialogSurface();
-  // A dialog opened since lies above the layer and hears the key itself.
+  // A dialog opened since is above the layer and handles the key itself.
   if (dialog && dialog !== layer.dialog) return;
   event.preventDefault();
   event.stopImmediatePropagation();

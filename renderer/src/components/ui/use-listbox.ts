@@ -12,15 +12,15 @@ interface ListboxOptions<E extends ListEntry> {
   readonly onPick: (entry: E) => void;
   readonly onClose?: () => void;
   readonly disabled?: boolean | undefined;
-  /** What the list hangs on; presses there don't count as outside. */
+  /** The list's anchor; presses there don't count as outside. */
   readonly anchorRef: RefObject<HTMLElement | null>;
-  /** The keys come from a text field, which needs letters, blanks, Home and End itself. */
+  /** The keys come from a text field, which needs letters, spaces, Home and End itself. */
   readonly inTextField?: boolean;
 }
 
 /**
- * An open or closed list of entries with one of them active, worked by keys from an element that
- * keeps the focus. Draw it with `OptionList` and `ListOption`.
+ * An open or closed list of entries with one of them active, operated by keyboard from an element
+ * that keeps the focus. Render it with `OptionList` and `ListOption`.
  */
 export function useListbox<E extends ListEntry>({
   entries,
@@ -87,7 +87,7 @@ export function useListbox<E extends ListEntry>({
       event.preventDefault();
       pick(active);
     } else if (open && key === 'Tab') {
-      // What the pointer merely rests on is no choice.
+      // Hovering over an entry doesn't choose it.
       if (ledBy === 'keys') pick(active);
       else close();
     }
@@ -104,7 +104,7 @@ export function useListbox<E extends ListEntry>({
     show,
     close,
     toggle: open ? close : show,
-    /** Other entries came: the first one leads again. */
+    /** The entries changed: the first one is active again. */
     restart: () => leadFrom(null),
     onKeyDown,
     anchorRef,
@@ -122,7 +122,7 @@ export function useListbox<E extends ListEntry>({
 
 export type Listbox = ReturnType<typeof useListbox>;
 
-/** What the element that opens and works the list says about it. */
+/** The ARIA attributes of the element that opens and operates the list. */
 export function comboboxAttributes({ open, listId, optionId, active }: Listbox) {
   return {
     role: 'combobox',

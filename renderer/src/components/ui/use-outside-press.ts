@@ -1,14 +1,14 @@
 import { type RefObject, useEffect, useRef } from 'react';
 import { isBehind } from './dialog-surface';
 
-/** In the element, or in what opened from a layer: its lists and questions float above it. */
+/** In the element, or in what opened from a layer: its lists and confirmations float above it. */
 const isWithin = (element: Element, target: Node) =>
   element.contains(target) ||
   (element.parentElement === document.body && isBehind(element, target));
 
 /**
- * Hears a press that lies in none of the given elements. A layer at the end of the page is no
- * part of its trigger, so both must be named.
+ * Detects a press outside all of the given elements. A layer at the end of the page is not part of
+ * its trigger, so both must be named.
  */
 export function useOutsidePress(
   active: boolean,

@@ -57,7 +57,7 @@ it("shows a pick until it is stored, refused or overtaken by somebody else's", a
   expect(result.current.shown).toBe('theirs');
 });
 
-it('takes back a pick that was rolled back before the page saw it stored', async () => {
+it('drops a pick that was rolled back before the page saw it stored', async () => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
   const { result } = renderHook(() => usePhaseBinding('old', async () => {}));

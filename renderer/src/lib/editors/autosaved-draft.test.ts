@@ -32,7 +32,7 @@ it('saves a burst once, and what is typed during that save afterwards', async ()
   expect(draft.getState().isDirty).toBe(false);
 });
 
-it('lets neither a newer row nor a stale read undo an edit', async () => {
+it('lets neither a newer row nor a stale query undo an edit', async () => {
   const { draft, type } = loadedDraft();
   const before = Date.now();
   type('b');

@@ -1,5 +1,5 @@
 export interface DraftState<Value> {
-  /** Undefined until the first read has arrived. */
+  /** Undefined until the first result has arrived. */
   readonly value: Value | undefined;
   readonly isDirty: boolean;
   /** Why the last save failed. The draft is kept. */
@@ -10,7 +10,7 @@ export interface DraftTarget<Value> {
   readonly delayMs: number;
   /** `saved` is what the draft was last in step with, for a target that writes differences. */
   write(value: Value, saved: Value): Promise<unknown>;
-  /** Resolves when the reads that feed `receive` show the write. */
+  /** Resolves when the queries that feed `receive` show the write. */
   refresh(): Promise<unknown>;
   /** Equal for values that would be stored alike. */
   fingerprint(value: Value): string;
@@ -39,7 +39,7 @@ export class AutosavedDraft<Value> {
   receive(stored: Value, readAt: number): void {
     const { value, isDirty } = this.#state;
     if (isDirty || readAt < this.#savedAt) return;
-    // The echo of a save keeps its objects, so that nothing is drawn again.
+    // The echo of a save keeps its objects, so that nothing is re-rendered.
     const { fingerprint } = this.target;
     if (value !== undefined && fingerprint(value) === fingerprint(stored)) return;
     this.#saved = stored;

@@ -12,7 +12,7 @@ export interface CloseRecoveryRequest {
   finish(discard: boolean): boolean;
 }
 
-/** The open question about drafts that could not be saved. */
+/** The open prompt about drafts that could not be saved. */
 export const useEditorCloseRecovery = create<{ readonly request: CloseRecoveryRequest | null }>(
   () => ({ request: null }),
 );

@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import { onAccountReset } from '@/stores/account-reset';
 
-/** Lets the user copy or give up a draft that can't be saved. */
+/** Lets the user copy or discard a draft that can't be saved. */
 export interface DraftRecovery {
   getDraft(): string;
   /** Returns false when the draft can no longer be dropped safely. */
@@ -12,7 +12,7 @@ export interface Editor {
   readonly tabId: string | null;
   readonly recovery: DraftRecovery | undefined;
   isDirty(): boolean;
-  /** Rejects with a sentence for the user when the draft can't be saved. */
+  /** Rejects with a message for the user when the draft can't be saved. */
   save(): Promise<unknown>;
 }
 
@@ -50,7 +50,8 @@ export function registerEditor(editor: Editor): () => void {
   };
 }
 
-// At once, not when React unmounts them: a dirty editor would keep its window open past the sign-out.
+// Synchronously, not when React unmounts them: a dirty editor would keep its window open past the
+// sign-out.
 onAccountReset(() => {
   editors.clear();
   useEditorDirtyFlags.setState({ tabs: {} });

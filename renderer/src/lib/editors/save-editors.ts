@@ -10,7 +10,7 @@ const MAX_PASSES = 5;
 /** A second Ctrl+W joins the save that is running, instead of creating the row again. */
 const running = new WeakMap<Editor, Promise<boolean>>();
 
-/** An editor words its own refusals as plain errors; anything else is a technical failure. */
+/** An editor throws its own refusals as plain errors; anything else is a technical failure. */
 const sentenceOf = (error: unknown): string =>
   error instanceof Error && error.constructor === Error ? error.message : friendlyError(error);
 

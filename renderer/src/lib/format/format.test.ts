@@ -46,7 +46,7 @@ it('shows an instant on the clock of the zone asked for', () => {
   expect(formatTime('2026-12-21T17:05:00Z', '', 'Europe/Berlin')).toBe('18:05');
 });
 
-it.each([null, '', 'soon', '2026-02-30', '2026-2-3'])('%j is no calendar day', (text) => {
+it.each([null, '', 'soon', '2026-02-30', '2026-2-3'])('%j is not a calendar day', (text) => {
   expect(calendarDatePart(text)).toBeNull();
   expect(formatCalendarDate(text)).toBe('—');
   expect(parseDayKey(text)).toBeNull();

@@ -3,7 +3,7 @@ import { formatExactly, formatUpTo } from '@shared/text/format-number';
 
 export { formatUpTo };
 
-/** Stands for a value that isn't there. Never a zero. */
+/** Shown for a value that isn't there. Never a zero. */
 export const NO_VALUE = '—';
 
 /** Decimal columns arrive as text from some servers. */

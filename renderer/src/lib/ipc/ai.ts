@@ -12,7 +12,7 @@ const bridge = (): AiApi | undefined => window.desktopApi?.ai;
 export async function callAi<Data>(call: (ai: AiApi) => Promise<IpcResponse<Data>>): Promise<Data> {
   const ai = bridge();
   const response = ai && (await call(ai).catch(() => undefined));
-  // A response without data stands for an operation that has none: its type says so.
+  // A response without data comes from an operation that has none: its type says so.
   if (response?.success) return response.data as Data;
   throw new IpcError(response?.error || 'KI-Verbindung nicht verfügbar.');
 }

@@ -17,7 +17,7 @@ type Call = (...args: unknown[]) => unknown;
 
 export const notAvailable: IpcFailure = { success: false, error: 'Not available' };
 
-/** A neutral answer, for where nothing can't be mistaken for real data. */
+/** A neutral result, for calls where an empty value can't be mistaken for real data. */
 export const nothing: IpcSuccess<never> = { success: true };
 export const empty = <T>(data: T): IpcSuccess<T> => ({ success: true, data });
 
@@ -34,9 +34,9 @@ function findMember(name: keyof DesktopApi): Call | undefined {
 }
 
 /**
- * A method that calls the main process and returns its response unchanged. `missing` stands in
- * when the bridge lacks the member. A member that nobody serves always fails: an empty success
- * would pass for data.
+ * A method that calls the main process and returns its response unchanged. `missing` is used when
+ * the bridge lacks the member. A member that nobody serves always fails: an empty success would
+ * pass for data.
  */
 export function request<Name extends RequestName>(
   name: Name,
@@ -58,13 +58,13 @@ export function request<Name extends RequestName>(
   return method as DesktopApi[Name];
 }
 
-/** A method that subscribes to an event and answers the end of the subscription. */
+/** A method that subscribes to an event and returns the unsubscribe function. */
 export function event<Name extends EventName>(name: Name): DesktopApi[Name] {
   const method: Call = (...args) => findMember(name)?.(...args) ?? (() => undefined);
   return method as DesktopApi[Name];
 }
 
-/** A method that tells the main process something; nothing comes back. */
+/** A method that sends the main process a one-way message. */
 export function oneWay<Name extends MessageName>(name: Name): DesktopApi[Name] {
   const method: Call = (...args) => void findMember(name)?.(...args);
   return method as DesktopApi[Name];

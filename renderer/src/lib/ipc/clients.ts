@@ -4,7 +4,9 @@ import { empty, event, oneWay, request } from './bridge-calls';
 const companyProfiles = request('getCompanyProfiles', empty([]));
 const updateCompanyDefaults = request('updateCompanyNotificationDefaults');
 
-/** The first read of every window's names: its way is logged, as a boot hangs on it. */
+/**
+ * The first query of every window's names: its progress is logged, since the boot depends on it.
+ */
 async function getCompanyProfiles(companyId?: string) {
   const offered = typeof window.desktopApi?.getCompanyProfiles === 'function';
   dlog.ipc('clients.getCompanyProfiles:call', companyId, undefined);
@@ -69,7 +71,7 @@ export const clientDashboardSettings = {
 
 export const notifications = {
   getPrefs: request('getNotificationPrefs'),
-  /** The answer acknowledges; bring your copy up to date from what you sent. */
+  /** The response only acknowledges; bring your copy up to date from what you sent. */
   updatePrefs: request('updateNotificationPrefs'),
   setGate: oneWay('setNotificationGate'),
   onNavigate: event('onNotificationNavigate'),

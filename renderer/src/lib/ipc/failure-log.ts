@@ -14,7 +14,7 @@ export const ipcFailureKey = (channel?: string, message?: string): string =>
   JSON.stringify([channel, message]);
 
 /**
- * An error line of a page becomes an error report, and a failing read is tried again every few
+ * An error line of a page becomes an error report, and a failing query is tried again every few
  * seconds: only the first failure of its kind counts as an error.
  */
 export function noteIpcFailure(channel?: string, message?: string): IpcFailureLogDecision {

@@ -61,8 +61,8 @@ export { IpcError } from './ipc-error';
 export { unwrap } from './unwrap';
 
 /**
- * A page's one way to the main process. Methods answer the result envelope and don't fail for a
- * refusal: branch on `success`, or hand the answer to `unwrap`.
+ * A page's one way to the main process. Methods return the result envelope and don't fail on an
+ * error: branch on `success`, or pass the response to `unwrap`.
  */
 export const ipc = {
   exerciseCatalog,

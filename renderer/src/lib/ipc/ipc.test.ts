@@ -41,7 +41,7 @@ describe('a bridge that lacks members', () => {
     await expect(ipc.language.get()).rejects.toThrow('No handler');
   });
 
-  it('subscribes to nothing and says nothing without failing', () => {
+  it('subscribes to nothing and sends nothing without failing', () => {
     stubBridge({});
     expect(() => ipc.sync.onDeadLetter(vi.fn())()).not.toThrow();
     expect(() => ipc.language.set('de')).not.toThrow();
@@ -63,7 +63,7 @@ describe('calls', () => {
       [{ companyId: 'company', enabled: null }],
     ],
   ])(
-    '%s gets exactly its arguments, and its answer comes back unchanged',
+    '%s gets exactly its arguments, and its response comes back unchanged',
     async (name, call, args) => {
       const answer = { success: true };
       const member = vi.fn(async () => answer);

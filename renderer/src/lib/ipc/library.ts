@@ -21,7 +21,7 @@ export const tasks = {
 const uploadViaServer = request('uploadViaServer');
 
 export const files = {
-  /** Pages have no road to the storage of their own; every upload goes through the server. */
+  /** Pages have no direct access to the storage; every upload goes through the server. */
   upload: async (..._args: unknown[]): Promise<IpcFailure> => notAvailable,
   download: request('downloadFile'),
   delete: request('deleteFile', nothing),

@@ -5,7 +5,7 @@ export interface LogDedupeDecision {
   readonly total: number;
 }
 
-/** Lets one occurrence of a key through in each window of time, and counts the others. */
+/** Lets one occurrence of a key through in each time window, and counts the others. */
 export class LogDedupe {
   readonly #seen = new Map<string, { reportedAt: number; suppressed: number; total: number }>();
 

@@ -8,7 +8,7 @@ export const exerciseCatalog = {
   names: request('exerciseCatalogNames'),
 };
 
-/** A session row's id is meant, never the exercise's: one exercise can stand there twice. */
+/** A session row's id is meant, never the exercise's: one exercise can appear there twice. */
 export const workouts = {
   getSessionById: request('getWorkoutSessionById'),
   getSessionsByContract: request('getWorkoutSessionsByContract', empty([])),

@@ -30,13 +30,13 @@ afterEach(() => {
   vi.clearAllMocks();
 });
 
-it('gives the data of a success, also none', () => {
+it('returns the data of a success, even when empty', () => {
   const data = { id: 'a' };
   expect(unwrap({ success: true, data })).toBe(data);
   expect(unwrap({ success: true })).toBeUndefined();
 });
 
-it('throws all that a failure says', () => {
+it('throws a failure with all its details', () => {
   const refused = {
     success: false,
     error: 'Taken',
@@ -87,7 +87,7 @@ describe('repeats of one failure', () => {
   });
 });
 
-it('takes a superseded read for no failure at all', () => {
+it("doesn't treat a superseded query as a failure", () => {
   const response = {
     success: false,
     code: 'ANALYTICS_READ_SUPERSEDED',

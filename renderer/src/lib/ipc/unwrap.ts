@@ -23,9 +23,9 @@ function logFailure(response: IpcFailure, channel?: string): void {
   });
 }
 
-/** The data of a successful answer. A failed one is thrown, with all that it says. */
+/** The data of a successful response. A failed one is thrown, with all its details. */
 export function unwrap<T>(response: IpcResponse<T>, channel?: string): T {
-  // An answer without data stands for an operation that has none: its type says so.
+  // A response without data comes from an operation that has none: its type says so.
   if (response.success) return response.data as T;
   const reason = analyticsReadSupersededReason(response);
   if (reason) throw new AnalyticsReadSupersededError(reason);

@@ -53,7 +53,7 @@ export const operationOf = ({
 export const parentOf = (tree: LibraryFolders, { type, id }: LibrarySubject): string =>
   type === 'template' ? folderOf(tree, id) : (folderPath(tree, id).at(-2)?.id ?? ROOT);
 
-/** False where the subject lies already, and for a folder inside itself. */
+/** False where the subject is already, and for a folder inside itself. */
 export const canMoveTo = (tree: LibraryFolders, subject: LibrarySubject, target: string): boolean =>
   parentOf(tree, subject) !== target && !liesInFolder(tree, target, subject.id);
 

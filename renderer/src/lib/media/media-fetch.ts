@@ -63,7 +63,7 @@ const failure = (error: string, retryable: boolean): FetchOutcome => ({
   retryable,
 });
 
-/** Never logs the address: it may be signed, or tell whose picture it is. */
+/** Never logs the address: it may be signed, or reveal whose picture it is. */
 async function fetchOnce(
   url: string,
   category: MediaCategory,

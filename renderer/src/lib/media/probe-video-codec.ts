@@ -2,7 +2,7 @@ import { parseVideoCodecLoose, type VideoCodecInfo } from '@shared/media/video-c
 
 const PROBE_BYTES = 262_144;
 
-/** The index box that names the codec lies either before or after the media data. */
+/** The index box that names the codec is either before or after the media data. */
 export async function probeVideoCodec(src: string): Promise<VideoCodecInfo | null> {
   const head = await readSlice(src, `bytes=0-${PROBE_BYTES - 1}`);
   const found = head && parseVideoCodecLoose(head);

@@ -37,7 +37,7 @@ export class RendererPerformanceRecorder {
       page.observeLongTasks((durations) => {
         if (page.visible()) for (const ms of durations) this.#add('ui.longtask', ms, 'longtask');
       }),
-      // Told at once: the slowed timers of a hidden page must not count as a hang.
+      // Reported immediately: the slowed timers of a hidden page must not count as a hang.
       page.onVisibilityChange(() => {
         this.#forgetNavigation();
         this.#beat();

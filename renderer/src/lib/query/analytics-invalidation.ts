@@ -16,8 +16,8 @@ function currentIdentity(): string {
 }
 
 /**
- * Has the computed figures read again, once for a burst from all sources: they are the dearest
- * reads of a page. What was queued under another account or role is dropped.
+ * Refetches the computed figures, once per burst from all sources: they are a page's most expensive
+ * queries. What was queued under another account or role is dropped.
  */
 export function queueAnalyticsRefresh(cache: QueryClient, includeExercises = false): void {
   const identity = currentIdentity();

@@ -14,11 +14,11 @@ const superseded = (reason: SupersededReason): IpcResponse<string> => ({
 beforeEach(() => vi.useFakeTimers());
 afterEach(() => vi.useRealTimers());
 
-describe('a read that the main process gives up', () => {
+describe('a query that the main process abandons', () => {
   it.each([
     ['inputs', 3],
     ['identity', 1],
-  ] as const)('for "%s" is asked %i times and ends without a failure', async (reason, calls) => {
+  ] as const)('for "%s" is tried %i times and ends without a failure', async (reason, calls) => {
     const cache = createQueryClient();
     cache.setQueryData(KEY, 'earlier');
     const call = vi.fn(async () => superseded(reason));
@@ -34,7 +34,7 @@ describe('a read that the main process gives up', () => {
     });
   });
 
-  it('answers what a later attempt brings', async () => {
+  it('returns what a later attempt brings', async () => {
     const answers = [superseded('inputs'), { success: true, data: 'fresh' } as const];
     const call = async () => answers.shift() ?? superseded('cache');
     const read = createQueryClient().fetchQuery({ queryKey: KEY, queryFn: ipcQueryFn(call) });
@@ -50,14 +50,14 @@ describe('a read that the main process gives up', () => {
     const ended = read.catch(() => 'quietly');
     await vi.advanceTimersByTimeAsync(1);
     expect(cache.getQueryData(KEY)).toBeUndefined();
-    // A cancellation from outside puts back what stood there when the read began.
+    // A cancellation from outside restores the value from when the query began.
     void cache.cancelQueries({ queryKey: KEY });
     await vi.advanceTimersByTimeAsync(1000);
     await ended;
     expect(cache.getQueryData(KEY)).toBeUndefined();
   });
 
-  it('never empties what a newer read has brought', async () => {
+  it('never empties what a newer query has brought', async () => {
     const cache = createQueryClient();
     cache.setQueryData(KEY, 'old');
     let answerLate = (_answer: IpcResponse<string>) => {};

@@ -6,22 +6,22 @@ import { unwrap } from '../ipc';
 /** Pauses before the second and the third attempt. */
 const PAUSES_MS = [100, 200];
 
-/** The state of an entry before anything was read into it. */
+/** The state of an entry before anything was loaded into it. */
 const UNREAD = { data: undefined, dataUpdatedAt: 0, error: null, status: 'pending' } as const;
 
-/** Resolves early when the read is cancelled. */
+/** Resolves early when the query is cancelled. */
 const pause = (ms: number, signal: AbortSignal) =>
   new Promise<void>((resolve) => {
     setTimeout(resolve, ms);
     signal.addEventListener('abort', () => resolve(), { once: true });
   });
 
-/** The cached value of a read, which the user may lose the right to see while it is read again. */
+/** The cached value of a query, which the user may lose the right to see while it is refetched. */
 function protectedValue(cache: QueryClient, queryKey: QueryKey) {
   const find = () => cache.getQueryCache().find({ queryKey, exact: true });
   let captured: { query: Query; flight: Query['promise']; results: number } | undefined;
 
-  /** Leaves alone what a newer read is doing or has done. */
+  /** Leaves alone what a newer query is doing or has done. */
   function forget(): void {
     if (!captured || find() !== captured.query) return;
     const { promise, state } = captured.query;
@@ -43,8 +43,8 @@ function protectedValue(cache: QueryClient, queryKey: QueryKey) {
 }
 
 /**
- * Reads from the main process, which gives up an answer whose premises change while it is being
- * computed. That is no failure: the read is tried again, or ends quietly with what it had before.
+ * Queries the main process, which abandons a result whose inputs change while it is being computed.
+ * That is not a failure: the query is retried, or ends quietly with its previous value.
  */
 export async function readAnalyticsIpcQuery<T>(
   cache: QueryClient,
@@ -73,7 +73,7 @@ export async function readAnalyticsIpcQuery<T>(
       }
     }
   } finally {
-    // A cancelled read puts back the value from before it.
+    // A cancelled query restores the previous value.
     if (signal.aborted) value.forget();
   }
 }

@@ -11,7 +11,7 @@ const read = (answer: object, companyId: string | null = 'company-1') => {
   });
 };
 
-it('never takes a failure for settings that say nothing', async () => {
+it('never mistakes a failure for empty settings', async () => {
   const logged = vi.spyOn(console, 'error').mockImplementation(() => {});
   expect(await read({ success: true, data: { cycle_tracking: true } })).toEqual({
     cycle_tracking: true,

@@ -5,7 +5,7 @@ import { queryOptions } from './view-query';
 const FRESH_MS = 5 * 60_000;
 
 /**
- * The one read of the company's settings; screens spread it and `select` their part. Null means
+ * The one query of the company's settings; screens spread it and `select` their part. Null means
  * that the settings are still unknown, never that something is switched off.
  */
 export const companySettingsQuery = (companyId: string | null | undefined) =>

@@ -45,8 +45,8 @@ function affectedSubjects(
 }
 
 /**
- * Empties every read that holds health values, or figures made of them, of clients whose consent
- * has changed. When it returns they are gone, and no read from before can bring them back.
+ * Empties every query that holds health values, or figures made of them, of clients whose consent
+ * has changed. When it returns they are gone, and no query from before can bring them back.
  */
 export function resetConsentedReads(cache: QueryClient, changes: SyncChangeSet): void {
   const { isAuthenticated, companyId } = useAuthStore.getState();

@@ -1,4 +1,4 @@
-/** How many mounted screens word the refused writes of a table themselves. */
+/** How many mounted screens show their own message for a table's rejected writes. */
 const handlerCounts = new Map<string, number>();
 
 /** Keeps the general notice of refused writes quiet for these tables until released. */

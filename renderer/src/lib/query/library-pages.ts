@@ -2,7 +2,7 @@ import type { PagedResult } from '@shared/mirror/page-query';
 
 const LIBRARY_PAGE_SIZE = 200;
 
-/** Reads a whole library, page after page. It is answered complete or not at all. */
+/** Loads a whole library, page after page. It is returned complete or not at all. */
 export async function readAllLibraryPages<Row>(
   readPage: (offset: number, limit: number) => Promise<PagedResult<Row>>,
   limit = LIBRARY_PAGE_SIZE,

@@ -1,13 +1,13 @@
 import { MutationCache, notifyManager, QueryCache, QueryClient } from '@tanstack/react-query';
 import { reportMutationError, reportQueryError } from './query-error-routing';
 
-// An answer is drawn in the turn it arrives in, instead of after a timer.
+// A response is rendered in the turn it arrives in, instead of after a timer.
 notifyManager.setScheduler(queueMicrotask);
 
 /**
- * The query cache of one page. Reads are answered by the local mirror, with or without a
- * connection, and every change of it is announced: nothing is read again because time has passed
- * or the window came to the front, and a failure is shown at once instead of being retried.
+ * The query cache of one page. Queries are served by the local mirror, with or without a
+ * connection, and every change of it is announced: nothing is refetched because time has passed or
+ * the window came to the front, and a failure is shown at once instead of being retried.
  */
 export const createQueryClient = (): QueryClient =>
   new QueryClient({

@@ -7,7 +7,7 @@ import { captureException } from '../telemetry';
 declare module '@tanstack/react-query' {
   interface Register {
     queryMeta: {
-      /** Nobody waits for this read: its failure is reported, not shown. */
+      /** Nobody waits for this query: its failure is reported, not shown. */
       background?: boolean;
       /** The screen itself shows that the client has not shared the data. */
       handledHealthConsentForbidden?: boolean;
@@ -21,7 +21,7 @@ declare module '@tanstack/react-query' {
 
 const COMPONENT = 'query-cache';
 
-/** Where every failed read of a page ends up. */
+/** Where every failed query of a page ends up. */
 export const reportQueryError: NonNullable<QueryCacheConfig['onError']> = (error, query) => {
   if (error instanceof AnalyticsReadSupersededError) return;
   const { queryKey, meta } = query;

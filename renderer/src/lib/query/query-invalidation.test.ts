@@ -14,7 +14,10 @@ signedIn();
 beforeEach(() => vi.useFakeTimers());
 afterEach(() => vi.useRealTimers());
 
-/** A page with these reads on screen; `reads()` tells how often each has run since the last call. */
+/**
+ * A page with these queries on screen; `reads()` returns how often each has run since the last
+ * call.
+ */
 async function openPage(keys: Readonly<Record<string, QueryKey>>) {
   const bridge = stubBridge();
   const cache = createQueryClient();
@@ -48,7 +51,7 @@ const PLAN_VIEWS = {
 };
 
 describe('announced changes', () => {
-  it('are shown 100 ms after the first of a burst, each read once', async () => {
+  it('are shown 100 ms after the first of a burst, with one fetch per query', async () => {
     const page = await openPage(PLAN_VIEWS);
     for (const table of [
       'workout_plans',
@@ -150,7 +153,7 @@ describe('a withdrawn consent', () => {
   const held = (cache: ReturnType<typeof createQueryClient>) =>
     Object.entries(readings).flatMap(([name, key]) => (cache.getQueryData(key) ? [name] : []));
 
-  it('has emptied the reads of its client before anything else can happen', async () => {
+  it('has emptied the queries of its client before anything else can happen', async () => {
     const page = await openPage(readings);
     page.announce('health_data_consent', {
       updates: [{ user_id: 'a', company_id: 'company-1' }],
@@ -220,7 +223,7 @@ it('keeps the roles of the lookup store current', async () => {
   ]);
 });
 
-it('heeds what this user changes in other windows, and nobody else', async () => {
+it('follows what this user changes in other windows, and nobody else', async () => {
   const page = await openPage({ offers: queryKeys.payments.offers() });
   page.send('onPaymentsChanged', { actor: 'somebody', companyId: 'company-1' });
   page.send('onPaymentsChanged', { actor: 'trainer-1', companyId: 'company-2' });

@@ -32,8 +32,8 @@ interface OwnChange {
 }
 
 /**
- * Keeps a page's reads true to the mirror: every change, from wherever it came, refreshes exactly
- * the reads that show it. Answers its teardown.
+ * Keeps a page's queries in sync with the mirror: every change, from wherever it came, refreshes
+ * exactly the queries that show it. Returns its teardown.
  */
 export function setupSyncInvalidation(cache: QueryClient): () => void {
   const refresh = new RefreshBatch(cache);
@@ -77,7 +77,7 @@ export function setupSyncInvalidation(cache: QueryClient): () => void {
       ownChange((companyId) => [queryKeys.companySettings.detail(companyId)]),
     ),
     ipc.templateLibraries.onFoldersChanged(({ actor, company, kind }) => {
-      // Contract templates have no table whose changes would tell of a copy or a deletion.
+      // Contract templates have no table whose changes would signal a copy or a deletion.
       const templates =
         kind === 'contract' ? [queryKeys.contractTemplates.list(actor, company)] : [];
       void refreshReads(cache, [
@@ -97,6 +97,6 @@ export function setupSyncInvalidation(cache: QueryClient): () => void {
   };
 }
 
-/** For writes that take another road than the entity's own. */
+/** For writes that don't go through the entity's own channels. */
 export const invalidateEntityQueries = (cache: QueryClient, entity: EntityName): Promise<void> =>
   refreshReads(cache, entityInvalidationKeys(entity));

@@ -4,7 +4,7 @@ export interface ReadState {
   refetch(): unknown;
 }
 
-/** Several reads as one. Trying again repeats only those that failed. */
+/** Several queries as one. Trying again repeats only those that failed. */
 export const combineReads = (...reads: readonly ReadState[]): ReadState => ({
   isLoading: reads.some((read) => read.isLoading),
   error: reads.find((read) => read.error)?.error ?? null,

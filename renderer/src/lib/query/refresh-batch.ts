@@ -8,8 +8,8 @@ const MAX_HOLD_MS = 5000;
 const holds = new Set<object>();
 
 /**
- * Puts off this window's batched refreshes until a write of many rows has ended. Otherwise each
- * row would queue behind the screens that the rows before it made read again.
+ * Puts off this window's batched refreshes until a write of many rows has ended. Otherwise each row
+ * would queue behind the screens that are refetching because of earlier rows.
  */
 export function holdingRefreshes<Result>(write: Promise<Result>): Promise<Result> {
   const hold = {};
@@ -33,7 +33,7 @@ export class RefreshBatch {
 
   constructor(
     private readonly cache: QueryClient,
-    /** Asked when the window closes: work for an earlier account is dropped. */
+    /** Checked when the window closes: work for an earlier account is dropped. */
     private readonly isWanted: () => boolean = () => true,
   ) {}
 

@@ -3,7 +3,7 @@ import { expect, it, vi } from 'vitest';
 import { createQueryClient } from './query-client';
 import { refreshReads } from './refresh-reads';
 
-/** A read on screen whose answers come when told. */
+/** A query on screen whose responses the test releases. */
 function observe(cache: ReturnType<typeof createQueryClient>, queryKey: readonly unknown[]) {
   const answers: ((value: string) => void)[] = [];
   const read = vi.fn(() => new Promise<string>((resolve) => answers.push(resolve)));
@@ -12,7 +12,7 @@ function observe(cache: ReturnType<typeof createQueryClient>, queryKey: readonly
   return { read, answer: (value: string) => answers.shift()?.(value), end };
 }
 
-it('reads again once, however many keys reach a read, and leaves the others alone', async () => {
+it('refetches once, however many keys reach a query, and leaves the others alone', async () => {
   const cache = createQueryClient();
   const notes = observe(cache, ['clients', 'notes', 'a']);
   const other = observe(cache, ['entity', 'tasks']);
@@ -30,7 +30,7 @@ it('reads again once, however many keys reach a read, and leaves the others alon
   other.end();
 });
 
-it('repeats a read that was under way when the change came, once for all changes', async () => {
+it('repeats a query that was in flight when the change came, once for all changes', async () => {
   const cache = createQueryClient();
   const slow = observe(cache, ['slow']);
   const refreshes = [1, 2, 3].map(() => refreshReads(cache, [['slow']]));
@@ -43,7 +43,7 @@ it('repeats a read that was under way when the change came, once for all changes
   slow.end();
 });
 
-it('lets no quick read wait for a slow one to be repeated', async () => {
+it('lets no quick query wait for a slow one to be repeated', async () => {
   const cache = createQueryClient();
   const slow = observe(cache, ['clients', 'figures']);
   const quick = observe(cache, ['clients', 'notes']);

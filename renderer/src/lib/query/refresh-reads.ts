@@ -1,12 +1,12 @@
 import { matchQuery, type Query, type QueryClient, type QueryKey } from '@tanstack/react-query';
 
 /**
- * Marks every read that one of the keys reaches as outdated, and reads those on screen again.
- * Resolves when they show the new state.
+ * Marks every query that one of the keys matches as stale, and refetches those on screen. Resolves
+ * when they show the new state.
  *
- * Each read runs once, however many keys reach it. One that is already under way may have missed
- * the change: it is let finish and then repeated, so that a stream of changes neither starves a
- * slow read nor piles up requests.
+ * Each query runs once, however many keys match it. One that is already in flight may have missed
+ * the change: it finishes and is then repeated, so that a stream of changes neither starves a slow
+ * query nor piles up requests.
  */
 export async function refreshReads(cache: QueryClient, keys: readonly QueryKey[]): Promise<void> {
   const isReached = (query: Query) => keys.some((queryKey) => matchQuery({ queryKey }, query));

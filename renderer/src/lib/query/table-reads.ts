@@ -2,7 +2,7 @@ import { type EntityName, entityNameOf, tableOfEntity } from '@shared/sdk/entity
 import { isTableName, type TableName } from '@shared/sdk/generated/tables';
 import { type QueryKey, queryKeys } from './keys';
 
-/** The beginning of a key: `clients/notes` reaches every read of a client's notes. */
+/** The prefix of a key: `clients/notes` reaches every query of a client's notes. */
 type Prefix =
   | 'activity-energy'
   | 'analytics/portfolio/rollup'
@@ -58,8 +58,8 @@ const WORKOUT_EDITORS = [
 const TRAINING_VIEWS = ['calendar', 'clientActivity', 'workouts'] as const;
 
 /**
- * The reads that show rows of a table beside the table's own entity, as narrowly as they allow:
- * whatever stands here is read again on every change.
+ * The queries that show rows of a table beside the table's own entity, as narrowly as they allow:
+ * whatever is listed here is refetched on every change.
  */
 const DOMAIN_FANOUT: { readonly [T in TableName]?: readonly Prefix[] } = {
   // people
@@ -165,7 +165,7 @@ const DOMAIN_FANOUT: { readonly [T in TableName]?: readonly Prefix[] } = {
   custom_field_definitions: ['entity/customFieldValues'],
   task_assignments: ['entity/tasks'],
   task_comments: ['entity/tasks'],
-  // Modules are no table of their own to the server: they arrive inside their courses.
+  // Modules have no table of their own on the server: they arrive inside their courses.
   kb_courses: ['entity/kbModules', 'clients/courseProgress'],
   kb_modules: ['clients/courseProgress'],
   kb_lessons: ['clients/courseProgress'],
@@ -234,7 +234,7 @@ export const analyticsRoots = (reach: AnalyticsReach): readonly QueryKey[] => [
   ...(reach === 'figures-and-exercises' ? [queryKeys.analytics.portfolioExerciseLists()] : []),
 ];
 
-/** The reads of rows that a change of the table concerns; computed figures are apart. */
+/** The queries of rows that a change of the table concerns; computed figures are apart. */
 export const rowReadsOf = (table: string): readonly QueryKey[] => [
   ['entity', entityNameOf(table)],
   ...((isTableName(table) && DOMAIN_FANOUT[table]) || []).map((prefix) => prefix.split('/')),

@@ -13,7 +13,7 @@ export const useViewActive = (): boolean => useContext(Activity);
 export const useViewQuerying = (): boolean => useContext(Querying);
 
 /**
- * Marks a subtree as shown or hidden. Hidden ones keep their state but read nothing; nothing
+ * Marks a subtree as shown or hidden. Hidden ones keep their state but fetch nothing; nothing
  * inside a hidden view can be shown again from within.
  */
 export function ViewActivity({ active, children }: { active: boolean; children: ReactNode }) {

@@ -16,7 +16,7 @@ function view(children: ReactNode, cache = createQueryClient()) {
   return { cache, show: () => rerender(at(true)), hide: () => rerender(at(false)) };
 }
 
-/** Answers 1, 2, 3 … */
+/** Returns 1, 2, 3 … */
 const counter = () => {
   let reads = 0;
   return vi.fn(async () => {
@@ -58,7 +58,7 @@ function Lists({ listed, paged }: Record<'listed' | 'paged', () => Promise<numbe
 }
 
 describe('a hidden view', () => {
-  it('reads nothing, keeps its input and reads once when it is shown after a change', async () => {
+  it('fetches nothing, keeps its input and fetches once when it is shown after a change', async () => {
     const read = counter();
     const { cache, show, hide } = view(<Reading read={read} />);
     await cache.invalidateQueries();
@@ -86,7 +86,7 @@ describe('a hidden view', () => {
     expect(screen.getByLabelText('draft')).toHaveValue('typed');
   });
 
-  it('cannot be shown from within, and a read that its caller disabled stays so', async () => {
+  it('cannot be shown from within, and a query that its caller disabled stays so', async () => {
     const read = counter();
     const inner = view(
       <ViewActivity active>
@@ -100,7 +100,7 @@ describe('a hidden view', () => {
     expect(read).not.toHaveBeenCalled();
   });
 
-  it('suspends lists of reads and paged reads as a whole', async () => {
+  it('suspends lists of queries and paged queries as a whole', async () => {
     const [listed, paged] = [counter(), counter()];
     const { cache, show, hide } = view(<Lists listed={listed} paged={paged} />);
     expect(screen.getByText('0 listed, 0 pages')).toBeVisible();

@@ -2,7 +2,7 @@ import * as cache from '@tanstack/react-query';
 import { useViewQuerying } from './view-activity';
 
 /**
- * The pages' entry to the query cache. It offers all that the cache does, but a read of a hidden
+ * The pages' entry to the query cache. It offers all that the cache does, but a query of a hidden
  * view neither runs nor renders again until the view is shown.
  */
 export * from '@tanstack/react-query';
@@ -26,7 +26,7 @@ const hideReads = <Options extends ReadList>(options: Options): Options => ({
 const useInView = <Options>(options: Options, hide: (options: Options) => Options): Options =>
   useViewQuerying() ? options : hide(options);
 
-// Hiding changes values, never types: each read keeps the cache's own signature.
+// Hiding changes values, never types: each query keeps the cache's own signature.
 export const useQuery = ((options: cache.UseQueryOptions, client?: cache.QueryClient) =>
   cache.useQuery(useInView(options, hideRead), client)) as typeof cache.useQuery;
 

@@ -9,7 +9,7 @@ import { tabLabel } from './tab';
 const underWay = new Set<string>();
 
 async function moveToWindow(tabId: string): Promise<boolean> {
-  // The page ends here and starts anew over there, so its drafts have to be saved first.
+  // The page ends here and starts fresh in the other window, so its drafts have to be saved first.
   if (!(await settleTabs([tabId]))) return false;
   const tab = useLayoutStore.getState().tabs[tabId];
   if (!tab) return false;

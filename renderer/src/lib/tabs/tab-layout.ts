@@ -8,8 +8,8 @@ export interface Pane {
 }
 
 /**
- * Which tabs are open, and where. A tab stands in at most one pane; one that is popped out keeps
- * its record and stands in none. Every rule below returns its input when nothing changes.
+ * Which tabs are open, and where. A tab is in at most one pane; one that is popped out keeps its
+ * record and is in none. Every rule below returns its input when nothing changes.
  */
 export interface TabLayout {
   readonly tabs: Readonly<Record<string, Tab>>;
@@ -54,7 +54,7 @@ export const setActiveTab = (layout: TabLayout, paneId: string, tabId: string): 
   activePaneId: paneId,
 });
 
-/** Activates a tab where it stands, or else at the end of the active pane. */
+/** Activates a tab where it is, or else at the end of the active pane. */
 function show(layout: TabLayout, tabId: string): TabLayout {
   const home = paneOfTab(layout, tabId);
   const pane = home ?? activePaneOf(layout);

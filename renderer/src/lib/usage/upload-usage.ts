@@ -7,7 +7,9 @@ function mediaKindOf(path: string) {
   return /\.(?:mp4|m4v|mov|webm|mkv|avi)$/i.test(path) ? 'video' : 'file';
 }
 
-/** Reports an upload as one flow. Of the file it tells only the kind, taken from its extension. */
+/**
+ * Reports an upload as one flow. Of the file it reports only the kind, taken from its extension.
+ */
 export async function withUploadUsage<T>(
   filePath: string,
   upload: () => Promise<IpcResponse<T>>,

@@ -1,7 +1,7 @@
 import type { ComponentProps } from 'react';
 import { cn } from '@/lib/cn';
 
-/** Stands in the place of a chart that has nothing to draw. */
+/** Shown instead of a chart that has nothing to draw. */
 export function ChartNotice({ className, ...attributes }: ComponentProps<'p'>) {
   return (
     <p

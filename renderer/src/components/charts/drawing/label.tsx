@@ -1,7 +1,7 @@
 import type { SVGProps } from 'react';
 import { INK } from './ink';
 
-/** Moves a baseline so that the text's middle lies on the given height. */
+/** Moves a baseline so that the text's middle is at the given height. */
 export const TEXT_MIDDLE = 4;
 
 /** For a label within the plot: lines that pass behind it leave it readable. */

@@ -2,7 +2,7 @@ import { clamp } from '@shared/core/numbers';
 import type { SlotPoint } from '@/lib/point-runs';
 import { pointList, type Vertex } from '../drawing/coordinates';
 
-/** Where things lie in the frame, in pixels. Every bucket has a slot of equal width. */
+/** Where things are in the frame, in pixels. Every bucket has a slot of equal width. */
 export interface PlotGeometry {
   readonly left: number;
   readonly top: number;

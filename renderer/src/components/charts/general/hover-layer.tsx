@@ -3,13 +3,13 @@ import { Tooltip } from '@/components/ui/tooltip';
 import { cn } from '@/lib/cn';
 
 interface HoverLayerProps {
-  /** The index of what lies at a position of the drawing. */
+  /** The index of what is at a position of the drawing. */
   indexAt: (x: number, y: number) => number | null;
   children: (index: number) => ReactNode;
 }
 
 /**
- * Lies over a drawing and keeps what is hovered to itself. A move of the pointer therefore neither
+ * Overlays a drawing and keeps the hover state to itself. A move of the pointer therefore neither
  * renders nor repaints the marks beneath, however many they are.
  */
 export function HoverLayer({ indexAt, children }: HoverLayerProps) {

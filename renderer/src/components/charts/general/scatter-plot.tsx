@@ -43,7 +43,7 @@ interface Dot {
   readonly cy: number;
 }
 
-/** Of equally near dots the last, which lies on top. */
+/** Of equally near dots the last, which is on top. */
 function nearestDot(dots: readonly Dot[], x: number, y: number): number | null {
   let nearest: number | null = null;
   let least = REACH ** 2;

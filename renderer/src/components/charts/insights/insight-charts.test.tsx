@@ -100,7 +100,7 @@ describe('load and recovery', () => {
     expect(numbersOf('load-recovery-median-y', 'y1')).toEqual([93]);
   });
 
-  it("takes a day's own word for being recent", () => {
+  it("respects a day's own recent flag", () => {
     const flagged = days([1, 20], [2, 50]).map((day, n) => ({ ...day, isRecent: n === 0 }));
     render(<LoadRecoveryScatter days={flagged} />);
     expect(numbersOf('load-recovery-point-recent', 'cx')).toEqual([170]);

@@ -4,7 +4,7 @@ import { type ChartFrameProps, METRIC_CHART_HEIGHT } from '../frame/chart-frame'
 /** The series arrives finished: these charts position and format, and compute no figure. */
 export interface MetricChartBaseProps {
   series: Pick<MetricSeries, 'buckets' | 'rollingAverage' | 'periodMean'>;
-  /** Null when today lies outside the range. */
+  /** Null when today is outside the range. */
   todayIndex?: number | null;
   height?: number;
   /** Labels every mark instead of the y axis. There is room for that in a week, not in a month. */
@@ -19,7 +19,7 @@ export interface MetricChartBaseProps {
   className?: string;
 }
 
-/** What every metric chart hands on to its frame. */
+/** What every metric chart passes to its frame. */
 export const frameProps = (
   props: MetricChartBaseProps,
 ): Omit<ChartFrameProps, 'domainValues' | 'children'> => ({

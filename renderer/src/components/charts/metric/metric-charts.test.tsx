@@ -159,7 +159,7 @@ it.each([
   [[2], 'none some much'],
   [[4.5], 'none some much 4 5'],
   [[5000], 'none 1000 2000 3000 4000 5000'],
-])('ScaleDotChart words its steps, and numbers those beyond the scale: %j', (values, labels) => {
+])('ScaleDotChart labels its steps, and numbers those beyond the scale: %j', (values, labels) => {
   const axisWords = { 1: 'none', 2: 'some', 3: 'much' };
   render(<ScaleDotChart {...chartOf(values)} scaleMin={1} scaleMax={3} axisWords={axisWords} />);
   expect(textsOf('y-label').join(' ')).toBe(labels);

@@ -14,7 +14,7 @@ export interface RangeBarChartProps extends MetricChartBaseProps {
   secondaryPeriodMean?: number | null;
 }
 
-/** A pair such as blood pressure, as one floating bar. Half a pair is no reading. */
+/** A pair such as blood pressure, as one floating bar. Half a pair is not a reading. */
 export function RangeBarChart(props: RangeBarChartProps) {
   const { series, todayIndex, activeIndex, valueLabels, formatValue } = props;
   const pairs = knownPoints(
@@ -89,7 +89,7 @@ interface SpreadProps {
   mark: string;
 }
 
-/** How far the readings of one bucket lie apart, which their mean would hide. */
+/** How far the readings of one bucket are apart, which their mean would hide. */
 function Spread({ plot, i, min, max, mark }: SpreadProps) {
   if (!isFiniteNumber(min) || !isFiniteNumber(max) || max <= min) return null;
   const x = plot.centreX(i);

@@ -37,7 +37,7 @@ function fullHoursBetween(startMs: number, endMs: number): number[] {
   return Array.from({ length }, (_, index) => first + index * HOUR_MS);
 }
 
-/** One night's stages over the clock. Bands, not a line: nothing lies between two stages. */
+/** One night's stages over the clock. Bands, not a line: nothing is between two stages. */
 export function Hypnogram(props: HypnogramProps) {
   const { segments, startMs, endMs, formatClock, stageLabel, ariaLabel } = props;
   const [ref, width] = useMeasuredWidth();

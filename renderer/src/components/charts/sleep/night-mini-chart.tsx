@@ -17,7 +17,9 @@ export interface NightMiniBar {
   readonly minutes: StageMinutes;
   /** The total from a watch that detects no stages: one neutral bar, not four invented ones. */
   readonly unstagedMinutes?: number | null;
-  /** The night that the tile is about. Told by its label, since a tint would read as a verdict. */
+  /**
+   * The night that the tile is about. Marked by its label, since a tint would read as a verdict.
+   */
   readonly isAnchor?: boolean;
 }
 

@@ -34,7 +34,7 @@ it('stacks the stages from the bottom within the time in bed, and dims all but t
   expect(numbersOf('in-bed-frame', 'height')).toEqual([180, 90]);
 });
 
-it('drops the stages in plain mode, where unknown sleep is no bar of zero', () => {
+it("drops the stages in plain mode, where unknown sleep isn't drawn as a zero bar", () => {
   draw({ mode: 'plain' });
   expect(numbersOf('night-bar', 'height')).toEqual([150]);
   expect(marks('stage-deep')).toEqual([]);

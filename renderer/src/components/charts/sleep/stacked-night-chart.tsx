@@ -32,7 +32,7 @@ export interface SleepNight {
 export interface StackedNightChartProps
   extends Omit<MetricChartBaseProps, 'series' | 'valueLabels'> {
   nights: readonly SleepNight[];
-  /** `plain` is for half a year and more, where four inks would be mere texture. */
+  /** `plain` is for half a year and more, where four colours would be mere texture. */
   mode?: 'stacked' | 'plain';
   phases?: readonly SleepPhaseRow[];
   highlightStage?: SleepStage | null;

@@ -15,7 +15,7 @@ interface DateTimeInputProps {
 const isWhole = ({ type, value, validity }: HTMLInputElement): boolean =>
   value ? type !== 'date' || value >= '1000' : !validity.badInput;
 
-/** Tells only whole entries, and null when it was really emptied. */
+/** Emits only complete values, and null when it was really emptied. */
 export function DateTimeInput({ value, onChange, ...rest }: DateTimeInputProps) {
   const ref = useRef<HTMLInputElement>(null);
 
@@ -38,7 +38,7 @@ export function DateTimeInput({ value, onChange, ...rest }: DateTimeInputProps) 
       defaultValue={value ?? ''}
       onBlur={showValue}
       onChange={({ target }) => tell(target)}
-      // Emptied part by part it has no value from the first part on: the last one is no change.
+      // Emptied part by part it has no value from the first part on: the last one fires no change.
       onKeyUp={({ key, currentTarget }) => {
         const removes = key === 'Backspace' || key === 'Delete';
         if (removes && value && !currentTarget.value) tell(currentTarget);

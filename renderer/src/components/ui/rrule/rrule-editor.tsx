@@ -28,7 +28,7 @@ export interface RRuleEditorProps {
   dtstart?: Date;
   /** `HH:MM`, kept beside the rule. */
   scheduledTime?: string | null;
-  /** The time of day can be edited only when somebody takes it. */
+  /** The time of day can be edited only when the caller handles it. */
   onScheduledTimeChange?: (time: string | null) => void;
   /** Begins as its summary and opens on demand. */
   collapsible?: boolean;

@@ -57,7 +57,7 @@ describe('RRuleEditor', () => {
     // A position without the days that it picks among would name a day that never comes.
     ['FREQ=MONTHLY;BYDAY=MO,TU;BYSETPOS=2', () => repeatEvery('day'), 'FREQ=DAILY'],
     ['FREQ=MONTHLY;BYDAY=MO,TU;BYSETPOS=2', () => press('15'), 'FREQ=MONTHLY;BYMONTHDAY=15'],
-  ])('makes of "%s" by %s "%s"', async (from, edit, to) => {
+  ])('turns "%s" by %s into "%s"', async (from, edit, to) => {
     render(<Editor value={from} />);
     await edit();
     expect(emitted.at(-1)).toBe(to);
@@ -195,7 +195,7 @@ describe('RRuleViewer', () => {
   });
 });
 
-it('ScheduleSection tells the schedule and opens its editor', () => {
+it('ScheduleSection shows the schedule and opens its editor', () => {
   render(
     <ScheduleSection summary="Every day" times={['08:00', ' ', '20:00']}>
       <p>controls</p>

@@ -8,7 +8,7 @@ const read = (text: string): Draft => (text.trim() ? parseRRuleString(text) : nu
 
 /**
  * Keeps what the text of a rule cannot carry, such as an end that was chosen before, while the
- * caller hands back the text that it was given. Any other text is read anew.
+ * caller passes back the text that it was given. Any other text is parsed again.
  */
 export function useRuleDraft(value: string, onChange: (text: string) => void) {
   const [state, setState] = useState(() => ({ rule: read(value), seen: value, told: value }));

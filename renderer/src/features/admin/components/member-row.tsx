@@ -60,7 +60,7 @@ export function InvitedRow({ invitation }: { invitation: Invitation }) {
 
 interface MemberRowProps {
   member: Member;
-  /** The role under whose heading the row stands. */
+  /** The role under whose heading the row appears. */
   listedAs: string;
   onChangeRole: (member: Member) => void;
 }

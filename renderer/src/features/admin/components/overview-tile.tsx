@@ -18,7 +18,7 @@ export interface OverviewTileProps {
   icon: IconName;
   tone: keyof typeof TONES;
   onOpen: () => void;
-  /** A read behind the count failed: a wrong count would be worse than none. */
+  /** A query behind the count failed: a wrong count would be worse than none. */
   unavailable?: boolean;
   onRetry?: () => void;
 }

@@ -1,7 +1,9 @@
 import { useTranslation } from 'react-i18next';
 import { UIcon } from '@/components/ui/uicon';
 
-/** The line above a form that tells how its last save ended. It keeps its room, so nothing jumps. */
+/**
+ * The line above a form that shows how its last save ended. It keeps its room, so nothing jumps.
+ */
 export function SaveNotice({ saved, failure }: { saved: boolean; failure: string | undefined }) {
   const { t } = useTranslation();
   return (

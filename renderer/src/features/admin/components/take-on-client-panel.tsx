@@ -91,7 +91,7 @@ export function TakeOnClientPanel({
   );
 }
 
-/** Everybody in the company who is no coach, with a contract or without. */
+/** Everybody in the company who isn't a coach, with a contract or without. */
 function useClientOptions() {
   const { t } = useTranslation();
   const { data: profiles, error, refetch } = useCompanyProfiles();

@@ -9,7 +9,10 @@ import type { Id } from './company-rows';
 export const useCompanySettings = (companyId: Id) =>
   useQuery({ ...companySettingsQuery(companyId), meta: { background: true } });
 
-/** Null removes the template. The cache takes the server's whole answer, which other screens share. */
+/**
+ * Null removes the template. The cache takes the server's whole response, which other screens
+ * share.
+ */
 export const useSetCompanyDashboardTemplate = (companyId: Id) =>
   useIpcMutation(
     async (cards: readonly DashboardCardSlot[] | null) => {

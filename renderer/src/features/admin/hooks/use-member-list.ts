@@ -8,7 +8,9 @@ import { useInvitations } from './use-invitations';
 
 const USUAL_ROLES = ['owner', 'manager', 'trainer', 'client'];
 
-/** The members page's lines for every role chip. The invitations join them when the server answers. */
+/**
+ * The members page's lines for every role chip. The invitations join them when the server responds.
+ */
 export function useMemberList(role: string, search: string) {
   const companyId = useCompanyId();
   const coaching = useCompanyCoaching();

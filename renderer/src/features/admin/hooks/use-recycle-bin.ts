@@ -40,7 +40,9 @@ async function readDeleted(type: Recyclable) {
   return { items, isCut: total > rows.length };
 }
 
-/** One read for each type, so that a failure costs one type only and each follows its own table. */
+/**
+ * One query for each type, so that a failure costs one type only and each follows its own table.
+ */
 export const useRecycleBin = () =>
   useQueries({
     queries: RECYCLABLE_TYPES.map((type) => ({

@@ -3,7 +3,7 @@ import type { TabParams } from '@/lib/tabs/tab';
 
 /**
  * State that starts from a tab's params. Opening an open tab again replaces its params without
- * mounting it anew, so each arrival that carries any is applied too.
+ * remounting it, so each arrival that carries any is applied too.
  */
 export function useStateFromParams<State extends object>(
   params: TabParams,

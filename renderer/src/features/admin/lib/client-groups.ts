@@ -76,7 +76,7 @@ export function groupNameProblem(name: string): GroupNameProblem | null {
   return name.trim().length > MAX_GROUP_NAME_LENGTH ? 'nameTooLong' : null;
 }
 
-/** The server answers a read with a nested group, and a write with a flat id. */
+/** The server returns a nested group for a GET, and a flat id for a write. */
 export function parseGroupAssignment(answer: unknown) {
   const { client_id, group, group_id } = jsonRecord(answer);
   return {

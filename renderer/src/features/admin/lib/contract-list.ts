@@ -7,7 +7,7 @@ import { personNameOf } from '@/lib/person-name';
 import type { TabParams } from '@/lib/tabs/tab';
 import type { CompanyPeople } from './member-list';
 
-/** `expiring` is no status, but to the user it is the same question. */
+/** `expiring` is not a status, but to the user it is the same question. */
 export const CONTRACT_FILTERS = [
   'all',
   'active',

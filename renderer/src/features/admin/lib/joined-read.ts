@@ -5,7 +5,7 @@ interface Read {
   refetch(): unknown;
 }
 
-/** Several reads as one, for `ReadView`. `data` is what was derived once all of them answered. */
+/** Several queries as one, for `ReadView`. `data` is what was derived once all of them finished. */
 export const joinedRead = <Data>(reads: readonly Read[], data: Data | undefined) => ({
   data,
   error: reads.find(({ error }) => error)?.error ?? null,

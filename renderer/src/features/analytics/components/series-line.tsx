@@ -3,11 +3,11 @@ import { NO_VALUE } from '@/lib/format';
 
 interface SeriesLineProps extends Omit<SparklineProps, 'values' | 'min' | 'max'> {
   values: readonly number[];
-  /** Stands in for a series that is too short for a line. */
+  /** Replaces a series that is too short for a line. */
   emptyText?: string;
 }
 
-/** A sparkline from its lowest to its highest value; a flat series lies at the bottom. */
+/** A sparkline from its lowest to its highest value; a flat series is at the bottom. */
 export function SeriesLine({ values, emptyText = NO_VALUE, ...look }: SeriesLineProps) {
   if (values.length < 2) return <span className="text-2xs text-foreground-muted">{emptyText}</span>;
   const [min, max] = [Math.min(...values), Math.max(...values)];

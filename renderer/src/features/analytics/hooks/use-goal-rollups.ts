@@ -9,7 +9,9 @@ import { queryKeys } from '@/lib/query/keys';
 import { ANALYTICS_FRESH_MS } from './analytics-query';
 
 const keys = queryKeys.analytics;
-/** The screens show a failure in place; offline, a toast would greet every visit of a dashboard. */
+/**
+ * The screens show a failure in place; offline, a toast would appear on every visit of a dashboard.
+ */
 const FRESH = { staleTime: ANALYTICS_FRESH_MS, meta: { background: true } };
 
 /** Only the fields that are set, so that equal filters share a cache entry. */

@@ -11,7 +11,7 @@ const ALL_PAGES = { allPages: true };
 export function useWeekRecap(clientId: string) {
   const { today, timezone } = useClientDay(clientId);
   const days = getWeekDayKeys(today);
-  // A day more at both ends covers every zone; the fold drops what lies outside.
+  // A day more at both ends covers every zone; the fold drops what is outside.
   const [from, to] = [addDays(days[0] ?? today, -1), addDays(days.at(-1) ?? today, 1)];
   const by = (field: string) => ({
     offset: 0,

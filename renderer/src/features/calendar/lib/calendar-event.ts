@@ -66,7 +66,7 @@ export interface CalendarEvent {
   readonly entityId: string;
   /** Of a planned workout: the replacement on a day that has one. */
   readonly occurrenceWorkoutId?: string;
-  /** Worded on demand: a month has thousands of them, and only one day's are shown. */
+  /** Formatted on demand: a month has thousands of them, and only one day's are shown. */
   readonly lines?: () => readonly DetailLine[];
   readonly items?: () => readonly DetailItem[];
   /** What the chip says about its day; nothing for a fact that nobody planned. */

@@ -1,4 +1,7 @@
-/** The calendar's plans from the mirror. Every read goes to its end: a cut list would mark days as missed. */
+/**
+ * The calendar's plans from the mirror. Every query goes to its end: a cut list would mark days as
+ * missed.
+ */
 
 import type { CalendarFacts } from '@shared/activity/calendar-facts';
 import type { PageFilter } from '@shared/mirror/page-query';

@@ -46,7 +46,7 @@ export const overrideText = ({ t }: Composition, override: Override | undefined)
   (override.note ||
     (override.mode !== 'note' && t(`enums.calendarEventStatus.${planStatus(override)}`)));
 
-/** The days of the range on which a rule fires or a one-off date lies. Neither means no day. */
+/** The days of the range on which a rule fires or a one-off date falls. Neither means no day. */
 export const plannedDays = (
   rule: string | null | undefined,
   dates: unknown,

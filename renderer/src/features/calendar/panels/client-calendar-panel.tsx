@@ -59,7 +59,7 @@ function Calendar({ clientId, contractId }: { clientId: string; contractId: stri
   const linksOf = useEventLinks(clientId, contractId, today);
   const sensors = useSensors(useSensor(PointerSensor, DRAG));
 
-  // It lies under the grid, so a change of month needn't wait for it.
+  // It is under the grid, so a change of month needn't wait for it.
   const agenda = useDeferredValue(
     days && (
       <DayAgenda day={view.day} events={days.get(view.day)?.events ?? []} linksOf={linksOf} />
@@ -68,7 +68,7 @@ function Calendar({ clientId, contractId }: { clientId: string; contractId: stri
 
   const closeLayer = () => setLayer(undefined);
   const actions: ChipActions = {
-    // A row of the day's list goes away with it, so its detail hangs on the list's own anchor.
+    // A row of the day's list goes away with it, so its detail attaches to the list's own anchor.
     onDetail: ({ id, dayKey }, chip) =>
       setLayer({
         day: dayKey,

@@ -26,7 +26,7 @@ const stage = () =>
     .getState()
     .stageSetVideoDraft(setVideoDraftKey(ACCOUNT.userId, ACCOUNT.companyId, 'c'), SET);
 
-/** A request that the test answers when it wants to. */
+/** A request that the test resolves when it wants to. */
 function held() {
   const waiting: ((response: object) => void)[] = [];
   const call = vi.fn((..._args: unknown[]) => new Promise((resolve) => waiting.push(resolve)));

@@ -13,7 +13,7 @@ import { closeConversationTabs } from '../lib/chat-tabs';
 const { chat } = queryKeys;
 const list = { invalidate: [chat.conversations()] };
 const messagesOf = (conversationId: string) => ({ invalidate: [chat.messages(conversationId)] });
-/** For failures that the screen shows itself, or that nobody needs to hear of. */
+/** For failures that the screen shows itself, or that nobody needs to know about. */
 const silent = { meta: { silent: true } };
 const select = ({ id }: ChatConversation) => useChatStore.getState().selectConversation(id);
 

@@ -139,7 +139,7 @@ export function useSearchMessages(query: string) {
   return { results: enabled ? data : NONE, isLoading: isDebouncing || (enabled && isFetching) };
 }
 
-// These two ask the server. Offline they fail, since an empty list would be a wrong answer.
+// These two query the server. Offline they fail, since an empty list would be a wrong result.
 
 export const useReadReceipts = (messageId: string | null) =>
   useIpcQuery(

@@ -68,7 +68,7 @@ export function useMessageScroll(conversationId: string, history: MessageHistory
       setFollows(isAtBottom(list));
     } else {
       if (!history.isSettled) return;
-      // Doubling finds a message from years ago in a few reads.
+      // Doubling finds a message from years ago in a few queries.
       if (history.canLoadOlder) return history.loadOlder(history.messages.length);
       toast.info(i18n.t('chat.messageNotFound'));
     }

@@ -25,7 +25,7 @@ export function useClientFeatureSettings(clientId: Id) {
   return useIpcQuery(keyOf(clientId), () => ipc.clientFeatureSettings.get(clientId ?? ''), {
     enabled: Boolean(clientId),
     staleTime: FRESH_MS,
-    // The settings live on the server: working offline is no reason for a toast per workspace.
+    // The settings live on the server: working offline is not a reason for a toast per workspace.
     meta: { background: true },
   });
 }

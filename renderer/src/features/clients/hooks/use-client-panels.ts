@@ -41,7 +41,7 @@ export function useClientPanels(clientId: Id) {
       (cycleTracking.showSurfaces || !CYCLE_TRACKING_PANEL_IDS.has(id)),
   );
 
-  // The last known list stands while its inputs reload: a panel that blinked would lose its draft.
+  // The last known list stays while its inputs reload: a panel that blinked would lose its draft.
   const [panels, setPanels] = useState<readonly ClientPanelConfig[]>();
   if (isKnown && !contracts.isPending && idsOf(panels) !== idsOf(current)) setPanels(current);
 

@@ -1,7 +1,7 @@
 import type { DashboardCardSlot } from '@shared/clients/dashboard-cards';
 import { isOneOf } from '@shared/core/guards';
 
-/** Notices of the system are no content, so staff can't take them away. */
+/** Notices of the system are not content, so staff can't take them away. */
 export const CONFIGURABLE_DASHBOARD_CARD_IDS = [
   'night',
   'pillarRow',

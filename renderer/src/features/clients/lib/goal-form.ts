@@ -12,7 +12,7 @@ export type GoalValues = ReturnType<typeof goalValues>;
 
 const textOf = (value: unknown): string => String(finiteOrNull(value) ?? '');
 
-/** A blank is no value, never 0. */
+/** A blank means no value, never 0. */
 const numberOf = (text: string): number | null => (text.trim() ? finiteOrNull(text) : null);
 
 export function goalValues(goal: Partial<Goal> = {}) {

@@ -29,7 +29,7 @@ const useClientNotes = (clientId: string) =>
 const pinnedFirst = (notes: readonly ClientNote[]): readonly ClientNote[] =>
   notes.toSorted((a, b) => Number(b.is_pinned ?? false) - Number(a.is_pinned ?? false));
 
-/** An empty category is none. */
+/** An empty category means no category. */
 const fieldsOf = ({ category, ...others }: Partial<NoteFormData>) => ({
   ...others,
   ...(category !== undefined && { category: category || null }),

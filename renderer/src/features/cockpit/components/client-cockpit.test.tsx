@@ -9,7 +9,7 @@ import { ClientCockpit } from './client-cockpit';
 signedIn();
 beforeAll(() => showLanguage('en'));
 
-/** Every read but that of the contracts is unserved, and so fails. */
+/** Every query but that of the contracts is unserved, and so fails. */
 function show(contracts: readonly object[]) {
   stubBridge({ getClientContracts: async () => ({ success: true, data: contracts }) });
   vi.spyOn(console, 'error').mockImplementation(() => {});
@@ -21,7 +21,7 @@ it('says so when the client has no contract', async () => {
   await screen.findByText('This client has no contract yet');
 });
 
-it('shows failed reads as failures with a retry, never as a rate', async () => {
+it('shows failed queries as failures with a retry, never as a rate', async () => {
   show([{ id: 'k', status: 'active', start_date: '2020-01-01' }]);
   for (const name of ['Activity feed', 'Habits', 'Check-ins', 'Supplements']) {
     const region = await screen.findByRole('region', { name });

@@ -68,7 +68,7 @@ export function useClientActivityFeed(
     isFetchingNextPage: query.isFetchingNextPage,
     hasNextPage,
     fetchNextPage: useCallback(() => {
-      // Joins a read in flight instead of starting another.
+      // Joins a query in flight instead of starting another.
       if (hasNextPage) void fetchNextPage({ cancelRefetch: false });
     }, [hasNextPage, fetchNextPage]),
     error: query.error,

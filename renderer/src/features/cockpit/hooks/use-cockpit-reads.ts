@@ -12,7 +12,7 @@ import { useClientTimeframe } from './use-client-timeframe';
 /** Keeps the old figures in place while those of a new timeframe are computed. */
 const KEEP = { placeholderData: keepPreviousData };
 
-/** The reads behind one contract's cockpit. Remount for another contract. */
+/** The queries behind one contract's cockpit. Remount for another contract. */
 export function useCockpitReads(clientId: string, contractId: string) {
   // The phases arrive with the comparison, which in turn needs the selection.
   const { selection } = useClientTimeframe(contractId, null);

@@ -93,7 +93,7 @@ export function useDomainSurveys(clientId: string, window: DayWindow | undefined
   const options = { enabled: Boolean(clientId && companyId && window), allPages: true };
   const ofClient = whereEquals('user_id', clientId);
   const contracts = useClientContracts(clientId);
-  // Two narrow reads instead of every survey of the company with all its questions.
+  // Two narrow queries instead of every survey of the company with all its questions.
   const onContracts = useEntityPageAdvanced(
     'surveys',
     { filters: [whereIn('client_contract_id', contracts.data?.map(({ id }) => id) ?? [])] },

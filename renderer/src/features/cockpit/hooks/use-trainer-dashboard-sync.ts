@@ -15,7 +15,7 @@ const sync = createDashboardSync(
 export function useTrainerDashboardSync(trainerId: string | null): { failed: boolean } {
   const [failedFor, setFailedFor] = useState<string | null>(null);
   const hasEdit = useTrainerDashboardStore(({ pending }) => Boolean(pending[trainerId ?? '']));
-  // A hidden tab rests, unless an edit still waits for the server.
+  // A hidden tab is idle, unless an edit still waits for the server.
   const isNeeded = useViewQuerying() || hasEdit;
 
   useEffect(() => {

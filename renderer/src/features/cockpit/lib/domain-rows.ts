@@ -16,7 +16,7 @@ import type { DayWindow } from './domain-summary';
 
 const AFTER_EVERY_RATE = 101;
 
-/** Worst first: the card answers which habit the client is dropping. */
+/** Worst first: the card shows which habit the client is dropping. */
 export function habitWindowRows(
   habits: readonly HabitCardVM[],
   completions: readonly HabitCompletionVM[],

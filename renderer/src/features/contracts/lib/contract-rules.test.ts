@@ -48,7 +48,7 @@ it.each([
   expect(storedValue(type, text)).toBe(value);
 });
 
-it('tells the history of one contract from audit rows, whether they hold objects or text', () => {
+it('builds the history of one contract from audit rows, whether they hold objects or text', () => {
   const changes = [
     ['client_contracts', 'c', { status: 'pending' }, '{"status":"active"}'],
     ['client_contracts', 'other', {}, { status: 'active' }],

@@ -7,7 +7,7 @@ import { MiniRow } from './report-layout';
 
 interface GoalsCardProps {
   goals: PortfolioMetrics['goals'];
-  /** The counts up to which a figure is no warning. */
+  /** The counts up to which a figure shows no warning. */
   tolerated: { readonly atRisk: number; readonly withoutGoals: number };
 }
 

@@ -86,7 +86,7 @@ export function MiniRow({ children }: { children: ReactNode }) {
   );
 }
 
-/** Stands in a card that has nothing to list. */
+/** Shown in a card that has nothing to list. */
 export function CardNote({ children }: { children: ReactNode }) {
   return <p className="py-1 text-foreground-muted">{children}</p>;
 }

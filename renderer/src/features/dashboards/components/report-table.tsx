@@ -5,7 +5,7 @@ import { cn } from '@/lib/cn';
 export interface ReportColumn<Row> {
   readonly header: string;
   readonly cell: (row: Row) => ReactNode;
-  /** Figures stand at the right, which is the default for all columns but the first. */
+  /** Figures are right-aligned, which is the default for all columns but the first. */
   readonly align?: 'left' | 'center' | 'right';
   readonly className?: string;
   readonly sort?: { readonly direction: 'asc' | 'desc' | null; readonly toggle: () => void };

@@ -18,7 +18,7 @@ const ok = <Data,>(data: Data) => ({ success: true, data });
 const REFUSED = { success: false, error: 'Forbidden', status: 403 };
 const eventsOf = (count: number) => ok({ events: Array.from({ length: count }, () => ({})) });
 
-it('tells a failed rollup from an empty one, and filters by the stored category', async () => {
+it('distinguishes a failed rollup from an empty one, and filters by the stored category', async () => {
   const listGoalsByManager = vi
     .fn()
     .mockResolvedValueOnce(REFUSED)
@@ -64,7 +64,7 @@ it('keeps the timeline when older events fail to load, but not under another sco
   expect(result.current.events).toBeUndefined();
 });
 
-it('reads the goals again after a refresh that a change has overtaken', async () => {
+it('refetches the goals after a refresh that a change has overtaken', async () => {
   const listGoalsByManager = vi.fn(async () => ok({ rows: [] }));
   const overtaken = {
     success: false,

@@ -12,7 +12,7 @@ const BY_NAME = { offset: 0, limit: 500, orderBy: 'name', orderDir: 'ASC' } as c
 
 export interface EquipmentChoice {
   equipmentId?: string | null | undefined;
-  /** Narrowed after the read, so that all rows of an editor share one. Empty means all. */
+  /** Narrowed after the query, so that all rows of an editor share one. Empty means all. */
   equipmentIds?: Iterable<string> | undefined;
 }
 

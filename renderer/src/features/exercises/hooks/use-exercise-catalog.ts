@@ -74,7 +74,7 @@ export function useExerciseDetails(ids: ExerciseIds) {
   return { exercises: data ?? EMPTY_PAGE.items, isLoading, error };
 }
 
-/** For reads at the time of an event, of ids that nothing on screen holds yet. */
+/** For queries at the time of an event, of ids that nothing on screen holds yet. */
 export function useReadExerciseDetails() {
   const scope = useCatalogScope();
   return useCallback((ids: ExerciseIds) => readExerciseDetails(ids, scope), [scope]);

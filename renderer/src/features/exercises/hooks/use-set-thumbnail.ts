@@ -10,7 +10,7 @@ import { IMAGE_EXTENSIONS } from '../lib/thumbnails';
 
 type Way = 'file' | 'frame';
 
-/** A failure whose message is a sentence for the trainer already. */
+/** A failure whose message is already written for the trainer. */
 class WordedError extends Error {}
 
 /** Two ways to a picture, one upload and one write. Neither rejects: failures end in `error`. */

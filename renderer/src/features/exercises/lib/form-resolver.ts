@@ -4,7 +4,7 @@ import { type ExerciseFormData, exerciseFormSchema, FORM_MESSAGES } from './exer
 
 const MESSAGE_KEYS = Object.keys(FORM_MESSAGES) as (keyof typeof FORM_MESSAGES)[];
 
-/** Validates by the schema, and words its messages in the trainer's language. */
+/** Validates by the schema, and translates its messages into the trainer's language. */
 export const exerciseFormResolver =
   (t: TFunction): Resolver<ExerciseFormData> =>
   (values) => {

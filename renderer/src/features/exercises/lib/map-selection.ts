@@ -136,7 +136,7 @@ export function toExerciseFilterMuscleIds(selected: MuscleSet): MuscleFilterSele
   return { group: others.length === 0 ? (group ?? null) : null, muscleIds };
 }
 
-/** A whole group or muscle shows as its parts. `gapIds` are what the unknown group stands for. */
+/** A whole group or muscle shows as its parts. `gapIds` are what the unknown group represents. */
 export function mapSelectionFor(
   { group, muscleIds }: MuscleFilterSelection,
   gapIds: readonly string[] = [],

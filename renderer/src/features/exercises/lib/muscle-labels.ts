@@ -11,7 +11,7 @@ interface Engagement {
 }
 
 export interface CompactEngagement extends Engagement {
-  /** It stands for several heads of its muscle. */
+  /** It covers several heads of its muscle. */
   readonly merged?: true;
 }
 

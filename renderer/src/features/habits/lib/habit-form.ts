@@ -40,7 +40,7 @@ export const toHabitInstanceForm = (habit: HabitCardVM): HabitInstanceFormData =
   endDate: toDateInput(habit.endDate),
 });
 
-/** A new kind starts from a schedule that is valid as it stands. */
+/** A new kind starts from a schedule that is valid as it is. */
 export const withScheduleKind = (form: HabitShape, scheduleKind: HabitScheduleKind) => ({
   scheduleKind,
   weekdays: weekdaysOrDefault(form),

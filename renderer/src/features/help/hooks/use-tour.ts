@@ -7,7 +7,10 @@ import { trackUsage } from '@/lib/usage/reporting';
 import { type TourPosition, type TourProgress, writeProgress } from '../lib/tour-progress';
 import { isClientBound, TOUR_STEPS } from '../lib/tour-steps';
 
-/** Where an open tour stands. Every step opens its place and is stored, so a restart loses nothing. */
+/**
+ * The position of an open tour. Every step opens its place and is stored, so a restart loses
+ * nothing.
+ */
 export function useTour(scope: string, from: TourPosition, onClose: () => void) {
   const [position, setPosition] = useState(from.step);
   const [chosenId, choose] = useState(from.clientId);

@@ -67,7 +67,7 @@ export function Figures({ children }: { children: ReactNode }) {
 interface StatProps {
   label: string;
   value: string;
-  /** What the figure rests on. */
+  /** What the figure is based on. */
   basis?: string | null | undefined;
 }
 

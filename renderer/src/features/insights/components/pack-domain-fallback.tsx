@@ -3,7 +3,7 @@ import type { ReadState } from '@/lib/query/read-state';
 import { isForbidden } from '../hooks/use-pack-domain';
 import { useTranslate } from '../hooks/use-translate';
 
-/** Stands in for a payload that isn't there. */
+/** Shown for a payload that isn't there. */
 export function PackDomainFallback({ query }: { query: ReadState }) {
   const t = useTranslate();
   if (query.isLoading || !query.error) {

@@ -41,7 +41,7 @@ describe('the queries', () => {
     return { load, cache, view: render(tab('adherence'), cache) };
   }
 
-  it('asks again for another period or on a retry, but not on coming back', async () => {
+  it('refetches for another period or on a retry, but not on coming back', async () => {
     const { load, view } = serve();
     await screen.findByText('78%');
     view.rerender(tab('behaviour'));

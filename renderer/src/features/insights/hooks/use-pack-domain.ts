@@ -6,7 +6,7 @@ import type { ReadState } from '@/lib/query/read-state';
 import { useQuery } from '@/lib/query/view-query';
 import { repairNilSlices } from '../lib/repair-nil-slices';
 
-/** The server computes anew for every request, so flipping between tabs must not repeat one. */
+/** The server recomputes for every request, so flipping between tabs must not repeat one. */
 const FRESH_MS = 60_000;
 
 export interface PackDomainQuery<Payload> extends ReadState {
@@ -32,7 +32,7 @@ export function usePackDomain<Payload>(
     enabled,
     staleTime: FRESH_MS,
     retry: false,
-    // Each view words its own failure, and the sleep page shows none.
+    // Each view shows its own error, and the sleep page shows none.
     meta: { background: true },
   });
   return { data, isLoading, error, refetch: () => void refetch() };

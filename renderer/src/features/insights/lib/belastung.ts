@@ -16,7 +16,7 @@ export const LOAD_RECOVERY_DAYS = constants.scatterDays;
 export const LOAD_RECOVERY_RECENT = constants.recentDays;
 export const LOAD_RECOVERY_MIN_DAYS = minData.count;
 
-/** Where the week's load lies; null when nothing was logged. */
+/** Where the week's load is; null when nothing was logged. */
 export function loadPlacement({
   reason,
   insideBand,

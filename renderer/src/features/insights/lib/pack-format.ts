@@ -33,7 +33,7 @@ export const secs = sexagesimal('s', 'min');
 /** 7 h 20 min */
 export const mins = sexagesimal('min', 'h');
 
-/** The tones of the session review: they tell a direction and judge nothing. */
+/** The tones of the session review: they show a direction and judge nothing. */
 export function driftClass(value: Figure): string {
   if (!value) return 'text-foreground-muted';
   return value > 0 ? 'text-info-ink' : 'text-purple-ink';

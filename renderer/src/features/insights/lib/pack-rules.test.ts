@@ -39,7 +39,7 @@ it.each([
   [mins(null), '—'],
 ])('writes %s as %s', (written, expected) => expect(written).toBe(expected));
 
-it('tells a real zero from a gap in the series', () => {
+it('distinguishes a real zero from a gap in the series', () => {
   const weekStart = '2026-06-01';
   const rest = buildWeekSeries({ weeks: [{ weekStart, strengthAu: 0, cardioAu: 0, totalAu: 0 }] });
   expect(rest?.buckets).toMatchObject([{ value: 0, count: 1 }]);

@@ -6,7 +6,7 @@ import type {
 
 export type PillarId = typeof PILLAR_ERHOLUNG | typeof PILLAR_BELASTUNG | typeof PILLAR_RIVEREZU;
 
-/** Where a value lies in the client's own band; null while there is no band. */
+/** Where a value is in the client's own band; null while there is no band. */
 export type PillarPlacement = 'above' | 'inside' | 'below' | null;
 
 /** What a pillar's tile shows. All texts are translated already. */

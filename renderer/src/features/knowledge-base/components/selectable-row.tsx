@@ -9,7 +9,7 @@ interface SelectableRowProps {
   description?: string;
   isSelected: boolean;
   onSelect: () => void;
-  /** The line below the title. Its controls need `relative` to lie above the row's own button. */
+  /** The line below the title. Its controls need `relative` to sit above the row's own button. */
   children?: ReactNode;
 }
 

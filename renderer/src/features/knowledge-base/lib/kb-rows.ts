@@ -19,7 +19,7 @@ export const KB_ITEMS = {
 } as const;
 export type KBLevel = keyof typeof KB_ITEMS;
 
-/** The stored text is the German one, and stands in for a missing translation. */
+/** The stored text is the German one, and is the fallback for a missing translation. */
 function localized(
   stored: string | null | undefined,
   translations: unknown,

@@ -9,7 +9,7 @@ import type { MedicationData } from '../lib/dose-sources';
 import { readMedicationRows } from '../lib/read-medication-rows';
 import { LOOKBACK_DAYS } from '../lib/substance-curve';
 
-/** `data` is there only when all three reads are complete. */
+/** `data` is there only when all three queries are complete. */
 export function useMedicationData(clientId: string, fromDay: string, toDay: string) {
   const { userId, companyId } = useAuthStore();
   const enabled = Boolean(clientId && userId && companyId && fromDay && toDay);

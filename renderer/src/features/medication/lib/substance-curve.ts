@@ -108,7 +108,7 @@ export interface MedicationChartSeries {
   readonly id: string;
   readonly label: string;
   readonly points: readonly MedicationPoint[];
-  /** The line rests on an assumption rather than on the plan. */
+  /** The line is based on an assumption rather than on the plan. */
   readonly assumption: boolean;
   valueAt(time: number): number;
 }

@@ -55,7 +55,7 @@ it.each<[Partial<InsightsSleepComponent>, RegExp]>([
   expect(rows([{ ...EFFICIENCY, ...own }]).textContent).toMatch(text);
 });
 
-it('tells an unmeasured night from one without a deficit', () => {
+it('distinguishes an unmeasured night from one without a deficit', () => {
   const series = [200, 0, null].map((deficit, day) => ({ day: `${day}`, asleep: null, deficit }));
   const marks = rows([], { ...NO_DEBT, present: true, minutes: 200, series }).querySelectorAll(
     'rect',

@@ -76,7 +76,7 @@ export function useClientProgressHistory(clientId: string, metricKeys: readonly 
   };
 }
 
-/** The newest entry of each key, however far back it lies: null without one, absent while loading. */
+/** The newest entry of each key, however far back it is: null without one, absent while loading. */
 export function useLatestEntries(clientId: string, keys: readonly string[]) {
   const { companyId, userId, enabled } = useViewer(clientId);
   const unique = sortedSet(keys);

@@ -29,7 +29,7 @@ export interface ManualEntryProbe {
 export const isBooleanMetric = (key: string): boolean =>
   BOOLEAN_KPI_KEYS.includes(canonicalMetricKey(key));
 
-/** A day's total from the server stands in for its readings, and has no time of its own. */
+/** A day's total from the server replaces its readings, and has no time of its own. */
 export const isDayTotal = ({ id }: { readonly id: string }): boolean =>
   id.startsWith(DAILY_MIRROR_ROW_PREFIX);
 

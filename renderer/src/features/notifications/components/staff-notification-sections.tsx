@@ -8,7 +8,7 @@ import { CatalogRow } from './switch-row';
 
 interface StaffNotificationSectionsProps {
   prefs: ReturnType<typeof useStaffNotificationPrefs>;
-  /** What stands under a row that is on, by its pref key. */
+  /** What is shown under a row that is on, by its pref key. */
   details: Readonly<Record<string, ReactNode>>;
 }
 

@@ -8,8 +8,8 @@ const timeOf = (stamp: unknown): number => (isText(stamp) ? Date.parse(stamp) : 
 const isOld = (stamp: unknown): boolean => Date.now() - timeOf(stamp) > DAY_MS;
 
 /**
- * Tells news from repetition. Pulls list every changed row under `inserts`: edits, the echo of our
- * own writes, and after a repair the rows of months.
+ * Distinguishes news from repetition. Pulls list every changed row under `inserts`: edits, the echo
+ * of our own writes, and after a repair the rows of months.
  */
 export class NewsFilter {
   readonly #seen = new Set<string>();

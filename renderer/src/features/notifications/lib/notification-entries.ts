@@ -1,4 +1,4 @@
-/** What each kind of event reads like in the feed. Null: this row is nothing to tell. */
+/** What each kind of event reads like in the feed. Null: this row produces no notification. */
 import type { ChatMessage } from '@shared/chat/records';
 import { isText, textOrNull } from '@shared/core/guards';
 import type { ServerRow } from '@shared/sdk/change-set';

@@ -71,7 +71,7 @@ it.each([
   expect(titles()).toEqual([]);
 });
 
-it('tells when a client completes a meal that was planned here', () => {
+it('notifies when a client completes a meal that was planned here', () => {
   announce('meal_schedules', { inserts: [{ ...MEAL, is_completed: false }], local: true });
   announce('meal_schedules', { inserts: [MEAL] });
   expect(titles()).toHaveLength(1);

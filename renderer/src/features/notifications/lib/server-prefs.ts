@@ -21,7 +21,7 @@ const TIME_OF_DAY = /^([01]?\d|2[0-3]):([0-5]\d)(?::\d\d)?$/;
 export const applyPatch = (row: Prefs | null, patch: Prefs): Prefs | null =>
   row && { ...row, ...patch };
 
-/** What takes this patch back, and nothing that another one changed. */
+/** What undoes this patch, and nothing that another one changed. */
 export function invertPatch(row: Prefs | null, patch: Prefs): Prefs | null {
   const before = Object.entries(row ?? {}).filter(([field]) => field in patch);
   return before.length > 0 ? Object.fromEntries(before) : null;

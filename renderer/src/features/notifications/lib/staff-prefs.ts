@@ -1,4 +1,7 @@
-/** The catalogue of what staff can be told, with the user's switches and the company's preset. */
+/**
+ * The catalogue of what staff can be notified of, with the user's switches and the company's
+ * preset.
+ */
 import type {
   CompanyNotificationDefaultsResponse,
   StaffNotificationType as Entry,

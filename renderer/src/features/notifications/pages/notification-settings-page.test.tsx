@@ -80,7 +80,7 @@ it('sends no waiting switch under another account', async () => {
   expect(sent()).toHaveLength(1);
 });
 
-it('takes back only the field whose save failed', async () => {
+it('rolls back only the field whose save failed', async () => {
   const { sent, respond } = await open();
   await userEvent.click(switchOf('Benachrichtigungen erhalten'));
   await userEvent.click(switchOf('Ruhezeiten'));

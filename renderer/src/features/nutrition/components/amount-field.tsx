@@ -34,7 +34,7 @@ interface QuantityFieldProps<Item> extends Omit<AmountFieldProps, 'onChange'> {
 
 /**
  * The quantity of something with nutrients. Nothing can be scaled back up from 0, so a field that
- * is emptied or set to 0 stands for the quantity that it had before the typing.
+ * is emptied or set to 0 means the quantity that it had before the typing.
  */
 export function QuantityField<Item>({ item, onChange, ...field }: QuantityFieldProps<Item>) {
   const before = useRef({ item, quantity: field.value });

@@ -5,7 +5,7 @@ export const ALLOWANCE_OFF = 'off';
 export const ALLOWANCE_ADD_ACTIVE = 'add_active';
 export const DEFAULT_ALLOWANCE_PERCENT = 100;
 
-/** Stands in for a recording in the preview, labelled as an example. */
+/** Replaces a recording in the preview, labelled as an example. */
 export const PREVIEW_ACTIVITY_KCAL = 400;
 
 /** Percent of the credited energy. */

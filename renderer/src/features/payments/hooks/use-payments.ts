@@ -20,7 +20,7 @@ export const useConnectStatus = () =>
 
 export const useConnectAccount = () =>
   useIpcMutation(async () => {
-    // Its failure is the cause; the link would only be refused for want of an account.
+    // Its failure is the cause; the link would only be refused for lack of an account.
     unwrap(await ipc.payments.createAccount());
     return ipc.payments.accountLink();
   }, OPENS_LINK);

@@ -9,7 +9,7 @@ it.each([
   ['0', null],
   ['-5', null],
   ['', null],
-])('takes "%s" for %s cents', (text, cents) => {
+])('parses "%s" as %s cents', (text, cents) => {
   expect(parseCents(text)).toBe(cents);
 });
 

@@ -9,7 +9,7 @@ const CATCH_UP_MS = 2000;
 
 interface Pick {
   readonly picked: Binding;
-  /** What was stored at the time: tells a value that lags behind from somebody else's. */
+  /** What was stored at the time: distinguishes a value that lags behind from somebody else's. */
   readonly baseline: Binding;
 }
 

@@ -1,6 +1,6 @@
 import type { PhaseCardVM } from './phase-records';
 
-/** Stands for "no phase" in the picker, and is never stored. */
+/** Represents "no phase" in the picker, and is never stored. */
 export const UNPHASED = '__unphased__';
 
 export type PhaseOptionSource = Pick<PhaseCardVM, 'id' | 'name' | 'intent'>;

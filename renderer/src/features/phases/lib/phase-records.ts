@@ -101,7 +101,7 @@ export const phaseBuckets = (phases: readonly PhaseCardVM[], today: string) => (
   past: phases.filter((phase) => isPhasePast(phase, today)),
 });
 
-/** `elapsed` is the week in which `today` lies, from 1; `total` is null for an open phase. */
+/** `elapsed` is the week that contains `today`, from 1; `total` is null for an open phase. */
 export function phaseProgressWeeks({ startDate, endDate }: Span, today: string) {
   const weeksUntil = (day: string) =>
     startDate && day >= startDate ? Math.ceil(dayCount(startDate, day) / 7) : 0;

@@ -51,7 +51,7 @@ interface ReferenceValuesProps {
   onChange: (values: Values) => void;
 }
 
-/** A client's own values. Where one is missing, the example stands in. */
+/** A client's own values. Where one is missing, the example is used. */
 export function ReferenceValues({ references, values, onChange }: ReferenceValuesProps) {
   const { t } = useTranslation();
   return references.map(({ key, label, unit, example_value }) => (

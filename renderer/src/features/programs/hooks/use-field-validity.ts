@@ -2,7 +2,7 @@ import { createContext, useCallback, useState } from 'react';
 
 type Report = (fieldId: string, isValid: boolean) => void;
 
-/** Through this, inputs that keep their own text tell whether it can be read. */
+/** Through this, inputs that keep their own text report whether it can be read. */
 export const StudioFieldValidity = createContext<Report>(() => {});
 
 export function useFieldValidity() {

@@ -139,7 +139,7 @@ export const studioEntryOccurrences = ({ blocks }: StudioSource, trackId: string
     ),
   );
 
-/** Takes back what a trainer set for one week. What a rule set stays. */
+/** Undoes what a trainer set for one week. What a rule set stays. */
 export function resetStudioManualException(
   source: StudioSource,
   place: StudioPlace,

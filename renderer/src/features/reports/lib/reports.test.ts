@@ -110,7 +110,7 @@ it.each([
     'Der letzte Eintrag liegt einen Tag zurück. Bitte um ein Check-in.',
   ],
   ['staleMetric', 'withChange', { count: 21 }, ''],
-] as const)('words the insight %s, %s', (key, variant, params, description) => {
+] as const)('describes the insight %s, %s', (key, variant, params, description) => {
   const metricRefs = { metric: { key: 'mood', fallback: 'Mood' } };
   const insight: SurveyInsight = {
     type: 'stale-metric',

@@ -56,7 +56,7 @@ describe('a job page', () => {
     expect(submitted()).toEqual([]);
   });
 
-  it('does not take a failed roster for an empty company', async () => {
+  it('does not mistake a failed roster for an empty company', async () => {
     open(failure(400));
     await screen.findByText('Try again');
     expect(screen.queryByText('No clients yet')).toBeNull();
@@ -66,7 +66,7 @@ describe('a job page', () => {
 it.each([
   [403, true],
   [400, false],
-])('churn takes status %i for a refusal: %s', async (status, isRefusal) => {
+])('churn treats status %i as a refusal: %s', async (status, isRefusal) => {
   stubBridge({ getChurnPredictions: async () => failure(status) });
   render(<ChurnPredictionPage />, withCache());
   const states = () => [screen.queryByText(/You may not see/), screen.queryByText('Try again')];

@@ -9,7 +9,7 @@ export interface PulseAxis {
   readonly toMs: number;
 }
 
-/** A pulse comes from the server: kept once read, and read again on focus only after a failure. */
+/** A pulse comes from the server: kept once read, and refetched on focus only after a failure. */
 const ONCE = {
   staleTime: Number.POSITIVE_INFINITY,
   refetchOnWindowFocus: true,

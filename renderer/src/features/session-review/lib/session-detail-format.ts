@@ -98,7 +98,7 @@ const letterAt = (index: number): string =>
   (index >= 26 ? letterAt(Math.floor(index / 26) - 1) : '') +
   String.fromCharCode(65 + (index % 26));
 
-/** A letter by superset id, in order of appearance. One exercise alone is no superset. */
+/** A letter by superset id, in order of appearance. One exercise alone is not a superset. */
 export const supersetLabels = (exercises: readonly SessionDetailExercise[]) =>
   new Map(
     [...groupBy(exercises, ({ superset_id }) => superset_id)]

@@ -1,4 +1,4 @@
-/** How densely a timeline is drawn in the room it has, and where things stand on its axis. */
+/** How densely a timeline is drawn in the room it has, and where things are on its axis. */
 import { clamp, sum } from '@shared/core/numbers';
 import type { SessionTimelineModel, Span } from './timeline-model';
 

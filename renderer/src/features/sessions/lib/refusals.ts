@@ -10,7 +10,7 @@ const REFUSALS = [
   [/No editable linked plan exercise/, 'unlinked'],
 ] as const;
 
-/** `friendlyError`, with sentences of their own for the refusals that a trainer can act on. */
+/** `friendlyError`, with messages of their own for the refusals that a trainer can act on. */
 export function refusalText(error: unknown): string {
   const { message, status } = asRecord(error);
   const known =

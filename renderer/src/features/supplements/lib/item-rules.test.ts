@@ -17,7 +17,7 @@ it.each([
   [{ amount: 2 }, '2', '2'],
   [{ unit: 'capsules', dosage: '300 mg' }, '300 mg', '300 mg'],
   [{}, null, null],
-])('words the dose %o', (item, de, en) => {
+])('describes the dose %o', (item, de, en) => {
   expect([supplementDoseLine(item, 'de').line, supplementDoseLine(item, 'en').line]).toEqual([
     de,
     en,

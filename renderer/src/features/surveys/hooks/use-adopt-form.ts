@@ -12,7 +12,7 @@ import {
 } from '../lib/adopt-defaults';
 import { useAdoptSubmission, useSurveyLinks } from './use-intake';
 
-/** Edits lie over the defaults, so that trainers who are looked up late undo no typing. */
+/** Edits overlay the defaults, so that trainers who are looked up late undo no typing. */
 export function useAdoptForm(submission: IntakeSubmission, firstMessage: string) {
   const { userId, role } = useAuthStore();
   const [edits, setEdits] = useState<Partial<AdoptDefaults>>({});
@@ -44,7 +44,7 @@ export function useAdoptForm(submission: IntakeSubmission, firstMessage: string)
     result,
     failure,
     isBusy,
-    /** The read of the link's trainers, while they are still unknown. */
+    /** The query of the link's trainers, while they are still unknown. */
     lookup: looksUp && !links.data ? links : null,
     change: (part: Partial<AdoptDefaults>) => setEdits({ ...edits, ...part }),
     submit: () => run(adopt),

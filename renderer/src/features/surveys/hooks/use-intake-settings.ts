@@ -4,7 +4,7 @@ import { ipc } from '@/lib/ipc';
 import { useAuthStore } from '@/stores/auth-store';
 import { intakeKeys } from '../lib/intake-keys';
 
-/** What stands behind the public intake form. The mirror's company row doesn't carry it. */
+/** The data behind the public intake form. The mirror's company row doesn't carry it. */
 export function useIntakeSettings() {
   const companyId = useAuthStore((state) => state.companyId);
   return useIpcQuery(intakeKeys.settings(companyId), () => ipc.intake.getSettings(), {

@@ -61,7 +61,7 @@ export function useUpdateSurvey() {
 export function useDeleteSurvey() {
   const { mutateAsync } = useEntityDelete('surveys', SILENT);
   return async (id: string) => {
-    // An edit that can't be saved must not stand in the way of deleting.
+    // An edit that can't be saved must not block deleting.
     await flushPendingEditorWrite(id).catch(() => {});
     await mutateAsync(id);
   };

@@ -132,7 +132,7 @@ it('pairs each response with the same person’s previous one, and anonymous one
   ]);
 });
 
-it('words a comparison without judging it', () => {
+it('describes a comparison without judging it', () => {
   expect(JSON.stringify(words)).not.toMatch(
     /progress|fortschritt|adh[eä]ren|einhaltung|improve|better|besser|worse|schlechter|score|bewertung/i,
   );

@@ -10,7 +10,7 @@ interface FormDialogProps {
   onClose: () => void;
   size?: 'wide';
   children: ReactNode;
-  /** Stands under the form, and saves on its own. */
+  /** Rendered under the form, and saves on its own. */
   below?: ReactNode;
 }
 

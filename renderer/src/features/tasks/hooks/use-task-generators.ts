@@ -37,7 +37,7 @@ export const useGeneratorLogs = (generatorId: string) =>
 /** Another author changed the rule after the draft was begun. */
 export class StaleRuleError extends Error {}
 
-/** The status picks the sentence that the user reads. */
+/** The status picks the message that the user reads. */
 const refusal = (status: 403 | 404, text: string) => Object.assign(new Error(text), { status });
 
 /** Returns the row as it is now, provided that this user may change it. */

@@ -31,7 +31,7 @@ export function TaskTemplatesPage({ params: { templateId, selectionRequest } }: 
   const openTask = useOpenTask();
   const { run, isBusy } = useAction();
 
-  // The selected template stands first, also when it belongs on another page of the list.
+  // The selected template comes first, also when it belongs on another page of the list.
   const { data: selected } = useLibrarySelection('taskTemplates', textOf(templateId));
   const showsAll = useLibraryNavigation('task').all && search.trim() === '';
   const shown =

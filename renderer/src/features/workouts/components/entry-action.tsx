@@ -24,7 +24,7 @@ export const EntryAction = ({
 
 interface EntrySectionProps {
   title: string;
-  /** The full name, which tells one entry's section from another's. */
+  /** The full name, which distinguishes one entry's section from another's. */
   label?: string;
   tooltip?: string;
   badge?: ReactNode;
@@ -33,7 +33,7 @@ interface EntrySectionProps {
   children: ReactNode;
 }
 
-/** Its toggle stands in that wrapping line; its content opens below all the toggles. */
+/** Its toggle is in that wrapping line; its content opens below all the toggles. */
 export const EntrySection = ({
   title,
   label,

@@ -6,7 +6,9 @@ import { queryKeys } from '@/lib/query/keys';
 const parseOverrideKeys = (row: ClientExerciseMetricOverride | null): readonly string[] =>
   row && !row.deleted_at ? extractMetricKeys(row.j_metrics_schema) : [];
 
-/** Each read pages through a feed of the server. While not `enabled`, it returns the last result. */
+/**
+ * Each query pages through a feed of the server. While not `enabled`, it returns the last result.
+ */
 export const useClientMetricOverride = (
   clientUserId: string,
   exerciseId: string,

@@ -6,7 +6,7 @@ async function observe(observation: object): Promise<void> {
   try {
     await window.desktopApi?.observeSyncDiagnosis?.(observation);
   } catch {
-    // There may be no diagnosis to tell.
+    // There may be no diagnosis to report to.
   }
 }
 

@@ -16,7 +16,7 @@ export type PlanSource =
   | { readonly mode: 'create'; readonly name: string; readonly description: string }
   | { readonly mode: 'copy'; readonly id: string };
 
-/** Days as `YYYY-MM-DD`; empty is none. */
+/** Days as `YYYY-MM-DD`; empty means none. */
 export interface PlanPeriod {
   readonly startDate: string;
   readonly endDate: string;

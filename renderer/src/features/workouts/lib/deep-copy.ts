@@ -28,7 +28,7 @@ const DERIVED_READS = [['calendar'], ['clientActivity']];
 /** Saves round trips, yet is too few to keep the main process busy for long. */
 const ROWS_AT_ONCE = 6;
 
-/** Remembers the rows that it creates, so that a failed copy can be taken back whole. */
+/** Remembers the rows that it creates, so that a failed copy can be rolled back whole. */
 class RowJournal {
   readonly #rows: { readonly entity: PlanEntity; readonly id: string }[] = [];
   readonly #scope = currentActorScope();
@@ -116,7 +116,7 @@ async function deepCopy(sourceId: string, planId: string, journal: RowJournal) {
   return { workouts: days.length, exercises: days.flatMap((day) => day.exercises).length };
 }
 
-/** The plan's id, or a sentence that says why there is no plan. */
+/** The plan's id, or a message that says why there is no plan. */
 export type PlanCreation = { readonly planId: string } | { readonly error: string };
 
 /**

@@ -4,7 +4,7 @@ import { isValidActivityType } from '@shared/training/activity-catalogue';
 /** An activity that the client may swap for another, and do on any days of the week. */
 export interface FlexibleCardio {
   readonly choices: readonly string[];
-  /** 0 is no goal. */
+  /** 0 means no goal. */
   readonly weeklySessions: number;
 }
 

@@ -46,7 +46,7 @@ describe('assigning a template', () => {
       /keine Trainings – es wurde nichts/,
       ['+workoutPlans', '+progressionRules', '-progressionRules', '-workoutPlans'],
     ],
-  ])('takes back every row of %j, children first', async (template, failing, message, writes) => {
+  ])('rolls back every row of %j, children first', async (template, failing, message, writes) => {
     const log = stubEntities(template, failing);
     expect(await createWithDeepCopy(createQueryClient(), {}, 'template', true)).toEqual({
       error: expect.stringMatching(message),

@@ -90,7 +90,7 @@ export const clientActivity = {
 
 export const calendar = {
   all: () => key('calendar'),
-  /** Apart from the plans, so that a new measurement doesn't read those again. */
+  /** Apart from the plans, so that a new measurement doesn't refetch those. */
   facts: (clientId: Id, from: string, to: string) => key('calendar', 'facts', clientId, from, to),
   plans: (clientId: Id, contractId: Id) => key('calendar', 'plans', clientId, contractId),
 };
@@ -113,7 +113,7 @@ export const clientGroups = {
   membershipList: () => memberships.list(),
 };
 
-/** The health consent of a client resets these by the client's id, which stands third. */
+/** The health consent of a client resets these by the client's id, which comes third. */
 export const activityEnergy = {
   all: () => key('activity-energy'),
   planDay: (companyId: Id, actorId: Id, role: Id, userId: Id, contractId: Id, day: string) =>

@@ -115,7 +115,9 @@ export const sync = {
   diagnosis: (owner: Id) => key('sync', 'diagnosis', owner),
 };
 
-/** Possible twins of what is being typed: no change of a table refreshes them, only the write. */
+/**
+ * Possible duplicates of what is being typed: no change of a table refreshes them, only the write.
+ */
 export const duplicates = {
   all: () => key('duplicates'),
   exercises: () => key('duplicates', 'exercises'),

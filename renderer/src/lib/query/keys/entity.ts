@@ -15,7 +15,7 @@ export const entity = {
 
   library: (name: EntityName, params: unknown, complete: boolean) =>
     under(name, 'library', params, complete),
-  /** The ids must be sorted: the same set in another order is the same read. */
+  /** The ids must be sorted: the same set in another order is the same query. */
   libraryMetadata: (
     name: EntityName,
     actorId: Id,

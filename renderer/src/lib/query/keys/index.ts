@@ -8,9 +8,9 @@ import * as work from './work';
 export type { QueryKey } from './key';
 
 /**
- * Every key of the query cache, so that a refresh finds all reads it concerns:
- * - reads of mirrored rows begin with `entity` and the entity's name, others with their family;
+ * Every key of the query cache, so that a refresh finds all queries it concerns:
+ * - queries of mirrored rows begin with `entity` and the entity's name, others with their family;
  * - one key holds one shape of value; a second view of the same value is a `select`;
- * - whatever a read takes from its surroundings is part of its key.
+ * - whatever a query takes from its surroundings is part of its key.
  */
 export const queryKeys = { entity, analytics, ...clients, ...company, ...training, ...work };

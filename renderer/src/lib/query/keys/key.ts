@@ -2,10 +2,10 @@ import type { EntityName } from '@shared/sdk/entity-channels';
 
 export type QueryKey = readonly unknown[];
 
-/** Ids are often still unknown when a key is built; such a read doesn't run. */
+/** Ids are often still unknown when a key is built; such a query doesn't run. */
 export type Id = string | null | undefined;
 
-/** An absent part is written as null: only so does a refresh find it by its prefix. */
+/** An absent part is written as null: only then does a refresh find it by its prefix. */
 export const key = (...parts: readonly unknown[]): QueryKey => parts.map((part) => part ?? null);
 
 /** Keys of rows that the mirror holds: every change of their table reaches them. */

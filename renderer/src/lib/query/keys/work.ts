@@ -31,7 +31,7 @@ export const surveys = {
   ...surveyRows,
   responses: (surveyId: Id) => key(...entityKeys('surveyResponses').all(), surveyId),
   completions: (surveyId: Id) => key(...entityKeys('surveyCompletions').all(), surveyId),
-  /** What is computed from surveys; their own rows lie under their entity. */
+  /** What is computed from surveys; their own rows are under their entity. */
   derived: () => key('surveys'),
 };
 

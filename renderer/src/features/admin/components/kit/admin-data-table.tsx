@@ -45,7 +45,7 @@ export interface AdminDataTableProps<Row> {
   rowActions?: (row: Row) => readonly AdminAction[];
   selection?: AdminSelectionConfig | undefined;
   empty: { readonly title: string; readonly description?: string; readonly icon?: IconName };
-  /** Stands for the page's search and filters: when it changes, the first page shows again. */
+  /** Identifies the page's search and filters: when it changes, the first page shows again. */
   scope?: string;
 }
 

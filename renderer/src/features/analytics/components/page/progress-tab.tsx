@@ -17,7 +17,7 @@ const LISTS = {
   stagnantMetrics: ['minus', 'text-warning-ink'],
 } as const;
 
-/** A change has no sign of its own: the list that it stands in tells its direction. */
+/** A change has no sign of its own: the list that it is in shows its direction. */
 function TrendList({
   list,
   trends,

@@ -22,7 +22,9 @@ import { SeriesLine } from '../series-line';
 
 const KEYS = LONGEVITY_METRICS.map(({ key }) => key);
 
-/** Where the latest value lies in the client's own usual range. No reading is no chip. */
+/**
+ * Where the latest value is in the client's own usual range. Without a reading there is no chip.
+ */
 export function TileBandChip({ state }: { state: MetricBandState | undefined }) {
   const { t } = useTranslation();
   if (!state) return null;

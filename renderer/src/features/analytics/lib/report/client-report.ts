@@ -26,7 +26,7 @@ export function generateClientReport(data: ReportData, options: ReportOptions = 
   return page.doc;
 }
 
-/** A name is no path: separators are replaced like blanks. */
+/** A name is not a path: separators are replaced like spaces. */
 export const reportFileName = (data: ReportData): string =>
   `${(fullName(data) || 'client').replace(/[\s/\\]+/g, '_')}_report_${localDayKey(data.generatedAt)}.pdf`;
 

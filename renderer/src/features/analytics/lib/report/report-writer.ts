@@ -100,7 +100,7 @@ export class ReportWriter {
     this.#y = MARGIN;
   }
 
-  /** `anchor` is the share of the text's width that lies left of `x`. */
+  /** `anchor` is the share of the text's width that is left of `x`. */
   #draw(text: string, x: number, y: number, anchor = 0): void {
     let width = 0;
     const runs = runsOf(text).map((run) => {

@@ -85,7 +85,7 @@ export const MessageRow = memo(function MessageRow({ message, quoted }: MessageR
 });
 
 /**
- * Stands before the first of several messages from one sender. It is no part of that message's
+ * Rendered before the first of several messages from one sender. It is not part of that message's
  * row: the browser stops anchoring the scroll position to a row whose margin changes.
  */
 export const RunStart = memo(function RunStart({ message }: { message: MessageItem }) {

@@ -81,7 +81,7 @@ export function ChatSidebar() {
         {isEmpty && <div className="pt-6">{emptyState()}</div>}
         <ul aria-label={t('chat.list.conversations')}>
           {rows.map((row) => (
-            // A row that rises is mounted anew. To keep it, React would move every row that it passes.
+            // A row that rises is remounted. To keep it, React would move every row that it passes.
             <ConversationRow
               key={`${row.conversation.id}:${row.conversation.lastMessageAt}`}
               {...row}

@@ -10,7 +10,7 @@ interface ChatMediaSaveButtonProps {
   fileName: string;
 }
 
-/** Lies over a picture or a clip, whose box must be a `group/media`. */
+/** Overlays a picture or a clip, whose box must be a `group/media`. */
 export function ChatMediaSaveButton({ src, mediaId, fileName }: ChatMediaSaveButtonProps) {
   const { t } = useTranslation();
   const { readMetadata } = useAttachmentFile(mediaId);

@@ -10,10 +10,10 @@ import type { OpenPanel } from '../../lib/open-panel';
 import { Note } from '../figures';
 import { PanelLinks } from '../panel-links';
 
-/** What the grid gives every card, and the card hands on to its frame. */
+/** What the grid gives every card, and the card passes to its frame. */
 export interface DomainFrameProps {
   windowCaption: string | undefined;
-  /** Until all of a card's reads succeed it shows no rate: a gap would look like the client's. */
+  /** Until all of a card's queries succeed it shows no rate: a gap would look like the client's. */
   read: ReadState;
   onOpenPanel: OpenPanel;
 }

@@ -56,7 +56,7 @@ export function ExerciseFilterPanel({
   const { userId, companyId } = useAuthStore();
   const panelRef = useRef<HTMLDivElement>(null);
   const headRef = useRef<HTMLHeadingElement>(null);
-  // The panel stands at the end of the page, where Tab would not lead from its button.
+  // The panel is rendered at the end of the page, where Tab would not lead from its button.
   useEffect(() => headRef.current?.focus({ preventScroll: true }), []);
   useOutsidePress(true, [anchorRef, panelRef], onClose);
   useLayerEscape(true, () => {

@@ -38,7 +38,7 @@ interface ExerciseFormModalProps {
   sourceTemplate?: { id: string; name: string } | undefined;
 }
 
-/** Stands in the library's page, in the place of its list. */
+/** Rendered in the library's page, in the place of its list. */
 export function ExerciseFormModal({
   title,
   initialData,

@@ -29,7 +29,7 @@ interface BodyViewProps {
   intensity?: Readonly<Record<string, number>>;
 }
 
-/** Outlines take the colour of the ground: `--body-ground` where that is not the page. */
+/** Outlines take the colour of the background: `--body-ground` where that is not the page. */
 export function BodyView({
   view,
   figure,

@@ -23,7 +23,7 @@ import { ShareRow } from './share-row';
 
 type Props = { pack: InsightsErholungPayload };
 
-/** The sleep rows need only the sleep grant, so they also stand beside a withheld score. */
+/** The sleep rows need only the sleep grant, so they also appear beside a withheld score. */
 export function InsightsErholungDomain({ pack }: Props) {
   const t = useTranslate();
   return (

@@ -69,7 +69,7 @@ export function InsightsRiverezuDomain({ pack }: { pack: InsightsRiverezuPayload
   );
 }
 
-/** The counted pair stands beside the share: six of seven and twelve of fourteen draw one bar. */
+/** The counted pair is shown beside the share: six of seven and twelve of fourteen draw one bar. */
 function AxisRow({
   axis: { key, done, total, ratio, previousRatio, weight },
 }: {

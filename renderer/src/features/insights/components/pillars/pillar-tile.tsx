@@ -16,7 +16,9 @@ export interface PillarTileProps {
   className?: string;
 }
 
-/** One pillar. It owns no words and has one colour: it places a figure and grades nobody. */
+/**
+ * One pillar. It has no texts of its own and has one colour: it places a figure and grades nobody.
+ */
 export function PillarTile({
   pillar,
   label,

@@ -13,7 +13,7 @@ interface ShareRowProps {
   note?: ReactNode;
 }
 
-/** One part of a pillar's figure. Its numbers stand above the bar, never behind it. */
+/** One part of a pillar's figure. Its numbers are above the bar, never behind it. */
 export function ShareRow({
   name,
   value,

@@ -27,7 +27,7 @@ export function NightDetail({ clientId, data, night, onClose }: NightDetailProps
 
   return (
     <div
-      // Anew when the picture arrives, so that all of it comes into view.
+      // Again when the picture arrives, so that all of it comes into view.
       key={`${night} ${Boolean(read.data)}`}
       ref={bringIntoView}
       className="mt-2 rounded-card border border-hairline p-3"

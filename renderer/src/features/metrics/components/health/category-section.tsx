@@ -20,7 +20,7 @@ interface CategorySectionProps {
 export function CategorySection({ category, series, verdict, onOpen }: CategorySectionProps) {
   const { t } = useTranslation();
   const isOwner = useAuthStore(({ role }) => role === 'owner');
-  // "Not shared" must never stand over values that are on screen.
+  // "Not shared" must never appear over values that are on screen.
   const withoutGrant = isOwner ? 'visibleWithoutGrantOwner' : 'visibleWithoutGrant';
   return (
     <section aria-label={t(`health.categories.${category}`)}>

@@ -21,7 +21,7 @@ interface ClientHealthSourcesProps {
   labelFor: LabelFor;
 }
 
-/** Where the values come from, so that what a device never delivers isn't taken for a fault. */
+/** Where the values come from, so that what a device never delivers isn't mistaken for an error. */
 export function ClientHealthSources({ sources, labelFor }: ClientHealthSourcesProps) {
   const { t } = useTranslation();
   const [showsTable, setShowsTable] = useState(false);

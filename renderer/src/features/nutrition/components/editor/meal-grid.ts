@@ -2,5 +2,5 @@
 export const MEAL_GRID =
   'grid grid-cols-[36px_minmax(80px,1fr)_72px_76px_repeat(5,60px)_24px] items-center gap-x-1 px-1';
 
-/** A figure at rest, standing under the digits of a field. */
+/** A figure at rest, aligned with the digits of a field. */
 export const FIGURE_CELL = 'figures pr-[9px] text-right';

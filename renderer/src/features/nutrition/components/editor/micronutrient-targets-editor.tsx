@@ -26,7 +26,7 @@ interface MicronutrientTargetsEditorProps {
   onChange: (targets: Rows) => void;
 }
 
-/** Rows without a name live only here, so they are no edit and outlast every refetch. */
+/** Rows without a name live only here, so they don't count as an edit and outlast every refetch. */
 export function MicronutrientTargetsEditor({ targets, onChange }: MicronutrientTargetsEditorProps) {
   const { t } = useTranslation();
   const suggestionsId = `micronutrient-name-suggestions${useId()}`;

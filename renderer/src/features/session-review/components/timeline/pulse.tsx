@@ -105,7 +105,7 @@ function pulseFacts({ track, lane, isDrawn }: HrNoteProps, t: TFunction) {
   ];
 }
 
-/** The pulse in words. It alone tells a refusal of consent from a missing watch. */
+/** The pulse in words. It alone distinguishes a refusal of consent from a missing watch. */
 export function HrNote(props: HrNoteProps) {
   const { t } = useTranslation();
   const { availability, truncated } = props.track;

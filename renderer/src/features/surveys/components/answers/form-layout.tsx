@@ -14,7 +14,7 @@ export interface FormLayoutProps {
   className?: string | undefined;
 }
 
-/** A form's title, pages and panels. What stands for a question is the caller's. */
+/** A form's title, pages and panels. The caller renders the questions. */
 export function FormLayout({
   schema,
   evaluation,

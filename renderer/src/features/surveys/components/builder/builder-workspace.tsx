@@ -22,7 +22,7 @@ interface BuilderWorkspaceProps {
   mode: BuilderMode;
   editForm: (edit: FormEdit) => void;
   onBadJson: (isBad: boolean) => void;
-  /** Stands in the right column, below the properties. */
+  /** Rendered in the right column, below the properties. */
   children: ReactNode;
 }
 
@@ -43,7 +43,7 @@ export function BuilderWorkspace({
   const pageId = page?.id;
   const selected = page?.elements.find(({ id }) => id === selectedId);
 
-  // The column may be scrolled down to the links, or stand below the cards in a narrow window.
+  // The column may be scrolled down to the links, or be below the cards in a narrow window.
   const propertiesRef = useRef<HTMLDivElement>(null);
   useEffect(() => {
     if (selectedId) propertiesRef.current?.scrollIntoView({ block: 'nearest' });

@@ -14,7 +14,7 @@ interface JsonEditorProps {
   onProblem: (hasProblem: boolean) => void;
 }
 
-/** Every valid text becomes the form at once; an invalid one stays here until mended or dropped. */
+/** Every valid text becomes the form at once; an invalid one stays here until fixed or dropped. */
 export function JsonEditor({ schema, editForm, onProblem }: JsonEditorProps) {
   const { t } = useTranslation();
   const [typed, setTyped] = useState<{

@@ -41,7 +41,7 @@ const portsOf = (plan: EditedPlan, days: readonly TemplateDayData[]): DictationP
   },
 });
 
-/** Opens dictation, and writes its result into the editor that it stands in. */
+/** Opens dictation, and writes its result into the editor that it is in. */
 export function DictationButton({ days, flush, onAdded }: DictationButtonProps) {
   const { t } = useTranslation();
   const cache = useQueryClient();

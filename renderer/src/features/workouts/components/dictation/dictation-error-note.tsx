@@ -35,7 +35,7 @@ export function DictationErrorNote({
 }) {
   const { t } = useTranslation();
   const { kind, retryAfter, applied = 0, total = 0 } = error;
-  // A server without transcription is no fault: typing works.
+  // A server without transcription is not an error: typing works.
   const isHint = kind === 'dictation_unavailable';
   return (
     <div

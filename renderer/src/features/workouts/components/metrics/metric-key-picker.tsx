@@ -15,7 +15,7 @@ interface MetricKeyPickerProps {
   onChange: (keys: string[]) => void;
 }
 
-/** Chooses what is tracked in a set. It holds no form, so it can stand inside one. */
+/** Chooses what is tracked in a set. It holds no form, so it can be inside one. */
 export function MetricKeyPicker({ selected, onChange }: MetricKeyPickerProps) {
   const { t } = useTranslation();
   const [typed, setTyped] = useState('');

@@ -32,7 +32,7 @@ export interface SetEditorInlineProps {
   metricsSchema?: unknown;
   semantics?: SetRowSemantics;
   draftRecovery?: SetDraftRecoveryScope | undefined;
-  /** Stand in one line with "Add set". */
+  /** Rendered on one line with "Add set". */
   children?: ReactNode;
 }
 
@@ -100,7 +100,7 @@ export function SetEditorInline({
   }
 
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: it only hears the keys of its cells
+    // biome-ignore lint/a11y/noStaticElementInteractions: it only handles the keys of its cells
     <div ref={table} onKeyDown={moveBetweenCells}>
       {/* biome-ignore lint/a11y/noStaticElementInteractions: as above, for their focus */}
       <div
