@@ -3,7 +3,7 @@ import { defineConfig } from 'vitest/config';
 import { aliases, flavorDefine } from './scripts/bundles.ts';
 import { reportFonts } from './scripts/report-fonts.ts';
 
-/** Made anew for each project: Vitest takes the defines out of what it is given. */
+/** Built fresh for each project: Vitest takes the defines out of what it is given. */
 const shared = () => ({ resolve: { alias: aliases }, define: { ...flavorDefine } });
 
 /** Limits that only a hang reaches: many tests start the whole main process on a busy machine. */

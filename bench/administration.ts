@@ -87,7 +87,7 @@ async function timeOpening([pressed, shown]: readonly [string, string]): Promise
   return performance.now() - start;
 }
 
-/** Starts the window anew on the help page, so that nothing of the console is loaded. */
+/** Reloads the window on the help page, so that nothing of the console is loaded. */
 async function startAfresh(page: Page): Promise<void> {
   await page.evaluate(() => {
     const id = 'help';

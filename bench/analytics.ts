@@ -1,7 +1,7 @@
 /**
  * An owner's portfolio of 500 clients with 90 days of rows each, then two rollups after the company
- * has grown to 5,000. Times are set beside parsing the same tables in one go, stalls beside the 50 ms
- * for which the main loop may be blocked.
+ * has grown to 5,000. Times are compared with parsing the same tables in one go, stalls with the 50
+ * ms for which the main loop may be blocked.
  */
 
 import { analyticsService } from '@main/services/analytics/analytics-service';
@@ -65,7 +65,7 @@ async function portfolioFigures({ people, tables }: BusyCompany): Promise<Figure
   ];
 }
 
-/** What `useEngagementRollup` asks for: the counts, then every client's pillars, four at a time. */
+/** What `useEngagementRollup` queries: the counts, then every client's pillars, four at a time. */
 async function engagementFigures({ people: { companyId }, seed, tables }: BusyCompany) {
   const compute = async () => {
     const since = seed.day(-30);

@@ -66,7 +66,7 @@ async function timeKeystroke(): Promise<number> {
   return performance.now() - start;
 }
 
-/** The longest time for which the page's loop stood still while `work` ran. */
+/** The longest time for which the page's loop was blocked while `work` ran. */
 async function longestStallIn(page: Page, work: () => Promise<unknown>): Promise<number> {
   const watch = await page.evaluateHandle(() => {
     const state = { longest: 0, last: performance.now(), timer: 0 };

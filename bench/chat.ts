@@ -1,6 +1,6 @@
 /**
  * The chat's queries on 500 conversations with 200,000 messages. Each longest stall of the main
- * loop is set beside the 50 ms for which it may be blocked.
+ * loop is compared with the 50 ms for which it may be blocked.
  */
 import { listConversations } from '@main/services/conversations/conversation-list';
 import { getMessages } from '@main/services/conversations/message-page';

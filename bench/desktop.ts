@@ -1,4 +1,4 @@
-/** What the desktop adds to the browser that it stands on. */
+/** What the desktop adds to the browser that it runs on. */
 import { QUESTION_ADDRESS } from '@main/platform/chromium/pages/question-page';
 import type { Desktop, DesktopWindow, WindowPage } from '@main/platform/desktop';
 import { type Figure, figure } from './measuring/figure';

@@ -1,5 +1,5 @@
 /**
- * What it costs to bring a large table into the mirror: the whole way of a pulled page, over the
+ * What it costs to bring a large table into the mirror: the whole path of a pulled page, over the
  * same pages read and inserted by hand, into an encrypted file like ours.
  */
 import { join } from 'node:path';
@@ -22,7 +22,7 @@ const PAGE_ROWS = 1000;
 const CLIENTS = 2000;
 const KEYS = ['body_weight', 'mood', 'sleep_hours', 'stress_level', 'waist_circumference'];
 
-/** Clients measure in any order, so that their rows lie all over the indexes. */
+/** Clients measure in any order, so that their rows are spread all over the indexes. */
 function entry(n: number) {
   const at = new Date(Date.UTC(2026, 0, 1) + n * 1000).toISOString();
   const client = uuid(2, (n * 7919) % CLIENTS);
@@ -43,7 +43,7 @@ function entry(n: number) {
   };
 }
 
-/** The server's answers, ready to be sent; each round brings the next few. */
+/** The server's responses, ready to be sent; each round brings the next few. */
 const answers = Array.from({ length: ROUNDS * PAGES }, (_, page) => {
   const cursor = `2026-01-01T00:00:00Z|${page + 1}`;
   return JSON.stringify({

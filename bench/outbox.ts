@@ -1,6 +1,6 @@
 /**
  * What it costs to have worked offline for long, on an encrypted file as the application uses it.
- * The server answers within the process, so that only this side is measured.
+ * The server responds within the process, so that only this side is measured.
  */
 import { join } from 'node:path';
 import { openConnection } from '@main/services/persistence/mirror/open-connection';
@@ -37,13 +37,13 @@ async function openDevice(file: string) {
   device.network.online = false;
 
   return {
-    /** Time enough for the next edit to look for the server by itself. */
+    /** Time enough for the next edit to probe the server on its own. */
     pause: () => time.pass(2000),
     async edit(at: number) {
       await device.repo(TABLE).update(`task ${at}`, { title: 'Edited on the train' });
       await time.settle();
     },
-    /** Sends all edits; answers the typical milliseconds of one. */
+    /** Sends all edits; returns the typical milliseconds of one. */
     async drain(edits: number): Promise<number> {
       device.network.online = true;
       const times: number[] = [];
@@ -59,7 +59,7 @@ async function openDevice(file: string) {
       device.crash();
       store.close();
       if (server.applied.length !== edits) throw new Error('The drain has left edits behind');
-      // The first request carries a single change: it asks whether the server is there again.
+      // The first request carries a single change: it probes whether the server is back.
       return median(times.slice(1));
     },
   };

@@ -1,6 +1,6 @@
 /**
- * The mirror's lists and its reader on 100,000 rows. The page and the aggregate are set beside
- * hand-written SQL on a matching index, the scan's longest stall beside reading the table at once.
+ * The mirror's lists and its reader on 100,000 rows. The page and the aggregate are compared with
+ * hand-written SQL on a matching index, the scan's longest stall with reading the table at once.
  */
 import { installHealthProtection } from '@main/services/persistence/health/install';
 import { buildSqlPage } from '@main/services/persistence/query/page-query';

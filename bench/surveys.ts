@@ -35,7 +35,7 @@ async function wordDiff(): Promise<number> {
   return Math.max(await timeOf(25), await timeOf(1));
 }
 
-/** Runs in the page: from a click until the rows of the responses stand. */
+/** Runs in the page: from a click until the rows of the responses are rendered. */
 async function timeListing(button: HTMLElement): Promise<number> {
   const start = performance.now();
   button.click();

@@ -1,4 +1,4 @@
-/** What measuring costs a request and a read, and how fast a backlog of spans leaves. */
+/** What measuring costs a request and a query, and how fast a backlog of spans leaves. */
 import { join } from 'node:path';
 import type { StandInDesktop } from '@main/platform/testing/stand-in-desktop';
 import { registerSdkEntityHandlers } from '@main/services/ipc/entity-handlers';

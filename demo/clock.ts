@@ -1,6 +1,6 @@
 /**
- * An instant in the one text form that the server stores: UTC with six digits after the
- * second. Texts of this form sort like the times they name.
+ * An instant in the one text form that the server stores: UTC with six digits after the second.
+ * Strings of this form sort like the times they name.
  */
 export type Instant = string;
 
@@ -24,7 +24,7 @@ const microsOf = (instant: Instant): number =>
 export const instantOf = (time: number | Date): Instant =>
   formatted(Math.floor(Number(time) * 1000));
 
-/** The instant that a client sent, or null when it is none. */
+/** The instant that a client sent, or null when it is invalid. */
 export function parseInstant(value: unknown): Instant | null {
   if (typeof value !== 'string') return null;
   const [, day = '', fraction = ''] = PATTERN.exec(value) ?? [];
@@ -38,8 +38,8 @@ export const earlier = (a: Instant, b: Instant): Instant => (a < b ? a : b);
 export const later = (a: Instant, b: Instant): Instant => (a > b ? a : b);
 
 /**
- * The server's own time. A test may move it. Stamps keep rising whatever the clock does, and
- * each lies after every cursor that a client holds, so that no pull can pass a row by.
+ * The server's own time. A test may move it. Stamps keep rising whatever the clock does, and each
+ * is later than every cursor that a client holds, so that no pull can skip a row.
  */
 export class ServerClock {
   /** Milliseconds by which this clock runs ahead of the machine's. */
@@ -66,12 +66,12 @@ export class ServerClock {
     return this.#latest;
   }
 
-  /** An instant that a client names, but not one that is still to come. */
+  /** A timestamp from a client, capped at the current time. */
   past(instant: Instant): Instant {
     return earlier(instant, later(this.#latest, this.instant()));
   }
 
-  /** Remembers an instant up to which a client believes to have everything. */
+  /** Remembers an instant up to which a client assumes it has everything. */
   handedOut(instant: Instant): void {
     this.#latest = later(this.#latest, instant);
   }

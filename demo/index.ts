@@ -5,7 +5,7 @@ const DEFAULT_PORT = 4300;
 const DEFAULT_SNAPSHOT = '.cache/demo.json';
 /** A server that is killed forgets no more than this: not the session of a signed-in workstation. */
 const SAVE_EVERY_MS = 5000;
-/** The data tell of the days before they were laid down; after that they look abandoned. */
+/** The data cover the days before they were seeded; after that they look abandoned. */
 const FRESH_DAYS = 14;
 
 const { env } = process;
@@ -29,7 +29,7 @@ function introduce({ url, accounts, seededAt }: DemoServer): void {
   }
 }
 
-/** A full disk is no reason to stop serving. */
+/** A full disk is not a reason to stop serving. */
 function keep(server: DemoServer): void {
   try {
     server.save();

@@ -39,7 +39,7 @@ test('a restart keeps rows, documents, sessions, passwords and the outcome of pu
   expect((await after.refresh()).status).toBe(200);
 });
 
-test('a route that is not built gets 501, except while a test has set its answer', async () => {
+test('a route that is not built gets 501, except while a test has set its response', async () => {
   server = await startDemoServer();
   const owner = await TestClient.signIn(server, server.account('owner'));
   const remove = (client = owner) => client.send('DELETE', '/api/v2/staff/unbuilt/7');
@@ -52,7 +52,7 @@ test('a route that is not built gets 501, except while a test has set its answer
   expect((await remove()).status).toBe(501);
 });
 
-test('an answer set by a test replaces that one built route', async () => {
+test('a response set by a test replaces that one built route', async () => {
   server = await startDemoServer();
   const owner = await TestClient.signIn(server, server.account('owner'));
   const release = server.answers.set('GET /api/v1/sync/:name', () => null);

@@ -51,7 +51,7 @@ export interface DemoServerOptions {
   readonly size?: DemoSizeName;
   /** File that keeps the state over a restart. */
   readonly snapshotPath?: string;
-  /** Is told each sign-in code that goes out by mail. */
+  /** Called with each sign-in code that goes out by mail. */
   readonly onMail?: (email: string, code: string) => void;
   /** How many requests the journal remembers. */
   readonly remember?: number;
@@ -79,9 +79,9 @@ export interface DemoServer {
   /** The demo account of a role: `owner`, `manager`, `trainer` or `client`. */
   account(role: string): DemoAccount;
 
-  /** Troubles for the next requests of a route. */
+  /** Faults for the next requests of a route. */
   readonly faults: Faults;
-  /** What was asked, and waiting for it. */
+  /** The request log, which a test can wait on. */
   readonly journal: Journal;
   readonly clock: ServerClock;
   /** Who may sign in; create, disable, change. */
@@ -89,7 +89,7 @@ export interface DemoServer {
   readonly sessions: Sessions;
   readonly codes: MailedCodes;
   readonly captcha: Captcha;
-  /** Reads and writes rows as another device would; staff are told by hints. */
+  /** Reads and writes rows as another device would; staff are notified by hints. */
   readonly database: Database;
   readonly documents: Documents;
   /** Watermark, largest page, unknown sensor options. */
@@ -99,7 +99,7 @@ export interface DemoServer {
   readonly epochs: HealthEpochs;
   /** Publishes new editions of the legal texts. */
   readonly legal: LegalRegister;
-  /** Which written rows the answers of other routes leave out. */
+  /** Which written rows the responses of other routes leave out. */
   readonly syncRows: SyncRows;
   /** Sets what a route returns, whether it is built or not. */
   readonly answers: Pick<ApiRoutes, 'set'>;

@@ -13,7 +13,9 @@ import type { Row } from './tables/stored-table';
 
 const VERSION = 1;
 
-/** What a restart needs. The demo's own data are laid down anew; only what was written since is kept. */
+/**
+ * What a restart needs. The demo's own data are seeded again; only what was written since is kept.
+ */
 export interface Snapshot {
   readonly version: typeof VERSION;
   readonly secret: string;
@@ -52,7 +54,7 @@ export class SnapshotFile {
     mkdirSync(dirname(path), { recursive: true });
   }
 
-  /** Replaces the file in one step, unless it says the same already. */
+  /** Replaces the file in one step, unless it is unchanged. */
   write(content: Omit<Snapshot, 'version'>): void {
     const text = JSON.stringify({ version: VERSION, ...content });
     const written = digest(text);

@@ -21,7 +21,7 @@ export interface World {
   readonly files: readonly MediaFile[];
 }
 
-/** Lays down the demo's data as of the given moment, and what was written since over them. */
+/** Seeds the demo's data as of the given moment, then applies what was written since. */
 export function createWorld(
   size: DemoSizeName,
   realm: string,

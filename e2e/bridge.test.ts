@@ -120,7 +120,7 @@ it('gains nothing by changing the built-ins or by listening in on the bridge', a
     window.caught = caught;
     return lines.length;
   `);
-  // The page can catch its own half of the line; all that it can call there was published.
+  // The page can catch its own half of the channel; all that it can call there was published.
   expect(caught).toBeGreaterThan(0);
   window.page.send('tab:open', { id: 'secret' });
   await new Promise((resolve) => setTimeout(resolve, 200));
@@ -129,7 +129,7 @@ it('gains nothing by changing the built-ins or by listening in on the bridge', a
   await window.load({ kind: 'app', page: 'sign-in' });
 });
 
-it('hears an event as a plain record and its payload', async () => {
+it('receives an event as a plain record and its payload', async () => {
   const heard = inConsole(`
     return new Promise((resolve) => {
       const stop = api.on('sync:changes:client_notes', (event, payload) => {

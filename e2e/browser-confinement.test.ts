@@ -106,7 +106,7 @@ describe.skipIf(process.platform !== 'linux')('the browser behind the windows', 
         src: URL.createObjectURL(new Blob([${JSON.stringify(PDF)}], { type: 'application/pdf' })),
       })))`);
     await wait(3000);
-    // The viewer takes a click only once it has drawn, and no event tells when that is.
+    // The viewer takes a click only once it has drawn, and no event signals when that is.
     const focusedByClick = async () => {
       await click(600, 400);
       return window.page.evaluate('document.activeElement.tagName');
@@ -190,7 +190,7 @@ describe.skipIf(process.platform !== 'linux')('the browser behind the windows', 
     },
   );
 
-  it('has asked nobody for anything meanwhile', () => {
+  it('has made no network request meanwhile', () => {
     const log = readFileSync(join(scratch, 'net.json'), 'utf8');
     const hosts = [...log.matchAll(/"url":"https?:\/\/([^/:"]+)/g)].map(([, host]) => host);
     expect(hosts).toContain('127.0.0.1');

@@ -37,7 +37,7 @@ it("keeps a session's popover open while its video is used", async () => {
   const { page } = trainer;
   const calendar = await trainer.openClientPanel('Felix', 'calendar');
   const filmed = calendar.locator('[data-chip="workout-actual"][title*="15/16"]');
-  // Last Monday lies in this month's grid or in the one before.
+  // Last Monday is in this month's grid or in the one before.
   if ((await filmed.count()) === 0) await calendar.getByRole('button', { name: 'Today' }).click();
   await filmed.click({ button: 'right' });
   const video = page.getByRole('button', { name: 'Video', exact: true });

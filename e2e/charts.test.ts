@@ -100,7 +100,7 @@ it('repaints roles and palette colours when the theme or the flavour changes', a
   ]);
 });
 
-it('shows no zero for want of data, and writes no NaN anywhere', async () => {
+it('shows no zero for lack of data, and writes no NaN anywhere', async () => {
   const empty = page.getByRole('heading', { name: /, empty$/ }).locator('..');
   const texts = await empty.locator('text, span, p').allTextContents();
   expect(texts).toContain('No data');

@@ -131,7 +131,7 @@ it("opens a workout with its rests, and its pulse inside the session's window", 
   });
 });
 
-it('answers as before while offline, except for the pulse', async () => {
+it('responds as before while offline, except for the pulse', async () => {
   const everything = () =>
     Promise.all([
       data('clientActivityList', aylin()),

@@ -102,7 +102,7 @@ it('saves a personal preset, runs it, cancels a queued job and deletes the prese
   await preset.click();
   await page.getByRole('img', { name: /^Trend of Steps/ }).waitFor();
 
-  // While the server's clock stands still, a job stays queued.
+  // While the server's clock is stopped, a job stays queued.
   const { clock } = trainer.server;
   const standstill = vi.spyOn(clock, 'now').mockReturnValue(clock.now());
   onTestFinished(() => standstill.mockRestore());

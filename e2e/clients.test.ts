@@ -40,7 +40,7 @@ describe('a trainer with her clients', () => {
     await main.getByRole('button', { name: /^Aylin Krämer-Nowak/ }).waitFor();
   });
 
-  it('works on without the server, which has it all afterwards', async () => {
+  it('works on without the server, which receives everything afterwards', async () => {
     await app.server.goOffline();
     await main.getByRole('button', { name: 'Add note' }).click();
     await writeNote('Added offline');
@@ -64,7 +64,7 @@ describe('a trainer with her clients', () => {
     await main.getByText('pending').waitFor({ state: 'detached' });
   });
 
-  it('needs no pointer, also where the list lies over the page of a narrow window', async () => {
+  it('needs no pointer, also where the list overlays the page of a narrow window', async () => {
     const { keyboard } = main;
     await main.setViewportSize({ width: 800, height: 600 });
     await main.getByRole('button', { name: 'Browse' }).press('Enter');

@@ -61,7 +61,7 @@ it('writes a course with a lesson, moves it and assigns it to a group', async ()
   await expect.poll(assigned, WAIT).toHaveLength(members);
 });
 
-it('takes back an assignment that the server refuses, with one toast', async () => {
+it('rolls back an assignment that the server refuses, with one toast', async () => {
   const panel = await trainer.openClientPanel('Aylin', 'knowledgeBase');
   trainer.server.mutations.next('kb_assignments', { code: 'permission_denied', message: 'No' });
   await press(panel, 'Assign course');

@@ -77,7 +77,7 @@ it('makes a habit template, prescribes it and pauses it offline', async () => {
   await onServer('habits', 'Faszienrolle').toMatchObject({ cue_text: 'Nach dem Duschen' });
 });
 
-it('applies a phase template, and takes back a binding that the server refuses', async () => {
+it('applies a phase template, and rolls back a binding that the server refuses', async () => {
   const list = await owner.openTab({ type: 'phase-template-list' });
   await button(list, 'Maximalkraft').click();
   await owner.page.getByLabel('Outcome', { exact: true }).first().waitFor();

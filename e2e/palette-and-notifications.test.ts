@@ -82,7 +82,7 @@ it('searches across all kinds, and opens the hit of a filter', async () => {
   await expect.poll(activeTab).toBe('Notification rules');
 });
 
-it("tells of a client's activity, and runs the user's rule", async () => {
+it("notifies of a client's activity, and runs the user's rule", async () => {
   await button(owner.page, 'Create the first rule').click();
   await press('Enter');
   await owner.page.getByText('Give the rule a name').waitFor();

@@ -96,7 +96,7 @@ describe('the bridge of a page', () => {
     await expect(run('api.refuse()')).rejects.toThrow('Refused at the bridge');
   });
 
-  it('tells who asks, and where that page stands', async () => {
+  it("identifies the sender and its page's address", async () => {
     const senders: RequestSender[] = [];
     const release = desktop.requests.onMessage('hello', (sender) => void senders.push(sender));
     await run(`location.hash = '#/elsewhere'; api.tell('hello')`);
@@ -109,7 +109,7 @@ describe('the bridge of a page', () => {
     expect(senders[0]?.window).toBe(window);
   });
 
-  it('delivers events until the page lets go', async () => {
+  it('delivers events until the page unsubscribes', async () => {
     await run(`window.release = api.on('sync:changes:tasks', (payload) => received.push(payload))`);
     window.page.send('sync:changes:tasks', { inserts: ['a'] });
     window.page.send('sync:changes:notes', { inserts: ['b'] });
@@ -120,7 +120,7 @@ describe('the bridge of a page', () => {
     expect(await run('received')).toEqual([{ inserts: ['a'] }]);
   });
 
-  it('tells the main process of failures in the bridge script', async () => {
+  it('notifies the main process of failures in the bridge script', async () => {
     const failures: unknown[] = [];
     const release = desktop.requests.onMessage('failure', (_, ...args) => void failures.push(args));
     await run(`api.failLater()`);
@@ -219,7 +219,7 @@ describe('what a page may reach', () => {
     expect(ranges.length).toBeGreaterThan(1);
   });
 
-  it('is no other page: links go to the guard, and no window opens', async () => {
+  it('is never another page: links go to the guard, and no window opens', async () => {
     const asked: NavigationRequest[] = [];
     const release = window.page.guardNavigation((request) => {
       asked.push(request);
@@ -283,7 +283,7 @@ describe('what a page may reach', () => {
     foreign.destroy();
   });
 
-  it('fails with the reason when nobody answers', async () => {
+  it("fails with the reason when the server doesn't respond", async () => {
     const foreign = await createWindow({ bridge: false, storage: 'isolated' });
     await expect(foreign.load({ kind: 'remote', url: 'http://127.0.0.1:1/' })).rejects.toThrow(
       /^ERR_\w+ \(-\d+\)$/,
@@ -363,7 +363,7 @@ describe('windows', () => {
     window.destroy();
   });
 
-  it('stand where they were put, and tell when they are moved', async () => {
+  it('stay where they were put, and report when they are moved', async () => {
     const window = await openPage();
     expect(window.bounds).toEqual({ x: 50, y: 40, width: 700, height: 500 });
     const resized = vi.fn();
@@ -419,7 +419,7 @@ describe('questions', () => {
   });
 });
 
-it('starts over what a crash has left, also when the machine has got another name', async () => {
+it('starts despite what a crash has left, also when the machine has got another name', async () => {
   const folder = await mkdtemp(join(tmpdir(), 'browser-'));
   await symlink('another-machine-4711', join(folder, 'SingletonLock'));
   const program = String(findBrowser());

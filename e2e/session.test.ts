@@ -57,7 +57,7 @@ it('opens the tab of a notification that is clicked', async () => {
         });
         return show.mock.calls.length;
       },
-      // Repeated until the realtime connection stands.
+      // Repeated until the realtime connection is up.
       { interval: 1500, timeout: 30_000 },
     )
     .toBeGreaterThan(0);

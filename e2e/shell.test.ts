@@ -47,7 +47,7 @@ async function poppedOut(): Promise<Page> {
   return find() ?? trainer.page;
 }
 
-it('is worked by keyboard', async () => {
+it('is operated by keyboard', async () => {
   await trainer.pictures('shell-empty');
   await button(trainer.page, 'Messages').click();
   await button(trainer.page, 'Library').click();

@@ -13,7 +13,7 @@ afterAll(() => app?.release());
 
 const says = (text: RegExp) => page.getByRole('alert').filter({ hasText: text }).waitFor();
 
-it('stands as drawn, and refuses a wrong password in words that help', async () => {
+it('matches the design, and refuses a wrong password with a helpful message', async () => {
   await page.getByText(/^v\d/).waitFor();
   await app.picture(page, 'sign-in');
   await page.getByRole('tab', { name: 'Passwort' }).click();
@@ -30,7 +30,7 @@ it('stands as drawn, and refuses a wrong password in words that help', async () 
   await page.getByRole('button', { name: 'OK' }).click();
 });
 
-it('words a bad address itself, and starts over when the account is no staff', async () => {
+it("shows its own message for a bad address, and starts over when the account isn't staff", async () => {
   const { email } = app.server.account('client');
   await page.getByRole('tab', { name: 'E-Mail-Code' }).click();
   const form = page.getByRole('tabpanel', { name: 'E-Mail-Code' });

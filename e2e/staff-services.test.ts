@@ -37,7 +37,7 @@ it('creates an intake link with its QR code, and adopts a submission once', asyn
   });
 });
 
-it('prepares a client who is asked for twice at once with one request', async () => {
+it('prepares a client with one request when two calls overlap', async () => {
   const company_id = String(trainer.server.database.find('companies')[0]?.id);
   const responses = await trainer.page.evaluate(
     (input) => Promise.all([1, 2].map(() => window.desktopApi?.prepareClient(input))),

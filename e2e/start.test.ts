@@ -26,7 +26,7 @@ it.runIf(process.platform === 'linux')(
     const started = spawn(process.execPath, ['scripts/start.mjs'], {
       // A group of its own, so that the server and the application end with it.
       detached: true,
-      stdio: ['ignore', 'pipe', 'inherit'],
+      stdio: ['ignore', 'pipe', 'pipe'],
       env: {
         ...process.env,
         ...keyring.env,
@@ -38,15 +38,17 @@ it.runIf(process.platform === 'linux')(
     });
     const ended = once(started, 'exit');
     let printed = '';
-    started.stdout.on('data', (text) => {
-      printed += text;
-    });
+    for (const stream of [started.stdout, started.stderr])
+      stream.on('data', (text) => {
+        printed += text;
+      });
     try {
       await expect.poll(() => printed, { timeout: 30_000 }).toContain('Sign in with the password');
       await expect
         .poll(() => logsBelow(home), { timeout: 30_000 })
         .toContain('Creating Login Window');
       expect(started.exitCode).toBeNull();
+      expect(printed, 'log lines begin with their area').not.toMatch(/^\[\w+\]/m);
     } finally {
       if (started.pid && started.exitCode === null) process.kill(-started.pid, 'SIGTERM');
       await ended;

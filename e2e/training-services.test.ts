@@ -114,7 +114,7 @@ async function training() {
   return { day, planned, session, entry, other };
 }
 
-it("shows a day's targets and a swap at once, and takes back what the server refuses", async () => {
+it("shows a day's targets and a swap at once, and rolls back what the server refuses", async () => {
   const { page, server } = trainer;
   const { day, planned, session, entry, other } = await training();
   const target = () => dataOf(page, 'getWorkoutOccurrenceTarget', day);

@@ -78,7 +78,7 @@ it('takes a date as typed, no year of five digits, and none once all its parts a
   expect(await summary.innerText()).toMatch(/no end$/);
 });
 
-it('wears the inks of its flavour', async () => {
+it('uses the colours of its flavour', async () => {
   await page.goto(`${gallery.address}index.html`);
   expect(await page.locator(`html.dark.${BRAND_CONFIG.flavorId}`).count()).toBe(1);
 });

@@ -196,7 +196,7 @@ it('skips a day and sets a vacation offline', async () => {
   expect(rows('day_overrides', 'note', 'Erkältet')).toHaveLength(1);
 });
 
-it('replaces a day with another workout, and takes back a skip that the server refuses later', async () => {
+it('replaces a day with another workout, and rolls back a skip that the server refuses later', async () => {
   const panel = await openPanel('workoutSessions');
   const date = '2031-03-03';
   await panel.getByLabel('Day', { exact: true }).fill(date);

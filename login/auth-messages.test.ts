@@ -25,7 +25,7 @@ it.each([
   expect(refusalText({ success: false, ...failure }, 'fallback')).toMatch(words);
 });
 
-it('takes a call that failed for a lost connection or for nothing a user could read', () => {
+it('reports a failed call as a lost connection or with a generic message', () => {
   expect(humanizeAuthError(new TypeError('Failed to fetch'), 'fallback')).toBe(OFFLINE_TEXT);
   expect(humanizeAuthError(new Error('TypeError: x is undefined'), 'fallback')).toBe('fallback');
 });

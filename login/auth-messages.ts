@@ -9,7 +9,7 @@ import { words } from '@/lib/friendly-error.words';
 export const OFFLINE_TEXT =
   'Keine Verbindung zum Server. Bitte prüfe deine Internetverbindung und versuche es erneut.';
 
-/** Connection failures as the network layers word them. */
+/** Connection failures as the network layers phrase them. */
 const TRANSPORT_FAILURE =
   /fetch failed|failed to fetch|network error|networkerror|econn|enotfound|etimedout|eai_again|socket hang up|timed? ?out|aborted/i;
 
@@ -58,7 +58,7 @@ export function humanizeAuthError(failure: unknown, fallback: string): string {
 
 export const CODE_NOT_SENT = 'Code konnte nicht gesendet werden. Bitte versuche es erneut.';
 
-/** Only a bare reason needs to be told what it is the reason for. */
+/** Only a bare reason needs a prefix that says what failed. */
 export function codeNotSentText(failure: unknown): string {
   const text = humanizeAuthError(failure, CODE_NOT_SENT);
   const standsAlone = text === OFFLINE_TEXT || text === CODE_NOT_SENT;

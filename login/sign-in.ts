@@ -44,7 +44,7 @@ function setCaptchaStatus(text: string | null): void {
   captchaStatus.hidden = !text;
 }
 
-/** A request runs: its buttons rest, the page says so, and older messages go. */
+/** A request runs: its buttons are disabled, the page says so, and older messages are cleared. */
 function busy(...buttons: readonly HTMLButtonElement[]): () => void {
   const rest = (resting: boolean) => {
     for (const each of buttons) each.disabled = resting;

@@ -35,7 +35,7 @@ export class SlidingTabs {
     });
     this.highlight.style.width = `${tab.offsetWidth}px`;
     this.highlight.style.transform = `translateX(${tab.offsetLeft - BAR_PADDING}px)`;
-    // Laid out before it is revealed: the first placing is no movement.
+    // Laid out before it is revealed: the first positioning isn't animated.
     if (this.area.offsetWidth > 0) this.area.classList.add('placed');
   }
 }

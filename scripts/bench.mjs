@@ -1,5 +1,5 @@
 // `npm run bench`: every measurement of `bench/`, as ratios taken side by side in one run.
-// Arguments choose among them: `npm run bench -- store road`.
+// Arguments choose among them: `npm run bench -- store outbox`.
 import { spawn } from 'node:child_process';
 import { readdirSync } from 'node:fs';
 import { join, parse } from 'node:path';

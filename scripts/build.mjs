@@ -1,7 +1,7 @@
 // Builds every bundle, or only those named: `npm run build -- main renderer`.
 import { build, runnerImport } from 'vite';
 
-// Said aloud, since importing the table below would leave it at `development`.
+// Set explicitly, since importing the table below would leave it at `development`.
 process.env.NODE_ENV = 'production';
 const { module } = await runnerImport(new URL('./bundles.ts', import.meta.url).pathname);
 const wanted = process.argv.slice(2);

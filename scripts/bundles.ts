@@ -38,6 +38,9 @@ export const flavorDefine = {
   __AI_SURFACES__: JSON.stringify(aiSurfaces),
 };
 
+/** On a slow machine the bundler would print a timing report with every build. */
+const checks = { bundlerTimings: false };
+
 const base = {
   configFile: false,
   root,
@@ -46,7 +49,7 @@ const base = {
   resolve: { alias: aliases },
 } satisfies InlineConfig;
 
-/** Name and colours stand in the page itself, so that its first paint already wears them. */
+/** Name and colours are in the page itself, so that its first paint already shows them. */
 const brandedPage: Plugin = {
   name: 'branded-page',
   transformIndexHtml(html) {
@@ -69,7 +72,7 @@ function page(folder: string, out: string): InlineConfig {
     ...base,
     root: at(folder),
     base: './',
-    // The flavour's logo and icon lie beside each page.
+    // The flavour's logo and icon are beside each page.
     publicDir: at(`brand/${flavor}`),
     plugins: [react(), tailwindcss(), iconFont(), reportFonts(), brandedPage],
     build: {
@@ -80,6 +83,7 @@ function page(folder: string, out: string): InlineConfig {
       // Read from the disk beside it, not over a network.
       chunkSizeWarningLimit: 4000,
       rolldownOptions: {
+        checks,
         output: {
           // Left alone, the code is cut wherever screens share a module, into hundreds of files
           // that each cost a round trip to the main process.
@@ -106,6 +110,7 @@ function program(entries: Record<string, string>, out: string): InlineConfig {
       target: 'node20',
       sourcemap: true,
       rollupOptions: {
+        checks,
         input: Object.fromEntries(Object.entries(entries).map(([name, file]) => [name, at(file)])),
         output: { entryFileNames: '[name].js' },
       },
@@ -170,6 +175,6 @@ export const bundles: Readonly<Record<string, InlineConfig>> = {
   tour: program({ index: 'e2e/support/tour.ts' }, 'out/tour'),
   bench: program(programsIn('bench'), 'out/bench'),
   'bench-processes': program(programsIn('bench/processes'), 'out/bench-processes'),
-  'bench-page': page('bench/whole-road', 'out/bench-page'),
+  'bench-page': page('bench/end-to-end', 'out/bench-page'),
   'bench-charts': page('bench/charts', 'out/bench-charts'),
 };

@@ -13,7 +13,7 @@ const SETS = [
   { family: 'icons-filled', file: 'tabler-icons-filled', suffix: '-filled' },
 ];
 
-/** The code point of every glyph of a set, as its own style sheet tells it. */
+/** The code point of every glyph of a set, from its own style sheet. */
 function codePoints({ file, suffix }: (typeof SETS)[number]): Map<string, string> {
   const css = readFileSync(resolve(`@tabler/icons-webfont/dist/${file}.css`), 'utf8');
   const rules = css.matchAll(/\.ti-([\w-]+):before\s*\{\s*content:\s*"\\([0-9a-f]+)"/g);

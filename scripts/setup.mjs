@@ -50,7 +50,7 @@ const systemPrograms = [
   },
 ];
 
-/** Answers the browser's path, having installed what is missing where that is possible. */
+/** Returns the browser's path, having installed what is missing where that is possible. */
 export async function installSystemPrograms() {
   const browser = await findBrowser();
   const missing =
@@ -108,7 +108,10 @@ export function buildWhenStale() {
     : [];
   const lastFlavor = others.every((name) => statSync(join(root, 'out', name)).mtimeMs <= builtAt);
   if (builtAt > newest && lastFlavor) return;
-  run(process.execPath, [join(root, 'scripts/build.mjs')]);
+  console.log('Building …');
+  run(process.execPath, [join(root, 'scripts/build.mjs')], {
+    stdio: ['ignore', 'ignore', 'inherit'],
+  });
   writeFileSync(stamp, '');
 }
 

@@ -1,6 +1,6 @@
-// `npm start`: sets up whatever is missing, then opens the application beside a coaching server
-// of this machine. `QUORVANDEL_API_URL` names another server. Without a display the same windows
-// open on a virtual one, and pictures tell what they show.
+// `npm start`: sets up whatever is missing, then opens the application beside a coaching server of
+// this machine. `QUORVANDEL_API_URL` names another server. Without a display the same windows open
+// on a virtual one, and screenshots are saved.
 import { spawn } from 'node:child_process';
 import { join } from 'node:path';
 import { buildWhenStale, installPackages, installSystemPrograms, root, run } from './setup.mjs';
@@ -21,32 +21,41 @@ if (process.platform === 'linux' && !process.env.DISPLAY && !process.env.WAYLAND
   const demo = process.env.QUORVANDEL_API_URL ? null : await startDemo();
   const application = spawn(process.execPath, [program('main'), ...process.argv.slice(2)], {
     cwd: root,
-    stdio: ['ignore', 'ignore', 'inherit'],
+    stdio: ['ignore', 'ignore', 'pipe'],
     env: { ...process.env, ...(demo && { QUORVANDEL_API_URL: demo.url }) },
   });
+  // The application has log files of its own. Its last errors are shown only when it fails.
+  let lastErrors = '';
+  application.stderr.setEncoding('utf8').on('data', (text) => {
+    lastErrors = (lastErrors + text).slice(-4000);
+  });
   application.once('exit', (status) => {
+    if (status) console.error(lastErrors);
     demo?.stop();
     process.exit(status ?? 0);
   });
 }
 
-/** The demo's server prints how to sign in. One that runs already serves this start, too. */
+/** The demo's server prints how to sign in. One that is already running is reused. */
 async function startDemo() {
   const port = process.env.QUORVANDEL_DEMO_PORT ?? '4300';
   const url = `http://127.0.0.1:${port}`;
-  if (await answers(url)) return { url, stop: () => {} };
+  if (await isUp(url)) {
+    console.log(`The demo's coaching server already runs at ${url}; it printed how to sign in.`);
+    return { url, stop: () => {} };
+  }
   const server = spawn(process.execPath, [program('demo')], {
     cwd: root,
     stdio: ['ignore', 'inherit', 'inherit'],
   });
-  while (server.exitCode === null && !(await answers(url)))
+  while (server.exitCode === null && !(await isUp(url)))
     await new Promise((resolve) => setTimeout(resolve, 50));
   return { url, stop: () => server.kill() };
 }
 
-function answers(url) {
+function isUp(url) {
   return fetch(`${url}/health/liveness`, { method: 'HEAD' }).then(
-    (answer) => answer.ok,
+    (response) => response.ok,
     () => false,
   );
 }

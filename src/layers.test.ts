@@ -4,13 +4,13 @@ import { expect, it } from 'vitest';
 
 const SERVICES = 'src/main/services';
 const PERSISTENCE = `${SERVICES}/persistence`;
-/** Stands for every folder of `services/` that is not named below. */
+/** Represents every folder of `services/` that is not named below. */
 const OTHER_SERVICES = `${SERVICES}/*`;
 
 /**
- * Who stands on whom, the lowest first. A file may import from its own line and from those above
- * it in this list: so what lies lower can be read, tested and changed without knowing what stands
- * on it. The folders of one line know each other.
+ * The layers, lowest first. A file may import from its own line and from those above it in this
+ * list, so a lower layer can be read, tested and changed without knowing what depends on it. The
+ * folders of one line may import each other.
  */
 const STACKS: Readonly<Record<string, readonly (readonly string[])[]>> = {
   'main process': [

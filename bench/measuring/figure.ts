@@ -11,7 +11,7 @@ export interface Figure {
 
 const inMs = (time: number) => `${time.toFixed(time < 10 ? 2 : 0)} ms`;
 
-/** `bare` says what the time was taken beside. */
+/** `bare` names the baseline. */
 export const figure = (
   name: string,
   { ours, bare: bareTime }: Comparison,

@@ -4,7 +4,7 @@ import type { PageQuery } from '@shared/mirror/page-query';
 export const noteText = (n: number) =>
   `Note ${n}: slept well, the shoulder is better, next week one set more.`;
 
-/** What a screen with the latest notes of one client asks for. */
+/** What a screen with the latest notes of one client queries. */
 export const latestNotesOf = (client: string): PageQuery => ({
   limit: 50,
   orderBy: 'created_at',
@@ -12,7 +12,7 @@ export const latestNotesOf = (client: string): PageQuery => ({
   filters: [{ field: 'user_id', type: 'text', op: 'eq', value: client }],
 });
 
-/** The same answer from the bare statements. */
+/** The same result from the bare statements. */
 export function notesByHand(db: StoreDatabase | null) {
   if (!db) throw new Error('The store should be open');
   const matches = `FROM client_notes WHERE deleted_at IS NULL AND json_extract(data, '$.user_id') = ?`;

@@ -5,7 +5,7 @@ import { setLogSink } from '@main/logger';
 import { installDesktop } from '@main/platform/current';
 import { createStandInDesktop, type StandInDesktop } from '@main/platform/testing/stand-in-desktop';
 
-/** Measures services of the main process without windows; their files go afterwards. */
+/** Measures services of the main process without windows; their files are deleted afterwards. */
 export async function onStandInDesktop<T>(
   measure: (desktop: StandInDesktop) => Promise<T>,
 ): Promise<T> {

@@ -14,8 +14,8 @@ export interface Comparison {
 }
 
 /**
- * Takes both by turns, so that a busy moment of the machine falls on either. `settle` runs before
- * each turn and isn't timed.
+ * Times both alternately, so that a busy moment of the machine falls on either. `settle` runs
+ * before each turn and isn't timed.
  */
 export async function compare(
   rounds: number,

@@ -19,7 +19,7 @@ const TOPICS: readonly Topic[] = [
 export const itemsOf = (page: UnknownRecord | undefined): UnknownRecord[] =>
   Array.isArray(page?.items) ? page.items.map(asRecord) : [];
 
-/** Reads the one domain that the question is about, and tells what it holds. */
+/** Reads the one domain that the question is about, and reports what it holds. */
 export function* answerQuestion(question: string, say: Say): Script {
   const [, domain, english, german] = TOPICS.find(([words]) => words.test(question)) ?? GOALS;
   const [page] = yield [['qv_read_client_data', { domain }]];

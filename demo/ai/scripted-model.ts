@@ -19,8 +19,8 @@ function scriptFor(instruction: string, say: Say): Script {
 }
 
 /**
- * Stands in for a language model. Like one, it keeps nothing between requests: it replays its
- * script over the tool results of this turn and takes the next step.
+ * Simulates a language model. Like one, it keeps nothing between requests: it replays its script
+ * over the tool results of this turn and takes the next step.
  */
 export function scriptedReply(
   messages: readonly AiCompletionMessage[],

@@ -10,7 +10,7 @@ import { withheldMetrics } from './client-series';
 import { JobQueue, type StoredJob } from './job-queue';
 import { assertStaff } from './presets.routes';
 
-/** The metrics that an entry of a result tells about. */
+/** The metrics that an entry of a result is about. */
 function metricsOf(entry: unknown): string[] {
   const { metricKey, metricKeyA, metricKeyB, metricRefs } = asRecord(entry);
   const named = Object.values(asRecord(metricRefs)).map((ref) => asRecord(ref).key);

@@ -5,7 +5,7 @@ import type { Row } from '../tables/stored-table';
 export const profileWithEmail = (database: Database, email: string): Row | undefined =>
   database.find('profiles', (row) => String(row.email).toLowerCase() === email.toLowerCase())[0];
 
-/** Why this person cannot become a client of the company, if anything speaks against it. */
+/** Why this person cannot become a client of the company, if anything prevents it. */
 export function obstacleFor(
   database: Database,
   profile: Row | undefined,

@@ -34,7 +34,7 @@ test('an invited trainer joins under the chosen manager', async () => {
   expect(assigned.at(-1)).toMatchObject({ manager_id: assigned_to_manager, trainer_id: userId });
 });
 
-test('a client has one group at a time, and the answer brings the written rows', async () => {
+test('a client has one group at a time, and the response brings the written rows', async () => {
   const path = `/api/v1/clients/${server.account('client').userId}/group`;
   const [first, second] = server.database.find('client_groups');
   const assign = (group_id: unknown) => owner.send('PUT', path, { group_id });
@@ -68,7 +68,7 @@ test('company settings keep what a save does not name, except the contacts switc
   expect((await trainer.send('PUT', path, { allow_client_contacts: true })).status).toBe(403);
 });
 
-test('an edit of a day that is older than the standing one is stale', async () => {
+test('an edit of a day that is older than the stored one is stale', async () => {
   const [contract] = server.database.find('client_contracts');
   const edit = (note: string, at: number) => {
     const instant = new Date(at).toISOString();
@@ -90,7 +90,7 @@ test('an edit of a day that is older than the standing one is stale', async () =
     stale: true,
     updated_at: first.updated_at,
   });
-  // One row stands for a day, under the id that came first.
+  // One row represents a day, under the id that came first.
   expect((await edit('newer', Date.now() + 1)).body.id).toBe(first.id);
   expect(server.database.find('day_overrides')).toMatchObject([{ note: 'newer' }]);
 });

@@ -175,7 +175,7 @@ export const routes: RouteFamily = ({ database, documents, reach }) => {
   ];
 };
 
-/** The member when the body has it: null takes the setting back, all else must be of its kind. */
+/** The member when the body has it: null clears the setting, all else must be of its kind. */
 const nullable = (
   body: UnknownRecord,
   name: string,

@@ -3,8 +3,8 @@ import type { TableName } from '@shared/sdk/generated/tables';
 import type { Row } from '../tables/stored-table';
 
 /**
- * The rows that a route has written to mirrored tables, told in its answer. A client has to cope
- * without them, so a test may leave out some tables or the whole member.
+ * The rows that a route has written to mirrored tables, included in its response. A client has to
+ * cope without them, so a test may leave out some tables or the whole member.
  */
 export class SyncRows {
   leaveOut: 'all' | ReadonlySet<string> = new Set();

@@ -8,7 +8,9 @@ import type { Caller } from '../people/caller';
 import type { ServerParts } from '../route-family';
 import type { Row } from '../tables/stored-table';
 
-/** The rows that several contract routes write. Whoever calls has checked the caller's rights. */
+/**
+ * The rows that several contract routes write. The calling route has checked the caller's rights.
+ */
 export function contractWriter({ database, reach }: ServerParts, caller: Caller) {
   const origin = { company_id: reach.company(caller), created_by: caller.userId };
   return {

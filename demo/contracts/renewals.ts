@@ -5,7 +5,7 @@ import type { Row } from '../tables/stored-table';
 
 const DEFAULT_DAYS = 365;
 
-/** The days without a contract between two; null when that can't be told. */
+/** The days without a contract between two; null when that is unknown. */
 export function gapDays(earlier: Row | undefined, later: Row | undefined): number | null {
   const [end, start] = [dateOnly(earlier?.end_date), dateOnly(later?.start_date)];
   return end && start ? Math.max(0, daysBetween(end, start) - 1) : null;

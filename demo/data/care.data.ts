@@ -65,7 +65,7 @@ export function fill(context: DataContext): void {
 
 function addNotes({ seed, add }: DataContext, client: Client, index: number): void {
   const dice = seed.dice('notes', index);
-  // Before the first training there is nothing to tell.
+  // Before the first training there is nothing to report.
   const count = client.since < -7 ? between(dice, 0, 4) + (index < 2 ? 3 : 0) : 0;
   const first = Math.max(client.since, client.until - 90);
   for (let note = 0; note < count; note += 1) {

@@ -73,7 +73,7 @@ test('the demo holds what its screens need', () => {
   expect(ofStatus('active').some((row) => ends(row) < soon)).toBe(true);
 });
 
-test('what the demo tells does not contradict itself', () => {
+test('the demo data are consistent', () => {
   const { database } = server;
   const people = database.find('profiles');
   expect(new Set(people.map(({ full_name }) => full_name)).size).toBe(people.length);

@@ -30,7 +30,7 @@ export const SIZES: Readonly<Record<DemoSizeName, DemoSize>> = {
 /** Takes one row of the demo, with the instant at which it was last changed. */
 export type AddRow = (table: TableName, columns: UnknownRecord, at: Instant) => void;
 
-/** Fills in what every row has, so that the data speak only of what is their own. */
+/** Fills in what every row has, so that the data state only what is specific to them. */
 export const rowAdder = (put: (table: TableName, row: Row) => void, companyId: string): AddRow => {
   const ofCompany = (table: TableName) => tableColumnAllowSets.get(table)?.has('company_id');
   return (table, columns, at) =>

@@ -166,7 +166,7 @@ const SPECIAL: Readonly<Record<string, string>> = {
   ı: 'i',
 };
 
-/** The name as it stands in an e-mail address. */
+/** The name as it appears in an e-mail address. */
 export const mailName = ({ first, last }: PersonName): string =>
   `${first}.${last}`
     .toLowerCase()

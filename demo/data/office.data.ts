@@ -35,7 +35,7 @@ const PUSHES: readonly Push[] = [
   },
 ];
 
-/** What the server tells the staff, who stands in for whom, and what was changed by whom. */
+/** Staff notifications, substitutions and the audit trail. */
 export function fill(context: DataContext): void {
   addNotifications(context);
   addSubstitution(context);

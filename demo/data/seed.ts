@@ -26,9 +26,10 @@ export const between = (dice: Dice, low: number, high: number): number =>
   low + Math.floor(dice() * (high - low + 1));
 
 /**
- * What all demo data are made from. Ids and dice come from words, not from an order, so that one
- * more row in one place changes nothing elsewhere. Every demo tells the same story, but under ids
- * of its own: a workstation never takes a new demo's people for those it has mirrored before.
+ * What all demo data are made from. Ids and random numbers derive from names, not from a sequence,
+ * so that one more row in one place changes nothing elsewhere. Every demo tells the same story, but
+ * under ids of its own: a workstation never mistakes a new demo's people for those it has mirrored
+ * before.
  */
 export class Seed {
   readonly #midnight: number;

@@ -79,7 +79,7 @@ interface Performed {
   readonly records: Map<string, BestSet>;
 }
 
-/** Answers the session's volume in kilograms. */
+/** Returns the session's volume in kilograms. */
 function addSession(
   context: DataContext,
   client: Client,

@@ -2,22 +2,22 @@ import { isRequestOf, type RouteName } from './routes';
 
 /**
  * What happens at one point of a request: a wait in milliseconds, a wait until the promise is
- * settled, the connection cut, or no answer ever.
+ * settled, the connection cut, or no response ever.
  */
 export type Trouble = number | Promise<unknown> | 'cut' | 'silence';
 
 export interface Fault {
   /** Before the request is applied. */
   readonly before?: Trouble;
-  /** After it was applied and before the answer: `cut` loses the answer. */
+  /** After it was applied and before the response: `cut` loses the response. */
   readonly after?: Trouble;
-  /** Answered in place of the route, which is not called. A text is sent as it stands. */
+  /** Sent in place of the route, which is not called. A string is sent verbatim. */
   readonly answer?: {
     readonly status: number;
     readonly headers?: Readonly<Record<string, string>>;
     readonly body?: unknown;
   };
-  /** The answer's body: cut half-way, or sent in slow pieces with this many ms between them. */
+  /** The response's body: cut half-way, or sent in slow pieces with this many ms between them. */
   readonly body?: 'cut' | number;
 }
 
@@ -27,18 +27,18 @@ interface PlacedFault {
   left: number;
 }
 
-/** Troubles that a test puts in the way of requests, oldest first. */
+/** Faults that a test injects into requests, oldest first. */
 export class Faults {
   readonly #placed = new Set<PlacedFault>();
 
-  /** For the next requests of a route; the answer takes the fault back. */
+  /** For the next requests of a route; the returned function removes the fault. */
   next(route: RouteName, fault: Fault, times = 1): () => void {
     const placed: PlacedFault = { route, fault, left: times };
     this.#placed.add(placed);
     return () => void this.#placed.delete(placed);
   }
 
-  /** For every request of a route, until it is taken back. */
+  /** For every request of a route, until it is removed. */
   always(route: RouteName, fault: Fault): () => void {
     return this.next(route, fault, Number.POSITIVE_INFINITY);
   }

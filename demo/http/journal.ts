@@ -8,7 +8,7 @@ export interface RecordedRequest {
   readonly headers: IncomingHttpHeaders;
   /** The body as text; empty until it has been read. */
   readonly body: string;
-  /** The answer's status, `cut` when the connection ended without one, null while under way. */
+  /** The response's status, `cut` when the connection ended without one, null while under way. */
   readonly outcome: number | 'cut' | null;
 }
 
@@ -16,12 +16,12 @@ type Entry = { -readonly [K in keyof RecordedRequest]: RecordedRequest[K] };
 
 const pathOf = ({ target }: RecordedRequest) => target.split('?')[0] ?? '';
 
-/** Remembers what was asked, in order, and lets a test wait for it. */
+/** Records requests in order, and lets a test wait for them. */
 export class Journal {
   readonly #entries: Entry[] = [];
   #waiting: (() => void)[] = [];
   #inFlight = 0;
-  /** Most requests under way at the same time; a test may set it back to 0. */
+  /** Most requests in flight at the same time; a test may set it back to 0. */
   mostInFlight = 0;
 
   constructor(private readonly limit: number) {}
@@ -50,13 +50,13 @@ export class Journal {
     return found();
   }
 
-  /** Resolves once a request of the route has come, answered or not. */
+  /** Resolves once a request of the route has arrived, answered or not. */
   async arrived(route: RouteName, count = 1): Promise<readonly RecordedRequest[]> {
     while (this.of(route).length < count) await this.#change();
     return this.of(route);
   }
 
-  /** Resolves as soon as nothing is under way. */
+  /** Resolves as soon as nothing is in flight. */
   async idle(): Promise<void> {
     while (this.#inFlight > 0) await this.#change();
   }

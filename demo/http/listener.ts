@@ -22,10 +22,10 @@ export interface ListenerParts {
   readonly callerOf: (request: ServerRequest) => Caller;
 }
 
-/** Thrown inside a request to end its connection without an answer. */
+/** Thrown inside a request to end its connection without a response. */
 class ConnectionCut extends Error {}
 
-/** The web server: reads requests, finds their route and writes what it answers. */
+/** The web server: reads requests, finds their route and writes its response. */
 export class Listener {
   readonly #parts: ListenerParts;
   #server: Server | SecureServer | null = null;

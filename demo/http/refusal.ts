@@ -5,7 +5,10 @@ export interface RefusalDetails {
   readonly [name: string]: unknown;
 }
 
-/** A request that the server turns down: thrown anywhere below a route, answered by the listener. */
+/**
+ * A request that the server rejects: thrown anywhere below a route, turned into a response by the
+ * listener.
+ */
 export class Refusal extends Error {
   constructor(
     readonly status: number,

@@ -60,7 +60,7 @@ export async function readBody(incoming: IncomingMessage): Promise<Buffer> {
   let size = 0;
   for await (const chunk of incoming) {
     size += chunk.length;
-    // The rest is still read, or the client would see a broken connection instead of the answer.
+    // The rest is still read, or the client would see a broken connection instead of the response.
     if (size <= limit) chunks.push(chunk);
   }
   if (size > limit) throw new Refusal(413, 'PAYLOAD_TOO_LARGE', 'The body is too large');

@@ -5,7 +5,7 @@ import type { ServerRequest } from './request';
 export interface Call {
   readonly request: ServerRequest;
   readonly params: Readonly<Record<string, string>>;
-  /** Who asks. Without a valid access token the request ends here with 401. */
+  /** The caller. Without a valid access token the request ends here with 401. */
   readonly caller: Caller;
 }
 

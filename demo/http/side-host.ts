@@ -6,8 +6,8 @@ import { unauthorized } from './refusal';
 import { type Route, RouteTable } from './routes';
 
 /**
- * A host beside the server: with another name, over TLS, and with troubles and a journal of its
- * own. It knows no access tokens, and nothing runs until it is opened.
+ * A host beside the server: with another name, over TLS, and with faults and a journal of its own.
+ * It knows no access tokens, and nothing runs until it is opened.
  */
 export class SideHost extends Listener {
   constructor(

@@ -6,7 +6,9 @@ import { WATCH } from '../data/series';
 
 const HOURS = 8 * 24;
 
-/** The featured client wears the watch all day, so only their load is told as a daily strain. */
+/**
+ * The featured client wears the watch all day, so only their load is reported as a daily strain.
+ */
 export function fill({ seed, add, people }: DataContext): void {
   const [client] = people.clients;
   if (!client) return;

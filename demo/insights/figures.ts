@@ -36,7 +36,7 @@ export function dailyMeans<Item extends { readonly day: string }>(
     .sort((a, b) => a.day.localeCompare(b.day));
 }
 
-/** The change over so many days. A line through two points is no trend. */
+/** The change over so many days. A line through two points is not a trend. */
 export function trendOf(series: readonly DayValue[], days = 1): number | null {
   const slope = series.length < 3 ? null : linearSlopePerDay(series);
   return slope === null ? null : slope * days;

@@ -47,7 +47,7 @@ function bandedComponent(component: string, unit: string, nights: ByDay): Insigh
   ];
 }
 
-/** How far the recent bedtimes lie from their mean, in minutes from the midnight of each night. */
+/** How far the recent bedtimes are from their mean, in minutes from the midnight of each night. */
 function consistency(subject: Subject): InsightsSleepComponent[] {
   const nightOf = dayKeyFnFor(ASLEEP, subject.zone);
   const onsets = new Map(

@@ -9,7 +9,7 @@ import { completedSessions } from './training-log';
 const DAYS = 7;
 const DAY_MIN = 24 * 60;
 const LEAST_MEASURED_MIN = 8 * 60;
-/** A reading stands for the time until the next, up to this. */
+/** A reading covers the time until the next, up to this. */
 const READING_MIN = 60;
 const PULSE = { rest: 55, max: 190 };
 /** The load at which the strain reaches about two thirds of its scale. */

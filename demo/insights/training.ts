@@ -62,7 +62,7 @@ function prescription(sets: Sets): InsightsTrainingPayload['prescription'] {
 
 function rest(all: Sets): InsightsTrainingPayload['rest'] {
   const sets = all.filter((set) => set.rest !== null);
-  // The trend line runs over days, so each set of a session stands in for one.
+  // The trend line runs over days, so each set of a session counts as one.
   const withinSessions = known(
     [...groupBy(sets, (set) => set.sessionId).values()].map((own) =>
       trendOf(own.map((set, index) => ({ day: addDays(set.day, index), value: set.rest ?? 0 }))),

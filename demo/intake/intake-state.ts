@@ -12,7 +12,7 @@ export const intakeState = (documents: Documents) => ({
 
 export const linkAddress = (id: string): string => `https://forms.coaching.example/a/${id}`;
 
-/** What decides whether a link's page answers. */
+/** What decides whether a link's page is served. */
 export const limitsOf = ({ database, documents }: ServerParts, company: string, link: Entry) => ({
   is_active: link.is_active === true,
   survey_published: database.live('surveys', link.survey_id)?.is_active === true,

@@ -25,7 +25,7 @@ export const routes: RouteFamily = (parts) => {
     throw notFound('Link');
   }
 
-  /** The link's trainers hear of it, and whoever runs the company. */
+  /** The link's trainers are notified, and so are the company's leaders. */
   function notify(company_id: string, link: Entry, submission: Entry): void {
     const leaders = database.find(
       'user_company_roles',

@@ -64,7 +64,7 @@ test('a stored object opens only under the address that the server signs for its
   server.media.states.set(id, { refused: 403 });
   expect((await sign(owner)).status).toBe(403);
 
-  // Whoever follows this leaves TLS.
+  // Following this leaves TLS.
   const answer = { status: 302, headers: { Location: server.url } };
   storage.host.faults.next('GET /media/:id', { answer });
   expect((await secureGet(storage.host, signed)).headers.location).toBe(server.url);

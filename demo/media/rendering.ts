@@ -7,7 +7,7 @@ const image = async (drawing: Buffer) => (await import('sharp')).default(drawing
 export const jpegOf = async (drawing: Buffer): Promise<Buffer> =>
   (await image(drawing)).jpeg().toBuffer();
 
-/** As a phone stores it: the pixels lie on their side, and a mark tells which way is up. */
+/** As a phone stores it: the pixels are on their side, and a tag says which way is up. */
 export const sidewaysJpegOf = async (drawing: Buffer): Promise<Buffer> =>
   (await image(drawing)).rotate(270).withMetadata({ orientation: 6 }).jpeg().toBuffer();
 

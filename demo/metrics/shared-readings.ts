@@ -15,7 +15,7 @@ export const sampleOf = (row: Row) => ({
   sourceType: textOrNull(row.source_type),
 });
 
-/** Tells of a metric whether the client keeps it from the caller. */
+/** Whether the client withholds a metric from the caller. */
 export function withheldFrom({ database }: ServerParts, caller: Caller, clientId: string) {
   const consents = database
     .find('health_data_consent', (row) => row.user_id === clientId)

@@ -12,7 +12,7 @@ import { type CatalogueFood, FOOD_CATALOGUE } from './food-catalogue';
 
 const MAX_RESULTS = 100;
 
-/** 0 is the best match; -1 is none. */
+/** 0 is the best match; -1 means no match. */
 function matchBand({ product, alias }: CatalogueFood, query: string): number {
   if (looksLikeBarcode(query)) return product.barcode === query ? 0 : -1;
   const names = [product.name.toLowerCase(), alias];

@@ -1,4 +1,4 @@
-/** The person behind a request, as the access token and the account tell. */
+/** The person behind a request, according to the access token and the account. */
 export interface Caller {
   readonly userId: string;
   readonly companyId: string | null;

@@ -20,9 +20,9 @@ const TEXTS = {
 const redirectTo = (address: string) =>
   `<script>location.href = ${JSON.stringify(address)}</script>`;
 
-/** The human check before a sign-in code is mailed. */
+/** The captcha before a sign-in code is mailed. */
 export class Captcha {
-  /** Whether code requests need a solved challenge; `insist` turns down solved ones too. */
+  /** Whether code requests need a solved challenge; `insist` rejects solved ones too. */
   demand: 'never' | 'next' | 'always' | 'insist' = 'never';
   page: CaptchaPage = 'person';
   readonly #tokens = new Set<string>();

@@ -13,7 +13,7 @@ interface MailedCode {
   guessesLeft: number;
 }
 
-/** Six-digit sign-in codes that go out by mail. Each address has one good code at most. */
+/** Six-digit sign-in codes that go out by mail. Each address has one valid code at most. */
 export class MailedCodes {
   readonly #codes = new Map<string, MailedCode>();
   /** Limits how often an address is sent a code. */
@@ -41,7 +41,7 @@ export class MailedCodes {
     this.mail(email, code);
   }
 
-  /** The code that stands in the last mail to this address. */
+  /** The code in the last mail to this address. */
   sentTo(email: string): string | undefined {
     return this.#codes.get(email)?.code;
   }

@@ -5,10 +5,10 @@ import { route } from '../http/routes';
 import type { RouteFamily } from '../route-family';
 import { checkColumns } from '../sync/column-check';
 import { assertPassword } from './password';
-import { sessionAnswer } from './session-answer';
+import { sessionResponse } from './session-response';
 
 const DELETION_DAYS = 30;
-/** What nobody changes about the own profile. */
+/** The fields of their own profile that nobody may change. */
 const FIXED = new Set(['id', 'company_id', 'created_at', 'updated_at', 'deleted_at']);
 
 export const routes: RouteFamily = ({ people, sessions, database }) => [
@@ -16,7 +16,7 @@ export const routes: RouteFamily = ({ people, sessions, database }) => [
     const body = request.json();
     const account = people.byId(caller.userId);
     if (account?.password) {
-      // People read these two as they stand.
+      // People read these two verbatim.
       const current = text.optional(body, 'current_password');
       if (!current) throw forbidden('Current password required');
       const fits = await people.signIn(caller.email, current);
@@ -27,7 +27,7 @@ export const routes: RouteFamily = ({ people, sessions, database }) => [
       assertPassword(text(body, 'new_password')),
     );
     sessions.endAllOf(caller.userId);
-    return sessionAnswer(sessions, changed);
+    return sessionResponse(sessions, changed);
   }),
 
   route('PUT /api/v2/me/profile', ({ request, caller }) => {

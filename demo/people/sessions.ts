@@ -12,7 +12,7 @@ const DAY_SECONDS = 86_400;
 export interface Session {
   readonly id: string;
   readonly userId: string;
-  /** Digest of the one refresh token that is good now. */
+  /** Digest of the one refresh token that is valid now. */
   readonly refresh: string;
   readonly refreshedAt: number;
   readonly ended: boolean;
@@ -100,7 +100,7 @@ export class Sessions {
     return this.#issue(account, session.id, next, at);
   }
 
-  /** Whom an access token speaks for; refused with 401 when it is not good any more. */
+  /** The owner of an access token; refused with 401 when it is not valid any more. */
   caller(token: string | undefined, use: Claims['use'] = 'api'): Caller {
     const claims = token ? readToken(token, this.secret) : null;
     const account = claims && this.accounts.byId(claims.user_id);
@@ -144,7 +144,7 @@ export class Sessions {
     for (const session of this.live) if (session.userId === userId) this.end(session.id);
   }
 
-  /** Makes every access token issued so far invalid; refresh tokens stay good. */
+  /** Makes every access token issued so far invalid; refresh tokens stay valid. */
   expireAccessTokens(): void {
     this.#generation += 1;
   }

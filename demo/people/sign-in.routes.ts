@@ -7,7 +7,7 @@ import { openRoute } from '../http/routes';
 import type { RouteFamily } from '../route-family';
 import { checkColumns } from '../sync/column-check';
 import { assertPassword } from './password';
-import { sessionAnswer } from './session-answer';
+import { sessionResponse } from './session-response';
 import { Throttle } from './throttle';
 
 const NEW_PROFILE = { unit_system: 'metric', show_unverified_foods: false };
@@ -33,14 +33,14 @@ export const routes: RouteFamily = ({ people, sessions, codes, captcha, database
         throw new Refusal(401, 'AUTH_INVALID_CREDENTIALS', 'Wrong e-mail address or password');
       }
       failures.forget(email);
-      return sessionAnswer(sessions, account);
+      return sessionResponse(sessions, account);
     }),
 
     openRoute('POST /api/v2/auth/magic-link', ({ request }) => {
       const body = request.json();
       const email = nonEmptyText(body, 'email').trim().toLowerCase();
       captcha.check(text.optional(body, 'cf_turnstile_token'));
-      // An unknown address gets the same answer, and no mail.
+      // An unknown address gets the same response, and no mail.
       if (people.byEmail(email)) codes.send(email);
       return noContent;
     }),
@@ -51,7 +51,7 @@ export const routes: RouteFamily = ({ people, sessions, codes, captcha, database
       codes.redeem(email, text(body, 'code').trim());
       const account = people.byEmail(email);
       if (!account) throw new Refusal(401, 'AUTH_OTP_INVALID', 'The account is gone');
-      return sessionAnswer(sessions, account);
+      return sessionResponse(sessions, account);
     }),
 
     openRoute('POST /api/v2/auth/refresh', ({ request }) => {

@@ -31,7 +31,7 @@ test('refreshing rotates both tokens, and a repeated request gets the same pair'
   expect((await next.refresh()).status).toBe(200);
 });
 
-test('a refresh tells why the session is over', async () => {
+test('a refresh reports why the session is over', async () => {
   const unknown = new TestClient(server.url, '', 'made-up');
   expect(codeOf(await unknown.refresh())).toEqual([401, 'AUTH_REFRESH_INVALID']);
 
@@ -68,7 +68,7 @@ test('an access token serves only while it is fresh, untouched and its session l
   expect((await owner.refresh()).status).toBe(403);
 });
 
-test('repeated wrong passwords are put off, with the wait', async () => {
+test('repeated wrong passwords are throttled, with a retry delay', async () => {
   const attempt = { email: server.account('trainer').email, password: 'wrong' };
   for (let count = 0; count < 10; count += 1) {
     expect((await guest.send('POST', '/api/v2/auth/login', attempt)).status).toBe(401);
@@ -100,7 +100,7 @@ test('a mailed code signs in once, and only after a demanded captcha is solved',
   expect((await verify()).status).toBe(401);
 });
 
-test('a new password ends every session and answers a new one', async () => {
+test('a new password ends every session and returns a new one', async () => {
   const { password } = server.account('owner');
   const change = (current_password: string) =>
     owner.send('PUT', '/api/v2/me/password', { current_password, new_password: 'something new' });

@@ -1,7 +1,7 @@
 import type { ServerClock } from '../clock';
 import { Refusal } from '../http/refusal';
 
-/** Allows so many uses of a key within a time, then refuses and tells the wait. */
+/** Allows so many uses of a key within a time, then refuses and reports the retry delay. */
 export class Throttle {
   readonly #uses = new Map<string, number[]>();
 

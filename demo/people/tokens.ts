@@ -7,7 +7,7 @@ export interface Claims {
   readonly session_id: string;
   /** What the token opens: the REST interface or the realtime broker. */
   readonly use: 'api' | 'realtime';
-  /** Makes every token its own, also two of the same second. */
+  /** Makes every token unique, also two of the same second. */
   readonly jti: string;
   /** Rises when all tokens are made invalid at once. */
   readonly generation: number;
@@ -28,7 +28,7 @@ export function signToken(claims: Claims, secret: string): string {
   return `${content}.${signature(content, secret)}`;
 }
 
-/** The claims of a token that was signed with this secret; expiry is the caller's question. */
+/** The claims of a token that was signed with this secret; expiry is the caller's concern. */
 export function readToken(token: string, secret: string): Claims | null {
   const [header = '', payload = '', signed = ''] = token.split('.');
   if (header !== HEADER || !sameText(signed, signature(`${header}.${payload}`, secret)))
@@ -47,6 +47,6 @@ export function sameText(a: string, b: string): boolean {
 
 export const digest = (text: string): string => createHash('sha256').update(text).digest('hex');
 
-/** A secret text that only this server can derive, the same for the same words. */
+/** A secret string that only this server can derive, the same for the same inputs. */
 export const derivedSecret = (secret: string, ...words: readonly string[]): string =>
   createHmac('sha256', secret).update(words.join('\n')).digest('base64url');

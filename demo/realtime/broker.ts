@@ -26,14 +26,17 @@ interface Link {
 export class Broker {
   /** Refuses the next so many connects as if their tokens were stale. */
   refusals = 0;
-  /** By link, not by client id: whoever comes back is let in before the lost link is given up. */
+  /**
+   * By link, not by client id: a client that reconnects is admitted before the lost link is given
+   * up.
+   */
   readonly #links = new Map<Client, Link>();
   readonly #sockets = new Set<Socket>();
   #aedes: Aedes | null = null;
   #server: Server | null = null;
   #port = 0;
 
-  /** `callerOf` answers whom a password belongs to, or refuses it. */
+  /** `callerOf` returns whom a password belongs to, or refuses it. */
   constructor(private readonly callerOf: (password: string) => Caller) {}
 
   get url(): string {
@@ -97,7 +100,7 @@ export class Broker {
     if (aedes) await new Promise<void>((resolve) => aedes.close(resolve));
   }
 
-  /** Sends a message to one person. A text travels as it stands, also one that is no JSON. */
+  /** Sends a message to one person. A string is sent verbatim, even if it isn't JSON. */
   publish(userId: string, event: string, body: unknown): void {
     const payload = Buffer.from(typeof body === 'string' ? body : JSON.stringify(body));
     const packet = {

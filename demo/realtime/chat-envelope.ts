@@ -36,7 +36,7 @@ const READINGS: Readonly<Record<string, Reading>> = {
       : [`participant.${VERBS[commit.operation]}`],
 };
 
-/** The event that a committed write stands for; null when it concerns no chat. */
+/** The event for a committed write; null when it concerns no chat. */
 export function happeningOf(commit: Commit, conversationId: unknown): ChatHappening | null {
   const reading = READINGS[commit.table];
   if (!reading || typeof conversationId !== 'string') return null;

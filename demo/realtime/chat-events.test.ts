@@ -32,7 +32,7 @@ const say = (content: string) =>
 const read = async (query: string) =>
   JSON.parse((await trainer.get(`/api/v2/chat/events?${query}`)).text);
 
-test('members hear each event live and read again what they missed, by either count', async () => {
+test('members receive each event live and replay what they missed, by either count', async () => {
   const link = await Subscriber.start(trainer);
   server.chatEvents.next('twice', 'twice', 'missed', 'missed');
   const { id } = say('one');
@@ -66,7 +66,7 @@ test('members hear each event live and read again what they missed, by either co
   expect((await read(`after_user_seq=${second.user_seq}`)).events).toEqual([third]);
 });
 
-test('erased events leave holes, and nothing is read again after 30 days', async () => {
+test('erased events leave holes, and nothing is replayed after 30 days', async () => {
   server.chatEvents.next('erased', 'erased');
   say('erased');
   say('kept');

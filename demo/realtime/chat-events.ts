@@ -26,12 +26,12 @@ export interface ChatEventsState {
 }
 
 /**
- * What becomes of an event beside the rule: `erased` leaves a hole in the count, `missed` is kept
- * but not published, `twice` is published twice.
+ * What becomes of an event out of the ordinary: `erased` leaves a hole in the count, `missed` is
+ * kept but not published, `twice` is published twice.
  */
 export type ChatEventTrouble = 'erased' | 'missed' | 'twice';
 
-/** The numbered stream of chat events that each person can hear live and read again for 30 days. */
+/** The numbered stream of chat events that each person can receive live and replay for 30 days. */
 export class ChatEvents {
   /** Older servers know only the count over all deliveries. */
   countsPerPerson = true;

@@ -12,7 +12,7 @@ interface Hint {
   readonly did?: string;
 }
 
-/** One hint for each table, but each deletion that leaves no mark has to be told by itself. */
+/** One hint for each table, but each deletion that leaves no tombstone needs its own hint. */
 function hintsFor(commits: readonly Commit[]): readonly Hint[] {
   return [...groupBy(commits, ({ table }) => table).values()].flatMap((changes) => {
     const removed = changes.filter(

@@ -41,7 +41,7 @@ export class PurgeOrders {
     this.broker.publish(String(staff_user_id), 'sync-hints', { ...order, ...contract });
   }
 
-  /** Whoever stands in looks after all clients of the absent trainer, and no longer than agreed. */
+  /** A substitute looks after all clients of the absent trainer, and no longer than agreed. */
   #followSubstitute({ absent_trainer_id, substitute_trainer_id }: Row): void {
     const assignments = this.database.find(
       'client_trainer_assignments',
@@ -50,7 +50,7 @@ export class PurgeOrders {
     for (const assignment of assignments) this.#keepMarker(assignment, substitute_trainer_id);
   }
 
-  /** A marker stands open as long as no path leads from the trainer to the client. */
+  /** A marker stays open as long as no path leads from the trainer to the client. */
   #keepMarker({ client_contract_id, company_id }: Row, trainer_id: unknown): void {
     const trainer = this.accounts.byId(String(trainer_id));
     const client_id = this.database.get('client_contracts', client_contract_id)?.client_id;

@@ -19,9 +19,9 @@ const FOLDER = '/app-updates/:flavour/stable';
 
 /** Publishes which version is recommended, and which is the newest of each platform. */
 export class ReleaseHost {
-  /** Answered as it stands, so that a test can publish a faulty one. */
+  /** Served verbatim, so that a test can publish a broken one. */
   policy: unknown = { schemaVersion: 1, apps: { desktop: {} } };
-  /** What the manifests tell; one without a release is missing from the feed. */
+  /** What the manifests announce; one without a release is missing from the feed. */
   readonly manifests = new Map<(typeof MANIFESTS)[number], ReleaseManifest>();
   /** By file name. */
   readonly packages = new Map<string, Uint8Array>();
@@ -52,7 +52,7 @@ export class ReleaseHost {
     }
   }
 
-  /** Where the policy and the manifests of a flavour lie. */
+  /** Where the policy and the manifests of a flavour are. */
   feedOf(flavour: FlavorId): string {
     return `${this.host.url}${FOLDER.replace(':flavour', flavour)}`;
   }

@@ -31,8 +31,8 @@ const CHOICES: Readonly<Record<string, readonly unknown[]>> = {
 const OWN: ReadonlySet<string> = new Set(['updated_at', 'sync_version']);
 
 /**
- * Refuses a payload with columns that the table doesn't have or values of another kind, and hands
- * back what is to be written.
+ * Refuses a payload with columns that the table doesn't have or values of another kind, and returns
+ * what is to be written.
  */
 export function checkColumns(
   table: TableName,

@@ -3,7 +3,7 @@ import { isTableName, type TableName, tableNames } from '@shared/sdk/generated/t
 import { type Commit, type Database, definitionOf, isLive } from '../tables/database';
 import type { Row } from '../tables/stored-table';
 
-/** Parents that leave out what was removed; all others hand it on with its deletion mark. */
+/** Parents that leave out what was removed; all others include it with its deletion mark. */
 const OMITS_DELETED: ReadonlySet<TableName> = new Set(['supplement_plans'] as const);
 
 /** Which rows travel inside which. */
@@ -23,7 +23,7 @@ const WITHOUT_FEED: ReadonlySet<string> = new Set(['kb_modules']);
 
 export const hasFeed = (table: string): boolean => !WITHOUT_FEED.has(table);
 
-/** Hands a parent out again when something changed that only it brings along. */
+/** Serves a parent again when something changed that only it brings along. */
 export function stampParents(database: Database, commits: readonly Commit[]): void {
   const parents = new Map<unknown, TableName>();
   for (const { parent, child, column } of NESTS.filter(({ child }) => !hasFeed(child))) {

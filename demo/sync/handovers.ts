@@ -21,10 +21,10 @@ interface Reader {
 
 /**
  * Ships the history of clients whom a trainer takes over, by an assignment or as a substitute.
- * Those rows lie behind the trainer's cursors, and stamping them anew would count as an edit.
+ * Those rows are behind the trainer's cursors, and restamping them would count as an edit.
  */
 export class Handovers {
-  /** Only who has pulled before holds a cursor. */
+  /** Only a user who has pulled before holds a cursor. */
   readonly #readers = new Map<string, Reader>();
 
   constructor(

@@ -2,7 +2,7 @@ import type { TableName } from '@shared/sdk/generated/tables';
 import type { Mutation, MutationError } from './mutation';
 
 /**
- * What a test does to a mutation: refuses it, or drops it while the answer names it as a success
+ * What a test does to a mutation: refuses it, or drops it while the response names it as a success
  * (`lost`) or in neither list (`unnamed`).
  */
 export type Interference = 'lost' | 'unnamed' | MutationError;
@@ -18,7 +18,7 @@ interface Placed {
 export class Interferences {
   readonly #placed = new Set<Placed>();
 
-  /** For the next mutations of a table, or of one of its rows; the answer takes it back. */
+  /** For the next mutations of a table, or of one of its rows; the returned function cancels it. */
   next(
     table: TableName,
     what: Interference,

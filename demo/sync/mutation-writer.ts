@@ -50,7 +50,7 @@ export class MutationWriter {
     const key = payload[this.database.table(table).key];
     const stored = this.#changeable(caller, table, key);
     if (stored && !isLive(stored) && RESTORABLE_TABLES.has(table)) {
-      // Deleting what lies in the recycle bin erases it.
+      // Deleting what is in the recycle bin erases it.
       this.database.remove(table, String(key));
       return stored;
     }
@@ -76,7 +76,7 @@ export class MutationWriter {
     this.#assertParents(caller, table, next);
     this.#assertUnique(table, next);
     if (table === 'kb_courses') assertMayPublish(caller, stored, next);
-    // Whoever opens a chat is no member of it yet; only clients bind a new row.
+    // A user who opens a chat is not a member of it yet; only clients bind a new row.
     const bound = !creates || definitionOf(table).scope !== undefined;
     if (bound && !this.access.writer(caller, table)({ ...stored, ...next, updated_at: '' })) {
       throw new MutationRefusal('permission_denied', `This row of ${table} is out of reach`);
@@ -105,7 +105,7 @@ export class MutationWriter {
     });
   }
 
-  /** Keeps the row in its company and adds what the server knows by itself to a new one. */
+  /** Keeps the row in its company and adds the server's own fields to a new one. */
   #completed(
     { companyId }: Caller,
     table: TableName,

@@ -42,7 +42,7 @@ export interface MutationError {
   readonly server_row?: UnknownRecord;
 }
 
-/** One mutation that is turned down while the rest of its batch goes on. */
+/** One mutation that is rejected while the rest of its batch goes on. */
 export class MutationRefusal extends Refusal {
   readonly error: MutationError;
 

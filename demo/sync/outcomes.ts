@@ -18,7 +18,10 @@ interface Kept {
   readonly outcome: Outcome;
 }
 
-/** What became of each mutation, so that one that is sent again is answered and not applied. */
+/**
+ * What became of each mutation, so that one that is sent again gets its earlier result and isn't
+ * applied again.
+ */
 export class Outcomes {
   readonly #kept: Map<string, Kept>;
 
@@ -38,7 +41,7 @@ export class Outcomes {
   }
 
   keep(userId: string, mutation: Mutation, outcome: Outcome): void {
-    // An internal fault says nothing about the change itself.
+    // An internal error says nothing about the change itself.
     if ('refused' in outcome && outcome.refused.code === 'unknown_error') return;
     this.#kept.set(keyOf(userId, mutation), { content: contentOf(mutation), outcome });
     const oldest = this.#kept.keys().next();

@@ -93,7 +93,7 @@ function* filtered(rows: Iterable<Row>, keeps: (row: Row) => boolean): Generator
   for (const row of rows) if (keeps(row)) yield row;
 }
 
-/** A misspelt parameter would else pass as one that was left out. */
+/** A misspelt parameter would otherwise pass as one that was left out. */
 function assertParameters(table: TableName, query: URLSearchParams): void {
   const strange = [...query.keys()].find(
     (name) => !PARAMETERS.has(name) && !(table === 'metric_entries' && isSensorOption(name)),

@@ -11,7 +11,7 @@ import type { Outcome } from './outcomes';
 
 interface Result {
   readonly id: string;
-  /** Null for a mutation that the answer passes over in silence. */
+  /** Null for a mutation that the response omits. */
   readonly outcome: Outcome | 'lost' | null;
 }
 
@@ -63,7 +63,7 @@ class Pushes {
     return { id, outcome };
   }
 
-  /** An edit names only what it changes; what kind of data it touches, the stored row tells. */
+  /** An edit names only what it changes; the stored row shows what kind of data it touches. */
   #assertConsent({ userId }: Caller, mutation: Mutation, entered: ConsentEpochs): void {
     const { table, operation, payload } = mutation;
     if (operation === 'delete' || !isTableName(table)) return;

@@ -5,8 +5,8 @@ import { badRequest } from '../http/refusal';
 import type { Row } from '../tables/stored-table';
 
 /**
- * The five options by which a pull of measurements leaves out what devices deliver in masses, and
- * the values that each takes.
+ * The five options by which a pull of measurements leaves out what devices deliver in bulk, and the
+ * values that each takes.
  */
 const SENSOR_OPTIONS = {
   sensor_history_days: /^[1-9]\d*$/,
@@ -23,7 +23,7 @@ export const isSensorOption = (name: string): name is SensorOption =>
 
 export interface SensorPolicy {
   readonly keeps: (row: Row) => boolean;
-  /** Told beside the rows, so that the client can prune what it holds already. */
+  /** Sent with the rows, so that the client can prune what it holds already. */
   readonly echo: Readonly<Record<string, unknown>>;
 }
 

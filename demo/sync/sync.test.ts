@@ -60,7 +60,7 @@ describe('pull', () => {
     expect((await pullAll(owner, 'client_notes', cursor)).rows).toEqual([next]);
   });
 
-  test('young rows are held back and come later', async () => {
+  test('recent rows are held back and come later', async () => {
     server.pulls.watermarkMs = 15_000;
     const note = writeNote('young');
     const early = await pullAll(owner, 'client_notes');
@@ -82,7 +82,7 @@ describe('pull', () => {
     expect(row).toMatchObject({ id, deleted_at: row?.updated_at });
   });
 
-  test('what the server does not know about a pull is refused, not passed over', async () => {
+  test('unknown pull parameters are rejected, not ignored', async () => {
     const cases = {
       'client_notes?limit=0': 400,
       'client_notes?limt=5': 400,
@@ -106,7 +106,7 @@ describe('pull', () => {
     expect(page.data).toMatchObject([{ id, modules: [{ course_id: id }] }]);
   });
 
-  test('a trainer sees the own clients only, nobody sees another company', async () => {
+  test('a trainer sees only their own clients, nobody sees another company', async () => {
     const trainer = await TestClient.signIn(server, server.account('trainer'));
     const assigned = server.database
       .find(
@@ -144,7 +144,7 @@ describe('push', () => {
     payload,
   });
 
-  test('a replayed mutation answers its outcome and applies nothing', async () => {
+  test('a replayed mutation returns its outcome and applies nothing', async () => {
     const rowId = randomUUID();
     const mutation = {
       id: randomUUID(),
@@ -159,7 +159,7 @@ describe('push', () => {
     expect(other.failures[0]?.error.code).toBe('idempotency_mismatch');
   });
 
-  test('the last writer wins, and the loser hears both stamps', async () => {
+  test('the last writer wins, and the loser gets both stamps', async () => {
     const { id, updated_at } = writeNote('stored');
     const edit = (content: string, stamp: string) =>
       owner.push({
@@ -181,7 +181,7 @@ describe('push', () => {
     expect(Date.parse(data.updated_at)).toBeLessThan(Date.now() + 1000);
   });
 
-  test('each mutation stands alone, and refusals name their reason', async () => {
+  test('each mutation is independent, and refusals name their reason', async () => {
     const trainer = await TestClient.signIn(server, server.account('trainer'));
     const foreign = server.database.find('client_contracts').at(-1);
     const missing = randomUUID();
@@ -272,7 +272,7 @@ describe('push', () => {
   });
 });
 
-test('a lost answer leaves the write applied, a cut request does not', async () => {
+test('a lost response leaves the write applied, a cut request does not', async () => {
   const batch = 'POST /api/v1/sync/batch';
   const note = (content: string) => ({
     table: 'client_notes',

@@ -12,9 +12,9 @@ export interface Commit {
   readonly table: TableName;
   readonly key: string;
   readonly operation: Operation;
-  /** The row as it stands now; as it was, when the write removed it outright. */
+  /** The row as it is now; as it was, when the write removed it outright. */
   readonly row: Row;
-  /** The row as it stood before, when there was one. */
+  /** The row as it was before, when there was one. */
   readonly before: Row | undefined;
 }
 
@@ -23,8 +23,8 @@ type CommitListener = (commits: readonly Commit[]) => void;
 export const definitionOf = (table: TableName): TableDefinition => TABLES[table];
 
 /**
- * All tables of the server. Every write gets the server's own stamp and is told to the listeners,
- * those of one `together` in one go.
+ * All tables of the server. Every write gets the server's own stamp and is reported to the
+ * listeners, those of one `together` in one go.
  */
 export class Database {
   readonly #tables: Readonly<Record<string, StoredTable>>;
@@ -117,7 +117,9 @@ export class Database {
     this.#committed(table, row, 'deleted', row);
   }
 
-  /** Lays down a row as it stands, unheard: the demo's data and what a snapshot kept. */
+  /**
+   * Stores a row verbatim, without notifying listeners: the demo's data and what a snapshot kept.
+   */
   seed(table: TableName, row: Row): void {
     this.table(table).put(row);
   }
@@ -145,7 +147,7 @@ export class Database {
     }
   }
 
-  /** Takes back what `changes` told of an earlier run. */
+  /** Restores what `changes` returned in an earlier run. */
   restore(table: string, key: string, row: Row | null): void {
     if (!isTableName(table)) return;
     this.#touch(table, key);

@@ -6,7 +6,7 @@ export interface Row {
   readonly [column: string]: unknown;
 }
 
-/** Rows too many to keep: made anew whenever they are asked for, in the order of their stamps. */
+/** Rows too many to keep: generated on demand, in the order of their stamps. */
 export interface GeneratedRows {
   readonly count: number;
   at(index: number): Row;

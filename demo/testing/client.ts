@@ -8,7 +8,7 @@ export interface Answer {
   readonly status: number;
   readonly headers: Headers;
   readonly text: string;
-  /** The JSON object that was answered, empty when it was none. */
+  /** The JSON object of the response; empty when it has none. */
   readonly body: UnknownRecord;
 }
 
@@ -29,7 +29,7 @@ export type GivenMutation = Readonly<Record<'table' | 'operation', string>> & {
   readonly payload: UnknownRecord;
 };
 
-/** Speaks to the server as one signed-in person. */
+/** Calls the server as one signed-in person. */
 export class TestClient {
   constructor(
     private readonly url: string,
@@ -45,7 +45,7 @@ export class TestClient {
     return guest.with(await guest.send('POST', '/api/v2/auth/login', { email, password }));
   }
 
-  /** The same person with the tokens of an answer. */
+  /** The same person with the tokens of a response. */
   with({ body }: Answer): TestClient {
     return new TestClient(this.url, String(body.token), String(body.refresh_token));
   }

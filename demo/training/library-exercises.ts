@@ -1,7 +1,7 @@
 import type { EquipmentClass } from '@shared/exercises/equipment-classes';
 import type { MovementPattern } from '@shared/exercises/movement-patterns';
 
-/** Muscles are ends of ids with their percentage; a whole muscle stands for each of its heads. */
+/** Muscles are ends of ids with their percentage; a whole muscle covers each of its heads. */
 type Entry = readonly [
   en: string,
   de: string,

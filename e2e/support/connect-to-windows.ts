@@ -5,7 +5,7 @@ import { type Browser, type BrowserContext, chromium } from 'playwright-core';
 export interface WindowUser {
   /** `pages()` are the application's windows. */
   readonly context: BrowserContext;
-  /** Lets go of the windows without closing them. */
+  /** Disconnects from the windows without closing them. */
   readonly browser: Browser;
 }
 

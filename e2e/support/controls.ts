@@ -15,7 +15,7 @@ export const combobox = (within: Within, name: string): Locator =>
 export const shownTab = (page: Page): Locator =>
   page.locator('[role="tabpanel"][aria-labelledby^="tab:"]:visible');
 
-/** Opens a select and picks an option, whose list lies outside it. */
+/** Opens a select and picks an option, whose list is outside it. */
 export async function choose(select: Locator, option: string | RegExp): Promise<void> {
   await select.click();
   await select.page().getByRole('option', { name: option }).first().click();

@@ -3,7 +3,7 @@ import type { Workstation } from './workstation';
 
 /**
  * The user turns to another program, or comes back. A page that is being driven always believes
- * that it has the focus, so the desktop's observer in it is given the other answer.
+ * that it has the focus, so the desktop's observer in it is told otherwise.
  */
 export async function setFocus({ page, app }: Workstation, focused: boolean): Promise<void> {
   const session = await page.context().newCDPSession(page);

@@ -61,7 +61,7 @@ async function firstLine(output: Readable): Promise<string> {
   throw new Error('The message bus did not start');
 }
 
-/** Whoever asks earlier makes the bus start a second, locked keyring. */
+/** An earlier request makes the bus start a second, locked keyring. */
 async function untilServed(env: Keyring['env']): Promise<void> {
   const question = [
     '--session',

@@ -12,7 +12,7 @@ import { tmpdir } from 'node:os';
 import { join, resolve } from 'node:path';
 import { afterAll, beforeAll, vi } from 'vitest';
 
-/** The build setting as it stands in the page's script. Replacing it saves a second build. */
+/** The build setting as it appears in the page's script. Replacing it saves a second build. */
 const NO_COLLECTOR = /\bcollector:(?:``|""|'')/g;
 
 /**

@@ -6,8 +6,8 @@ import { isAppPageAddress } from '../../src/main/platform/page-address';
 import { connectToWindows } from './connect-to-windows';
 
 /**
- * Starts the application anew for the rest of the test, and returns its main window. The modules
- * are fresh, so only the folder and the keyring carry anything over.
+ * Restarts the application for the rest of the test, and returns its main window. The modules are
+ * fresh, so only the folder and the keyring carry anything over.
  */
 export async function restart(running: Desktop): Promise<Page> {
   const appData = dirname(running.app.userData);

@@ -15,7 +15,7 @@ import { startKeyring } from './keyring';
 export interface RunningApplication {
   readonly server: DemoServer;
   readonly desktop: Desktop;
-  /** The window that shows this page, as somebody who sits before it: click, type, look. */
+  /** The window that shows this page, to be used as a person would: click, type, look. */
   window(page: AppPage): Promise<Page>;
   /** Leaves a picture in `screenshots/`. */
   picture(page: Page, name: string): Promise<void>;
@@ -26,7 +26,7 @@ const PICTURES = resolve('screenshots');
 const WINDOW_WAIT_MS = 90_000;
 
 /**
- * One a process: the application reads its server's address when it loads. `root` is its folder,
+ * One per process: the application reads its server's address when it loads. `root` is its folder,
  * when it isn't this one.
  */
 export async function runApplication(
@@ -38,7 +38,7 @@ export async function runApplication(
     for (const each of releases.reverse()) await each();
   };
   try {
-    // That of the demo company: in any other, the main window would first ask which one holds.
+    // That of the demo company: in any other, the main window would first ask which one applies.
     process.env.TZ = 'Europe/Berlin';
     releases.push(await provideDisplay());
     if (process.platform === 'linux' && !process.env.DBUS_SESSION_BUS_ADDRESS) {

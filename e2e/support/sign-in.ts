@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import type { RunningApplication } from './running-application';
 
-/** Signs in with a password, as a person would; answers the main window. */
+/** Signs in with a password, as a person would; returns the main window. */
 export async function signInAs(app: RunningApplication, role: string): Promise<Page> {
   await enterPassword(await app.window('sign-in'), app.server.account(role));
   return app.window('window');

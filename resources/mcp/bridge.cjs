@@ -45,7 +45,7 @@ async function respond(line) {
   );
 }
 
-// The assistant has gone; nobody is left to tell.
+// The assistant has gone; there is no one to report to.
 process.stdout.on('error', () => process.exit());
 
 async function serve(line) {

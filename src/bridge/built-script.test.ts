@@ -5,7 +5,7 @@ import { bundles } from '../../scripts/bundles';
 import type { createEntityApi } from './entity-api';
 import { StandInShell } from './testing/stand-in-shell';
 
-/** Puts the test's shell in place of the road to the real desktop. */
+/** Puts the test's shell in place of the transport to the real desktop. */
 const standInTransport: Plugin = {
   name: 'stand-in-transport',
   enforce: 'pre',

@@ -19,7 +19,7 @@ const functionsOf = (value: object): ((...args: unknown[]) => unknown)[] =>
     return typeof member === 'object' && member !== null ? functionsOf(member) : [];
   });
 
-it('sends exactly the arguments given and hands the answer on unchanged', async () => {
+it('sends exactly the arguments given and returns the response unchanged', async () => {
   shell.answers['get-language'] = 'de';
   expect(await api.getLanguage()).toBe('de');
   await api.getTrainerClients();
@@ -33,12 +33,12 @@ it('sends exactly the arguments given and hands the answer on unchanged', async 
   expect(shell.messages).toEqual([['set-language', 'en']]);
 });
 
-it('has no member that leads to the session token or round the entity lists', () => {
+it('has no member that leads to the session token or around the entity lists', () => {
   for (const call of functionsOf(api)) {
     try {
       call('chatMessages', () => undefined);
     } catch {
-      // Some members need a proper argument; what they'd reach is noted before.
+      // Some members need a proper argument; what they'd reach is recorded before.
     }
   }
   const reached = [...shell.requests, ...shell.messages].map(([channel]) => channel);

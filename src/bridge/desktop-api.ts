@@ -34,7 +34,7 @@ function createOwnMembers(shell: BridgeShell): OwnMembers {
   };
 }
 
-/** Hands arguments and answers on as they are. */
+/** Passes arguments and responses through unchanged. */
 function forwarder({ kind, channel }: BridgeMember, shell: BridgeShell): unknown {
   switch (kind) {
     case 'request':

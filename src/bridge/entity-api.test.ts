@@ -51,7 +51,7 @@ describe('events by name', () => {
     expect(shell.subscriptions).toEqual([]);
   });
 
-  it('delivers once when asked once', () => {
+  it('delivers only once to a one-time subscription', () => {
     const listener = vi.fn();
     api.once('auth:logout', listener);
     shell.emit('auth:logout');

@@ -7,7 +7,7 @@ export function relayFailures(shell: BridgeShell): void {
     try {
       shell.send('renderer:error', [{ message, stack, handler: `bridge:${kind}` }]);
     } catch {
-      // Without a road to the main process the line above is all there is.
+      // Without a connection to the main process the line above is all there is.
     }
   });
 }

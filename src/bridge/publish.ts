@@ -4,7 +4,7 @@ import { createEntityApi } from './entity-api';
 import { relayFailures } from './failure-relay';
 import type { BridgeShell } from './shell';
 
-/** Gives the page its whole road to the main process: three values and nothing else. */
+/** Gives the page its only access to the main process: three values and nothing else. */
 export function publishBridge(shell: BridgeShell): void {
   const values = {
     api: createEntityApi(shell),

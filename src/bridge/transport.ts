@@ -9,7 +9,7 @@ interface Pending {
   reject(error: Error): void;
 }
 
-/** Emptied on release: whoever still holds the release must not hold the listener with it. */
+/** Emptied on release: a retained release function must not keep the listener alive. */
 interface Subscription {
   listener: ((payload: unknown) => void) | null;
 }
@@ -42,7 +42,7 @@ export function connectBridgeShell(): BridgeShell {
         return settle(message.id, ({ reject }) => reject(new Error(message.message)));
       case 'event':
         for (const subscription of subscriptions.get(message.event) ?? []) {
-          // One failing listener must not keep the others from hearing the event.
+          // One failing listener must not keep the others from receiving the event.
           queueMicrotask(() => subscription.listener?.(message.payload));
         }
     }
@@ -93,7 +93,7 @@ export function connectBridgeShell(): BridgeShell {
   };
 }
 
-/** Only browsers of the Chromium family tell a page's heap, outside the standard. */
+/** Only browsers of the Chromium family report a page's heap, outside the standard. */
 function readHeap(): ReturnType<BridgeShell['heap']> {
   const memory: unknown = Reflect.get(performance, 'memory');
   if (typeof memory !== 'object' || memory === null) return null;

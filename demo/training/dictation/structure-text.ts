@@ -74,7 +74,7 @@ function resolve(
     : { status: 'ambiguous', exercise_id: null, candidates };
 }
 
-/** The name is what stands before the first number; a note stands in brackets. */
+/** The name is the text before the first number; a note is in brackets. */
 function readEntry(source_text: string, context: DictationContext): DictationEntry | null {
   const notes = /\((.*)\)/.exec(source_text)?.[1] ?? null;
   const [, name = '', targets = ''] = /^(\D*)(.*)$/.exec(source_text.replace(/\(.*\)/, '')) ?? [];

@@ -1,6 +1,6 @@
 import { connectBridgeShell } from '../../../src/bridge/transport';
 
-/** A bridge script that hands everything on, so that a test sees the desktop alone. */
+/** A bridge script that forwards everything, so that a test sees the desktop alone. */
 const shell = connectBridgeShell();
 const { startArguments, platform } = shell;
 

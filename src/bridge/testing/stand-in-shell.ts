@@ -2,7 +2,7 @@ import type { BridgeShell } from '../shell';
 
 type Failure = Parameters<Parameters<BridgeShell['onFailure']>[0]>;
 
-/** A shell in memory: notes what reaches it, and lets a test answer and raise events. */
+/** A shell in memory: records what reaches it, and lets a test respond and raise events. */
 export class StandInShell implements BridgeShell {
   readonly requests: [channel: string, ...args: unknown[]][] = [];
   readonly messages: [channel: string, ...args: unknown[]][] = [];

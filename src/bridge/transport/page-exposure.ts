@@ -10,8 +10,8 @@ import { isRecord } from '@shared/core/guards';
 type Callable = (...args: unknown[]) => unknown;
 
 /**
- * Lets the page use values of this world without ever holding one: the page gets look-alikes
- * whose functions call back here. It can call what was handed to it and nothing else.
+ * Lets the page use values of this world without ever holding one: the page gets proxies whose
+ * functions call back here. It can call what was handed to it and nothing else.
  */
 export class PageExposure {
   #line: EventTarget | null = null;
@@ -23,7 +23,7 @@ export class PageExposure {
   readonly #callbacks = new FinalizationRegistry<number>((id) => this.#tell('drop-callback', id));
 
   constructor() {
-    // The page's half of the line is the very first script there, before any of the page's own.
+    // The page's half of the channel is the very first script there, before any of the page's own.
     addEventListener(
       HELLO_EVENT,
       (event) => {

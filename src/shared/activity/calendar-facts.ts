@@ -56,7 +56,7 @@ export interface CalendarFacts {
     'habit_id' | 'status' | 'scheduled_date'
   >[];
   readonly surveyAnswers: readonly CalendarSurveyAnswer[];
-  /** What people entered or a formula derived. A device's samples are no calendar facts. */
+  /** What people entered or a formula derived. A device's samples are not calendar facts. */
   readonly metrics: readonly RowFields<
     'metric_entries',
     'id' | 'metric_key' | 'measured_at' | 'value_number' | 'value_text' | 'value_boolean'

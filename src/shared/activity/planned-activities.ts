@@ -50,6 +50,6 @@ export interface PlannedActivitiesResult {
   readonly entries: readonly PlannedActivityEntry[];
   /** Newest first. */
   readonly unmatchedRecordings: readonly UnmatchedActivityRecording[];
-  /** Tells "nothing recorded" from "not shared with the company". */
+  /** Distinguishes "nothing recorded" from "not shared with the company". */
   readonly consent: 'granted' | 'withheld' | 'unknown';
 }

@@ -13,7 +13,7 @@ export interface SessionHrInput {
   readonly t0Ms: number;
   readonly t1Ms: number;
   readonly readings: readonly HeartRateReading[];
-  /** Absent when it can't be told whether the viewer may see the pulse. */
+  /** Absent when it is unknown whether the viewer may see the pulse. */
   readonly entitled?: boolean;
   readonly sessionId: string;
 }

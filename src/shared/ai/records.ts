@@ -62,11 +62,11 @@ export interface AiChangeStep {
   readonly targetId?: string;
   readonly expectedVersion?: string;
   readonly before?: UnknownRecord;
-  /** The course assignment as it stood at preview time, for an update or delete of one. */
+  /** The course assignment as it was at preview time, for an update or delete of one. */
   readonly assignment?: UnknownRecord;
 }
 
-/** A row that a proposal rests on. If it changes, the proposal can't be applied. */
+/** A row that a proposal depends on. If it changes, the proposal can't be applied. */
 export interface AiSourceGuard {
   readonly table: string;
   readonly id: string;

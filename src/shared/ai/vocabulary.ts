@@ -1,4 +1,4 @@
-/** The kinds of a client's data that a trainer can grant. Every read stays within one. */
+/** The kinds of a client's data that a trainer can grant. Every query stays within one. */
 export const AI_DOMAINS = [
   'profile',
   'contracts',

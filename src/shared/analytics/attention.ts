@@ -162,7 +162,7 @@ export interface AttentionMeasurement {
 export interface AttentionFactor
   extends Pick<AttentionRule, 'key' | 'unit' | 'threshold' | 'direction' | 'textKey'> {
   readonly value: number;
-  /** How far past the threshold the value lies. */
+  /** How far past the threshold the value is. */
   readonly ratio: number;
   readonly detail: string;
 }

@@ -5,7 +5,7 @@ import type { ChurnPrediction, CompanyChurnPredictionsResponse } from './churn-p
 
 const TOP_FACTORS = 10;
 
-/** A tuple, since there are thousands. The id stands in only for a missing name. */
+/** A tuple, since there are thousands. The id is used only for a missing name. */
 export type ChurnPoint = readonly [
   engagement: number,
   probability: number,

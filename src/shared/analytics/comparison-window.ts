@@ -62,7 +62,7 @@ export function previousPhaseOf<Phase extends PhaseFields>(
   return previous ?? null;
 }
 
-/** A range beside the equally long one that lies so many days earlier. */
+/** A range beside the equally long one that is so many days earlier. */
 const besideEarlier = (start: string, end: string, days = dayCount(start, end)): Ranges => ({
   start,
   end,

@@ -14,7 +14,7 @@ interface Comparison {
   readonly unit: string | null;
 }
 
-/** Sums of windows that may differ in length, so each also stands per day. */
+/** Sums of windows that may differ in length, so each is also given per day. */
 interface SumComparison extends Comparison {
   readonly kind: 'sum';
   readonly days: number;

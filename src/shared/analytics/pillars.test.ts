@@ -130,7 +130,7 @@ describe('load', () => {
     });
   });
 
-  it('tells no data from no basis', () => {
+  it('distinguishes no data from no basis', () => {
     expect(buildBelastung({ sessions: [], recordings: [] })).toMatchObject({
       reason: 'no_data',
       rows: [],

@@ -13,7 +13,7 @@ export interface BrandConfig {
   readonly releaseHostUrl: string;
   readonly supportEmail: string;
   readonly updateFeedUrl?: string;
-  /** Fill of the one primary thing in view, and the text colour that stands on it. */
+  /** Fill of the one primary thing in view, and the text colour used on it. */
   readonly accentColor: string;
   readonly onAccentColor: string;
   readonly features: Readonly<Record<'aiChat' | 'marketplace', boolean>>;

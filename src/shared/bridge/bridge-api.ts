@@ -15,7 +15,7 @@ export interface BridgeApi {
   once(channel: string, listener: BridgeListener): void;
 }
 
-/** Beginnings of the event names that a page may subscribe to; others need a named member. */
+/** Prefixes of the event names that a page may subscribe to; others need a named member. */
 export const ALLOWED_CHANNEL_PREFIXES: readonly string[] = [
   'auth:',
   'sync:',

@@ -3,7 +3,7 @@ import { describe, expect, it } from 'vitest';
 import { decodeValue, encodeValue } from './codec';
 import { gatherTexts, textsOf } from './parcel';
 
-/** The road of a value: encoded, and in one parcel with another. */
+/** A value's round trip: encoded, and batched with another. */
 function travel(value: unknown): unknown {
   const parcels: string[] = [];
   const turn: (() => void)[] = [];

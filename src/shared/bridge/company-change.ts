@@ -1,4 +1,4 @@
-/** Told to every window after a write that only the server holds. */
+/** Sent to every window after a write that only the server holds. */
 export interface CompanyChange {
   readonly actor: string;
   readonly companyId: string;

@@ -1,4 +1,4 @@
-/** The one answer of every request channel between a page and the main process. */
+/** The one response of every request channel between a page and the main process. */
 export interface IpcSuccess<T = unknown> {
   readonly success: true;
   readonly data?: T;
@@ -6,7 +6,7 @@ export interface IpcSuccess<T = unknown> {
 
 export interface IpcFailure {
   readonly success: false;
-  /** A sentence for logs and for the page's error mapping, never shown raw. */
+  /** A message for logs and for the page's error mapping, never shown raw. */
   readonly error?: string;
   readonly code?: string;
   readonly status?: number;

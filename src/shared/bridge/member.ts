@@ -3,11 +3,11 @@ import type { IpcResponse } from './ipc-response';
 
 /** How a member of `desktopApi` reaches the main process. */
 export type MemberKind =
-  /** Asks on a request channel and answers what the main process answers. */
+  /** Sends a request and resolves with the main process's response. */
   | 'request'
-  /** Tells; nothing comes back. */
+  /** A one-way message. */
   | 'message'
-  /** Subscribes to one event; the answer ends the subscription. */
+  /** Subscribes to one event and returns the unsubscribe function. */
   | 'event'
   /** The same, with the end of the event's name as first argument. */
   | 'topic'
@@ -55,7 +55,7 @@ export const event = <Payload = void>(
   channel,
 });
 
-/** `channel` is the beginning that all events of the topic share. */
+/** `channel` is the prefix that all events of the topic share. */
 export const topic = <Payload>(
   channel: string,
 ): BridgeMember<'topic', (name: string, listener: (payload: Payload) => void) => Release> => ({

@@ -1,6 +1,7 @@
 /**
- * Gathers what is said in one turn into one text: each passage between a page and the main process
- * costs far more than what it carries. The texts are JSON, which has no line breaks of its own.
+ * Batches the messages of one turn into one string: each crossing between a page and the main
+ * process costs far more than what it carries. The messages are JSON, which has no line breaks of
+ * its own.
  */
 export function gatherTexts(
   endOfTurn: (run: () => void) => void,

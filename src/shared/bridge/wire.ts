@@ -1,6 +1,6 @@
 /**
- * What the bridge script and the main process say to each other, encoded by the bridge codec.
- * The bridge script lives in a JavaScript world of its own; these are the names it finds there.
+ * The messages between the bridge script and the main process, encoded by the bridge codec. The
+ * bridge script lives in a JavaScript world of its own; these are the names it finds there.
  */
 export type BridgeToMain =
   | {

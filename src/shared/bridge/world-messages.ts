@@ -1,7 +1,7 @@
 /**
- * The bridge script and the page run in two JavaScript worlds that share no object but DOM
- * nodes. They talk over one event target that only they hold; its events are delivered at
- * once, and what they carry is copied on the way.
+ * The bridge script and the page run in two JavaScript worlds that share no object but DOM nodes.
+ * They talk over one event target that only they hold; its events are delivered synchronously, and
+ * what they carry is copied on the way.
  */
 export const HELLO_EVENT = 'quorvandel-line';
 

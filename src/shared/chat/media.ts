@@ -18,7 +18,7 @@ export function chatMediaKindOf(mediaType: string | null | undefined): ChatMedia
 
 export const CHAT_VIDEO_MEDIA_TYPE: ChatMediaKind = 'video';
 
-/** The translation key that stands in for the text of a message that is only an attachment. */
+/** The translation key that replaces the text of a message that is only an attachment. */
 export const CHAT_MEDIA_PREVIEW_KEY = {
   image: 'chat.mediaPreview.image',
   video: 'chat.mediaPreview.video',

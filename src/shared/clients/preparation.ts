@@ -19,6 +19,6 @@ export interface ClientPreparationResult {
   readonly contract_id: string;
   readonly new_user: boolean;
   readonly invite_sent: false;
-  /** False is no failure: the server holds new rows back from pulls for some seconds. */
+  /** False is not a failure: the server holds new rows back from pulls for some seconds. */
   readonly roster_synced: boolean;
 }

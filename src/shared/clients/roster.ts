@@ -23,11 +23,11 @@ export interface ClientRosterItem {
   readonly isCoach: boolean;
   /** Those of the client's active and pending contracts. */
   readonly trainers: readonly ClientRosterTrainer[];
-  /** Standing in for the client's trainer doesn't count. */
+  /** Substituting for the client's trainer doesn't count. */
   readonly isMine: boolean;
   readonly groupAbbreviation?: string;
   readonly groupColor?: string;
-  /** The absent trainers of this client for whom the caller stands in right now. */
+  /** The absent trainers of this client for whom the caller substitutes right now. */
   readonly substitutingForNames?: readonly string[];
 }
 

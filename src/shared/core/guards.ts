@@ -1,4 +1,4 @@
-/** Small tests for values whose origin we don't trust. */
+/** Type guards for values whose origin we don't trust. */
 
 export type UnknownRecord = Readonly<Record<string, unknown>>;
 
@@ -6,7 +6,7 @@ export function isRecord(value: unknown): value is UnknownRecord {
   return typeof value === 'object' && value !== null && !Array.isArray(value);
 }
 
-/** An optional argument record: whatever is no record counts as an empty one. */
+/** An optional argument record: anything that isn't a record counts as an empty one. */
 export function asRecord(value: unknown): UnknownRecord {
   return isRecord(value) ? value : {};
 }
@@ -27,11 +27,11 @@ export const isFiniteNumber = (value: unknown): value is number => Number.isFini
 export const isOneOf = <const T>(options: readonly T[], value: unknown): value is T =>
   options.some((option) => option === value);
 
-/** A text that says something; null for an empty one and for whatever is none. */
+/** A non-empty string, or null. */
 export const textOrNull = (value: unknown): string | null =>
   isText(value) && value !== '' ? value : null;
 
-/** What a JSON text holds; undefined when it can't be read. */
+/** The parsed JSON; undefined when it is invalid. */
 export function parseJson(text: string): unknown {
   try {
     return JSON.parse(text);

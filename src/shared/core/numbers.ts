@@ -20,6 +20,6 @@ export const sum = (values: readonly number[]): number =>
 export const mean = (values: readonly number[]): number | null =>
   values.length ? sum(values) / values.length : null;
 
-/** A whole percentage; null when there is nothing to take it of. */
+/** A whole percentage; null when the total is zero. */
 export const percentOf = (part: number, whole: number): number | null =>
   whole === 0 ? null : roundTo((part / whole) * 100);

@@ -1,4 +1,4 @@
-/** Ends whatever handed it back: a subscription, a timer, an open resource. */
+/** Ends whatever returned it: a subscription, a timer, an open resource. */
 export type Release = () => void;
 
 export const releaseAll =

@@ -47,7 +47,7 @@ describe('day keys', () => {
     ['2025-12-29', 1],
     ['2027-01-03', 53],
     ['2027-01-04', 1],
-  ])('%s lies in week %i', (day, week) => expect(isoWeekNumber(day)).toBe(week));
+  ])('%s is in week %i', (day, week) => expect(isoWeekNumber(day)).toBe(week));
 });
 
 describe("the client's day", () => {

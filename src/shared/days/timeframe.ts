@@ -1,4 +1,4 @@
-/** The timeframe that a trainer picks for a client, and the period that it stands for. */
+/** The timeframe that a trainer picks for a client, and the period that it represents. */
 import { asRecord, textOrNull } from '../core/guards';
 import { dayCount, isDayKey } from './civil-day';
 

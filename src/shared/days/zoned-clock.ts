@@ -10,7 +10,7 @@ const formatters = new Map<string, Intl.DateTimeFormat | null>();
 
 function build(zone: string): Intl.DateTimeFormat | null {
   try {
-    // Swedish writes the parts as 2026-09-04 13:05:00, the form that is cut apart below.
+    // Swedish writes the parts as 2026-09-04 13:05:00, the form that is split below.
     return new Intl.DateTimeFormat('sv-SE', {
       timeZone: zone,
       hourCycle: 'h23',

@@ -44,7 +44,7 @@ it.each([
   expect(scrubMapWith(given, fnv1a)).toEqual(scrubbed);
 });
 
-it('redacts what lies too deep, and leaves the data of its caller alone', () => {
+it('redacts what is too deep, and leaves the data of its caller alone', () => {
   const data: Record<string, unknown> = { mail: 'a@b.example' };
   data.again = data;
   const text = JSON.stringify(scrubBreadcrumbWith({ data }, fnv1a));

@@ -30,7 +30,7 @@ function groupChip(group: string, filter: ExerciseFilter, language: string): Fil
     : { ...chip, label: muscleGroupLabel(group, language) };
 }
 
-/** The search has no chip, since it stands in its field. */
+/** The search has no chip, since it is shown in its field. */
 export function activeFilterChips(filter: ExerciseFilter, language: string): FilterChip[] {
   const { gear, movement } = filter;
   const { group, muscleIds } = filter.muscleSelection;

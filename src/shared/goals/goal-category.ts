@@ -26,7 +26,7 @@ const LEGACY: Readonly<Record<string, GoalCategory>> = {
 
 const isGoalCategory = (value: string): value is GoalCategory => Object.hasOwn(LABELS, value);
 
-/** The category a stored value stands for; free text stands for none. */
+/** The category a stored value maps to; free text maps to none. */
 export function normalizeGoalCategory(stored: string | null | undefined): GoalCategory | null {
   const value = (stored ?? '').trim().toLowerCase();
   if (isGoalCategory(value)) return value;

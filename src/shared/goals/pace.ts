@@ -78,7 +78,7 @@ export function goalPeriodComparison(
 
 /**
  * Whether the trend of the points, oldest first, reaches the target by the deadline. Null when they
- * give no trend: too little data is no verdict.
+ * give no trend: too little data gives no verdict.
  */
 export function isOnPace(
   points: readonly { readonly date: string; readonly value: number }[],

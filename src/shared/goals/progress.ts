@@ -92,7 +92,7 @@ export function milestoneReached(
   return direction === 'increase' ? current >= milestone : current <= milestone;
 }
 
-/** A milestone's place along the goal's bar in percent; null when it doesn't lie on the bar. */
+/** A milestone's place along the goal's bar in percent; null when it doesn't fall on the bar. */
 export function milestonePosition(
   { hasRange, baseline }: GoalProximity,
   targetValue: unknown,
@@ -104,7 +104,7 @@ export function milestonePosition(
   return position > 0 && position <= 100 ? position : null;
 }
 
-/** The server zeroes the values of such a goal; they are no readings and must not be shown. */
+/** The server zeroes the values of such a goal; they are not readings and must not be shown. */
 export const isGoalConsentLocked = (
   goal: { readonly consent_state?: string | null } | null | undefined,
 ): boolean => goal?.consent_state === GOAL_CONSENT_MISSING;

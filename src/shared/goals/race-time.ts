@@ -2,7 +2,7 @@ import { dateOnly, daysBetween } from '../days/civil-day';
 
 export const UNREADABLE_RACE_TIME = -1;
 
-/** Reads `h:mm`, or `h:mm:ss`, as seconds. An empty text is no time, which is not an error. */
+/** Reads `h:mm`, or `h:mm:ss`, as seconds. An empty text means no time, which is not an error. */
 export function parseRaceTime(text: string): number | null {
   if (!text.trim()) return null;
   const [, hours, minutes, seconds = 0] =

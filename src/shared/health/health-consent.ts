@@ -41,7 +41,7 @@ export const MEAL_PHOTO_ANALYSIS = 'analysis_meal_photo';
 
 export const isMediaScope = (scope: HealthScope) => scope.startsWith('media_');
 
-/** Scope to the number of its changes. A scope without an entry stands at 0. */
+/** Scope to the number of its changes. A scope without an entry is at 0. */
 export type ConsentEpochs = Readonly<Record<HealthScope, number>>;
 
 export function epochOf(epochs: ConsentEpochs, scope: HealthScope): number {

@@ -17,7 +17,7 @@ const ME = 'me';
 const CLIENT = 'client';
 const UNCHANGED = 'unchanged';
 
-/** What went: the row, nothing, or the fields that lost their value. */
+/** What was removed: the row, nothing, or the fields that lost their value. */
 function outcome(row: MirrorRow, redact: (row: MirrorRow) => MirrorRow | null) {
   const before = structuredClone(row);
   const left = redact(row);
@@ -113,7 +113,7 @@ it.each([
   expect(healthErasureTimestamp('metric_entries', row)).toBe(time);
 });
 
-it('finds media references wherever they stand', () => {
+it('finds media references wherever they are', () => {
   const id = '0F8FAD5B-D9CB-469F-A165-70867728950E';
   const value = [
     { a: id, b: 7, c: null },

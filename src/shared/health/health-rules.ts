@@ -14,8 +14,8 @@ import {
 import { derivedHealthTables, personalHealthTables } from './health-tables';
 
 /*
- * What consent leaves of a row. Everything here reads its arguments alone and answers the very
- * row it was given when there is nothing to take away, so a caller sees a change by `!==`.
+ * What consent leaves of a row. Everything here reads its arguments alone and returns the same row
+ * it was given when there is nothing to remove, so a caller sees a change by `!==`.
  */
 
 const HEART_FIELDS = ['avg_hr', 'max_hr', 'hr_summary', 'j_laps', 'laps', 'raw'] as const;
@@ -54,7 +54,7 @@ export const healthMediaFields = [
   'session_media',
 ] as const;
 
-/** All that a row which consent leaves standing may have lost. */
+/** All that a row which consent keeps may have lost. */
 export const redactableFields: readonly string[] = [
   ...vitalsFields,
   ...bodyFields,
@@ -106,7 +106,7 @@ export function healthErasureTimestamp(table: string, row: ServerRow): unknown {
   return table === 'profiles' || isSessionTable(table) ? row.updated_at : row.created_at;
 }
 
-/** Rests on sleep and heart rate, whatever its own category is. */
+/** Depends on sleep and heart rate, whatever its own category is. */
 const RECOVERY_SCORE = 'recovery_score';
 
 function metricScopes(key: unknown): readonly HealthScope[] {
@@ -184,7 +184,7 @@ function redactPersonalRow(
   scope: HealthScope,
   outsideCompany: boolean,
 ): ServerRow | null {
-  // A computed value may rest on anything, so it goes with every withdrawal of values.
+  // A computed value may depend on anything, so it is removed by every withdrawal of values.
   if (table === 'metric_entries' && outsideCompany && row.source_type === 'formula') {
     if (concernsValues(scope)) return null;
   }

@@ -34,7 +34,7 @@ export const healthMirrorTables: readonly string[] = [
 
 const underPolicy: ReadonlySet<string> = new Set(healthMirrorTables);
 
-/** Without a table the answer is for all of them. */
+/** Without a table the result is for all of them. */
 export function requiresHealthPolicy(table?: string): boolean {
   return table === undefined || underPolicy.has(table);
 }

@@ -46,7 +46,7 @@ export interface FitnessAgePayload {
   readonly chronological_age: number;
   readonly source: string;
   readonly measured_on: string;
-  /** `low` or `high` when the reading lies at an end of the reference table. */
+  /** `low` or `high` when the reading is at an end of the reference table. */
   readonly edge: string;
   readonly edge_low_label_age: number;
   readonly edge_high_label_age: number;

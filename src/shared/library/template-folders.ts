@@ -43,7 +43,7 @@ export interface LibraryFolder {
 
 export interface LibraryFolders {
   readonly folders: readonly LibraryFolder[];
-  /** Folder ids by template id. A template without a known folder lies at the top level. */
+  /** Folder ids by template id. A template without a known folder is at the top level. */
   readonly placements: Readonly<Record<string, string>>;
   readonly revision: number;
   /** What a copy created, by table. */

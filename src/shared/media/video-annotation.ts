@@ -50,7 +50,7 @@ export function parseAnnotation(value: unknown): VideoAnnotation | null {
   };
 }
 
-/** The form that is sent: the server takes RFC 3339 only. Null when `createdAt` is no time. */
+/** The form that is sent: the server takes RFC 3339 only. Null when `createdAt` is invalid. */
 export function annotationToJson(annotation: VideoAnnotation): VideoAnnotation | null {
   const created = Date.parse(annotation.createdAt);
   if (Number.isNaN(created)) return null;

@@ -5,7 +5,7 @@ export interface VideoCodecInfo {
 }
 
 export interface UnplayableVideoReport {
-  /** Null when the file didn't tell. */
+  /** Null when the file didn't say. */
   readonly codecLabel: string | null;
   /** The player itself says that it can't play this codec. */
   readonly confirmed: boolean;

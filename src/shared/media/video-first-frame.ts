@@ -11,7 +11,7 @@ const withoutQuery = (address: string): string => address.replace(/[?#].*$/, '')
 export const videoAspectCacheKey = (identity: string | null | undefined): string | null =>
   identity ? withoutQuery(identity) : null;
 
-/** The generated poster lies beside its video. A bare media id has no such neighbour. */
+/** The generated poster is beside its video. A bare media id has no such neighbour. */
 export function videoPosterSource(source: string | null | undefined): string | null {
   const path = withoutQuery(source ?? '');
   const [, stem] = /^(.*[^/]\/[^/]+|[^/]+)\.[a-z0-9]+$/i.exec(path) ?? [];

@@ -55,7 +55,7 @@ export const METRIC_MARKER_INSIDE_BAND: MetricMarker = 'circle';
 export const METRIC_MARKER_OUTSIDE_BAND: MetricMarker = 'square';
 export const METRIC_MARKER_NO_BAND: MetricMarker = 'circle';
 
-/** Where a value lies; a value on a bound is inside. Null without a value or without a band. */
+/** Where a value is; a value on a bound is inside. Null without a value or without a band. */
 export function metricBandPlacement(
   value: number | null,
   { lower, upper }: MetricBand,

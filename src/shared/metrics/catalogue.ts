@@ -36,7 +36,7 @@ export const METRIC_CLASS_BY_KEY: Readonly<Record<string, MetricClass>> = Object
 );
 
 /**
- * The consent that covers a metric; a key without one is no health data. Holds the spellings with
+ * The consent that covers a metric; a key without one isn't health data. Holds the spellings with
  * their domain too: a row that was stored under one must not pass for harmless.
  */
 export const HEALTH_CONSENT_MAP: Readonly<Record<string, SharingCategory | undefined>> =
@@ -53,7 +53,7 @@ const isMeasuredClass = (metricClass: MetricClass | undefined): boolean =>
 export const metricIsMeasured = (key: string): boolean =>
   isMeasuredClass(metricDefinition(key)?.metricClass);
 
-/** What sensors deliver in masses: the server leaves it out of the pull when asked to. */
+/** What sensors deliver in bulk: the server leaves it out of the pull when asked to. */
 export const sensorKeys: readonly string[] = [
   ...new Set([
     'heart_rate',

@@ -1,7 +1,7 @@
 import { dailyAggFor, metricIsMeasured, metricIsSensorFed } from './catalogue';
 import { dayKeyFnFor } from './day-keys';
 
-/** A reading, or a stored value that stands for several. */
+/** A reading, or a stored value that summarises several. */
 export interface DailySample {
   readonly timestamp: string;
   /** The civil day, where the sample knows it already. */
@@ -10,11 +10,11 @@ export interface DailySample {
   /** The app or device that wrote it. */
   readonly sourceId: string | null;
   readonly sourceType: string | null;
-  /** Raw readings that the sample stands for. */
+  /** Raw readings that the sample summarises. */
   readonly sampleCount?: number;
   /** Weight in a daily mean. */
   readonly meanWeight?: number;
-  /** The last raw value that the sample stands for. */
+  /** The last raw value that the sample summarises. */
   readonly latestValue?: number | null;
 }
 

@@ -1,4 +1,4 @@
-/** Sensor metrics that the server hands out as one finished value per day and source. */
+/** Sensor metrics that the server provides as one finished value per day and source. */
 export const DAILY_MIRROR_KEYS = [
   'steps',
   'active_energy_kcal',
@@ -18,7 +18,7 @@ export const DAILY_MIRROR_V2_KEYS = [
 
 export type DailyMirrorKey = (typeof DAILY_MIRROR_V2_KEYS)[number];
 
-/** Source types whose raw readings the daily values stand for. */
+/** Source types whose raw readings the daily values summarise. */
 export const DAILY_MIRROR_SOURCES = ['apple_health', 'health_connect', 'device'] as const;
 
 export type DailyMirrorSource = (typeof DAILY_MIRROR_SOURCES)[number];

@@ -6,7 +6,7 @@ import { METRIC_DISPLAY_PAGES } from './pages';
 
 const HALF_DAY_MS = DAY_MS / 2;
 
-/** The time of an instant text, or null for a mere date and for what is no instant. */
+/** The time of an instant text, or null for a mere date and for an invalid one. */
 function instantOf(text: string): number | null {
   const time = /[T ]/.test(text) ? Date.parse(text) : Number.NaN;
   return Number.isNaN(time) ? null : time;

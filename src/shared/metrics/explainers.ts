@@ -1,4 +1,4 @@
-/** What a metric is, in two sentences a language; keys without one need no words. */
+/** What a metric is, in two sentences per language; keys without one need no text. */
 export const METRIC_EXPLAINERS: Readonly<Record<string, readonly [de: string, en: string]>> = {
   'health.steps': [
     'Alle Schritte des Tages, gezählt von Handy oder Uhr. Zählen beide, gilt die größere Zahl.',

@@ -44,7 +44,7 @@ export const METRIC_CUSTOM_KEY_PREFIX = 'metric_';
 
 const COACHING_DOMAINS: ReadonlySet<string> = new Set(['workout', 'exercise', 'engagement']);
 
-/** Whether the key belongs to a domain that tells about the coaching and not about the body. */
+/** Whether the key belongs to a domain that describes the coaching and not the body. */
 export const isCoachingDomainMetricKey = (key: string): boolean =>
   COACHING_DOMAINS.has(canonicalMetricKey(key).split('.', 1)[0] ?? '');
 

@@ -26,7 +26,7 @@ interface MetricTraits {
   readonly metricClass: MetricClass;
   readonly daily: DailyAggregation;
   readonly profile: MetricProfileId;
-  /** The health consent that covers the metric; null for one that is no health data. */
+  /** The health consent that covers the metric; null for one that isn't health data. */
   readonly consent: SharingCategory | null;
   /** Further spellings, separated by blanks; a spelling without a point is a bare key. */
   readonly aliases: string;

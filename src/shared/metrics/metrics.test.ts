@@ -125,7 +125,7 @@ describe('civil days', () => {
     expect(dayKeyFnFor(key, zone)(timestamp)).toBe(day);
   });
 
-  it('cut what is no instant to its first ten characters', () => {
+  it('cut an invalid timestamp to its first ten characters', () => {
     expect(localDayKey('not-an-instant-at-all', 'Asia/Tokyo')).toBe('not-an-ins');
     expect(zonedParts(Number.NaN, 'Asia/Tokyo')).toBeNull();
   });
@@ -195,7 +195,7 @@ describe('the daily fold', () => {
     expect([point?.value, others]).toEqual([value, []]);
   });
 
-  it('leaves out what is no reading, and puts the days in order', () => {
+  it('leaves out invalid readings, and puts the days in order', () => {
     const samples = [
       sample(1, { civilDay: '2026-09-05', sampleCount: 7 }),
       sample(Number.POSITIVE_INFINITY, { civilDay: '2026-09-01' }),

@@ -30,7 +30,7 @@ export interface NightSleep {
 
 export interface NightValue {
   readonly metricKey: string;
-  /** The anchor day's own value: an older one never stands in. */
+  /** The anchor day's own value: an older one never replaces it. */
   readonly value: number | null;
   readonly placement: 'above' | 'inside' | 'below' | null;
   readonly daysUntilBand: number;

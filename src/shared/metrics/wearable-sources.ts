@@ -109,7 +109,9 @@ export function createWearableSourceAccumulator(
         .sort((a, b) => lastAtOf(b) - lastAtOf(a))
         .map(summaryOf),
 
-    /** Forgets everything that rows of these keys have told, and ignores them from now on. */
+    /**
+     * Forgets everything that rows of these keys have contributed, and ignores them from now on.
+     */
     removeMetricKeys(keys: Iterable<string>): void {
       for (const key of keys) {
         removed.add(key);

@@ -112,7 +112,7 @@ export interface SyncDiagnosis {
   readonly report?: SupportCase;
 }
 
-/** Stands in while the diagnosis can't be read. */
+/** The fallback while the diagnosis can't be read. */
 export const NO_SYNC_DIAGNOSIS: SyncDiagnosis = {
   state: 'unavailable',
   snapshot: null,

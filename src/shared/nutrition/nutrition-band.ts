@@ -6,7 +6,7 @@ export type BandSide = 'within' | 'over' | 'under';
 /** Far below anything people eat, far above what binary fractions get wrong. */
 const ROUNDING = 1e-9;
 
-/** Where an amount lies around its target; the band's edges belong to it. Null without a basis. */
+/** Where an amount is around its target; the band's edges belong to it. Null without a basis. */
 export function nutritionBandSide(
   actual: number | null | undefined,
   target: number | null | undefined,

@@ -60,7 +60,7 @@ export interface StudioPreview {
 
 export interface StudioPreviewOptions {
   readonly start_date: string;
-  /** A client's own values by reference key; the examples stand in for missing ones. */
+  /** A client's own values by reference key; the examples replace missing ones. */
   readonly reference_values?: Readonly<Record<string, number>>;
 }
 

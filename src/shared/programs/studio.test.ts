@@ -30,7 +30,7 @@ describe('the fingerprint', () => {
 describe('the preview', () => {
   const start_date = '2026-03-02';
 
-  it("works out a client's loads week by week, with exceptions as they stand", () => {
+  it("works out a client's loads week by week, with exceptions unchanged", () => {
     const targets = { weight_kg: { mode: 'fixed', value: 40, weekly_increment: 9 } } as const;
     const exceptions = [{ week: 3, session_id: 'session', entry_id: 'squat', sets: 1, targets }];
     const preview = compileStudioPreview(

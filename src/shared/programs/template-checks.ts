@@ -1,4 +1,4 @@
-/** Each check returns its value or throws at the first fault. Nothing is repaired or defaulted. */
+/** Each check returns its value or throws at the first error. Nothing is repaired or defaulted. */
 
 import { isRecord, isText, isUuid, type UnknownRecord } from '../core/guards';
 import { DAY_MS } from '../days/civil-day';
@@ -38,7 +38,7 @@ function isJson(value: unknown, ancestors: readonly unknown[]): boolean {
     : [Object.prototype, null].includes(Object.getPrototypeOf(value));
   const path = [...ancestors, value];
   const isJsonProperty = (name: string | symbol) => {
-    // An accessor has no `value`, and undefined is no JSON.
+    // An accessor has no `value`, and undefined isn't JSON.
     const property = Object.getOwnPropertyDescriptor(value, name);
     return (
       isText(name) && validUnicode(name) && property?.enumerable && isJson(property.value, path)

@@ -22,7 +22,7 @@ const BANNED_IN_SET = new Set([
   ...SET_ALIASES,
 ]);
 
-/** Targets belong inside the sets. Only a note may stand on the entry too. */
+/** Targets belong inside the sets. Only a note may be on the entry too. */
 const BANNED_ON_ENTRY = new Set([
   ...BANNED_IN_SET,
   'superset_id',

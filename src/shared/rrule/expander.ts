@@ -21,7 +21,7 @@ export interface Recurrence {
   weekStart: number;
 }
 
-/** No date lies after this instant. */
+/** No date is after this instant. */
 const END_OF_TIME = 8.64e15;
 
 /** The periods that a rule repeats in, numbered. */
@@ -29,8 +29,8 @@ interface Periods {
   indexOf: (at: number) => number;
   begin: (index: number) => number;
   /**
-   * Weekdays and dates repeat after 400 years: a rule that was silent for as many periods in a row
-   * never speaks again.
+   * Weekdays and dates repeat after 400 years: a rule that didn't occur for that many periods in a
+   * row never occurs again.
    */
   cycle: number;
 }
@@ -93,7 +93,7 @@ function ordinalsOf(day: number, firstMonth: number, endMonth: number): [number,
   ];
 }
 
-/** Tells whether the rule names a day, given by its midnight. */
+/** Whether the rule names a day, given by its midnight. */
 function dayTest(rule: Recurrence): (day: number) => boolean {
   const { weekdays, monthDays, months } = namedDays(rule);
   const hasOrdinals = rule.freq === 'monthly' || rule.freq === 'yearly';
@@ -145,7 +145,7 @@ function timesOfDay({ start, hours, minutes }: Recurrence): number[] {
   );
 }
 
-/** Tells what a rule names in a period, whether or not the series has begun or ended. */
+/** Returns what a rule names in a period, whether or not the series has begun or ended. */
 function periodReader(rule: Recurrence, { begin }: Periods): (period: number) => number[] {
   const isNamed = dayTest(rule);
   const times = timesOfDay(rule);

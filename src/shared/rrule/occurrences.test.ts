@@ -54,7 +54,7 @@ describe('rules that people rely on', () => {
     ]);
   });
 
-  it('knows what comes before and after an instant, and what lies on it', () => {
+  it('knows what comes before and after an instant, and what falls on it', () => {
     const ask = ['FREQ=WEEKLY;BYDAY=MO', day('2026-05-04')] as const;
     const monday = day('2026-05-11');
     expect(previousOccurrence(...ask, monday)).toEqual(monday);
@@ -123,7 +123,7 @@ describe('texts from elsewhere', () => {
     ['FREQ=DAILY;BYHOUR=25', 0],
     [`FREQ=DAILY;BYMONTH=2;BYMONTHDAY=30${',30'.repeat(20_000)}`, 0],
     ['', 0],
-  ])('%.60s answers at once', (text, expected) => {
+  ])('%.60s returns quickly', (text, expected) => {
     const begin = performance.now();
     expect(getUpcomingOccurrences(text, anchor, today, 3)).toHaveLength(expected);
     previousOccurrence(text, anchor, today);
@@ -160,11 +160,11 @@ describe('days with times', () => {
     ]);
   });
 
-  it.each(['24:00', '12:60', '12', '12:5', 'a:bc', '', null])('%j is no time', (text) => {
+  it.each(['24:00', '12:60', '12', '12:5', 'a:bc', '', null])('%j is not a time', (text) => {
     expect(parseScheduledTime(text)).toBeNull();
   });
 
-  it('reads seconds away', () => {
+  it('ignores seconds', () => {
     expect(parseScheduledTime('07:30:15')).toEqual({ hour: 7, minute: 30 });
   });
 });

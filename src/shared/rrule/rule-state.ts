@@ -83,6 +83,6 @@ export const defaultRRuleState = (): RRuleState => ({
   count: null,
 });
 
-/** The order in which the numbers of a rule are written and told. */
+/** The order in which the numbers of a rule are written and described. */
 export const ascending = (numbers: readonly number[]): number[] =>
   numbers.toSorted((a, b) => a - b);

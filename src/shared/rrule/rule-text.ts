@@ -91,7 +91,7 @@ export function parseRRuleString(text: string | null | undefined): RRuleState {
 
 /**
  * Whether a text names a rule that this application knows. Reading never fails but falls back to
- * every day, so whoever must not show a plan for an unknown rule asks here first.
+ * every day, so a caller that must not show a plan for an unknown rule checks this first.
  */
 export const isReadableRule = (text: string | null | undefined): boolean =>
   !!text && readFreq(readParts(text).get('FREQ')) !== undefined;

@@ -1,17 +1,17 @@
 export type ServerRow = Readonly<Record<string, unknown>>;
 
-/** Changes of one table. As an announcement, an empty one says: read the table again. */
+/** Changes of one table. As an announcement, an empty one means: refetch the table. */
 export interface SyncChangeSet {
   readonly inserts: readonly ServerRow[];
   readonly updates: readonly ServerRow[];
   readonly deletes: readonly string[];
-  /** Set for what was written on this machine, which is no news to its user. */
+  /** Set for what was written on this machine, so its user needs no notice. */
   readonly local?: true;
 }
 
 export const EMPTY_CHANGE_SET: SyncChangeSet = { inserts: [], updates: [], deletes: [] };
 
-/** Tables whose rows are too many or too large for the windows: they are told to read again. */
+/** Tables whose rows are too many or too large for the windows: they are told to refetch. */
 export const ROWLESS_SYNC_TABLES: ReadonlySet<string> = new Set([
   'audit_log',
   'client_analytics',

@@ -28,13 +28,13 @@ describe('rights', () => {
     [['personal_pro'], 'client'],
     [['client', 'trainer'], 'trainer'],
     [['trainer', 'quorvandel_admin', 'owner'], 'quorvandel_admin'],
-  ])('judges %j as %s', (roles, judged) => {
+  ])('evaluates %j as %s', (roles, judged) => {
     expect(mostPermissiveRole(roles)).toBe(judged);
   });
 });
 
 describe('columns that nobody may see', () => {
-  it('are taken out of a copy; rows without any are handed back themselves', () => {
+  it('are removed from a copy; rows without any are returned as they are', () => {
     const profile = { id: 'p', password_hash: 'secret', email: 'a@b.example' };
     expect(PermissionChecker.filterRestrictedColumns('profiles', 'owner', profile)).toEqual({
       id: 'p',

@@ -16,8 +16,9 @@ function recordOf(table: string, role: string): TablePermission | undefined {
 }
 
 /**
- * The one role of a list by which the whole list is judged. An unknown role (a platform operator's)
- * outranks all others, and since no table grants it anything, its holder is refused everywhere.
+ * The one role of a list by which the whole list is evaluated. An unknown role (a platform
+ * operator's) outranks all others, and since no table grants it anything, its holder is refused
+ * everywhere.
  */
 export function mostPermissiveRole(roles: readonly string[]): string {
   const rank = (role: string): number => (ROLES as readonly string[]).indexOf(role);
@@ -29,7 +30,7 @@ function without<T extends Row>(row: T, columns: readonly string[]): T {
   return Object.fromEntries(Object.entries(row).filter(([name]) => !columns.includes(name))) as T;
 }
 
-/** Look-ups in the permission matrix. What they cannot place is refused. */
+/** Look-ups in the permission matrix. Anything unknown is denied. */
 export const PermissionChecker = {
   PERMISSIONS,
 

@@ -1,6 +1,6 @@
 import { hasStaffRole } from '../people/staff-roles';
 
-/** The server's version-2 routes stand in three silos; each serves one kind of account. */
+/** The server's version-2 routes are split into three silos; each serves one kind of account. */
 const SILOS = ['staff', 'client', 'personal'] as const;
 export type Silo = (typeof SILOS)[number];
 
@@ -9,8 +9,8 @@ const PERSONAL_ROLES: ReadonlySet<string> = new Set(['personal_free', 'personal_
 export const isSilo = (value: unknown): value is Silo => SILOS.some((silo) => silo === value);
 
 /**
- * Staff come first: who coaches somebody is staff, whatever else the account may be. Null for
- * roles that no silo serves.
+ * Staff come first: anyone who coaches somebody is staff, whatever else the account may be. Null
+ * for roles that no silo serves.
  */
 export function siloOf(roles: readonly string[]): Silo | null {
   if (hasStaffRole(roles)) return 'staff';

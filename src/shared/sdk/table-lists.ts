@@ -1,7 +1,7 @@
 import { TABLES, type TableName, tableNames } from './generated/tables';
 
 // Plain lists that follow from the catalogue. The build writes them into the bridge script
-// ready-made, so that no window loads the catalogue for its names: only texts may stand here.
+// ready-made, so that no window loads the catalogue for its names: only strings belong here.
 
 export const knownTables: readonly TableName[] = tableNames;
 

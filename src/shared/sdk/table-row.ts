@@ -2,7 +2,7 @@ import type { EntityName } from './entity-channels';
 import type { ColumnKind } from './generated/table-definition';
 import type { TableDefinitions, TableName } from './generated/tables';
 
-/** What a column of each kind holds. Reads hand on decimal text that a faulty row brought along. */
+/** What a column of each kind holds. Queries pass on the decimal text of an invalid row. */
 interface Values {
   uuid: string;
   text: string;
@@ -39,7 +39,7 @@ interface Stamps {
   readonly deleted_at?: string | null;
 }
 
-/** A row of a server table, as reads of the mirror hand it out. */
+/** A row of a server table, as mirror queries return it. */
 export type TableRow<T extends TableName> = Stamps &
   (TableDefinitions[T] extends { readonly columns: infer Groups }
     ? Columns<Groups>

@@ -1,12 +1,12 @@
 import { isRecord } from '@shared/core/guards';
 
 /**
- * Tells connections that went away (a laptop asleep, a switched network, a dropped broker link)
- * from defects. Whatever shows a server's status was answered, so it is never noise.
+ * Distinguishes lost connections (a laptop asleep, a switched network, a dropped broker link) from
+ * bugs. An error with a server status got a response, so it is never noise.
  */
 
 const TRANSPORT_TOKENS = [
-  // The request failed before any answer.
+  // The request failed before any response.
   'fetch failed',
   'Failed to fetch',
   'NetworkError when attempting to fetch resource',
@@ -70,7 +70,7 @@ function looksLost(failure: unknown): boolean {
   return TRANSPORT_ERROR_NAMES.includes(name) || isNoise(code) || isNoise(message);
 }
 
-/** Whether a failure, or its direct cause, is a connection that went away. */
+/** Whether a failure, or its direct cause, is a lost connection. */
 export function isConnectionLifecycleError(failure: unknown): boolean {
   if (typeof failure === 'string') return isNoise(failure);
   if (!isRecord(failure)) return false;

@@ -52,7 +52,7 @@ function monthIndex(day: string): number {
   return year * 12 + month - 1;
 }
 
-/** The months of the period that lies so many months or years after the anchor's. */
+/** The months of the period that is so many months or years after the anchor's. */
 function monthsOfPeriod(rule: SupplementRule, anchor: string, period: number): number[] {
   if (rule.freq !== 'YEARLY') return [monthIndex(anchor) + period];
   const january = (dayParts(anchor).year + period) * 12;
@@ -68,7 +68,7 @@ function daysOfMonth(rule: SupplementRule, anchor: string, index: number): strin
 
 /**
  * The position of a day among the occurrences of a monthly or yearly rule, from 1. Null when the
- * day is no occurrence, -1 when it lies too far out to be counted.
+ * day isn't an occurrence, -1 when it is too far out to be counted.
  */
 export function periodOrdinal(rule: SupplementRule, anchor: string, day: string): number | null {
   let position = 0;

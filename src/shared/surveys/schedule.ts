@@ -38,7 +38,7 @@ export interface SurveyCompletionRate {
   readonly lastCompletedDate?: string;
 }
 
-/** An empty time stands for any time of the day. */
+/** An empty time means any time of the day. */
 interface Slot {
   readonly day: string;
   readonly time: string;

@@ -110,7 +110,7 @@ class Parser {
   }
 }
 
-/** Null for a text that is no condition. */
+/** Null for a text that isn't a condition. */
 export function parseCondition(text: string): Condition | null {
   try {
     return new Parser(text.match(TOKEN) ?? []).whole();

@@ -1,4 +1,6 @@
-/** What a client's questionnaires tell: the metrics they feed, and how reliably they are answered. */
+/**
+ * What a client's questionnaires show: the metrics they feed, and how reliably they are answered.
+ */
 import type { TimeSeriesPoint, TrendDirection } from '../analytics/client-analytics';
 import type { SurveyCompletionRate } from './schedule';
 

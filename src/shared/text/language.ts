@@ -1,10 +1,10 @@
-/** What the interface speaks; texts in both languages stand side by side in this order. */
+/** The interface languages; texts in both languages are side by side in this order. */
 export const LANGUAGES = ['en', 'de'] as const;
 export type Language = (typeof LANGUAGES)[number];
 
 export const isLanguage = (value: unknown): value is Language =>
   LANGUAGES.some((language) => language === value);
 
-/** English for whoever speaks neither. */
+/** English for any other language. */
 export const languageOf = (locale: string): Language =>
   locale.toLowerCase().startsWith('de') ? 'de' : 'en';

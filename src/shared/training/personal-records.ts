@@ -22,7 +22,7 @@ export function liveSetE1RM(set: LivePrSet): number | null {
   return weight > 0 && reps > 0 ? epley1RM(weight, reps) : null;
 }
 
-/** The first set of an exercise that was never logged is no record. */
+/** The first set of an exercise that was never logged is not a record. */
 export function isLiveSetNewPr(set: LivePrSet, baselineE1RM: number | null | undefined): boolean {
   if (!baselineE1RM || !Number.isFinite(baselineE1RM) || baselineE1RM < 0) return false;
   return (liveSetE1RM(set) ?? 0) > baselineE1RM;

@@ -11,7 +11,7 @@ import type { SurveyMetricsResult } from '../../surveys/survey-metrics';
 import type { SurveyPortfolioResult } from '../../surveys/survey-portfolio';
 import { event, request } from '../member';
 
-/** Names no request: a listener compares the ids with those of its own read. */
+/** Names no request: a listener compares the ids with those of its own query. */
 export interface AnalyticsProgress {
   readonly clientId?: string;
   readonly trainerId?: string;

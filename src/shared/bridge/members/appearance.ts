@@ -3,7 +3,7 @@ import { bareRequest, event, message, request } from '../member';
 
 export type ResolvedTheme = 'dark' | 'light';
 
-/** Words of the two dialogs that the main process shows for a page that is gone or hangs. */
+/** Texts of the two dialogs that the main process shows for a page that has crashed or hangs. */
 export type CrashDialogText = Readonly<
   Record<
     | 'rendererCrashedTitle'

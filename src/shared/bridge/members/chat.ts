@@ -33,7 +33,7 @@ interface TypingNotice {
   readonly legacyName?: string | null;
 }
 
-/** How the chat stands with the server when a window joins. */
+/** The chat's connection state when a window joins. */
 export interface RealtimeConnection {
   readonly status: 'connected' | 'reconnecting' | 'disconnected';
   readonly attempt?: number;

@@ -12,7 +12,7 @@ export interface CompanySettingsDto {
   readonly dashboard_cards: readonly DashboardCardSlot[] | null;
 }
 
-/** Settings that hold for the whole company. */
+/** Settings that apply to the whole company. */
 export const companySettingsMembers = {
   getCompanySettings: request<[companyId: string], CompanySettingsDto>('companySettings:get'),
   setCompanyCycleTracking: request<

@@ -28,7 +28,7 @@ export interface ContractSummary {
   readonly byStatus: Readonly<Record<string, number>>;
   /** Active contracts that end within 30 days. */
   readonly expiringSoon: number;
-  /** Active contracts whose end lies in the past. */
+  /** Active contracts whose end is in the past. */
   readonly expired: number;
   readonly latestStartDate?: string;
   readonly latestEndDate?: string;

@@ -9,7 +9,7 @@ export interface DayOverrideUpsertInput {
   /** `YYYY-MM-DD` */
   readonly override_date: string;
   readonly mode: DayOverrideMode;
-  /** What stands in place of the planned day, for `replace`. */
+  /** What replaces the planned day, for `replace`. */
   readonly payload?: unknown;
   readonly note?: string | null;
   /** Required when staff write for a client. */

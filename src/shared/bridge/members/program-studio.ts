@@ -27,7 +27,7 @@ const inContract = <Args extends readonly unknown[], Data = void>(operation: str
   inLibrary<[contractId: string | null, ...Args], Data>(operation);
 
 /**
- * The studio in which trainers write their own programs. A write that fails for a passing reason
+ * The studio in which trainers write their own programs. A write that fails for a transient reason
  * stays queued and is listed by `programStudioPending`. A stale revision fails with status 409 and
  * the server's `template` or `instance` in `details`.
  */

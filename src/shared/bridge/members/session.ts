@@ -7,7 +7,7 @@ export interface SessionRecord {
   readonly roles: readonly string[];
 }
 
-/** The account that a page believes to act for when it starts a longer operation. */
+/** The account that a page claims to act for when it starts a longer operation. */
 export interface ExpectedIdentity {
   readonly userId: string | null;
   readonly companyId: string | null;
@@ -21,7 +21,7 @@ export interface PendingWorkCounts {
 }
 
 export interface MagicLinkErrorPayload {
-  /** For the log; pages choose their sentence by `code`. */
+  /** For the log; pages choose their message by `code`. */
   readonly error: string;
   readonly code?: string;
   readonly status?: number;

@@ -64,7 +64,7 @@ export const syncMembers = {
   getSyncDiagnosis: bareRequest<[], SyncDiagnosis>('sync:diagnosis:get'),
   sendSyncDiagnosis: bareRequest<[], SyncDiagnosis>('sync:diagnosis:send'),
 
-  /** The main process answers a bare list; pages get it in an envelope. */
+  /** The main process returns a bare list; pages get it in an envelope. */
   mutationQueueLoad: own<() => Promise<IpcResponse>>('mutation-queue:load'),
   getMutationQueueCount: request<[], PendingWorkCounts>('mutations:getQueueCount'),
 };

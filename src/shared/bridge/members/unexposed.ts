@@ -41,7 +41,7 @@ export interface HealthSampleQuery {
 }
 
 /**
- * Channels that have no method of their own on `desktopApi`: events that pages hear through
+ * Channels that have no method of their own on `desktopApi`: events that pages receive through
  * `api.on`, and requests that only the bridge script, or no page at all, can send.
  */
 export const unexposedMembers = {

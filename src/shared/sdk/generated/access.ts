@@ -40,13 +40,13 @@ export const access = {
   logged: { ...leaders(VIEW), trainer: VIEW, ...persons(ALL) },
   /** What staff keep among themselves: notes, tasks, templates. */
   staff: { ...leaders(ALL), trainer: ALL },
-  /** What the company's leaders settle and trainers use. */
+  /** What the company's leaders decide and trainers use. */
   led: { ...leaders(ALL), trainer: VIEW },
   /** The same, readable by clients too. */
   ledPublic: { ...leaders(ALL), trainer: VIEW, ...persons(VIEW) },
   /** Records of people and the company itself: leaders change them, nobody adds or deletes any. */
   register: { ...leaders(['view', 'edit']), trainer: VIEW, ...persons(VIEW) },
-  /** What only the owner and the administrator settle. */
+  /** What only the owner and the administrator decide. */
   owned: { owner: ALL, admin: ALL, manager: VIEW, trainer: VIEW },
   /** What the server itself writes. */
   computed: { ...leaders(VIEW), trainer: VIEW, ...persons(VIEW) },

@@ -26,7 +26,7 @@ const MEMBERS: Readonly<Record<Permission, keyof TablePermission>> = {
 /**
  * The rows that a trainer reads, as the server's filter: terms joined by `OR`. `clients($user_id)`
  * are the users whom the caller looks after, `contracts($user_id)` their contracts; a table's name
- * stands for the keys of its rows that the caller may read.
+ * denotes the keys of its rows that the caller may read.
  */
 function trainerFilter(scope: ClientScope): string {
   const { client, contract, parent, sharedThrough, sharedWhen, sharedWithout } = scope;

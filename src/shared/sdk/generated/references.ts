@@ -1,6 +1,6 @@
 import { type ServerTable, TABLES, type TableName, tableColumns } from './tables';
 
-/** Columns whose name tells which table they point to, whatever table they stand in. */
+/** Columns whose name shows which table they point to, whatever table they are in. */
 const REFERENCED: Readonly<Record<string, ServerTable>> = {
   client_contract_id: 'client_contracts',
   group_id: 'client_groups',

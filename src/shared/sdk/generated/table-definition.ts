@@ -10,7 +10,7 @@ export type ColumnKind =
   /** A civil date, `YYYY-MM-DD`. */
   | 'day'
   | 'number'
-  /** A number that the server may write as decimal text; reads turn it into a number. */
+  /** A number that the server may write as decimal text; queries turn it into a number. */
   | 'decimal'
   | 'boolean'
   | 'list'
@@ -47,9 +47,9 @@ export interface ClientScope {
 export interface TableDefinition {
   /**
    * Every column of the table beside `id`, `created_at`, `updated_at`, `deleted_at` and
-   * `sync_version`. Left out while the columns are not known in full: reads drop what is not named
-   * here, so a table without columns is read as it is. The first feature to use such a table lists
-   * all of its columns.
+   * `sync_version`. Left out while the columns are not known in full: queries drop what is not
+   * named here, so a table without columns is read as it is. The first feature to use such a table
+   * lists all of its columns.
    */
   readonly columns?: ColumnGroups;
   /** Fields that writers pass although the server has no such column; dropped on purpose. */
@@ -82,7 +82,7 @@ export interface TableDefinition {
   readonly silos?: readonly Silo[];
   /** Writes that version 2 offers for the table. */
   readonly writes?: readonly WriteRoute[];
-  /** Columns that point to another table and whose name doesn't tell which one. */
+  /** Columns that point to another table and whose name doesn't show which one. */
   readonly references?: Readonly<Record<string, string>>;
   /** Members that hold rows of a child table inside a row, and the child's column that points back. */
   readonly embeds?: Readonly<Record<string, readonly [table: string, column: string]>>;

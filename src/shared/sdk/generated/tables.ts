@@ -137,7 +137,7 @@ export const TABLE_V2_SYNC_PATHS: Readonly<Record<string, string | undefined>> =
 
 export type WriteRoutes = { readonly [R in WriteRoute]?: string };
 
-/** Version-2 write routes; `:ns` stands for the silo, `:id` for the row. */
+/** Version-2 write routes; `:ns` is the silo, `:id` the row. */
 export const TABLE_MUTATIONS: Readonly<Record<string, WriteRoutes | undefined>> =
   Object.fromEntries(
     tableNames.flatMap((table) => {

@@ -1,7 +1,7 @@
 import { access } from '../access';
 import type { TableDefinition } from '../table-definition';
 
-/** What staff set down about a client and settle with the client. */
+/** What staff record about a client and agree with the client. */
 export const care = {
   client_notes: {
     columns: {

@@ -1,7 +1,7 @@
 import { access } from '../access';
 import type { TableDefinition } from '../table-definition';
 
-/** The exercise library and the equipment that it speaks of. */
+/** The exercise library and the equipment that it refers to. */
 export const exercises = {
   exercises: {
     columns: {

@@ -10,7 +10,7 @@ const prescription = {
   json: 'weekdays scheduled_times measurable',
 } as const;
 
-/** Habits and what clients made of them. */
+/** Habits and clients' logs of them. */
 export const habits = {
   habits: {
     columns: {

@@ -3,7 +3,7 @@ import type { TableDefinition } from '../table-definition';
 
 const ownConversations = 'conversation_id IN conversations($user_id)';
 
-/** Chat and what the server tells people. */
+/** Chat and notifications. */
 export const messages = {
   chat_conversations: {
     columns: {

@@ -10,9 +10,9 @@ import { milliseconds } from '../measuring/times';
 
 /** Milliseconds of one page of rows. */
 export interface PageTimes {
-  /** Until the page's script holds the answer. */
+  /** Until the page's script holds the response. */
   readonly answered: number;
-  /** From the choice of a client until the notes stand in the document. */
+  /** From the choice of a client until the notes are in the document. */
   readonly shown: number;
 }
 
@@ -29,7 +29,7 @@ function Notes() {
   choose = setClient;
   const { data } = useEntityPageAdvanced('clientNotes', latestNotesOf(client), {
     enabled: client !== '',
-    // Each choice asks anew.
+    // Each choice sends a new request.
     gcTime: 0,
   });
   useLayoutEffect(() => {

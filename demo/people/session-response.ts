@@ -3,7 +3,7 @@ import type { Account } from './accounts';
 import type { Sessions } from './sessions';
 
 /** The response of every route that signs a person in. */
-export const sessionAnswer = (sessions: Sessions, account: Account) => {
+export const sessionResponse = (sessions: Sessions, account: Account) => {
   const { userId: id, email, roles } = account;
   return json({ ...sessions.start(account), user: { id, email, roles } });
 };

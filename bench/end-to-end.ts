@@ -9,10 +9,10 @@ import { setTimeout as pause } from 'node:timers/promises';
 import type { DemoServer } from '../demo/server';
 import { runApplication } from '../e2e/support/running-application';
 import { signInAs } from '../e2e/support/sign-in';
+import type { PageTimes } from './end-to-end/page';
 import { type Figure, figure } from './measuring/figure';
 import { noteText } from './measuring/notes';
 import { median, milliseconds } from './measuring/times';
-import type { PageTimes } from './whole-road/page';
 
 const NOTES_OF_EACH = 100;
 const ROUNDS = 300;
@@ -28,7 +28,7 @@ function linkApplication(root: string): void {
   link('out/renderer', 'out/bench-page');
 }
 
-/** Answers the clients that it has written notes about. */
+/** Returns the clients that it has written notes about. */
 function writeNotes({ database, companyId: company_id }: DemoServer): string[] {
   const clients = database
     .find('profiles', ({ account_type }) => account_type === 'client')
@@ -62,7 +62,7 @@ async function measure(root: string): Promise<readonly Round[]> {
     const page = await signInAs(app, 'owner');
     await page.waitForFunction('globalThis.timeNotesOf');
     // Only now: the main process reads its server's address when it loads.
-    const { notesReaderByHand, readNotes } = await import('./whole-road/main-process');
+    const { notesReaderByHand, readNotes } = await import('./end-to-end/main-process');
     await untilTrue(async () => {
       const pages = await Promise.all(clients.map(readNotes));
       return pages.every(({ items }) => items.length === 50);
