@@ -1,5 +1,7 @@
 import { type BridgeMembers, bridgeMembers, type DesktopApi } from '@shared/bridge/bridge-members';
 import { type BridgeMember, isMember, type MemberTable } from '@shared/bridge/member';
+import type { StoredMutationRecord } from '@shared/bridge/members/unexposed';
+import { asArray, asRecord, isText } from '@shared/core/guards';
 import { createPerformanceMembers } from './performance-members';
 import type { BridgeShell } from './shell';
 
@@ -10,6 +12,9 @@ type OwnMembers = {
     ? Name
     : never]: DesktopApi[Name & keyof DesktopApi];
 };
+
+const isStoredMutation = (value: unknown): value is StoredMutationRecord =>
+  isText(asRecord(value).id);
 
 /** The members that do more than forward. */
 function createOwnMembers(shell: BridgeShell): OwnMembers {
@@ -29,7 +34,8 @@ function createOwnMembers(shell: BridgeShell): OwnMembers {
     rendererLog: (level, tag, ...args) => shell.send('renderer:log', [{ level, tag, args }]),
 
     async mutationQueueLoad() {
-      return { success: true, data: await shell.invoke('mutation-queue:load', []) };
+      const records = asArray(await shell.invoke('mutation-queue:load', []));
+      return { success: true, data: records.filter(isStoredMutation) };
     },
   };
 }

@@ -1,4 +1,5 @@
-import { asRecord, textOrNull, type UnknownRecord } from '@shared/core/guards';
+import type { ClientGroupChange } from '@shared/bridge/members/client-groups';
+import { asRecord, textOrNull } from '@shared/core/guards';
 import type { TableName } from '@shared/sdk/generated/tables';
 import { type UploadKind, UploadRefused, uploadMedia } from '../files/multipart-upload';
 import { callEndpoint } from '../sdk/call-endpoint';
@@ -26,13 +27,13 @@ export async function assignClientGroup(
   account: CapturedIdentity,
   clientId: string,
   groupId: string | null,
-): Promise<UnknownRecord> {
+): Promise<ClientGroupChange> {
   const response = await callEndpoint('PUT /api/v1/clients/:clientId/group', {
     params: { clientId },
     body: { group_id: groupId },
   });
   await mirrorGroupWrite(account, response, 'client_group_memberships');
-  return asRecord(response);
+  return { ...asRecord(response), group_id: groupId };
 }
 
 /** Returns the image's address. */

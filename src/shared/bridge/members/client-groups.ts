@@ -1,4 +1,3 @@
-import type { UnknownRecord } from '../../core/guards';
 import { request } from '../member';
 
 export interface ClientGroupAssignment {
@@ -11,12 +10,17 @@ export interface ClientGroupAssignment {
   } | null;
 }
 
+export interface ClientGroupChange {
+  /** Null once the client has left their group. */
+  readonly group_id: string | null;
+}
+
 /** Client groups and their pictures. */
 export const clientGroupMembers = {
   getClientGroupAssignment: request<[clientId: string], ClientGroupAssignment>(
     'clientGroups:getAssignment',
   ),
-  assignClientGroup: request<[clientId: string, groupId: string | null], UnknownRecord>(
+  assignClientGroup: request<[clientId: string, groupId: string | null], ClientGroupChange>(
     'clientGroups:assign',
   ),
   uploadClientGroupImage: request<

@@ -1,4 +1,3 @@
-import type { UnknownRecord } from '../../core/guards';
 import type {
   LegalAcceptanceRequest,
   LegalHistoryPage,
@@ -21,5 +20,5 @@ export const legalMembers = {
   legalWithdraw: request<[acceptanceId: string, requestId: string, actorId: string], LegalReceipt>(
     'legal:withdraw',
   ),
-  legalDownload: request<[acceptanceId: string, actorId: string], UnknownRecord>('legal:download'),
+  legalDownload: request<[acceptanceId: string, actorId: string], LegalReceipt>('legal:download'),
 };

@@ -1,5 +1,9 @@
+import type { UnknownRecord } from '../../core/guards';
 import type { IpcFailure } from '../ipc-response';
 import { bareRequest, event, message, request } from '../member';
+
+/** All that the server holds about a user. Its sections are the server's, and are saved unread. */
+export type PersonalDataExport = UnknownRecord;
 
 export interface SessionRecord {
   readonly userId: string | null;
@@ -65,9 +69,10 @@ export const sessionMembers = {
     [],
     { readonly success: true; readonly hard_delete_at?: string } | IpcFailure
   >('gdpr:deleteMyAccount'),
-  exportMyData: bareRequest<[], { readonly success: true; readonly json: unknown } | IpcFailure>(
-    'gdpr:exportMyData',
-  ),
+  exportMyData: bareRequest<
+    [],
+    { readonly success: true; readonly json: PersonalDataExport } | IpcFailure
+  >('gdpr:exportMyData'),
 
   completeEditorSave: request<[leaseId: string, saved: boolean]>('editor-save:complete'),
   onEditorSaveRequest: event<string>('editor-save:request'),

@@ -4,6 +4,7 @@ import type { SyncChangeSet } from '../../sdk/change-set';
 import type { IpcResponse } from '../ipc-response';
 import { bareRequest, event, own, request, topic } from '../member';
 import type { PendingWorkCounts } from './session';
+import type { StoredMutationRecord } from './unexposed';
 
 /** A queued write that the server has refused for good. */
 export interface SyncDeadLetterEvent {
@@ -65,6 +66,7 @@ export const syncMembers = {
   sendSyncDiagnosis: bareRequest<[], SyncDiagnosis>('sync:diagnosis:send'),
 
   /** The main process returns a bare list; pages get it in an envelope. */
-  mutationQueueLoad: own<() => Promise<IpcResponse>>('mutation-queue:load'),
+  mutationQueueLoad:
+    own<() => Promise<IpcResponse<readonly StoredMutationRecord[]>>>('mutation-queue:load'),
   getMutationQueueCount: request<[], PendingWorkCounts>('mutations:getQueueCount'),
 };

@@ -81,7 +81,7 @@ export const useAssignClientToGroup = (
   clientId: string,
   options?: IpcMutationOptions<unknown, string | null>,
 ) =>
-  useIpcMutation<unknown, string | null>((groupId) => ipc.clientGroups.assign(clientId, groupId), {
+  useIpcMutation((groupId: string | null) => ipc.clientGroups.assign(clientId, groupId), {
     ...options,
     invalidate: entityInvalidationKeys('clientGroupMemberships', options?.invalidate),
   });

@@ -1,3 +1,4 @@
+import type { LegalReceipt } from '@shared/legal/legal';
 import { ApiEndpoints } from '@shared/sdk/generated/endpoints';
 import { z } from 'zod';
 import { acceptDocument, readAcceptances } from '../../legal/acceptances';
@@ -78,7 +79,7 @@ export class LegalIpcHandler extends BaseIpcHandler {
     legalDownload: {
       label: 'Document unavailable',
       args: z.tuple([uuid, actor]),
-      run: ([id]) => legalRequest(ApiEndpoints.legalDownload, { params: { id } }),
+      run: ([id]) => legalRequest<LegalReceipt>(ApiEndpoints.legalDownload, { params: { id } }),
       failure,
     },
   };

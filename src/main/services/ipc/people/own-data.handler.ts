@@ -1,5 +1,6 @@
+import type { PersonalDataExport } from '@shared/bridge/members/session';
 import { asRecord } from '@shared/core/guards';
-import { callEndpoint } from '../../sdk/call-endpoint';
+import { callEndpoint, fetchRecord } from '../../sdk/call-endpoint';
 import { BaseIpcHandler } from '../base-ipc-handler';
 import type { RequestTable } from '../request-table';
 import { relayFailure, statusOnly } from '../server-failure';
@@ -9,7 +10,10 @@ export class OwnDataIpcHandler extends BaseIpcHandler {
   readonly requests: RequestTable = {
     exportMyData: {
       label: 'Export my data',
-      run: async () => ({ success: true, json: await callEndpoint('GET /api/v2/users/me/export') }),
+      run: async () => ({
+        success: true,
+        json: await fetchRecord<PersonalDataExport>('GET /api/v2/users/me/export'),
+      }),
       failure: relayFailure('gdpr:exportMyData', statusOnly),
     },
     deleteMyAccount: {
