@@ -108,7 +108,7 @@ it('finds an old message, lands on it, replies and reacts, and sees it read', as
   conversationId = String(
     (await trainer.page.getByRole('tab', { selected: true }).getAttribute('data-tab-id'))?.slice(5),
   );
-  await button(trainer.page.getByRole('tab', { selected: true }), 'Close tab').click();
+  await trainer.page.getByRole('tab', { selected: true }).getByTitle('Close tab').click();
 
   await colleagueWrites('Der Schlüssel liegt im Tresor');
   for (let count = 0; count < 130; count += 1) await colleagueWrites(`Notiz ${count}`);
@@ -160,7 +160,7 @@ it('keeps an edit out of other conversations, and the place while history loads'
   expect(stored('Vielen Dank!')).toHaveLength(1);
   await field().clear();
 
-  await button(trainer.page.getByRole('tab', { selected: true }), 'Close tab').click();
+  await trainer.page.getByRole('tab', { selected: true }).getByTitle('Close tab').click();
   await openConversation(colleagueName);
   await poll(() => view().getByRole('article').count()).toBe(50);
   const oldest = await view().getByRole('article').first().elementHandle();
@@ -187,7 +187,7 @@ it('offline, queues texts and keeps a recording until it can be sent', async () 
   await button(recorder, 'Send').click();
   await view().getByRole('alert').waitFor();
   await trainer.pictures('chat-offline');
-  await button(trainer.page.getByRole('tab', { selected: true }), 'Close tab').click();
+  await trainer.page.getByRole('tab', { selected: true }).getByTitle('Close tab').click();
   await button(trainer.page.getByRole('alertdialog'), 'Cancel').click();
 
   await trainer.server.goOnline();

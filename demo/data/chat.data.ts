@@ -33,14 +33,20 @@ interface Line {
 }
 
 const LONG_CONVERSATION = 300;
+const FIRST_WITH_MANAGEMENT = 21;
 
-/** Conversations between clients and their trainers, and one of the whole team. */
+/** Conversations between clients and staff, and one of the whole team. */
 export function fill(context: DataContext): void {
   const { people, seed } = context;
   const staff = [people.owner, people.manager, ...people.trainers];
   for (const [index, client] of people.clients.slice(0, 18).entries()) {
     const trainer = staff.find(({ id }) => id === client.trainerId);
     if (client.active && trainer) addDirect(context, client, trainer, index);
+  }
+  for (const [place, member] of [people.owner, people.manager].entries()) {
+    const index = FIRST_WITH_MANAGEMENT + place;
+    const client = people.clients[index];
+    if (client) addDirect(context, client, member, index);
   }
   const team = ['Montag um neun Teamrunde?', 'Passt!', 'Bin dabei.', 'Ich bringe Kaffee mit.'];
   addConversation(context, seed.id('chat', 'team'), {

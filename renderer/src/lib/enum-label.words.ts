@@ -14,7 +14,7 @@ export const words = {
       active: ['Active', 'Aktiv'],
       paused: ['Paused', 'Pausiert'],
       completed: ['Completed', 'Erreicht'],
-      abandoned: ['Abandoned', 'Aufgegeben'],
+      abandoned: ['Abandoned', 'Abgebrochen'],
     },
     surveyStatus: {
       draft: ['Draft', 'Entwurf'],
@@ -75,7 +75,7 @@ export const words = {
     alertType: {
       'health-sync-stale': ['No recent health data', 'Keine aktuellen Gesundheitsdaten'],
       'contract-ending': ['Contract ends soon', 'Vertrag endet bald'],
-      'low-engagement': ['Low engagement', 'Geringe Aktivität'],
+      'low-engagement': ['Low engagement', 'Geringes Engagement'],
     },
     actorRole: {
       owner: ['Owner', 'Inhaber'],

@@ -11,7 +11,7 @@ export const words = {
       navigation: ['Navigation', 'Navigation'],
       tabs: ['Tabs', 'Tabs'],
       layout: ['Layout', 'Ansicht'],
-      theme: ['Theme', 'Farbschema'],
+      theme: ['Theme', 'Design'],
       clients: ['Clients', 'Klienten'],
     },
     nav: {

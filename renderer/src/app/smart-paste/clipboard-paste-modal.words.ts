@@ -16,7 +16,7 @@ export const words = {
     },
     actions: {
       noClient: {
-        label: ['Open client', 'Klienten öffnen'],
+        label: ['Open client', 'Klient öffnen'],
         description: [
           'None of your clients has such an address',
           'Keiner deiner Klienten hat eine solche Adresse',

@@ -81,10 +81,9 @@ export function SortableTab({ paneId, tabId }: { paneId: string; tabId: string }
               className="size-2 rounded-full bg-foreground-muted group-hover:opacity-0"
             />
           )}
-          <button
-            type="button"
-            tabIndex={-1}
-            aria-label={t('layout.closeTab')}
+          {/* For the pointer: a tab can hold no control, and the keyboard has Ctrl+W. */}
+          <span
+            aria-hidden
             title={t('layout.closeTab')}
             onPointerDown={(event) => event.stopPropagation()}
             onClick={(event) => {
@@ -97,7 +96,7 @@ export function SortableTab({ paneId, tabId }: { paneId: string; tabId: string }
             )}
           >
             <UIcon name="close" size={14} />
-          </button>
+          </span>
         </span>
       </div>
       {menuAt && <TabContextMenu at={menuAt} tab={tab} onClose={() => setMenuAt(undefined)} />}

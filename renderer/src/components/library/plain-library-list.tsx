@@ -1,19 +1,12 @@
 import type { PageFilter } from '@shared/mirror/page-query';
 import { type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { PageFrame } from '@/components/layout/page-frame';
 import { useAction } from '@/hooks/use-action';
 import { useLibraryTemplates } from '@/hooks/use-library-templates';
 import { formatDate, NO_VALUE } from '@/lib/format';
 import type { LibraryEntity } from '@/lib/library/library-kinds';
-import {
-  Button,
-  ConfirmDialog,
-  EmptyState,
-  ErrorState,
-  PageHeader,
-  SearchInput,
-  UIcon,
-} from '../ui';
+import { Button, ConfirmDialog, EmptyState, ErrorState, SearchInput, UIcon } from '../ui';
 import { LoadingState } from '../ui/loading-state';
 import { PageNavigation } from '../ui/page-navigation';
 import { LibraryCard } from './library-card';
@@ -61,17 +54,15 @@ export function PlainLibraryList<E extends LibraryEntity, Item extends PlainTemp
   const deletion = useAction();
 
   return (
-    <div className="flex flex-col gap-4 p-6">
-      <PageHeader
-        variant="compact"
-        title={t(`${words}.list.title`)}
-        actions={
-          <Button onClick={onCreate}>
-            <UIcon name="plus" size={14} />
-            {t(`${words}.list.new`)}
-          </Button>
-        }
-      />
+    <PageFrame
+      title={t(`${words}.list.title`)}
+      actions={
+        <Button onClick={onCreate}>
+          <UIcon name="plus" size={14} />
+          {t(`${words}.list.new`)}
+        </Button>
+      }
+    >
       <div className="flex gap-2">
         <SearchInput
           value={typed}
@@ -125,6 +116,6 @@ export function PlainLibraryList<E extends LibraryEntity, Item extends PlainTemp
           doomed && deletion.run(() => onDelete(doomed.id).then(() => setDoomed(undefined)))
         }
       />
-    </div>
+    </PageFrame>
   );
 }

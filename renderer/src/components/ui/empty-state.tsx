@@ -15,7 +15,10 @@ export interface EmptyStateProps {
 /** Says what will appear here once there is something. */
 export function EmptyState({ icon, title, description, action, className }: EmptyStateProps) {
   return (
-    <div className={cn('flex flex-col items-center px-6 py-3 text-center', className)}>
+    <div
+      data-empty-state
+      className={cn('flex flex-col items-center px-6 py-3 text-center', className)}
+    >
       {icon && (
         <div className="mb-2.5 flex text-foreground-muted">
           {typeof icon === 'string' ? <UIcon name={icon} size={24} /> : icon}

@@ -37,7 +37,7 @@ export function InlineDateField({ disabled = false, ...props }: InlineDateFieldP
       type="button"
       // biome-ignore lint/a11y/noAutofocus: takes the focus back from the field that it was
       autoFocus={resumes}
-      aria-label={props.ariaLabel}
+      aria-label={`${props.ariaLabel}: ${props.label}`}
       title={props.ariaLabel}
       disabled={disabled}
       onClick={(event) => {

@@ -15,6 +15,7 @@ export function LoadingState({ message, icon, className }: LoadingStateProps) {
   return (
     <div
       role="status"
+      data-loading
       className={cn(
         'flex items-center justify-center gap-2 text-foreground-muted',
         icon ? 'h-full flex-col gap-3' : 'py-6',

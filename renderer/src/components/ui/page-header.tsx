@@ -4,7 +4,7 @@ import { type IconName, UIcon } from './uicon';
 
 const VARIANTS = {
   default: 'border-hairline border-b py-4',
-  compact: 'border-hairline border-b py-2',
+  compact: 'min-h-13 shrink-0 border-hairline border-b py-2',
   flush: 'mb-4',
 } as const;
 
@@ -30,17 +30,18 @@ export function PageHeader({
   className,
 }: PageHeaderProps) {
   const Title = embedded ? 'h2' : 'h1';
+  const isCompact = variant === 'compact';
   return (
     <header
       className={cn('flex flex-wrap items-center gap-x-6 gap-y-2', VARIANTS[variant], className)}
     >
       <div className="flex min-w-0 flex-auto items-center gap-3">
         {typeof icon === 'string' ? <UIcon name={icon} size={18} className="shrink-0" /> : icon}
-        <div className="min-w-0">
+        <div className={cn('min-w-0', isCompact && 'flex flex-wrap items-baseline gap-x-3')}>
           <Title
             className={cn(
-              'break-words font-semibold',
-              embedded ? 'text-base' : 'text-lg tracking-[-0.01em]',
+              'min-w-0 break-words font-semibold',
+              embedded || isCompact ? 'text-base' : 'text-lg tracking-[-0.01em]',
             )}
           >
             {title}

@@ -14,7 +14,7 @@ export const words = {
     shownSubstance: ['Curve of', 'Kurve für'],
     fromDay: ['First day', 'Erster Tag'],
     toDay: ['Last day', 'Letzter Tag'],
-    doses: ['Doses', 'Dosen'],
+    doses: ['Doses', 'Einnahmen'],
     mode: {
       planned: ['Planned', 'Geplant'],
       documented: ['Documented', 'Dokumentiert'],

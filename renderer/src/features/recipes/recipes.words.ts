@@ -10,6 +10,14 @@ export const words = {
       client: ['Clients’ own recipes', 'Eigene Rezepte der Klienten'],
       noCompany: ['No recipes yet', 'Noch keine Rezepte'],
       noClient: ['No client keeps a recipe yet', 'Noch kein Klient hat ein eigenes Rezept'],
+      noCompanyHint: [
+        'Write a recipe once and publish it for all clients.',
+        'Schreibe ein Rezept einmal und veröffentliche es für alle Klienten.',
+      ],
+      noClientHint: [
+        'Recipes that clients save in their app appear here.',
+        'Hier erscheinen Rezepte, die Klienten in ihrer App speichern.',
+      ],
       published: ['Published', 'Veröffentlicht'],
       draft: ['Draft', 'Entwurf'],
       readOnly: ['Read-only', 'Nur lesbar'],

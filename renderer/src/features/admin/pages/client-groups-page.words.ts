@@ -36,7 +36,7 @@ export const words = {
         description: ['Description', 'Beschreibung'],
         defaultTrainer: ['Default trainer', 'Standardtrainer'],
         color: ['Colour', 'Farbe'],
-        chooseImage: ['Choose a picture', 'Bild auswählen'],
+        chooseImage: ['Choose a picture', 'Bild wählen'],
         removeImage: ['Remove picture', 'Bild entfernen'],
         features: ['App features of its members', 'App-Funktionen der Mitglieder'],
       },

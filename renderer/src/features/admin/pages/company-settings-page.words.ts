@@ -9,7 +9,7 @@ export const words = {
       ],
       sections: {
         general: ['Company', 'Unternehmen'],
-        address: ['Address', 'Anschrift'],
+        address: ['Address', 'Adresse'],
         legal: ['Owner and registration', 'Inhaber und Registerangaben'],
         intake: ['Public intake form', 'Öffentliches Aufnahmeformular'],
       },

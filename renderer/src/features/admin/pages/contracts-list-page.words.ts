@@ -23,7 +23,7 @@ export const words = {
         'Nimm einen Klienten auf, um den ersten anzulegen.',
       ],
       takeOn: ['Take on a client', 'Klient aufnehmen'],
-      chooseClient: ['Choose a client', 'Klient auswählen'],
+      chooseClient: ['Choose a client', 'Klient wählen'],
       endsTooEarly: ['The end lies before the start.', 'Das Ende liegt vor dem Beginn.'],
       create: ['Create contract', 'Vertrag anlegen'],
       archive: ['Archive', 'Archivieren'],

@@ -3,8 +3,8 @@ import type { AiUiState } from '@shared/ai/records';
 import { useTranslation } from 'react-i18next';
 import { ErrorState } from '@/components/ui/error-state';
 import { LoadingState } from '@/components/ui/loading-state';
-import { PageHeader } from '@/components/ui/page-header';
 import { SettingsGroup } from '@/features/settings/components/settings-group';
+import { SettingsPage } from '@/features/settings/components/settings-page';
 import { AiDisabled } from '../components/ai-disabled';
 import { AiSetupGuide } from '../components/connections/ai-setup-guide';
 import { ConnectionList } from '../components/connections/connection-list';
@@ -22,15 +22,16 @@ export const AiConnectionsPage = ({ clientId }: PageProps) =>
   AI_AVAILABILITY.mcp || AI_AVAILABILITY.chat ? (
     <EnabledPage clientId={clientId} />
   ) : (
-    <AiDisabled />
+    <div className="px-2">
+      <AiDisabled />
+    </div>
   );
 
 function EnabledPage({ clientId }: PageProps) {
   const { t } = useTranslation();
   const { data: state, error, isFetching, refetch } = useAiState();
   return (
-    <div className="max-w-172 px-6 pb-6">
-      <PageHeader title={t('ai.title')} />
+    <SettingsPage title={t('ai.title')}>
       {AI_AVAILABILITY.mcp && <p className="py-3 text-foreground-muted">{t('ai.explanation')}</p>}
       {error && (
         <ErrorState
@@ -41,7 +42,7 @@ function EnabledPage({ clientId }: PageProps) {
         />
       )}
       {state ? <Sections state={state} clientId={clientId} /> : !error && <LoadingState />}
-    </div>
+    </SettingsPage>
   );
 }
 

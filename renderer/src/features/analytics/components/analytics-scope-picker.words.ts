@@ -4,7 +4,7 @@ export const words = {
   analytics: {
     scope: {
       portfolio: ['Whole portfolio', 'Gesamtes Portfolio'],
-      choose: ['Choose a client', 'Klienten auswählen'],
+      choose: ['Choose a client', 'Klient wählen'],
       clear: ['Show the whole portfolio', 'Gesamtes Portfolio anzeigen'],
     },
   },

@@ -68,7 +68,7 @@ export const words = {
           description: ['How single exercises develop', 'Wie sich einzelne Übungen entwickeln'],
         },
         'analytics-prs': {
-          label: ['Personal records', 'Bestleistungen'],
+          label: ['Personal records', 'Persönliche Rekorde'],
           description: [
             'The heaviest lifts of your clients',
             'Die schwersten Sätze deiner Klienten',
@@ -96,7 +96,7 @@ export const words = {
           ],
         },
         'analytics-surveys': {
-          label: ['Survey insights', 'Umfrage-Auswertung'],
+          label: ['Survey insights', 'Fragebogen-Auswertung'],
           description: [
             'What clients report in their check-ins',
             'Was Klienten in ihren Check-ins angeben',

@@ -94,7 +94,7 @@ export const words = {
       },
       achievement: {
         personalRecord: {
-          title: ['Personal record', 'Bestleistung'],
+          title: ['Personal record', 'Rekord'],
           desc: ['{{exercise}}: {{weight}} × {{reps}}', '{{exercise}}: {{weight}} × {{reps}}'],
         },
         goalCompleted: {

@@ -68,10 +68,11 @@ export function ClientAnalyticsPage({ params: { clientId = '' } }: PageProps) {
   const analytics = useClientAnalytics(clientId).data;
   const [tab, setTab] = useState<Tab>('overview');
   return (
-    <div className="flex flex-col gap-6 p-6">
+    <div className="flex flex-col gap-6 px-6 pt-2.5 pb-6">
       <div>
         <PageHeader
-          variant="flush"
+          variant="compact"
+          className="min-h-8 border-b-0 pt-0"
           title={
             <span className="flex flex-wrap items-center gap-3">
               {name}

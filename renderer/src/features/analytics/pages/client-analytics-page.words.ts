@@ -12,7 +12,7 @@ export const words = {
         'Share of started sessions that were completed. Basis: {{count}} sessions.',
         'Anteil der begonnenen Einheiten, die abgeschlossen wurden. Grundlage: {{count}} Einheiten.',
       ],
-      compositeLabel: ['Overall adherence', 'Einhaltung gesamt'],
+      compositeLabel: ['Overall adherence', 'Plantreue gesamt'],
       compositeHint: [
         'Weighted mean over the active plans. Supplements count half.',
         'Gewichtetes Mittel über die aktiven Pläne. Supplemente zählen zur Hälfte.',
@@ -108,7 +108,7 @@ export const words = {
         overdue: ['Overdue', 'Überfällig'],
         progress: ['Progress', 'Fortschritt'],
         avgProgress: ['Avg. progress', 'Ø Fortschritt'],
-        velocity: ['Pace', 'Tempo'],
+        velocity: ['Pace', 'Pace'],
         velocityValue: ['{{value}}%/wk', '{{value}}%/Wo.'],
         byCategory: ['By category', 'Nach Kategorie'],
         doneCount: ['{{completed}} of {{total}} done', '{{completed}} von {{total}} erreicht'],

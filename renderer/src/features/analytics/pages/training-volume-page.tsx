@@ -3,8 +3,9 @@ import { muscleGroupLabel, UNKNOWN_MUSCLE_GROUP } from '@shared/training/muscle-
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { BarChart, MiniLineChart } from '@/components/charts';
+import { PageFrame } from '@/components/layout/page-frame';
 import { ReadView } from '@/components/read-view';
-import { EmptyState, PageHeader } from '@/components/ui';
+import { EmptyState } from '@/components/ui';
 import { Card } from '@/components/ui/card';
 import { KpiTile } from '@/components/ui/kpi-tile';
 import { Segments } from '@/components/ui/segments';
@@ -136,24 +137,24 @@ export function TrainingVolumePage() {
   const [rangeDays, setRangeDays] = useState(90);
   const options = { ...scope, rangeDays };
   return (
-    <div className="flex flex-col gap-6 px-6 pb-6">
-      <PageHeader
-        title={t('title')}
-        actions={
-          <>
-            <AnalyticsScopePicker scope={scope} onChange={setScope} />
-            <Segments
-              aria-label={t('range')}
-              value={String(rangeDays)}
-              onChange={(days) => setRangeDays(Number(days))}
-              options={RANGES.map((days) => ({ value: String(days), label: t('days', { days }) }))}
-            />
-          </>
-        }
-      />
+    <PageFrame
+      title={t('title')}
+      actions={
+        <>
+          <AnalyticsScopePicker scope={scope} onChange={setScope} />
+          <Segments
+            aria-label={t('range')}
+            value={String(rangeDays)}
+            onChange={(days) => setRangeDays(Number(days))}
+            options={RANGES.map((days) => ({ value: String(days), label: t('days', { days }) }))}
+          />
+        </>
+      }
+      className="gap-6"
+    >
       <ReadView read={useTrainingVolumeRollup(options)}>
         {(rollup) => <Report rollup={rollup} options={options} />}
       </ReadView>
-    </div>
+    </PageFrame>
   );
 }

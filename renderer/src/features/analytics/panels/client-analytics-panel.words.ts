@@ -47,7 +47,7 @@ export const words = {
       shared: {
         avgWeek: ['Avg. per week', 'Ø pro Woche'],
         totalPlans: ['Total plans', 'Pläne gesamt'],
-        adherence: ['Adherence', 'Einhaltung'],
+        adherence: ['Adherence', 'Plantreue'],
       },
       overview: {
         volumePerSession: ['Volume per session', 'Volumen pro Einheit'],
@@ -61,17 +61,14 @@ export const words = {
       workout: {
         totalSessions: ['Sessions', 'Einheiten'],
         last30d: ['Last 30 days', 'Letzte 30 Tage'],
-        recentPRs: ['Recent records ({{count}})', 'Neue Bestleistungen ({{count}})'],
+        recentPRs: ['Recent records ({{count}})', 'Neue Rekorde ({{count}})'],
         avgDuration: ['Avg. duration', 'Ø Dauer'],
         restDays: ['Rest between sessions', 'Pause zwischen Einheiten'],
-        machineRecords: ['Records on machines', 'Bestleistungen an Geräten'],
+        machineRecords: ['Records on machines', 'Rekorde an Geräten'],
         machineUnknown: ['Unknown machine', 'Unbekanntes Gerät'],
         machineRecordsLess: ['Show fewer', 'Weniger anzeigen'],
-        machineRecordsAll_one: ['Show {{count}} record', '{{count}} Bestleistung anzeigen'],
-        machineRecordsAll_other: [
-          'Show all {{count}} records',
-          'Alle {{count}} Bestleistungen anzeigen',
-        ],
+        machineRecordsAll_one: ['Show {{count}} record', '{{count}} Rekord anzeigen'],
+        machineRecordsAll_other: ['Show all {{count}} records', 'Alle {{count}} Rekorde anzeigen'],
       },
       progress: {
         metrics: ['Metrics', 'Messwerte'],
@@ -135,7 +132,7 @@ export const words = {
           activity: ['Activity', 'Aktivität'],
           vitals: ['Vital signs', 'Vitalwerte'],
         },
-        bandWithheld: ['Not shared', 'Nicht geteilt'],
+        bandWithheld: ['Not shared', 'Nicht freigegeben'],
         bandCalibrating_one: ['Range in {{count}} day', 'Bereich in {{count}} Tag'],
         bandCalibrating_other: ['Range in {{count}} days', 'Bereich in {{count}} Tagen'],
         bandRange: [

@@ -65,8 +65,11 @@ export function DayCell({ day, content, mode, actions, ...cell }: DayCellProps) 
         aria-label={date}
         aria-pressed={cell.isSelected}
         onClick={cell.onSelect}
+        className="absolute inset-0 ring-edge ring-inset -outline-offset-2 aria-pressed:ring-1"
+      />
+      <div
         className={cn(
-          'flex h-6 w-full items-center justify-between px-1 text-2xs after:absolute after:inset-0 after:ring-edge after:ring-inset aria-pressed:after:ring-1',
+          'flex h-6 items-center justify-between px-1 text-2xs',
           cell.inTimeframe && 'bg-surface-2',
         )}
       >
@@ -87,7 +90,7 @@ export function DayCell({ day, content, mode, actions, ...cell }: DayCellProps) 
             className={DAY_TONES[tone].ink}
           />
         )}
-      </button>
+      </div>
       {tone && <span className={cn('absolute inset-x-0 top-0 h-0.5', DAY_TONES[tone].bar)} />}
       <div className="space-y-0.5 p-1">
         {shown.map((event) => {

@@ -41,7 +41,14 @@ export function ContactList({ contacts, isLoading, autoFocus, children }: Contac
         autoFocus={autoFocus}
       />
       {isLoading && <LoadingState />}
-      {!isLoading && shown.length === 0 && (
+      {!isLoading && contacts.length === 0 && (
+        <EmptyState
+          icon="users"
+          title={t('chat.noContacts')}
+          description={t('chat.noContactsHint')}
+        />
+      )}
+      {contacts.length > 0 && shown.length === 0 && (
         <EmptyState icon="users" title={t('common.nothingFound')} />
       )}
       <div className="-mx-2 min-h-0 flex-1 overflow-y-auto">

@@ -29,7 +29,7 @@ export function BroadcastComposePage() {
         variant="compact"
         className="px-6"
       />
-      <div className="grid min-h-0 flex-1 gap-6 px-6 pt-4 @min-[720px]:grid-cols-[minmax(0,440px)_minmax(0,640px)] @max-[720px]:grid-rows-2">
+      <div className="grid min-h-0 flex-1 gap-6 px-6 pt-4 @min-[800px]:grid-cols-[minmax(0,440px)_minmax(0,640px)] @max-[800px]:grid-rows-2">
         <section className="flex min-h-0 flex-col gap-1">
           <h2 className="flex justify-between font-medium">
             {t('chat.broadcast.recipients')}
@@ -59,7 +59,7 @@ export function BroadcastComposePage() {
             onChange={({ target }) => draft.setBody(target.value)}
             className="text-sm"
           />
-          <div className="flex items-center justify-between gap-3">
+          <div className="flex flex-wrap items-center justify-between gap-3">
             {draft.attachment ? (
               <p className="flex min-w-0 items-center gap-2">
                 <UIcon name="attach" size={14} />

@@ -22,7 +22,7 @@ export const words = {
       progress: ['Progress', 'Fortschritt'],
       health: ['Health', 'Gesundheit'],
       supplementHistory: ['Supplement intake', 'Supplement-Einnahmen'],
-      analytics: ['Analytics', 'Auswertung'],
+      analytics: ['Analytics', 'Analysen'],
       insightsPack: ['Insights', 'Einblicke'],
       cycleTracking: ['Cycle', 'Zyklus'],
       steroidPlotter: ['Medication', 'Medikation'],

@@ -15,7 +15,7 @@ export const words = {
         past: ['Past', 'Vergangen'],
       },
       statusActive: ['Active', 'Aktiv'],
-      statusUpcoming: ['Upcoming', 'Bevorstehend'],
+      statusUpcoming: ['Upcoming', 'Anstehend'],
       statusCancelled: ['Cancelled', 'Abgesagt'],
       statusEnded: ['Ended', 'Beendet'],
       absentLabel: ['Absent', 'Abwesend'],

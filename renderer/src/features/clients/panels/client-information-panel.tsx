@@ -5,6 +5,7 @@ import type { PanelProps } from '@/features/contribution';
 import { useEntityDetail } from '@/hooks/use-entity';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { useUnitSystem } from '@/hooks/use-unit-system';
+import { enumLabel } from '@/lib/enum-label';
 import { formatCalendarDate, formatHeight, formatWeight } from '@/lib/format';
 import { friendlyError } from '@/lib/friendly-error';
 import { type Profile, useLookupStore } from '@/stores/lookup-store';
@@ -81,7 +82,11 @@ function ProfileView({ profile, bodyAccess, onEdit }: ProfileViewProps) {
     if (column === 'date_of_birth') return formatCalendarDate(profile[column], '');
     if (column === 'height_cm') return formatHeight(profile[column], '', units);
     if (column === 'weight_kg') return formatWeight(profile[column], 1, '', units);
-    return profile[column];
+    // Free text, in which the clients' app stores its own choices as tokens.
+    const text = profile[column];
+    if (column === 'gender') return enumLabel(t, 'gender', text, text ?? '');
+    if (column === 'fitness_level') return enumLabel(t, 'fitnessLevel', text, text ?? '');
+    return text;
   };
   return (
     <>

@@ -57,6 +57,16 @@ export const words = {
     },
   },
   enums: {
+    gender: {
+      female: ['Female', 'Weiblich'],
+      male: ['Male', 'Männlich'],
+      other: ['Other', 'Divers'],
+    },
+    fitnessLevel: {
+      beginner: ['Beginner', 'Einsteiger'],
+      intermediate: ['Intermediate', 'Fortgeschritten'],
+      advanced: ['Advanced', 'Erfahren'],
+    },
     thresholdSource: {
       manual: ['Entered by the client', 'Selbst eingetragen'],
       suggested_from_sessions: ['From the sessions', 'Aus den Einheiten'],

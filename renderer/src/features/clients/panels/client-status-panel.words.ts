@@ -34,7 +34,7 @@ export const words = {
       activeGoals: ['Active', 'Aktiv'],
       goalsAtRisk: ['At risk', 'Gefährdet'],
       tracking: ['Tracking', 'Messungen'],
-      metrics: ['Metrics', 'Messgrößen'],
+      metrics: ['Metrics', 'Messwerte'],
       entriesPerWeek: ['Entries per week', 'Einträge pro Woche'],
       lastEntry: ['Last entry', 'Letzter Eintrag'],
     },

@@ -3,8 +3,8 @@ import type { Words } from '@/i18n/catalogue';
 export const words = {
   enums: {
     doseStatus: {
-      taken: ['Taken', 'Eingenommen'],
-      completed: ['Taken', 'Eingenommen'],
+      taken: ['Taken', 'Genommen'],
+      completed: ['Taken', 'Genommen'],
       skipped: ['Skipped', 'Ausgelassen'],
       missed: ['Missed', 'Verpasst'],
       pending: ['Open', 'Offen'],
@@ -62,7 +62,7 @@ export const words = {
       nutrition: ['Nutrition', 'Ernährung'],
       supplements: ['Supplements', 'Supplemente'],
       daysOf: ['{{done}} of {{total}} days', '{{done}} von {{total}} Tagen'],
-      dosesOf: ['{{done}} of {{total}} doses', '{{done}} von {{total}} Dosen'],
+      dosesOf: ['{{done}} of {{total}} doses', '{{done}} von {{total}} Einnahmen'],
       noPlan: ['No plan', 'Kein Plan'],
       nothingScheduled: ['Nothing due', 'Nichts geplant'],
       scheduledNotYetCountable: ['Not yet due', 'Noch nicht fällig'],

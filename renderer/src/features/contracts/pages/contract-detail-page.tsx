@@ -47,7 +47,7 @@ export function ContractDetailPage({ params }: PageProps) {
     <ReadView read={query}>
       {(contract) =>
         contract ? (
-          <div key={contract.id} className="flex flex-col gap-6 p-6">
+          <div key={contract.id} className="flex flex-col gap-6 px-6 pt-2.5 pb-6">
             <ContractHeader
               contract={contract}
               isRenewing={isRenewing}

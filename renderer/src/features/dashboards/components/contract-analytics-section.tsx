@@ -72,8 +72,10 @@ export function ContractAnalyticsSection() {
           <Figure
             icon="chart-line"
             label={t('renewalRate')}
-            value={ratePercent(data.renewal_rate)}
-            ink={data.renewal_rate >= 0.5 ? 'text-success-ink' : 'text-warning-ink'}
+            value={ratePercent(data.ended_count > 0 ? data.renewal_rate : null)}
+            {...(data.ended_count > 0 && {
+              ink: data.renewal_rate >= 0.5 ? 'text-success-ink' : 'text-warning-ink',
+            })}
           />
           <Figure icon="clock" label={t('avgGap')} value={shortDays(data.avg_renewal_gap_days)} />
         </div>

@@ -1,7 +1,7 @@
 import type { PortfolioMetrics } from '@shared/analytics/portfolio-metrics';
 import { useTranslation } from 'react-i18next';
 import { Card, Mini } from '@/components/ui/card';
-import { formatNumber } from '@/lib/format';
+import { formatNumber, NO_VALUE } from '@/lib/format';
 import { wholePercent } from '../lib/figures';
 import { MiniRow } from './report-layout';
 
@@ -18,7 +18,10 @@ export function GoalsCard({ goals, tolerated }: GoalsCardProps) {
     <Card icon="goal" title={t('goalsTitle')}>
       <MiniRow>
         <Mini label={t('goals.total')} value={totalGoals} />
-        <Mini label={t('goals.completionRate')} value={wholePercent(completionRate)} />
+        <Mini
+          label={t('goals.completionRate')}
+          value={totalGoals > 0 ? wholePercent(completionRate) : NO_VALUE}
+        />
       </MiniRow>
       <MiniRow>
         <Mini label={t('goals.atRisk')} value={goalsAtRisk} warn={goalsAtRisk > tolerated.atRisk} />
@@ -34,13 +37,15 @@ export function GoalsCard({ goals, tolerated }: GoalsCardProps) {
 
 export function CommunicationCard({ communication }: Pick<PortfolioMetrics, 'communication'>) {
   const { t } = useTranslation(undefined, { keyPrefix: 'analytics.trainerDashboard' });
+  // Zero stands for a portfolio in which nothing was answered.
+  const hours = communication.avgResponseTime;
   const { clientsNotContacted7d: week, clientsNotContacted14d: fortnight } = communication;
   return (
     <Card icon="message" title={t('communicationTitle')}>
       <MiniRow>
         <Mini
           label={t('comm.avgResponseTime')}
-          value={`${formatNumber(communication.avgResponseTime, 1)}h`}
+          value={hours > 0 ? `${formatNumber(hours, 1)}h` : NO_VALUE}
         />
         <Mini label={t('comm.notes30d')} value={communication.totalNotesLast30d} />
         <Mini label={t('comm.notContacted7d')} value={week} warn={week > 0} />
@@ -56,7 +61,10 @@ export function WorkoutPerformanceCard({ workouts }: PortfolioMetrics['performan
     <Card icon="dumbbell" title={t('workoutPerformanceTitle')} note={t('thirtyDays')}>
       <MiniRow>
         <Mini label={t('workout.sessions30d')} value={workouts.totalSessions30d} />
-        <Mini label={t('workout.adherence')} value={wholePercent(workouts.avgAdherenceRate)} />
+        <Mini
+          label={t('workout.adherence')}
+          value={workouts.totalSessions > 0 ? wholePercent(workouts.avgAdherenceRate) : NO_VALUE}
+        />
         <Mini label={t('workout.prs30d')} value={workouts.totalPRsLast30d} />
       </MiniRow>
     </Card>

@@ -2,6 +2,7 @@ import type { PortfolioMetrics } from '@shared/analytics/portfolio-metrics';
 import { useTranslation } from 'react-i18next';
 import { DeltaIndicator } from '@/components/ui/delta';
 import { KpiTile } from '@/components/ui/kpi-tile';
+import { NO_VALUE } from '@/lib/format/numbers';
 import { KEY_FIGURES, type KeyFigureName } from '../lib/key-figures';
 import { TileRow } from './report-layout';
 
@@ -20,14 +21,14 @@ export function KeyFigures({ portfolio, names, accents = [], subs = {} }: KeyFig
   return (
     <TileRow className={names.length === 8 ? EIGHT_TILES : undefined}>
       {names.map((name) => {
-        const { icon, value, change } = KEY_FIGURES[name];
+        const { icon, value, hasBasis, change } = KEY_FIGURES[name];
         const [current = 0, previous] = change?.(portfolio) ?? [];
         return (
           <KpiTile
             key={name}
             label={t(`analytics.trainerDashboard.stat.${name}`)}
             icon={icon}
-            value={value(portfolio)}
+            value={hasBasis?.(portfolio) === false ? NO_VALUE : value(portfolio)}
             sub={subs[name]}
             tone={accents.includes(name) ? 'accent' : 'default'}
             title={name === 'churn30d' ? t('analytics.portfolio.kpi.churn30dHint') : undefined}

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { TableScroller } from '@/components/ui/table-scroller';
 import { useShownRows } from '@/hooks/use-shown-rows';
 import { cn } from '@/lib/cn';
 
@@ -47,69 +48,71 @@ export function ReportTable<Row>({
 
   return (
     <div className="relative">
-      <table className="w-full border-separate border-spacing-0">
-        <thead className="sticky top-0 z-sticky bg-surface-1">
-          <tr>
-            {columns.map((column, index) => {
-              const { header, sort } = column;
-              const state = sort?.direction ?? 'none';
-              const resort = () => {
-                showFirstBatch();
-                sort?.toggle();
-              };
-              return (
-                <th
-                  key={header}
-                  scope="col"
-                  aria-sort={sort && ARIA_SORT[state]}
-                  className={cn(
-                    'h-8 font-medium text-2xs text-foreground-subtle uppercase tracking-[0.04em]',
-                    look(column, index),
-                  )}
-                >
-                  {sort ? (
-                    <button
-                      type="button"
-                      onClick={resort}
-                      className="uppercase hover:text-foreground"
-                    >
-                      {header}
-                      {ARROWS[state]}
-                    </button>
-                  ) : (
-                    header
-                  )}
-                </th>
-              );
-            })}
-          </tr>
-        </thead>
-        <tbody>
-          {shown.map((row) => (
-            <tr
-              key={rowKey(row)}
-              onClick={onOpen && (() => onOpen(row))}
-              className={cn(onOpen && 'cursor-pointer hover:bg-surface-2')}
-            >
-              {columns.map((column, index) => (
-                <td
-                  key={column.header}
-                  className={cn('h-8 py-1', look(column, index), column.className)}
-                >
-                  {onOpen && index === 0 ? (
-                    // Its click, by key as by pointer, bubbles to the row.
-                    <button type="button" className="block text-left font-medium">
-                      {column.cell(row)}
-                    </button>
-                  ) : (
-                    column.cell(row)
-                  )}
-                </td>
-              ))}
+      <TableScroller>
+        <table className="w-full border-separate border-spacing-0">
+          <thead className="sticky top-0 z-sticky bg-surface-1">
+            <tr>
+              {columns.map((column, index) => {
+                const { header, sort } = column;
+                const state = sort?.direction ?? 'none';
+                const resort = () => {
+                  showFirstBatch();
+                  sort?.toggle();
+                };
+                return (
+                  <th
+                    key={header}
+                    scope="col"
+                    aria-sort={sort && ARIA_SORT[state]}
+                    className={cn(
+                      'h-8 font-medium text-2xs text-foreground-subtle uppercase tracking-[0.04em]',
+                      look(column, index),
+                    )}
+                  >
+                    {sort ? (
+                      <button
+                        type="button"
+                        onClick={resort}
+                        className="uppercase hover:text-foreground"
+                      >
+                        {header}
+                        {ARROWS[state]}
+                      </button>
+                    ) : (
+                      header
+                    )}
+                  </th>
+                );
+              })}
             </tr>
-          ))}
-        </tbody>
-      </table>
+          </thead>
+          <tbody>
+            {shown.map((row) => (
+              <tr
+                key={rowKey(row)}
+                onClick={onOpen && (() => onOpen(row))}
+                className={cn(onOpen && 'cursor-pointer hover:bg-surface-2')}
+              >
+                {columns.map((column, index) => (
+                  <td
+                    key={column.header}
+                    className={cn('h-8 py-1', look(column, index), column.className)}
+                  >
+                    {onOpen && index === 0 ? (
+                      // Its click, by key as by pointer, bubbles to the row.
+                      <button type="button" className="block text-left font-medium">
+                        {column.cell(row)}
+                      </button>
+                    ) : (
+                      column.cell(row)
+                    )}
+                  </td>
+                ))}
+              </tr>
+            ))}
+          </tbody>
+        </table>
+      </TableScroller>
       <div ref={endRef} className="pointer-events-none absolute bottom-0 h-80 max-h-full w-px" />
     </div>
   );

@@ -7,7 +7,7 @@ import { formatDayShortMonth, NOMINAL_TZ } from '@/lib/format/dates';
 import { NO_VALUE } from '@/lib/format/numbers';
 import { PERCENT_SCALE, wholePercent } from '../lib/figures';
 import { sparkHeights } from '../lib/portfolio';
-import { CardRow, CutText } from './report-layout';
+import { CardNote, CardRow, CutText } from './report-layout';
 
 type Trends = PortfolioMetrics['trends'];
 
@@ -60,6 +60,9 @@ export function TrendStrips({ trends }: { trends: Trends }) {
   const { t } = useTranslation();
   return (
     <Card icon="chart-line" title={t('analytics.portfolio.trendsTitle')}>
+      {SERIES.every(({ field }) => trends[field].length === 0) && (
+        <CardNote>{t('analytics.portfolio.noTrends')}</CardNote>
+      )}
       {SERIES.map(({ name, field }) => (
         <TrendSpark
           key={name}

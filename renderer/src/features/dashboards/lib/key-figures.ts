@@ -6,10 +6,14 @@ import { wholePercent } from './figures';
 interface KeyFigure {
   readonly icon: IconName;
   readonly value: (portfolio: PortfolioMetrics) => string | number;
+  /** A rate is a dash while there is nothing that it could be a rate of. */
+  readonly hasBasis?: (portfolio: PortfolioMetrics) => boolean;
   readonly change?: (
     portfolio: PortfolioMetrics,
   ) => readonly [now: number, before: number | undefined];
 }
+
+const hasClients = ({ overview }: PortfolioMetrics) => overview.totalClients > 0;
 
 /** Every figure of a portfolio that some page shows as a tile. */
 const FIGURES = {
@@ -17,17 +21,24 @@ const FIGURES = {
   active: { icon: 'user', value: ({ overview }) => overview.activeClients },
   engagement: {
     icon: 'chart-line',
+    hasBasis: hasClients,
     value: ({ overview }) => wholePercent(overview.avgEngagementScore),
     change: ({ overview }) => [overview.avgEngagementScore, overview.prevAvgEngagementScore],
   },
-  retention: { icon: 'shield', value: ({ overview }) => wholePercent(overview.retentionRate) },
+  retention: {
+    icon: 'shield',
+    hasBasis: hasClients,
+    value: ({ overview }) => wholePercent(overview.retentionRate),
+  },
   churn30d: {
     icon: 'user-minus',
+    hasBasis: hasClients,
     value: ({ overview }) => `${formatNumber(overview.churnRate, 1)}%`,
   },
   new30d: { icon: 'user-plus', value: ({ overview }) => `+${overview.newClients30d}` },
   adherence: {
     icon: 'check-circle',
+    hasBasis: hasClients,
     value: ({ performance }) => wholePercent(performance.workouts.avgAdherenceRate),
     change: ({ performance, overview }) => [
       performance.workouts.avgAdherenceRate,
@@ -35,7 +46,11 @@ const FIGURES = {
     ],
   },
   prs30d: { icon: 'trophy', value: ({ performance }) => performance.workouts.totalPRsLast30d },
-  goalRate: { icon: 'goal', value: ({ goals }) => wholePercent(goals.completionRate) },
+  goalRate: {
+    icon: 'goal',
+    hasBasis: ({ goals }) => goals.totalGoals > 0,
+    value: ({ goals }) => wholePercent(goals.completionRate),
+  },
 } satisfies Record<string, KeyFigure>;
 
 export type KeyFigureName = keyof typeof FIGURES;

@@ -22,8 +22,12 @@ export const words = {
           'Klienten, die in den letzten 30 Tagen gegangen sind, keine Prognose',
         ],
       },
+      noTrends: [
+        'Trends appear once clients are active.',
+        'Verläufe erscheinen, sobald Klienten aktiv sind.',
+      ],
       trendsTitle: ['Trends', 'Verläufe'],
-      segmentationTitle: ['Engagement scores', 'Aktivitätswerte'],
+      segmentationTitle: ['Engagement scores', 'Engagement-Werte'],
       scoreBand: ['Score {{range}}', 'Wert {{range}}'],
       noClientsInSegment: ['No client is in this band.', 'In diesem Bereich liegt kein Klient.'],
       workoutsCount_one: ['{{count}} workout', '{{count}} Einheit'],
@@ -107,7 +111,7 @@ export const words = {
           'Wähle bis zu {{max}} Klienten, um ihre Zahlen nebeneinander zu sehen.',
         ],
         rows: {
-          engagement: ['Engagement', 'Aktivität'],
+          engagement: ['Engagement', 'Engagement'],
           adherence: ['Adherence', 'Plantreue'],
           workouts: ['Workouts, 30 days', 'Einheiten, 30 Tage'],
           records: ['Records, 30 days', 'Rekorde, 30 Tage'],

@@ -5,14 +5,15 @@ export const words = {
     trainerDashboard: {
       title: ['My clients today', 'Meine Klienten heute'],
       trend: {
-        engagement: ['Engagement', 'Aktivität'],
+        engagement: ['Engagement', 'Engagement'],
         adherence: ['Adherence, current mean', 'Plantreue, aktueller Schnitt'],
-        retention: ['Retention', 'Bindung'],
+        // Not the retention of contracts, which the tile above it shows.
+        retention: ['Active per week', 'Aktiv je Woche'],
       },
       stat: {
         totalClients: ['Clients', 'Klienten'],
         active: ['Active clients', 'Aktive Klienten'],
-        engagement: ['Engagement', 'Aktivität'],
+        engagement: ['Engagement', 'Engagement'],
         retention: ['Retention', 'Bindung'],
         churn30d: ['Churn in 30 days', 'Abgänge in 30 Tagen'],
         new30d: ['New in 30 days', 'Neu in 30 Tagen'],
@@ -21,7 +22,7 @@ export const words = {
         goalRate: ['Goals completed', 'Erreichte Ziele'],
       },
       inactiveSub: ['{{count}} inactive', '{{count}} inaktiv'],
-      engagementTitle: ['Engagement scores', 'Aktivitätswerte'],
+      engagementTitle: ['Engagement scores', 'Engagement-Werte'],
       clientsLabel: ['Clients', 'Klienten'],
       opportunitiesTitle: ['Opportunities', 'Chancen'],
       noOpportunities: ['No opportunities right now.', 'Gerade gibt es keine Chancen.'],
@@ -42,7 +43,7 @@ export const words = {
       needsAttentionTitle: ['Needs attention', 'Braucht Aufmerksamkeit'],
       noAtRisk: [
         'Nobody has a low engagement score.',
-        'Niemand hat einen niedrigen Aktivitätswert.',
+        'Niemand hat einen niedrigen Engagement-Wert.',
       ],
       alertsTitle: ['Alerts', 'Hinweise'],
       noAlerts: ['No alerts right now.', 'Gerade gibt es keine Hinweise.'],
@@ -62,7 +63,7 @@ export const words = {
         'Die Zahlen konnten nicht geladen werden',
       ],
       clientSegmentsTitle: ['Client segments', 'Klientensegmente'],
-      byScore: ['by engagement score', 'nach Aktivitätswert'],
+      byScore: ['by engagement score', 'nach Engagement-Wert'],
       totalLabel: ['Total', 'Gesamt'],
       workoutPerformanceTitle: ['Workouts', 'Training'],
       thirtyDays: ['30 days', '30 Tage'],
@@ -81,7 +82,7 @@ export const words = {
       lowestFirst: ['lowest scores first', 'niedrigste Werte zuerst'],
       table: {
         name: ['Name', 'Name'],
-        engagement: ['Engagement', 'Aktivität'],
+        engagement: ['Engagement', 'Engagement'],
         workouts30d: ['Workouts, 30 days', 'Einheiten, 30 Tage'],
         prs: ['Records', 'Rekorde'],
         lastActive: ['Last active', 'Zuletzt aktiv'],
@@ -95,7 +96,7 @@ export const words = {
         all: ['All', 'Alle'],
         today: ['Today', 'Heute'],
         overdue: ['Overdue', 'Überfällig'],
-        upcoming: ['Upcoming', 'Demnächst'],
+        upcoming: ['Upcoming', 'Anstehend'],
         undated: ['No date', 'Ohne Datum'],
         unknown: ['Date unclear', 'Datum unklar'],
       },

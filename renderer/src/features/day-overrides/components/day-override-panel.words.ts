@@ -27,7 +27,7 @@ export const words = {
       payload: ['Replacement (JSON)', 'Ersatz (JSON)'],
       unreadable: [
         'The client’s app could not read this replacement.',
-        'Die Kunden-App könnte diesen Ersatz nicht lesen.',
+        'Die App des Klienten könnte diesen Ersatz nicht lesen.',
       ],
       incomplete: [
         'This exception can’t be saved yet.',
@@ -35,7 +35,7 @@ export const words = {
       ],
       contractRequired: [
         'Choose a client with a contract first.',
-        'Wähle zuerst einen Kunden mit Vertrag.',
+        'Wähle zuerst einen Klienten mit Vertrag.',
       ],
       remove: ['Remove exception', 'Ausnahme entfernen'],
       removeMessage: [
@@ -63,7 +63,7 @@ export const words = {
       ],
       supplementClientRequired: [
         'This contract has no client.',
-        'Dieser Vertrag hat keinen Kunden.',
+        'Dieser Vertrag hat keinen Klienten.',
       ],
       supplementUnavailable: [
         'The chosen plan is no longer available.',
@@ -71,7 +71,7 @@ export const words = {
       ],
       supplementNoPlans: [
         'This client has no supplement plan.',
-        'Dieser Kunde hat keinen Supplementplan.',
+        'Dieser Klient hat keinen Supplementplan.',
       ],
     },
     vacation: {

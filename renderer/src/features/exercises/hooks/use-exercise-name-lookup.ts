@@ -8,7 +8,10 @@ import { useEntityPageAdvanced } from '@/hooks/use-entity';
  * Names any exercise, never by its id. It loads the whole table: where the ids are known
  * beforehand, `useExerciseCatalogNames` is cheaper.
  */
-export function useExerciseNameLookup(): (id: string | null | undefined) => string {
+export function useExerciseNameLookup(): (
+  id: string | null | undefined,
+  fallback?: string,
+) => string {
   const { t, i18n } = useTranslation();
   const { language } = i18n;
   const { data, isLoading } = useEntityPageAdvanced(
@@ -18,11 +21,11 @@ export function useExerciseNameLookup(): (id: string | null | undefined) => stri
   );
   return useMemo(() => {
     const rows = new Map(data?.items.map((row) => [row.id, row]));
-    return (id) => {
-      if (isLoading) return '…';
+    return (id, fallback) => {
+      if (isLoading) return fallback ?? '…';
       const row = rows.get(id ?? '');
       const name = row && exerciseDisplayName(toExerciseListItem(row), language);
-      return name || t('workouts.library.unnamedExercise');
+      return name || fallback || t('workouts.library.unnamedExercise');
     };
   }, [data, isLoading, language, t]);
 }

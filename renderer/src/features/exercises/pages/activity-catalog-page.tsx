@@ -24,13 +24,13 @@ export function ActivityCatalogPage({ params: { activityType } }: PageProps) {
   const groups = activityFamilyGroups(language, search);
   return (
     <div className="flex h-full flex-col">
+      <PageHeader
+        variant="compact"
+        className="px-6"
+        title={t('workouts.activityCatalog.title')}
+        subtitle={t('workouts.activityCatalog.subtitle')}
+      />
       <div className="px-6">
-        <PageHeader
-          variant="compact"
-          icon="run"
-          title={t('workouts.activityCatalog.title')}
-          subtitle={t('workouts.activityCatalog.subtitle')}
-        />
         <SearchInput
           value={search}
           placeholder={t('workouts.activity.searchTypes')}

@@ -1,6 +1,7 @@
 import { useTranslation } from 'react-i18next';
+import { PageFrame } from '@/components/layout/page-frame';
 import { ReadView } from '@/components/read-view';
-import { EmptyState, ErrorState, PageHeader } from '@/components/ui';
+import { EmptyState, ErrorState } from '@/components/ui';
 import type { PageProps } from '@/features/contribution';
 import { useEditorTabTitle } from '@/hooks/use-editor-tab-title';
 import { HabitFields } from '../components/habit-fields';
@@ -18,12 +19,11 @@ function Editor({ templateId }: { templateId: string }) {
     <ReadView read={read}>
       {(template) =>
         template ? (
-          <div className="flex max-w-172 flex-col gap-6 p-6">
-            <PageHeader
-              variant="compact"
-              title={template.name}
-              subtitle={t('habits.editor.subtitle')}
-            />
+          <PageFrame
+            title={template.name}
+            subtitle={t('habits.editor.subtitle')}
+            className="max-w-172 gap-6"
+          >
             {saveError !== null && (
               <ErrorState
                 variant="compact"
@@ -35,7 +35,7 @@ function Editor({ templateId }: { templateId: string }) {
             {form && (
               <HabitFields form={form} problem={problem} onChange={change} onCommit={commit} />
             )}
-          </div>
+          </PageFrame>
         ) : (
           <EmptyState icon="flag" title={t('habits.editor.templateNotFound')} />
         )

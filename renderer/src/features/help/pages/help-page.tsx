@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { EmptyState, PageHeader, SearchInput } from '@/components/ui';
+import { PageFrame } from '@/components/layout/page-frame';
+import { EmptyState, SearchInput } from '@/components/ui';
 import { SettingsGroup } from '@/features/settings/components/settings-group';
 import { CoachTourLauncher } from '../components/coach-tour-launcher';
 import { ContactForm } from '../components/contact-form';
@@ -9,8 +10,7 @@ import { FAQ_META } from '../lib/faq';
 export function HelpPage() {
   const { t } = useTranslation();
   return (
-    <div className="px-6 pb-8">
-      <PageHeader title={t('nav.help')} subtitle={t('help.subtitle')} />
+    <PageFrame title={t('nav.help')} subtitle={t('help.subtitle')} className="block pt-0">
       <div className="flex flex-wrap gap-x-12">
         <div className="min-w-0 max-w-160 flex-1 basis-100">
           <Questions />
@@ -20,7 +20,7 @@ export function HelpPage() {
           <ContactForm />
         </div>
       </div>
-    </div>
+    </PageFrame>
   );
 }
 

@@ -14,7 +14,13 @@ export function ClientMediaPanel({ clientId }: PanelProps) {
     return <ErrorState message={t('clients.media.unknown')} onRetry={() => void askAgain()} />;
   }
   if (verdict === 'notShared')
-    return <EmptyState icon="lock" title={t('clients.media.notShared')} />;
+    return (
+      <EmptyState
+        icon="lock"
+        title={t('clients.media.notShared')}
+        description={t('clients.media.notSharedHint')}
+      />
+    );
   if (photos.isError) {
     return (
       <ErrorState

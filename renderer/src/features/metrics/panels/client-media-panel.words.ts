@@ -7,6 +7,10 @@ export const words = {
         'It isn’t known yet whether the client shares body photos.',
         'Ob der Klient Körperfotos teilt, ist noch nicht bekannt.',
       ],
+      notSharedHint: [
+        'They appear here once the client shares them in their app.',
+        'Sie erscheinen hier, sobald der Klient sie in seiner App freigibt.',
+      ],
       notShared: [
         'The client doesn’t share body photos with you',
         'Der Klient teilt keine Körperfotos mit dir',

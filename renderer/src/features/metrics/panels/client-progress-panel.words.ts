@@ -9,6 +9,10 @@ export const words = {
         history: ['History', 'Verlauf'],
       },
       noMetrics: ['The company has no metrics yet', 'Das Unternehmen hat noch keine Messwerte'],
+      noMetricsHint: [
+        'What clients can track, such as their weight, will stand here.',
+        'Hier steht, was Klienten erfassen können, etwa ihr Gewicht.',
+      ],
       track: ['Track', 'Erfassen'],
       view: ['View', 'Ansehen'],
       log: ['Log', 'Eintragen'],

@@ -1,4 +1,3 @@
-import type { MouseEvent } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge, type BadgeVariant } from '@/components/ui/badge';
 import { GlyphButton } from '@/components/ui/glyph-button';
@@ -28,11 +27,6 @@ export interface NotificationRowProps {
   onDismiss?: (() => void) | undefined;
 }
 
-const only = (action: () => void) => (event: MouseEvent) => {
-  event.stopPropagation();
-  action();
-};
-
 export function NotificationRow({
   item: { kind, severity, title, body, timestampMs, read },
   density,
@@ -54,74 +48,61 @@ export function NotificationRow({
     </time>
   );
   return (
-    // biome-ignore lint/a11y/useSemanticElements: a button can't hold the row's own buttons
-    <div
-      role="button"
-      tabIndex={0}
-      onClick={onClick}
-      onKeyDown={(event) => {
-        if (event.target !== event.currentTarget || !['Enter', ' '].includes(event.key)) return;
-        event.preventDefault();
-        onClick();
-      }}
-      className="group relative flex gap-3 rounded-control py-2 pr-1 pl-4 -outline-offset-2 hover:bg-highlight"
-    >
-      {!read && <span className="absolute top-5 left-1 size-1.5 rounded-full bg-accent" />}
-      <span
-        className={cn(
-          'mt-0.5 grid size-7 shrink-0 place-items-center rounded-full',
-          read ? 'text-foreground-muted' : tone.holder,
-        )}
+    <div className="group relative flex rounded-control hover:bg-highlight">
+      <button
+        type="button"
+        onClick={onClick}
+        className="flex min-w-0 flex-1 gap-3 rounded-control py-2 pr-14 pl-4 text-left -outline-offset-2"
       >
-        <UIcon name={iconForKind(kind)} size={14} />
-      </span>
-      <div className="min-w-0 flex-1">
-        <div className="flex items-center gap-2">
-          <span
-            title={title}
-            className={cn(
-              'truncate',
-              !isFull && 'flex-1',
-              read ? 'text-foreground-muted' : 'font-medium',
-            )}
-          >
-            {title}
-          </span>
-          {!isFull && time}
-          {isFull && kind && (
-            <Badge variant={tone.badge}>
-              {t(`notifications.kind.${kind}`, { defaultValue: humanizeEnumValue(kind) })}
-            </Badge>
+        {!read && <span className="absolute top-5 left-1 size-1.5 rounded-full bg-accent" />}
+        <span
+          className={cn(
+            'mt-0.5 grid size-7 shrink-0 place-items-center rounded-full',
+            read ? 'text-foreground-muted' : tone.holder,
           )}
-        </div>
-        {body && (
-          <p
-            className={cn(
-              'wrap-anywhere line-clamp-2 text-foreground-muted',
-              !isFull && 'text-2xs',
+        >
+          <UIcon name={iconForKind(kind)} size={14} />
+        </span>
+        <div className="min-w-0 flex-1">
+          <div className="flex items-center gap-2">
+            <span
+              title={title}
+              className={cn(
+                'truncate',
+                !isFull && 'flex-1',
+                read ? 'text-foreground-muted' : 'font-medium',
+              )}
+            >
+              {title}
+            </span>
+            {!isFull && time}
+            {isFull && kind && (
+              <Badge variant={tone.badge}>
+                {t(`notifications.kind.${kind}`, { defaultValue: humanizeEnumValue(kind) })}
+              </Badge>
             )}
-          >
-            {body}
-          </p>
-        )}
-        {isFull && time}
-      </div>
-      <div className="-mt-0.5 -ml-2 flex w-12 shrink-0 items-start justify-end">
+          </div>
+          {body && (
+            <p
+              className={cn(
+                'wrap-anywhere line-clamp-2 text-foreground-muted',
+                !isFull && 'text-2xs',
+              )}
+            >
+              {body}
+            </p>
+          )}
+          {isFull && time}
+        </div>
+      </button>
+      <div className="absolute top-1.5 right-1 flex">
         {onDismiss && (
           <span className="flex opacity-0 group-focus-within:opacity-100 group-hover:opacity-100">
-            <GlyphButton
-              icon="close"
-              label={t('notifications.dismiss')}
-              onClick={only(onDismiss)}
-            />
+            <GlyphButton icon="close" label={t('notifications.dismiss')} onClick={onDismiss} />
           </span>
         )}
         {!read && (
-          <GlyphButton
-            icon="checkmark"
-            label={t('notifications.markRead')}
-            onClick={only(onMarkRead)}
-          />
+          <GlyphButton icon="checkmark" label={t('notifications.markRead')} onClick={onMarkRead} />
         )}
       </div>
     </div>

@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { PageFrame } from '@/components/layout/page-frame';
 import { Button } from '@/components/ui/button';
 import { EmptyState } from '@/components/ui/empty-state';
-import { PageHeader } from '@/components/ui/page-header';
 import { UIcon } from '@/components/ui/uicon';
 import { RuleCard } from '../components/rule-card';
 import { RuleEditor } from '../components/rule-editor';
@@ -14,25 +14,23 @@ export function NotificationRulesPage() {
   const [isEditing, setEditing] = useState(false);
   const edit = () => setEditing(true);
   return (
-    <div className="flex max-w-172 flex-col gap-3 px-6 pb-6">
-      <PageHeader
-        variant="flush"
-        className="mt-4 mb-1"
-        icon="lightning"
-        title={t('settings.sidebar.automationRules')}
-        subtitle={t('settings.notificationRules.subtitle')}
-        actions={
-          <Button
-            variant="secondary"
-            aria-label={t('settings.notificationRules.addAriaLabel')}
-            disabled={isEditing}
-            onClick={edit}
-          >
-            <UIcon name="plus" />
-            {t('settings.notificationRules.createRule')}
-          </Button>
-        }
-      />
+    <PageFrame
+      icon="lightning"
+      title={t('settings.sidebar.automationRules')}
+      subtitle={t('settings.notificationRules.subtitle')}
+      actions={
+        <Button
+          variant="secondary"
+          aria-label={t('settings.notificationRules.addAriaLabel')}
+          disabled={isEditing}
+          onClick={edit}
+        >
+          <UIcon name="plus" />
+          {t('settings.notificationRules.createRule')}
+        </Button>
+      }
+      className="max-w-172 gap-3"
+    >
       {isEditing && <RuleEditor onClose={() => setEditing(false)} />}
       {rules.length === 0 && !isEditing && (
         <EmptyState
@@ -50,6 +48,6 @@ export function NotificationRulesPage() {
       {rules.map((rule) => (
         <RuleCard key={rule.id} rule={rule} />
       ))}
-    </div>
+    </PageFrame>
   );
 }

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
-import { PageHeader } from '@/components/ui/page-header';
 import { Select } from '@/components/ui/select';
 import { SettingsGroup } from '@/features/settings/components/settings-group';
+import { SettingsPage } from '@/features/settings/components/settings-page';
 import { canOpenCompanyArea } from '@/features/settings/lib/settings-destinations';
 import { useAuthStore } from '@/stores/auth-store';
 import { useSettingsStore } from '@/stores/settings-store';
@@ -27,13 +27,10 @@ export function NotificationSettingsPage() {
   const preferences = useNotificationPreferences();
   const staffPrefs = useStaffNotificationPrefs(isStaff);
   return (
-    <div className="max-w-172 px-6 pb-6">
-      <PageHeader
-        variant="flush"
-        className="mt-4 mb-0"
-        title={t('settings.sidebar.notifications')}
-        subtitle={t('settings.navigation.descriptions.notifications')}
-      />
+    <SettingsPage
+      title={t('settings.sidebar.notifications')}
+      subtitle={t('settings.navigation.descriptions.notifications')}
+    >
       {staffPrefs.data?.needs_review && (
         <NotificationReviewBanner className="mt-4 rounded-control bg-warning-surface px-3" />
       )}
@@ -61,7 +58,7 @@ export function NotificationSettingsPage() {
           <CompanyDefaults />
         </SettingsGroup>
       )}
-    </div>
+    </SettingsPage>
   );
 }
 

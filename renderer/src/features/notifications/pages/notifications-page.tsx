@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
+import { PageFrame } from '@/components/layout/page-frame';
 import { Button } from '@/components/ui/button';
-import { PageHeader } from '@/components/ui/page-header';
 import { UIcon } from '@/components/ui/uicon';
 import { NotificationList } from '../components/notification-list';
 import { useNotificationFeed } from '../hooks/use-notification-feed';
@@ -9,6 +9,7 @@ export function NotificationsPage() {
   const { t } = useTranslation();
   const feed = useNotificationFeed();
   const { items, unreadCount: unread } = feed;
+  const isKnown = !feed.isLoading && !feed.error;
   const summary =
     items.length > 0
       ? t('notifications.summary', { total: items.length, unread })
@@ -29,14 +30,16 @@ export function NotificationsPage() {
     </>
   );
   return (
-    <div className="px-6 pb-6">
-      {!feed.isLoading && !feed.error && (
-        <PageHeader title={t('nav.notifications')} subtitle={summary} actions={actions} />
-      )}
-      <div className="-ml-4 pt-2">
+    <PageFrame
+      title={t('nav.notifications')}
+      subtitle={isKnown && summary}
+      actions={isKnown && actions}
+      className="pt-2"
+    >
+      <div className="-ml-4">
         <NotificationList feed={feed} density="full" />
       </div>
-      {feed.hasOlder && <p className="pt-3 text-foreground-muted">{t('notifications.hasOlder')}</p>}
-    </div>
+      {feed.hasOlder && <p className="text-foreground-muted">{t('notifications.hasOlder')}</p>}
+    </PageFrame>
   );
 }

@@ -1,7 +1,7 @@
 import type { FoodProduct } from '@shared/nutrition/food-product';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { PageHeader } from '@/components/ui';
+import { PageFrame } from '@/components/layout/page-frame';
 import { FoodDetail } from '../components/foods/food-detail';
 import { FoodProductItem } from '../components/foods/food-product-item';
 import { FoodSearchView } from '../components/foods/food-search-view';
@@ -16,22 +16,23 @@ export function FoodDatabasePage() {
   const [selected, select] = useState<FoodProduct | null>(null);
   return (
     <div className="flex h-full">
-      <div className="flex min-w-0 flex-1 flex-col gap-4 overflow-y-auto p-6">
-        <PageHeader variant="compact" title={t('nutrition.foodDb.title')} />
-        <FoodSearchView
-          search={search}
-          listClassName="-mx-2"
-          renderRow={(food) => (
-            <FoodProductItem
-              food={food}
-              isSelected={food.id === selected?.id}
-              onSelect={() => {
-                search.reportOpened(food.id);
-                select(food);
-              }}
-            />
-          )}
-        />
+      <div className="flex min-w-0 flex-1 flex-col overflow-y-auto">
+        <PageFrame title={t('nutrition.foodDb.title')}>
+          <FoodSearchView
+            search={search}
+            listClassName="-mx-2"
+            renderRow={(food) => (
+              <FoodProductItem
+                food={food}
+                isSelected={food.id === selected?.id}
+                onSelect={() => {
+                  search.reportOpened(food.id);
+                  select(food);
+                }}
+              />
+            )}
+          />
+        </PageFrame>
       </div>
       {selected && <FoodDetail food={selected} onClose={() => select(null)} />}
     </div>

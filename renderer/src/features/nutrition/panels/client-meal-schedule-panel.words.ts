@@ -26,7 +26,7 @@ export const words = {
       replacedOverride: ['Day replaced', 'Tag ersetzt'],
       closeOverrideEditor: ['Close the change of this day', 'Änderung dieses Tages schließen'],
       editOverride: ['Edit the change of this day', 'Änderung dieses Tages bearbeiten'],
-      skipReplaceDay: ['Skip or replace this day', 'Diesen Tag aussetzen oder ersetzen'],
+      skipReplaceDay: ['Skip or replace this day', 'Diesen Tag auslassen oder ersetzen'],
       completedByClient: ['The client ate this meal', 'Der Klient hat diese Mahlzeit gegessen'],
       skippedByClient: [
         'The client skipped this meal',

@@ -1,7 +1,8 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { toast } from 'sonner';
-import { ErrorState, PageHeader } from '@/components/ui';
+import { PageFrame } from '@/components/layout/page-frame';
+import { ErrorState } from '@/components/ui';
 import { LoadingState } from '@/components/ui/loading-state';
 import type { PageProps } from '@/features/contribution';
 import { useEditorTabTitle } from '@/hooks/use-editor-tab-title';
@@ -41,12 +42,11 @@ export function PhaseTemplateEditorPage({ params: { templateId = '' } }: PagePro
   }
   const intent = enumLabel(t, 'phaseIntent', phase.intent);
   return (
-    <div className="flex max-w-172 flex-col gap-6 p-6">
-      <PageHeader
-        variant="compact"
-        title={phase.name || t('phases.editor.untitled')}
-        subtitle={isSaving ? `${intent} · ${t('phases.editor.saving')}` : intent}
-      />
+    <PageFrame
+      title={phase.name || t('phases.editor.untitled')}
+      subtitle={isSaving ? `${intent} · ${t('phases.editor.saving')}` : intent}
+      className="max-w-172 gap-6"
+    >
       {error && <ErrorState variant="compact" error={error} {...retry} />}
       <PhaseForm
         key={phase.id}
@@ -58,6 +58,6 @@ export function PhaseTemplateEditorPage({ params: { templateId = '' } }: PagePro
         onSubmit={save}
         onCancel={retry.onRetry}
       />
-    </div>
+    </PageFrame>
   );
 }

@@ -24,6 +24,7 @@ export function TemplateShelf(props: TemplateShelfProps) {
   const open = (item: ShelfItem) =>
     setOpened((before) => ({ item, count: (before?.count ?? 0) + 1 }));
   const openId = opened?.item.source.id;
+  const hasNone = templates.isSuccess && drafts.isSuccess && items.length === 0;
   const { run } = useAction();
   // The list has to hold the last edit before its program can be opened again.
   const switchTo = (item: ShelfItem) =>
@@ -73,8 +74,8 @@ export function TemplateShelf(props: TemplateShelfProps) {
       ) : (
         <EmptyState
           icon="clipboard"
-          title={t('programStudio.emptyTitle')}
-          description={t('programStudio.emptyHint')}
+          title={t(hasNone ? 'programStudio.noneTitle' : 'programStudio.emptyTitle')}
+          description={t(hasNone ? 'programStudio.noneHint' : 'programStudio.emptyHint')}
         />
       )}
     </div>

@@ -1,7 +1,8 @@
 import type { StudioScope } from '@shared/programs/studio-protocol';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Button, PageHeader } from '@/components/ui';
+import { PageFrame } from '@/components/layout/page-frame';
+import { Button } from '@/components/ui';
 import { Segments } from '@/components/ui/segments';
 import type { PageProps } from '@/features/contribution';
 import { useAction } from '@/hooks/use-action';
@@ -37,33 +38,31 @@ function Studio({ context }: { context: StudioClientContext | undefined }) {
   );
   const [choice, setChoice] = useState<InstanceChoice | undefined>(context);
   return (
-    <div className="flex flex-col gap-4 px-6 py-4">
-      <PageHeader
-        variant="compact"
-        title={t('programStudio.title')}
-        actions={
-          <>
-            <Segments
-              aria-label={t('programStudio.title')}
-              value={section}
-              onChange={setSection}
-              options={SECTIONS.map((value) => ({
-                value,
-                label: t(`programStudio.section.${value}`),
-              }))}
-            />
-            <Segments
-              aria-label={t('programStudio.libraryLabel')}
-              value={scope}
-              onChange={setScope}
-              options={SCOPES.map((value) => ({
-                value,
-                label: t(`programStudio.library.${value}`),
-              }))}
-            />
-          </>
-        }
-      />
+    <PageFrame
+      title={t('programStudio.title')}
+      actions={
+        <>
+          <Segments
+            aria-label={t('programStudio.title')}
+            value={section}
+            onChange={setSection}
+            options={SECTIONS.map((value) => ({
+              value,
+              label: t(`programStudio.section.${value}`),
+            }))}
+          />
+          <Segments
+            aria-label={t('programStudio.libraryLabel')}
+            value={scope}
+            onChange={setScope}
+            options={SCOPES.map((value) => ({
+              value,
+              label: t(`programStudio.library.${value}`),
+            }))}
+          />
+        </>
+      }
+    >
       <PendingWrites scope={scope} />
       <div hidden={section !== 'templates'}>
         <TemplateShelf
@@ -83,7 +82,7 @@ function Studio({ context }: { context: StudioClientContext | undefined }) {
           context={choice}
         />
       </div>
-    </div>
+    </PageFrame>
   );
 }
 

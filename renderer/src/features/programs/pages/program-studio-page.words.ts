@@ -16,6 +16,11 @@ export const words = {
       development: ['References and rules', 'Referenzen und Regeln'],
       preview: ['Preview', 'Vorschau'],
     },
+    noneTitle: ['No programs yet', 'Noch keine Programme'],
+    noneHint: [
+      'A program plans training over many weeks, for any client.',
+      'Ein Programm plant das Training über viele Wochen, für beliebige Klienten.',
+    ],
     emptyTitle: ['No program open', 'Kein Programm geöffnet'],
     emptyHint: [
       'Choose one from the list, or write a new one.',
@@ -250,7 +255,7 @@ export const words = {
     metric_expected_rpe: ['RPE', 'RPE'],
     metric_duration_seconds: ['Duration', 'Dauer'],
     metric_distance_m: ['Distance', 'Distanz'],
-    metric_pace: ['Pace', 'Tempo'],
+    metric_pace: ['Pace', 'Pace'],
     metric_hr_zone: ['Heart rate zone', 'Herzfrequenzzone'],
     metric_power: ['Power', 'Leistung'],
     metric_rest_seconds: ['Rest', 'Pause'],

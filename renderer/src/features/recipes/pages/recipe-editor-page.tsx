@@ -36,7 +36,12 @@ function StoredRecipe({ recipeId }: { recipeId: string | undefined }) {
   if (opened) return <RecipeForm initial={opened} />;
   if (error)
     return (
-      <ErrorState title={t('nutrition.recipes.loadFailedTitle')} error={error} onRetry={refetch} />
+      <ErrorState
+        title={t('nutrition.recipes.loadFailedTitle')}
+        error={error}
+        onRetry={refetch}
+        className="pt-24"
+      />
     );
   return !data || isFetching ? (
     <LoadingState />

@@ -1,8 +1,9 @@
 import type { CompanyRecipeRow } from '@shared/nutrition/recipes';
 import { type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { PageFrame } from '@/components/layout/page-frame';
 import { ReadView } from '@/components/read-view';
-import { Button, EmptyState, PageHeader, SearchInput, UIcon } from '@/components/ui';
+import { Button, EmptyState, SearchInput, UIcon } from '@/components/ui';
 import { useCreateRequest } from '@/hooks/use-create-request';
 import { useSearchReport } from '@/hooks/use-search-report';
 import { useTablePermission } from '@/hooks/use-table-permission';
@@ -40,27 +41,29 @@ export function RecipeListPage() {
     reportClick(recipe.id, company.data?.filter(matches) ?? []);
     openTab(recipeTab(recipe));
   };
-  const grid = (cards: readonly ReactNode[], emptyTitle: string) =>
+  const grid = (cards: readonly ReactNode[], empty: 'noCompany' | 'noClient') =>
     cards.length > 0 ? (
       <div className="grid grid-cols-[repeat(auto-fill,minmax(316px,1fr))] gap-3">{cards}</div>
     ) : (
-      <EmptyState icon="book" title={text ? t('common.nothingFound') : emptyTitle} />
+      <EmptyState
+        icon="book"
+        title={text ? t('common.nothingFound') : t(`nutrition.recipes.${empty}`)}
+        description={!text && t(`nutrition.recipes.${empty}Hint`)}
+      />
     );
 
   return (
-    <div className="flex flex-col gap-4 p-6">
-      <PageHeader
-        variant="compact"
-        title={t('nutrition.recipes.title')}
-        actions={
-          canCreate && (
-            <Button onClick={create}>
-              <UIcon name="plus" size={14} />
-              {t('nutrition.recipes.new')}
-            </Button>
-          )
-        }
-      />
+    <PageFrame
+      title={t('nutrition.recipes.title')}
+      actions={
+        canCreate && (
+          <Button onClick={create}>
+            <UIcon name="plus" size={14} />
+            {t('nutrition.recipes.new')}
+          </Button>
+        )
+      }
+    >
       <SearchInput
         value={search}
         onChange={setSearch}
@@ -76,7 +79,7 @@ export function RecipeListPage() {
               .map((row) => (
                 <CompanyRecipeCard key={row.id} recipe={row} onOpen={() => open(row)} />
               )),
-            t('nutrition.recipes.noCompany'),
+            'noCompany',
           )
         }
       </ReadView>
@@ -92,10 +95,10 @@ export function RecipeListPage() {
                 []
               );
             }),
-            t('nutrition.recipes.noClient'),
+            'noClient',
           )
         }
       </ReadView>
-    </div>
+    </PageFrame>
   );
 }

@@ -44,11 +44,11 @@ export const words = {
       probability: ['Probability', 'Wahrscheinlichkeit'],
       avgProbability: ['Mean probability', 'Mittlere Wahrscheinlichkeit'],
       confidence: ['Confidence', 'Sicherheit'],
-      engagement: ['Engagement', 'Aktivität'],
+      engagement: ['Engagement', 'Engagement'],
       riskFactors: ['Risk factors', 'Risikofaktoren'],
       protectiveFactors: ['Protective factors', 'Schutzfaktoren'],
       noneDetected: ['None detected', 'Keine erkannt'],
-      scatterTitle: ['Probability against engagement', 'Wahrscheinlichkeit und Aktivität'],
+      scatterTitle: ['Probability against engagement', 'Wahrscheinlichkeit und Engagement'],
       topRiskFactors: ['Top risk factors', 'Häufigste Risikofaktoren'],
       barUnitClients: ['clients', 'Klienten'],
       insufficientNote: [

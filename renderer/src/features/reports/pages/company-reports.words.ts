@@ -45,7 +45,7 @@ export const words = {
       curveCurrent: ['Now: {{n}} ({{pct}}%)', 'Jetzt: {{n}} ({{pct}} %)'],
     },
     funnel: {
-      title: ['Funnel', 'Trichter'],
+      title: ['Funnel', 'Funnel'],
       subtitle: [
         'From the invitation to an active client',
         'Von der Einladung zum aktiven Klienten',
@@ -109,11 +109,11 @@ export const words = {
       topConversations: ['Top conversations', 'Aktivste Unterhaltungen'],
     },
     engagement: {
-      title: ['Engagement', 'Aktivität'],
+      title: ['Engagement', 'Engagement'],
       subtitle: ['The consistency scores of your clients', 'Die Beständigkeit deiner Klienten'],
       loadError: [
         'The engagement scores could not be loaded.',
-        'Die Aktivitätswerte konnten nicht geladen werden.',
+        'Die Engagement-Werte konnten nicht geladen werden.',
       ],
       avgScore: ['Average score', 'Mittlerer Wert'],
       clientsCounted: ['Clients counted', 'Gezählte Klienten'],

@@ -28,6 +28,7 @@ import {
   clientLabel,
   clientsOf,
 } from '@/features/dashboards/lib/portfolio';
+import { useExerciseNameLookup } from '@/features/exercises/hooks/use-exercise-name-lookup';
 import { useUnitSystem } from '@/hooks/use-unit-system';
 import { NO_VALUE } from '@/lib/format/numbers';
 import { formatWeight } from '@/lib/format/units';
@@ -75,7 +76,9 @@ export function ExerciseProgressionPage() {
       </TileRow>
       <CardRow columns="wideFirst">
         <Card icon="chart-bar" title={t(`${PREFIX}.workoutSessions30d`)}>
-          <ClientSelector clients={clients} selectedIds={selectedIds} onToggle={toggle} />
+          {clients.length > 0 && (
+            <ClientSelector clients={clients} selectedIds={selectedIds} onToggle={toggle} />
+          )}
           <VolumeOverview
             clients={
               selectedIds.length > 0
@@ -127,6 +130,7 @@ function ClientSelector({
 
 function VolumeOverview({ clients }: ClientsProps) {
   const { t } = useTranslation();
+  if (clients.length === 0) return <CardNote>{t(`${PREFIX}.noClients`)}</CardNote>;
   return clients.map((client) => (
     <div key={client.id} className="grid h-7 grid-cols-[160px_1fr_96px] items-center gap-3">
       <CutText text={clientLabel(client)} />
@@ -161,8 +165,14 @@ function PRLeaderboard({ clients }: ClientsProps) {
   );
 }
 
-function ExerciseGrid({ exercises }: { exercises: readonly PortfolioExerciseSummary[] }) {
+function ExerciseGrid(props: { exercises: readonly PortfolioExerciseSummary[] }) {
   const { t } = useTranslation();
+  // In the reader's language, as on every other screen.
+  const nameOf = useExerciseNameLookup();
+  const exercises = props.exercises.map((each) => ({
+    ...each,
+    name: nameOf(each.exerciseId, each.name),
+  }));
   const [selection, setSelection] = useState<{ id: string; button: HTMLElement } | null>(null);
   const selected = exercises.find(({ exerciseId }) => exerciseId === selection?.id);
   const close = () => {

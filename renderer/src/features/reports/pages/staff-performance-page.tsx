@@ -101,7 +101,14 @@ function TrainersView({
   const trainers = rankBy(all, (trainer) => trainer.sessionsDelivered);
   const chosen = trainers.find(({ trainerId }) => trainerId === chosenId) ?? trainers[0];
   if (!chosen)
-    return <EmptyState icon="user-group-2" title={t('noTrainerData')} className="py-12" />;
+    return (
+      <EmptyState
+        icon="user-group-2"
+        title={t('noTrainerData')}
+        description={t('noDataHint')}
+        className="py-12"
+      />
+    );
 
   const known = (field: (typeof RADAR_AXES)[number][1] | 'avgResponseHours') =>
     trainers.flatMap((trainer) => trainer[field] ?? []);
@@ -181,7 +188,14 @@ function ManagersView({ managers }: { managers: readonly ManagerKPI[] }) {
   const { t } = useTranslation(undefined, PREFIX);
   const nameOf = usePersonNameResolver();
   if (managers.length === 0)
-    return <EmptyState icon="user-group-2" title={t('noManagerData')} className="py-12" />;
+    return (
+      <EmptyState
+        icon="user-group-2"
+        title={t('noManagerData')}
+        description={t('noDataHint')}
+        className="py-12"
+      />
+    );
   const columns: ReportColumn<ManagerKPI>[] = [
     {
       header: t('managerTable.manager'),

@@ -22,6 +22,10 @@ export const words = {
       loading: ["Loading the team's figures", 'Die Zahlen des Teams werden geladen'],
       noTrainerData: ['No trainers to compare', 'Keine Trainer zum Vergleichen'],
       noManagerData: ['No managers to compare', 'Keine Manager zum Vergleichen'],
+      noDataHint: [
+        'Their figures appear here once they look after clients.',
+        'Ihre Zahlen erscheinen hier, sobald sie Klienten betreuen.',
+      ],
       sessionsTitle: ['Sessions delivered', 'Durchgeführte Einheiten'],
       radarNote: [
         "against the team's best; choose a trainer below",

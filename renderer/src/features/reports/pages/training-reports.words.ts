@@ -17,6 +17,10 @@ export const words = {
       prLeaderboard: ['Most records in 30 days', 'Meiste Rekorde in 30 Tagen'],
       prsCount_one: ['{{count}} record', '{{count}} Rekord'],
       prsCount_other: ['{{count}} records', '{{count}} Rekorde'],
+      noClients: [
+        'Each client’s sessions will stand here.',
+        'Hier stehen die Einheiten jedes Klienten.',
+      ],
       noPrs: ['No records yet.', 'Noch keine Rekorde.'],
       workoutSessions30d: ['Workout sessions in 30 days', 'Einheiten in 30 Tagen'],
       sessionsCount_one: ['{{count}} session', '{{count}} Einheit'],

@@ -49,9 +49,9 @@ export const words = {
       },
       flag: {
         warmup: ['Warm-up set', 'Aufwärmsatz'],
-        dropset: ['Drop set', 'Reduktionssatz'],
+        dropset: ['Drop set', 'Dropsatz'],
         rest_pause: ['Rest-pause set', 'Rest-Pause-Satz'],
-        failure: ['To failure', 'Bis zum Muskelversagen'],
+        failure: ['To failure', 'Bis zum Versagen'],
       },
       flagShort: {
         warmup: ['W', 'A'],
@@ -105,7 +105,7 @@ export const words = {
         ],
         expand: ['Show in full', 'Ganz zeigen'],
         expandTitle: ['Show the whole timeline', 'Den ganzen Zeitverlauf zeigen'],
-        collapse: ['Show less', 'Weniger zeigen'],
+        collapse: ['Show less', 'Weniger anzeigen'],
         collapseTitle: ['Fit the timeline to the room', 'Den Zeitverlauf an den Platz anpassen'],
         unavailable: {
           noRoom: ['No room for the timeline', 'Kein Platz für den Zeitverlauf'],

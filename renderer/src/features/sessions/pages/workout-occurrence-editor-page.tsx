@@ -89,7 +89,6 @@ function OccurrenceEditor({ sourceId, target, readError, reload }: OccurrenceEdi
     <div>
       <PageHeader
         variant="compact"
-        icon="calendar"
         className="px-6"
         title={joinFacts(base.workout.name, formatWeekdayDate(base.identity.date))}
         subtitle={t('workouts.occurrence.onlyThisDay')}

@@ -14,11 +14,11 @@ export const words = {
       ],
       consentWithheld: [
         'The client doesn’t share recordings.',
-        'Der Kunde teilt keine Aufzeichnungen.',
+        'Der Klient teilt keine Aufzeichnungen.',
       ],
       consentUnknown: [
         'It isn’t known whether the client shares recordings.',
-        'Ob der Kunde Aufzeichnungen teilt, ist nicht bekannt.',
+        'Ob der Klient Aufzeichnungen teilt, ist nicht bekannt.',
       ],
       plannedHeading: ['Planned', 'Geplant'],
       noPlanned: ['No planned activities', 'Keine geplanten Aktivitäten'],

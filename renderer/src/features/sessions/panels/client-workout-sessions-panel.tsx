@@ -80,6 +80,7 @@ function History({ clientId, contractId }: { clientId: string; contractId: strin
         <EmptyState
           icon="history"
           title={t(`workouts.sessionsPanel.${wanted ? 'noMatches' : 'noSessions'}`)}
+          description={!wanted && t('workouts.sessionsPanel.noSessionsHint')}
         />
       );
     return (

@@ -12,6 +12,10 @@ export const words = {
       skipReplaceDay: ['Skip or replace this day', 'Diesen Tag auslassen oder ersetzen'],
       search: ['Search sessions', 'Einheiten suchen'],
       noSessions: ['No sessions yet', 'Noch keine Einheiten'],
+      noSessionsHint: [
+        'Each workout that the client records appears here.',
+        'Hier erscheint jedes Training, das der Klient aufzeichnet.',
+      ],
       noMatches: ['No session has this name', 'Keine Einheit heißt so'],
       showMore: ['Show more', 'Mehr anzeigen'],
     },

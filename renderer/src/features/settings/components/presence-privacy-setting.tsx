@@ -4,15 +4,16 @@ import { useTranslation } from 'react-i18next';
 import { toast } from 'sonner';
 import { Button, Select } from '@/components/ui';
 import { ipc } from '@/lib/ipc';
+import { unwrap } from '@/lib/ipc/unwrap';
 import { queryKeys } from '@/lib/query/keys';
 import { useMutation, useQuery } from '@/lib/query/view-query';
 import { useAuthStore } from '@/stores/auth-store';
 import { SettingsGroup, SettingsRow } from './settings-group';
 
 async function readPrivacy() {
-  const reply = await ipc.chat.getPresencePrivacy();
-  if (!reply.success || !reply.data) throw new Error('Presence privacy unavailable');
-  return reply.data;
+  const privacy = unwrap(await ipc.chat.getPresencePrivacy());
+  if (!privacy) throw new Error('Presence privacy unavailable');
+  return privacy;
 }
 
 async function writePrivacy({ visibility }: { userId: string; visibility: string }) {

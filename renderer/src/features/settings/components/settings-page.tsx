@@ -1,13 +1,6 @@
-import type { ReactNode } from 'react';
-import { PageHeader, type PageHeaderProps } from '@/components/ui/page-header';
+import { PageFrame, type PageFrameProps } from '@/components/layout/page-frame';
 
-/** The one column of a settings section, under its header. */
-export const SettingsPage = ({
-  children,
-  ...header
-}: PageHeaderProps & { children: ReactNode }) => (
-  <div className="max-w-172 px-6 pb-8">
-    <PageHeader {...header} />
-    {children}
-  </div>
+/** The one column of a settings section, under its header. Its groups bring their own spacing. */
+export const SettingsPage = (props: Omit<PageFrameProps, 'className'>) => (
+  <PageFrame {...props} className="block max-w-172 pt-0" />
 );

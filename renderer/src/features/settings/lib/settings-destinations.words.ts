@@ -24,7 +24,7 @@ export const words = {
       overview: ['Overview', 'Übersicht'],
       searchPlaceholder: ['Search settings', 'Einstellung suchen'],
       noResults: ['No setting matches your search.', 'Keine Einstellung passt zu deiner Suche.'],
-      readOnly: ['Read-only', 'Nur lesen'],
+      readOnly: ['Read-only', 'Nur lesbar'],
       companyLink: ['Open the company area', 'Unternehmensbereich öffnen'],
       clientPath: ['Clients › Choose a client', 'Klienten › Klient auswählen'],
       companyPath: ['Company › {{title}}', 'Unternehmen › {{title}}'],

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
+import { PageFrame } from '@/components/layout/page-frame';
 import { ErrorState } from '@/components/ui/error-state';
 import { LoadingState } from '@/components/ui/loading-state';
-import { PageHeader } from '@/components/ui/page-header';
 import { useIpcQuery } from '@/hooks/use-ipc-query';
 import { ipc } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
@@ -26,17 +26,15 @@ export function AlertRulesPage() {
     );
   }
   return (
-    <div className="flex max-w-172 flex-col gap-3 px-6 pb-6">
-      <PageHeader
-        variant="flush"
-        className="mt-4 mb-1"
-        title={t('settings.sidebar.alert-rules')}
-        subtitle={t('settings.alertRules.subtitle')}
-      />
+    <PageFrame
+      title={t('settings.sidebar.alert-rules')}
+      subtitle={t('settings.alertRules.subtitle')}
+      className="max-w-172 gap-3"
+    >
       {error && <ErrorState {...failure} variant="compact" />}
       {data.rules.map((rule) => (
         <AlertRuleCard key={rule.rule_kind} rule={rule} canEdit={canEdit} />
       ))}
-    </div>
+    </PageFrame>
   );
 }

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ErrorState, PageHeader, Spinner } from '@/components/ui';
+import { ErrorState, Spinner } from '@/components/ui';
 import { Segments } from '@/components/ui/segments';
 import {
   useCycleTrackingSetting,
@@ -10,6 +10,7 @@ import { useAction } from '@/hooks/use-action';
 import { friendlyError } from '@/lib/friendly-error';
 import { useAuthStore } from '@/stores/auth-store';
 import { SettingsGroup, SettingsRow } from '../components/settings-group';
+import { SettingsPage } from '../components/settings-page';
 
 const OVERRIDES = { inherit: null, on: true, off: false } as const;
 
@@ -31,11 +32,10 @@ export function FeatureSettingsPage() {
   }
 
   return (
-    <div className="max-w-172 px-6 pb-6">
-      <PageHeader
-        title={t('featureSettings.title')}
-        subtitle={t(isOwner ? 'featureSettings.subtitle' : 'featureSettings.ownerOnly')}
-      />
+    <SettingsPage
+      title={t('featureSettings.title')}
+      subtitle={t(isOwner ? 'featureSettings.subtitle' : 'featureSettings.ownerOnly')}
+    >
       <SettingsGroup title={t('featureSettings.health')}>
         <SettingsRow
           label={t('featureSettings.cycleTracking')}
@@ -63,6 +63,6 @@ export function FeatureSettingsPage() {
           </p>
         )}
       </SettingsGroup>
-    </div>
+    </SettingsPage>
   );
 }

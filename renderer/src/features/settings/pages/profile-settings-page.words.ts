@@ -25,7 +25,7 @@ export const words = {
       ],
       error: [
         'Something went wrong. Please try again.',
-        'Etwas ist schiefgegangen. Bitte versuche es erneut.',
+        'Etwas ist schiefgelaufen. Bitte versuche es erneut.',
       ],
       avatarUploaded: ['Picture changed', 'Bild geändert'],
       avatarUploadFailed: [

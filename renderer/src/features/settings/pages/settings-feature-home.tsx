@@ -1,6 +1,7 @@
 import { isOneOf } from '@shared/core/guards';
 import { useTranslation } from 'react-i18next';
-import { Badge, Button, PageHeader, SearchInput, UIcon } from '@/components/ui';
+import { PageFrame } from '@/components/layout/page-frame';
+import { Badge, Button, SearchInput, UIcon } from '@/components/ui';
 import { useAuthStore } from '@/stores/auth-store';
 import { SettingsGroup } from '../components/settings-group';
 import { useSettingsSearch } from '../hooks/use-settings-search';
@@ -17,11 +18,11 @@ export function SettingsFeatureHome() {
   const { search, groups } = useSettingsSearch();
   const hasCompanyArea = useAuthStore(canOpenCompanyArea);
   return (
-    <div className="@container max-w-260 px-6 pb-6">
-      <PageHeader
-        title={t('settings.navigation.title')}
-        subtitle={t('settings.navigation.subtitle')}
-      />
+    <PageFrame
+      title={t('settings.navigation.title')}
+      subtitle={t('settings.navigation.subtitle')}
+      className="@container block max-w-260 pt-0"
+    >
       <SearchInput {...search} className="mt-4 max-w-80" />
       {groups.length === 0 && (
         <p role="status" className="pt-6 text-foreground-muted">
@@ -45,7 +46,7 @@ export function SettingsFeatureHome() {
           {t('settings.navigation.companyLink')}
         </Button>
       )}
-    </div>
+    </PageFrame>
   );
 }
 

@@ -66,28 +66,27 @@ export function IntakeInboxPage({ params }: PageProps) {
 
   return (
     <div className="flex h-full flex-col">
-      <div className="flex flex-col gap-4 border-hairline border-b p-6 pb-4">
-        <PageHeader
-          variant="compact"
-          title={t('surveys.intake.title')}
-          subtitle={t('surveys.intake.subtitle')}
+      <PageHeader
+        className="px-6"
+        variant="compact"
+        title={t('surveys.intake.title')}
+        subtitle={t('surveys.intake.subtitle')}
+      />
+      <div className="flex flex-wrap items-center gap-x-6 gap-y-3 border-hairline border-b px-6 py-4">
+        <SearchInput
+          value={search}
+          onChange={setSearch}
+          placeholder={t('surveys.intake.searchPlaceholder')}
+          className="w-80"
         />
-        <div className="flex flex-wrap items-center gap-x-6 gap-y-3">
-          <SearchInput
-            value={search}
-            onChange={setSearch}
-            placeholder={t('surveys.intake.searchPlaceholder')}
-            className="w-80"
-          />
-          <FilterChips>
-            {INTAKE_STATUS_FILTERS.map((each) => (
-              <FilterChip key={each} pressed={each === filter} onClick={() => setFilter(each)}>
-                {t(`surveys.intake.filter.${each}`)}
-                {each === filter && count > 0 && ` (${count})`}
-              </FilterChip>
-            ))}
-          </FilterChips>
-        </div>
+        <FilterChips>
+          {INTAKE_STATUS_FILTERS.map((each) => (
+            <FilterChip key={each} pressed={each === filter} onClick={() => setFilter(each)}>
+              {t(`surveys.intake.filter.${each}`)}
+              {each === filter && count > 0 && ` (${count})`}
+            </FilterChip>
+          ))}
+        </FilterChips>
       </div>
       <div className="flex min-h-0 flex-1">
         <div className="w-1/3 min-w-60 max-w-90 shrink-0 overflow-y-auto border-hairline border-r px-4 py-2">

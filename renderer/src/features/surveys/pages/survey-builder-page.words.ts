@@ -66,7 +66,7 @@ export const words = {
         'A group and its questions are edited in the JSON view.',
         'Eine Gruppe und ihre Fragen bearbeitest du in der JSON-Ansicht.',
       ],
-      dragToReorder: ['Drag to reorder', 'Zum Umsortieren ziehen'],
+      dragToReorder: ['Drag to reorder', 'Zum Sortieren ziehen'],
       removeQuestion: ['Remove question', 'Frage entfernen'],
       untitledQuestion: ['Untitled question', 'Frage ohne Titel'],
       conditional: ['Conditional', 'Bedingt'],
@@ -87,7 +87,7 @@ export const words = {
       visibleIf: ['Show only if', 'Nur zeigen, wenn'],
       enableIf: ['Can be answered only if', 'Nur beantwortbar, wenn'],
       readOnlyIf: ['Read-only if', 'Schreibgeschützt, wenn'],
-      visibleIfPlaceholder: ["{answer_key} = 'value'", "{schlüssel} = 'wert'"],
+      visibleIfPlaceholder: ["{key} = 'value'", "{schlüssel} = 'wert'"],
       pickCondition: ['Pick an earlier answer', 'Frühere Antwort wählen'],
       unreadableCondition: [
         "This condition cannot be read and is ignored. Example: {age} >= 18 and {goal} = 'run'",
@@ -112,7 +112,7 @@ export const words = {
       },
       tracking: {
         enabled: ['Record as a measurement', 'Als Messwert erfassen'],
-        metric: ['Metric', 'Messgröße'],
+        metric: ['Metric', 'Messwert'],
         autoSave: ['Save it automatically', 'Automatisch speichern'],
       },
       markdown: {

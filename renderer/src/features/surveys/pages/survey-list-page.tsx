@@ -1,9 +1,10 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { PageFrame } from '@/components/layout/page-frame';
 import { LibraryFolderBar } from '@/components/library/library-folder-bar';
 import { useTemplateFolders } from '@/components/library/use-template-folders';
 import { ReadView } from '@/components/read-view';
-import { Button, EmptyState, PageHeader, SearchInput, UIcon } from '@/components/ui';
+import { Button, EmptyState, SearchInput, UIcon } from '@/components/ui';
 import { CountBadge } from '@/components/ui/count-badge';
 import { CustomSelect } from '@/components/ui/custom-select';
 import { PageNavigation } from '@/components/ui/page-navigation';
@@ -32,31 +33,26 @@ export function SurveyListPage() {
   useCreateRequest('survey', () => setCreating(true));
 
   return (
-    <div className="flex flex-col gap-4 p-6">
-      <PageHeader
-        variant="compact"
-        title={t('nav.surveys')}
-        actions={
-          <>
-            <Button variant="ghost" onClick={openIntakeInbox}>
-              <UIcon name="tray-in" size={14} />
-              {t('surveys.intake.title')}
-              {unread > 0 && <CountBadge count={unread} />}
-            </Button>
-            <Button variant="secondary" onClick={() => setLinking(true)}>
-              <UIcon name="qr-code" size={14} />
-              {t('surveys.list.intakeLink')}
-            </Button>
-            <Button
-              variant={isCreating ? 'secondary' : 'primary'}
-              onClick={() => setCreating(true)}
-            >
-              <UIcon name="plus" size={14} />
-              {t('surveys.list.new')}
-            </Button>
-          </>
-        }
-      />
+    <PageFrame
+      title={t('nav.surveys')}
+      actions={
+        <>
+          <Button variant="ghost" onClick={openIntakeInbox}>
+            <UIcon name="tray-in" size={14} />
+            {t('surveys.intake.title')}
+            {unread > 0 && <CountBadge count={unread} />}
+          </Button>
+          <Button variant="secondary" onClick={() => setLinking(true)}>
+            <UIcon name="qr-code" size={14} />
+            {t('surveys.list.intakeLink')}
+          </Button>
+          <Button variant={isCreating ? 'secondary' : 'primary'} onClick={() => setCreating(true)}>
+            <UIcon name="plus" size={14} />
+            {t('surveys.list.new')}
+          </Button>
+        </>
+      }
+    >
       {isCreating && <CreateSurveyForm onClose={() => setCreating(false)} />}
       <div className="flex items-center gap-2">
         <SearchInput
@@ -95,6 +91,6 @@ export function SurveyListPage() {
       </ReadView>
       <PageNavigation paging={read.paging} />
       <AnamneseDialog open={isLinking} onClose={() => setLinking(false)} />
-    </div>
+    </PageFrame>
   );
 }

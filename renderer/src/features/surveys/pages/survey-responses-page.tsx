@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
+import { PageFrame } from '@/components/layout/page-frame';
 import { ReadView } from '@/components/read-view';
-import { PageHeader } from '@/components/ui';
 import { KpiTile } from '@/components/ui/kpi-tile';
 import type { PageProps } from '@/features/contribution';
 import { useOncePerMount } from '@/hooks/use-once-per-mount';
@@ -26,12 +26,10 @@ export function SurveyResponsesPage({ params: { surveyId = '', responseId, userI
   const { respondents, meanDurationMs } = responseFigures(read.data ?? []);
 
   return (
-    <div className="flex flex-col gap-4 p-6">
-      <PageHeader
-        variant="compact"
-        title={survey?.name ?? t('surveys.responsesPage.responses')}
-        subtitle={userId && personName(userId)}
-      />
+    <PageFrame
+      title={survey?.name ?? t('surveys.responsesPage.responses')}
+      subtitle={userId && personName(userId)}
+    >
       <ReadView read={read}>
         {(responses) => (
           <>
@@ -57,6 +55,6 @@ export function SurveyResponsesPage({ params: { surveyId = '', responseId, userI
           </>
         )}
       </ReadView>
-    </div>
+    </PageFrame>
   );
 }

@@ -1,8 +1,9 @@
 import type { HTMLAttributes, ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
+import { PageFrame } from '@/components/layout/page-frame';
 import { LibraryDescription } from '@/components/library/library-description';
 import { ReadView } from '@/components/read-view';
-import { Button, EmptyState, PageHeader, SearchInput, UIcon } from '@/components/ui';
+import { Button, EmptyState, SearchInput, UIcon } from '@/components/ui';
 import { GlyphButton } from '@/components/ui/glyph-button';
 import type { IconName } from '@/components/ui/uicon';
 import { useTablePermission } from '@/hooks/use-table-permission';
@@ -70,13 +71,11 @@ export function CardPage<Item extends CardItem>(props: CardPageProps<Item>) {
       />
     );
   return (
-    <div className="flex flex-col gap-4 p-6">
-      <PageHeader
-        variant="compact"
-        title={props.title}
-        subtitle={!canCreate && props.readOnlyHint}
-        actions={createButton()}
-      />
+    <PageFrame
+      title={props.title}
+      subtitle={!canCreate && props.readOnlyHint}
+      actions={createButton()}
+    >
       <div className="flex flex-wrap items-center gap-1">
         <SearchInput
           value={search}
@@ -101,7 +100,7 @@ export function CardPage<Item extends CardItem>(props: CardPageProps<Item>) {
         }
       </ReadView>
       {props.footer}
-    </div>
+    </PageFrame>
   );
 }
 

@@ -75,6 +75,10 @@ export const words = {
       days: ['{{days}} days', '{{days}} Tage'],
       outsideRange: ['Outside this period', 'Außerhalb des Zeitraums'],
       noDatesSet: ['No dates set', 'Kein Datum gesetzt'],
+      emptyHint: [
+        'Tasks appear here as bars, from their start to their due date.',
+        'Aufgaben erscheinen hier als Balken, vom Beginn bis zur Fälligkeit.',
+      ],
     },
     customFields: {
       create: ['Create field', 'Feld anlegen'],
@@ -100,7 +104,7 @@ export const words = {
       filterContracts: ['Contracts', 'Verträge'],
       key: ['Key', 'Schlüssel'],
       group: ['Group', 'Gruppe'],
-      type: ['Type', 'Typ'],
+      type: ['Type', 'Art'],
       options: ['Choices, one per line', 'Auswahlwerte, einer pro Zeile'],
       required: ['Required', 'Pflichtfeld'],
       visible: ['Visible', 'Sichtbar'],

@@ -77,7 +77,9 @@ export function TaskSidebar() {
       <div className="min-h-0 flex-1 overflow-y-auto px-2">
         {error && <ErrorState variant="compact" error={error} onRetry={refetch} />}
         {hasData && tasks.length === 0 && (
-          <p className="p-2 text-foreground-muted">{t('common.nothingFound')}</p>
+          <p className="p-2 text-foreground-muted">
+            {t(search || status ? 'common.nothingFound' : 'tasks.board.emptyTitle')}
+          </p>
         )}
         <TaskVisibleList
           items={tasks}

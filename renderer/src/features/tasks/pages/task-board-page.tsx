@@ -2,7 +2,7 @@ import { TASK_DATE_FILTERS, type TaskDateFilter } from '@shared/tasks/due-day';
 import { isTaskOpen } from '@shared/tasks/vocabulary';
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Button, ErrorState, SearchInput, Select } from '@/components/ui';
+import { Button, EmptyState, ErrorState, SearchInput, Select } from '@/components/ui';
 import { FilterChip, FilterChips } from '@/components/ui/filter-chips';
 import type { PageProps } from '@/features/contribution';
 import { useActorScope } from '@/hooks/use-actor-scope';
@@ -14,7 +14,7 @@ import { RecurringTaskButton } from '../components/recurring-task-button';
 import { TaskDetailView } from '../components/task-detail-view';
 import { useBoard } from '../hooks/use-board';
 import { useSmartLists } from '../hooks/use-smart-lists';
-import { useSeedTaskDetail } from '../hooks/use-tasks';
+import { useSeedTaskDetail, useTasks } from '../hooks/use-tasks';
 import { NO_CRITERIA, parseTaskFilterCriteria, textOf } from '../lib/board-filters';
 import { priorityOptions } from '../lib/task-look';
 
@@ -27,6 +27,8 @@ export function TaskBoardPage({ params }: PageProps) {
   const [clientId, setClientId] = useState('');
   const [selectedId, setSelectedId] = useState<string>();
   const { list, columns, timezone, move } = useBoard(criteria, day);
+  const everyTask = useTasks();
+  const hasNoTasks = everyTask.hasData && everyTask.tasks.length === 0;
   const { smartLists } = useSmartLists();
   const seedDetail = useSeedTaskDetail();
   const scope = JSON.stringify([useActorScope(), criteria, day]);
@@ -54,7 +56,7 @@ export function TaskBoardPage({ params }: PageProps) {
   return (
     <div className="flex h-full">
       <div className="flex min-w-0 flex-1 flex-col">
-        <header className="flex flex-wrap items-center gap-3 border-hairline border-b px-6 py-2">
+        <header className="flex min-h-13 shrink-0 flex-wrap items-center gap-3 border-hairline border-b px-6 py-2">
           <h1 className="font-semibold text-base">{t('tasks.sidebar.board')}</h1>
           {list.hasData && (
             <span className="text-foreground-muted">{t('tasks.board.open', { open })}</span>
@@ -114,18 +116,27 @@ export function TaskBoardPage({ params }: PageProps) {
           </div>
         </div>
         {list.error && <ErrorState variant="compact" error={list.error} onRetry={list.refetch} />}
-        <BoardColumns
-          columns={columns}
-          scope={scope}
-          hasCounts={list.hasData}
-          timezone={timezone}
-          selectedId={selectedId}
-          onSelect={(task) => {
-            seedDetail(task);
-            setSelectedId(task.id);
-          }}
-          onMove={move}
-        />
+        {hasNoTasks ? (
+          <EmptyState
+            icon="check-square"
+            title={t('tasks.board.emptyTitle')}
+            description={t('tasks.board.emptyHint')}
+            className="py-12"
+          />
+        ) : (
+          <BoardColumns
+            columns={columns}
+            scope={scope}
+            hasCounts={list.hasData}
+            timezone={timezone}
+            selectedId={selectedId}
+            onSelect={(task) => {
+              seedDetail(task);
+              setSelectedId(task.id);
+            }}
+            onMove={move}
+          />
+        )}
       </div>
       {selectedId && (
         <aside className="w-85 shrink-0 overflow-y-auto border-hairline border-l">

@@ -30,6 +30,11 @@ export const words = {
       unknown: ['Unknown day', 'Tag unbekannt'],
     },
     board: {
+      emptyTitle: ['No tasks yet', 'Noch keine Aufgaben'],
+      emptyHint: [
+        'Tasks stand here by their status, from the first idea until they are done.',
+        'Hier stehen die Aufgaben nach ihrem Status, von der ersten Idee bis zur Erledigung.',
+      ],
       open: ['{{open}} open', '{{open}} offen'],
       add: ['Add task', 'Aufgabe hinzufügen'],
       newTitle: ['Title of a new task', 'Titel einer neuen Aufgabe'],

@@ -1,7 +1,7 @@
 import { type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { PageFrame } from '@/components/layout/page-frame';
 import { ReadView } from '@/components/read-view';
-import { PageHeader } from '@/components/ui';
 import { KpiTile } from '@/components/ui/kpi-tile';
 import { Segments } from '@/components/ui/segments';
 import { formatFixed } from '@/lib/format';
@@ -18,27 +18,26 @@ export function TaskReportsPage() {
   const { t } = useTranslation();
   const [range, setRange] = useState<DateRange>('30d');
   return (
-    <div className="flex flex-col gap-6 p-6">
-      <PageHeader
-        variant="compact"
-        title={t('tasks.sidebar.reports')}
-        actions={
-          <Segments
-            aria-label={t('tasks.timeline.zoom')}
-            value={range}
-            onChange={setRange}
-            options={RANGES.map((value) => ({
-              value,
-              label:
-                value === 'all'
-                  ? t('tasks.daily.all')
-                  : t('tasks.timeline.days', { days: RANGE_DAYS[value] }),
-            }))}
-          />
-        }
-      />
+    <PageFrame
+      title={t('tasks.sidebar.reports')}
+      actions={
+        <Segments
+          aria-label={t('tasks.timeline.zoom')}
+          value={range}
+          onChange={setRange}
+          options={RANGES.map((value) => ({
+            value,
+            label:
+              value === 'all'
+                ? t('tasks.daily.all')
+                : t('tasks.timeline.days', { days: RANGE_DAYS[value] }),
+          }))}
+        />
+      }
+      className="gap-6"
+    >
       <ReadView read={useTaskReport(range)}>{(report) => <Report {...report} />}</ReadView>
-    </div>
+    </PageFrame>
   );
 }
 

@@ -1,8 +1,9 @@
 import { addDays, utcMidnight } from '@shared/days/civil-day';
 import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { PageFrame } from '@/components/layout/page-frame';
 import { ReadView } from '@/components/read-view';
-import { Button, EmptyState, PageHeader, SearchInput, Select, UIcon } from '@/components/ui';
+import { Button, EmptyState, SearchInput, Select, UIcon } from '@/components/ui';
 import { useLocalToday } from '@/hooks/use-client-day';
 import { cn } from '@/lib/cn';
 import { OverdueMark, StatusBadge } from '../components/task-marks';
@@ -37,6 +38,15 @@ export function TaskTimelinePage() {
   );
 
   function list(all: readonly TimelineItem[]) {
+    if (all.length === 0) {
+      return (
+        <EmptyState
+          icon="calendar"
+          title={t('tasks.board.emptyTitle')}
+          description={t('tasks.timeline.emptyHint')}
+        />
+      );
+    }
     const items = all
       .filter((task) => containsText(search, task.title) && (!status || task.status === status))
       .map((task) => ({
@@ -69,8 +79,7 @@ export function TaskTimelinePage() {
     );
   }
   return (
-    <div className="flex flex-col gap-4 p-6">
-      <PageHeader variant="compact" title={t('tasks.sidebar.timeline')} />
+    <PageFrame title={t('tasks.sidebar.timeline')}>
       <div className="flex flex-wrap gap-2">
         <SearchInput
           value={search}
@@ -106,7 +115,7 @@ export function TaskTimelinePage() {
         />
       </div>
       <ReadView read={{ ...rows, data: tasks }}>{list}</ReadView>
-    </div>
+    </PageFrame>
   );
 }
 

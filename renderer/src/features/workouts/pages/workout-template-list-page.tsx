@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { PageFrame } from '@/components/layout/page-frame';
 import { LibraryCard } from '@/components/library/library-card';
 import { LibraryFolderBar } from '@/components/library/library-folder-bar';
 import { useTemplateFolders } from '@/components/library/use-template-folders';
@@ -9,7 +10,6 @@ import {
   ConfirmDialog,
   EmptyState,
   ErrorState,
-  PageHeader,
   SearchInput,
   UIcon,
 } from '@/components/ui';
@@ -55,21 +55,19 @@ export function WorkoutTemplateListPage() {
     });
 
   return (
-    <div className="flex flex-col gap-4 p-6">
-      <PageHeader
-        variant="compact"
-        embedded
-        title={t('workouts.templateList.title')}
-        actions={
-          canCreate &&
-          !isCreating && (
-            <Button onClick={() => setCreating(true)}>
-              <UIcon name="plus" size={14} />
-              {t('workouts.templateList.newTemplateTitle')}
-            </Button>
-          )
-        }
-      />
+    <PageFrame
+      embedded
+      title={t('workouts.templateList.title')}
+      actions={
+        canCreate &&
+        !isCreating && (
+          <Button onClick={() => setCreating(true)}>
+            <UIcon name="plus" size={14} />
+            {t('workouts.templateList.newTemplateTitle')}
+          </Button>
+        )
+      }
+    >
       <SearchInput
         value={search}
         onChange={setSearch}
@@ -133,6 +131,6 @@ export function WorkoutTemplateListPage() {
         onCancel={() => setDoomed(null)}
         onConfirm={() => doomed && deletion.mutate(doomed.id, { onSettled: () => setDoomed(null) })}
       />
-    </div>
+    </PageFrame>
   );
 }

@@ -75,9 +75,8 @@ const MEAL_SLOTS = ['breakfast', 'lunch', 'dinner', 'snack'] as const;
 
 export function mealSlotLabel(mealType: string, language: Language): string {
   const stored = mealType.trim().toLowerCase();
-  const word = stored
-    ? MEAL_SLOTS.find((slot, index) => stored === slot || stored === String(index))
-    : 'meal';
+  if (stored === '' || stored === 'other') return label('meal', language);
+  const word = MEAL_SLOTS.find((slot, index) => stored === slot || stored === String(index));
   return word ? label(word, language) : mealType;
 }
 

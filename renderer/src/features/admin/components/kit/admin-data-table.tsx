@@ -3,6 +3,7 @@ import { type ReactNode, useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Checkbox } from '@/components/ui/checkbox';
 import { EmptyState } from '@/components/ui/empty-state';
+import { TableScroller } from '@/components/ui/table-scroller';
 import { type IconName, UIcon } from '@/components/ui/uicon';
 import { useListPage } from '@/hooks/use-list-page';
 import type { PageNavigationState } from '@/hooks/use-paged-read';
@@ -84,26 +85,30 @@ export function AdminTablePage<Row>(props: AdminTablePageProps<Row>) {
 
   return (
     <>
-      <table className="w-full border-separate border-spacing-0 text-left">
-        <thead>
-          <tr>
-            {selection && (
-              <th className={cn(HEAD, 'w-7 pr-0')}>
-                <SelectAll ids={rows.map(rowKey)} {...selection} />
-              </th>
-            )}
-            {columns.map((column) => (
-              <HeadCell key={column.id} column={column} sort={sort} onSort={onSort} />
+      <TableScroller>
+        <table className="w-full border-separate border-spacing-0 text-left">
+          <thead>
+            <tr>
+              {selection && (
+                <th className={cn(HEAD, 'w-7 min-w-7 pr-0')}>
+                  <SelectAll ids={rows.map(rowKey)} {...selection} />
+                </th>
+              )}
+              {columns.map((column) => (
+                <HeadCell key={column.id} column={column} sort={sort} onSort={onSort} />
+              ))}
+              {rowActions && (
+                <th className={cn(HEAD, 'w-0')} aria-label={t('admin.shell.actions')} />
+              )}
+            </tr>
+          </thead>
+          <tbody>
+            {rows.map((row) => (
+              <TableRow key={rowKey(row)} row={row} table={props} selectLabel={selectLabel} />
             ))}
-            {rowActions && <th className={cn(HEAD, 'w-0')} aria-label={t('admin.shell.actions')} />}
-          </tr>
-        </thead>
-        <tbody>
-          {rows.map((row) => (
-            <TableRow key={rowKey(row)} row={row} table={props} selectLabel={selectLabel} />
-          ))}
-        </tbody>
-      </table>
+          </tbody>
+        </table>
+      </TableScroller>
       <ListPager paging={paging} />
     </>
   );

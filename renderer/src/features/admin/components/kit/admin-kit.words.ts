@@ -12,7 +12,7 @@ export const words = {
     common: {
       loading: ['Loading …', 'Lädt …'],
       saveChanges: ['Save changes', 'Änderungen speichern'],
-      saving: ['Saving …', 'Speichert …'],
+      saving: ['Saving …', 'Wird gespeichert …'],
       saved: ['Saved', 'Gespeichert'],
       all: ['All', 'Alle'],
       status: ['Status', 'Status'],

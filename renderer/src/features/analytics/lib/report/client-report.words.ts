@@ -22,7 +22,7 @@ export const words = {
       activePlans: ['Active plans', 'Aktive Pläne'],
       daysWithPlan: ['Days with a plan', 'Tage mit Plan'],
       daysLogged: ['Days logged', 'Protokollierte Tage'],
-      adherence: ['Adherence', 'Einhaltung'],
+      adherence: ['Adherence', 'Plantreue'],
       supplements: ['Supplements', 'Supplemente'],
       activeSupplements: ['Active supplements', 'Aktive Supplemente'],
       dosesScheduled: ['Doses scheduled', 'Geplante Einnahmen'],

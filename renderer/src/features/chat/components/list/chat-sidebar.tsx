@@ -52,7 +52,14 @@ export function ChatSidebar() {
         {t('chat.empty.newConversation')}
       </Button>
     );
-    return <EmptyState icon="chat" title={t('chat.noConversations')} action={action} />;
+    return (
+      <EmptyState
+        icon="chat"
+        title={t('chat.noConversations')}
+        description={t('chat.noConversationsHint')}
+        action={action}
+      />
+    );
   }
 
   return (

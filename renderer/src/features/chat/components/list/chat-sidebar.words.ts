@@ -15,6 +15,15 @@ export const words = {
       noArchived: ['No archived conversations', 'Keine archivierten Unterhaltungen'],
     },
     noConversations: ['No conversations', 'Keine Unterhaltungen'],
+    noConversationsHint: [
+      'Your chats with clients and colleagues will stand here.',
+      'Hier stehen deine Chats mit Klienten und Kollegen.',
+    ],
+    noContacts: ['Nobody to write to yet', 'Noch niemand zum Anschreiben'],
+    noContactsHint: [
+      'People appear here once they have joined the company.',
+      'Personen erscheinen hier, sobald sie dem Unternehmen beigetreten sind.',
+    ],
     searchConversations: ['Search conversations', 'Unterhaltungen suchen'],
     searchContacts: ['Search people', 'Personen suchen'],
   },

@@ -175,7 +175,7 @@ export const words = {
       },
       metrics: {
         title: ['Body metrics', 'Körperwerte'],
-        metricCol: ['Metric', 'Messgröße'],
+        metricCol: ['Metric', 'Messwert'],
         meanCol: ['Mean', 'Mittel'],
         changeCol: ['Change', 'Änderung'],
         samplesCol: ['Days', 'Tage'],

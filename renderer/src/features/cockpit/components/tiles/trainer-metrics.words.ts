@@ -3,7 +3,7 @@ import type { Words } from '@/i18n/catalogue';
 export const words = {
   health: {
     consent: {
-      notShared: ['Not shared', 'Nicht geteilt'],
+      notShared: ['Not shared', 'Nicht freigegeben'],
       unknown: ['Consent unknown', 'Freigabe unbekannt'],
     },
   },

@@ -5,7 +5,7 @@ export const words = {
     anatomy: { front: ['Front', 'Vorderseite'], back: ['Back', 'Rückseite'] },
     muscleFilter: {
       all: ['All', 'Alle'],
-      unknownGroup: ['Unassigned', 'Ohne Zuordnung'],
+      unknownGroup: ['Unassigned', 'Nicht zugeordnet'],
       unknownGroupHint: [
         'Muscles that belong to no known group',
         'Muskeln, die zu keiner bekannten Partie gehören',

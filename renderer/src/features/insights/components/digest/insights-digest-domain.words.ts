@@ -29,7 +29,7 @@ export const words = {
         pctProtein: ['% protein', '% Protein'],
         recordsTitle: ['Recent records', 'Neueste Rekorde'],
         recordsHint: ['by exercise', 'je Übung'],
-        machineRecordsTitle: ['Records on machines', 'Rekorde an Maschinen'],
+        machineRecordsTitle: ['Records on machines', 'Rekorde an Geräten'],
         machineRecordsHint: [
           'comparable only on the same machine',
           'nur an derselben Maschine vergleichbar',

@@ -59,7 +59,7 @@ export const words = {
         prescribed: ['Plan', 'Vorgabe'],
         reported: ['Reported', 'Gemeldet'],
         gap: ['Gap', 'Lücke'],
-        perDay: ['Per day', 'Je Tag'],
+        perDay: ['Per day', 'Pro Tag'],
         daysFitted_one: ['from {{count}} day', 'aus {{count}} Tag'],
         daysFitted_other: ['from {{count}} days', 'aus {{count}} Tagen'],
         empty: [
@@ -81,7 +81,7 @@ export const words = {
         first: ['First', 'Erstes'],
         last: ['Last', 'Letztes'],
         best: ['Top', 'Max.'],
-        perWeek: ['Per week', 'Je Woche'],
+        perWeek: ['Per week', 'Pro Woche'],
         plateau: ['Plateau', 'Plateau'],
         plateauFired: ['{{weeks}} weeks', '{{weeks}} Wochen'],
         reason: {

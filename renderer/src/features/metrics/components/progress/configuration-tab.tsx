@@ -33,7 +33,13 @@ export function ConfigurationTab({ clientId, metrics }: ConfigurationTabProps) {
   const create = useEntityCreate('clientMetricSettings');
   const update = useEntityUpdate('clientMetricSettings');
   if (metrics.length === 0)
-    return <EmptyState icon="chart-line" title={t('clients.progress.noMetrics')} />;
+    return (
+      <EmptyState
+        icon="chart-line"
+        title={t('clients.progress.noMetrics')}
+        description={t('clients.progress.noMetricsHint')}
+      />
+    );
 
   function write({ definition, setting }: ClientMetric, field: MetricSettingField, value: boolean) {
     if (setting)

@@ -32,7 +32,13 @@ export function HistoryTab({ clientId, metrics, isLogging, onLog }: HistoryTabPr
   const { canCreate, loggable, ...permissions } = useLoggableMetrics(clientId, checked);
   const [openKey, setOpenKey] = useState<string | null>(null);
   if (byKey.size === 0)
-    return <EmptyState icon="chart-line" title={t('clients.progress.noMetrics')} />;
+    return (
+      <EmptyState
+        icon="chart-line"
+        title={t('clients.progress.noMetrics')}
+        description={t('clients.progress.noMetricsHint')}
+      />
+    );
 
   const listed = metrics.filter(
     ({ key, setting }) => key && (setting?.is_enabled || latest.byKey.get(key)),

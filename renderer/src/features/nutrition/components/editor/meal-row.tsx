@@ -97,9 +97,9 @@ export const MealRow = memo(({ meal, startsOpen, contractId, onChange }: MealRow
               onClick={() => setOpen(true)}
               className="flex items-baseline gap-2 pl-[9px] text-left"
             >
-              <span className="truncate font-medium">{name}</span>
+              <span className="max-w-full shrink-0 truncate font-medium">{name}</span>
               {foods && foods.length > 0 && (
-                <span className="shrink-0 text-2xs text-foreground-muted">
+                <span className="truncate text-2xs text-foreground-muted">
                   {t('nutrition.templateEditor.foodCount', { count: foods.length })}
                 </span>
               )}
