@@ -96,7 +96,7 @@ it("notifies of a client's activity, and runs the user's rule", async () => {
   writeForAylin('survey_responses', { survey_id: survey?.id });
   await expect.poll(unread).toBe('6');
   await owner.page.getByText('Ran once').waitFor();
-  await button(owner.page, 'Create a new rule').click();
+  await button(owner.page, 'Create rule for notifications').click();
   await owner.pictures('notification-rules');
 
   await button(owner.page, /^Notifications, /).click();
@@ -161,7 +161,7 @@ it('asks for a review of the switches, which then outlast emptied settings', asy
 
 it('creates a drafted rule once when its tab is closed', async () => {
   await runCommand('Notification rules');
-  await button(owner.page, 'Create a new rule').click();
+  await button(owner.page, 'Create rule for notifications').click();
   await type('Written in passing');
   await press('Control+w');
   await expect.poll(activeTab).not.toBe('Notification rules');

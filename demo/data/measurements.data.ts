@@ -1,3 +1,4 @@
+import { metricDefinition } from '@shared/metrics/catalogue';
 import type { Client, DataContext } from './demo-data';
 import { addNights } from './nights';
 import { between } from './seed';
@@ -43,6 +44,14 @@ export function fill(context: DataContext): void {
   for (const [display_order, [metric_key, name, unit, category, is_system]] of METRICS.entries()) {
     const row = { metric_key, name, unit, category, is_system, display_order };
     add('progress_metrics', { id: seed.id('metric', name), ...row }, seed.instant(-400));
+    const german = is_system && metricDefinition(metric_key)?.nameDe;
+    if (!german) continue;
+    const text = { metric_id: seed.id('metric', name), language_code: 'de', name: german };
+    add(
+      'progress_metric_translations',
+      { id: seed.id('metric-de', name), ...text },
+      seed.instant(-400),
+    );
   }
   for (const [english, name] of Object.entries(GERMAN_NAMES)) {
     const row = { metric_id: seed.id('metric', english), language_code: 'de', name };

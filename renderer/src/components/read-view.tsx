@@ -27,6 +27,7 @@ export function ReadView<Data>({ read, children }: ReadViewProps<Data>) {
         error={read.error}
         onRetry={() => void read.refetch()}
         retryDisabled={read.isFetching}
+        className="py-6"
       />
     );
   }

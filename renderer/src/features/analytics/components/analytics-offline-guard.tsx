@@ -13,6 +13,7 @@ export function AnalyticsOfflineGuard({ children }: { children: ReactNode }) {
   return (
     <EmptyState
       icon="wifi-off"
+      className="py-6"
       title={t('analytics.offlineGuard.serverRequired')}
       description={t('analytics.offlineGuard.serverRequiredDesc')}
       action={

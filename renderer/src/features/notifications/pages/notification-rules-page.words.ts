@@ -9,7 +9,7 @@ export const words = {
         'Regeln bleiben bis zur Abmeldung auf diesem Gerät.',
       ],
       createRule: ['Create rule', 'Regel erstellen'],
-      addAriaLabel: ['Create a new rule', 'Neue Regel erstellen'],
+      addAriaLabel: ['Create rule for notifications', 'Regel erstellen für Benachrichtigungen'],
       deleteRuleAria: ['Delete rule', 'Regel löschen'],
       unsupportedRule: [
         'This rule can’t run yet and stays off.',
