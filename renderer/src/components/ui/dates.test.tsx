@@ -72,7 +72,7 @@ describe('InlineDateField', () => {
   const open = async (value: string | null = '2026-05-01') => {
     onSave.mockResolvedValue();
     render(<InlineDateField value={value} label="1 May" ariaLabel="Edit start" onSave={onSave} />);
-    await userEvent.click(screen.getByRole('button', { name: 'Edit start' }));
+    await userEvent.click(screen.getByRole('button', { name: 'Edit start: 1 May' }));
     return screen.getByLabelText<HTMLInputElement>('Edit start');
   };
   /** What the browser does when a segment is typed: each full date on the way is a change. */
@@ -88,7 +88,7 @@ describe('InlineDateField', () => {
     fireEvent.change(field, { target: { value: '2026-05-20' } });
     fireEvent.blur(field);
     expect(onSave.mock.calls).toEqual([['2026-05-20']]);
-    expect(await screen.findByRole('button', { name: 'Edit start' })).toBeVisible();
+    expect(await screen.findByRole('button', { name: 'Edit start: 1 May' })).toBeVisible();
   });
 
   it.each([
@@ -100,7 +100,7 @@ describe('InlineDateField', () => {
     expect(onSave).not.toHaveBeenCalled();
     end(field);
     expect(onSave.mock.calls).toEqual([['2027-06-15']]);
-    expect(await screen.findByRole('button', { name: 'Edit start' })).toBeVisible();
+    expect(await screen.findByRole('button', { name: 'Edit start: 1 May' })).toBeVisible();
   });
 
   it('saves nothing of a year that is still being typed', async () => {
@@ -115,11 +115,11 @@ describe('InlineDateField', () => {
     const field = await open();
     type(field, '2027-06-15');
     await userEvent.keyboard('{Escape}');
-    expect(screen.getByRole('button', { name: 'Edit start' })).toHaveFocus();
+    expect(screen.getByRole('button', { name: 'Edit start: 1 May' })).toHaveFocus();
 
     await userEvent.keyboard('{Enter}');
     fireEvent.blur(screen.getByLabelText('Edit start'));
-    expect(screen.getByRole('button', { name: 'Edit start' })).toBeVisible();
+    expect(screen.getByRole('button', { name: 'Edit start: 1 May' })).toBeVisible();
     expect(onSave).not.toHaveBeenCalled();
   });
 
@@ -128,10 +128,12 @@ describe('InlineDateField', () => {
       <InlineDateField value={value} label={value} ariaLabel="Edit start" onSave={onSave} />
     );
     const { rerender } = render(field('2026-05-01'));
-    await userEvent.click(screen.getByRole('button', { name: 'Edit start' }));
+    await userEvent.click(screen.getByRole('button', { name: 'Edit start: 2026-05-01' }));
     rerender(field('2026-05-20'));
     await userEvent.tab();
-    expect(screen.getByRole('button', { name: 'Edit start' })).toHaveTextContent('2026-05-20');
+    expect(screen.getByRole('button', { name: 'Edit start: 2026-05-20' })).toHaveTextContent(
+      '2026-05-20',
+    );
     expect(onSave).not.toHaveBeenCalled();
   });
 
@@ -140,7 +142,7 @@ describe('InlineDateField', () => {
     type(field, '');
     fireEvent.keyDown(field, { key: 'Enter' });
     expect(onSave.mock.calls).toEqual([[null]]);
-    await screen.findByRole('button', { name: 'Edit start' });
+    await screen.findByRole('button', { name: 'Edit start: 1 May' });
   });
 
   it('keeps the entry and the focus when saving fails, for another try', async () => {
@@ -154,6 +156,6 @@ describe('InlineDateField', () => {
 
     fireEvent.keyDown(field, { key: 'Enter' });
     expect(onSave).toHaveBeenCalledTimes(2);
-    expect(await screen.findByRole('button', { name: 'Edit start' })).toBeVisible();
+    expect(await screen.findByRole('button', { name: 'Edit start: 1 May' })).toBeVisible();
   });
 });
