@@ -29,7 +29,7 @@ export interface LookupState {
   setRoles(roles: readonly UserCompanyRole[]): void;
 
   getProfile(id: string): Profile | undefined;
-  /** First and last name, else the e-mail address; what stands for neither is the screen's word. */
+  /** First and last name, else the e-mail address; the screen supplies the fallback for neither. */
   getDisplayName(userId: string): string | undefined;
   getUserRole(userId: string): string | undefined;
 }

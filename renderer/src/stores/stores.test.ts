@@ -28,7 +28,7 @@ describe('the lookup tables', () => {
   };
   const page = (...items: object[]) => ({ success: true, data: { items, total: items.length } });
 
-  it('hand the own profile’s food preference to the settings, and nobody else’s', async () => {
+  it("hand the user's own profile’s food preference to the settings, and nobody else’s", async () => {
     const shown = () => useSettingsStore.getState().showUnverifiedFoods;
     await hydrate({ profiles: page({ id: 'colleague', show_unverified_foods: false }) });
     expect(shown()).toBe(true);
@@ -102,7 +102,7 @@ describe('requests from one screen to another', () => {
   const key = calendarNavigationKey('a', 'c', 'habits');
   const intent = () => useCalendarNavigationStore.getState().intents[key];
 
-  it('are answered once each, and never for another account', () => {
+  it('are handled once each, and never for another account', () => {
     const { requestCreate, consumeCreateRequest } = useCreateRequestStore.getState();
     requestCreate('survey');
     requestCreate('survey');
@@ -115,7 +115,7 @@ describe('requests from one screen to another', () => {
     expect(consumeCreateRequest('survey')).toBe(false);
   });
 
-  it('to the calendar carry who asked, and go with them', () => {
+  it('to the calendar carry who asked, and are cleared with them', () => {
     const { request } = useCalendarNavigationStore.getState();
     request(target);
     const first = intent();
@@ -142,7 +142,7 @@ describe('what a page remembers', () => {
     expect(useSettingsStore.getState().notificationCategories).toEqual({ tasks: false });
   });
 
-  it('tells panels that were never touched from closed ones, and stores no event', () => {
+  it('distinguishes panels that were never touched from closed ones, and stores no event', () => {
     const workspace = useClientDetailUiStore.getState();
     workspace.setPanelOpen('a', 'notes', false);
     expect(workspace.isPanelOpen('a', 'notes', true)).toBe(false);
