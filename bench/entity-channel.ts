@@ -1,6 +1,6 @@
 /**
  * What the entity channels add to the database: a page of 50 rows, and their own registration.
- * The copy across the bridge is on neither side; `whole-road` measures it in a real window.
+ * The copy across the bridge is on neither side; `end-to-end` measures it in a real window.
  */
 import { deepStrictEqual } from 'node:assert';
 import { appPageAddress } from '@main/platform/page-address';
