@@ -20,7 +20,7 @@ export interface LookupState {
   readonly isHydrating: boolean;
   readonly hydrationError: string | undefined;
 
-  /** Reads all three tables anew; never fails. The people of a large company follow afterwards. */
+  /** Reloads all three tables; never fails. The people of a large company follow afterwards. */
   hydrate(companyId: string): Promise<void>;
   updateProfile(profile: Profile): void;
   updateProfiles(profiles: readonly Profile[]): void;
