@@ -1,12 +1,11 @@
-import type { Locator } from 'playwright-core';
 import { expect, it } from 'vitest';
+import { button } from './support/controls';
 import { signedInAs } from './support/workstation';
 
 const trainer = signedInAs('trainer');
 const SLOW = { timeout: 45_000 };
 
 const dialog = () => trainer.page.getByRole('dialog');
-const button = (within: Locator, name: string | RegExp) => within.getByRole('button', { name });
 const ofAylin = (
   table: 'metric_entries' | 'health_data_consent',
   column: string,

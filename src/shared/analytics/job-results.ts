@@ -12,7 +12,6 @@ export const analysisConfigSchema = z.object({
   metricKeys: z.array(z.string().min(1)).min(1).max(MAX_ANALYSIS_METRICS),
   rangeDays: z.int().min(1).max(366),
 });
-export type AnalysisConfig = z.infer<typeof analysisConfigSchema>;
 
 export const CORRELATION_INSIGHT_KEYS = [
   'generic',

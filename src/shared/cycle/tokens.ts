@@ -3,7 +3,7 @@ import { LANGUAGES, languageOf } from '../text/language';
 
 type Labels = Readonly<Record<string, readonly [en: string, de: string]>>;
 
-export const CYCLE_FLOW_LABELS = {
+const CYCLE_FLOW_LABELS = {
   none: ['No bleeding', 'Keine Blutung'],
   spotting: ['Spotting', 'Schmierblutung'],
   light: ['Light', 'Leicht'],
@@ -39,7 +39,6 @@ export const CYCLE_SYMPTOM_LABELS = {
   mood_swings: ['Mood swings', 'Stimmungsschwankungen'],
 } as const satisfies Labels;
 
-export type CycleFlow = keyof typeof CYCLE_FLOW_LABELS;
 export type CycleMood = keyof typeof CYCLE_MOOD_LABELS;
 export type CycleSymptom = keyof typeof CYCLE_SYMPTOM_LABELS;
 

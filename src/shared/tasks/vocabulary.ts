@@ -22,7 +22,6 @@ export const EPIC_STATUSES = ['active', 'completed', 'archived'] as const;
 export type EpicStatus = (typeof EPIC_STATUSES)[number];
 
 export const DEPENDENCY_TYPES = ['blocks', 'blocked_by', 'related'] as const;
-export type DependencyType = (typeof DEPENDENCY_TYPES)[number];
 
 /** Any member of the staff can be given a task. */
 export const ASSIGNABLE_ROLES = DESKTOP_STAFF_ROLES;

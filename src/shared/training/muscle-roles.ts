@@ -20,7 +20,7 @@ export const ROLE_PERCENT: Readonly<Record<MuscleRole, number>> = {
 };
 
 /** The engagement in percent from which a muscle has the role. */
-export const ROLE_THRESHOLD = { primary: 60, secondary: 20 } as const;
+const ROLE_THRESHOLD = { primary: 60, secondary: 20 } as const;
 
 export function roleForIntensity(percent: number): MuscleRole {
   if (percent >= ROLE_THRESHOLD.primary) return 'primary';

@@ -68,8 +68,8 @@ export interface ProgressEntry extends ExerciseFigures {
 
 type LoggedSet = Omit<SessionSet, 'id'>;
 
-const repsOf = (set: LoggedSet) => finiteOrNull(set.actual_reps) ?? 0;
-const weightOf = (set: LoggedSet) => finiteOrNull(set.actual_weight_kg) ?? 0;
+export const repsOf = (set: LoggedSet) => finiteOrNull(set.actual_reps) ?? 0;
+export const weightOf = (set: LoggedSet) => finiteOrNull(set.actual_weight_kg) ?? 0;
 
 /** A stored volume wins over the sets, even a stored 0. */
 export function exerciseFigures(

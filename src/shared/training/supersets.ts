@@ -14,14 +14,6 @@ export const SUPERSET_LABELS: Readonly<Record<string, string>> = Object.fromEntr
   SUPERSET_IDS.map((id) => [id, id.slice(-1)]),
 );
 
-export const SUPERSET_COLORS = {
-  'superset-A': 'blue',
-  'superset-B': 'green',
-  'superset-C': 'yellow',
-  'superset-D': 'purple',
-  'superset-E': 'pink',
-} as const satisfies Record<SupersetId, string>;
-
 /** None, A to E, and none again. */
 export function cycleSupersetId(current: string | null | undefined): SupersetId | undefined {
   if (!current) return SUPERSET_IDS[0];

@@ -1,7 +1,7 @@
 import { dateOnly } from '@shared/days/civil-day';
 import { type DateValue, formatAs, resolve, todayLocalKey } from '@shared/text/format-date';
 
-export { DATE_LOCALE, type DateValue, formatDateTime, NOMINAL_TZ } from '@shared/text/format-date';
+export { DATE_LOCALE, formatDateTime, NOMINAL_TZ } from '@shared/text/format-date';
 export { todayLocalKey };
 
 /** 21.12.2026. A bare day shows as that day in every time zone. */

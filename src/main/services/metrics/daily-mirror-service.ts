@@ -7,6 +7,7 @@ import { announceChanges } from '../broadcast';
 import type { MetricDailyRawChange } from '../persistence/daily-metrics/raw-changes';
 import type { MetricDailySnapshot } from '../persistence/daily-metrics/snapshot';
 import { type SdkStorageService, sdkStorage } from '../persistence/sdk-storage';
+import { type Chunk, chunkKey } from './chunk';
 import { RawRefreshQueue } from './raw-refresh-queue';
 import {
   currentMetricReadContext,
@@ -14,7 +15,7 @@ import {
   isSameScope,
   type MetricReadContext,
 } from './read-context';
-import { type DayRange, fetchSourceDays, SourceDaysNotOffered } from './source-days';
+import { fetchSourceDays, SourceDaysNotOffered } from './source-days';
 
 export const MAX_METRIC_HISTORY_DAYS = 760;
 const CHUNK_DAYS = 31;
@@ -24,12 +25,6 @@ const MAX_REMEMBERED = 256;
 
 /** On `unavailable` the caller reads what the mirror holds already. */
 export type MirrorOutcome = 'installed' | 'unavailable';
-
-interface Chunk {
-  readonly context: MetricReadContext;
-  readonly subject: string;
-  readonly range: DayRange;
-}
 
 /** Holds until its time, and only while the client's inputs stay at the revision. */
 interface Memory {
@@ -49,16 +44,6 @@ function remember<T>(memories: Map<string, T>, key: string, memory: T): void {
   const [oldest] = memories.keys();
   if (memories.size > MAX_REMEMBERED && oldest !== undefined) memories.delete(oldest);
 }
-
-const chunkKey = ({ context, subject, range }: Chunk): string =>
-  JSON.stringify([
-    context.actor,
-    context.company,
-    context.generation,
-    subject,
-    range.from,
-    range.to,
-  ]);
 
 const endpointKey = ({ baseUrl, actor, company }: MetricReadContext, subject: string): string =>
   JSON.stringify([baseUrl, actor, company, subject]);

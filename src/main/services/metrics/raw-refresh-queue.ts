@@ -2,17 +2,12 @@ import { groupBy } from '@shared/core/group-by';
 import type { MetricDailyRawChange } from '../persistence/daily-metrics/raw-changes';
 import { dailyMirrorTimestamp } from '../persistence/daily-metrics/timestamp';
 import type { SdkStorageService } from '../persistence/sdk-storage';
+import { type Chunk, chunkKey } from './chunk';
 import { isSameScope, type MetricReadContext } from './read-context';
 import type { DayRange } from './source-days';
 
 const BURST_MS = 100;
 const RETRY_MS = 5 * 60_000;
-
-interface Job {
-  readonly context: MetricReadContext;
-  readonly subject: string;
-  readonly range: DayRange;
-}
 
 interface Dependencies {
   readonly store: Pick<
@@ -24,19 +19,9 @@ interface Dependencies {
   refresh(subject: string, range: DayRange): Promise<boolean>;
 }
 
-const keyOf = ({ context, subject, range }: Job): string =>
-  JSON.stringify([
-    context.actor,
-    context.company,
-    context.generation,
-    subject,
-    range.from,
-    range.to,
-  ]);
-
 /** Fetches cached ranges of days again when raw readings inside them have changed. */
 export class RawRefreshQueue {
-  readonly #jobs = new Map<string, Job>();
+  readonly #jobs = new Map<string, Chunk>();
   #timer: NodeJS.Timeout | null = null;
   #isRunning = false;
 
@@ -50,7 +35,7 @@ export class RawRefreshQueue {
       const instants = own.flatMap(({ measuredAt }) => dailyMirrorTimestamp(measuredAt) ?? []);
       return this.#rangesHolding(subject, instants).map((range) => ({ context, subject, range }));
     });
-    for (const job of jobs) this.#jobs.set(keyOf(job), job);
+    for (const job of jobs) this.#jobs.set(chunkKey(job), job);
     if (jobs.length > 0) this.#schedule(BURST_MS);
   }
 
@@ -81,22 +66,22 @@ export class RawRefreshQueue {
 
   async #flush(): Promise<void> {
     this.#isRunning = true;
-    const failed: Job[] = [];
+    const failed: Chunk[] = [];
     for (const [key, job] of this.#jobs) {
       this.#jobs.delete(key);
       if (!(await this.#run(job).catch(() => false))) failed.push(job);
     }
-    for (const job of failed) if (this.#isCurrent(job)) this.#jobs.set(keyOf(job), job);
+    for (const job of failed) if (this.#isCurrent(job)) this.#jobs.set(chunkKey(job), job);
     this.#isRunning = false;
     this.#schedule(RETRY_MS);
   }
 
-  #isCurrent(job: Job): boolean {
+  #isCurrent(job: Chunk): boolean {
     return isSameScope(job.context, this.deps.context());
   }
 
   /** Resolves to whether the job is done with. A range that was evicted needs no refresh. */
-  async #run(job: Job): Promise<boolean> {
+  async #run(job: Chunk): Promise<boolean> {
     const { subject, range } = job;
     const isWanted =
       this.#isCurrent(job) &&

@@ -8,7 +8,7 @@ import { groupClientsByTrainer, groupTrainersByClient } from '@shared/people/tra
 import type { TableRow } from '@shared/sdk/table-row';
 import { personNameOf } from '@/lib/person-name';
 
-export const ROLE_ORDER: readonly string[] = [...SUPERVISION_LADDER, 'client'];
+const ROLE_ORDER: readonly string[] = [...SUPERVISION_LADDER, 'client'];
 
 export function byRank(a: string, b: string): number {
   const rank = (role: string) =>

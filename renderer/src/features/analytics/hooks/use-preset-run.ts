@@ -37,5 +37,3 @@ export function usePresetRun(clientId: string) {
     forget: (presetId: string) => setCurrent((now) => (now?.preset.id === presetId ? null : now)),
   };
 }
-
-export type PresetRun = ReturnType<typeof usePresetRun>;

@@ -33,7 +33,7 @@ const EMPTY_PAGE: ExerciseCatalogPage = {
   equipmentImages: {},
 };
 
-export function useCatalogScope(): ExerciseCatalogScope {
+function useCatalogScope(): ExerciseCatalogScope {
   const actorId = useAuthStore((auth) => auth.userId ?? '');
   const companyId = useAuthStore((auth) => auth.companyId);
   const { language } = useTranslation().i18n;

@@ -2,7 +2,7 @@ const FRAME_JPEG_QUALITY = 0.9;
 const FRAME_MAX_EDGE = 1280;
 
 /** Scaled down, never up. */
-export function frameSize(width: number, height: number) {
+function frameSize(width: number, height: number) {
   const scale = Math.min(1, FRAME_MAX_EDGE / Math.max(width, height));
   return { width: Math.round(width * scale), height: Math.round(height * scale) };
 }

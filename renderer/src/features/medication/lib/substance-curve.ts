@@ -24,7 +24,7 @@ import { numberOf, type Substance } from './substances';
 
 /** Earlier doses still reach into the window with their tails. */
 export const LOOKBACK_DAYS = 90;
-export const MAX_WINDOW_DAYS = MAX_WINDOW_HOURS / 24;
+const MAX_WINDOW_DAYS = MAX_WINDOW_HOURS / 24;
 
 export const MODES = ['planned', 'documented', 'simulation'] as const;
 export type MedicationMode = (typeof MODES)[number];

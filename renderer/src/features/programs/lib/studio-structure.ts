@@ -94,8 +94,6 @@ export const expandedWeeks = (blocks: readonly StudioBlock[]) =>
     )
     .map((each, index) => ({ ...each, number: index + 1 }));
 
-export type ExpandedWeek = ReturnType<typeof expandedWeeks>[number];
-
 export const occurrencesBySession = (blocks: readonly StudioBlock[]) =>
   groupBy(
     expandedWeeks(blocks).flatMap(({ week, number }) =>

@@ -23,7 +23,7 @@ export const churnLevelLabel = (level: string, t: TFunction): string =>
   enumLabel(t, 'churnLevel', level);
 
 /** A newer server's factor shows its code: points that counted are never hidden. */
-export const factorName = (code: string, t: TFunction): string =>
+const factorName = (code: string, t: TFunction): string =>
   isOneOf(CHURN_FACTOR_KEYS, code) ? t(CHURN_FACTORS[code].textKey) : code;
 
 export const unitName = (unit: string, t: TFunction): string =>

@@ -57,11 +57,7 @@ export function toSetColumn(
 
 export const isCustomMetric = (key: string): boolean => !SET_SPEC_TYPED_REGISTRY_KEYS.includes(key);
 
-export const withMetric = (
-  set: SetPrescription,
-  key: string,
-  value: number | null,
-): SetPrescription =>
+const withMetric = (set: SetPrescription, key: string, value: number | null): SetPrescription =>
   isCustomMetric(key)
     ? { ...set, customMetrics: { ...set.customMetrics, [key]: value } }
     : { ...set, ...setFieldUpdate(key, value, set) };

@@ -73,7 +73,7 @@ function flagsOf(
   return applies.flatMap(([type, holds]) => (holds ? [type] : []));
 }
 
-export function bridgeOf(
+function bridgeOf(
   goal: Goal,
   links: readonly MetricLink[],
   entries: readonly ProgressEntry[],

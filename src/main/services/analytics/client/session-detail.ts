@@ -2,9 +2,9 @@
 import { groupBy } from '@shared/core/group-by';
 import { textOrNull } from '@shared/core/guards';
 import { jsonRecord } from '@shared/core/json-column';
-import { finiteOrNull } from '@shared/core/numbers';
 import type { RowFields } from '@shared/sdk/table-row';
 import { liveSetE1RM } from '@shared/training/personal-records';
+import { repsOf, weightOf } from '@shared/training/session-reports';
 import { sessionVolumeCountsSet } from '@shared/training/session-volume';
 import type { CatalogExercise } from '../catalog-read-session';
 import type { JobReads } from '../job-reads';
@@ -35,9 +35,6 @@ export interface PerformedExercise extends Timed {
   readonly engagements: CatalogExercise['engagements'];
   readonly sets: readonly SessionSet[];
 }
-
-export const weightOf = (set: SessionSet): number => finiteOrNull(set.actual_weight_kg) ?? 0;
-export const repsOf = (set: SessionSet): number => finiteOrNull(set.actual_reps) ?? 0;
 
 /** Both rules are the session tracker's, so a volume or a record reads the same there and here. */
 export const isKgWorkingSet: (set: SessionSet) => boolean = sessionVolumeCountsSet;

@@ -8,16 +8,11 @@ import { countEach } from '@shared/core/count-each';
 import { groupBy } from '@shared/core/group-by';
 import { finiteOrNull, mean, percentOf, roundTo, sum } from '@shared/core/numbers';
 import { epley1RM, prBaselineKey } from '@shared/training/personal-records';
+import { repsOf, weightOf } from '@shared/training/session-reports';
 import { isSessionFinished } from '@shared/training/session-status';
 import type { ClientData } from './client-data';
 import type { Session } from './consistency-rows';
-import {
-  isKgWorkingSet,
-  isPrEligibleSet,
-  type PerformedExercise,
-  repsOf,
-  weightOf,
-} from './session-detail';
+import { isKgWorkingSet, isPrEligibleSet, type PerformedExercise } from './session-detail';
 import { between, daysBefore, daysSince, isoInstant, type Timed } from './time-spans';
 import { directionOf } from './trend-direction';
 

@@ -2,9 +2,10 @@ import type { PortfolioExerciseSummary } from '@shared/analytics/portfolio-metri
 import { groupBy } from '@shared/core/group-by';
 import { roundTo } from '@shared/core/numbers';
 import { epley1RM } from '@shared/training/personal-records';
+import { repsOf, weightOf } from '@shared/training/session-reports';
 import { BUNDLE_DAYS } from '../client/client-data';
 import type { Subject } from '../client/consistency-rows';
-import { isPrEligibleSet, loadSessionDetail, repsOf, weightOf } from '../client/session-detail';
+import { isPrEligibleSet, loadSessionDetail } from '../client/session-detail';
 import { daysBefore, isoInstant } from '../client/time-spans';
 import type { JobReads } from '../job-reads';
 

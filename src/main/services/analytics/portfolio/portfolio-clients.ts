@@ -26,13 +26,13 @@ export async function assignedContracts(
   return reader.collect('client_contracts', { where: { id, company_id } });
 }
 
-export function teamContracts(reader: MirrorReader, manager_id: string, company_id: string) {
+function teamContracts(reader: MirrorReader, manager_id: string, company_id: string) {
   const team = reader.rows('manager_trainer_assignments', { where: { manager_id, company_id } });
   const trainerIds = team.flatMap(({ trainer_id }) => trainer_id || []);
   return assignedContracts(reader, trainerIds, company_id);
 }
 
-export const SCOPE_MISMATCH = 'Analytics portfolio scope does not match the signed-in account';
+const SCOPE_MISMATCH = 'Analytics portfolio scope does not match the signed-in account';
 
 /** The signed-in member's own portfolio, by the most senior role. */
 export async function resolvePortfolioClientIds(

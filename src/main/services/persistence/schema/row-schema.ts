@@ -47,7 +47,7 @@ const JSON_TYPES: Readonly<Record<ColumnKind, Readonly<Record<string, string>>>>
 };
 
 /** Whether a read may hand back another value of this column than the mirror stores. */
-export const coerces = ({ kind }: Column): boolean => kind === 'decimal';
+const coerces = ({ kind }: Column): boolean => kind === 'decimal';
 
 interface Field extends Column {
   readonly faultOf: (value: unknown) => SchemaIssue['code'] | undefined;

@@ -57,7 +57,7 @@ function announceRefusal(command: StudioCommand, error: unknown): void {
  * Every write of the studio. A command is stored before it leaves and removed after the response,
  * so that a crash or a lost connection in between repeats it under the same operation id.
  */
-export class StudioCommands {
+class StudioCommands {
   readonly #inFlight = new Map<string, Promise<unknown>>();
   #draining: Promise<void> | null = null;
 
