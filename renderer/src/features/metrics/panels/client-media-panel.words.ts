@@ -9,7 +9,7 @@ export const words = {
       ],
       notSharedHint: [
         'They appear here once the client shares them in their app.',
-        'Sie erscheinen hier, sobald der Klient sie in seiner App freigibt.',
+        'Die Fotos erscheinen hier, sobald der Klient sie in seiner App freigibt.',
       ],
       notShared: [
         'The client doesn’t share body photos with you',

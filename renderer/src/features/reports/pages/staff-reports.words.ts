@@ -24,7 +24,7 @@ export const words = {
       noManagerData: ['No managers to compare', 'Keine Manager zum Vergleichen'],
       noDataHint: [
         'Their figures appear here once they look after clients.',
-        'Ihre Zahlen erscheinen hier, sobald sie Klienten betreuen.',
+        'Die Zahlen erscheinen hier, sobald Trainer Klienten betreuen.',
       ],
       sessionsTitle: ['Sessions delivered', 'Durchgeführte Einheiten'],
       radarNote: [
