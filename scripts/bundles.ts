@@ -3,7 +3,7 @@ import { parse, resolve } from 'node:path';
 import tailwindcss from '@tailwindcss/vite';
 import react from '@vitejs/plugin-react';
 import { type InlineConfig, normalizePath, type Plugin, runnerImport } from 'vite';
-import { BRANDS, isFlavorId } from '../src/shared/brand/brands.ts';
+import { BRANDS, type FlavorId, isFlavorId } from '../src/shared/brand/brands.ts';
 import { iconFont } from './icon-font.ts';
 import { reportFonts } from './report-fonts.ts';
 
@@ -16,8 +16,9 @@ export const aliases = {
   '@': at('renderer/src'),
 };
 
-const flavor = process.env.QUORVANDEL_FLAVOR ?? 'quorvandel';
-if (!isFlavorId(flavor)) throw new Error(`Unknown flavour: ${flavor}`);
+const chosenFlavor = process.env.QUORVANDEL_FLAVOR ?? 'quorvandel';
+if (!isFlavorId(chosenFlavor)) throw new Error(`Unknown flavour: ${chosenFlavor}`);
+const builtFlavor: FlavorId = chosenFlavor;
 
 const aiSurfaces = process.env.QUORVANDEL_AI?.match(/\w+/g) ?? [];
 const unknownSurface = aiSurfaces.find((name) => name !== 'mcp' && name !== 'chat');
@@ -34,7 +35,7 @@ if (errorReports.collector && !URL.canParse(errorReports.collector))
 
 export const flavorDefine = {
   __ERROR_REPORTS__: JSON.stringify(errorReports),
-  __FLAVOR__: JSON.stringify(flavor),
+  __FLAVOR__: JSON.stringify(builtFlavor),
   __AI_SURFACES__: JSON.stringify(aiSurfaces),
 };
 
@@ -50,7 +51,7 @@ const base = {
 } satisfies InlineConfig;
 
 /** Name and colours are in the page itself, so that its first paint already shows them. */
-const brandedPage: Plugin = {
+const brandedPage = (flavor: FlavorId): Plugin => ({
   name: 'branded-page',
   transformIndexHtml(html) {
     const { brandName, accentColor, onAccentColor } = BRANDS[flavor];
@@ -64,17 +65,18 @@ const brandedPage: Plugin = {
       tags: [{ tag: 'style', children: colours, injectTo: 'head' }],
     };
   },
-};
+});
 
 /** A page of the sandboxed windows: every address relative, no inline script. */
-function page(folder: string, out: string): InlineConfig {
+export function page(folder: string, out: string, flavor = builtFlavor): InlineConfig {
   return {
     ...base,
+    define: { ...flavorDefine, __FLAVOR__: JSON.stringify(flavor) },
     root: at(folder),
     base: './',
     // The flavour's logo and icon are beside each page.
     publicDir: at(`brand/${flavor}`),
-    plugins: [react(), tailwindcss(), iconFont(), reportFonts(), brandedPage],
+    plugins: [react(), tailwindcss(), iconFont(), reportFonts(), brandedPage(flavor)],
     build: {
       outDir: at(out),
       emptyOutDir: true,

@@ -18,9 +18,11 @@ export interface DemoSize {
   readonly extraMeasurements: number;
 }
 
-export type DemoSizeName = 'small' | 'company' | 'large';
+export type DemoSizeName = 'new' | 'small' | 'company' | 'large';
 
 export const SIZES: Readonly<Record<DemoSizeName, DemoSize>> = {
+  /** For tests: a company on its first day. */
+  new: { trainers: 0, clients: 0, content: false, extraMeasurements: 0 },
   /** For tests: starts at once, and all tables but those of the people are empty. */
   small: { trainers: 2, clients: 6, content: false, extraMeasurements: 0 },
   company: { trainers: 4, clients: 60, content: true, extraMeasurements: 0 },

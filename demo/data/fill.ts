@@ -16,7 +16,7 @@ const CONTENT = exportedBy(
 export function fillDemo(companyId: string, base: Omit<DataContext, 'people'>): People {
   const people = addPeople(base.seed, base.size, companyId, base.add);
   const context = { ...base, people };
-  addGroups(context);
+  if (people.clients.length > 0) addGroups(context);
   if (base.size.content) for (const fill of CONTENT) fill(context);
   return people;
 }

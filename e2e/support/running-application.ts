@@ -1,4 +1,4 @@
-import { mkdirSync, mkdtempSync, rmSync } from 'node:fs';
+import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join, resolve } from 'node:path';
 import type { Browser, Page } from 'playwright-core';
@@ -69,7 +69,6 @@ export async function runApplication(
       desktop,
       window: (page) => shownWindow(browser, page),
       async picture(page, name) {
-        mkdirSync(PICTURES, { recursive: true });
         await page.evaluate('document.fonts.ready');
         await page.screenshot({ path: join(PICTURES, `${name}.png`), animations: 'disabled' });
       },

@@ -1,9 +1,10 @@
 import { copyFileSync, mkdirSync, mkdtempSync, rmSync, symlinkSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join, resolve } from 'node:path';
+import type { FlavorId } from '@shared/brand/brands';
 import { build, type InlineConfig, normalizePath, type Plugin } from 'vite';
 import { afterAll, beforeAll, vi } from 'vitest';
-import { bundles } from '../../scripts/bundles';
+import { page } from '../../scripts/bundles';
 
 /**
  * Builds the application's pages with one more module, which adds screens of a test's own. Returns
@@ -21,13 +22,13 @@ export function withScreens(module: string): string {
 }
 
 /** The same for an application with both AI switches on, in its pages and its main process. */
-export function withAi(): string {
+export function withAi(flavor?: FlavorId): string {
   const surfaces = ['mcp', 'chat'];
   vi.stubGlobal('__AI_SURFACES__', surfaces);
-  return withPagesBuilt({ define: { __AI_SURFACES__: JSON.stringify(surfaces) } });
+  return withPagesBuilt({ define: { __AI_SURFACES__: JSON.stringify(surfaces) } }, flavor);
 }
 
-function withPagesBuilt({ plugins, define }: InlineConfig): string {
+function withPagesBuilt({ plugins, define }: InlineConfig, flavor?: FlavorId): string {
   const root = mkdtempSync(join(tmpdir(), 'screens-'));
   beforeAll(async () => {
     mkdirSync(join(root, 'out'));
@@ -35,12 +36,11 @@ function withPagesBuilt({ plugins, define }: InlineConfig): string {
     for (const folder of ['src', 'resources', 'out/bridge', 'out/login']) {
       symlinkSync(resolve(folder), join(root, folder), 'junction');
     }
-    const { renderer = {} } = bundles;
+    const renderer = page('renderer', join(root, 'out/renderer'), flavor);
     await build({
       ...renderer,
       plugins: [renderer.plugins, plugins],
       define: { ...renderer.define, ...define },
-      build: { ...renderer.build, outDir: join(root, 'out/renderer') },
     });
   });
   afterAll(() => rmSync(root, { recursive: true, force: true }));

@@ -14,7 +14,8 @@ import { signInAs } from './sign-in';
 /** The size of the design's pictures, so that ours can be laid beside them. */
 const WINDOW_SIZE = { width: 1440, height: 900 };
 
-type StaffRole = 'owner' | 'manager' | 'trainer';
+export type StaffRole = 'owner' | 'manager' | 'trainer';
+export type Theme = 'light' | 'dark';
 type WantedTab = Partial<TabDescriptor> & { readonly type: TabType };
 
 /**
@@ -120,11 +121,15 @@ export class Workstation {
     await this.page.locator(`html[lang="${language}"]`).waitFor();
   }
 
+  async setTheme(theme: Theme, page = this.page): Promise<void> {
+    this.#tellWindows('theme:changed', theme);
+    await page.locator(`html.${theme}`).waitFor();
+  }
+
   /** Saves `<name>-dark.png` and `<name>-light.png` in `screenshots/`; the theme ends up dark. */
   async pictures(name: string, page = this.page): Promise<void> {
-    for (const theme of ['light', 'dark']) {
-      this.#tellWindows('theme:changed', theme);
-      await page.locator(`html.${theme}`).waitFor();
+    for (const theme of ['light', 'dark'] as const) {
+      await this.setTheme(theme, page);
       await this.app.picture(page, `${name}-${theme}`);
     }
   }

@@ -1,0 +1,120 @@
+import { format } from 'node:util';
+import type { Language } from '@shared/text/language';
+import type { Locator } from 'playwright-core';
+import { beforeAll, expect, it, vi } from 'vitest';
+import { hasContextSidebar, sectionForTab } from '@/lib/tabs/sections';
+import { dataOf } from '../bridge-calls';
+import type { StaffRole, Theme, Workstation } from '../workstation';
+import { barriersIn, installAxe } from './accessibility';
+import { overflowIn } from './overflow';
+import { comeToRest } from './rest';
+import { PANEL_IDS, type Records, type TabScreen } from './screens';
+import { leaksIn } from './wording';
+
+export interface Variant {
+  /** The folder of its pictures in `screenshots/`. */
+  readonly name: string;
+  readonly role: StaffRole;
+  readonly language: Language;
+  readonly theme: Theme;
+  readonly windowSize?: { readonly width: number; readonly height: number };
+  /** For error lines that the variant itself brings about. */
+  readonly expectsError?: (line: string) => boolean;
+}
+
+/** Returns further flaws of one screen. */
+export type Check = (content: Locator, name: string) => Promise<string[]>;
+
+/** Declares a test for each screen, which opens it, leaves its picture and fails on any flaw. */
+export class Walk {
+  readonly #loggedErrors: string[] = [];
+  readonly #seenSections = new Set<string>();
+
+  constructor(
+    private readonly user: Workstation,
+    private readonly variant: Variant,
+  ) {
+    // The main process runs in this one, and its error lines go to the console.
+    vi.spyOn(console, 'error').mockImplementation((...line) => this.#log(format(...line)));
+    beforeAll(() => this.#prepare());
+  }
+
+  tabs(screens: readonly TabScreen[], options: { client?: string; check?: Check } = {}): void {
+    it.each(screens)('tab $name', async ({ name, type, params }) => {
+      const { page } = this.user;
+      const tab = { id: name, type, title: 'Tab', params: params(this.#records(options.client)) };
+      const content = await this.user.openTab(tab);
+      // The frame and a section's sidebar are inspected with the first of its tabs.
+      const section = sectionForTab(tab);
+      const isNew = !this.#seenSections.has(section) && hasContextSidebar(tab);
+      if (isNew) this.#seenSections.add(section);
+      const screen = isNew ? page.locator('body') : content;
+      const flaws = await this.#inspect(name, screen, () => options.check?.(content, name));
+      await page.keyboard.press('Control+w');
+      await content.waitFor({ state: 'detached' });
+      expect(flaws).toEqual([]);
+    });
+  }
+
+  panels(client: string, check?: Check): void {
+    it.each(PANEL_IDS)('panel %s', async (id) => {
+      const panel = await this.user.openClientPanel(client, id);
+      const flaws = await this.#inspect(`panel-${id}`, panel, () => check?.(panel, id));
+      await panel.getByRole('button').first().click();
+      expect(flaws).toEqual([]);
+    });
+  }
+
+  async #prepare(): Promise<void> {
+    const { user, variant } = this;
+    const { page } = user;
+    // An error boundary logs what it catches, so this sees those too.
+    page.on('console', (line) => {
+      if (line.type() === 'error') this.#log(line.text());
+    });
+    const isSynced = async () => (await dataOf(page, 'getSyncStatus')).initialSyncComplete;
+    await vi.waitUntil(isSynced, 150_000);
+    await user.setLanguage(variant.language);
+    await user.setTheme(variant.theme);
+    if (variant.windowSize) await page.setViewportSize(variant.windowSize);
+    await installAxe(page);
+    await comeToRest(page);
+  }
+
+  async #inspect(
+    name: string,
+    screen: Locator,
+    checkMore: () => Promise<string[]> | undefined,
+  ): Promise<string[]> {
+    const { app, page } = this.user;
+    await page.mouse.move(0, 0);
+    await comeToRest(page);
+    await screen.evaluate((element) => element.scrollIntoView());
+    await app.picture(page, `${this.variant.name}/${name}`);
+    const look = async () => {
+      await comeToRest(page);
+      const found = await Promise.all([leaksIn, overflowIn, barriersIn].map((of) => of(screen)));
+      return [...found.flat(), ...((await checkMore()) ?? [])];
+    };
+    // A refresh can change a screen while it is measured; a real flaw is there the second time too.
+    const flaws = (await look()).length > 0 ? await look() : [];
+    return [...flaws, ...this.#loggedErrors.splice(0)];
+  }
+
+  #log(line: string): void {
+    if (!this.variant.expectsError?.(line)) this.#loggedErrors.push(line);
+  }
+
+  #records(client: string | undefined): Records {
+    const { server } = this.user;
+    return {
+      userId: server.account(this.variant.role).userId,
+      clientId: client ? this.user.idOf(client) : '',
+      find(table, fits) {
+        const [row] = server.database.find(table, fits);
+        if (!row) throw new Error(`The demo has no fitting row in ${table}`);
+        return row;
+      },
+    };
+  }
+}
