@@ -1,4 +1,5 @@
 import type { Release } from '@shared/core/release';
+import { Emitter } from '../../../platform/emitter';
 import { MAX_SERVER_RETRY_AFTER_MS, retryDelayWithServerFloor } from '../server-call';
 import { classifySyncFailure } from './failures';
 
@@ -14,6 +15,7 @@ export class SyncBackoff {
     { readonly since: number; readonly waitMs: number; readonly refusals: number }
   >();
   private readonly noted = new WeakSet<object>();
+  private readonly events = new Emitter<{ progress: undefined }>();
 
   constructor(private readonly now: () => number = Date.now) {}
 
@@ -46,6 +48,12 @@ export class SyncBackoff {
   /** Something got through: the table is free again. */
   noteRowSuccess(table: string): void {
     this.waits.delete(table);
+    this.events.emit('progress', undefined);
+  }
+
+  /** Fires whenever something of any table got through. */
+  onProgress(listener: () => void): Release {
+    return this.events.on('progress', listener);
   }
 }
 

@@ -1,9 +1,10 @@
 import { failureText } from '@shared/core/failure-text';
+import type { Release } from '@shared/core/release';
 import type { BatchAnswer, Mutation } from '../server-call';
 import { FollowUp, PUSH_RESCHEDULE_MS } from './backoff';
 import { BatchVerdicts } from './batch-answer';
 import { CoalescingRunner } from './coalescing-runner';
-import { classifySyncFailure, leftNoTrace, logFailure, statusOf } from './failures';
+import { classifySyncFailure, leftNoTrace, logFailure, statusOf, waitsForParent } from './failures';
 import { observeExchange } from './observations';
 import { asIfNeverSent, mutationIdFor, type PendingChange, revisionOf } from './pending-change';
 import { createPendingProgramGuard } from './program-guards';
@@ -43,12 +44,15 @@ export class Pusher {
   private failedAt = Number.NEGATIVE_INFINITY;
   /** After a failure a single change asks whether the server is there again. */
   private batchSize = MAX_BATCH;
+  private wasUnreachable = false;
+  private readonly stopListening: Release;
 
   constructor(
     private readonly core: TableCore,
     private readonly settlement: Settlement,
   ) {
     this.followUp = new FollowUp(core.deps.after, () => void this.tryInBackground());
+    this.stopListening = core.deps.backoff.onProgress(() => this.resumeIfUnblocked());
   }
 
   /** Completes once everything that was queued at the call has been attempted. */
@@ -78,7 +82,21 @@ export class Pusher {
   }
 
   dispose(): void {
+    this.stopListening();
     this.followUp.cancel();
+  }
+
+  /**
+   * An accepted push shows that the server is back, and may have brought a missing parent row.
+   * Changes that waited for either don't sit out the pause that the outage has built up.
+   */
+  private resumeIfUnblocked(): void {
+    const { outbox } = this.core;
+    if (outbox.size === 0) return;
+    const lacksParent = ({ lastError }: PendingChange) => lastError && waitsForParent(lastError);
+    if (!this.wasUnreachable && !outbox.all().some(lacksParent)) return;
+    this.followUp.noteSuccess();
+    this.followUp.hasten();
   }
 
   private async run(): Promise<PushResult> {
@@ -89,12 +107,15 @@ export class Pusher {
     try {
       this.core.ensureLoaded();
       await this.sendAll(result);
+      this.wasUnreachable = false;
     } catch (error) {
       // What the end of a session cuts off says nothing about the server.
       if (this.core.isDisposed()) return result;
       this.failedAt = deps.now();
       this.batchSize = 1;
-      serverWait = classifySyncFailure(error).retryAfterMs;
+      const { kind, retryAfterMs } = classifySyncFailure(error);
+      this.wasUnreachable = kind === 'transport';
+      serverWait = retryAfterMs;
       deps.backoff.noteFailureOnce(table, error);
       throw error;
     } finally {
@@ -105,6 +126,8 @@ export class Pusher {
 
   private armFollowUp({ pushed }: PushResult, serverWait: number | null): void {
     if (pushed > 0) {
+      // A timer from before the success may still be minutes away.
+      this.followUp.cancel();
       this.followUp.noteSuccess();
       this.core.deps.backoff.noteRowSuccess(this.core.table);
     }

@@ -25,6 +25,24 @@ const counts = () => ({
   dropped: test.heard('sync:dead-letter').length,
 });
 
+describe('after a long time offline', () => {
+  it.each(['client_goals', 'goal_milestones'])(
+    'everything follows within seconds once a push of %s gets through',
+    async (first) => {
+      const goal_id = await synced('client_goals');
+      test.device.network.online = false;
+      const newGoal = await test.repo('client_goals').create({});
+      await test.repo('goal_milestones').create({ goal_id });
+      await test.repo('goal_milestones').create({ goal_id: newGoal.id });
+      await test.time.pass(7 * 60_000);
+      test.device.network.online = true;
+      await push(first);
+      await test.time.pass(20_000);
+      expect([...test.queued('client_goals'), ...test.queued('goal_milestones')]).toEqual([]);
+    },
+  );
+});
+
 describe('a refused edit', () => {
   it.each<
     [string, string, Refusal | 'silence', { queued: number; parked: number; dropped: number }]
