@@ -86,7 +86,8 @@ it('warns of unsent work before a link switches accounts, and leaves nothing of 
   const { app, server } = user;
   const release = await unsentNote('Dropped by the switch');
   const former = user.page;
-  const { email } = server.account('owner');
+  // Somebody who can't see Aylin: an owner's own notifications may name her, and they are stored.
+  const email = server.account('trainer').email.replace('@', '2@');
   server.codes.send(email);
   const query = new URLSearchParams({ email, code: server.codes.sentTo(email) ?? '' });
   const { handleAuthCallback } = await import('../src/main/session/sign-in-link');
