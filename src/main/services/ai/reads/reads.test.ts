@@ -173,6 +173,9 @@ it('withholds health data that the client no longer shares, and empties proposal
   const { userId } = app.server.account('trainer');
   const revoked = [{ ...consent, revoked_at: new Date().toISOString() }];
   healthErasureState.reconcileSharing(userId, app.server.companyId, revoked, user_id);
+  // The mirror still holds the granted consent, so a background pull would lift the denial again.
+  const laterPulls = vi.spyOn(healthErasureState, 'reconcileSharing').mockReturnValue([]);
+  onTestFinished(() => laterPulls.mockRestore());
   expect(await isRead()).toBe(false);
   expect(ai.operation(id)).toMatchObject({ status: 'partial', error: 'privacy_changed' });
   expect(ai.service.state().proposals.at(-1)).toMatchObject({ steps: [], payload: {} });
