@@ -2,7 +2,7 @@ import type { CompanyChange } from '@shared/bridge/company-change';
 import type { RequestContext } from './request-table';
 
 /**
- * Runs a write that only the server holds, then has the windows told of it, unless the account has
+ * Runs a write that only the server holds, then notifies the windows, unless the account has
  * changed meanwhile.
  */
 export async function writeAndAnnounce<T>(

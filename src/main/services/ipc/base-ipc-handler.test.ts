@@ -59,7 +59,7 @@ describe('does no work for', () => {
     expect(work).not.toHaveBeenCalled();
   });
 
-  it('nobody, unless the entry is open', async () => {
+  it('a signed-out user, unless the entry is open', async () => {
     mainSdkService.setUserId(null);
     expect(await resize()).toEqual({ success: false, error: 'Resize: Not authenticated' });
     expect(work).not.toHaveBeenCalled();
@@ -124,7 +124,7 @@ it.each([
 it.each([
   [{ 'a.handler.ts': { Handler }, 'b.handler.ts': { Handler } }, 'served by both'],
   [{ 'a.handler.ts': { helper: () => 1 } }, 'exactly one handler class'],
-])('refuses to start with handler files that would go unheard', (files, message) => {
+])('refuses to start with handler files that would never be registered', (files, message) => {
   installDesktop(createStandInDesktop());
   expect(() => registerIpcHandlers(files)).toThrow(message);
   installDesktop(desktop);

@@ -63,7 +63,7 @@ it('serves seven verbs of 102 entities, also when it registers again', () => {
   expect(desktop.requests.channels).toHaveLength(102 * 7);
 });
 
-it('leaves bespoke verbs to whom they belong', async () => {
+it('leaves custom verbs to their own handlers', async () => {
   const { requests } = desktop;
   requests.removeHandler('clientNotes:delete');
   requests.handle('clientNotes:delete', () => 'mine');
@@ -87,7 +87,7 @@ describe('pages', () => {
     });
   });
 
-  it('shows deleted rows only to those who ask for them', async () => {
+  it('returns deleted rows only on request', async () => {
     await ask('clientNotes:delete', id(1));
     const isDeleted = { field: 'deleted_at', type: 'date', op: 'isNotNull' };
     const filters = [isDeleted];
@@ -97,12 +97,12 @@ describe('pages', () => {
     });
   });
 
-  it('refuses filters that it can not read, for they would show too much', async () => {
+  it('rejects malformed filters, since ignoring them would return too much', async () => {
     const filters = [{ column: 'user_id', value: ACTOR }];
     expect(await ask('clientNotes:getPageAdvanced', { filters })).toMatchObject({ success: false });
   });
 
-  it.each(['getPage', 'getPageAdvanced'])('answers %s from memory when SQL fails', async (verb) => {
+  it.each(['getPage', 'getPageAdvanced'])('serves %s from memory when SQL fails', async (verb) => {
     const broken = () => {
       throw new Error('disk I/O error');
     };
@@ -138,13 +138,13 @@ describe('rows', () => {
     expect(await ask('clientNotes:get', MISSING)).toEqual({ success: true, data: null });
   });
 
-  it('never writes over another row', async () => {
+  it('never overwrites another row', async () => {
     const updated = await ask('clientNotes:update', id(1), { id: id(2), content: 'moved' });
     expect(updated).toMatchObject({ data: { id: id(1), content: 'moved' } });
     expect(await ask('clientNotes:get', id(2))).toMatchObject({ data: { content: 'note 2' } });
   });
 
-  it('tells what it did not find', async () => {
+  it('reports what it did not find', async () => {
     expect(await ask('clientNotes:delete', MISSING)).toEqual({ success: true, data: false });
     expect(await ask('clientNotes:update', MISSING, { content: 'x' })).toEqual({
       success: false,
@@ -164,7 +164,7 @@ it.each(['get', 'getPage', 'delete'])('refuses %s while nobody is signed in', as
   });
 });
 
-it('gives nothing of an account that signed out meanwhile', async () => {
+it('returns no data of an account that signed out meanwhile', async () => {
   const repo = mainSdkService.getOfflineRepo('workout_sessions');
   vi.spyOn(repo, 'getById').mockImplementation(async () => {
     await signIn();

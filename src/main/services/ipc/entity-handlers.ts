@@ -92,7 +92,7 @@ export class SdkEntityIpcHandler {
     }
   }
 
-  /** Whatever the verb found belongs to the account it was asked for, and to no other. */
+  /** The result belongs to the account that requested it, and to no other. */
   private async answer(verb: ServedVerb, args: readonly unknown[]): Promise<IpcResponse> {
     try {
       // The mirror may outlive a session.

@@ -18,7 +18,7 @@ type Page = PagedResult<Record<string, unknown>>;
 
 export const SESSION_CHANGED = 'Account session changed during this operation';
 
-/** The page as the database cuts it, or null when it must be cut from all rows. */
+/** The page computed in SQL, or null when it must be computed in memory from all rows. */
 function cutInDatabase(label: string, read: () => Page | null): Page | null {
   try {
     return read();

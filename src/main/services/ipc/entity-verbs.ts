@@ -8,7 +8,7 @@ export type ServedVerb =
   'create' | 'get' | 'getPage' | 'getPageAdvanced' | 'update' | 'delete' | 'sync';
 
 interface EntityVerb {
-  /** Stands in for a failure that brings no message. */
+  /** The fallback for an error without a message. */
   readonly failure: (entity: string) => string;
   readonly run: (context: EntityContext, ...args: unknown[]) => Promise<unknown>;
 }

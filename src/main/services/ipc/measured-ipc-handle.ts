@@ -3,7 +3,7 @@ import { desktop } from '../../platform/current';
 import type { RequestHandler } from '../../platform/desktop';
 import { beginDesktopPerformance } from '../performance/telemetry';
 
-/** Registers a request handler whose answers are timed. An earlier one must be gone. */
+/** Registers a request handler whose responses are timed. An earlier one must be gone. */
 export function measuredIpcHandle(channel: string, handler: RequestHandler): void {
   desktop().requests.handle(channel, async (sender, ...args) => {
     const finish = beginDesktopPerformance('ipc.request', { channel });

@@ -4,7 +4,7 @@ import type { PageFilter, PageParams, PageQuery } from '@shared/mirror/page-quer
 const text = (value: unknown) => (typeof value === 'string' ? value : undefined);
 const count = (value: unknown) => (Number.isSafeInteger(value) ? Number(value) : undefined);
 
-/** What a page asked for, without whatever is malformed. */
+/** A page's query, with malformed fields removed. */
 export function parsePageParams(raw: unknown): PageParams {
   const { offset, limit, search, orderBy, orderDir } = asRecord(raw);
   return {
@@ -16,7 +16,7 @@ export function parsePageParams(raw: unknown): PageParams {
   };
 }
 
-/** Types and operators are the query layer's to know; it reads each filter by itself. */
+/** The query layer validates the types and operators of each filter. */
 const isFilter = (value: unknown): value is PageFilter =>
   isRecord(value) && typeof value.field === 'string' && typeof value.op === 'string';
 

@@ -9,7 +9,7 @@ import { failedResponse, unlabelled } from './failure';
 
 type Failure = (error: unknown, label: string) => IpcFailure;
 
-/** Words a change of account with the module's own sentence; its code and status stay. */
+/** Gives an account-change error the module's own message; its code and status stay. */
 export const namingAccountChange =
   (failure: Failure, sentence = 'Identity changed'): Failure =>
   (error, label) =>
@@ -28,7 +28,7 @@ export const messageFirst =
     return { ...response, error: response.error?.replace(/^(API \d+): .*/s, '$1') };
   };
 
-/** How a channel words the server's refusal. */
+/** How a channel phrases the server's error. */
 export type RefusalWording = (refusal: ContractsApiError) => string;
 
 export const statusOnly: RefusalWording = ({ status }) => `Server returned ${status}`;

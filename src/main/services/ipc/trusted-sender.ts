@@ -5,7 +5,7 @@ export interface OwnPage extends RequestSender {
   readonly window: DesktopWindow;
 }
 
-/** The page itself must ask, not a frame inside it, and its window must still be open. */
+/** The request must come from the main frame of a page whose window is still open. */
 const isPage =
   (page: AppPage) =>
   (sender: RequestSender): sender is OwnPage =>

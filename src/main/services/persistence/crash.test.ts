@@ -11,7 +11,7 @@ import { aliases, flavorDefine } from '../../../../scripts/bundles';
 import type { SdkStorageService } from './sdk-storage';
 import { startIn } from './testing/restless-session';
 
-/** A few kills show the gross faults; `QUORVANDEL_CRASH_RUNS=1000` looks for the rare ones. */
+/** A few kills catch the obvious bugs; `QUORVANDEL_CRASH_RUNS=1000` looks for the rare ones. */
 const RUNS = Number(process.env.QUORVANDEL_CRASH_RUNS ?? 6);
 
 let workshop: string;

@@ -105,7 +105,7 @@ describe('opening', () => {
     expect(storage.connection).toBeNull();
   });
 
-  it('opens although the circle of clients changes while it waits for the key', async () => {
+  it('opens although the set of clients changes while it waits for the key', async () => {
     const storage = newStorage();
     const opening = storage.initialize();
     storage.moveAnalyticsScope();
@@ -113,7 +113,7 @@ describe('opening', () => {
     expect(storage.getRows('tasks')).toEqual([]);
   });
 
-  it('answers neutrally or refuses while it is closed', () => {
+  it('returns empty results or throws while it is closed', () => {
     const storage = newStorage();
     expect(storage.hasTable('tasks')).toBe(false);
     expect(storage.getMirrorOwner()).toBeNull();
@@ -155,7 +155,7 @@ describe('the owner of the mirror', () => {
 });
 
 describe('revisions', () => {
-  it('moves the scope with every change of who reads what', async () => {
+  it('changes the scope with every change of viewer or rights', async () => {
     const storage = await openStorage();
     const moves = (change: () => void): boolean => {
       const before = storage.getAnalyticsScopeRevision();
@@ -170,7 +170,7 @@ describe('revisions', () => {
     expect(moves(() => storage.close())).toBe(true);
   });
 
-  it("moves a client's inputs with that client's rows only", async () => {
+  it("bumps a client's inputs with that client's rows only", async () => {
     const storage = await openStorage();
     const moved = (change: () => void): string[] => {
       const read = () => ({

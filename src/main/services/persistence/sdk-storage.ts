@@ -48,9 +48,9 @@ export interface StoreStats {
 }
 
 /**
- * The one encrypted database of the main process: the mirror of the server's tables, the queues
- * of unsent work and the bookkeeping of synchronisation. The instance outlives its connection;
- * signing out wipes the content. Everything but `initialize` runs at once, without waiting.
+ * The one encrypted database of the main process: the mirror of the server's tables, the queues of
+ * unsent work and the bookkeeping of synchronisation. The instance outlives its connection; signing
+ * out wipes the content. Everything but `initialize` runs synchronously.
  */
 export class SdkStorageService extends DailyMirrorOperations {
   readonly #admission = new HealthAdmission();
@@ -59,7 +59,7 @@ export class SdkStorageService extends DailyMirrorOperations {
   #opening: Promise<void> | null = null;
   /** How often it was closed: an opening that began before must not succeed any more. */
   #closings = 0;
-  /** Moves whenever reads may answer for somebody else, or by other rights, than before. */
+  /** Changes whenever queries may run for another user, or with other rights, than before. */
   #scope = 0;
   #account: () => DailyMirrorScope | null = () => null;
   #embeddedRowsChanged: EmbeddedRowsListener | null = null;
@@ -140,8 +140,8 @@ export class SdkStorageService extends DailyMirrorOperations {
   }
 
   /**
-   * Binds the mirror to the signed-in user, once per session and before its first read. A mirror
-   * that an earlier session of somebody else left behind is wiped; then the answer is true.
+   * Binds the mirror to the signed-in user, once per session and before its first query. A mirror
+   * that an earlier session of somebody else left behind is wiped; then this returns true.
    */
   bindOwner(userId: string | null | undefined): boolean {
     const { owner } = this.#store;
@@ -193,7 +193,7 @@ export class SdkStorageService extends DailyMirrorOperations {
     return this.#store.reads.getRows(table, includeSoftDeleted, bypassHealthAdmission);
   }
 
-  /** Live rows whose `updated_at` lies after `since`, oldest first. */
+  /** Live rows whose `updated_at` is after `since`, oldest first. */
   getRowsSince(table: string, since: string): MirrorRow[] {
     return this.#store.reads.getRowsSince(table, since);
   }
@@ -245,7 +245,7 @@ export class SdkStorageService extends DailyMirrorOperations {
     this.#store.reads.warnIfScanning(sql, values);
   }
 
-  /** The people of whose rows health admission may drop some; null when it could be anybody. */
+  /** The people whose rows health admission may drop; null when it could be anybody. */
   subjectsLosingRows(table: string): readonly string[] | null {
     return this.#store.reads.subjectsLosingRows(table);
   }
@@ -273,7 +273,7 @@ export class SdkStorageService extends DailyMirrorOperations {
     this.#admission.install(admit, admitBatch, canPage, canFilter, subjectsLosingRows);
   }
 
-  /** Equal texts mean that no read answers differently. Null within a transaction. */
+  /** Equal values mean that no query result has changed. Null within a transaction. */
   getLocalReadRevision(): string | null {
     return this.#open && sqliteReadRevision(this.#open.db);
   }
@@ -284,7 +284,7 @@ export class SdkStorageService extends DailyMirrorOperations {
     this.#store.writes.storeRows(table, rows);
   }
 
-  /** For every row that came from the server; answers those that were written. */
+  /** For every row that came from the server; returns those that were written. */
   storeServerRows(table: string, rows: readonly MirrorRow[]): MirrorRow[] {
     return this.#store.writes.storeServerRows(table, rows);
   }
@@ -295,8 +295,8 @@ export class SdkStorageService extends DailyMirrorOperations {
   }
 
   /**
-   * Await it before each of many long steps. They get their turns one by one, whoever takes them,
-   * and the windows are heard in between.
+   * Await it before each of many long steps. Steps run one at a time across all callers, and the
+   * windows' requests are served in between.
    */
   async nextTurn(): Promise<void> {
     await this.#open?.log?.nextTurn();
@@ -420,7 +420,7 @@ export class SdkStorageService extends DailyMirrorOperations {
     return `${this.#scope}:${this.#open?.revisions.catalogueRevision() ?? ''}`;
   }
 
-  /** Consent or the circle of clients changed: work that began before must not end in a result. */
+  /** Consent or the set of clients changed: work that began before must not end in a result. */
   moveAnalyticsScope(): void {
     this.#scope += 1;
   }

@@ -14,7 +14,7 @@ const number = loose((value) => finiteOrNull(value) ?? undefined);
 const dayBound = loose(dateOnly);
 const list = z.array(z.unknown()).catch([]);
 
-/** A time that is none gives an empty curve, not a failure. */
+/** An invalid time gives an empty curve, not a failure. */
 export const instantMs = z.number().catch(Number.NaN);
 
 const client = z.object({ clientUserId: requiredId('clientUserId') });

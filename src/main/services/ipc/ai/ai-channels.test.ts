@@ -134,7 +134,7 @@ it('delivers nothing for a view that the window has left', async () => {
   expect(await cancelled).toMatchObject({ error_code: 'context_changed' });
 });
 
-it("spends the company's budget, and words the server's refusals", async () => {
+it("spends the company's budget, and translates the server's refusals", async () => {
   await start(['chat'], 'owner');
   const { id } = await data('ai:chat:context', overview);
   const send = async () => asRecord(await main.ask('ai:chat:send', turn(id, 'Hello'))).error_code;

@@ -2,7 +2,7 @@ import type { IpcFailure } from '@shared/bridge/ipc-response';
 import { messageOnly } from '../failure';
 import { analyticsReadCancellation } from './read-failure';
 
-/** The `failure` of a report whose page shows an overtaken read as an error and offers a retry. */
+/** The `failure` of a report whose page shows an overtaken query as an error and offers a retry. */
 export const changedPremiseFailure =
   (logLine: string) =>
   (error: unknown, label: string): IpcFailure => {

@@ -17,7 +17,7 @@ const readOptions = z.strictObject({
   companyId: z.string().optional(),
 });
 
-/** A range that is no number means the default one. */
+/** A range that isn't a number means the default one. */
 function clientAndRange([clientId, companyId, days]: readonly unknown[]): [
   string,
   string,

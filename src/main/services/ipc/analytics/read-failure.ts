@@ -6,9 +6,9 @@ import type { IpcFailure } from '@shared/bridge/ipc-response';
 import { asRecord } from '@shared/core/guards';
 import { unlabelled } from '../failure';
 
-/** The response to a read that was overtaken by a change; null for any other error. */
+/** The response to a query that was overtaken by a change; null for any other error. */
 export function analyticsReadCancellation(error: unknown): IpcFailure | null {
-  // The handler base notices a change of account by itself, and its error replaces the read's.
+  // The handler base notices a change of account by itself, and its error replaces the query's.
   const cause =
     asRecord(error).code === 'AUTH_CONTEXT_CHANGED'
       ? new AnalyticsReadSupersededError('identity')
@@ -18,7 +18,7 @@ export function analyticsReadCancellation(error: unknown): IpcFailure | null {
   return { success: false, error: message, code: ANALYTICS_READ_SUPERSEDED, details: { reason } };
 }
 
-/** The `failure` of a read model. A superseded read is no error, so it isn't logged. */
+/** The `failure` of a read model. A superseded query is not an error, so it isn't logged. */
 export const readFailure =
   (logLine: string) =>
   (error: unknown, label: string): IpcFailure =>

@@ -178,7 +178,7 @@ describe('changes', () => {
     expect(contents()).toEqual(['neu']);
   });
 
-  it('are reported and taken back when the server refuses them later', async () => {
+  it('are reported and rolled back when the server refuses them later', async () => {
     const id = await chat.send('eins');
     await offline(() => chat.get('updateMessage', id, 'verboten'));
     chat.app.server.faults.next(`PUT ${MESSAGE}`, { answer: { status: 403 } });

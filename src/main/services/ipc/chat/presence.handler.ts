@@ -27,7 +27,7 @@ async function onlinePeersOf(userId: string): Promise<string[]> {
   }
 }
 
-/** Who is there and who is typing, and the windows' ties to the realtime connection. */
+/** Presence and typing, and the windows' ties to the realtime connection. */
 export class ChatPresenceIpcHandler extends BaseIpcHandler {
   readonly requests: RequestTable = {
     chatSendTypingStart: {

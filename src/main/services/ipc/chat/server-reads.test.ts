@@ -20,7 +20,7 @@ it('pages through the messages on the server, and names who has read one', async
   expect(await chat.get('getReadReceipts', id)).toMatchObject([{ user_id: client().userId }]);
 });
 
-it('lists the peers who are there, and nobody while the server is out of reach', async () => {
+it('lists the peers who are online, and nobody while the server is out of reach', async () => {
   expect(await chat.get('getOnlineUsers')).toEqual([]);
   const presence = { status: 'away', platform: 'desktop' };
   await (await clientSession()).send('POST', '/api/v2/chat/presence', presence);
@@ -59,7 +59,7 @@ it('passes on a set-video reference only when it is whole', async () => {
   expect((await chat.ask('getSetVideoReference', 'x')).error).toBe('Invalid message reference');
 });
 
-it("tells a missing attachment by the server's status", async () => {
+it("recognises a missing attachment by the server's status", async () => {
   expect((await chat.ask('getMediaMetadata', '../me')).error).toBe('Invalid media ID');
   expect(await chat.ask('getMediaMetadata', randomUUID())).toMatchObject({
     error: 'Could not load attachment metadata',

@@ -20,7 +20,7 @@ function flushGroups(account: CapturedIdentity): Promise<void> {
   return flushFirst(['client_groups'], account, new Refusal({ success: false, error }));
 }
 
-/** A refused upload is worded as it stands, and the server's refusal by its status alone. */
+/** A refused upload is reported verbatim, and the server's refusal by its status alone. */
 function refuseUpload(error: unknown): never {
   if (error instanceof UploadRefused) refuse({ success: false, error: error.message });
   if (error instanceof MediaError)

@@ -53,7 +53,7 @@ it.each([
     'GET /api/v2/staff/clients/:id/food-market',
     { data: { source: 'unset' } },
   ],
-] as const)('%s words a server fault in its own way', async (channel, args, route, response) => {
+] as const)('%s has its own message for a server error', async (channel, args, route, response) => {
   staff.app.server.faults.next(route, { answer: { status: 500, body: '' } });
   expect(await staff.ask(channel, ...args)).toMatchObject(response);
 });

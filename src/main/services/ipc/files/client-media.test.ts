@@ -20,7 +20,7 @@ afterAll(async () => {
 const load = async (size: string, id: string = randomUUID()) =>
   asRecord(await app.ask('clientMedia:loadPhoto', id, size));
 
-/** Lets `respond` answer the requests for media; everything else reaches the server. */
+/** Lets `respond` handle the requests for media; everything else reaches the server. */
 function serveMedia(respond: (id: string) => Response | Promise<Response>): void {
   vi.restoreAllMocks();
   const { fetch } = globalThis;

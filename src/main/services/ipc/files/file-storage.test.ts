@@ -99,7 +99,7 @@ it.each([
   [{ details: [{ message: 'No such type' }] }, 'No such type'],
   [' Bad gateway\n', 'Bad gateway'],
   ['', 'Upload failed: 500'],
-])('words the refused upload %j', async (body, error) => {
+])('describes the refused upload %j', async (body, error) => {
   app.server.faults.next(UPLOAD, { answer: { status: 500, body } });
   expect(await ask('upload-via-server', await pick('a'))).toEqual({ success: false, error });
 });

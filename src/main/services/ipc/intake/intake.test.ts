@@ -29,7 +29,7 @@ it('publishes a link once the privacy policy is set, and saves its QR code', asy
     success: true,
     data: true,
   });
-  // A PNG's width stands at byte 16.
+  // A PNG's width is at byte 16.
   expect(readFileSync(path).readUInt32BE(16)).toBe(1024);
 });
 

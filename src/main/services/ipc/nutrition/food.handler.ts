@@ -11,7 +11,7 @@ import { messageElse, relayFailure } from '../server-failure';
 const filter = z.string().optional();
 const searchFailure = relayFailure('food:search', ({ status }) => `HTTP ${status}`);
 
-/** The server's food catalogue. The reads are open: without an account they find nothing. */
+/** The server's food catalogue. The queries are open: without an account they find nothing. */
 export class FoodIpcHandler extends BaseIpcHandler {
   readonly requests: RequestTable = {
     foodSearch: {

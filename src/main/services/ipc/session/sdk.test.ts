@@ -33,7 +33,7 @@ it.each([
   ['quorvandel://app/chat/index.html', null],
   [appPageAddress('sign-in'), null],
   [appPageAddress('window', '/chat/'), 'token'],
-])('answers the token to a page at %j: %s', async (frameUrl, token) => {
+])('returns the token to a page at %j: %s', async (frameUrl, token) => {
   expect(await desktop.requests.invokeFrom({ frameUrl }, 'sdk:getToken')).toBe(token);
 });
 

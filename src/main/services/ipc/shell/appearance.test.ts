@@ -15,8 +15,8 @@ beforeEach(() => {
   new AppearanceIpcHandler().registerHandlers();
 });
 
-describe('what all windows show alike', () => {
-  it('tells a new theme to every window but the one that chose it', async () => {
+describe('settings shared by all windows', () => {
+  it('sends a new theme to every window but the one that chose it', async () => {
     const [chooser, other] = [desktop.windows.add(), desktop.windows.add()];
     await desktop.requests.invokeFrom(chooser, 'window:setTheme', 'light');
     expect(other.page.received('theme:changed')).toEqual(['light']);
@@ -27,7 +27,7 @@ describe('what all windows show alike', () => {
     });
   });
 
-  it('switches the language of all windows, to nothing but a language', async () => {
+  it('switches the language of all windows, and rejects an invalid one', async () => {
     const window = desktop.windows.add();
     desktop.requests.tell('set-language', 'en');
     desktop.requests.tell('set-language', '<script>');

@@ -15,7 +15,7 @@ function unavailableToStrangers(error: unknown) {
   throw error;
 }
 
-/** All open: the diagnosis itself says when nobody is signed in, and follows the account. */
+/** All open: the diagnosis itself reports when nobody is signed in, and follows the account. */
 export class SyncDiagnosisIpcHandler extends BaseIpcHandler {
   readonly requests: RequestTable = {
     getSyncDiagnosis: {

@@ -17,14 +17,14 @@ it('reverts the newest entry first, and drops one that it cannot revert', async 
   expect(await profiles()).toBe(0);
 });
 
-it('asks for a thousand health samples unless told otherwise', async () => {
+it('requests a thousand health samples by default', async () => {
   const response = await trainer.ask('sync:fetchHealthSamples', { sessionId: 's', limit: 0 });
   expect(response).toEqual({ success: true, data: [] });
   const request = trainer.app.server.journal.of('GET /api/v1/sync/health_samples').at(-1);
   expect(request?.target).toContain('?session_id=s&limit=1000');
 });
 
-it('tells a server that is unwell from one that is gone', async () => {
+it('distinguishes an unhealthy server from an unreachable one', async () => {
   const { server } = trainer.app;
   expect(await trainer.ask('sync:healthCheck')).toEqual({ success: true });
   server.faults.always('HEAD /health/liveness', { answer: { status: 503 } });
@@ -43,7 +43,7 @@ it("logs a page's lines at the levels that exist, and its errors", async () => {
   expect(log.lines().filter((line) => line.startsWith('[Page] '))[0]).toBe('[Page] plain');
 });
 
-it('answers a sign-up with a code, and never sends the password', async () => {
+it('responds to a sign-up with a code, and never sends the password', async () => {
   const { server } = trainer.app;
   const { email } = server.account('owner');
   expect(await trainer.ask('sync:signUp', email, 'never sent')).toEqual({ success: true });

@@ -61,7 +61,7 @@ it('lists what was refused by name, and sends it again when asked', async () => 
   });
 });
 
-it('saves a template that the server no longer has as a copy, and tells its id', async () => {
+it('saves a template that the server no longer has as a copy, and returns its id', async () => {
   const id = randomUUID();
   const templates = await repo('workout_templates');
   await templates.create({ id, name: 'Beine' });

@@ -24,8 +24,8 @@ const LEAST_RECENTLY_USED = `
     ORDER BY coalesce(used.touched, 0), owned.actor, owned.company, owned.subject LIMIT 1`;
 
 /**
- * Lets the clients that were used longest ago go until everything fits; answers how many went.
- * The client that was asked for stays, and so do refusals.
+ * Evicts the least recently used clients until everything fits; returns how many were evicted. The
+ * client that was requested stays, and so do refusals.
  */
 export function evictBeyond(
   db: StoreDatabase,

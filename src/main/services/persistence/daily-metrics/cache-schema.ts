@@ -6,7 +6,7 @@ export const ROWS = '_metric_daily_rows';
 export const COVERAGE = '_metric_daily_coverage';
 export const DENIALS = '_metric_daily_denials';
 export const ACCESS = '_metric_daily_access';
-/** Row 0 names the one scope whose cache reads see. */
+/** Row 0 names the one scope whose cache is visible to queries. */
 export const CONTEXT = '_metric_daily_context';
 
 /** One client as one viewer sees them in one company, and one metric of that client. */
@@ -40,7 +40,7 @@ export const CREATE_TABLES = `
   CREATE TABLE IF NOT EXISTS ${CONTEXT} (id INTEGER PRIMARY KEY, actor TEXT, company TEXT);
 `;
 
-/** Whether the active scope's cache says something about a raw row's client, key and company. */
+/** Whether the active scope's cache covers a raw row's client, key and company. */
 const concerns = (table: string): string => `
   EXISTS (SELECT 1 FROM ${CONTEXT} AS context JOIN ${table} AS held
     ON held.actor = context.actor AND held.company = context.company

@@ -33,8 +33,8 @@ const IN_CONTEXT = `(actor, company) IN (SELECT actor, company FROM ${CONTEXT} W
 
 /**
  * The server's finished daily values, kept beside the raw readings of `metric_entries` that they
- * stand for. What writes runs inside the caller's transaction, after the caller has made sure that
- * the account is still the one that the work began with.
+ * summarise. Writes run inside the caller's transaction, after the caller has made sure that the
+ * account is still the one that the work began with.
  */
 export class MetricDailyCache {
   constructor(private readonly db: StoreDatabase) {}
@@ -50,11 +50,11 @@ export class MetricDailyCache {
     ensureSchemaObject(db, 'view', DAILY_READ_VIEW, CREATE_READ_VIEW);
   }
 
-  /** Makes the cache of one scope, or of none, the one that reads see. */
+  /** Makes the cache of one scope, or of none, the one that queries see. */
   activate(scope: DailyMirrorScope | null): void {
     const active = [scope?.actorId ?? null, scope?.companyId ?? null];
     const isActive = `SELECT 1 FROM ${CONTEXT} WHERE id = 0 AND actor IS ? AND company IS ?`;
-    // A needless write would move the read revision and so empty the caches of every read.
+    // A needless write would move the read revision and so empty the query caches.
     if (exists(this.db, isActive, ...active)) return;
     run(
       this.db,
@@ -63,7 +63,7 @@ export class MetricDailyCache {
     );
   }
 
-  /** Whether the active scope has anything to say about `metric_entries`. */
+  /** Whether the active scope has anything cached for `metric_entries`. */
   hasProjection(): boolean {
     const inTable = (table: string) => `EXISTS (SELECT 1 FROM ${table} WHERE ${IN_CONTEXT})`;
     return exists(this.db, `SELECT 1 WHERE ${inTable(COVERAGE)} OR ${inTable(DENIALS)}`);
@@ -87,7 +87,7 @@ export class MetricDailyCache {
     return ranges.all(scope.actorId, scope.companyId, subject);
   }
 
-  /** Marks the client as used now, so that others leave the device first. */
+  /** Marks the client as used now, so that others are evicted first. */
   touch({ actorId, companyId }: DailyMirrorScope, subject: string): void {
     const sql = `INSERT OR REPLACE INTO ${ACCESS} (actor, company, subject, touched)
       VALUES (?, ?, ?, ?)`;
@@ -105,7 +105,7 @@ export class MetricDailyCache {
     return exists(this.db, sql, actorId, companyId, subject, fromDay, toDay);
   }
 
-  /** Writes a snapshot's days and certifies its range; answers the number of rows written. */
+  /** Writes a snapshot's days and certifies its range; returns the number of rows written. */
   install(
     scope: DailyMirrorScope,
     subject: string,
@@ -116,15 +116,15 @@ export class MetricDailyCache {
     return installSnapshot(this.db, scope, subject, snapshot);
   }
 
-  /** Makes room for the client that was asked for; answers how many others had to go. */
+  /** Makes room for the requested client; returns how many others were evicted. */
   enforceBudget(scope: DailyMirrorScope, subject: string, limits = DAILY_CACHE_BUDGET): number {
     this.touch(scope, subject);
     return evictBeyond(this.db, limits, scope, subject);
   }
 
   /**
-   * Takes the server's refusals; answers the number of keys that changed. Evidence counts by its
-   * own time, never by its arrival, so a late answer changes nothing.
+   * Stores the server's refusals; returns the number of keys that changed. Evidence counts by its
+   * own time, never by its arrival, so a late response changes nothing.
    */
   applyDenials(
     { actorId, companyId }: DailyMirrorScope,
@@ -151,8 +151,8 @@ export class MetricDailyCache {
   }
 
   /**
-   * Refuses to replace a client's cache by evidence that is older than what is held. A refusal
-   * that the new evidence repeats doesn't speak against it.
+   * Refuses to replace a client's cache by evidence that is older than what is held. A refusal that
+   * the new evidence repeats doesn't contradict it.
    */
   assertReplacementFresh(
     { actorId, companyId }: DailyMirrorScope,

@@ -1,6 +1,6 @@
 import type { DailyMirrorScope } from '@shared/metrics/daily-mirror';
 
-/** What the daily metric mirror asks of the store around its connection. */
+/** What the daily metric mirror needs from the store around its connection. */
 export interface DailyMirrorHost {
   /** The signed-in user and the company they work in. */
   account(): DailyMirrorScope | null;

@@ -7,8 +7,8 @@ type Operation<Name extends keyof DailyMirror> = DailyMirror[Name] extends (
   : never;
 
 /**
- * The daily metric mirror's operations as the store offers them: the same names, handed on to
- * the mirror of whichever connection is open.
+ * The daily metric mirror's operations as the store offers them: the same names, forwarded to the
+ * mirror of whichever connection is open.
  */
 export abstract class DailyMirrorOperations {
   /** Null while the store is closed. */

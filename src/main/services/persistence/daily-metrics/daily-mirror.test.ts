@@ -88,8 +88,8 @@ const deny = (asOf: string, ...withheld: string[]): boolean =>
 
 const values = (): unknown[] => held.store.getRows('metric_entries').map((row) => row.value_number);
 
-describe('reads of metric entries', () => {
-  it('see certified days in place of the sensor readings that they stand for', () => {
+describe('queries of metric entries', () => {
+  it('see certified days in place of the sensor readings that they summarise', () => {
     held.store.storeRows('metric_entries', [
       reading(1, '2026-08-31T21:59:59.999Z'),
       reading(2, '2026-08-31T22:00:00Z'),
@@ -136,7 +136,7 @@ describe('reads of metric entries', () => {
     expect(held.store.getRowById('metric_entries', String(newest?.id))).toEqual(newest);
   });
 
-  it('change nothing themselves, or no cache would ever be true for two of them', () => {
+  it('write nothing, which would invalidate every cache', () => {
     held.store.storeRows('metric_entries', [reading(1, '2026-09-01T10:00:00Z')]);
     install(snapshot());
     values();
@@ -163,7 +163,7 @@ describe('evidence', () => {
     expect(deny('2026-09-03T07:59:59Z', 'steps')).toBe(false);
     expect(deny('2026-09-03T08:00:00.5Z', 'steps')).toBe(true);
     expect(deny('2026-09-03T10:00:00.500+02:00', 'steps')).toBe(false);
-    // A late answer from before the refusal doesn't bring the values back, a newer one does.
+    // A late response from before the refusal doesn't bring the values back, a newer one does.
     expect(install(snapshot({ as_of: '2026-09-03T08:00:00Z' }))).toBe(0);
     expect(install(snapshot({ as_of: '2026-09-03T08:00:01Z' }))).toBe(2);
   });
@@ -197,7 +197,7 @@ describe('evidence', () => {
     expect(held.store.hasMetricDailyMirrorCoverage(CLIENT, '2026-09-01', '2026-09-03')).toBe(true);
   });
 
-  it('replaces the whole client when the days were cut in another zone', () => {
+  it('replaces the whole client when the days were computed in another time zone', () => {
     install(snapshot());
     rebuild([
       snapshot({ subject_timezone: 'Asia/Tokyo', from: '2026-09-02', days: { steps: [] } }),
@@ -224,7 +224,7 @@ it('replaces a client who withholds a metric, and goes on withholding it', () =>
     as_of: '2026-09-04T08:00:00Z',
     withheld: ['hrv_sdnn_ms'],
   });
-  // The refusals of an answer are taken before it is known that it replaces the client.
+  // The refusals of a response are taken before it is known that it replaces the client.
   deny(moved.as_of, ...moved.withheld);
   expect(rebuild([moved])).toBe(2);
   expect(values()).toEqual([8000, 9000]);
@@ -232,7 +232,7 @@ it('replaces a client who withholds a metric, and goes on withholding it', () =>
 });
 
 describe('what a device keeps', () => {
-  it('lets the client go that was looked at longest ago, never the one asked for', () => {
+  it('evicts the least recently used client, never the requested one', () => {
     install(snapshot(), OTHER);
     install(snapshot());
     const cache = new MetricDailyCache(held.db);
@@ -275,7 +275,7 @@ describe('what a device keeps', () => {
     expect(values()).toEqual([8000, 9000]);
   });
 
-  it('starts anew after the mirror was wiped', () => {
+  it('starts over after the mirror was wiped', () => {
     for (let session = 1; session <= 2; session += 1) {
       held.store.bindOwner(TRAINER);
       held.store.storeRows('metric_entries', [reading(session, '2026-09-01T10:00:00Z')]);

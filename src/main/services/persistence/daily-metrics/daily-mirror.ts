@@ -11,7 +11,7 @@ import type { MetricDailySnapshot } from './snapshot';
 import { evidenceTime } from './timestamp';
 
 /**
- * The store's side of the daily metric mirror, one per connection: reads of `metric_entries` see
+ * The store's side of the daily metric mirror, one per connection: queries of `metric_entries` see
  * the server's daily values, and those are written only for the account that they were fetched for.
  */
 export class DailyMirror {
@@ -50,7 +50,7 @@ export class DailyMirror {
 
   // --- reads -----------------------------------------------------------------
 
-  /** The SQL to run for a read, so that it sees daily values where the account has them. */
+  /** The SQL to run for a query, so that it sees daily values where the account has them. */
   metricReadSql(sql: string): string {
     const scope = /metric_entries/i.test(sql) ? ownersScope(this.host) : null;
     if (!scope) return sql;
@@ -73,14 +73,14 @@ export class DailyMirror {
     return cache.covers(scope, subject, fromDay, toDay);
   }
 
-  /** The server's daily values changed: nothing that was read before may answer any more. */
+  /** The server's daily values changed: all cached results are stale. */
   invalidateMetricDailyReadViews(): void {
     clearLocalReadCaches();
   }
 
-  // --- what the server answered ------------------------------------------------
+  // --- server responses ------------------------------------------------------
 
-  /** Takes the keys that the server withholds; true when that changed anything. */
+  /** Stores the keys that the server withholds; true when that changed anything. */
   applyMetricDailyMirrorDenials(
     scope: DailyMirrorScope,
     subject: string,
@@ -194,7 +194,10 @@ export class DailyMirror {
 
   // --- raw sensor readings ---------------------------------------------------------
 
-  /** Deletes raw readings that the server no longer mirrors; answers how many went at once. */
+  /**
+   * Deletes raw readings that the server no longer mirrors; returns how many were deleted in this
+   * call.
+   */
   applySensorMirrorPolicy(answer: unknown): number {
     return this.#sensors.applyPolicy(answer);
   }

@@ -2,7 +2,7 @@ import { isRecord, parseJson } from '@shared/core/guards';
 import { isDailyMirrorKey, isDailyMirrorSource } from '@shared/metrics/daily-mirror';
 import type { StoredChange } from '../store/analytics-revisions';
 
-/** A raw reading changed: the daily values of its day may no longer be true. */
+/** A raw reading changed: the daily values of its day may be stale. */
 export interface MetricDailyRawChange {
   readonly subjectId: string;
   readonly companyId: string | null;
@@ -35,7 +35,7 @@ function noticeOf(text: string | undefined): MetricDailyRawChange | null {
 }
 
 /**
- * Told after a write has committed. Both states of a row count: a value that moved to another day
+ * Called after a write has committed. Both states of a row count: a value that moved to another day
  * changes the day it left as well.
  */
 export function notifyMetricDailyRawChanges(table: string, changes: readonly StoredChange[]): void {
@@ -50,6 +50,6 @@ export function notifyMetricDailyRawChanges(table: string, changes: readonly Sto
   try {
     metricDailyRawChanged([...notices.values()]);
   } catch {
-    // The write stands whatever its listener makes of it.
+    // A failing listener doesn't undo the write.
   }
 }

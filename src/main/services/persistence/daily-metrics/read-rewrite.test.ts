@@ -33,7 +33,7 @@ it.each([
     'SELECT data /* from metric_entries */ FROM -- the readings\n metric_entries',
     `SELECT data /* from metric_entries */ FROM -- the readings\n ${VIEW} AS metric_entries`,
   ],
-])('has %s read the daily values', (sql, rewritten) => {
+])('makes %s read the daily values', (sql, rewritten) => {
   expect(dailyMirrorReadSql(sql)).toBe(rewritten);
 });
 
@@ -44,6 +44,6 @@ it.each([
   'WITH x AS (SELECT 1), metric_entries (data) AS (SELECT 1) SELECT data FROM metric_entries',
   'WITH x AS (SELECT id FROM metric_entries) DELETE FROM metric_entries WHERE id IN x',
   'WITH x AS (SELECT 1) REPLACE INTO metric_entries SELECT * FROM metric_entries',
-])('leaves %s as it is', (sql) => {
+])('leaves %s unchanged', (sql) => {
   expect(dailyMirrorReadSql(sql)).toBe(sql);
 });

@@ -3,7 +3,7 @@ import { opensTablePosition, type SqlToken, sqlTokens, tokenName } from '../quer
 export const DAILY_READ_VIEW = '_metric_daily_read_view';
 const METRICS = 'metric_entries';
 
-/** Words that can follow a table and are no alias of it. */
+/** Words that can follow a table and are not an alias of it. */
 const NO_ALIAS = new Set(
   `where join left right inner cross outer full natural on using group order limit offset union
   except intersect indexed not having window`.split(/\s+/),
@@ -50,8 +50,8 @@ function editsAt(tokens: readonly SqlToken[], index: number): readonly Edit[] {
 }
 
 /**
- * Has a read of `metric_entries` see the daily values in place of the raw readings that they stand
- * for. Only what follows FROM or JOIN is a table here, so no read may name it after a comma.
+ * Makes a query of `metric_entries` see the daily values in place of the raw readings that they
+ * summarise. Only what follows FROM or JOIN is a table here, so no query may name it after a comma.
  */
 export function dailyMirrorReadSql(sql: string): string {
   const tokens = sqlTokens(sql);

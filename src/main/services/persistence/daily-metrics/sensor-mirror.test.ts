@@ -56,7 +56,7 @@ describe('a sensor policy', () => {
     ['that cuts recent history', { sensor_history_before: daysAgo(89) }],
     ['that omits more than sensors', { omitted_metric_keys: ['heart_rate', 'mood'] }],
     ['that omits nothing named', { omitted_metric_keys: undefined }],
-  ])('%s is none', (_, own) => {
+  ])('%s is rejected', (_, own) => {
     expect(parseSensorMirrorPolicy(answer(own))).toBeNull();
   });
 
@@ -65,7 +65,7 @@ describe('a sensor policy', () => {
     expect(parseSensorMirrorPolicy(answer({ sensor_history_before: before }))).not.toBeNull();
   });
 
-  it('deletes in small rounds and has the windows read again at the end', () => {
+  it('deletes in small rounds and refreshes the windows at the end', () => {
     const rows = Array.from({ length: 2500 }, (_, n) => reading(n, daysAgo(200)));
     held.store.storeRows('metric_entries', [...rows, reading(2500, daysAgo(1))]);
     const cache = { clearCache: vi.fn() };

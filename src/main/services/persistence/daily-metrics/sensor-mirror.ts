@@ -17,7 +17,7 @@ import {
 const METRICS = 'metric_entries';
 const CLEANUP_PAUSE_MS = 25;
 
-/** Keeps the raw sensor readings of the mirror within what the server still hands out. */
+/** Keeps the raw sensor readings of the mirror within what the server still serves. */
 export class SensorMirror {
   readonly #policies: SensorMirrorPolicyStore;
   #cleanup: NodeJS.Timeout | undefined;
@@ -46,7 +46,7 @@ export class SensorMirror {
   }
 
   /**
-   * The server answered without a policy that it had honoured before: readings that were deleted
+   * The server responded without a policy that it had honoured before: readings that were deleted
    * under it must come back. Happens once, since the policy is gone afterwards.
    */
   consumeFallback(answer: unknown): boolean {

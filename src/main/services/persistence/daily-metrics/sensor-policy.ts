@@ -5,7 +5,7 @@ import type { StoreDatabase } from '../store/connection';
 import { IS_SENSOR_ROW } from './cache-schema';
 import { dailyMirrorTimestamp } from './timestamp';
 
-/** How much of the raw sensor readings the server still hands out, and the mirror still keeps. */
+/** How much of the raw sensor readings the server still serves, and the mirror still keeps. */
 export interface SensorMirrorPolicy {
   /** Normal form; older sensor readings are not kept. */
   readonly before: string;
@@ -19,7 +19,7 @@ const ROWS_PER_STATEMENT = 1000;
 
 const sensorKeySet: ReadonlySet<unknown> = new Set(sensorKeys);
 
-/** The policy that a pull's answer echoes; null unless it leaves the last 90 days untouched. */
+/** The policy that a pull's response echoes; null unless it leaves the last 90 days untouched. */
 export function parseSensorMirrorPolicy(
   answer: unknown,
   now: number = Date.now(),
@@ -43,7 +43,7 @@ const CREATE_INDEX = `
     (${field('company_id')}, ${field('metric_key')}, ${measured})
     WHERE deleted_at IS NULL AND ${IS_SENSOR_ROW}`;
 
-/** Deletes a bounded number of raw readings, so that no transaction holds the database for long. */
+/** Deletes a bounded number of raw readings, so that no transaction locks the database for long. */
 const deleteReadings = (condition: string): string => `
   DELETE FROM metric_entries WHERE _rowid_ IN (
     SELECT _rowid_ FROM metric_entries

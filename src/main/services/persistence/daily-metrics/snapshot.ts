@@ -15,7 +15,7 @@ export interface MetricSourceDay {
   readonly value: number;
   /** The day's last raw value. */
   readonly lastValue: number | null;
-  /** Raw readings that the value stands for. */
+  /** Raw readings that the value summarises. */
   readonly count: number;
   readonly sourceType: DailyMirrorSource;
   readonly sourceId: string | null;
@@ -24,18 +24,18 @@ export interface MetricSourceDay {
   readonly sourceTypes: readonly DailyMirrorSource[];
 }
 
-/** The server's answer for one client and one range of days. */
+/** The server's response for one client and one range of days. */
 export interface MetricDailySnapshot {
   readonly from: string;
   /** First day after the range. */
   readonly to: string;
-  /** Zone of the client, in which the days were cut. */
+  /** Time zone of the client, in which the days were computed. */
   readonly subject_timezone: string;
   /** When the server computed the values: the newer evidence wins. */
   readonly as_of: string;
   /** Keys that this viewer may not see. */
   readonly withheld: readonly string[];
-  /** Has an entry for every key that was asked for, also for one without any day. */
+  /** Has an entry for every key that was requested, also for one without any day. */
   readonly days: Readonly<Partial<Record<DailyMirrorKey, readonly MetricSourceDay[]>>>;
 }
 

@@ -16,7 +16,7 @@ export function dailyMirrorTimestamp(value: unknown): string | null {
   return `${utc}.${fraction.padEnd(9, '0')}Z`;
 }
 
-/** When the server computed an answer, in a form that compares. */
+/** When the server computed a response, in a form that compares. */
 export function evidenceTime(asOf: string): string {
   const time = dailyMirrorTimestamp(asOf);
   if (time === null) throw new Error('Daily mirror evidence has no valid time');

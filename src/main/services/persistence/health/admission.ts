@@ -13,7 +13,7 @@ import type { MirrorRow } from '../store/rows';
 import { type HealthState, perState } from './health-state';
 import { deniedScopes, scopeOfKey, versionsBySubject } from './sharing';
 
-/** What a reader knew when it took its rows; it may hand them on much later. */
+/** The consent state under which a reader loaded its rows, which it may return much later. */
 export interface ReadSnapshot {
   readonly epochs: ConsentEpochs;
   readonly sharing: Readonly<Record<string, number>>;
@@ -48,7 +48,7 @@ function erasedScopes(state: HealthState, time: unknown): HealthScope[] {
   return cutoffInstants(state).flatMap(([scope, cutoff]) => (instant > cutoff ? [] : [scope]));
 }
 
-/** What may be read of a row; null when it must not be read at all. */
+/** The readable part of a row; null when it must not be read at all. */
 export function admitHealthRow(
   state: HealthState,
   table: string,
@@ -82,7 +82,7 @@ export const leavesEveryRow = perState(
     Object.values(state.sharingMedia).every((references) => references.length === 0),
 );
 
-/** The people of whose rows `admitHealthRow` may drop some; everybody else keeps all of theirs. */
+/** The people whose rows `admitHealthRow` may drop; all other rows are kept. */
 export function subjectsLosingRows(state: HealthState, table: string, actor: string): string[] {
   if (!requiresHealthPolicy(table) || keepsEveryRow(table)) return [];
   const clients = [...deniedScopes(state)]
@@ -116,7 +116,7 @@ export const keepsFields = (table: string, fields: readonly string[]) =>
   fields.length > 0 &&
   fields.every((field) => admissionInvariantFields.has(field));
 
-/** Judges rows again that were read under an older state; a withheld one leaves a tombstone. */
+/** Rechecks rows that were read under an older state; a withheld one leaves a tombstone. */
 export function refilterRows(
   state: HealthState,
   actor: string,

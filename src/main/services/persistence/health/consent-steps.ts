@@ -10,14 +10,14 @@ import type {
 } from './legal-status';
 
 /*
- * How one user's consent state moves. Each step answers the next state; nothing is stored or
+ * Transitions of one user's consent state. Each step returns the next state; nothing is stored or
  * erased here.
  */
 
 const union = <T>(known: readonly T[], more: readonly T[]) => [...new Set([...known, ...more])];
 const without = <T>(known: readonly T[], gone: T) => known.filter((item) => item !== gone);
 
-/** Takes in what the server says; it only ever raises epochs and cutoffs. */
+/** Merges the server's status; it only ever raises epochs and cutoffs. */
 export function takeStatus(state: HealthState, actor: string, status: HealthStatus): HealthState {
   const { requirements, erasures } = status;
   const cutoffs = latestCutoffs(state.cutoffs, erasures);
@@ -105,7 +105,7 @@ export function confirmedWithdrawal(state: HealthState, acceptanceId: string): H
 }
 
 /**
- * `previous` are the withdrawals that were pending when the acceptance was sent: whoever
+ * `previous` are the withdrawals that were pending when the acceptance was sent: a user who
  * withdrew again since then has not consented.
  */
 export function confirmedGrant(

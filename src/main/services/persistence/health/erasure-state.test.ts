@@ -86,7 +86,7 @@ const mayWritePhoto = () => {
   }
 };
 
-describe('the consents that the server tells', () => {
+describe('the consents that the server reports', () => {
   it('only ever raises epochs, and takes nothing from a status with an invalid one', async () => {
     await apply({ health_epochs: { vitals: 5 } });
     await apply({ health_epochs: { vitals: 3, body: 1 } });
@@ -99,7 +99,7 @@ describe('the consents that the server tells', () => {
     expect(health.snapshot(ME, 'tasks')).toEqual({});
   });
 
-  it('disturb no reader when they are the same as before', async () => {
+  it("don't invalidate readers when they are unchanged", async () => {
     const status = {
       health_epochs: { body: 1 },
       requirements: [requirement('withdrawn')],
@@ -223,7 +223,7 @@ describe('erasing a scope', () => {
     ]);
   });
 
-  it('takes the work out of every queue that would send it again', async () => {
+  it('removes the work from every queue that would resend it', async () => {
     const isLeft = change('3', AFTER, 1);
     const changes = [change('1', BEFORE, 1), change('2', AFTER, 0), isLeft];
     await apply({ health_epochs: { body: 1 } });
@@ -248,7 +248,7 @@ describe('erasing a scope', () => {
     expect(kept).toEqual([queue(isLeft), parked[2]]);
   });
 
-  it('lets an edit go that writes none of the erased fields', () => {
+  it('keeps an edit that writes none of the erased fields', () => {
     const edit = (data: object) => ({
       id: ME,
       table: 'profiles',
@@ -270,7 +270,7 @@ describe('erasing a scope', () => {
     expect(stored('_unsent_changes')).toEqual([]);
   });
 
-  it('judges what a window queued by the consents of that time', async () => {
+  it('checks what a window queued against the consents of that time', async () => {
     store.connection?.exec(
       'CREATE TABLE _mutation_queue (id TEXT PRIMARY KEY, data TEXT NOT NULL, enqueued_at INTEGER)',
     );
@@ -366,7 +366,7 @@ describe('an erasure of the server', () => {
 describe('reading the mirror', () => {
   const read = () => idsOf(store.getRows('body_photos', true));
 
-  it('keeps erased data out after a new consent, and hands out what came later', async () => {
+  it('keeps erased data out after a new consent, and returns what came later', async () => {
     await apply({ requirements: [requirement('withdrawn')], erasures: [erasure()] });
     store.storeRows('body_photos', [
       photo('1'),
@@ -401,7 +401,7 @@ describe('reading the mirror', () => {
     expect(left).toBe(rows[1]);
   });
 
-  it('never answers by a state that a transaction took back', () => {
+  it('never uses the state of a transaction that was rolled back', () => {
     expect(() =>
       store.atomicWrite(() => {
         health.blockMedia(ME, [MEDIA]);
@@ -424,7 +424,7 @@ describe('what clients share with the company', () => {
   const theirs = (id: string, fields: MirrorRow = {}) =>
     photo(id, { user_id: CLIENT, company_id: COMPANY, ...fields });
 
-  it('takes what a client no longer shares, and asks for the history when it is shared again', () => {
+  it('removes what a client no longer shares, and downloads the history when it is shared again', () => {
     store.storeRows('body_photos', [theirs('1', { media_id: MEDIA }), photo('2')]);
     store.storeRows('workout_sessions', [theirs('3', { calories_burned: 300, status: 'done' })]);
     store.storeRows('nutrition_entries', [theirs('4')]);
@@ -443,8 +443,8 @@ describe('what clients share with the company', () => {
     expect(announced).toHaveLength(2);
     expect(health.reconcileSharing(ME, COMPANY, rows)).toEqual([]);
 
-    // The server withholds less: what it sends again must not be read, and goes with the next
-    // look, which asks for no further download.
+    // The server withholds less: what it sends again must not be read, and is removed by the next
+    // check, which triggers no further download.
     store.storeRows('body_photos', [theirs('5')]);
     expect(idsOf(store.getRows('body_photos'))).toEqual([uuid('2')]);
     expect(health.reconcileSharing(ME, COMPANY, rows)).toEqual([]);
@@ -462,7 +462,7 @@ describe('what clients share with the company', () => {
     expect(health.pendingSharingRecovery(ME)).toEqual({});
   });
 
-  it('looks at one client and some categories alone when it is asked to', () => {
+  it('can be limited to one client and some categories', () => {
     const other = uuid('e');
     const denied = [consent('body', true), consent('sleep', true), consent('body', true, other)];
     health.reconcileSharing(ME, COMPANY, denied);
@@ -471,7 +471,7 @@ describe('what clients share with the company', () => {
     expect(Object.keys(health.pendingSharingRecovery(ME))).toEqual([`${CLIENT}/body`]);
   });
 
-  it('minds only the consents that were given to this company', () => {
+  it('considers only the consents that were given to this company', () => {
     store.storeRows('body_photos', [theirs('1')]);
     expect(
       health.reconcileSharing(ME, COMPANY, [consent('body', true, CLIENT, uuid('f'))]),

@@ -52,10 +52,10 @@ class HealthConsentChangedError extends Error {
   }
 }
 
-/** How the windows learn of what an erasure took. */
+/** How the windows learn of what an erasure removed. */
 export interface HealthAnnouncer {
   changes(table: string, changes: SyncChangeSet): void;
-  /** Parked changes went, which the windows list. */
+  /** Parked changes were removed, so the windows must refresh their list. */
   unsentChanged(): void;
 }
 
@@ -76,8 +76,8 @@ export class HealthErasureState {
   // --- the user's own consents --------------------------------------------------
 
   /**
-   * Takes in the server's legal status and carries out its erasures. One that is still running
-   * there is repeated with every status; the first status that finds it completed ends it.
+   * Merges the server's legal status and carries out its erasures. One that is still running there
+   * is repeated with every status; the first status that finds it completed ends it.
    */
   async apply(
     actor: string,
@@ -166,7 +166,7 @@ export class HealthErasureState {
     if (new QueuePurge(this.store, order).run()) this.announce.unsentChanged();
     for (const table of healthMirrorTables) {
       const { redaction, media } = planTableErasure(this.store, table, order);
-      // Before the rows go: afterwards nothing tells any more what they showed.
+      // Before the rows are deleted: afterwards there is no way to find their media.
       this.blockMedia(actor, media);
       if (!changesRows(redaction)) continue;
       this.store.atomicWrite(() => storeRedaction(this.store, redaction));
@@ -209,7 +209,7 @@ export class HealthErasureState {
     return this.admitBatch(actor)(table, row);
   }
 
-  /** One judge for a whole read: it looks at the state once, and only when a row needs it. */
+  /** One checker for a whole query: it loads the state once, and only when a row needs it. */
   admitBatch(actor: string): (table: string, row: MirrorRow) => MirrorRow | null {
     let state: HealthState | undefined;
     return (table, row) => {
@@ -240,7 +240,7 @@ export class HealthErasureState {
     return subjectsLosingRows(this.#book.read(actor), table, actor);
   }
 
-  /** To be kept beside rows that are handed on later, for `filterRead`. */
+  /** To be kept beside rows that are returned later, for `filterRead`. */
   readSnapshot(actor: string, table?: string): ReadSnapshot {
     if (!requiresHealthPolicy(table)) return { epochs: {}, sharing: {} };
     const { epochs, sharingVersions } = this.#book.read(actor);
@@ -273,7 +273,7 @@ export class HealthErasureState {
   }
 
   /**
-   * Brings the mirror in line with the clients' consents, of all clients or of one. Answers the
+   * Brings the mirror in line with the clients' consents, of all clients or of one. Returns the
    * tables to be pulled again, since more may have gone than the server withholds.
    */
   reconcileSharing(
@@ -315,7 +315,7 @@ export class HealthErasureState {
   }
 }
 
-/** Called when the new state is saved: listeners ask the guard, which reads it. */
+/** Called when the new state is saved: listeners call the guard, which reads it. */
 function mediaPolicyChanged(): void {
   advanceHealthMediaGeneration();
   purgeHealthMediaCaches();

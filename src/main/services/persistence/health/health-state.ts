@@ -16,7 +16,7 @@ const textByKey = z.record(z.string(), z.string()).readonly().default({});
 const numberByKey = z.record(z.string(), z.number()).readonly().default({});
 
 const healthState = z.object({
-  /** By scope, the largest epoch that the server has told. */
+  /** By scope, the largest epoch that the server has reported. */
   epochs: numberByKey,
   /** Acceptance id to scope. */
   receipts: textByKey,
@@ -27,7 +27,7 @@ const healthState = z.object({
   processing: z.boolean().default(false),
   /** By scope, the latest time up to which data was erased; outlives a new consent. */
   cutoffs: textByKey,
-  /** Erasures that need no further look. */
+  /** Erasures that need no further check. */
   completed: texts,
   deniedMedia: texts,
   /** What clients don't share with the company (any longer), as sharing keys. */
@@ -45,10 +45,10 @@ const healthState = z.object({
  */
 export type HealthState = Readonly<z.infer<typeof healthState>>;
 
-/** Throws for a damaged record: nobody may read by half a state. */
+/** Throws for a damaged record: queries must never run under a partial state. */
 export const parseHealthState = (stored: unknown): HealthState => healthState.parse(stored);
 
-/** Computes once for each state what many rows ask of it. */
+/** Memoises, per state, a value that many rows need. */
 export function perState<T>(compute: (state: HealthState) => T): (state: HealthState) => T {
   const known = new WeakMap<HealthState, { readonly value: T }>();
   return (state) => {

@@ -72,7 +72,7 @@ export type ErasureManifest = (erasureId: string, cursor: string) => Promise<unk
 
 const manifestPage = z.object({
   items: z.array(
-    // Tables of our own begin with an underscore; the server has no say in them.
+    // Tables of our own begin with an underscore; the server must not name them.
     z.object({ table: z.string().regex(/^[a-z][a-z_]*$/), id: z.string().min(1) }),
   ),
   has_more: z.boolean(),

@@ -33,7 +33,7 @@ it.each([
   expect(guard(reference)).toBe(allowed);
 });
 
-it('refuses a cached file for where it came from, though its key tells nothing', () => {
+it('rejects a cached file by its origin, even though its key is opaque', () => {
   setHealthMediaGuard(guard, () => guard);
   rememberHealthCacheReference('c0ffee', `https://files/${ID}`);
   expect(healthMediaAllowed('c0ffee')).toBe(true);

@@ -1,6 +1,6 @@
 import { type HealthState, perState } from './health-state';
 
-/** Tells whether a media item, by its id or address, may still be shown. */
+/** Whether a media item, by its id or address, may still be shown. */
 export type MediaGuard = (reference: string) => boolean;
 
 const allowsEverything: MediaGuard = () => true;
@@ -11,7 +11,7 @@ let generation = 0;
 const purgeListeners = new Set<() => void>();
 const cacheReferences = new Map<string, string>();
 
-/** `createBatch` makes one guard that answers many questions by the same state. */
+/** `createBatch` makes one guard that checks many items against the same state. */
 export function setHealthMediaGuard(guard: MediaGuard, createBatch?: () => MediaGuard): void {
   single = guard;
   batch = createBatch ?? null;
@@ -21,7 +21,7 @@ export const createHealthMediaGuard = (): MediaGuard => batch?.() ?? single;
 
 export const healthMediaAllowed = (reference: string): boolean => single(reference);
 
-/** Called whenever media was withdrawn: whoever keeps copies deletes the refused ones. */
+/** Called whenever media was withdrawn: caches delete the refused ones. */
 export function onHealthMediaPurge(listener: () => void): void {
   purgeListeners.add(listener);
 }
@@ -30,7 +30,7 @@ export function purgeHealthMediaCaches(): void {
   for (const listener of purgeListeners) listener();
 }
 
-/** Remembers where a cached file came from, because its key tells nothing. */
+/** Remembers where a cached file came from, because its key is opaque. */
 export function rememberHealthCacheReference(key: string, reference: string): void {
   cacheReferences.set(key, reference);
 }

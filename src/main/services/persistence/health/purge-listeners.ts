@@ -9,7 +9,7 @@ export type HealthPurgeListener = (
 
 const listeners = new Set<HealthPurgeListener>();
 
-/** Whoever holds queued health data in memory hears of every erasure; returns the release. */
+/** Notifies holders of in-memory health data of every erasure; returns the unsubscribe function. */
 export function onHealthPurge(listener: HealthPurgeListener): () => void {
   listeners.add(listener);
   return () => void listeners.delete(listener);

@@ -28,11 +28,11 @@ export function purgeDailyValues(
 
 export interface TableErasure {
   readonly redaction: TableRedaction;
-  /** Media that went with the rows. */
+  /** Media deleted with the rows. */
   readonly media: readonly string[];
 }
 
-/** What an erasure leaves of the actor's own rows in one table; later data is none of it. */
+/** What an erasure leaves of the actor's own rows in one table; later data is unaffected. */
 export function planTableErasure(
   store: SdkStorageService,
   table: string,

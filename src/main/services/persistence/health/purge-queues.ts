@@ -39,8 +39,8 @@ function changeOf(stored: unknown): QueuedChange {
 }
 
 /**
- * Takes work out of every queue that would send erased data again: the outbox, the ledger of
- * parked changes, work kept for the next sign-in and the queue of the windows.
+ * Removes work from every queue that would send erased data again: the outbox, the ledger of parked
+ * changes, work kept for the next sign-in and the queue of the windows.
  */
 export class QueuePurge {
   constructor(
@@ -48,7 +48,7 @@ export class QueuePurge {
     private readonly order: ErasureOrder,
   ) {}
 
-  /** Answers whether parked changes went, which the windows list. */
+  /** Returns whether parked changes were removed, since the windows list them. */
   run(): boolean {
     const { store, order } = this;
     this.purgeOutbox();

@@ -3,11 +3,11 @@ import { EMPTY_CHANGE_SET, type SyncChangeSet } from '@shared/sdk/change-set';
 import type { SdkStorageService } from '../sdk-storage';
 import { type MirrorRow, rowKeyFor } from '../store/rows';
 
-/** What redaction leaves of the stored rows of one table. */
+/** The result of redacting one table's stored rows. */
 export interface TableRedaction {
   readonly table: string;
   readonly rewritten: readonly MirrorRow[];
-  /** Storage keys of the rows that go. */
+  /** Storage keys of the rows that are deleted. */
   readonly dropped: readonly string[];
 }
 

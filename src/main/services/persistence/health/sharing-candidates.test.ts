@@ -30,7 +30,7 @@ function fullRows(table: string, subject: string): MirrorRow[] {
 
 captureLog();
 
-it('finds every row that a denial takes something from, and nobody else’s', async () => {
+it('finds every row that a denial affects, and nobody else’s', async () => {
   const store = await openTestStore();
   for (const table of healthMirrorTables) {
     store.storeRows(table, [...fullRows(table, CLIENT), ...fullRows(table, 'other')]);

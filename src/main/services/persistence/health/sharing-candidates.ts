@@ -38,7 +38,7 @@ const canTouch = (table: string, scope: HealthScope) => {
 
 interface Condition {
   readonly sql: string;
-  /** Lists travel as JSON texts, one for each placeholder. */
+  /** Lists are bound as JSON texts, one for each placeholder. */
   readonly values: readonly string[];
 }
 
@@ -52,7 +52,7 @@ const join = (word: 'AND' | 'OR', conditions: readonly Condition[]): Condition =
   values: conditions.flatMap(({ values }) => values),
 });
 
-/** The stored rows that the denials may take something from; more than these never matter. */
+/** The stored rows that the denials may affect; no other rows matter. */
 export function sharingCandidates(
   store: SdkStorageService,
   table: string,

@@ -81,7 +81,7 @@ function withoutKeys<T>(map: Readonly<Record<string, T>>, gone: ReadonlySet<stri
   return left.length === Object.keys(map).length ? map : Object.fromEntries(left);
 }
 
-/** Adds the media that went with the rows of each sharing key. */
+/** Adds the media that were deleted with the rows of each sharing key. */
 export function withSharingMedia(
   state: HealthState,
   lost: ReadonlyMap<string, readonly string[]>,

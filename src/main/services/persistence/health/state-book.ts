@@ -6,7 +6,7 @@ const STATE_TABLE = '_legal_health_state';
 
 type StateStore = Pick<SdkStorageService, 'getRawRowById' | 'getLocalReadRevision' | 'storeRows'>;
 
-/** Keeps one record for each user, and at hand the one that every read of the mirror asks for. */
+/** Keeps one record per user, and caches the one that every mirror query needs. */
 export class StateBook {
   #last: { readonly actor: string; readonly state: HealthState } | null = null;
 
@@ -14,7 +14,7 @@ export class StateBook {
     registerLocalReadCache(this);
   }
 
-  /** The store calls it whenever a record changes or goes. */
+  /** The store calls it whenever a record changes or is deleted. */
   clearCache(): void {
     this.#last = null;
   }

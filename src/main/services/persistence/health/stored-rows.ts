@@ -6,8 +6,8 @@ export const subjectColumn = (table: string) =>
   table === 'profiles' ? 'id' : "json_extract(data, '$.user_id')";
 
 /**
- * Live rows as they are stored, read past the daily view: what is redacted and written back
- * must keep every field, also those that reads drop. `table` and `condition` are our own text.
+ * Live rows as they are stored, read past the daily view: what is redacted and written back must
+ * keep every field, also those that queries drop. `table` and `condition` are our own text.
  */
 export function selectStoredRows(
   store: SdkStorageService,

@@ -1,13 +1,13 @@
 import { requiresHealthPolicy } from '@shared/health/health-tables';
 import type { MirrorRow } from '../store/rows';
 
-/** Answers the row, a redacted copy of it, or null when it must not be read. */
+/** Returns the row, a redacted copy of it, or null when it must not be read. */
 export type AdmitRow = (table: string, row: MirrorRow, actor: string) => MirrorRow | null;
-/** One admission for the rows of one read, all judged by the same consent state. */
+/** One admission for the rows of one query, all checked against the same consent state. */
 export type AdmitBatch = (actor: string) => (table: string, row: MirrorRow) => MirrorRow | null;
 export type CanPage = (actor: string, table: string) => boolean;
 export type CanFilter = (actor: string, table: string, fields: readonly string[]) => boolean;
-/** The people of whose rows in a table admission may drop some. */
+/** The people whose rows in a table admission may drop. */
 export type SubjectsLosingRows = (actor: string, table: string) => readonly string[];
 
 interface Rules {
@@ -27,7 +27,7 @@ const certified = (ask: () => boolean): boolean => {
 };
 
 /**
- * The gate that every read passes last. The health rules enter here once, when the process
+ * The gate that every query passes last. The health rules are installed here once, when the process
  * loads; the store itself knows none of them.
  */
 export class HealthAdmission {
@@ -43,7 +43,7 @@ export class HealthAdmission {
     this.#rules = { admit, admitBatch, canPage, canFilter, subjectsLosingRows };
   }
 
-  /** `owner` is asked only when the rules need to know who reads. */
+  /** `owner` is called only when the rules need to know the viewer. */
   admitHealthRows(table: string, rows: MirrorRow[], owner: () => string | null): MirrorRow[] {
     const rules = this.#rules;
     if (!rules || table.startsWith('_') || rows.length === 0) return rows;

@@ -2,7 +2,7 @@ import Database from 'better-sqlite3-multiple-ciphers';
 import type { StoreDatabase } from '../store/connection';
 import { registerSqlFunctions } from './sql-functions';
 
-/** The key travels inside a quoted text of the `key` pragma, so nothing else may stand in it. */
+/** The key goes inside a quoted string of the `key` pragma, so nothing else may appear in it. */
 export function assertDatabaseKey(key: string): void {
   if (!/^[A-Za-z0-9]+$/.test(key)) throw new Error('Encryption key contains invalid characters');
 }

@@ -9,7 +9,7 @@ import { WriteAheadLog } from './write-ahead-log';
 
 export interface MirrorDatabase {
   readonly db: StoreDatabase;
-  /** Left out, the engine looks after its log. */
+  /** When omitted, SQLite checkpoints the log itself. */
   readonly log?: WriteAheadLog;
 }
 
@@ -17,7 +17,7 @@ function closeQuietly(db: StoreDatabase): void {
   try {
     db.close();
   } catch {
-    // It is being given up because it is unusable.
+    // It is being discarded because it is unusable.
   }
 }
 

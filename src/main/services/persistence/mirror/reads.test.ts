@@ -26,7 +26,7 @@ it('reads a table that was never synced as an empty one', () => {
   expect(test.store.getBasicPageSql('tasks', {})).toEqual({ items: [], total: 0 });
 });
 
-it('leaves out tombstones unless asked, and reads on from an instant', () => {
+it('leaves out tombstones unless asked, and continues from a timestamp', () => {
   const rows = [
     { id: 'c', updated_at: '2026-01-03T00:00:00Z' },
     { id: 'a', updated_at: '2026-01-01T00:00:00Z' },
@@ -69,7 +69,7 @@ describe('health admission', () => {
   const admit = (_table: string, row: MirrorRow) =>
     row.id === 'hidden' ? null : { id: row.id, user_id: row.user_id };
 
-  it('lets every read pass through the rules, except reads of local tables', () => {
+  it('applies the rules to every query, except on local tables', () => {
     const actors: string[] = [];
     test.store.setHealthAdmission(
       admit,

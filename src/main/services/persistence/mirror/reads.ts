@@ -34,8 +34,8 @@ function dataReader(db: StoreDatabase, sql: string): (values: readonly SqlValue[
 }
 
 /**
- * Every read of one connection. Rows are decoded, validated and admitted, always in that order;
- * a table that was never synced reads as an empty one.
+ * All queries of one connection. Rows are decoded, validated and admitted, always in that order; a
+ * table that was never synced reads as an empty one.
  */
 export class MirrorReads {
   readonly #points;
@@ -153,7 +153,7 @@ export class MirrorReads {
 
   /**
    * Column tuples of an aggregate or join, neither validated nor admitted. The first word alone
-   * proves nothing (a WITH statement can delete), so the engine's own verdict counts too.
+   * proves nothing (a WITH statement can delete), so SQLite's own read-only flag counts too.
    */
   rawSelect(sql: string, values: readonly SqlValue[], physicalMaintenance: boolean): unknown[][] {
     return measureDesktopPerformance('storage.read', rawQueryPerformanceMetadata(sql), () => {
@@ -221,7 +221,7 @@ export class MirrorReads {
     return this.dailyMirror.metricReadSql(boundedKeySql) === boundedKeySql ? boundedKeySql : sql;
   }
 
-  /** The pipeline that all reads of several rows share. */
+  /** The pipeline that all multi-row queries share. */
   #select(
     table: string,
     sql: string,

@@ -11,7 +11,7 @@ const FULL_SCAN = /^(?:SCAN|SEARCH) (?:(?:main\.)?(\w+)$|\S+ USING INDEX idx_(\w
 const wantsIndex = (sql: string): boolean =>
   sql.includes('json_extract') && !sql.includes('qvd_entity_search');
 
-/** Tells developers, once per statement, that a query lacks its index. */
+/** Warns developers, once per statement, that a query lacks its index. */
 export class ScanWarnings {
   /** By statement, the tables that it scans and that haven't been reported yet. */
   readonly #unreported = new Map<string, readonly string[]>();

@@ -4,7 +4,7 @@ import type { StoreDatabase } from '../store/connection';
 
 /**
  * Every function that a statement, an index or a check of this database may call. A connection
- * needs them before anything else: `qvd_daily_stamp` stands in an index of `metric_entries`.
+ * needs them before anything else: `qvd_daily_stamp` is used in an index of `metric_entries`.
  */
 export function registerSqlFunctions(db: StoreDatabase): void {
   registerDailyStamp(db);

@@ -33,7 +33,7 @@ const extent = () =>
     checkpointed: 0,
   };
 
-it('is copied beside the writes, and begins anew before it grows long', async () => {
+it('is checkpointed alongside the writes, and restarts before it grows long', async () => {
   const log = new WriteAheadLog(db, 'key', LONGEST);
   for (let round = 0; round < 12; round += 1) {
     await log.nextTurn();
@@ -46,11 +46,11 @@ it('is copied beside the writes, and begins anew before it grows long', async ()
   expect(messages.lines('warn')).toEqual([]);
 });
 
-it('gives the room of a long log back in steps', async () => {
+it('shrinks a long log in steps', async () => {
   const log = new WriteAheadLog(db, 'key');
   const sizes: number[] = [];
   for (const megabytes of [40, 5, 5, 5, 5, 5, 5]) {
-    // The small commit begins the log anew.
+    // The small commit restarts the log.
     for (const each of [0, megabytes]) {
       write(each);
       log.committed();
@@ -64,7 +64,7 @@ it('gives the room of a long log back in steps', async () => {
   expect(sizes.at(-1)).toBeLessThan(17);
 });
 
-it('is left to the engine when no thread can copy it', async () => {
+it('is left to SQLite when no thread can checkpoint it', async () => {
   const log = new WriteAheadLog(db, 'another', LONGEST);
   write(20);
   log.committed();

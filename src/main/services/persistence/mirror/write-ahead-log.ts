@@ -12,7 +12,7 @@ const ROOM_STEP = 2_000;
 const FRAME_BYTES = 4_120;
 const IDLE_MS = 10_000;
 
-/** Travels as text: a thread takes neither typed code nor a part of our bundle. */
+/** Passed as source text: a thread takes neither typed code nor a part of our bundle. */
 const COPYING_THREAD = `
   const { parentPort, workerData: { engine, path, key } } = require('node:worker_threads');
   const Database = require(engine);
@@ -67,7 +67,7 @@ export class WriteAheadLog {
   }
 
   /**
-   * The commit that begins the log anew cuts its file to this length. Giving a long file back at
+   * The commit that restarts the log truncates its file to this length. Truncating a long file at
    * once takes that commit 50 ms, so it shrinks by a step each time.
    */
   #keepRoom(pages: number): void {
@@ -76,15 +76,16 @@ export class WriteAheadLog {
     this.db.pragma(`journal_size_limit = ${pages * FRAME_BYTES}`);
   }
 
-  /** Turns for large writes: one by one, with the rest of the process heard before each. */
+  /** Serialises large writes, yielding to the event loop before each. */
   nextTurn(): Promise<void> {
     this.#turns = this.#turns.then(heavyTurn).then(() => this.#room());
     return this.#turns;
   }
 
   /**
-   * The log begins anew only when all of it is copied: without a pause now and then it would grow
-   * for as long as somebody writes. An edit may come in between, so it takes more than one round.
+   * The log restarts only when all of it is checkpointed: without a pause now and then it would
+   * grow for as long as somebody writes. An edit may come in between, so it takes more than one
+   * round.
    */
   async #room(): Promise<void> {
     for (let round = 0; round < 3 && this.#length >= this.longest; round += 1) {

@@ -25,7 +25,7 @@ describe('storeRows', () => {
     ]);
   });
 
-  it('writes no row again that is stored as it is', () => {
+  it("doesn't rewrite an unchanged row", () => {
     const task = { id: 'a', title: 'old', updated_at: '2026-01-01T00:00:00Z' };
     test.store.storeRows('tasks', [task]);
     test.db.exec("UPDATE tasks SET _indexed_at = 'untouched'");
@@ -80,7 +80,7 @@ describe('atomicWrite', () => {
       test.store.atomicWrite(() => test.db.exec('no statement'), { isRepeatable: true }),
     ).toThrow();
     expect([whole, level()]).toEqual([2, 2]);
-    // An edit decides for all that is written with it.
+    // One edit makes its whole transaction durable.
     const withEdit = () => test.store.atomicWrite(level, { isRepeatable: true });
     expect(test.store.atomicWrite(withEdit)).toBe(2);
   });
@@ -114,7 +114,7 @@ describe('atomicWrite', () => {
   });
 });
 
-it('tells of changed readings once, when all of it is committed', () => {
+it('reports changed readings once, when all of it is committed', () => {
   const heard: unknown[] = [];
   const release = setMetricDailyRawListener((changes) =>
     heard.push(changes.map(({ measuredAt }) => measuredAt)),
@@ -248,7 +248,7 @@ describe('clearAll', () => {
     queue('tasks', [{ id: 'a', timestamp: 'x' }]);
   });
 
-  it('leaves the books, the migrations and the consent state', () => {
+  it('leaves the bookkeeping, the migrations and the consent state', () => {
     test.store.clearAll();
     expect(localTables()).toEqual([
       '_legal_health_state',

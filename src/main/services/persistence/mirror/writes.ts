@@ -31,9 +31,9 @@ const HEALTH_STATE = '_legal_health_state';
 
 /** What the store around a connection does when certain rows change. */
 export interface WriteEffects {
-  /** The consent state was stored: reads may answer otherwise from now on. */
+  /** The consent state was stored: queries may return different results from now on. */
   healthStateStored(): void;
-  /** The consent state went: nothing derived from health data may stay either. */
+  /** The consent state was deleted: nothing derived from health data may stay either. */
   healthStateRemoved(): void;
   embeddedRowsChanged(table: string, rows: readonly MirrorRow[]): void;
   /** The outermost transaction of a write is over. */
@@ -44,7 +44,7 @@ export interface WriteEffects {
 interface WriteFrame {
   readonly metricChanges: StoredChange[];
   readonly childChanges: (readonly [table: string, rows: readonly MirrorRow[]])[];
-  /** Confirmations that the write took back; a rollback restores them. */
+  /** Confirmations that the write removed; a rollback restores them. */
   readonly released: [key: string, text: string][];
 }
 
@@ -87,8 +87,8 @@ export class MirrorWrites implements ChildStore {
   }
 
   /**
-   * Stores rows that came from the server, except where the local row is ahead: an edit that
-   * waits to be sent, or a state that the server has confirmed since. Answers what was written.
+   * Stores rows that came from the server, except where the local row is ahead: an edit that waits
+   * to be sent, or a state that the server has confirmed since. Returns what was written.
    */
   storeServerRows(table: string, rows: readonly MirrorRow[]): MirrorRow[] {
     const { applied } = partitionServerRows(
@@ -214,8 +214,8 @@ export class MirrorWrites implements ChildStore {
   }
 
   /**
-   * A power cut may take such a write, as a whole and with it only others of its kind: the next
-   * flushed commit takes all earlier ones to the disk, since they stand before it in the log.
+   * A power cut may lose such a write, as a whole and with it only others of its kind: the next
+   * flushed commit makes all earlier ones durable, since they precede it in the log.
    */
   #withoutFlush<T>(work: () => T): T {
     if (this.db.inTransaction) return this.#transact(work);
@@ -276,7 +276,7 @@ export class MirrorWrites implements ChildStore {
     this.#frames.at(-1)?.released.push([key, text]);
   }
 
-  /** Told once, after the outermost commit. */
+  /** Emitted once, after the outermost commit. */
   #notifyMetricDailyChanges(changes: readonly StoredChange[]): void {
     const frame = this.#frames.at(-1);
     if (frame) frame.metricChanges.push(...changes);

@@ -60,7 +60,7 @@ it.each<[string, PageQuery, readonly string[], number]>([
   }
 });
 
-it('takes a table that was never synced for an empty one', async () => {
+it('treats a table that was never synced as an empty one', async () => {
   const reads = new SdkAnalyticsPersistenceAdapter(held.store);
   const filters = [{ field: 'user_id', type: 'text', op: 'eq', value: 'x' }] as const;
   expect(await reads.genericGetPageAdvanced('metric_entries', { filters })).toEqual({

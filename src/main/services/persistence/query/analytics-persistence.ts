@@ -9,7 +9,7 @@ type Row = Record<string, unknown>;
 export interface AnalyticsPersistence {
   genericGet(table: string, id: string): Promise<Row | null>;
   genericGetPageAdvanced(table: string, query: PageQuery): Promise<PagedResult<Row>>;
-  /** The page's rows without a count; a reader that misses it takes the items of the page. */
+  /** The page's rows without a count; a reader that lacks this uses the items of the page. */
   genericGetRowsAdvanced?(table: string, query: PageQuery): Promise<readonly Row[]>;
 }
 
@@ -25,8 +25,8 @@ const isBound = (bound: number | undefined): boolean =>
   bound === undefined || (Number.isSafeInteger(bound) && bound >= 0);
 
 /**
- * Reads the mirror, in the database where health admission can't change the answer. It holds
- * nothing: every read asks the store again, so a change of consent counts from the next read on.
+ * Reads the mirror, in the database where health admission can't change the result. It holds
+ * nothing: every query calls the store again, so a change of consent counts from the next query on.
  */
 export class SdkAnalyticsPersistenceAdapter implements AnalyticsPersistence {
   constructor(private readonly store: AnalyticsStore) {}

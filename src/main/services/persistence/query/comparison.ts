@@ -1,6 +1,6 @@
 import { isMissing, textForm } from './text-form';
 
-/** From here on the order of UTF-16 units and that of code points part. */
+/** From here on the order of UTF-16 units and that of code points diverge. */
 const BEYOND_SHARED_ORDER = /[\uD800-\uFFFF]/;
 
 /** Texts in the order of their code points, which is the database's own binary order. */
@@ -25,7 +25,7 @@ const HOLDS: Readonly<Record<Relation, (order: number) => boolean>> = {
   gte: (order) => order >= 0,
 };
 
-/** Whether a row's value stands in the relation to a bound. A missing value stands in none. */
+/** Whether a row's value satisfies the comparison with a bound. A missing value never does. */
 export function relates(value: unknown, relation: Relation, bound: unknown): boolean {
   if (isMissing(value)) return false;
   const order =

@@ -7,7 +7,7 @@ import { buildSqlPage } from './page-query';
 
 const held = eachTestStore();
 
-it('searches only texts that the database sees as reads give them', () => {
+it('searches only texts that the database sees as queries return them', () => {
   const faults = Object.entries(SEARCHABLE_FIELDS)
     .filter(([table]) => tableColumns.has(table))
     .flatMap(([table, fields]) => fields.map((field) => [table, field, fieldKind(table, field)]))

@@ -21,7 +21,7 @@ const KIND_BY_COLUMN = {
   json: 'open',
 } as const satisfies Record<string, FieldKind>;
 
-/** Keys and stamps are texts in every table, also where its other columns aren't known. */
+/** Keys and timestamps are strings in every table, also where its other columns aren't known. */
 const ALWAYS_TEXT = /^id$|_id$|^(created|updated|deleted)_at$/;
 
 const declared = new Map(
@@ -37,7 +37,7 @@ export function fieldKind(table: string, field: string): FieldKind {
   return ALWAYS_TEXT.test(field) ? 'text' : 'open';
 }
 
-/** Whether the stored JSON of the field holds what a read of the row gives. */
+/** Whether the stored JSON of the field holds what a query returns for it. */
 export function unchangedField(table: string, field: string): boolean {
   const kind = fieldKind(table, field);
   return kind !== 'converted' && kind !== 'dropped';

@@ -16,7 +16,7 @@ const OWN_COLUMNS: ReadonlySet<string> = new Set(['id', 'updated_at', 'deleted_a
 
 const COMPARISONS = { gt: '>', gte: '>=', lt: '<', lte: '<=' } as const;
 
-/** Filters come from pages, so their types are looked at before they count. */
+/** Filters come from pages, so their types are validated first. */
 const FILTER_TYPES: ReadonlySet<FilterType> = new Set([
   'text',
   'number',
@@ -43,7 +43,7 @@ export const valueExpr = (field: string): string | null =>
 
 const listOf = (value: unknown): readonly unknown[] => (Array.isArray(value) ? value : [value]);
 
-/** The field as the text that `eq` and `in` compare, or null when SQL can't tell it. */
+/** The field as the text that `eq` and `in` compare, or null when SQL can't compute it. */
 function textOperand(field: string, kind: FieldKind): string | null {
   if (kind === 'text') return valueExpr(field);
   return kind === 'open' ? `qvd_text(${jsonField(field)}, ${jsonType(field)})` : null;
@@ -52,7 +52,7 @@ function textOperand(field: string, kind: FieldKind): string | null {
 function equality({ field, type, op, value }: PageFilter, kind: FieldKind): SqlClause | null {
   if (type === 'number' || (type === 'boolean' && op === 'in')) return null;
   const texts = (op === 'eq' ? [value] : listOf(value)).map(textForm);
-  // The selector texts leave out those that also stand for a null and for an absent field.
+  // The selector texts leave out those that also represent a null or an absent field.
   if (texts.length === 0 || !texts.every(isSelectorText)) return null;
   if (type === 'boolean' && kind === 'boolean') return booleanEquality(field, texts);
   const operand = textOperand(field, kind);
@@ -89,7 +89,10 @@ function coerceRelational(type: FilterType, value: unknown): string | number | n
   return type !== 'boolean' && typeof value === 'string' ? value : null;
 }
 
-/** `condition` receives the field's expression; each of `bounds` is bound to one of its marks. */
+/**
+ * `condition` receives the field's expression; each of `bounds` is bound to one of its
+ * placeholders.
+ */
 function relation(
   { field, type }: PageFilter,
   kind: FieldKind,

@@ -35,7 +35,7 @@ const isDayBound =
   ({ field, type, op, value }: PageFilter): boolean =>
     field === 'measured_at' && type === 'date' && op === bound && isFilledText(value);
 
-/** What the calendar asks for: a client's entries made by people, between two days. */
+/** What the calendar queries: a client's entries made by people, between two days. */
 const isHumanCalendar = ({ orderBy, orderDir }: PageQuery, filters: readonly PageFilter[]) =>
   orderBy === 'id' &&
   orderDir === 'ASC' &&
@@ -43,8 +43,8 @@ const isHumanCalendar = ({ orderBy, orderDir }: PageQuery, filters: readonly Pag
   [isHumanSourceFilter, isDayBound('gte'), isDayBound('lte')].every((is) => filters.some(is));
 
 /**
- * The page as a search by index first and a sort of what was found after, for the reads of one
- * client's metrics. Left alone, the database may walk all entries in the order of the page.
+ * The page as a search by index first and a sort of what was found after, for the queries of one
+ * client's metrics. Otherwise, the database may walk all entries in the order of the page.
  */
 export function buildMetricKeyCandidateSql(
   table: string,

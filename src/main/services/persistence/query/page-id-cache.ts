@@ -9,7 +9,9 @@ interface PageIds {
   readonly bytes: number;
 }
 
-/** Ordered row ids of whole result lists, least recently used first, true for one read revision. */
+/**
+ * Ordered row ids of whole result lists, least recently used first, valid for one read revision.
+ */
 export interface PageIdCache {
   readonly stamp: string;
   readonly entries: Map<string, PageIds>;

@@ -97,7 +97,8 @@ beforeAll(() => {
     for (const [index, row] of rows.entries()) {
       const id = `00000000-0000-4000-8000-${String(rows.length - index).padStart(12, '0')}`;
       const stored = JSON.stringify({ id, ...row });
-      // A delete made here, which has milliseconds, stands in the column in the database's own form.
+      // A delete made here, which has milliseconds, is stored in the column in the database's own
+      // form.
       const deletedAt = String(row.deleted_at ?? '').replace(/T(.*)\.000Z$/, ' $1') || null;
       insert.run(id, stored, row.updated_at ?? null, deletedAt);
     }

@@ -15,7 +15,7 @@ const client = filter({ field: 'user_id', value: 'client' });
 const keys = (count: number) => Array.from({ length: count }, (_, n) => `key${n}`);
 
 describe('a compiled page', () => {
-  it('binds every value and names only what it has checked', () => {
+  it('binds every value and uses only validated names', () => {
     expect(
       buildSqlPage('profiles', {
         search: 'ANNA',
@@ -59,7 +59,7 @@ describe('a compiled page', () => {
     ['a field that is none', { filters: [filter({ field: "email') OR 1=1 --" })] }],
     ['an order that is none', { orderBy: 'email; DROP TABLE profiles' }],
     ['a table that is none', {}, 'profiles" --'],
-  ])('gives way to the in-memory query for %s', (_, query, table = 'profiles') => {
+  ])('falls back to the in-memory query for %s', (_, query, table = 'profiles') => {
     expect(buildSqlPage(table, query)).toBeNull();
   });
 });
@@ -131,7 +131,7 @@ describe("the bounded form of a client's metrics", () => {
   });
 });
 
-it('refuses a text test that it does not know', () => {
+it('rejects an unknown text operator', () => {
   const db = new Database(':memory:');
   registerSqlFunctions(db);
   const test = db.prepare("SELECT qvd_text_filter('a', 'text', 'eq', 'a')");

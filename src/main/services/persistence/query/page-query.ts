@@ -63,8 +63,8 @@ function orderOf(table: string, { orderBy, orderDir }: PageQuery): string | null
 }
 
 /**
- * Compiles a query into SQL, or gives null when the database can't answer it with exactly the rows
- * of the in-memory query, which the caller then runs. Every value is bound; names are checked.
+ * Compiles a query into SQL, or returns null when the database can't return exactly the rows of the
+ * in-memory query, which the caller then runs. Every value is bound; names are checked.
  */
 export function buildSqlPage(table: string, query: PageQuery): SqlPage | null {
   if (!isTableName(table)) return null;

@@ -33,7 +33,7 @@ it('keeps the order of a list until anything is written', () => {
   });
 });
 
-it('lets the list go that was used longest ago', () => {
+it('evicts the least recently used list', () => {
   const cache = currentPageCache(held.db);
   if (!cache) throw new Error('Outside a transaction there is a cache');
   const ids = ['x'.repeat(3 * 1024 * 1024)];

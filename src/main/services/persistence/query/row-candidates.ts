@@ -6,7 +6,7 @@ import { type SqlClause, translateFilter } from './filter-sql';
 
 type Row = Record<string, unknown>;
 
-/** What reads of candidates ask of the local store. */
+/** What candidate queries need from the local store. */
 export interface CandidateStore {
   getRowsSql(table: string, sql: string, values: readonly SqlValue[]): Row[];
   canFilterBeforeHealthAdmission(table: string, fields: readonly string[]): boolean;
@@ -16,7 +16,7 @@ export interface CandidateStore {
 const selectsByText = ({ type, op }: PageFilter): boolean =>
   type === 'text' && (op === 'eq' || op === 'in');
 
-/** Runs a read; a table that doesn't exist yet has no rows. */
+/** Runs a query; a table that doesn't exist yet has no rows. */
 export function rowsUnlessAbsent(store: CandidateStore, table: string, read: () => Row[]): Row[] {
   try {
     return read();
@@ -28,8 +28,8 @@ export function rowsUnlessAbsent(store: CandidateStore, table: string, read: () 
 }
 
 /**
- * The rows among which a query's matches must lie, found by the filters that health admission
- * can't invalidate; null when there is none. The caller still runs the whole query over them.
+ * The rows among which a query's matches must be, found by the filters that health admission can't
+ * invalidate; null when there is none. The caller still runs the whole query over them.
  */
 export function getAdmittedRowCandidates(
   store: CandidateStore,

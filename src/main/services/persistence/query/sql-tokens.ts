@@ -20,7 +20,7 @@ const PIECES = [
 const PIECE = new RegExp(PIECES.map(({ source }) => source).join('|'), 'g');
 const SKIPPED = /^(?:--|\/\*|')/;
 
-/** Cuts a statement into tokens. Comments and quoted texts are left out: they name nothing. */
+/** Splits a statement into tokens. Comments and string literals are left out: they name nothing. */
 export const sqlTokens = (sql: string): readonly SqlToken[] =>
   [...sql.matchAll(PIECE)]
     .filter(([text]) => !SKIPPED.test(text))
@@ -37,7 +37,7 @@ export const tokenName = (token: SqlToken | undefined): string =>
 export const opensTablePosition = (token: SqlToken | undefined): boolean =>
   /^(?:from|join)$/i.test(token?.text ?? '');
 
-/** How a raw read is labelled in performance records: by the first mirrored table it reads. */
+/** How a raw query is labelled in performance records: by the first mirrored table it reads. */
 export function rawQueryPerformanceMetadata(sql: string): {
   readonly table?: string;
   readonly phase: 'query';

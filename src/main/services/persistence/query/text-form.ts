@@ -1,4 +1,4 @@
-/** Stands for a field that a row doesn't have. */
+/** Represents a field that a row doesn't have. */
 const ABSENT_TEXT = 'undefined';
 const OBJECT_TEXT = '[object Object]';
 

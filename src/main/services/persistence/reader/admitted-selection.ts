@@ -5,7 +5,7 @@ import type { AnySelection } from './query';
 import type { ReaderStore } from './reader-store';
 import { allOf, clause, inList, listedValues, selectionSql } from './where-sql';
 
-/** Those of the selected people of whose rows admission may drop some; absent if it could be anybody. */
+/** Those of the selected people whose rows admission may drop; absent if it could be anybody. */
 export function selectedSubjectsLosingRows(
   store: ReaderStore,
   table: TableName,

@@ -17,7 +17,7 @@ export const isDayColumn = (table: TableName, column: string): boolean =>
 const isRedactable = (table: TableName, column: string): boolean =>
   requiresHealthPolicy(table) && redactableFields.includes(column);
 
-/** Where a column stands in the stored JSON, as an SQL literal. */
+/** A column's path in the stored JSON, as an SQL literal. */
 export function fieldPathSql(table: TableName, column: string): string {
   if (!isFieldName(column) || (tableColumns.has(table) && !kindOf(table, column))) {
     throw new Error(`Unknown column ${table}.${column}`);

@@ -73,7 +73,7 @@ describe('a diary', () => {
     ]);
   });
 
-  it('hands out single fields as they are stored', () => {
+  it('returns single fields as they are stored', () => {
     const where = { id: uuid(3) };
     expect(
       reader.fields('nutrition_entries', ['calories', 'is_favorite', 'notes'], { where }),

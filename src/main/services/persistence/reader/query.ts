@@ -28,7 +28,7 @@ type Comparable<Value> = unknown extends Value
     : Extract<Value, Scalar>;
 
 /**
- * Conditions by column, all of which must hold. A `YYYY-MM-DD` value on a day column stands for the
+ * Conditions by column, all of which must hold. A `YYYY-MM-DD` value on a day column matches the
  * whole day, whether the row stores a bare day or a midnight instant.
  */
 export type Where<T extends TableName> = {

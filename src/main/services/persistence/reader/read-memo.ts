@@ -46,7 +46,7 @@ export class ReadMemo<Value> {
 
   /**
    * Like `read`, but the event loop runs between the steps. After a write between two of them the
-   * result is returned and not kept: the page hears of that write and queries again, whereas
+   * result is returned and not kept: the page is notified of that write and queries again, whereas
    * starting over would never end during a long sync.
    */
   async readInSteps(scope: string, now: number, load: () => Steps<Value>): Promise<Value> {

@@ -65,8 +65,8 @@ function fieldOf(column: Column): Field {
 }
 
 /**
- * The fields of one table's rows. Every read of the mirror passes here, so a row that has nothing
- * to convert or to drop is handed back itself instead of a copy.
+ * The fields of one table's rows. Every query of the mirror passes here, so a row that has nothing
+ * to convert or to drop is returned itself instead of a copy.
  */
 export class RowSchema {
   readonly fields: ReadonlyMap<string, Field>;

@@ -9,7 +9,7 @@ const profile = {
   show_unverified_foods: false,
 };
 
-describe('reads of the mirror', () => {
+describe('queries of the mirror', () => {
   const warn = vi.spyOn(logger, 'warn');
   beforeEach(() => {
     warn.mockImplementation(() => undefined);
@@ -29,13 +29,13 @@ describe('reads of the mirror', () => {
     expect(row.height_cm).toBe('181.5');
   });
 
-  it('hand a fitting row on itself, and a table without schema untouched', () => {
+  it('return a valid row itself, and a table without schema untouched', () => {
     expect(validateRow('profiles', profile)).toBe(profile);
     const change = { id: 7, anything: [] };
     expect(validateRows('_pending_changes', [change])[0]).toBe(change);
   });
 
-  it('hand a faulty row on as read and warn once for each kind of fault, without values', () => {
+  it('return an invalid row as stored and warn once per kind of error, without values', () => {
     const { unit_system: _, ...incomplete } = { ...profile, height_cm: '181' };
     const long = { ...profile, title: 'x'.repeat(101) };
     for (let read = 0; read < 3; read++) {

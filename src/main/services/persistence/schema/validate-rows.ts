@@ -4,13 +4,13 @@ import type { SchemaIssue } from './row-schema';
 import { tableSchemaRegistry } from './row-schemas';
 
 /**
- * A row that doesn't fit its schema is still the user's data: it is handed on as read, and the fault
- * is logged by path and code only, since the values may be health data.
+ * A row that doesn't fit its schema is still the user's data: it is returned as stored, and the
+ * error is logged by path and code only, since the values may be health data.
  */
 
 const LOGGED_ISSUES = 3;
 
-/** One faulty server column would otherwise log once for each row of each read. */
+/** One invalid server column would otherwise log once for each row of each query. */
 const _validationWarnedKeys = new Set<string>();
 
 export function validateRow<T extends ServerRow>(table: string, row: T): T {

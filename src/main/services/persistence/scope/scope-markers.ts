@@ -1,7 +1,7 @@
 import { textOrNull } from '@shared/core/guards';
 import type { MirrorRow } from '../store/rows';
 
-/** Its rows tell which clients a staff member has lost; a deleted one gives a client back. */
+/** Its rows record which clients a staff member has lost; a deleted one restores access. */
 export const SCOPE_MARKER_TABLE = 'staff_scope_revocations';
 
 const clientOf = (marker: MirrorRow, selfId: string): string | null => {

@@ -22,7 +22,7 @@ const entry = (table: string, ...links: readonly ScopeLink[]): ScopePlanEntry =>
 const owned = (table: string): ScopePlanEntry =>
   entry(table, client('user_id'), contract('client_contract_id'));
 
-/** Which rows are one client's. A parent table always comes before the rows that hang on it. */
+/** Which rows are one client's. A parent table always comes before the rows that depend on it. */
 export const SCOPE_PURGE_PLAN: readonly ScopePlanEntry[] = [
   entry('client_contracts', client('client_id')),
   entry('client_trainer_assignments', contract('client_contract_id')),

@@ -4,7 +4,7 @@ import { onScopePurge, ScopePurges } from './scope-purge';
 
 const test = eachTestStore();
 
-it('takes all that is stored of a lost client, and voids analytics under way', () => {
+it('deletes all that is stored of a lost client, and invalidates running analytics', () => {
   test.store.bindOwner('trainer');
   test.store.storeRows('client_notes', [
     { id: 'lost', user_id: 'anna' },

@@ -33,21 +33,23 @@ export type TableChanged = (table: string, keys: readonly string[]) => void;
 
 export interface ScopePurgeResult {
   readonly deleted: RowKeys;
-  /** Queued changes that went with the rows. */
+  /** Queued changes that were deleted with the rows. */
   readonly pendingDropped: number;
-  /** Parked changes that went with the rows. */
+  /** Parked changes that were deleted with the rows. */
   readonly unsentDropped: number;
 }
 
 const listeners = new Set<ScopePurgeListener>();
 
-/** Told of every table that a purge touches; whoever holds rows of it in memory drops them. */
+/**
+ * Called for every table that a purge touches, so that in-memory copies of its rows are dropped.
+ */
 export function onScopePurge(listener: ScopePurgeListener): () => void {
   listeners.add(listener);
   return () => void listeners.delete(listener);
 }
 
-/** Where contracts stand; told of at every purge, since others may know more of them. */
+/** The contracts table; reported at every purge, since listeners may know more of them. */
 const CONTRACTS = 'client_contracts';
 
 /** What belongs to some clients. */
@@ -147,7 +149,7 @@ export class ScopePurges {
 
   /**
    * Markers stay open for as long as a client is lost, so nearly always there is nothing left to
-   * purge; one walk for all of them tells.
+   * purge; one walk for all of them is enough to find out.
    */
   private holdsAny(selfId: string, open: ReadonlyMap<string, ReadonlySet<string>>): boolean {
     if (open.size === 0) return false;
@@ -205,7 +207,7 @@ export class ScopePurges {
       .map(([id]) => String(id));
   }
 
-  /** The engine finds the candidates by their links; the plan's own rule decides about each. */
+  /** SQLite finds the candidates by their links; the plan's own rule decides about each. */
   private select(entry: ScopePlanEntry, walk: ScopeWalk): string[] {
     const links = entry.links
       .map((link) => ({ column: link.column, keys: [...keysOf(link, walk)] }))

@@ -2,7 +2,7 @@ import { isRecord } from '@shared/core/guards';
 import { withoutChanges } from '../store/queued-changes';
 import type { MirrorRow } from '../store/rows';
 
-/** Whether a row, or a change that waits for it, lies in what a purge has found. */
+/** Whether a row, or a change that waits for it, is part of what a purge has found. */
 export type Matches = (id: string, data?: MirrorRow) => boolean;
 
 /** The stored row of a queue without the changes that a purge covers. */

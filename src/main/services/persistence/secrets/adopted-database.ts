@@ -4,7 +4,7 @@ import { isRecord, isText, parseJson } from '@shared/core/guards';
 import { logger } from '../../../logger';
 import { writeFileAtomically } from '../../atomic-file';
 
-/** Tells that the older shared folder has been looked at, and which copies are unproven. */
+/** Records that the older shared folder has been checked, and which copies are unproven. */
 export const MIGRATION_MARKER = 'user-data-migration.json';
 
 export interface MigrationMarker {
@@ -52,7 +52,7 @@ export function forgetAdoptedDatabase(folder: string, dbFileName: string): void 
   }
 }
 
-/** Deletes a copy that proved unusable, with its side files; answers what was deleted. */
+/** Deletes a copy that proved unusable, with its side files; returns what was deleted. */
 export function discardAdoptedDatabase(folder: string, dbFileName: string): readonly string[] {
   const removed = ['', '-wal', '-shm']
     .map((suffix) => join(folder, `${dbFileName}${suffix}`))

@@ -41,7 +41,7 @@ afterEach(() => {
   for (const release of releases.splice(0)) release();
 });
 
-describe('what was accepted last is what is answered', () => {
+describe('the latest accepted write is what is returned', () => {
   const refusing = ['read', 'write', 'delete'] as const;
 
   it.each([

@@ -12,7 +12,7 @@ export const QUEUE_KEY_ACCOUNT = 'chat-queue-key';
 
 const hasLegacyKeychainNamespace = KEYCHAIN_SERVICE_NAME !== LEGACY_KEYCHAIN_SERVICE_NAME;
 
-/** The store could not look, or could not keep. Never to be taken for "nothing is stored". */
+/** The store could not be read or written. Never to be mistaken for "nothing is stored". */
 export class CredentialStoreUnavailableError extends Error {
   override readonly name = 'CredentialStoreUnavailableError';
 
@@ -39,8 +39,8 @@ export class CredentialStoreShuttingDownError extends Error {
 
 /**
  * Keeps secrets in the operating system's credential store and, while that refuses, in one
- * encrypted file. What the file holds is always the newer word: an entry goes as soon as the
- * system store has taken a write or a removal of the same secret.
+ * encrypted file. What the file holds is always newer: an entry goes as soon as the system store
+ * has taken a write or a removal of the same secret.
  */
 export class CredentialStore {
   readonly #fallback = new FallbackStore();
@@ -61,7 +61,7 @@ export class CredentialStore {
     );
   }
 
-  /** Answers whether there was something to remove. */
+  /** Returns whether there was something to remove. */
   deletePassword(service: string, account: string): Promise<boolean> {
     return this.#runCredentialOperation(service, account, () =>
       this.#removePassword(service, account),

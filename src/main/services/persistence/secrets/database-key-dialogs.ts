@@ -29,8 +29,8 @@ const LOST_DETAIL = {
 };
 
 /**
- * Asks what to do about a database that does not open. Data is only ever recreated when it is
- * known to be lost: a credential store that refuses to answer offers no such button.
+ * Asks what to do about a database that does not open. Data is only ever recreated when it is known
+ * to be lost: a credential store that is unavailable offers no such button.
  */
 export async function askDatabaseKeyChoice(
   access: Exclude<DatabaseKeyAccess, 'ok'>,

@@ -41,7 +41,7 @@ describe('the key check', () => {
     expect(await check(null, [SDK_DB_FILE_NAME])).toBe('ok');
   });
 
-  it('keeps a store that did not answer apart from a missing key', async () => {
+  it('distinguishes an unavailable store from a missing key', async () => {
     const failing = (error: Error) => checkDatabaseKeyAccess(folder, () => Promise.reject(error));
     expect(await failing(new CredentialStoreUnavailableError('s', 'a', 'locked'))).toBe('refused');
     const ending = new CredentialStoreShuttingDownError('s', 'a');
@@ -49,7 +49,7 @@ describe('the key check', () => {
   });
 });
 
-it('sets the database aside whole, so that the next start begins anew', async () => {
+it('sets the database aside whole, so that the next start begins afresh', async () => {
   createMirror();
   for (const side of ['-wal', '-shm']) writeFileSync(mirror() + side, '');
   const { stamp, moved } = setAsideUnreadableDatabases(folder);
@@ -96,7 +96,7 @@ it.each([
   [[{ integrity_check: 'ok' }], null],
   [[{ integrity_check: 'row 3 missing' }], 'integrity_check reported: row 3 missing'],
   [[], 'integrity_check reported: (no rows)'],
-])('integrity check answering %j', (rows, failure) => {
+])('integrity check returning %j', (rows, failure) => {
   const run = () => integrityCheck({ pragma: () => rows });
   if (failure) expect(run).toThrow(failure);
   else run();

@@ -13,7 +13,7 @@ export type DatabaseKeyAccess =
   /** A key is there, or nothing that a new key could lock out. */
   | 'ok'
   | 'missing'
-  /** The credential store did not answer. */
+  /** The credential store was unavailable. */
   | 'refused'
   /** The database is damaged, or encrypted with another key than the stored one. */
   | 'unreadable';

@@ -9,15 +9,15 @@ import { writeFileAtomically } from '../../atomic-file';
 export const STORE_FILE = 'credentials.bin';
 
 /**
- * What the file says of one secret. Null stands for a removal that the operating system's
- * store refused to carry out, so that the older secret in there doesn't come back to life.
+ * The file's entry for one secret. Null marks a removal that the operating system's store refused
+ * to carry out, so that the older secret in there doesn't come back to life.
  */
 export type FallbackEntry = string | null;
 
 type FallbackSecrets = Record<string, Record<string, FallbackEntry>>;
 export type FallbackRead = { readonly secrets: FallbackSecrets } | { readonly refusal: string };
 
-/** Asked at every access: it follows the folder chosen at start-up. */
+/** Called at every access: it follows the folder chosen at start-up. */
 const storePath = () => join(desktop().app.userData, STORE_FILE);
 
 const fallbackFileExists = () => existsSync(storePath());
@@ -31,7 +31,9 @@ function isFallbackEncryptionSafe(): boolean {
   }
 }
 
-/** Tells "nothing in there" from "could not look", which must never lead to an overwrite. */
+/**
+ * Distinguishes "nothing in there" from "could not be read", which must never lead to an overwrite.
+ */
 function readFallbackStoreChecked(): FallbackRead {
   if (!isFallbackEncryptionSafe()) {
     return { refusal: 'no OS-backed encryption (no keyring, or only the plain-text backend)' };
@@ -78,7 +80,7 @@ export class FallbackStore {
     return read;
   }
 
-  /** Puts the entry, or takes it out when none is given; answers what was there. */
+  /** Sets the entry, or removes it when none is given; returns what was there. */
   change(service: string, account: string, entry?: FallbackEntry): FallbackEntry | undefined {
     const read = this.read();
     if ('refusal' in read) throw new Error(read.refusal);
@@ -93,7 +95,7 @@ export class FallbackStore {
     return previous;
   }
 
-  /** The system store has the last word on this secret; answers whether one was in the file. */
+  /** The system store is now authoritative for this secret; returns whether one was in the file. */
   supersede(service: string, account: string): boolean {
     if (!fallbackFileExists()) return false;
     try {

@@ -9,7 +9,7 @@ export interface StoredChange {
   readonly after?: string;
 }
 
-/** What the analytics write themselves: as an input it would void every result at once. */
+/** What the analytics write themselves: as an input it would invalidate every result at once. */
 const OUTPUT_TABLES: ReadonlySet<string> = new Set(['client_analytics', 'analytics_run_log']);
 
 const isInput = (table: string): boolean => !table.startsWith('_') && !OUTPUT_TABLES.has(table);
@@ -34,7 +34,7 @@ export class AnalyticsInputRevisions {
     return String(this.#catalogue);
   }
 
-  /** Call before the rows are written. Answers the changed rows of `metric_entries`. */
+  /** Call before the rows are written. Returns the changed rows of `metric_entries`. */
   recordStores(table: string, bindings: readonly StorageRow[]): StoredChange[] {
     if (!this.#isAboutClients(table)) return [];
     const stored = storedTexts(
@@ -54,7 +54,7 @@ export class AnalyticsInputRevisions {
     return changes;
   }
 
-  /** Call before the rows go. Answers the stored text of each row of `metric_entries`. */
+  /** Call before the rows go. Returns the stored text of each row of `metric_entries`. */
   recordDeletes(table: string, ids: readonly string[], soft: boolean): StoredChange[] {
     if (!this.#isAboutClients(table)) return [];
     const links = new ClientLinks(this.db);
@@ -79,7 +79,7 @@ export class AnalyticsInputRevisions {
     this.#everyClient += 1;
   }
 
-  /** True when it depends on the rows who is touched; what all clients share counts at once. */
+  /** True when the affected clients depend on the rows; shared data is counted immediately. */
   #isAboutClients(table: string): boolean {
     const audience = isInput(table) ? audienceOf(table) : null;
     if (audience === 'company') this.#catalogue += 1;

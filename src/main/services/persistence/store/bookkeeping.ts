@@ -37,8 +37,8 @@ export function listMetadata(
 }
 
 /**
- * Counts after a store, once somebody asks: in a large table that takes longer than storing a page
- * of rows, and a first synchronisation stores a thousand of them.
+ * Counts lazily after a write: in a large table that takes longer than storing a page of rows, and
+ * a first synchronisation stores a thousand of them.
  */
 function countStoredRows(db: StoreDatabase, table: string): void {
   const uncounted = db.prepare(
@@ -52,7 +52,10 @@ function countStoredRows(db: StoreDatabase, table: string): void {
   ).run(table);
 }
 
-/** The newest `updated_at` of a batch; the first of equal ones, and any instant before a text that is none. */
+/**
+ * The newest `updated_at` of a batch; the first of equal ones, and any valid timestamp before an
+ * invalid one.
+ */
 export function newestUpdate(rows: readonly MirrorRow[]): string | null {
   let newest: string | null = null;
   let instant = Number.NaN;
@@ -124,7 +127,7 @@ export function clearSyncCursors(db: StoreDatabase): void {
   db.prepare('DELETE FROM _sync_cursors').run();
 }
 
-/** Runs a read of a queue that may not exist or not be readable; then it answers nothing. */
+/** Queries a queue that may be missing or unreadable, in which case it returns nothing. */
 function readQueue(what: string, read: () => void): void {
   try {
     read();
@@ -134,8 +137,8 @@ function readQueue(what: string, read: () => void): void {
 }
 
 /**
- * When each row of a table was last edited here without the server knowing: its queued changes
- * and its parked ones. The loser of a conflict is no reason to keep the server's row out.
+ * When each row of a table was last edited here without the server knowing: its queued changes and
+ * its parked ones. The loser of a conflict is not a reason to keep the server's row out.
  */
 export function getPendingChangeTimestamps(db: StoreDatabase, table: string): Map<string, string> {
   const times = new Map<string, string>();

@@ -24,7 +24,7 @@ const scopeOf = (table: string): ClientScope | undefined =>
 
 /**
  * Whether a table's rows are about single clients or shared by all of them. Null for the private
- * affairs of the signed-in user.
+ * data of the signed-in user.
  */
 export function audienceOf(table: string): 'clients' | 'company' | null {
   if (table === MESSAGES || scopeOf(table)) return 'clients';

@@ -73,7 +73,7 @@ describe('workout sessions', () => {
     expect(announced).toEqual([]);
   });
 
-  it('tells of exercises when they are committed, and never when they are not', () => {
+  it('reports exercises when they are committed, and never when they are not', () => {
     const arrive = (id: string) =>
       test.store.storeServerRows('workout_sessions', [session({ exercises: [exercise(id)] })]);
     expect(() =>

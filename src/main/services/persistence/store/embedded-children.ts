@@ -5,13 +5,13 @@ import { isLater } from './instants';
 import type { MirrorRow } from './rows';
 import { storedChildren } from './stored-rows';
 
-/** What turning embedded lists into rows asks of the store. */
+/** What turning embedded lists into rows needs from the store. */
 export interface ChildStore {
   readonly db: StoreDatabase;
   getRawRowById(table: string, id: string): MirrorRow | null;
   newerConfirmedWorkoutRow(table: string, incoming: MirrorRow): MirrorRow | null;
   storeServerRows(table: string, rows: readonly MirrorRow[]): MirrorRow[];
-  /** Stores rows of one child table and tells of those that changed. */
+  /** Stores rows of one child table and reports those that changed. */
   storeChildren(table: string, rows: readonly MirrorRow[]): void;
 }
 

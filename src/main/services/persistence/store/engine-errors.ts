@@ -1,3 +1,3 @@
-/** A table that was never written does not exist yet; reads take that for an empty one. */
+/** A table that was never written does not exist yet; queries treat it as empty. */
 export const isMissingTable = (error: unknown): boolean =>
   error instanceof Error && error.message.startsWith('no such table');

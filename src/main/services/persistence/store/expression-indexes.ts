@@ -7,7 +7,7 @@ type Fields = readonly string[];
 export interface MirrorIndex {
   readonly name: string;
   readonly sql: string;
-  /** What the planner is told about the index, in the format of `sqlite_stat1`. */
+  /** The index's statistics for the planner, in the format of `sqlite_stat1`. */
   readonly statistics?: string;
 }
 
@@ -16,7 +16,7 @@ const ASSUMED_ROWS = 1_000_000;
 const expressionIndexName = (table: string, fields: Fields): string =>
   `idx_${table}_je_${fields.join('_')}`;
 
-/** Indexes that begin with a column: live children of one parent stand side by side. */
+/** Indexes that begin with a column: live children of one parent are adjacent. */
 const EXPRESSION_INDEX_COLUMN_PREFIXES: Readonly<Record<string, 'deleted_at'>> = {
   idx_workout_session_exercises_je_workout_session_id: 'deleted_at',
   idx_workout_session_sets_je_workout_session_exercise_id: 'deleted_at',
@@ -54,8 +54,8 @@ export const EXPRESSION_INDEXES: Readonly<Record<string, readonly Fields[]>> = O
 );
 
 /**
- * Without statistics the planner takes a status for as selective as a client's id, and would walk
- * all open tasks to find those of one client.
+ * Without statistics the planner assumes that a status is as selective as a client's id, and would
+ * walk all open tasks to find those of one client.
  */
 function assumedStatistics(fields: Fields): string {
   let rows = ASSUMED_ROWS;

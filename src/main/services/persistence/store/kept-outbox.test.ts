@@ -42,7 +42,7 @@ it('keeps what was not sent and counts every change of it', () => {
   expect(test.store.countKeptWorkFor('ben')).toBe(0);
 });
 
-it('hands kept work out until its queues have stored it', () => {
+it('returns kept work until its queues have stored it', () => {
   work('anna');
   forceEnd('anna');
   work('anna');
@@ -78,7 +78,7 @@ it('never hands the work of one account to another', () => {
   ]);
 });
 
-it('filters until the answers settle, because one dropped row can take others along', () => {
+it('filters until the result is stable, because one dropped row can take others along', () => {
   test.store.filterKeptRowsFor('anna', () => null);
   test.store.keepRowsFor('anna', '_pending_changes', [{ id: 'child' }, { id: 'free', n: 1 }]);
   test.store.keepRowsFor('anna', '_program_adoptions', [{ id: 'program' }]);

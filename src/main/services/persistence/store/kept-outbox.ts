@@ -44,7 +44,7 @@ export interface TakenOutbox {
   readonly discarded: number;
 }
 
-/** Answers the row to keep, changed or not, or null to drop it. */
+/** Returns the row to keep, changed or not, or null to drop it. */
 export type KeptRowFilter = (source: string, row: MirrorRow) => MirrorRow | null;
 
 interface StoredKeptRow {
@@ -65,7 +65,7 @@ function ensureKeptOutboxTable(db: StoreDatabase): void {
   )`);
 }
 
-/** Makes room for an account's work. What another account left here is never handed to anybody. */
+/** Makes room for an account's work. What another account left here is never given to anybody. */
 function reserveFor(db: StoreDatabase, owner: string): void {
   ensureKeptOutboxTable(db);
   const { changes } = db.prepare(`DELETE FROM ${KEPT_OUTBOX_TABLE} WHERE owner <> ?`).run(owner);
@@ -159,7 +159,7 @@ const keptRowsOf = (db: StoreDatabase, owner: string): StoredKeptRow[] =>
         .all(owner)
     : [];
 
-/** Every change of a queue counts by itself, so that nobody reads "nothing pending" too early. */
+/** Every change of a queue counts individually, so that nobody sees "nothing pending" too early. */
 export const countKeptWorkFor = (db: StoreDatabase, owner: string): number =>
   keptRowsOf(db, owner).reduce(
     (sum, { source, data }) =>
@@ -168,8 +168,8 @@ export const countKeptWorkFor = (db: StoreDatabase, owner: string): number =>
   );
 
 /**
- * Applies a revocation to the kept work, adoptions first. A row that goes can make a later look
- * at the others answer differently, so the filter runs until a pass changes nothing.
+ * Applies a revocation to the kept work, adoptions first. A row that is dropped can change the
+ * result for the others, so the filter runs until a pass changes nothing.
  */
 export function filterKeptRowsFor(db: StoreDatabase, owner: string, filter: KeptRowFilter): void {
   db.transaction(() => {

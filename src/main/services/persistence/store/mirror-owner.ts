@@ -3,7 +3,7 @@ import type { StoreDatabase } from './connection';
 import { isMissingTable } from './engine-errors';
 import { createOwnerTable } from './layout';
 
-/** The stamp that says whose data the mirror holds. Every admitted read asks for it. */
+/** The stamp that says whose data the mirror holds. Every admitted query checks it. */
 export class MirrorOwner {
   #read: Database.Statement<[], string> | null = null;
 

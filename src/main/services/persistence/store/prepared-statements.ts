@@ -1,7 +1,7 @@
 import type Database from 'better-sqlite3-multiple-ciphers';
 import type { StoreDatabase } from './connection';
 
-/** Prepared statements by their text; the least recently used goes first. */
+/** Prepared statements by their text; the least recently used is evicted first. */
 export class PreparedStatements<Statement> {
   readonly #statements = new Map<string, Statement>();
 

@@ -12,7 +12,7 @@ export function queuedChanges(row: unknown): readonly UnknownRecord[] {
   return Array.isArray(changes) ? changes.filter(isRecord) : [];
 }
 
-/** The stored row of a queue without the changes that go; the row itself when all stay. */
+/** The stored row of a queue without the changes that are dropped; the row itself when all stay. */
 export function withoutChanges(
   row: MirrorRow,
   goes: (change: UnknownRecord) => boolean,

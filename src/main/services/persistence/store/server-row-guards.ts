@@ -49,12 +49,12 @@ export function partitionServerRows(
   return { applied, effective, skipped: rows.length - applied.length };
 }
 
-/** Columns that other answers of the server fill and its sync answer leaves out. */
+/** Columns that other responses of the server fill and its sync response leaves out. */
 export const SYNC_DTO_ABSENT_COLUMNS: Readonly<Record<string, readonly string[]>> = {};
 
 const arrived = new Set<string>();
 
-/** Fills in the local values of columns that the server's sync answer doesn't carry. */
+/** Fills in the local values of columns that the server's sync response doesn't carry. */
 export function preserveAbsentColumns(
   table: string,
   serverRow: MirrorRow,

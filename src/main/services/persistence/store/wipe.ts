@@ -5,9 +5,9 @@ import { countKeptOutboxRows, KEPT_OUTBOX_TABLE, moveOutboxToKept } from './kept
 import { MirrorOwner } from './mirror-owner';
 
 /**
- * Survive a wipe: the bookkeeping tables (emptied), the migrations (running them again would
- * force a full download at every sign-in), and the consent state, which is kept per user and may
- * hold a withdrawal that the server has not heard of.
+ * Survive a wipe: the bookkeeping tables (emptied), the migrations (running them again would force
+ * a full download at every sign-in), and the consent state, which is kept per user and may hold a
+ * withdrawal that the server has not received.
  */
 const CLEAR_ALL_PRESERVED_TABLES: readonly string[] = [
   '_sync_metadata',
@@ -53,7 +53,7 @@ export function clearMirror(db: StoreDatabase, keepOutboxFor?: string): void {
       .all();
     for (const table of tables) {
       if (table.startsWith('sqlite_') || preserved.has(table)) continue;
-      // Catalogued tables always exist, so that no query has to ask first.
+      // Catalogued tables always exist, so that no query has to check first.
       db.exec(isTableName(table) ? `DELETE FROM "${table}"` : `DROP TABLE "${table}"`);
     }
     db.exec('DELETE FROM _sync_metadata; DELETE FROM _sync_cursors;');

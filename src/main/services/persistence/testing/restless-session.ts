@@ -54,7 +54,7 @@ async function reopen(folder: string): Promise<void> {
 const rows = (owner: string, batch: number, count: number) =>
   Array.from({ length: count }, (_, n) => ({ id: `row ${n}`, owner, batch }));
 
-/** Works without a pause, for one account after the other, until somebody ends the process. */
+/** Works without a pause, for one account after the other, until somebody kills the process. */
 export async function workRestlessly(folder: string): Promise<never> {
   const storage = await startIn(folder);
   for (let batch = 1; ; batch += 1) {

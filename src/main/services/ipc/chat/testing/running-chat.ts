@@ -12,7 +12,7 @@ export const eventually = <T>(check: () => T) =>
 
 const rowsOf = (data: unknown): UnknownRecord[] => (Array.isArray(data) ? data.map(asRecord) : []);
 
-/** A signed-in trainer and her conversation with a client, anew for each test. */
+/** A signed-in trainer and her conversation with a client, fresh for each test. */
 export function eachChat() {
   let app: RunningMain;
   let id = '';
