@@ -13,7 +13,7 @@ beforeAll(async () => {
 afterAll(() => app.release());
 
 describe('the application, from start to sign-out', () => {
-  it('opens the sign-in window without a session and refuses whoever is no staff', async () => {
+  it("opens the sign-in window without a session and refuses anyone who isn't staff", async () => {
     await app.shown('sign-in');
     const client = app.server.account('client');
     expect(await app.ask('login', client.email, client.password)).toMatchObject({
@@ -24,7 +24,7 @@ describe('the application, from start to sign-out', () => {
     await app.shown('sign-in');
   });
 
-  it('signs a trainer in, fills the mirror and hears of changes made elsewhere', async () => {
+  it('signs a trainer in, fills the mirror and receives changes made elsewhere', async () => {
     const trainer = app.server.account('trainer');
     expect(await app.ask('login', trainer.email, trainer.password)).toMatchObject({
       success: true,

@@ -59,7 +59,7 @@ export async function startApplication(desktop: Desktop): Promise<void> {
 
   setReconcileTable((table) => sdkSyncService.requestCanonicalResync(table));
   setAfterPull((table) => sdkSyncService.purges.followPull(table));
-  // Exercises and sets arrive inside their session: open windows hear of them from here.
+  // Exercises and sets arrive inside their session: this notifies open windows of them.
   sdkStorage.onEmbeddedRowsChanged((table, rows) => sdkSyncService.announceRows(table, rows));
   setMetricDailyRawListener((changes) => metricDailyMirrorService.queueRawChanges(changes));
   sdkAuthService.connectShell({ solveCaptcha, handleAuthenticationFailure });

@@ -14,7 +14,7 @@ import {
 } from './services/persistence/secrets/database-key';
 import { askDatabaseKeyChoice } from './services/persistence/secrets/database-key-dialogs';
 
-/** What keeps the local database shut, or `ok`: then it is open. */
+/** Why the local database can't be opened, or `ok` once it is open. */
 async function accessWhenOpened(open: () => Promise<void>): Promise<DatabaseKeyAccess> {
   const access = await checkDatabaseKeyAccess(
     desktop().app.userData,
@@ -26,14 +26,14 @@ async function accessWhenOpened(open: () => Promise<void>): Promise<DatabaseKeyA
     await open();
     return 'ok';
   } catch (error) {
-    // A wrong key, a damaged file, or a store that keeps no new key: only the opening tells.
+    // A wrong key, a damaged file, or a store that keeps no new key: these only show on opening.
     const failed = accessAfterFailure(error);
     if (failed) return failed;
     throw error;
   }
 }
 
-/** Opens the local database; false when it stays shut and the user chose to quit. */
+/** Opens the local database; false when it stays closed and the user chose to quit. */
 export async function ensureDatabaseKeyAccessible(open: () => Promise<void>): Promise<boolean> {
   const { app, dialogs } = desktop();
   for (;;) {

@@ -4,7 +4,7 @@ import { relayConsoleErrors } from './logs/console-capture';
 import { createChromiumDesktop } from './platform/chromium/chromium-desktop';
 
 relayConsoleErrors();
-// A promise that nobody waited for must not take a trainer's windows with it.
+// An unhandled rejection must not close a trainer's windows.
 process.on('unhandledRejection', (reason) =>
   logger.error('[MainError] Unhandled rejection:', reason),
 );

@@ -16,7 +16,7 @@ const toConsole: LogSink = ({ level, message, values }) => console[level](messag
 
 let sink: LogSink = toConsole;
 
-/** Takes the lines to somewhere else than the console until released: for tests and measurements. */
+/** Redirects log lines away from the console until released; for tests and benchmarks. */
 export function setLogSink(next: LogSink): () => void {
   const previous = sink;
   sink = next;

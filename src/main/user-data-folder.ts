@@ -29,8 +29,8 @@ export function applyUserDataPath(): void {
 }
 
 /**
- * Takes over what is worth keeping from the older shared folder. Only for the instance that
- * holds the folder: a second one would put a copy in the place of a database in use.
+ * Takes over what is worth keeping from the older shared folder. Only for the instance that holds
+ * the folder: a second one would overwrite a database in use.
  */
 export function adoptSharedUserData(): void {
   const { paths, userData } = desktop().app;
@@ -71,7 +71,7 @@ export function migrateLegacyUserData(sharedFolder: string, flavorFolder: string
 
 /**
  * An existing file stays. The side files of a database only ever come with it: beside another
- * database they would damage it. It follows them, so that where it lies, it is complete.
+ * database they would damage it. It is copied last, so that it is complete once it exists.
  */
 function adoptFile(from: string, to: string, name: string, copied: string[]): void {
   if (!existsSync(join(from, name)) || existsSync(join(to, name))) return;
@@ -91,7 +91,7 @@ function copyWhole(from: string, to: string): void {
     copyFileSync(from, unfinished);
     renameSync(unfinished, to);
   } catch (error) {
-    // On a full disk half a database would stay for good: nobody comes back for it.
+    // On a full disk half a database would stay forever: the copy is never retried.
     removeQuietly(unfinished);
     throw error;
   }

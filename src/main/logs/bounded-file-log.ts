@@ -5,7 +5,7 @@ import { formatFileLog } from './file-line';
 import type { ConsoleLevel } from './ring-buffer';
 
 export interface FileLogLimits {
-  /** A file that has this many bytes is followed by the next one. */
+  /** The size in bytes at which the log rotates. */
   readonly fileBytes: number;
   readonly files: number;
   readonly totalBytes: number;
@@ -21,7 +21,7 @@ const FILE_LOG_LIMITS: FileLogLimits = {
 const WRITE_BUFFER = 65_536;
 
 /**
- * Log files that can neither fill the disk nor hold anybody up: while a file can't take more,
+ * Log files that can neither fill the disk nor block the caller: while a file can't take more,
  * lines are dropped, and the next one says how many.
  */
 export class BoundedFileLog {

@@ -8,7 +8,7 @@ const LEVELS: readonly ConsoleLevel[] = ['log', 'info', 'warn', 'error', 'debug'
 
 type Output = (...args: unknown[]) => void;
 
-/** Lets `also` hear what goes to the console. Whatever it does, the line is still written. */
+/** Copies console output to `also`. The line is written even if `also` throws. */
 function tee(level: ConsoleLevel, also: Output): Release {
   const previous: Output = console[level];
   const output: Output = (...args) => {
@@ -27,7 +27,7 @@ function tee(level: ConsoleLevel, also: Output): Release {
 
 let captured = false;
 
-/** Keeps every console line in the ring buffer and in the log files. Once a process. */
+/** Keeps every console line in the ring buffer and in the log files. Call once per process. */
 export function installConsoleTee(file: BoundedFileLog | null): Release {
   if (captured) return () => {};
   captured = true;

@@ -1,6 +1,6 @@
 /**
- * What of a log line's values may stand in a file: bounded, so that no line can hold the
- * application up, and without the contents that people have written.
+ * Formats a log line's values for a file: bounded, so that no line can stall the application, and
+ * without user-written content.
  */
 
 const MAX_ARGUMENTS = 12;

@@ -13,7 +13,7 @@ function openFileLog(folder: string): BoundedFileLog | null {
   }
 }
 
-/** Writes down what the application logs. The answer ends it, with every line on the disk. */
+/** Writes the application's log to files. The returned function flushes and stops it. */
 export function installLogs(desktop: Desktop): () => Promise<void> {
   const folder = join(desktop.app.userData, 'logs');
   const file = openFileLog(folder);

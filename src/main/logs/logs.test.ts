@@ -45,7 +45,7 @@ describe('the values of a line', () => {
     expect(formatFileLog(args)).toBe(text);
   });
 
-  it('cuts what is long', () => {
+  it('truncates long values', () => {
     expect(formatFileLog(['x'.repeat(2_000)])).toBe(`${'x'.repeat(1_024)}…[truncated]`);
     expect(formatFileLog([fields])).toMatch(/"f19":19,"__truncated":true}$/);
     expect(formatFileLog(Array.from({ length: 20 }, () => 'x'.repeat(1_000)))).toHaveLength(8_192);
@@ -53,7 +53,7 @@ describe('the values of a line', () => {
 });
 
 describe('log files', () => {
-  it('go on in the next file, cut none, and lose the oldest', async () => {
+  it('rotate without splitting a line, and delete the oldest', async () => {
     writeFileSync(join(folder, 'app_old.log'), 'old');
     utimesSync(join(folder, 'app_old.log'), 1, 1);
     writeFileSync(join(folder, 'mine.txt'), 'not a log');
@@ -72,7 +72,7 @@ describe('log files', () => {
     expect(statSync(join(folder, first ?? '')).mode & 0o777).toBe(0o600);
   });
 
-  it('drop lines rather than hold them, and say so', async () => {
+  it('drop lines rather than buffer them, and log how many', async () => {
     const log = new BoundedFileLog(folder);
     const long = Array.from({ length: 12 }, () => 'x'.repeat(1_000));
     for (let line = 0; line < 20; line += 1) log.write('debug', long);
@@ -84,7 +84,7 @@ describe('log files', () => {
   });
 });
 
-it('writes down the console, and opens the folder on its keys', async () => {
+it('records console output, and opens the folder on its shortcut', async () => {
   const shown = vi.spyOn(console, 'info').mockImplementation(() => {});
   const desktop = createStandInDesktop();
   desktop.app.userData = folder;

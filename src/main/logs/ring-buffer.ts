@@ -10,7 +10,7 @@ export interface LogEntry {
 
 const MAX_ENTRIES = 2_000;
 
-/** The latest log lines, for whoever looks into a running application. */
+/** The latest log lines, for inspecting a running application. */
 class LogRingBuffer {
   private entries: LogEntry[] = [];
 
@@ -23,7 +23,7 @@ class LogRingBuffer {
     if (this.entries.length > MAX_ENTRIES) this.entries.shift();
   }
 
-  /** What came after an instant; everything when the instant can't be read. */
+  /** The lines after a timestamp; all of them when the timestamp is invalid. */
   since(instant: string): LogEntry[] {
     const after = Date.parse(instant);
     if (Number.isNaN(after)) return [...this.entries];

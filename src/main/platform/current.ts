@@ -11,7 +11,7 @@ export function installDesktop(desktop: Desktop): Release {
   };
 }
 
-/** The desktop this process runs on. Services ask for it when they act, never on import. */
+/** The desktop this process runs on. Services look it up on use, never on import. */
 export function desktop(): Desktop {
   if (!installed) throw new Error('No desktop installed');
   return installed;

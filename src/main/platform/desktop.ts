@@ -1,7 +1,7 @@
 /**
- * Everything that the application asks of the desktop it runs on. The application knows
- * only this interface; `chromium/` serves it with windows of the machine's own browser,
- * `testing/` with a stand-in whose every answer a test can set.
+ * Everything that the application needs from the desktop it runs on. The application knows only
+ * this interface; `chromium/` implements it with windows of the machine's own browser, `testing/`
+ * with a fake whose every result a test can set.
  */
 
 import type { Release } from '@shared/core/release';
@@ -26,7 +26,7 @@ export type WindowPage =
   | { readonly kind: 'remote'; readonly url: string };
 
 export interface WindowOptions {
-  /** Shown until the page has a title of its own; `setTitle` outdoes that. */
+  /** Shown until the page has a title of its own; `setTitle` overrides that. */
   readonly title: string;
   readonly size: Size;
   readonly minSize?: Size;
@@ -86,7 +86,7 @@ export interface DesktopWindow {
   setSize(size: Size): Promise<void>;
   setResizable(on: boolean): Promise<void>;
   setTitle(title: string): Promise<void>;
-  /** Asks the page first; it may refuse to unload. Never raises a native question. */
+  /** Asks the page first; it may refuse to unload. Never raises a native prompt. */
   close(): Promise<CloseOutcome>;
   /** Closes without asking the page. */
   destroy(): void;
@@ -140,16 +140,16 @@ export interface DesktopPage {
   /** Sends one event with at most one payload; a destroyed page is skipped silently. */
   send(event: string, payload?: unknown): void;
   reload(): Promise<void>;
-  /** Runs a script in the page and answers its value. */
+  /** Runs a script in the page and returns its value. */
   evaluate(script: string): Promise<unknown>;
   editAction(action: EditAction): Promise<void>;
-  /** Answers the index of the chosen entry, separators counted, or null. */
+  /** Returns the index of the chosen entry, separators counted, or null. */
   popupMenu(
     entries: readonly (MenuItem | 'separator')[],
     at: { readonly x: number; readonly y: number },
   ): Promise<number | null>;
   callStack(): Promise<string | null>;
-  /** True lets the page go there. Without a guard every navigation is refused. */
+  /** True allows the navigation. Without a guard every navigation is refused. */
   guardNavigation(guard: (request: NavigationRequest) => boolean): Release;
   on<E extends keyof PageEvents>(event: E, listener: (payload: PageEvents[E]) => void): Release;
 }
@@ -169,7 +169,7 @@ export interface DesktopWindows {
 
 // --- requests of the pages -------------------------------------------------
 
-/** Who asks. A window can be gone by the time its request is looked at. */
+/** The sender. A window can be gone by the time its request is handled. */
 export interface RequestSender {
   readonly window: DesktopWindow | null;
   readonly page: DesktopPage;
@@ -181,7 +181,7 @@ export type RequestHandler = (sender: RequestSender, ...args: unknown[]) => unkn
 export type MessageListener = (sender: RequestSender, ...args: unknown[]) => void;
 
 export interface PageRequests {
-  /** One handler a channel: a second registration without `removeHandler` throws. */
+  /** One handler per channel: a second registration without `removeHandler` throws. */
   handle(channel: string, handler: RequestHandler): void;
   removeHandler(channel: string): void;
   /** One-way messages; nothing goes back. */
@@ -199,7 +199,7 @@ export interface SchemeAnswer {
   readonly body: NodeJS.ReadableStream | Uint8Array | null;
 }
 
-/** Answers one address scheme of the pages (`media-cache:`). */
+/** Serves one address scheme of the pages (`media-cache:`). */
 export type SchemeHandler = (request: {
   readonly url: string;
   readonly headers: Readonly<Record<string, string>>;
@@ -214,7 +214,7 @@ export interface MessageBox {
   readonly detail?: string;
   readonly buttons: readonly string[];
   readonly defaultIndex: number;
-  /** Also the answer to closing the box. */
+  /** Also the result when the box is closed. */
   readonly cancelIndex: number;
   readonly parent?: DesktopWindow;
 }
@@ -225,7 +225,7 @@ export interface FileFilter {
 }
 
 export interface Dialogs {
-  /** Answers the index of the pressed button. */
+  /** Returns the index of the pressed button. */
   message(box: MessageBox): Promise<number>;
   open(options: {
     readonly parent?: DesktopWindow;
@@ -274,7 +274,7 @@ export interface Outside {
   /** `http:`, `https:` and `mailto:` addresses and plain `tel:` numbers; anything else is refused. */
   openAddress(url: string): Promise<void>;
   openFolder(path: string): Promise<void>;
-  /** Answers an error text, or null when the file was opened. */
+  /** Returns an error text, or null when the file was opened. */
   openFile(path: string): Promise<string | null>;
   openPrivacySettings(device: 'microphone' | 'camera'): Promise<string | null>;
 }
@@ -286,7 +286,7 @@ export interface AppPaths {
   readonly appData: string;
   readonly downloads: string;
   readonly temporary: string;
-  /** Root of the packaged files: `out/renderer`, `out/login`, `out/main` lie below it. */
+  /** Root of the packaged files: `out/renderer`, `out/login`, `out/main` are below it. */
   readonly root: string;
 }
 
@@ -306,9 +306,9 @@ export interface DesktopApp {
   onOpenAddress(listener: (url: string) => void): Release;
   /** Resolves once windows can be opened. */
   ready(): Promise<void>;
-  /** A listener may hold the quit until its work is done. A failing one lets it pass. */
+  /** A listener may delay the quit until its work is done. A failing one lets it pass. */
   onQuitRequest(listener: () => Promise<void> | undefined): Release;
-  /** Handlers that end at once. */
+  /** Handlers that run synchronously. */
   onQuit(listener: () => void): Release;
   quit(): Promise<void>;
 }
@@ -346,7 +346,10 @@ export type ProcessRole = (typeof PROCESS_ROLES)[number];
 export interface ProcessMetric {
   readonly role: ProcessRole;
   readonly pid: number;
-  /** Tells a process from an earlier one with the same id; 0 where the system doesn't say. */
+  /**
+   * Distinguishes a process from an earlier one with the same id; 0 where the system doesn't report
+   * it.
+   */
   readonly createdAt: number;
   /** Since the process began. */
   readonly cpuSeconds: number;
@@ -374,7 +377,7 @@ export interface Resources {
 export interface CredentialBackend {
   read(service: string, account: string): Promise<string | null>;
   write(service: string, account: string, secret: string): Promise<void>;
-  /** Answers whether there was something to delete. */
+  /** Returns whether there was something to delete. */
   delete(service: string, account: string): Promise<boolean>;
 }
 

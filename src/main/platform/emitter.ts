@@ -2,8 +2,8 @@ import { logger } from '@main/logger';
 import type { Release } from '@shared/core/release';
 
 /**
- * Typed listeners of one object. A listener that throws is logged and never keeps the
- * others from hearing the event.
+ * Typed listeners of one object. A listener that throws is logged and never keeps the others from
+ * receiving the event.
  */
 export class Emitter<Events extends object> {
   readonly #listeners = new Map<keyof Events, Set<(payload: never) => void>>();

@@ -10,7 +10,7 @@ it.each([
   expect(loggedAddress(address)).toBe(logged);
 });
 
-it('hands a phone nothing but a plain number', () => {
+it('accepts only plain phone numbers', () => {
   const plain = ['tel:+4930123', 'tel:030123'];
   const others = ['tel:', 'tel:*21*030#', 'tel:1;ext=2', 'tel://1', 'tel:1 2', 'tel:1\n', 'sms:1'];
   expect([...plain, ...others].filter(isSafeExternalUrl)).toEqual(plain);

@@ -13,6 +13,6 @@ export function isSafeExternalUrl(url: string): boolean {
   return SCHEMES.has(protocol) && !hostname.endsWith('.localhost');
 }
 
-/** An address as it may stand in the log: what follows its path can be a secret. */
+/** An address as it may appear in the log: what follows its path can be a secret. */
 export const loggedAddress = (address: string): string =>
   /^[\w-]+:\/\//.test(address) ? address.replace(/[?#].*$/s, '?…') : address.replace(/:.*$/s, ':…');

@@ -1,4 +1,4 @@
-/** For whatever lies between here and the host; this process keeps no cache of its own. */
+/** For any proxy between here and the host; this process keeps no cache of its own. */
 export const NO_CACHE = { 'Cache-Control': 'no-cache', Pragma: 'no-cache' } as const;
 
 const MANIFEST_TIMEOUT_MS = 30_000;

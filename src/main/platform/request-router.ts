@@ -3,12 +3,12 @@ import type { Release } from '@shared/core/release';
 import type { MessageListener, PageRequests, RequestHandler, RequestSender } from './desktop';
 import { Emitter } from './emitter';
 
-/** Who answers what pages ask, and who hears what they tell. */
+/** Routes the pages' requests to handlers and their messages to listeners. */
 export class RequestRouter implements PageRequests {
   readonly #handlers = new Map<string, RequestHandler>();
   readonly #messages = new Emitter<Record<string, Parameters<MessageListener>>>();
 
-  /** Channels that would answer now. */
+  /** Channels that currently have a handler. */
   get channels(): readonly string[] {
     return [...this.#handlers.keys()];
   }

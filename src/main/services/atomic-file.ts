@@ -1,8 +1,8 @@
 import { closeSync, fsyncSync, openSync, renameSync, writeFileSync } from 'node:fs';
 
 /**
- * Writes beside the file, then renames: whatever happens meanwhile, the path holds the old
- * content or the new one, whole. Only the user may read it.
+ * Writes a temporary file, then renames: whatever happens meanwhile, the path holds the old content
+ * or the new one, whole. Only the user may read it.
  */
 export function writeFileAtomically(path: string, content: string | Uint8Array): void {
   const unfinished = `${path}.new`;

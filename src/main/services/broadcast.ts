@@ -69,7 +69,7 @@ export const broadcast: SendEvent = eventSender((channel, payload) => {
 export const onChangesAnnounced = (listener: (table: string) => void): Release =>
   announcements.on('table', listener);
 
-/** Tells every window, at once, what changed in a table. */
+/** Notifies every window immediately of the changes in a table. */
 export function announceChanges(table: string, changes: SyncChangeSet): void {
   broadcast('onSyncChanges', table, rendererSyncPayload(table, changes));
 }

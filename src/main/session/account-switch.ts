@@ -17,8 +17,8 @@ export interface AccountSwitchDependencies {
 }
 
 /**
- * Decides whether an account that comes in by a link may take the place of the one that is here.
- * True: its session can be stored, and nothing of another account is left.
+ * Decides whether an account signing in by a link may replace the current one. True: its session
+ * can be stored, and nothing of another account is left.
  */
 export function createAccountSwitchGuard(
   deps: AccountSwitchDependencies,
@@ -50,7 +50,7 @@ function unsentLine(count: number): string {
   return `${which} Änderungen gehen dabei verloren.`;
 }
 
-/** Asks the user, and tells what the switch would cost. */
+/** Asks the user, and explains what the switch would lose. */
 export async function confirmAccountSwitch(
   from: { readonly email: string | null },
   to: { readonly email: string },

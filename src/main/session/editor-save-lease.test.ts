@@ -34,7 +34,7 @@ const leaseOf = (window: Window) => window.page.received('editor-save:request').
 const answer = (window: Window, saved: unknown, lease = leaseOf(window)) =>
   desktop.requests.invokeFrom(window, 'editor-save:complete', lease, saved);
 
-it('acts at once without editors, and else when all of them have saved', async () => {
+it('acts immediately without editors, and otherwise when all of them have saved', async () => {
   expect(await withSavedEditorWindows(action)).toBe('done');
   const [one, two] = openWindows(2);
   const acting = withSavedEditorWindows(action);
@@ -76,7 +76,7 @@ it.each<[string, (windows: Window[]) => unknown]>([
   expect(other?.page.received('editor-save:release')).toHaveLength(1);
 });
 
-it('puts the window before the user that could not save', async () => {
+it('focuses the window that could not save', async () => {
   const [editor, other] = openWindows(2);
   if (!editor || !other) throw new Error('No windows');
   await editor.minimize();
@@ -87,7 +87,7 @@ it('puts the window before the user that could not save', async () => {
   expect([editor.minimized, editor.focused]).toEqual([false, true]);
 });
 
-it('takes answers only from the windows it asked, and serves one sign-out at a time', async () => {
+it('accepts replies only from the windows it asked, and serves one sign-out at a time', async () => {
   const [editor] = openWindows(1);
   if (!editor) throw new Error('No window');
   const acting = withSavedEditorWindows(action);

@@ -39,7 +39,7 @@ export async function completeEditorSave(
   return true;
 }
 
-/** Runs `action` once every editor has saved; refuses when one has not, or anything moved. */
+/** Runs `action` once every editor has saved; refuses when one has not, or anything changed. */
 export async function withSavedEditorWindows<T>(
   action: (checks: LeaseChecks) => Promise<T>,
 ): Promise<T> {

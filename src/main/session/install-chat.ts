@@ -14,7 +14,10 @@ import { sdkSyncService } from '../services/sync/sdk-sync-service';
 import { showChatNotifications } from '../windows/chat-notifications';
 import { registerPendingWorkSource } from './pending-work';
 
-/** Connects the chat's services to the desktop, the sync engine and the sign-out. Once a process. */
+/**
+ * Connects the chat's services to the desktop, the sync engine and the sign-out. Call once per
+ * process.
+ */
 export function installChat(): void {
   setChatSyncHooks({
     pull: (table) => sdkSyncService.syncSingleTable(table),

@@ -2,7 +2,7 @@ import type { IpcFailure } from '@shared/bridge/ipc-response';
 
 const PLATFORM_OPERATOR_ROLES = ['quorvandel_admin', 'quorvandel_support'];
 
-/** The pages choose their sentence by the code; the English one is for logs. */
+/** The pages choose their message by the code; the English one is for logs. */
 export function desktopLoginRejection(
   roles: readonly string[],
 ): IpcFailure & { readonly error: string; readonly code: string; readonly status: number } {

@@ -9,7 +9,7 @@ beforeAll(async () => {
 });
 afterAll(() => app.release());
 
-/** Something that waits until it is let go. */
+/** Blocks until it is released. */
 function gate() {
   let open = () => {};
   const until = new Promise<void>((resolve) => {
@@ -18,7 +18,7 @@ function gate() {
   return { until, open };
 }
 
-/** Whoever sits before the desktop sees one window, and it is the sign-in page. */
+/** The user sees one window, and it is the sign-in page. */
 const onlySignIn = () =>
   vi.waitFor(() => {
     expect(app.windowsOf('sign-in')).toHaveLength(1);
@@ -43,7 +43,7 @@ describe('steps that a sign-out overtakes', () => {
     expect(await ask('sync:getStatus')).toMatchObject({ data: { initialSyncComplete: false } });
   });
 
-  it('the main window that was just opening goes again', async () => {
+  it('the main window that was just opening closes again', async () => {
     const { server, desktop, ask } = app;
     const { email, password, userId } = server.account('trainer');
     const { until, open } = gate();
@@ -71,7 +71,7 @@ describe('steps that a sign-out overtakes', () => {
 });
 
 describe('a start', () => {
-  it('goes on with the session of the last run', async () => {
+  it('resumes the session of the last run', async () => {
     const { userId } = app.server.account('trainer');
     await app.signIn('trainer');
     app = await runMain(app);

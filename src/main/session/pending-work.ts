@@ -61,13 +61,13 @@ export function countPendingWork(): PendingWorkCounts {
       for (const [table, count] of source.breakdown?.() ?? [])
         if (count > 0) perTable[table] = (perTable[table] ?? 0) + count;
     } catch {
-      // The total above stands; only its split is missing.
+      // The total above is still correct; only its breakdown is missing.
     }
   }
   return { total: sum(Object.values(bySource)), bySource, perTable };
 }
 
-/** Tries to send everything, for at most the given time; answers what is left. */
+/** Tries to send everything, for at most the given time; returns what is left. */
 export async function flushPendingWork(
   timeoutMs = LOGOUT_FLUSH_TIMEOUT_MS,
 ): Promise<PendingWorkCounts> {

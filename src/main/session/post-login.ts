@@ -77,7 +77,7 @@ function followConsentsOfOtherDevices(): void {
   });
 }
 
-/** The window comes first; what arrives live can follow a moment later. */
+/** The window comes first; the realtime connection can follow a moment later. */
 function startRealtimeSoon(): void {
   const identity = captureIdentity();
   const timer = setTimeout(async () => {

@@ -64,7 +64,7 @@ describe('a session that the server has ended', () => {
     });
   });
 
-  it('gives it to nobody else, and not back after somebody else was here', async () => {
+  it('gives it to nobody else, and not back after somebody else signed in', async () => {
     const note = await noteAndLoseSession();
     await app.signIn('manager');
     expect(await app.ask('clientNotes:get', note)).toMatchObject({ data: null });

@@ -19,7 +19,7 @@ const signedInUser = async () => {
   return JSON.parse(JSON.stringify(answer)).data.userId;
 };
 
-/** The operating system opens the link of a mail that just came. */
+/** The operating system opens an emailed link that just arrived. */
 async function openLink(role: string, code?: string): Promise<void> {
   const { server, desktop } = app;
   const { email } = server.account(role);
@@ -30,7 +30,7 @@ async function openLink(role: string, code?: string): Promise<void> {
   await server.journal.ended(VERIFY, before + 1);
 }
 
-describe('the link of a mail', () => {
+describe('an emailed link', () => {
   it('signs in from the sign-in window', async () => {
     await openLink('trainer');
     await app.shown('window');
@@ -86,7 +86,7 @@ describe('the link of a mail', () => {
     expect(app.windowsOf('window')).toEqual([main]);
   });
 
-  it('tells the open windows why it was refused, and never the log what it said', async () => {
+  it('tells the open windows why it was refused, and never logs the link', async () => {
     const main = await app.shown('window');
     await openLink('owner', '123');
     await vi.waitFor(() =>

@@ -25,7 +25,7 @@ function sendMagicLinkError({ error, code, status }: IpcFailure): void {
   loginErrorDelivery.report(payload);
 }
 
-/** Known from the sign-in itself, and after a restart from the own profile. */
+/** Known from the sign-in itself, and after a restart from the user's own profile. */
 function signedInEmail(): string | null {
   const userId = sdkAuthService.getSignedInUserId();
   const email = userId ? sdkStorage.getRowById('profiles', userId)?.email : null;
@@ -43,7 +43,7 @@ const guard = createAccountSwitchGuard(
   (decision) => logger.info('[Auth] Magic-link account check:', decision),
 );
 
-/** Signs in by the link of a mail, which the operating system hands over. */
+/** Signs in by an emailed link, which the operating system hands over. */
 export async function handleAuthCallback(callbackUrl: string): Promise<void> {
   logger.info('[Auth] handleAuthCallback:', loggedAddress(callbackUrl));
   try {

@@ -41,7 +41,7 @@ export async function performSavedUserLogout(): Promise<void> {
   logger.info('[Logout] Complete');
 }
 
-/** Set while a user ends the session: that the server refuses it then is no news. */
+/** Set while a user ends the session: the server is then expected to reject it. */
 let isUserLeaving = false;
 
 async function asUserLeaves<T>(leave: () => Promise<T>): Promise<T> {
@@ -112,7 +112,7 @@ export const deleteAccount = (): Promise<void> =>
   withSavedEditorWindows((checks) => asUserLeaves(() => deleteSavedAccount(checks)));
 
 async function deleteSavedAccount({ assertCurrent, assertIdentity }: LeaseChecks): Promise<void> {
-  // Renewed where it has expired; a refusal for that would read like one of the deletion.
+  // Renewed where it has expired; a rejected token would look like a rejected deletion.
   const token = await sdkAuthService.getAccessToken();
   assertCurrent();
   logger.info('[DeleteAccount] Deleting account');

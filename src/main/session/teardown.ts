@@ -34,7 +34,7 @@ interface TeardownStep {
   run(keepFor: string | null): unknown;
 }
 
-/** Everything that is tied to an account, in the order in which it lets go. */
+/** Everything that is tied to an account, in the order in which it is released. */
 const STEPS: readonly TeardownStep[] = [
   { name: 'chat presence stop', run: () => chatPresenceService.stop() },
   { name: 'AI contexts clear', run: clearAiForLogout },

@@ -6,7 +6,7 @@ export interface CapturedLog {
   release(): void;
 }
 
-/** Keeps log lines from the console and lets a test look at them. */
+/** Keeps log lines from the console and lets a test inspect them. */
 export function captureLog(): CapturedLog {
   const records: { readonly level: LogLevel; readonly message: string }[] = [];
   const release = setLogSink((record) => records.push(record));

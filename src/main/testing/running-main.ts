@@ -9,16 +9,16 @@ import { createStandInDesktop, type StandInDesktop } from '../platform/testing/s
 import type { StandInWindow } from '../platform/testing/stand-in-windows';
 import type { CapturedLog } from './captured-log';
 
-/** The whole main process on a desktop in memory, beside a coaching server of its own. */
+/** The whole main process on an in-memory desktop, beside a coaching server of its own. */
 export interface RunningMain {
   readonly server: DemoServer;
   readonly desktop: StandInDesktop;
   readonly log: CapturedLog;
   ask(channel: string, ...args: unknown[]): Promise<unknown>;
-  /** The window that shows this page, as soon as it is there. */
+  /** The window that shows this page, as soon as it exists. */
   shown(page: AppPage): Promise<StandInWindow>;
   windowsOf(page: AppPage): readonly StandInWindow[];
-  /** With a password, up to a filled mirror that hears of changes. */
+  /** Signs in with a password and waits until the mirror is filled and subscribed to changes. */
   signIn(role: string): Promise<StandInWindow>;
   /** As a user does; the main window's editors have saved. */
   signOut(): Promise<unknown>;
@@ -27,7 +27,7 @@ export interface RunningMain {
   release(): Promise<void>;
 }
 
-/** Starts it anew, or again where an earlier run has left off: same server, files and secrets. */
+/** Starts it fresh, or where an earlier run left off: same server, files and secrets. */
 export async function runMain(
   earlier?: RunningMain,
   demo?: DemoServerOptions,
@@ -38,7 +38,7 @@ export async function runMain(
   if (earlier) (await import('../services/sdk/main-sdk-service')).mainSdkService.clear();
   vi.resetModules();
   const { captureLog } = await import('./captured-log');
-  // Never released: what still runs down after the end would only be noise.
+  // Never released: logs from the shutdown would only be noise.
   const log = captureLog();
   const server = earlier?.server ?? (await startDemoServer(demo));
   // Read once, when the modules load.
@@ -88,7 +88,7 @@ export async function runMain(
       if (!(answer instanceof Object) || !('success' in answer && answer.success))
         throw new Error(`No sign-in: ${JSON.stringify(answer)}`);
       await ask('sync:startInitialSync');
-      // Answered as soon as the people are there.
+      // Resolves as soon as the people are mirrored.
       await vi.waitFor(
         async () => {
           const status = asRecord(asRecord(await ask('sync:getStatus')).data);

@@ -9,7 +9,9 @@ afterAll(() => {
   for (const folder of made) rmSync(folder, { recursive: true, force: true });
 });
 
-/** An empty folder for one test or for several; it goes when the tests of the file have ended. */
+/**
+ * An empty folder for one test or for several; it is deleted when the tests of the file have ended.
+ */
 export function temporaryFolder(): string {
   const folder = mkdtempSync(join(tmpdir(), 'test-'));
   made.push(folder);

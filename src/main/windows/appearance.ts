@@ -22,7 +22,7 @@ export const shownTheme = (): ResolvedTheme => theme;
 
 export function showTheme(next: ResolvedTheme, chosenIn: DesktopWindow): void {
   theme = next;
-  // The choosing window may follow the system; told a fixed theme, it would stop doing so.
+  // The choosing window may follow the system; if sent a fixed theme, it would stop doing so.
   for (const window of desktop().windows.all()) {
     if (window !== chosenIn) sendEvent(window.page, 'onThemeChanged', theme);
   }

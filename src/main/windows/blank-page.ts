@@ -5,7 +5,7 @@ const CHECK_MS = 1_000;
 const MAX_RETRIES = 3;
 const LOADER_IS_THERE = "document.getElementById('initial-loader') !== null";
 
-/** Loads a page of a development build again that never drew itself. */
+/** Reloads a development build's page that never rendered. */
 export function reloadBlankPage(page: DesktopPage): void {
   let totalRetries = 0;
   let check: NodeJS.Timeout | undefined;

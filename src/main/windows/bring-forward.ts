@@ -1,7 +1,7 @@
 import { logger } from '../logger';
 import type { DesktopWindow } from '../platform/desktop';
 
-/** Puts a window before the user. One that closes meanwhile no longer needs it. */
+/** Brings a window to the front. One that closes meanwhile no longer needs it. */
 export async function bringForward(window: DesktopWindow): Promise<void> {
   if (window.destroyed) return;
   try {

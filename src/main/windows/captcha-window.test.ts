@@ -66,7 +66,7 @@ it.each<[string, (window: StandInWindow) => unknown, object]>([
   expect(desktop.windows.all()).toEqual([]);
 });
 
-it('never opens a page of anybody else', async () => {
+it('never opens a page of another origin', async () => {
   expect(await solve('https://elsewhere.example/captcha')).toEqual({
     status: 'failed',
     reason: 'captcha page origin mismatch',

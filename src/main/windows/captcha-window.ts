@@ -38,7 +38,7 @@ function navigationOutcome(
   if (kind === 'new-window' || !URL.canParse(url)) return 'stopped';
   const target = new URL(url);
   if (target.origin !== origin) return 'stopped';
-  // The hand-back is the page's word, never the server's.
+  // The hand-back comes from the page, never from the server.
   if (kind === 'redirect') return null;
   if (target.pathname === CANCEL_PATH) return { status: 'cancelled' };
   if (target.pathname !== DONE_PATH) return null;
@@ -47,8 +47,8 @@ function navigationOutcome(
 }
 
 /**
- * Shows the server's human check in a window of its own. The page is an outside party's
- * script: no bridge, nothing kept, and no way off the server's origin.
+ * Shows the server's captcha in a window of its own. The page is an outside party's script: no
+ * bridge, nothing kept, and no navigation away from the server's origin.
  */
 export async function solveCaptchaInWindow(options: CaptchaOptions): Promise<CaptchaSolution> {
   const address = captchaAddress(options);
@@ -74,7 +74,7 @@ export async function solveCaptchaInWindow(options: CaptchaOptions): Promise<Cap
   return new Promise((resolve) => {
     const finish = (solution: CaptchaSolution) => {
       clearTimeout(timer);
-      // Answered first: the window's end would read as a cancel.
+      // Resolved first: closing the window would read as a cancel.
       resolve(solution);
       if (!window.destroyed) window.destroy();
     };

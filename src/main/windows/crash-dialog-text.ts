@@ -13,7 +13,7 @@ const FALLBACK: CrashDialogText = {
 
 let current = FALLBACK;
 
-/** A page that is gone can't word its own dialog: it hands the words over in advance. */
+/** A crashed page can't supply its dialog's texts, so it sends them in advance. */
 export const crashDialogText = (): CrashDialogText => current;
 
 export function setCrashDialogText(texts: CrashDialogText): void {

@@ -39,7 +39,7 @@ it('shows a new unread notification once, and none from before the session', asy
   expect(titles()).toEqual(['New']);
 });
 
-it('never makes up for what the gate suppressed', async () => {
+it('never shows later what the gate suppressed', async () => {
   setGate({ enabled: false });
   await arrive({ title: 'Suppressed' });
   setGate({ enabled: 'yes', sound: false });

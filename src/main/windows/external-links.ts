@@ -11,7 +11,7 @@ const isOwnPage = (url: string) =>
 function decide({ url, kind }: NavigationRequest): boolean {
   if (kind !== 'new-window' && isOwnPage(url)) return true;
   if (isSafeExternalUrl(url)) {
-    // Where the user has no browser for it, there is nothing to tell.
+    // If the user has no browser for it, there is nothing to report.
     desktop()
       .outside.openAddress(url)
       .catch(() => undefined);

@@ -21,7 +21,7 @@ it('keeps where a page hangs, without what its addresses carry', async () => {
   expect([frames.length, frames[0]?.lineno, frames.at(-1)?.lineno]).toEqual([32, 31, 0]);
 });
 
-it('answers nothing for a page that says nothing, refuses or takes too long', async () => {
+it('returns nothing for a page with an empty stack, a refusal or a timeout', async () => {
   expect(await capture(null)).toEqual([]);
   expect(await capture('Website owner has not opted in for JS call stacks')).toEqual([]);
   const never = { callStack: () => new Promise<string>(() => {}) };

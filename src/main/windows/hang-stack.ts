@@ -2,7 +2,7 @@ import type { DesktopPage } from '../platform/desktop';
 import type { StackFrame } from '../services/performance/telemetry';
 
 const MAX_FRAMES = 32;
-/** What the browser answers for a page that does not allow its stack to be read. */
+/** What the browser returns for a page that does not allow its stack to be read. */
 const REFUSED = 'Website owner has not opted in';
 /** `at name (address:line:column)` or `at address:line:column`. */
 const FRAME = /^\s*at (?:(?<name>.+?) \()?(?<file>.+?):(?<line>\d+):(?<column>\d+)\)?$/;

@@ -36,7 +36,7 @@ async function open() {
 }
 
 describe('the main window', () => {
-  it('is one, however many ask for it', async () => {
+  it('opens once, however many callers request it', async () => {
     await Promise.all([createWindow(), createWindow()]);
     await createWindow();
     expect(desktop.windows.all()).toHaveLength(1);
@@ -70,7 +70,7 @@ describe('the main window', () => {
   });
 });
 
-describe('a page in trouble', () => {
+describe('a failing page', () => {
   it('that crashed is loaded again, or the application quits, in the user’s language', async () => {
     new AppearanceIpcHandler().registerHandlers();
     const { page } = await open();
@@ -129,7 +129,7 @@ it('offers the edit actions that make sense', async () => {
   expect(usable).toEqual([false, false, true, false, false, true, true, true]);
 });
 
-it('relays what a page warns of, and no chatter', async () => {
+it("relays a page's warnings, and nothing less severe", async () => {
   const { page } = await open();
   const line = { source: 'app.js', line: 7 };
   page.emit('console', { ...line, level: 'info', text: 'chatter' });

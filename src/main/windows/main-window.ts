@@ -8,7 +8,7 @@ import { bringForward } from './bring-forward';
 import { attachContextMenu } from './edit-context-menu';
 import { guardAppPage } from './external-links';
 import { relayPageConsole } from './page-console';
-import { watchPageTrouble } from './page-trouble';
+import { watchPageFailures } from './page-failures';
 import { SingleWindow } from './single-window';
 import { appWindowDefaults } from './window-defaults';
 import { keepWindowState, liesOnDisplay, readWindowState, type WindowState } from './window-state';
@@ -29,7 +29,7 @@ async function create(): Promise<DesktopWindow> {
   });
   guardAppPage(window.page);
   attachContextMenu(window);
-  watchPageTrouble(window);
+  watchPageFailures(window);
   relayPageConsole(window.page);
   if (!app.packaged) reloadBlankPage(window.page);
   keepWindowState(window);

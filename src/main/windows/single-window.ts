@@ -1,7 +1,7 @@
 import type { DesktopWindow, WindowPage } from '../platform/desktop';
 import { bringForward } from './bring-forward';
 
-/** A window of which there is one at most, however many ask for it at the same time. */
+/** A singleton window, however many callers request it at the same time. */
 export class SingleWindow {
   #window: DesktopWindow | null = null;
   #opening: Promise<void> | null = null;

@@ -8,7 +8,7 @@ import { attachContextMenu } from './edit-context-menu';
 import { guardAppPage } from './external-links';
 import { mainWindowRef } from './main-window';
 import { relayPageConsole } from './page-console';
-import { watchPageTrouble } from './page-trouble';
+import { watchPageFailures } from './page-failures';
 import { appWindowDefaults } from './window-defaults';
 
 /** The windows of popped-out tabs, in order of opening. */
@@ -50,7 +50,7 @@ export async function openTabWindow(
   });
   guardAppPage(window.page);
   attachContextMenu(window);
-  watchPageTrouble(window);
+  watchPageFailures(window);
   relayPageConsole(window.page);
   detachedWindows.set(window, tab);
   window.on('closed', () => returnTab(window));

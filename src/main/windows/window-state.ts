@@ -14,7 +14,7 @@ const SAVE_DELAY_MS = 500;
 
 const file = (userData: string) => join(userData, 'window-state.json');
 
-/** Null on a first run, and for a record that makes no sense. */
+/** Null on a first run, and for a record that is invalid. */
 export function readWindowState(userData: string): WindowState | null {
   try {
     const state: unknown = JSON.parse(readFileSync(file(userData), 'utf8'));
@@ -29,7 +29,7 @@ export function readWindowState(userData: string): WindowState | null {
   }
 }
 
-/** The record on disk tells how the window stood when it closed. */
+/** The record on disk holds the window's state when it closed. */
 export function keepWindowState(window: DesktopWindow): void {
   let persistTimer: NodeJS.Timeout | undefined;
   const saveStateNow = () => {
@@ -40,7 +40,7 @@ export function keepWindowState(window: DesktopWindow): void {
     try {
       writeFileAtomically(file(desktop().app.userData), JSON.stringify(state));
     } catch {
-      // The window merely opens where it stood before.
+      // The window merely opens where it was before.
     }
   };
   const saveSoon = () => {
@@ -52,7 +52,7 @@ export function keepWindowState(window: DesktopWindow): void {
   window.on('close', saveStateNow);
 }
 
-/** Can a user still reach a window that stood here? Displays come and go. */
+/** Can a user still reach a window that was here? Displays come and go. */
 export function liesOnDisplay(bounds: Rectangle, displays: readonly Display[]): boolean {
   const middle = { x: bounds.x + bounds.width / 2, y: bounds.y + bounds.height / 2 };
   return displays.some(

@@ -10,7 +10,7 @@ import { BrowserProcess } from './browser/browser-process';
 import { loadCredentials } from './credentials';
 import { findBrowser } from './find-browser';
 import { CarriedStorage } from './pages/carried-storage';
-import { LocalAnswers } from './pages/local-answers';
+import { LocalResponses } from './pages/local-responses';
 import { PageNotifications } from './pages/page-notifications';
 import { SharedPageStorage } from './pages/page-storage';
 import { ApplicationLife, type Launch } from './system/application-life';
@@ -36,7 +36,7 @@ export interface ChromiumDesktopOptions extends Partial<Launch> {
  *
  *   browser/       the browser's process and the protocol it speaks
  *   windows/       its windows, and the questions that are asked in windows
- *   pages/         what a page is given, what it may reach and what it tells
+ *   pages/         what a page is given, what it may reach and what it reports
  *   page-scripts/  small functions that run inside pages, sent there as text
  *   system/        the application's life, and what Node.js itself can do for it
  */
@@ -46,7 +46,7 @@ export async function createChromiumDesktop({
   appData,
   embedded = false,
 }: ChromiumDesktopOptions = {}): Promise<Desktop> {
-  const answers = new LocalAnswers(root);
+  const answers = new LocalResponses(root);
   const requests = new RequestRouter();
   const power = new MachinePower();
   const accelerators = new Map<string, () => void>();
@@ -102,7 +102,7 @@ export async function createChromiumDesktop({
 
   if (!embedded) {
     windows.onLastClosed(() => void life.quit());
-    // The system ends the session, or somebody ends the process: pages are not asked.
+    // The session is ending or the process was signalled: pages get no veto.
     for (const signal of ['SIGTERM', 'SIGINT', 'SIGHUP'] as const) {
       process.once(signal, () => {
         power.systemShutsDown();

@@ -2,7 +2,10 @@ import { createRequire } from 'node:module';
 import { logger } from '@main/logger';
 import type { CredentialBackend } from '../desktop';
 
-/** At once and guarded: the package holds one binary for each system, or none for this one. */
+/**
+ * Loaded eagerly and guarded: the package has one binary per platform, and may have none for this
+ * one.
+ */
 const load = createRequire(import.meta.url);
 
 /**
@@ -12,7 +15,7 @@ const load = createRequire(import.meta.url);
 export function loadCredentials(): CredentialBackend | null {
   try {
     const { AsyncEntry }: typeof import('@napi-rs/keyring') = load('@napi-rs/keyring');
-    // On Linux the binding would else fall back to a store that forgets all on a restart.
+    // On Linux the binding would otherwise fall back to a store that loses everything on a restart.
     const options = { linux: { store: 'secret-service' } } as const;
     const entry = (service: string, account: string) => new AsyncEntry(service, account, options);
     return {

@@ -67,7 +67,7 @@ export class FeedUpdater implements Updater {
   async quitAndInstall(): Promise<void> {
     this.#restarts = true;
     await this.app.quit();
-    // Still here: a page has refused to close, and a later quit is a plain one.
+    // Still running: a page has refused to close, and a later quit is a plain one.
     this.#restarts = false;
   }
 

@@ -39,7 +39,7 @@ export class Installation {
     return textOrNull(asRecord(description).updateKey);
   }
 
-  /** The way to one of this version's files through `latest`, where that link could be made. */
+  /** The path to one of this version's files through `latest`, where that link could be made. */
   lastingPath(path: string): string {
     const linked = join(this.#latest, relative(this.root, path));
     return path.startsWith(this.root) && existsSync(linked) ? linked : path;

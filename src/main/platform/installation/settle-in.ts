@@ -12,7 +12,7 @@ import { type RegistrationStep, registrationSteps } from './registration-steps';
 const STEP_TIMEOUT_MS = 30_000;
 
 /**
- * Tidies the installation and makes it known to the system. Only for the instance that holds the
+ * Tidies the installation and registers it with the system. Only for the instance that holds the
  * data folder. Never fails: the application works without either, and the next start tries again.
  */
 export async function settleIn(installation: Installation, userData: string): Promise<void> {

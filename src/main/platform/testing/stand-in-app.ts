@@ -4,7 +4,7 @@ import type { Release } from '@shared/core/release';
 import type { DesktopApp } from '../desktop';
 import { Emitter } from '../emitter';
 
-/** The application's own life: launches, addresses that open it, and its end. */
+/** The application's lifecycle: launches, deep links and quitting. */
 export class StandInApp implements DesktopApp {
   name = 'Quorvandel';
   version = '1.0.0';

@@ -2,13 +2,13 @@ import type { CredentialBackend, UserEncryption } from '../desktop';
 
 type Call = 'read' | 'write' | 'delete';
 
-/** A credential store in memory that can refuse, dawdle or fill up. */
+/** A credential store in memory that can fail, stall or fill up. */
 export class StandInCredentials implements CredentialBackend {
   readonly #secrets = new Map<string, string>();
   readonly #failures = new Map<Call, Error>();
   readonly calls: { readonly call: Call; readonly service: string; readonly account: string }[] =
     [];
-  /** Awaited before each answer: a promise that a test resolves makes the store slow. */
+  /** Awaited before each result: a promise that a test resolves makes the store slow. */
   delay: Promise<void> | null = null;
   /** Writes beyond this number are refused. */
   writesLeft = Number.POSITIVE_INFINITY;

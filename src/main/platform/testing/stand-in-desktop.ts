@@ -14,8 +14,8 @@ import {
 import { StandInWindows } from './stand-in-windows';
 
 /**
- * A whole desktop in memory. Every part remembers what the application did with it and has
- * plain fields and methods that set its next answer or raise its events.
+ * A whole desktop in memory. Every part remembers what the application did with it and has plain
+ * fields and methods that set its next result or raise its events.
  */
 export class StandInDesktop implements Desktop {
   readonly app = new StandInApp();
@@ -56,7 +56,7 @@ export class StandInDesktop implements Desktop {
     return this.online;
   }
 
-  /** Asks for an address as a page would. */
+  /** Requests an address as a page would. */
   async fetch(url: string, headers: Readonly<Record<string, string>> = {}): Promise<SchemeAnswer> {
     const handler = this.#schemes.get(new URL(url).protocol.slice(0, -1));
     if (!handler) throw new Error(`Nothing answers ${url}`);

@@ -4,16 +4,19 @@ import { RequestRouter } from '../request-router';
 import { StandInPage, StandInWindow, type StandInWindows } from './stand-in-windows';
 import { travel } from './travel';
 
-/** Who asks: a window (its page as a window page shows it), or single facts to differ in. */
+/** The sender: a window (showing the window page), or individual fields to override. */
 export type StandInSender = StandInWindow | Partial<RequestSender>;
 
-/** Lets a test ask as a page would. Values are copied on both ways, as between processes. */
+/**
+ * Lets a test send requests as a page would. Values are copied in both directions, as between
+ * processes.
+ */
 export class StandInRequests extends RequestRouter {
   constructor(private readonly windows: StandInWindows) {
     super();
   }
 
-  /** Asks as the first live window's own page. */
+  /** Sends a request as the first live window's own page. */
   invoke(channel: string, ...args: unknown[]): Promise<unknown> {
     return this.invokeFrom({}, channel, ...args);
   }

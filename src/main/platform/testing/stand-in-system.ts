@@ -16,7 +16,7 @@ import { Emitter } from '../emitter';
 
 type Answer<T> = T | ((question: MessageBox) => T);
 
-/** Dialogs that answer what a test laid out for them, in order, and remember the questions. */
+/** Dialogs that return the results a test has queued, in order, and record their options. */
 export class StandInDialogs implements Dialogs {
   readonly messages: MessageBox[] = [];
   readonly fileQuestions: (
@@ -84,7 +84,7 @@ export class StandInPower implements Power {
   }
 }
 
-/** Takes note instead of opening anything. */
+/** Records the call instead of opening anything. */
 export class StandInOutside implements Outside {
   readonly addresses: string[] = [];
   readonly folders: string[] = [];

@@ -37,7 +37,7 @@ export class StandInPage implements DesktopPage {
   refusesUnload = false;
   /** Thrown by every `send`, as a page does whose process just went away. */
   sendFailure: Error | null = null;
-  /** What a script run in the page answers. */
+  /** What a script run in the page returns. */
   onEvaluate: (script: string) => unknown = () => undefined;
   stack: string | null = null;
 
@@ -83,7 +83,7 @@ export class StandInPage implements DesktopPage {
     return () => void this.#guards.delete(guard);
   }
 
-  /** The page tries to go somewhere; answers whether it was let go. */
+  /** The page tries to navigate; returns whether that was allowed. */
   navigate(url: string, kind: NavigationRequest['kind'] = 'navigation'): boolean {
     const allowed =
       this.#guards.size > 0 && [...this.#guards].every((guard) => guard({ url, kind }));
@@ -240,7 +240,7 @@ export class StandInWindows implements DesktopWindows {
     return this.add(options);
   }
 
-  /** Opens a window at once, for tests that only need one to be there. */
+  /** Opens a window synchronously, for tests that only need one to be there. */
   add(options: Partial<WindowOptions> = {}): StandInWindow {
     this.#created += 1;
     const defaults = { title: 'Window', size: { width: 800, height: 600 }, bridge: true };

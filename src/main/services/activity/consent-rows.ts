@@ -1,7 +1,9 @@
 import type { SharingCategory } from '@shared/health/health-consent';
 import type { ClientFrame } from './client-frame';
 
-/** Of one company only: the mirror may hold grants to others, which must never answer for this one. */
+/**
+ * Of one company only: the mirror may hold grants to others, which must never apply to this one.
+ */
 export const healthConsentRows = (
   { reader, userId }: ClientFrame,
   companyId: string,

@@ -35,7 +35,7 @@ function sessionBests(reader: MirrorReader, sessionIds: readonly string[]): Sess
         is_warmup: { not: true },
         is_dropset: { not: true },
         is_failure: { not: true },
-        // A position on a machine is no weight.
+        // A position on a machine is not a weight.
         load_display_unit: { notIn: [...DIAL_UNITS] },
       },
     },
@@ -87,7 +87,9 @@ export class SessionRecordsService {
     this.#known.clear();
   }
 
-  /** A write between two slices needs no check: it moves the revision and makes the pages ask again. */
+  /**
+   * A write between two slices needs no check: it bumps the revision and makes the pages refetch.
+   */
   async #read(userId: string): Promise<SessionRecords> {
     const scope = new ReadScope(this.premises);
     const sessions = this.reader.columns('workout_sessions', ['id'], {

@@ -181,7 +181,7 @@ export class AiService {
     }
   }
 
-  /** Runs before every read and every write: the grant must hold and the server must agree. */
+  /** Runs before every query and every write: the grant must hold and the server must agree. */
   async context(connectionId: string, contextId: string): Promise<AiClientContext> {
     const state = this.state();
     const { identity } = this.connection(connectionId, state);

@@ -48,7 +48,7 @@ it('writes nothing before the approval, and once after it', async () => {
   });
 });
 
-it('does not write what was rejected while the server was asked', async () => {
+it('does not write what was rejected during the server check', async () => {
   const { id, steps, approve } = await proposeNote();
   const { verifyClient } = ai.service.deps;
   vi.spyOn(ai.service.deps, 'verifyClient').mockImplementationOnce((ctx) => {

@@ -122,7 +122,7 @@ export class Approvals {
       'Vorschlag geändert.',
     );
     service.update((state) => {
-      // The trainer may have rejected it while the server was asked.
+      // The trainer may have rejected it during the server check.
       approvable(state, operationId, revision);
       return patchOperations(state, ({ id }) => id === operationId, { status: 'running' });
     });

@@ -113,7 +113,7 @@ describe('computations', () => {
     expect(setup.publish).not.toHaveBeenCalled();
   });
 
-  it('over a failed read are answered, but neither kept nor published', async () => {
+  it('with a failed query are returned, but neither kept nor published', async () => {
     const { service, reader, publish } = setUp();
     vi.spyOn(reader, 'collect').mockRejectedValueOnce(new Error('disk'));
     await service.computeClientAnalytics(client);

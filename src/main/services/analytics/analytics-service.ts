@@ -146,7 +146,7 @@ export class AnalyticsService {
     return withOneRetry(this.clientScope(job.clientId), () => this.#computeShared(job));
   }
 
-  /** Identical reads that overlap share one computation; those that join it get a copy. */
+  /** Identical queries that overlap share one computation; those that join it get a copy. */
   async #computeShared(job: ClientJob): Promise<ClientAnalytics> {
     const { clientId, companyId, skipCache = false } = job;
     const scope = this.clientScope(clientId);

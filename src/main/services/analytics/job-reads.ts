@@ -7,9 +7,9 @@ import type { ColumnOf, Where } from '../persistence/reader/query';
 import type { CatalogReadSession } from './catalog-read-session';
 import type { AnalyticsReadScheduler } from './read-scheduler';
 
-/** The mirror as one computation sees it: each read takes its turn and checks the job's scope. */
+/** The mirror as one computation sees it: each query takes its turn and checks the job's scope. */
 export class JobReads {
-  /** False once a failed read was taken as empty. Such figures are shown, but never kept. */
+  /** False once a failed query was taken as empty. Such figures are shown, but never kept. */
   isComplete = true;
 
   constructor(
@@ -19,7 +19,7 @@ export class JobReads {
     readonly assertCurrent: () => void,
   ) {}
 
-  /** Reads for a part of this job that has a scope of its own. */
+  /** Queries for a part of this job that has a scope of its own. */
   within(assertCurrent: () => void): JobReads {
     return new JobReads(this.reader, this.scheduler, this.catalog, assertCurrent);
   }

@@ -18,7 +18,7 @@ it.each([
   expect(yieldTurn).toHaveBeenCalledTimes(yields);
 });
 
-it('lets the loop turn between the slow reads of jobs that started together', async () => {
+it('lets the loop turn between the slow queries of jobs that started together', async () => {
   let time = 0;
   const steps: string[] = [];
   const scheduler = new AnalyticsReadScheduler(

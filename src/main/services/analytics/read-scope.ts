@@ -70,7 +70,7 @@ export class ReadScope {
   };
 }
 
-/** Runs a read once more when only its inputs or the viewer's rights changed underneath it. */
+/** Runs a query once more when only its inputs or the viewer's rights changed underneath it. */
 export async function withOneRetry<T>(session: ReadScope, read: () => Promise<T>): Promise<T> {
   try {
     return await read();

@@ -80,7 +80,7 @@ export class RevisionResultCache<Value> {
     this.#lastReading = -Infinity;
   }
 
-  /** Once the clock has been set back, no entry's age can be told any more. */
+  /** Once the clock has been set back, no entry's age can be computed any more. */
   #now(): number {
     const now = Date.now();
     if (!(now >= this.#lastReading)) this.clear();

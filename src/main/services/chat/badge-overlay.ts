@@ -28,7 +28,7 @@ function discPixel(x: number, y: number): number[] {
   return [...DISC_BGR.map((channel) => Math.round((channel * alpha) / 255)), alpha];
 }
 
-/** Whether the centred text covers a pixel. Characters stand one cell apart. */
+/** Whether the centred text covers a pixel. Characters are one cell apart. */
 function isInk(text: string, x: number, y: number): boolean {
   const scale = text.length === 1 ? 4 : 3;
   const pitch = COLUMNS + 1;

@@ -15,7 +15,7 @@ export const storedMessage = (id: string): ChatMessage | undefined =>
 
 /**
  * Changes only these fields of the row as it is now, since realtime may have moved it on while the
- * caller waited for the server. `base` stands in for a row that the mirror doesn't hold.
+ * caller waited for the server. `base` is used for a row that the mirror doesn't hold.
  */
 export function patchMessage(base: ChatMessage, changes: Partial<ChatMessage>): ChatMessage {
   const current = storedMessage(base.id) ?? base;

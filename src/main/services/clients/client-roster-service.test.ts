@@ -93,7 +93,7 @@ it('marks the clients of an absent colleague while the substitution lasts', asyn
   expect(await covered()).toEqual([]);
 });
 
-it('reads the store again only after a write or five minutes, and hands out copies', async () => {
+it('reads the store again only after a write or five minutes, and returns copies', async () => {
   Object.assign((await service.getRoster()).items[0]?.trainers[0] ?? {}, { id: 'changed' });
   const reads = vi.spyOn(test.store, 'warnIfScanning');
   expect((await service.getRoster()).items[0]?.trainers[0]?.id).toBe(ME);

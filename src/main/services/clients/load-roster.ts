@@ -9,7 +9,7 @@ import type { Steps } from '../persistence/reader/read-memo';
 export interface Roster {
   /** The caller's own clients first, then by name. */
   readonly items: readonly ClientRosterItem[];
-  /** The times for which the caller stands in for a colleague. */
+  /** The times for which the caller substitutes for a colleague. */
   readonly substitutions: readonly {
     readonly absentId: string;
     readonly name: string;

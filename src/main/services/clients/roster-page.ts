@@ -5,7 +5,7 @@ import type {
 } from '@shared/clients/roster';
 import type { Roster } from './load-roster';
 
-/** Names by id of the colleagues for whom the caller stands in at this instant. */
+/** Names by id of the colleagues for whom the caller substitutes at this instant. */
 function absentTrainers({ substitutions }: Roster, now: number): Map<string, string> {
   const instant = new Date(now).toISOString();
   return new Map(

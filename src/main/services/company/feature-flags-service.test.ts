@@ -12,7 +12,7 @@ function serviceFor(flags: object) {
 it.each([
   [{ a: true }, 1],
   [{}, 2],
-])('two reads of %j cost %i requests, and a forced one another', async (flags, requests) => {
+])('two queries of %j cost %i requests, and a forced one another', async (flags, requests) => {
   const { service, request } = serviceFor(flags);
   await service.fetchFlags();
   await service.fetchFlags();

@@ -27,7 +27,7 @@ export async function contractWrite(
   return result;
 }
 
-/** Templates aren't mirrored, so the windows are told to read them again. */
+/** Templates aren't mirrored, so the windows are told to refetch them. */
 export async function contractTemplateWrite<T>(
   account: CapturedIdentity,
   operation: () => Promise<T>,

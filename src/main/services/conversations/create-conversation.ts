@@ -1,4 +1,4 @@
-/** The chat interface creates conversations; while it fails, the table push stands in. */
+/** The chat interface creates conversations; while it fails, the table push is the fallback. */
 import type { ChatConversation } from '@shared/chat/records';
 import { messageOr } from '@shared/core/failure-text';
 import { groupBy } from '@shared/core/group-by';

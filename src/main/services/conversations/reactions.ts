@@ -66,7 +66,7 @@ export function addReaction(
 
     const optimisticId = randomUUID();
     const cancelled = queue.enqueueMutation(mutation('react', messageId, { emoji, optimisticId }));
-    // With its removal cancelled, the old reaction stands, and only its id can remove it later.
+    // With its removal cancelled, the old reaction remains, and only its id can remove it later.
     const revivedId = cancelled && textOrNull(payloadOf(cancelled).reactionId);
     return mirrorReaction({ ...row, id: revivedId ?? optimisticId });
   });

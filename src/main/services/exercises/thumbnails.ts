@@ -17,7 +17,7 @@ export async function readCachedMedia(address: string): Promise<Uint8Array<Array
   const key = cacheKeyOf(address);
   if (!/^[0-9a-f]+$/i.test(key)) throw new Error('Invalid cache key');
   const bytes = await readFile(mediaCache().getCacheFilePath(key)).catch(() => null);
-  // Checked after the read, during which a consent may have been withdrawn.
+  // Checked after the query, during which a consent may have been withdrawn.
   if (!bytes || !healthCacheKeyAllowed(key)) throw new Error('File not found in cache');
   return new Uint8Array(bytes);
 }

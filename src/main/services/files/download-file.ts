@@ -29,7 +29,7 @@ interface Download {
   readonly onProgress: (progress: FileDownloadProgress) => void;
 }
 
-/** Returns where the file now lies. */
+/** Returns where the file now is. */
 export async function downloadFile(account: CapturedIdentity, download: Download): Promise<string> {
   const { handle, target } = download;
   // The id becomes a file name.

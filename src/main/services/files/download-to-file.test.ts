@@ -42,7 +42,7 @@ it.each([
   await expect(follow(first, ...locations)).rejects.toThrow(message);
 });
 
-it('gives up on a body that falls silent', async () => {
+it('gives up on a body that stalls', async () => {
   vi.stubGlobal('fetch', async (_: URL, { signal }: { signal: AbortSignal }) => {
     const body = new ReadableStream({
       start(stream) {

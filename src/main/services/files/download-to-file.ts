@@ -16,8 +16,8 @@ export interface DownloadOptions {
 }
 
 /**
- * Streams an address into a file, which the caller deletes after a failure. Only silence ends a
- * download, never its length: a large video may take long over a slow link.
+ * Streams an address into a file, which the caller deletes after a failure. Only a stall ends a
+ * download, never its duration: a large video may take long over a slow link.
  */
 export async function downloadToFile(
   address: string,

@@ -70,7 +70,10 @@ export class FileCacheService {
     return category === 'default' ? this.#maxAgeMs : ttl[category];
   }
 
-  /** Lends a path in the cache folder, so that what a crash leaves behind goes at the next start. */
+  /**
+   * Lends a path in the cache folder, so that what a crash leaves behind is deleted at the next
+   * start.
+   */
   async withTemporaryFile<T>(work: (path: string) => Promise<T>): Promise<T> {
     mkdirSync(this.#folder, { recursive: true, mode: 0o700 });
     const path = join(this.#folder, `${randomUUID()}.part`);

@@ -11,7 +11,7 @@ const issued = new Set<string>();
 const normalise = (path: string): string =>
   process.platform === 'win32' ? canonicalPath(path).toLowerCase() : canonicalPath(path);
 
-/** Only the cached media: the database and the credentials lie right beside them. */
+/** Only the cached media: the database and the credentials are right beside them. */
 export const appDataRoot = (): string => join(desktop().app.userData, 'file-cache');
 
 /** Admits paths for upload: those that the user chose in a dialog, or that we wrote ourselves. */

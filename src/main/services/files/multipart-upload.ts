@@ -69,7 +69,7 @@ async function formOf(filePath: string, kind: UploadKind): Promise<FormData> {
   return form;
 }
 
-/** The server words its refusals in several shapes; the first that says anything wins. */
+/** The server sends its errors in several shapes; the first with a message wins. */
 export function extractUploadErrorMessage(status: number, body: unknown): string {
   const { message, error, details } = asRecord(body);
   const [detail] = Array.isArray(details) ? details : [];

@@ -86,7 +86,7 @@ it('sends a withdrawal again, under the same id, until the server has confirmed 
   expect(server.mock.calls[2]).toEqual(withdrawal);
 });
 
-it('takes nothing from an answer that comes after an account switch', async () => {
+it('ignores a response that comes after an account switch', async () => {
   server.mockImplementation(() => {
     mainSdkService.setUserId(uuid('d'));
     return status;

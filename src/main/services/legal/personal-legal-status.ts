@@ -12,7 +12,7 @@ const readErasedItems = (id: string, cursor: string) =>
 /**
  * Reads what the signed-in user, or the company, has agreed to. The personal status is acted on:
  * health data whose consent was withdrawn, perhaps on another device, is erased here too.
- * Withdrawals that the server has not heard of go first, so that its response knows them.
+ * Withdrawals that the server has not received go first, so that its response reflects them.
  */
 export async function readLegalStatus(query: LegalStatusQuery): Promise<LegalStatus> {
   const identity = captureIdentity();

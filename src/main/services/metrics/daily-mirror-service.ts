@@ -89,7 +89,7 @@ export class MetricDailyMirrorService {
     if (!context || !from || this.#holds(this.#unsupported.get(endpointKey(context, subject)))) {
       return 'unavailable';
     }
-    // Rewriting a read switches the cache to the current account.
+    // Rewriting a query switches the cache to the current account.
     this.store.metricReadSql('SELECT data FROM metric_entries');
     for (let start = from; start < to; start = addDays(start, CHUNK_DAYS)) {
       const range = { from: start, to: earlierDay(addDays(start, CHUNK_DAYS), to) };

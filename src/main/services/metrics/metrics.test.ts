@@ -52,7 +52,7 @@ describe('the daily mirror', () => {
     expect(requests()).toHaveLength(3);
   });
 
-  it('speaks the first version to a server that refuses the second', async () => {
+  it('falls back to version 1 on a server that refuses version 2', async () => {
     app.server.faults.next(DAYS, { answer: { status: 400 } });
     expect(await lastWeek()).toBe('installed');
     expect(requests().map((query) => query.get('keys')?.split(',').length)).toEqual([10, 7]);
@@ -64,7 +64,7 @@ describe('the daily mirror', () => {
     expect(requests()).toHaveLength(1);
   });
 
-  it("asks again when the client's rows change during the request", async () => {
+  it("retries when the client's rows change during the request", async () => {
     const outcome = lastWeek();
     writeRawSteps('2020-01-01');
     expect(await outcome).toBe('installed');
@@ -100,7 +100,7 @@ describe('the health panel', () => {
     });
   const keysOf = ({ series }: HealthPanelModel) => series.map(({ metricKey }) => metricKey);
 
-  it('holds steps and sleep in its first answer', async () => {
+  it('holds steps and sleep in its first response', async () => {
     const answer = await app.ask('clientActivity:healthPanel', { clientId });
     expect(answer).toMatchObject({ success: true, data: { incomplete: false } });
     const model = await panel();

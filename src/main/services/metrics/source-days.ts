@@ -93,7 +93,7 @@ export async function fetchSourceDays(
 
   let reply = await ask({ protocol: PROTOCOL_V2, keys: DAILY_MIRROR_V2_KEYS.join(',') });
   if (reply.status === 400) {
-    // An older server, which speaks only the first version.
+    // An older server, which supports only version 1.
     await reply.body?.cancel();
     reply = await ask({ keys: DAILY_MIRROR_KEYS.join(',') });
   }

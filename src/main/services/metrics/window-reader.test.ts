@@ -53,7 +53,7 @@ it.each([
   expect(read(response, asked)).rejects.toThrow(message),
 );
 
-it('hands out nothing once the account has changed', async () => {
+it('returns nothing once the account has changed', async () => {
   let calls = 0;
   const changing = () => (++calls > 2 ? { ...context, actor: 'b' } : context);
   await expect(read({}, {}, changing)).rejects.toThrow('Metric window account changed');

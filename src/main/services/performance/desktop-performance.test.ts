@@ -77,7 +77,7 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-it('names what ran during a stall and just before it, and tells when it ended', async () => {
+it('names what ran during a stall and just before it, and reports when it ended', async () => {
   start();
   await run(1);
   read('tasks', 16);
@@ -120,7 +120,7 @@ it('reports at the next start a stall that the process did not survive, once', a
   expect(story()).toEqual(['main.stall false']);
 });
 
-it('takes neither a sleep nor the moments after it for slowness', async () => {
+it('mistakes neither a sleep nor the moments after it for slowness', async () => {
   start();
   const finish = telemetry.beginDesktopPerformance('sync.pull');
   telemetry.pauseDesktopPerformance();
@@ -136,7 +136,7 @@ it('takes neither a sleep nor the moments after it for slowness', async () => {
 it.each([
   [99.994, 0],
   [99.996, 1],
-])('a read of %s ms gives %i incidents, however often it repeats', async (ms, count) => {
+])('a query of %s ms gives %i incidents, however often it repeats', async (ms, count) => {
   start();
   read('tasks', ms);
   read('tasks', ms);

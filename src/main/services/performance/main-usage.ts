@@ -1,4 +1,4 @@
-/** What the lower layers tell the usage tracker, which stands far above them. */
+/** What the lower layers report to the usage tracker, which they must not import. */
 import type { Release } from '@shared/core/release';
 import type { UsageEventName, UsageEventProps } from '@shared/usage/catalogue';
 import type { UsageSignal } from '@shared/usage/signals';

@@ -39,7 +39,7 @@ export interface RuntimeOptions extends ResourceSources {
   readonly onIncident?: (incident: Incident) => void;
 }
 
-/** A thread that stands at a breakpoint isn't stalled. */
+/** A thread paused at a breakpoint isn't stalled. */
 const isDebugged = () => inspectorAddress() !== undefined;
 
 /** The main thread's half of the performance telemetry. It does no input or output itself. */

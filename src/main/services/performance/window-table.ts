@@ -16,7 +16,7 @@ interface WindowEntry extends WatchedWindow {
   readonly heap?: TimedHeap;
 }
 
-/** What the pages last said of themselves, and how much they may say. */
+/** What the pages last reported, and how much they may report. */
 export class WindowTable {
   readonly #entries = new Map<number, WindowEntry>();
   #budget = { since: Number.NEGATIVE_INFINITY, used: 0 };

@@ -18,7 +18,7 @@ function parse(body: unknown): BrokerCredentials | null {
   return { url, username, password, keepalive: typeof keepalive === 'number' ? keepalive : 60 };
 }
 
-/** Null when there are none to be had this time. */
+/** Null when none are available right now. */
 export async function fetchCredentials(
   onLifecycleFailure: (context: string, error: unknown) => boolean,
 ): Promise<BrokerCredentials | null> {

@@ -53,7 +53,7 @@ export class MqttRealtimeService {
   private client: MqttClient | null = null;
   private session: Session | null = null;
   private connectionState: RealtimeConnection = { status: 'disconnected' };
-  /** Moves with every manual reconnect and clean-up: work of an earlier connection is stale. */
+  /** Changes with every manual reconnect and clean-up: work of an earlier connection is stale. */
   private connectionGeneration = 0;
   private reconnectTimer: NodeJS.Timeout | undefined;
   private reconnectAttempts = 0;
@@ -171,9 +171,9 @@ export class MqttRealtimeService {
       this.connectionState = { status: 'connected' };
       this.windows.send('onRealtimeConnected');
       this.subscribeToTopics(TOPICS.map((topic) => `quorvandel/users/${userId}/${topic}`));
-      // In this very turn, before a live event can raise the cursor that it starts from.
+      // Synchronously, before a live event can raise the cursor that it starts from.
       void chat.events.syncMissedChatEvents();
-      // The way to the server is open again: edits needn't wait for their own next attempt.
+      // The server is reachable again: edits needn't wait for their own next attempt.
       void mainSdkService.drainOutbox('reconnect');
       void drainChatQueue();
       drainSideQueues();
@@ -257,7 +257,7 @@ export class MqttRealtimeService {
     logger.error(MQTT_CHANNEL_DEAD_MESSAGE);
   }
 
-  /** A laptop going to sleep is no defect: a warning, and true when this was such a failure. */
+  /** A laptop going to sleep is not a bug: a warning, and true when this was such a failure. */
   private noteLifecycleFailure(context: string, error: unknown): boolean {
     if (!isConnectionLifecycleError(error)) return false;
     const message = failureText(error);

@@ -37,13 +37,13 @@ let current = noPulls();
 
 const events = new Emitter<{ pulled: string }>();
 
-/** Hears of each table whose pull a hint started, once its rows are in the mirror. */
+/** Called for each table whose pull a hint started, once its rows are in the mirror. */
 export const onHintPulled = (listener: (table: string) => void): Release =>
   events.on('pulled', listener);
 
 export const hintRepollScheduler = new HintRepollScheduler(triggerHintDeltaSync);
 
-/** One pull a table at a time; however many hints arrive meanwhile, one more follows. */
+/** One pull per table at a time; however many hints arrive meanwhile, one more follows. */
 export async function triggerHintDeltaSync(table: string, isRetry = false): Promise<void> {
   if (table === 'body_photos') {
     if (mainSdkService.getUserId()) announceChanges(table, EMPTY_CHANGE_SET);

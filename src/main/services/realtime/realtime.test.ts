@@ -28,7 +28,7 @@ const connected = (times: number) =>
 const hint = (body: unknown) => app.server.broker.publish(trainer, 'sync-hints', body);
 
 describe('a hint', () => {
-  it('that comes during its table’s pull leads to one more, however many come', async () => {
+  it('that arrives during its table’s pull leads to one more, however many arrive', async () => {
     const pull = 'GET /api/v1/sync/habits';
     let release = () => {};
     const until = new Promise<void>((resolve) => {
@@ -52,7 +52,7 @@ describe('a hint', () => {
     expect(app.server.journal.of(pull)).toHaveLength(2);
   });
 
-  it('that says several things of one table is told once, as the strongest', async () => {
+  it('with several operations for one table is emitted once, as the strongest', async () => {
     for (const op of ['updated', 'CREATED', 'batch_sync']) hint({ t: 'phases', op });
     const told = await vi.waitFor(() => {
       const changes = main.page.received('realtime:change').map((change) => JSON.stringify(change));
@@ -64,7 +64,7 @@ describe('a hint', () => {
     expect(told[0]).toContain('"INSERT"');
   });
 
-  it('of a dose that was taken back removes it at once', async () => {
+  it('of a dose that was undone removes it at once', async () => {
     const id = randomUUID();
     sdkStorage.storeServerRows('supplement_completions', [
       { id, updated_at: '2026-01-01T00:00:00Z' },
@@ -79,7 +79,7 @@ describe('a hint', () => {
     ]);
   });
 
-  it('that makes no sense is dropped, and the next one heard', async () => {
+  it('that is malformed is dropped, and the next one handled', async () => {
     for (const body of ['{', [], { t: 7 }, { t: '__health_purge' }, { t: 'no_such_table' }])
       hint(body);
     app.server.broker.publish(trainer, 'clock', { now: 1 });
@@ -87,7 +87,7 @@ describe('a hint', () => {
   });
 });
 
-it('an order to forget health data takes the ordered categories of that client alone', async () => {
+it('an order to forget health data removes only the given categories of that client', async () => {
   const [client, other] = [randomUUID(), randomUUID()];
   const entry = (user_id: string, metric_key: string) => ({
     id: randomUUID(),
@@ -112,7 +112,7 @@ it('an order to forget health data takes the ordered categories of that client a
 });
 
 describe('a lost link', () => {
-  it('comes back with a fresh token, and with what was told meanwhile', async () => {
+  it('reconnects with a fresh token, and receives what was published meanwhile', async () => {
     const before = main.page.received('realtime:connected').length;
     app.server.broker.refusals = 1;
     app.server.broker.cutLinks();

@@ -6,7 +6,9 @@ const MQTT_RECONNECT_MAX_EXPONENT = 6;
 const MQTT_RECONNECT_JITTER = 0.2;
 const MQTT_RECONNECT_SLOW_PROBE_MS = 300_000;
 
-/** Doubles with every attempt, spread so that a company's machines don't return in one step. */
+/**
+ * Doubles with every attempt, with jitter so that a company's machines don't all reconnect at once.
+ */
 export function computeMqttReconnectDelay(
   attempt: number,
   slowProbe: boolean,

@@ -1,6 +1,6 @@
 import { logger } from '../../logger';
 
-/** Joins a burst, yet lets a single change be on screen within a second. */
+/** Coalesces a burst, yet lets a single change be on screen within a second. */
 const SYNC_HINT_DEBOUNCE_MS = 500;
 
 export type HintOperation = 'c' | 'u' | 'd';
@@ -17,13 +17,13 @@ const LETTERS: Readonly<Record<string, HintOperation>> = {
   c: 'c',
 };
 
-/** The server words the kind of change in several ways; whatever is unknown is an update. */
+/** The server spells the kind of change in several ways; whatever is unknown is an update. */
 export function hintOperation(word: unknown): HintOperation {
   const key = typeof word === 'string' ? word.toLowerCase() : '';
   return Object.hasOwn(LETTERS, key) ? (LETTERS[key] ?? 'u') : 'u';
 }
 
-/** Joins the hints of a table until they pause; the strongest operation is told. */
+/** Debounces the hints of a table; the strongest operation is emitted. */
 export class SyncHints {
   private readonly pending = new Map<string, { operation: HintOperation; timer: NodeJS.Timeout }>();
   private readonly listeners = new Set<SyncHintListener>();

@@ -34,7 +34,7 @@ afterEach(() => {
 
 afterAll(log.release);
 
-it('asks the version of the server that it names', async () => {
+it('calls the API version that it is named after', async () => {
   server.mockImplementation(async () => answer(200, { items: [] }));
   expect(await authedFetchV1('/food', { method: 'POST', body: '{}' })).toEqual({ items: [] });
   await authedFetchV2('/staff/food');
@@ -56,7 +56,7 @@ it('sends nothing without a session, or once the caller has given up', async () 
   expect(server).not.toHaveBeenCalled();
 });
 
-it('reads a special answer with the reader of the caller, and none without content', async () => {
+it("parses a special response with the caller's reader, and skips an empty one", async () => {
   server.mockResolvedValueOnce(answer(200, 'text')).mockResolvedValueOnce(answer(204));
   const readResponse = (response: Response) => response.text();
   expect(await authedFetchV1('/a', {}, { readResponse })).toBe('"text"');
@@ -87,7 +87,7 @@ describe('a refusal', () => {
     await expect(authedFetchV1('/a')).rejects.toMatchObject({ status: 401, message: 'expired' });
   });
 
-  it('carries what the server says, and the wait that it asks for', async () => {
+  it("carries the server's message and retry delay", async () => {
     const error = { code: 'LIMIT', message: 'Slow down', details: { left: 0 } };
     server.mockResolvedValueOnce(answer(429, { error }, { 'Retry-After': '2' }));
     await expect(authedFetchV1('/a')).rejects.toMatchObject({
@@ -121,7 +121,7 @@ describe('a change of account', () => {
     await expect(authedFetchV1('/a')).rejects.toMatchObject(changed);
   });
 
-  it('is none when only the order of the roles differs', async () => {
+  it('is not detected when only the order of the roles differs', async () => {
     server.mockImplementation(async () => {
       mainSdkService.setUserRoles(['owner', 'trainer']);
       return answer(200, { ok: true });

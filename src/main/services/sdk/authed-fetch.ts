@@ -9,11 +9,11 @@ export interface AuthedFetchOptions {
 }
 
 export interface AuthedFetchReader<T> extends AuthedFetchOptions {
-  /** Reads a successful answer, in place of taking it as JSON. */
+  /** Reads a successful response, in place of taking it as JSON. */
   readonly readResponse: (response: Response) => Promise<T>;
 }
 
-/** One request to the server. Answers nothing for status 204. */
+/** One request to the server. Returns nothing for status 204. */
 export interface AuthedFetch {
   (path: string, init?: RequestInit, options?: AuthedFetchOptions): Promise<unknown>;
   <T>(path: string, init: RequestInit, options: AuthedFetchReader<T>): Promise<T | undefined>;
@@ -35,7 +35,7 @@ function accessToken(): string {
   return token;
 }
 
-/** Joins the time-out and the caller's own signal into one. */
+/** Combines the time-out and the caller's own signal into one. */
 function cancellation(timeoutMs: number, caller: AbortSignal | null | undefined) {
   const controller = new AbortController();
   const { signal } = controller;
@@ -98,7 +98,7 @@ async function authedFetch(
     cancelled.signal.throwIfAborted();
   };
 
-  /** Waits for a step; a changed account or a cancellation outranks whatever came of it. */
+  /** Waits for a step; a changed account or a cancellation outranks its outcome. */
   const step = async <T>(work: () => Promise<T>): Promise<T> => {
     assertCurrent();
     try {

@@ -29,7 +29,7 @@ function searchOf(query: Query | URLSearchParams): string {
   );
 }
 
-/** Calls a route as the signed-in user. A refusal is thrown as a `ContractsApiError`. */
+/** Calls a route as the signed-in user. An error response is thrown as a `ContractsApiError`. */
 export function callEndpoint(
   endpoint: Endpoint,
   { params, query = {}, body, headers, signal, ...options }: EndpointCall = {},
@@ -70,7 +70,7 @@ export async function fetchRecord<T extends object>(
 export const recordsOf = <T extends object>(list: unknown): T[] =>
   Array.isArray(list) ? (list.filter(isRecord) as T[]) : [];
 
-/** Fails for a response that is no list, which must not pass for an empty one. */
+/** Fails for a response that isn't a list, which must not pass for an empty one. */
 export async function fetchList<T extends object>(
   endpoint: Endpoint,
   request: EndpointCall = {},

@@ -1,9 +1,9 @@
 import { asRecord, isRecord, parseJson, type UnknownRecord } from '@shared/core/guards';
 
-/** A refusal of the server, or a local check that stands for one. */
+/** An error response of the server, or a local check that fails in its place. */
 export class ContractsApiError extends Error {
   override readonly name = 'ContractsApiError';
-  /** The wait that the server asked for, when it named a usable one. */
+  /** The retry delay that the server asked for, when it named a usable one. */
   retryAfterMs?: number;
   /** The response's text; absent for a local check. */
   body?: string;
@@ -37,7 +37,7 @@ const text = (value: unknown): string | undefined =>
 
 const record = (value: unknown): UnknownRecord | undefined => (isRecord(value) ? value : undefined);
 
-/** What the server adds beside its error and message counts as details of the refusal. */
+/** What the server adds beside its error and message counts as details of the error. */
 function otherMembers(body: UnknownRecord): UnknownRecord | undefined {
   const { error: _error, error_code: _code, message: _message, ...rest } = body;
   return Object.keys(rest).length > 0 ? rest : undefined;

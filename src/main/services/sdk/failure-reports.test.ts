@@ -29,7 +29,7 @@ describe('the report of a failed pass', () => {
     });
   });
 
-  it('stays away when nothing else failed', () => {
+  it("isn't sent when nothing else failed", () => {
     expect(
       buildSyncPassFailureReport('background', [
         { table: 'habits', kind: 'transport', message: 'fetch failed' },

@@ -2,7 +2,7 @@ import { isTransportNoiseMessage } from '@shared/sdk/transport-noise';
 import { logger } from '../../logger';
 
 /**
- * What the sync layer tells the error-reporting service. The messages are fixed, so that every
+ * What the sync layer sends to the error-reporting service. The messages are fixed, so that every
  * occurrence lands under one issue; the details travel in `extra`.
  */
 

@@ -5,7 +5,7 @@ export interface CapturedIdentity {
   readonly userId: string | null;
   readonly companyId: string | null;
   isSame(): boolean;
-  /** Throws once the account is another one; to be asked after every wait. */
+  /** Throws once the account is another one; to be called after every wait. */
   assertSame(message?: string): void;
 }
 

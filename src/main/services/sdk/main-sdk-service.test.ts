@@ -20,7 +20,7 @@ it.each([
     true,
     { runs: 1, refreshes: 0 },
   ],
-])('after a refusal it %s', async (_, failure, refreshed, expected) => {
+])('after a rejection it %s', async (_, failure, refreshed, expected) => {
   const refresh = vi.fn(async () => refreshed);
   const operation = vi.fn(async () => {
     throw failure();
@@ -33,7 +33,7 @@ it.each([
   );
 });
 
-it('asks for one new token when many requests are refused at once', async () => {
+it('requests one new token when many requests are refused at once', async () => {
   const { service } = test.device;
   const refresh = vi.fn(async () => {
     service.setAuthToken('new');
@@ -112,7 +112,7 @@ it('ends every repository with its session', async () => {
   expect(test.repo('tasks')).not.toBe(repo);
 });
 
-it('does not take what the end of a session cuts off for a failure of the server', async () => {
+it('does not count requests aborted by the end of a session as server failures', async () => {
   const { service, network } = test.device;
   network.weather = { ...network.weather, arrives: 0, rateLimited: 1 };
   await test.repo('tasks').create({ title: 'a' });
@@ -126,7 +126,7 @@ it('does not take what the end of a session cuts off for a failure of the server
   expect(await test.time.finish(test.repo('tasks').sync())).toMatchObject({ pushed: 1 });
 });
 
-it('takes no edit between two sessions, which the next account would send', async () => {
+it('accepts no edit between two sessions, which the next account would send', async () => {
   test.device.service.clear();
   await expect(test.repo('tasks').create({ title: 'a' })).rejects.toThrow('Local store not ready');
   expect(test.store.getRows('tasks')).toEqual([]);

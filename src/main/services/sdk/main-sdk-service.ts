@@ -14,7 +14,7 @@ import { BaseTableClient } from './table-client';
 
 export interface SdkServiceDependencies extends OfflineDependencies {
   readonly connect: (config: SdkConfig) => QuorvandelSDK;
-  /** Answers whether a new access token is held. */
+  /** Returns whether a new access token is held. */
   readonly refreshToken: () => Promise<boolean>;
 }
 
@@ -60,7 +60,7 @@ export class MainSdkService {
     );
   }
 
-  // --- the session, as the session service tells it ---------------------------
+  // --- the session, as the session service reports it ---------------------------
 
   setTokenRefresh(refresh: SdkServiceDependencies['refreshToken']): void {
     this.refreshToken = refresh;
@@ -112,9 +112,9 @@ export class MainSdkService {
     return this.authToken !== null;
   }
 
-  // --- life of a session --------------------------------------------------------
+  // --- session lifecycle --------------------------------------------------------
 
-  /** Builds the server side of a session anew and opens the mirror for the signed-in user. */
+  /** Rebuilds the server side of a session and opens the mirror for the signed-in user. */
   async initialize(
     config: { readonly authToken?: string | null; readonly userRoles?: readonly string[] } = {},
   ): Promise<void> {
@@ -130,7 +130,7 @@ export class MainSdkService {
       onError: (error) => logger.error('[Main SDK] Error:', error),
     });
     await this.deps.store.initialize();
-    // Before the first read: a mirror that another account left behind is wiped here.
+    // Before the first query: a mirror that another account left behind is wiped here.
     this.deps.store.bindOwner(this.userId);
     logger.info('[Main SDK] Initialized successfully');
   }
@@ -265,7 +265,7 @@ export class MainSdkService {
     try {
       left = sum(this.deps.store.getPendingOutboxCounts());
     } catch {
-      // Counts that cannot be read tell of no progress.
+      // Unreadable counts don't count as progress.
     }
     if (left >= before) return;
     reportMainUsageFeature('offline_writes_drained', {

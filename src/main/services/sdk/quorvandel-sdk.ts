@@ -84,7 +84,9 @@ const NamedTableClients = TableClients as new (config: SdkConfig) => TableClient
 
 /** The coaching server's tables, as one object for the length of a sign-in. */
 export class QuorvandelSDK extends NamedTableClients {
-  /** Pushes the changes of several tables at once. The caller answers for rights and columns. */
+  /**
+   * Pushes the changes of several tables at once. The caller is responsible for rights and columns.
+   */
   async bulkSync(changeSets: readonly TableChanges[]): Promise<BatchAnswer> {
     const token = await this.token();
     const mutations = changeSets.flatMap((changes) => mutationsOf(changes.table, changes));

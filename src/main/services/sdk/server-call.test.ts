@@ -12,7 +12,7 @@ import { answer } from './testing/recorded-server';
 
 const NOW = Date.parse('2026-01-01T00:00:00Z');
 
-describe('waits that the server asks for', () => {
+describe('retry delays requested by the server', () => {
   it.each([
     ['120', 120_000, 120_000],
     [' 600 ', 600_000, 300_000],
@@ -80,7 +80,7 @@ describe('a refused request', () => {
     });
   });
 
-  it('without a readable body still tells the status and the wait', async () => {
+  it('without a readable body still reports the status and the retry delay', async () => {
     const response = new Response('<html>', { status: 503, headers: { 'Retry-After': '2' } });
     expect(await syncHttpError(response, '', 'Sync failed (status 503)')).toMatchObject({
       message: 'Sync failed (status 503)',
@@ -90,7 +90,7 @@ describe('a refused request', () => {
   });
 });
 
-it('gives up on a server that accepts and never answers, as on a lost connection', async () => {
+it('gives up on a server that accepts and never responds, as on a lost connection', async () => {
   vi.useFakeTimers();
   vi.stubGlobal('fetch', (_: string, { signal }: { signal: AbortSignal }) => {
     return new Promise((_, reject) =>

@@ -5,14 +5,14 @@ import type { ConsentEpochs } from '@shared/health/health-consent';
 import type { ServerRow } from '@shared/sdk/change-set';
 import { heavyTurn } from '../heavy-turn';
 
-/** What every call to the coaching server has in common: its refusals, its waits, its mutations. */
+/** What every call to the coaching server has in common: its errors, retry delays and mutations. */
 
 export const MAX_SERVER_RETRY_AFTER_MS = 300_000;
 
 /** A request that hangs would stall its table, and with it the whole background pass. */
 const REQUEST_TIME_LIMIT_MS = 60_000;
 
-/** An answer outside 200 to 299. */
+/** A response outside 200 to 299. */
 export class SyncHttpError extends Error {
   override readonly name = 'SyncHttpError';
   readonly status: number;
@@ -47,7 +47,7 @@ export async function syncHttpError(
   );
 }
 
-/** Reads whole seconds or a date; anything else is no hint. */
+/** Reads whole seconds or a date; anything else is ignored. */
 export function parseRetryAfterMs(
   raw: string | null | undefined,
   now: number = Date.now(),
@@ -98,8 +98,8 @@ export interface Mutation {
 const SALTS = [0, 0xdeadbeef, 0xcafebabe, 0x0badf00d] as const;
 
 /**
- * The same id for the same change of a row at every retry, so that the server answers a repeated
- * mutation from memory instead of applying it twice. A row without a stamp gets a random id.
+ * The same id for the same change of a row at every retry, so that the server replays its result
+ * for a repeated mutation instead of applying it twice. A row without a stamp gets a random id.
  */
 export function stableMutationId(
   table: string,
@@ -152,8 +152,8 @@ export function requestHeaders(token: string): Record<string, string> {
 }
 
 /**
- * No answer in time: to the user and to the reports the same as a lost connection, which some of
- * them know by its message alone.
+ * No response in time: to the user and to the reports the same as a lost connection, which some of
+ * them recognise by its message alone.
  */
 class ServerTimeoutError extends Error {
   override readonly name = 'ServerTimeoutError';
@@ -164,7 +164,7 @@ class ServerTimeoutError extends Error {
   }
 }
 
-/** One request to the server, its answer's body included, within a minute or the given time. */
+/** One request to the server, its response's body included, within a minute or the given time. */
 export function callServer(
   url: string,
   init: RequestInit,
@@ -187,14 +187,14 @@ async function textOf({ body }: Response): Promise<string> {
   return text.startsWith('\uFEFF') ? text.slice(1) : text;
 }
 
-/** An answer's content. The parser's own message would quote it, and messages reach the log. */
+/** A response's content. The parser's own message would quote it, and messages reach the log. */
 export async function jsonOf(response: Response): Promise<unknown> {
   const content = parseJson(await textOf(response));
   if (content === undefined) throw new Error('The answer of the server is no JSON');
   return content;
 }
 
-/** The batch route's verdicts, as far as their readers rely on them. */
+/** The batch route's results, as far as their readers rely on them. */
 export interface BatchAnswer {
   readonly successes?: readonly unknown[];
   readonly failures?: readonly unknown[];
@@ -215,11 +215,13 @@ export interface BatchRequest {
   readonly mutations: readonly Mutation[];
   /** The consents under which health data were entered; only the outbox knows them. */
   readonly healthEpochs?: ConsentEpochs;
-  /** Names the caller in a refusal: a prefix, and what to say when the server says nothing. */
+  /**
+   * Names the caller in an error: a prefix, and a fallback for when the server sends no message.
+   */
   readonly refusal: readonly [prefix: string, action: string];
 }
 
-/** Sends mutations in one request and answers the server's verdicts. */
+/** Sends mutations in one request and returns the server's results. */
 export async function sendBatch(request: BatchRequest): Promise<BatchAnswer> {
   const { apiBaseUrl, token, mutations, healthEpochs, refusal } = request;
   const headers = requestHeaders(token);

@@ -14,8 +14,8 @@ export interface SyncOptions {
 }
 
 /**
- * Raw sensor readings would fill the mirror: the server keeps back what it hands out as finished
- * daily values, and sends the rest for the last 90 days only.
+ * Raw sensor readings would fill the mirror: the server keeps back what it serves as finished daily
+ * values, and sends the rest for the last 90 days only.
  */
 export const SENSOR_MIRROR_SYNC_OPTIONS = {
   sensorHistoryDays: 90,

@@ -24,9 +24,9 @@ describe('a pull', () => {
   it.each([
     ['tasks', ['trainer'], '/api/v2/staff/sync/tasks'],
     ['client_goals', ['owner'], '/api/v1/sync/client_goals'],
-    // The silo of another kind of caller is never a way out.
+    // Never falls back to the silo of another kind of caller.
     ['tasks', ['client'], '/api/v1/sync/tasks'],
-  ])('of %s by %j asks %s', async (table, roles, path) => {
+  ])('of %s by %j calls %s', async (table, roles, path) => {
     const requests = recordServer();
     await clientOf(table, roles).sync({ cursor: '', limit: 0, includeSoftDeleted: false });
     expect(requests.map(({ url }) => url)).toEqual([`http://server${path}`]);
@@ -47,7 +47,7 @@ describe('a pull', () => {
     );
   });
 
-  it('hands the cursor on and takes out columns that nobody may see', async () => {
+  it('returns the cursor and strips columns that nobody may see', async () => {
     const page = { data: [{ id: 'p', password_hash: 'x' }], cursor: 'c1', has_more: true };
     recordServer(answer(page));
     expect(await clientOf('profiles').sync()).toEqual({
@@ -58,7 +58,7 @@ describe('a pull', () => {
     });
   });
 
-  it('never quotes an unreadable answer, since its failure reaches the log', async () => {
+  it('never quotes an unreadable response, since its failure reaches the log', async () => {
     recordServer(new Response('{"data":[{"content":"knee pain"} oops'));
     const failure = await clientOf('client_notes').sync().catch(String);
     expect(failure).toContain('no JSON');
@@ -96,7 +96,7 @@ describe('a pull', () => {
     expect(requests).toHaveLength(1);
   });
 
-  it('that the roles forbid never leaves', async () => {
+  it('that the roles forbid is never sent', async () => {
     const requests = recordServer();
     const onError = vi.fn();
     const refused = clientOf('audit_log', ['trainer'], { onError }).sync();
@@ -141,7 +141,7 @@ describe('a push', () => {
     ]);
   });
 
-  it('of nothing asks nobody', async () => {
+  it('of nothing sends no request', async () => {
     const requests = recordServer();
     const pushed = await clientOf('client_notes').pushChanges({ inserts: [], deletes: [] });
     expect(pushed).toEqual({ success: true, data: null });

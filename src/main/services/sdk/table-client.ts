@@ -69,8 +69,8 @@ function isSyncPage(page: unknown): page is SyncPage {
 }
 
 /**
- * Speaks to the coaching server for one table. Token and roles are asked for at every operation, so
- * a refreshed session reaches clients that were built before it.
+ * The API client for one table. Token and roles are looked up for every operation, so a refreshed
+ * session reaches clients that were built before it.
  */
 export class BaseTableClient {
   readonly tableName: string;
@@ -93,7 +93,7 @@ export class BaseTableClient {
     this.useV2Mutations = options.useV2Mutations ?? false;
   }
 
-  /** The silo that serves the caller. Silos are strict: whom none serves is served by version 1. */
+  /** The silo that serves the caller. Silos are strict: a caller without one uses version 1. */
   async resolveNamespace(): Promise<Silo | 'v1'> {
     const silos = TABLE_NAMESPACES[this.tableName];
     if (!silos?.length) return 'v1';
@@ -154,7 +154,7 @@ export class BaseTableClient {
 
     if (this.useV2Mutations && TABLE_MUTATIONS[this.tableName]) {
       const silo = await this.resolveNamespace();
-      // Whom no silo serves, the batch route does.
+      // A caller without a silo uses the batch route.
       if (silo !== 'v1') {
         const { tableName: table, apiBaseUrl } = this;
         return pushChangesV2({ table, apiBaseUrl, token, silo, changes: writable });

@@ -14,7 +14,7 @@ import {
 /** The server's origin, from which version-2 addresses are formed. */
 export const stripApiV1 = (base: string): string => base.replace(/\/api\/v1\/?$/, '');
 
-/** What `pushChanges` answers when there is no verdict of the server to hand on. */
+/** What `pushChanges` returns when there is no server result to pass on. */
 export const ACCEPTED = { success: true, data: null } as const;
 
 export interface V2Dispatch {

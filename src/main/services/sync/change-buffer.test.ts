@@ -40,7 +40,7 @@ it('sends a table’s changes together, half a second after the last one', () =>
   expect(received('habits')).toHaveLength(1);
 });
 
-it('lets the windows read again what is too much to send, or never sent', () => {
+it('makes the windows refetch changes that are too large to send, or never sent', () => {
   const everything = { inserts: [], updates: [], deletes: [] };
   const ids = Array.from({ length: 200_000 }, (_, id) => String(id));
   buffer.send('metric_entries', insert('a'));

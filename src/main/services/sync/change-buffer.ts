@@ -4,7 +4,7 @@ import { announceChanges } from '../broadcast';
 import { type CapturedIdentity, captureIdentity } from '../sdk/identity-guard';
 
 const CHANGE_BUFFER_MS = 500;
-/** More rows than this cost the windows more than reading what they show again. */
+/** More rows than this cost the windows more than refetching what they show. */
 const MAX_ANNOUNCED_ROWS = 2_000;
 
 interface Gathering {
@@ -27,7 +27,7 @@ function join(held: SyncChangeSet | null, next: SyncChangeSet): SyncChangeSet | 
   };
 }
 
-/** Joins the changes of a table, so that a burst reaches the windows as one message. */
+/** Batches the changes of a table, so that a burst reaches the windows as one message. */
 export class ChangeBuffer {
   private readonly tables = new Map<string, Gathering>();
 
@@ -60,7 +60,7 @@ export class ChangeBuffer {
     });
   }
 
-  /** An empty set tells the windows to read the whole table again. */
+  /** An empty set tells the windows to refetch the whole table. */
   notifyTableAvailable(table: string): void {
     announceChanges(table, EMPTY_CHANGE_SET);
   }

@@ -4,7 +4,7 @@ interface EscalationOptions {
   readonly now?: () => number;
 }
 
-/** Turns a stream of failures into exactly one alarm an outage; a success arms it again. */
+/** Turns a stream of failures into exactly one alarm per outage; a success re-arms it. */
 export class EscalationGate {
   private readonly minFailures: number;
   private readonly minDurationMs: number;

@@ -4,8 +4,8 @@ export const HINT_REPOLL_DELAY_MS = 18_000;
 type RunDelta = (table: string, isRetry: boolean) => unknown;
 
 /**
- * One trailing pull a table after a pull that a hint started: the server withholds rows that
- * are only seconds old, so the first pull can miss the very row the hint was about.
+ * One trailing pull per table after a pull that a hint started: the server withholds rows that are
+ * only seconds old, so the first pull can miss the very row the hint was about.
  */
 export class HintRepollScheduler {
   private readonly timers = new Map<string, NodeJS.Timeout>();
@@ -15,7 +15,7 @@ export class HintRepollScheduler {
     private readonly delayMs = HINT_REPOLL_DELAY_MS,
   ) {}
 
-  /** How many rows arrived decides nothing: the hinted one may still have been held back. */
+  /** The number of rows received doesn't matter: the hinted one may still have been held back. */
   onDeltaComplete(table: string, _appliedCount: number, isRetry: boolean): void {
     if (!isRetry) this.schedule(table);
   }

@@ -22,9 +22,9 @@ export interface KeptOutboxRestore {
 }
 
 /**
- * Hands back the work that a forced sign-out had put aside for this account. It goes under
- * whatever the new session has queued since: the newer edit of a field wins. A kept row is
- * let go only when its queue has stored it, so that a failure costs nothing but time.
+ * Restores the work that a forced sign-out had put aside for this account. It goes under whatever
+ * the new session has queued since: the newer edit of a field wins. A kept row is released only
+ * when its queue has stored it, so that a failure costs nothing but time.
  */
 export function restoreKeptOutbox(userId: string): KeptOutboxRestore {
   const { rows, discarded } = sdkStorage.takeKeptOutbox(userId);
@@ -54,7 +54,7 @@ export function restoreKeptOutbox(userId: string): KeptOutboxRestore {
   return { changes, unsent, dayOverrides, chat: chat.length, discarded };
 }
 
-/** Returns what the row's queue made of it; a row of no side queue is left alone. */
+/** Returns the result from the row's queue; a row of no side queue is left alone. */
 function restoreSideRow(kept: KeptRow): unknown {
   const restore = sideQueues().find(({ restore }) => kept.source in restore)?.restore[kept.source];
   if (!restore) return undefined;

@@ -13,7 +13,7 @@ export interface PassResult {
   readonly failed: readonly string[];
 }
 
-/** A table rests only while the server's last change is surely older than our cursor. */
+/** A table is skipped only while the server's last change is certainly older than our cursor. */
 export function needsPull(
   cursor: string | undefined,
   lastModified: string | null | undefined,
@@ -80,7 +80,7 @@ export class OfflineRepoManager {
   }
 }
 
-/** Starts a group, waits until all of it has settled, then tells the outcomes in order. */
+/** Starts a group, waits until all of it has settled, then reports the outcomes in order. */
 async function inGroups<T>(
   items: readonly T[],
   size: number,

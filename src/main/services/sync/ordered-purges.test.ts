@@ -19,13 +19,13 @@ async function held(table: string, client: unknown): Promise<number> {
     .length;
 }
 
-/** As the server's order does, which may come before the link for orders stands. */
+/** As the server's order does, which may arrive before the realtime link is up. */
 async function pullMarkers(): Promise<void> {
   const { sdkSyncService } = await import('./sdk-sync-service');
   await sdkSyncService.syncSingleTable('staff_scope_revocations');
 }
 
-it('forgets a lost client, also what was on its way then, until the client comes back', async () => {
+it('forgets a lost client, also rows still in flight, until the client comes back', async () => {
   const { database, faults, journal } = app.server;
   const trainer = app.server.account('trainer').userId;
   const [care] = database.find('client_trainer_assignments', (row) => row.trainer_id === trainer);

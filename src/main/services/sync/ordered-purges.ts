@@ -40,12 +40,12 @@ export interface PurgeEngine {
  * nothing is queued, and deleting too much merely costs a download.
  */
 export class OrderedPurges {
-  /** Tables whose next finished pull may have been on its way when a client was lost. */
+  /** Tables whose next finished pull may have been in flight when a client was lost. */
   private readonly unsettled = new Set<string>();
 
   constructor(private readonly engine: PurgeEngine) {}
 
-  /** Without categories every kind of health data goes. */
+  /** Without categories every kind of health data is deleted. */
   purgeClientHealthData(client: string, categories: readonly string[] = []): void {
     const self = mainSdkService.getUserId();
     if (!client || client === self) return;
@@ -86,7 +86,7 @@ export class OrderedPurges {
     } catch (error) {
       logger.error('[SdkSync] Scope purge from hint failed:', error);
     }
-    // The marker tells when the client may be seen again.
+    // The marker shows when the client may be seen again.
     this.engine
       .pull(SCOPE_MARKER_TABLE)
       .catch((error) => logger.error('[SdkSync] Marker pull after scope purge failed:', error));
@@ -117,7 +117,7 @@ export class OrderedPurges {
     for (const { table } of COMPLETE_SCOPE_PURGE_PLAN) this.unsettled.add(table);
   }
 
-  /** Rows purged earlier lie behind the cursors: a new grant needs the whole tables again. */
+  /** Rows purged earlier are behind the cursors: a new grant needs the whole tables again. */
   recoverGrantedHealthHistory(actor: string): void {
     const versions = healthErasureState.pendingSharingRecovery(actor);
     if (Object.keys(versions).length === 0) return;
@@ -140,7 +140,7 @@ export class OrderedPurges {
     );
   }
 
-  /** Never rejects. Only a large company takes more than the caller's turn. */
+  /** Never rejects. Only a large company makes it yield. */
   private async reconcileConsents(): Promise<void> {
     const actor = mainSdkService.getUserId();
     const company = mainSdkService.getEffectiveTenantId();
@@ -196,7 +196,7 @@ export class OrderedPurges {
     );
   }
 
-  /** Answers whether there was anything of the client; a mirror can hold a million readings. */
+  /** Returns whether there was anything of the client; a mirror can hold a million readings. */
   private applyLocalHealthPurge(
     client: string,
     { table, metricKeys }: { readonly table: string; readonly metricKeys?: readonly string[] },

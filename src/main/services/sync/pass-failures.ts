@@ -21,7 +21,7 @@ export class PassFailures {
     this.failures.set(table, { table, kind: classifySyncFailure(error).kind, message });
   }
 
-  /** `reached`: the pass got an answer from the server, so no outage goes on. */
+  /** `reached`: the pass got a response from the server, so there is no outage. */
   report(context: string, reached: boolean): void {
     if (reached) this.connectivityOutage.noteSuccess();
     if (this.failures.size === 0) return;

@@ -7,7 +7,7 @@ export type PullsOutcome = 'complete' | 'gaps' | 'unreachable';
 
 /**
  * Pulls tables, a few at a time, so that a large one keeps no other waiting. Once several have
- * failed in a row for want of a connection, the rest isn't tried.
+ * failed in a row for lack of a connection, the rest isn't tried.
  */
 export async function pullTables(
   tables: readonly string[],

@@ -22,16 +22,16 @@ import { pullTables } from './pull-tables';
 import { drainSideQueues } from './side-queues';
 
 const BACKGROUND_INTERVAL_MS = 300_000;
-/** Stands among the cursors of the tables and goes with them: all of them were pulled once. */
+/** Stored with the tables' cursors and cleared with them: every table has been pulled once. */
 const WHOLE_MIRROR_MARK = '_whole_mirror';
-/** Who is there and who looks after whom: with these a window has its clients to show. */
+/** People and their assignments: enough for a window to show its clients. */
 const ROSTER_TABLES: ReadonlySet<string> = new Set(Object.keys(people));
 /** No cursor and no rows here mean that this mirror was never filled. */
 const MIRROR_PROBE_TABLE = 'exercises';
 
 /** Fills the mirror at sign-in and keeps it current: decides when which table is pulled. */
 export class SdkSyncService {
-  /** Grows with every reset: work that began under an older one has no effect any more. */
+  /** Increases with every reset: work that began under an older one has no effect any more. */
   private syncGeneration = 0;
   private initialSync: Promise<void> | null = null;
   /** Resolves within the initial sync, which brings these tables first. */
@@ -92,7 +92,7 @@ export class SdkSyncService {
       if (generation !== this.syncGeneration) return;
       this.sendProgress({ table, status, done, total: tables.length });
     };
-    // What the last session could not send any more goes out beside the download.
+    // What the last session could not send any more is sent alongside the download.
     void mainSdkService.drainOutbox('initial sync');
     drainSideQueues();
     // Now, so that it also runs when this pass fails.
@@ -130,8 +130,8 @@ export class SdkSyncService {
   }
 
   /**
-   * What a new window waits for: the people, the first time. A mirror that was whole once is shown
-   * as it is. All the rest reaches the windows as it comes.
+   * What a new window waits for: the people, the first time. A mirror that was complete once is
+   * shown as it is. All the rest reaches the windows as it arrives.
    */
   async awaitMirror(): Promise<void> {
     const pass = this.performInitialSync();
@@ -192,7 +192,9 @@ export class SdkSyncService {
 
   // --- single tables ---------------------------------------------------------
 
-  /** One delta pull; returns how many rows the server sent. The windows hear of them at once. */
+  /**
+   * One delta pull; returns how many rows the server sent. The windows are notified immediately.
+   */
   async syncSingleTable(table: string, options?: PullOptions): Promise<number> {
     const { received } = await mainSdkService.getOfflineRepo(table).pullFromServer(options);
     return received;
@@ -235,7 +237,7 @@ export class SdkSyncService {
     });
   }
 
-  /** Counts what the windows could show and has them read it again. */
+  /** Counts what the windows could show and makes them refetch it. */
   rehydrateLocal(): Readonly<Record<string, number>> {
     if (!mainSdkService.getUserId()) return {};
     const roles = mainSdkService.getUserRoles();
@@ -320,7 +322,7 @@ export class SdkSyncService {
     this.scheduleStartupCatchup();
   }
 
-  /** Picks up the rows that were too young for the first pass. */
+  /** Picks up the rows that were too recent for the first pass. */
   scheduleStartupCatchup(): void {
     clearTimeout(this.startupCatchup);
     const generation = this.syncGeneration;

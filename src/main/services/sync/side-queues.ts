@@ -11,7 +11,7 @@ export interface SideQueue {
   readonly name: string;
   count(): number;
   drain(): Promise<unknown>;
-  /** By table: takes back one kept row. When it throws, the row stays kept for the next start. */
+  /** By table: restores one kept row. When it throws, the row stays kept for the next start. */
   readonly restore: Readonly<Record<string, (row: MirrorRow) => unknown>>;
 }
 

@@ -22,7 +22,7 @@ it('pulls a table once more, after the last of a burst of hints', () => {
 });
 
 describe('an outage', () => {
-  it('is told once, when it has lasted, and again after a recovery', () => {
+  it('is reported once, when it has lasted, and again after a recovery', () => {
     const gate = new EscalationGate({ minFailures: 3, minDurationMs: 60_000 });
     const fail = (pause: number) => {
       vi.advanceTimersByTime(pause);

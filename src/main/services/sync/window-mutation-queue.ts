@@ -75,7 +75,7 @@ export class WindowMutationQueue {
   }
 }
 
-/** Notes, once and for good, under which consents a record was made. An erasure goes by that. */
+/** Records, permanently, under which consents a record was made. An erasure relies on that. */
 function captureHealthIntent(actor: string, id: string, isFresh: boolean, table?: string): void {
   const key = `${actor}:${id}`;
   if (!requiresHealthPolicy(table) || sdkStorage.getRawRowById(WINDOW_INTENTS, key)) return;

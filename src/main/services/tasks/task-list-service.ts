@@ -20,7 +20,10 @@ interface JoinedTask {
   readonly commentCount: number;
 }
 
-/** Synchronous on purpose: with a wait between the tables, a running sync would void every read. */
+/**
+ * Synchronous on purpose: with a wait between the tables, a running sync would invalidate every
+ * query.
+ */
 function loadTasks(reader: MirrorReader, company_id: string): JoinedTask[] {
   const rows = reader.rows('tasks', { where: { company_id }, orderBy: { created_at: 'desc' } });
   const ofTasks = { task_id: { in: rows.map(({ id }) => id) } };

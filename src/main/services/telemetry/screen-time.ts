@@ -17,7 +17,7 @@ const span = z.object({
     .transform((seconds) => Math.min(Math.floor(seconds), MAX_SPAN_SECONDS)),
 });
 
-/** Skips what is no span. So is less than a second: the server would refuse its whole batch. */
+/** Skips invalid spans, and those under a second: the server would refuse its whole batch. */
 export function toStaffTimePayloads(events: unknown): StaffTimeEvent[] {
   if (!Array.isArray(events)) return [];
   return events

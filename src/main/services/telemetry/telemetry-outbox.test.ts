@@ -106,7 +106,7 @@ it('collects no usage in an unpackaged build, and only searches of the catalogue
     ]);
 });
 
-it('moves the older queues once, and takes back an opening that was not queued', async () => {
+it('moves the older queues once, and undoes an opening that was not queued', async () => {
   main = await runMain();
   const { sdkOutboxDb } = await import('../persistence/outbox-db');
   const { migrateLegacyEventQueues } = await import('./legacy-queues');

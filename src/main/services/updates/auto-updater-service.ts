@@ -188,7 +188,7 @@ export class AutoUpdaterService {
   }
 
   #setStatus(status: FeedStatus): void {
-    // A download can finish in the middle of a check, and nothing may take that back.
+    // A download can finish in the middle of a check, and nothing may undo that.
     if (!this.#isDownloaded) this.#status = status;
     try {
       this.deps.broadcast(this.getStatus());
@@ -198,7 +198,7 @@ export class AutoUpdaterService {
   }
 }
 
-/** A feed that can't be reached is no defect of ours, so this raises no error report. */
+/** A feed that can't be reached is not our bug, so this raises no error report. */
 function noteFailure(context: string, error: unknown): void {
   const message = `${context}: ${failureText(error)}`;
   logger.warn(`[AutoUpdater] ${message}`);

@@ -27,7 +27,7 @@ function writePreferences(file: string): void {
 
 /**
  * The browser saves the content of every text field for its session restore, and has no setting
- * against that. It gives up when a file stands where it wants its folder.
+ * against that. It gives up when a file is in the place of its folder.
  */
 function blockSessionFiles(profile: string): void {
   for (const name of ['Sessions', 'Sessions_Encrypted']) {

@@ -11,16 +11,16 @@ export interface BrowserOptions extends BrowserSwitches {
 }
 
 const END_TIMEOUT_MS = 5000;
-/** A first start on a slow disk takes its time; after this it will not come any more. */
+/** A first start on a slow disk takes a while; after this timeout it counts as failed. */
 const ANSWER_TIMEOUT_MS = 30_000;
 const RETRY_DELAY_MS = 300;
-/** Enough for an earlier browser of ours to end, however it has to. */
+/** Enough for an earlier browser of ours to exit, even if it has to be killed. */
 const START_ATTEMPTS = 2 * Math.ceil(END_TIMEOUT_MS / RETRY_DELAY_MS);
 
 /** The browser that shows the application's windows, for as long as the application runs. */
 export class BrowserProcess {
   readonly connection: DevToolsConnection;
-  /** Resolves when the browser has ended, whoever ended it. */
+  /** Resolves when the browser has exited, for any reason. */
   readonly ended: Promise<void>;
 
   private constructor(
@@ -50,7 +50,7 @@ export class BrowserProcess {
       const browser = new BrowserProcess(options, child);
       const sign = await browser.#firstSign();
       if (sign === 'answer') return browser;
-      // An earlier browser of ours may still be letting go of the folder.
+      // An earlier browser of ours may still be releasing the folder.
       if (sign === 'end' && attempt < START_ATTEMPTS) {
         await wait(RETRY_DELAY_MS);
         continue;
@@ -79,12 +79,12 @@ export class BrowserProcess {
     }
     const { program, folder } = this.options;
     const messenger = spawn(program, windowSwitches(folder, label, isolated), { stdio: 'ignore' });
-    // Whoever waits for the window gives up by himself.
+    // The caller waiting for the window has its own timeout.
     messenger.once('error', () => undefined);
     messenger.unref();
   }
 
-  /** Lets the browser write its storage; one that doesn't end by itself is ended. */
+  /** Lets the browser write its storage; one that doesn't exit on its own is killed. */
   async end(): Promise<void> {
     this.connection.browser.attempt('Browser.close');
     const timer = setTimeout(() => this.child.kill('SIGKILL'), END_TIMEOUT_MS);

@@ -33,7 +33,7 @@ export function browserSwitches({ folder, automation }: BrowserSwitches): readon
     '--disable-blink-features=AutomationControlled',
     // Otherwise every window carries a warning bar about switches such as the one above.
     '--test-type',
-    // By default it lies outside the folder, where no erasure would reach it.
+    // By default it is outside the folder, where no erasure would reach it.
     `--disk-cache-dir=${join(folder, 'Cache')}`,
     // A test records a generated signal, never the microphone or camera of whoever runs it.
     ...(automation ? ['--use-fake-device-for-media-stream'] : []),
@@ -51,10 +51,10 @@ export function browserSwitches({ folder, automation }: BrowserSwitches): readon
     `--gaia-url=${NOWHERE}`,
     `--gcm-checkin-url=${NOWHERE}`,
     `--component-updater=url-source=${NOWHERE}`,
-    // Page storage holds no secrets, so no question for the system's key store either.
+    // Page storage holds no secrets, so no prompt for the system's key store either.
     '--password-store=basic',
     '--use-mock-keychain',
-    // A right that was not given from the start is refused without a question.
+    // A permission that wasn't granted up front is denied without a prompt.
     '--deny-permission-prompts',
     '--hide-crash-restore-bubble',
     `--disable-features=${DISABLED_FEATURES.join(',')}`,
@@ -73,7 +73,7 @@ export function windowSwitches(folder: string, label: string, isolated: boolean)
   ];
 }
 
-/** Never loaded: each window is told its page before its first script runs. */
+/** Never loaded: each window is navigated to its page before its first script runs. */
 export const launchAddress = (label: string) => `${APP_ORIGIN}/?opening=${label}`;
 
 /** Root, as in a container, has no sandbox; nobody else ever runs without it. */
@@ -82,7 +82,7 @@ function profileSwitches(folder: string): readonly string[] {
   return [`--user-data-dir=${folder}`, ...(root ? ['--no-sandbox', '--test-type'] : [])];
 }
 
-/** The browser's own offers have no place in the application. Written before each start. */
+/** The browser's own prompts have no place in the application. Written before each start. */
 export const preferences = {
   // Window titles name clients.
   history: { saving_disabled: true },

@@ -16,14 +16,14 @@ function connect() {
   return { connection, answers, write };
 }
 
-it('puts messages together wherever the pipe cuts them, inside a letter too', async () => {
+it('reassembles messages wherever the pipe splits them, even inside a character', async () => {
   const { connection, write } = connect();
   const answer = connection.browser.send('Browser.getVersion');
   write({ id: 1, result: { product: 'Müller 🏋️' } }, 3);
   expect(await answer).toEqual({ product: 'Müller 🏋️' });
 });
 
-it('keeps the sessions apart, and refuses what a gone page can no longer answer', async () => {
+it('keeps sessions apart, and rejects the pending commands of a closed page', async () => {
   const { connection, write } = connect();
   const urls: string[] = [];
   connection.session('one').on('Page.windowOpen', ({ url }) => void urls.push(url));
@@ -38,7 +38,7 @@ it('keeps the sessions apart, and refuses what a gone page can no longer answer'
   expect(urls).toEqual(['a']);
 });
 
-it('refuses everything once the browser has ended', async () => {
+it('rejects every command once the browser has exited', async () => {
   const { connection, answers } = connect();
   const unanswered = connection.browser.send('Browser.getVersion');
   answers.destroy();

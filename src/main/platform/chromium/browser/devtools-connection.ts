@@ -17,13 +17,13 @@ interface Waiting {
   reject(error: Error): void;
 }
 
-/** One conversation inside the connection: with the browser itself, or with one target. */
+/** One session inside the connection: with the browser itself, or with one target. */
 export interface DevToolsSession {
   send<C extends Command>(
     method: C,
     ...params: Commands[C]['paramsType']
   ): Promise<CommandAnswer<C>>;
-  /** For commands whose failure changes nothing, such as those to a page that just went. */
+  /** For commands whose failure changes nothing, such as those to a page that just closed. */
   attempt<C extends Command>(method: C, ...params: Commands[C]['paramsType']): void;
   on<E extends keyof Events>(event: E, listener: (params: Events[E]) => void): Release;
   /** The session of a target that this one has attached; it ends with its target or its parent. */
@@ -51,7 +51,7 @@ export class DevToolsConnection {
     this.browser = this.session(undefined);
     answers.on('data', (chunk: Buffer) => this.#read(chunk));
     answers.on('close', () => this.#close());
-    // A browser that ends closes the pipe under us; `close` tells the rest.
+    // A browser that exits closes the pipe under us; `close` handles the rest.
     commands.on('error', () => this.#close());
     answers.on('error', () => this.#close());
   }
@@ -73,7 +73,7 @@ export class DevToolsConnection {
     };
   }
 
-  /** The target is gone: nothing will answer any more. */
+  /** The target is gone: no response will arrive. */
   endSession(sessionId: string): void {
     this.#parents.delete(sessionId);
     for (const [child, parent] of this.#parents) if (parent === sessionId) this.endSession(child);

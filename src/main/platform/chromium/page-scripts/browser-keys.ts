@@ -8,7 +8,7 @@ export function refuseBrowserKeys(allowsDeveloperKeys: boolean): void {
     event.shiftKey ? 'vz+' : `acvxyz0+-=${event.metaKey ? 'qhm' : ''}`;
   const refuse = (event: KeyboardEvent) => {
     const key = event.key.length === 1 ? event.key.toLowerCase() : event.key;
-    // With Alt it is AltGr, which types characters.
+    // With Alt, this is AltGr, which types characters.
     const command = (event.ctrlKey || event.metaKey) && !event.altKey;
     const developer = allowsDeveloperKeys && (key === 'F12' || (event.shiftKey && key === 'i'));
     const browsers =

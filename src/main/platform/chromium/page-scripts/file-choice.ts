@@ -1,7 +1,7 @@
 // Scripts that open the browser's native file dialogs over a page. They run beside it and are
 // sent there as text: each uses nothing from outside itself.
 
-/** Answers the chosen files, or none. */
+/** Returns the chosen files, or none. */
 export function chooseFiles(accept: string, multiple: boolean): Promise<File[]> {
   const input = document.createElement('input');
   input.type = 'file';
@@ -14,7 +14,7 @@ export function chooseFiles(accept: string, multiple: boolean): Promise<File[]> 
   });
 }
 
-/** Offers an empty file for saving; answers the address by which the browser will name it. */
+/** Offers an empty file for saving; returns the address by which the browser will name it. */
 export function offerFile(name: string): string {
   const link = document.createElement('a');
   link.href = URL.createObjectURL(new Blob([]));

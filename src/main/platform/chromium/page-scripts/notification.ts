@@ -6,8 +6,8 @@ export interface PageNotification {
 }
 
 /**
- * Shows a notification of the operating system; answers true when it was clicked. Runs beside
- * a page; sent there as text, so it uses nothing from outside itself.
+ * Shows a notification of the operating system; returns true when it was clicked. Runs beside a
+ * page; sent there as text, so it uses nothing from outside itself.
  */
 export function notify({ title, ...options }: PageNotification): Promise<boolean> {
   return new Promise((resolve) => {

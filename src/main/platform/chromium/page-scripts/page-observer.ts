@@ -1,6 +1,6 @@
 import type { PresenceNotice } from './user-presence';
 
-/** What happens in and before a page that the browser tells nobody. */
+/** Page and user events that the browser doesn't report. */
 export type PageNotice =
   | PresenceNotice
   | { readonly kind: 'window'; readonly focused: boolean }
@@ -29,7 +29,7 @@ export function observePage(notify: string): void {
   for (const event of ['focus', 'blur', 'resize']) addEventListener(event, tellWindow);
   document.addEventListener('visibilitychange', tellWindow);
 
-  // No event tells that a window was moved.
+  // No event fires when a window was moved.
   let place = '';
   setInterval(() => {
     const now = `${screenX},${screenY}`;
@@ -59,7 +59,7 @@ export function observePage(notify: string): void {
   addEventListener('click', followLink);
   addEventListener('auxclick', followLink);
 
-  // Where no request leads that could be stopped: mail, other programs, documents made here.
+  // Links that make no request we could intercept: mail, other programs, generated documents.
   navigation.addEventListener('navigate', (event) => {
     const { url } = event.destination;
     if (/^https?:/.test(url) || event.downloadRequest !== null || !event.cancelable) return;
@@ -89,7 +89,7 @@ export function observePage(notify: string): void {
     });
   });
 
-  // A file that is let fall beside a place for files would open in a window of the browser.
+  // A file that is dropped outside a drop zone would open in a window of the browser.
   function refuseFiles(event: DragEvent): void {
     const [target] = event.composedPath();
     const takesFiles = target instanceof HTMLInputElement && target.type === 'file';
@@ -106,7 +106,8 @@ export function observePage(notify: string): void {
   }
   addEventListener('keydown', tellChord, true);
 
-  // Told in advance: a page that has crashed or hangs can't be asked how its dialog should look.
+  // Reported in advance: a page that has crashed or hangs can't be asked how its dialog should
+  // look.
   addEventListener('load', () => {
     const root = document.documentElement;
     const tellScheme = () =>
@@ -116,7 +117,7 @@ export function observePage(notify: string): void {
   });
 }
 
-/** In the page's own world: a new window asked for by script takes the same road as a link. */
+/** In the page's own world: a new window opened by script is handled like a link. */
 export function openWindowsAsLinks(): void {
   window.open = (url) => {
     const link = document.createElement('a');

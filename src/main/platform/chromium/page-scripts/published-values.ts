@@ -1,9 +1,9 @@
 import type { Failure, Shape, ToBridge, ToPage } from '@shared/bridge/world-messages';
 
 /**
- * The page's half of the line to the bridge script: builds what the bridge publishes. It is
- * sent to the page as text, so it uses nothing from outside itself. Nothing here is a secret:
- * whatever the page finds out, it can only call what was published for it.
+ * The page's half of the channel to the bridge script: builds what the bridge publishes. It is sent
+ * to the page as text, so it uses nothing from outside itself. Nothing here is a secret: whatever
+ * the page finds out, it can only call what was published for it.
  */
 export function installPublishedValues(helloEvent: string): void {
   type Callable = (...args: unknown[]) => unknown;

@@ -3,7 +3,7 @@ import type { MessageBox } from '../../desktop';
 // Scripts of the question window. They run beside its page and are sent there as text: each
 // uses nothing from outside itself.
 
-/** Shows a question; answers the index of the button that the user presses. */
+/** Shows a question; returns the index of the button that the user presses. */
 export function askQuestion(box: Omit<MessageBox, 'parent'>, colorScheme: string): Promise<number> {
   document.documentElement.style.colorScheme = colorScheme;
   const element = (name: string, text = '', className = '') => {

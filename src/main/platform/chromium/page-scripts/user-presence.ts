@@ -4,7 +4,7 @@ export interface PresenceNotice {
   readonly locked: boolean;
 }
 
-/** What the browser tells of the user, outside the standard that the compiler knows. */
+/** The browser's idle detection API, which the compiler's DOM types lack. */
 interface IdleDetector extends EventTarget {
   readonly userState: 'active' | 'idle' | null;
   readonly screenState: 'locked' | 'unlocked' | null;
@@ -16,8 +16,8 @@ declare global {
 }
 
 /**
- * Tells whether somebody uses the computer, and whether its screen is locked. Runs beside a
- * page; sent there as text, so it uses nothing from outside itself.
+ * Reports whether the computer is in use, and whether its screen is locked. Runs beside a page;
+ * sent there as text, so it uses nothing from outside itself.
  */
 export function observeUser(notify: string, threshold: number): void {
   if (!globalThis.IdleDetector) return;
@@ -30,6 +30,6 @@ export function observeUser(notify: string, threshold: number): void {
     };
     Reflect.get(globalThis, notify)(JSON.stringify(notice));
   });
-  // Without the right to know, the user counts as present.
+  // Without the permission, the user counts as present.
   detector.start({ threshold }).catch(() => undefined);
 }

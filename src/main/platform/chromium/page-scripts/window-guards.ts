@@ -1,7 +1,7 @@
 // Small scripts that run beside a page. They are sent there as text: each uses nothing from
 // outside itself.
 
-/** Asks a page whether it lets its window go, without the browser's own question to the user. */
+/** Asks a page whether it allows its window to close, without the browser's own prompt. */
 export function refusesUnload(): boolean {
   const event = document.createEvent('BeforeUnloadEvent');
   event.initEvent('beforeunload', false, true);
@@ -9,7 +9,10 @@ export function refusesUnload(): boolean {
   return prevented || (event instanceof BeforeUnloadEvent && event.returnValue !== '');
 }
 
-/** Stops what no request tells of: a foreign page opens no other program and no page of its own. */
+/**
+ * Stops navigations that make no request: a foreign page opens no other program and no page of its
+ * own.
+ */
 export function stayOnTheWeb(): void {
   if (window !== top) return;
   navigation.addEventListener('navigate', (event) => {

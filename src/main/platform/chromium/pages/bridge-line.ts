@@ -26,7 +26,7 @@ export interface BridgeListener {
   onNotice(notice: PageNotice): void;
 }
 
-/** One load of the page. Answers go to the load that asked, or nowhere. */
+/** One load of the page. Responses go to the load that made the request, or nowhere. */
 interface BridgeWorld {
   readonly id: number;
   post(message: MainToBridge): void;
@@ -77,12 +77,12 @@ export class BridgeLine {
     ]);
   }
 
-  /** A page that is just being loaded hears nothing: it reads what it needs when it starts. */
+  /** A loading page receives no events: it fetches what it needs when it starts. */
   post(message: MainToBridge): void {
     this.#world?.post(message);
   }
 
-  /** Runs a function in the bridge's world and answers its value. */
+  /** Runs a function in the bridge's world and returns its value. */
   async run<A extends readonly unknown[], R>(
     script: (...args: A) => R | Promise<R>,
     ...args: A
@@ -90,7 +90,7 @@ export class BridgeLine {
     return evaluate(this.session, callOf(script, ...args), this.#ownWorld());
   }
 
-  /** Paths of the files that a function in the bridge's world answers. */
+  /** Paths of the files that a function in the bridge's world returns. */
   async files<A extends readonly unknown[]>(
     script: (...args: A) => Promise<File[]>,
     ...args: A
@@ -139,7 +139,7 @@ export class BridgeLine {
 const literalOf = (text: string): string =>
   `'${text.replace(/[\\']/g, '\\$&').replaceAll('\n', '\\n')}'`;
 
-/** Answers the value of a script, and throws what it throws. */
+/** Returns the value of a script, and throws what it throws. */
 export async function evaluate(
   session: DevToolsSession,
   expression: string,

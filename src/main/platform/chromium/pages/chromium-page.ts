@@ -15,7 +15,7 @@ import { stayOnTheWeb } from '../page-scripts/window-guards';
 import { BridgeLine, type BridgeListener, type BridgeOptions, evaluate } from './bridge-line';
 import type { CarriedStorage } from './carried-storage';
 import { guardFrames } from './frame-guards';
-import type { LocalAnswers } from './local-answers';
+import type { LocalResponses } from './local-responses';
 import { netError } from './net-errors';
 import { relayConsole } from './page-console';
 import { watchResponsiveness } from './page-heartbeat';
@@ -29,7 +29,7 @@ export interface PageTarget {
 
 /** What a page of our own gets and a foreign one never does. */
 export interface OwnPage extends BridgeListener {
-  readonly answers: LocalAnswers;
+  readonly answers: LocalResponses;
   readonly bridge: BridgeOptions;
   readonly storage: CarriedStorage;
   readonly allowsDeveloperKeys: boolean;
@@ -47,7 +47,7 @@ const editCommands: Readonly<Record<EditAction, string>> = {
 
 type NavigationGuard = Parameters<DesktopPage['guardNavigation']>[0];
 
-/** A guard that fails lets nothing through. */
+/** A guard that throws blocks the navigation. */
 function allows(guard: NavigationGuard, request: NavigationRequest): boolean {
   try {
     return guard(request);
@@ -57,7 +57,7 @@ function allows(guard: NavigationGuard, request: NavigationRequest): boolean {
   }
 }
 
-/** A foreign page leads nowhere but to other pages, and hands nothing over to the user's disk. */
+/** A foreign page navigates only to other pages, and downloads nothing to disk. */
 async function confine(session: DevToolsSession): Promise<void> {
   session.on('Page.frameNavigated', () =>
     session.attempt('Page.setDownloadBehavior', { behavior: 'deny' }),
@@ -85,7 +85,7 @@ export class ChromiumPage implements DesktopPage {
   #crashed = false;
   /** Set while the application itself ends the page's process. */
   #onReplaced: (() => void) | null = null;
-  /** Where the application itself sends the page: no guard is asked about that. */
+  /** A navigation by the application itself, which bypasses the guards. */
   #sentTo: string | null = null;
 
   constructor(readonly id: number) {}
@@ -130,7 +130,7 @@ export class ChromiumPage implements DesktopPage {
     ]);
   }
 
-  /** The first load of a page begins while it still waits; `run` lets it go. */
+  /** The first load of a page begins while it still waits; `run` resumes it. */
   async load(url: string, run?: () => void): Promise<void> {
     const session = this.#live();
     this.#sentTo = url;
@@ -152,7 +152,7 @@ export class ChromiumPage implements DesktopPage {
   async reload(): Promise<void> {
     const session = this.#live();
     this.#sentTo = this.url;
-    // A page that hangs would never get to its own reload: its process has to go first.
+    // A page that hangs would never get to its own reload: its process has to be killed first.
     if (this.#hanging) {
       await new Promise<void>((resolve) => {
         this.#onReplaced = resolve;
@@ -263,7 +263,7 @@ export class ChromiumPage implements DesktopPage {
   }
 
   #followDocument(session: DevToolsSession, mainFrame: string, own: boolean): void {
-    // What the window was opened with is no page, and neither is the browser's error page.
+    // What the window was opened with is not a page, and neither is the browser's error page.
     let showsPage = false;
     session.on('Page.frameNavigated', ({ frame }) => {
       if (frame.id !== mainFrame) return;
@@ -276,7 +276,8 @@ export class ChromiumPage implements DesktopPage {
     });
     session.on('Page.loadEventFired', () => {
       if (!showsPage) return;
-      // The browser heeds a page's wish to stay open only once the user has touched it.
+      // The browser honours a page's request to stay open only once the user has interacted with
+      // it.
       if (own) session.attempt('Runtime.evaluate', { expression: '0', userGesture: true });
       this.#events.emit('loaded', { status: this.#status });
     });
@@ -286,7 +287,7 @@ export class ChromiumPage implements DesktopPage {
     // A new window that no script of ours noticed; it is closed before it shows anything.
     session.on('Page.windowOpen', ({ url }) => this.#mayNavigate({ url, kind: 'new-window' }));
     session.on('Page.javascriptDialogOpening', ({ type }) => {
-      // A page of ours that refuses to unload keeps its window, without a native question.
+      // A page of ours that refuses to unload keeps its window, without a native prompt.
       if (type === 'beforeunload') session.attempt('Page.handleJavaScriptDialog', { accept: !own });
     });
   }

@@ -14,7 +14,7 @@ export interface FrameRules {
 export async function guardFrames(session: DevToolsSession, rules: FrameRules): Promise<void> {
   session.on('Target.attachedToTarget', ({ sessionId }) => {
     const frame = session.child(sessionId);
-    // It rejects when the frame goes before it has answered.
+    // It rejects when the frame detaches before it has responded.
     guardFrames(frame, { ...rules, hasOwnMenu: false }).catch(() => undefined);
     frame.attempt('Runtime.runIfWaitingForDebugger');
   });

@@ -8,11 +8,11 @@ it.each([
   ['bytes=5-9999999', 'bytes=5-2097156'],
   ['bytes=-500', 'bytes=-500'],
   ['bytes=0-1,5-9', 'bytes=0-1,5-9'],
-])('asks for %s as %s', (asked, limited) => {
+])('requests %s as %s', (asked, limited) => {
   expect(limitRange(asked)).toBe(limited);
 });
 
-it('leads from the address that pages know to the twin and back', () => {
+it("maps the pages' address to the twin and back", () => {
   const twin = mediaTwin('media-cache://ab12#t=3');
   expect(twin).toBe('https://media-cache.localhost/ab12#t=3');
   expect(mediaAddress(String(twin))).toBe('media-cache://ab12#t=3');

@@ -14,9 +14,9 @@ const levels: Readonly<Record<string, Line['level']>> = {
 
 const levelOf = (name: string): Line['level'] => levels[name] ?? 'info';
 
-/** Reports what a page writes to its console, and what the browser has to say about it. */
+/** Reports what a page writes to its console, and the browser's own messages about it. */
 export function relayConsole(session: DevToolsSession, report: (line: Line) => void): void {
-  /** The browser keeps every object that a page has logged, for whoever might look into it. */
+  /** The browser keeps every object that a page has logged, for later inspection. */
   const letGo = (objects: readonly (Protocol.Runtime.RemoteObject | undefined)[]) => {
     if (!objects.some((object) => object?.objectId)) return;
     session.attempt('Runtime.releaseObjectGroup', { objectGroup: 'console' });

@@ -18,7 +18,7 @@ function watch() {
   return { states, events, answer: () => answer() };
 }
 
-it('reports a page that hangs once, and once more when it is back', async () => {
+it('reports a page that hangs once, and once more when it recovers', async () => {
   const { states, answer } = watch();
   await vi.advanceTimersByTimeAsync(60_000);
   expect(states).toEqual(['unresponsive']);
@@ -27,7 +27,7 @@ it('reports a page that hangs once, and once more when it is back', async () => 
   expect(states).toEqual(['unresponsive', 'responsive']);
 });
 
-it('has patience while the page waits for its user', async () => {
+it('reports no hang while the page waits for its user', async () => {
   const { states, events, answer } = watch();
   await vi.advanceTimersByTimeAsync(5000);
   events.emit('Page.javascriptDialogOpening', {});

@@ -2,17 +2,17 @@ import type { Release } from '@shared/core/release';
 import type { DevToolsSession } from '../browser/devtools-connection';
 
 const BEAT_MS = 5000;
-/** Beats and not seconds: a machine that slept has lost one beat, however long it slept. */
+/** Counted in beats, not seconds: a machine that slept has lost one beat, however long it slept. */
 const PATIENCE = 4;
 
-/** Notices a page whose script has stopped answering, and when it answers again. */
+/** Detects a page whose script has stopped responding, and when it recovers. */
 export function watchResponsiveness(
   session: DevToolsSession,
   report: (state: 'unresponsive' | 'responsive') => void,
 ): Release {
-  /** Beats since the question that is still open; 0 when none is. */
+  /** Beats since the unanswered ping was sent; 0 when none is pending. */
   let waiting = 0;
-  /** A script waits for the user's answer to a native notice; that is no fault. */
+  /** A script that is blocked on a native dialog isn't hung. */
   let noticeOpen = false;
   session.on('Page.javascriptDialogOpening', () => {
     noticeOpen = true;

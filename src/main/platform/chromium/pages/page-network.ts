@@ -4,14 +4,14 @@ import type { NavigationRequest, SchemeAnswer } from '../../desktop';
 import { APP_ORIGIN } from '../../page-address';
 import type { DevToolsSession } from '../browser/devtools-connection';
 import { fetchMediaFromTwin } from '../page-scripts/media-fetch';
-import type { LocalAnswers } from './local-answers';
+import type { LocalResponses } from './local-responses';
 import { MEDIA_PREFIXES, MEDIA_REQUESTS } from './media-addresses';
 
 type Paused = Protocol.Fetch.RequestPausedEvent;
 
 export interface NetworkRules {
   /** Null for pages that are not ours: they reach none of the application's addresses. */
-  readonly answers: LocalAnswers | null;
+  readonly answers: LocalResponses | null;
   readonly mayNavigate: (request: NavigationRequest) => boolean;
   readonly onDocumentStatus: (status: number) => void;
 }
@@ -19,8 +19,8 @@ export interface NetworkRules {
 const anyDocument = { urlPattern: '*', resourceType: 'Document' } as const;
 
 /**
- * Stands between a page and the network: answers the application's own addresses and lets the
- * main frame go only where it may.
+ * Sits between a page and the network: serves the application's own addresses and lets the main
+ * frame navigate only where allowed.
  */
 export async function controlNetwork(
   session: DevToolsSession,
@@ -62,7 +62,7 @@ function navigationOf({ request, redirectedRequestId }: Paused): NavigationReque
   return { url, kind: redirectedRequestId ? 'redirect' : 'navigation' };
 }
 
-async function answerOrFail(answers: LocalAnswers, paused: Paused): Promise<SchemeAnswer | null> {
+async function answerOrFail(answers: LocalResponses, paused: Paused): Promise<SchemeAnswer | null> {
   const { url, headers } = paused.request;
   try {
     return await answers.answer({ url, headers });

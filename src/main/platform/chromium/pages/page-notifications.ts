@@ -18,7 +18,7 @@ export class PageNotifications implements Notifications {
     page
       ?.run(notify, { title, body, silent, icon })
       .then((clicked) => clicked === true && onClick?.())
-      // The page went before anybody clicked.
+      // The page closed before anybody clicked.
       .catch(() => undefined);
   }
 

@@ -5,7 +5,7 @@ import { failureText } from '@shared/core/failure-text';
 import type { RequestSender } from '../../desktop';
 import type { RequestRouter } from '../../request-router';
 
-/** Takes to the router what a page's bridge has sent, and the answer back. */
+/** Forwards a page's bridge requests to the router, and the responses back. */
 export async function serveBridge(
   router: RequestRouter,
   message: BridgeToMain,

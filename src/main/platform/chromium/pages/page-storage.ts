@@ -24,7 +24,7 @@ export class SharedPageStorage implements PageStorage {
     this.erasure.schedule();
     const pages = this.windows.ownWindows().map(({ page }) => page);
     await (pages[0] ? this.#clearThrough(pages[0]) : this.#clearWithoutWindow());
-    // This one belongs to each window by itself. A page that hangs must not hold a sign-out.
+    // This one is per window. A page that hangs must not block a sign-out.
     const cleared = Promise.allSettled(pages.map((page) => page.run(() => sessionStorage.clear())));
     await Promise.race([cleared, wait(PAGE_PATIENCE_MS, undefined, { ref: false })]);
   }

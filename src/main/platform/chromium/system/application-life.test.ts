@@ -25,7 +25,7 @@ function live(args: readonly string[] = []) {
   return { life, steps, pages };
 }
 
-it('drains before it ends, and a failing drain holds nothing up', async () => {
+it("drains before it exits, and a failing drain doesn't block the exit", async () => {
   const { life, steps } = live();
   life.onQuitRequest(() => Promise.reject(new Error('disk full')));
   life.onQuitRequest(async () => {
@@ -37,7 +37,7 @@ it('drains before it ends, and a failing drain holds nothing up', async () => {
   expect(steps).toEqual(['drained', 'quit', 'end']);
 });
 
-it('drains nothing while a page refuses, and can be asked again', async () => {
+it('drains nothing while a page refuses, and allows another attempt', async () => {
   const { life, steps, pages } = live();
   life.onQuitRequest(async () => void steps.push('drained'));
   pages.agree = false;
@@ -48,7 +48,7 @@ it('drains nothing while a page refuses, and can be asked again', async () => {
   expect(steps).toEqual(['drained', 'end']);
 });
 
-it('keeps the addresses that open it until somebody can take them', async () => {
+it('queues deep links until a listener is registered', async () => {
   const launch = (...args: string[]) => {
     const { life } = live(args);
     life.userData = join(root, 'user-data');

@@ -18,7 +18,7 @@ export interface Launch {
 export interface LifeHost {
   /** Brings the window system up. */
   start(): Promise<void>;
-  /** Does every page let its window go? */
+  /** Whether every page allows its window to close. */
   windowsAgree(): Promise<boolean>;
   end(): Promise<void>;
 }
@@ -35,7 +35,7 @@ export class ApplicationLife implements DesktopApp {
   readonly #events = new Emitter<{ launch: readonly string[]; address: string; quit: undefined }>();
   readonly #quitRequests = new Set<() => Promise<void> | undefined>();
   readonly #args: readonly string[];
-  /** Addresses that came before anybody could open them; null once somebody can. */
+  /** Deep links that arrived before a listener was registered; null once there is one. */
   #heldAddresses: string[] | null;
   #started: Promise<void> | null = null;
   #quitting: Promise<void> | null = null;
@@ -107,7 +107,7 @@ export class ApplicationLife implements DesktopApp {
   }
 
   async #quit(): Promise<void> {
-    // Pages first: what drains below could not be taken back after a refusal.
+    // Pages first: what drains below could not be undone after a refusal.
     if (!(await this.host.windowsAgree())) {
       this.#quitting = null;
       return;

@@ -14,7 +14,7 @@ function listen() {
   return { power, events };
 }
 
-it('knows sleep from a busy machine by how far the clock has jumped', () => {
+it('distinguishes sleep from a busy machine by how far the clock has jumped', () => {
   const { events } = listen();
   vi.advanceTimersByTime(60_000);
   vi.setSystemTime(Date.now() + 20_000);
@@ -25,13 +25,13 @@ it('knows sleep from a busy machine by how far the clock has jumped', () => {
   expect(events).toEqual(['suspend', 'resume']);
 });
 
-it('hears of a lock once, however many pages tell it', () => {
+it('emits a lock once, however many pages report it', () => {
   const { power, events } = listen();
   for (const locked of [false, true, true, false]) power.userChanged({ idle: locked, locked });
   expect(events).toEqual(['lock', 'unlock']);
 });
 
-it('counts idle time from the last input, not from when the browser told', () => {
+it('counts idle time from the last input, not from when the browser reported it', () => {
   const { power } = listen();
   power.userChanged({ idle: true, locked: false });
   vi.advanceTimersByTime(30_000);

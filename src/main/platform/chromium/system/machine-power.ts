@@ -2,7 +2,7 @@ import type { Release } from '@shared/core/release';
 import type { Power, PowerEvent } from '../../desktop';
 import { Emitter } from '../../emitter';
 
-/** The shortest idle time that the browser tells. */
+/** The shortest idle time that the browser reports. */
 export const IDLE_THRESHOLD_MS = 60_000;
 
 const TICK_MS = 5000;
@@ -10,8 +10,8 @@ const TICK_MS = 5000;
 const SLEEP_MS = 30_000;
 
 /**
- * Sleep, lock and idle without a binding of their own: pages tell of the user and the screen,
- * and a clock that jumped tells that the machine has slept.
+ * Sleep, lock and idle detection without a native binding: pages report user and screen state, and
+ * a clock jump shows that the machine slept.
  */
 export class MachinePower implements Power {
   readonly #events = new Emitter<Record<PowerEvent, undefined>>();
@@ -33,7 +33,7 @@ export class MachinePower implements Power {
     return this.#idleSince === null ? 0 : Math.floor((performance.now() - this.#idleSince) / 1000);
   }
 
-  /** Several pages tell the same; only a change counts. */
+  /** Several pages report the same state; only a change counts. */
   userChanged({ idle, locked }: { readonly idle: boolean; readonly locked: boolean }): void {
     if (!idle) this.#idleSince = null;
     else this.#idleSince ??= performance.now() - IDLE_THRESHOLD_MS;
@@ -50,7 +50,7 @@ export class MachinePower implements Power {
     clearInterval(this.#rhythm);
   }
 
-  /** Nobody hears of sleep before it begins, so both events come on waking. */
+  /** Sleep can't be detected in advance, so both events fire on waking. */
   #tick(): void {
     const now = Date.now();
     const slept = now - this.#lastTick > TICK_MS + SLEEP_MS;

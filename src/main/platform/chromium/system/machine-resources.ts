@@ -24,7 +24,7 @@ async function metricOf(
   cpuSeconds: number,
 ): Promise<ProcessMetric> {
   const [status, stat] = await Promise.all([procFile(`${pid}/status`), procFile(`${pid}/stat`)]);
-  // The start time is the 20th field behind the program's name, which may hold blanks.
+  // The start time is the 20th field after the program's name, which may contain spaces.
   const startTicks = stat.slice(stat.lastIndexOf(')') + 2).split(' ')[19];
   return {
     role,

@@ -1,8 +1,8 @@
 import type { UserEncryption } from '../../desktop';
 
 /**
- * Node.js reaches no encryption that the operating system binds to its user. Rather than
- * pretend with a key that lies beside the data, there is none: what the credential store
+ * Node.js has no access to encryption that the operating system binds to its user. Rather than
+ * pretend with a key that is stored beside the data, there is none: what the credential store
  * refuses is not kept.
  */
 export const noEncryption: UserEncryption = {

@@ -11,7 +11,7 @@ describe.skipIf(process.platform !== 'linux')('opening things in other programs'
   beforeEach(() => {
     folder = temporaryFolder();
     const program = join(folder, 'xdg-open');
-    // Notes each argument on its own line; refuses what is missing.
+    // Records each argument on its own line; fails for a missing file.
     writeFileSync(
       program,
       `#!/bin/sh\nprintf '%s\\n' "$@" > ${folder}/called\ncase "$1" in *missing*) exit 2;; esac\n`,
@@ -23,7 +23,7 @@ describe.skipIf(process.platform !== 'linux')('opening things in other programs'
     vi.unstubAllEnvs();
   });
 
-  it('hands an address on as one argument that no shell reads', async () => {
+  it('passes an address as one argument that no shell parses', async () => {
     await outsidePrograms.openAddress('https://example.org/?a=$(touch x)&b=`id`');
     expect(called()).toBe('https://example.org/?a=$(touch%20x)&b=`id`\n');
   });
@@ -36,7 +36,7 @@ describe.skipIf(process.platform !== 'linux')('opening things in other programs'
     },
   );
 
-  it('tells why a file was not opened', async () => {
+  it('reports why a file was not opened', async () => {
     expect(await outsidePrograms.openFile('/tmp/here.pdf')).toBeNull();
     expect(await outsidePrograms.openFile('/tmp/missing.pdf')).toContain('status 2');
     expect(await outsidePrograms.openFile('--version')).toContain('Not an absolute path');

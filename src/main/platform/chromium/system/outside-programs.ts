@@ -52,7 +52,7 @@ export const outsidePrograms: Outside = {
   },
 };
 
-/** A path that could be read as an option is never handed on. */
+/** A path that could be read as an option is never passed on. */
 function absolute(path: string): string {
   if (!isAbsolute(path)) throw new Error(`Not an absolute path: ${path}`);
   return path;

@@ -23,7 +23,7 @@ async function launch(args: readonly string[], onLaunch = vi.fn()) {
   return { first: release !== null, onLaunch };
 }
 
-it('hands the arguments of a second launch to the first', async () => {
+it('passes the arguments of a second launch to the first', async () => {
   const { first, onLaunch } = await launch([]);
   const second = await launch(['quorvandel://auth/callback?code=1', '--flag']);
   expect([first, second.first]).toEqual([true, false]);

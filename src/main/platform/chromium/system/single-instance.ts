@@ -11,12 +11,12 @@ import Database from 'better-sqlite3-multiple-ciphers';
 
 const HAND_OVER_ATTEMPTS = 20;
 const HAND_OVER_PAUSE_MS = 100;
-/** An instance that hangs answers nobody. */
+/** A hung instance never responds. */
 const HAND_OVER_TIMEOUT_MS = 2000;
 
 /**
- * Holds a folder for this process. Null when another one has it already; that one has then
- * received our arguments.
+ * Locks a folder for this process. Null when another one has it already; that one has then received
+ * our arguments.
  */
 export async function holdInstance(
   folder: string,
@@ -29,7 +29,7 @@ export async function holdInstance(
   const unlock = lock(join(folder, 'instance.lock'));
   if (unlock) {
     const server = await listen(address, onLaunch).catch((error: unknown) => {
-      // Later launches will only end, and bring no window forward.
+      // Later launches will just exit without focusing a window.
       logger.warn('[Desktop] Second launches cannot be heard:', error);
       return null;
     });
@@ -46,12 +46,12 @@ export async function holdInstance(
   return null;
 }
 
-/** The folder may be from before: what lies in it is nobody else's to read or to talk to. */
+/** The folder may already exist: other users must not read its files or connect to its socket. */
 function closeToOthers(folder: string): void {
   try {
     chmodSync(folder, 0o700);
   } catch (error) {
-    // Some file systems know no owners.
+    // Some file systems have no owners.
     logger.warn('[Desktop] The data folder cannot be closed to other users:', error);
   }
 }
@@ -71,7 +71,8 @@ function lock(file: string): Release | null {
     if (code === 'SQLITE_BUSY') return null;
     if (code !== 'SQLITE_NOTADB') throw error;
   }
-  // A crash of the machine can leave anything in a file. Emptied, not replaced: who holds it holds it.
+  // A crash of the machine can leave anything in a file. Emptied, not replaced: an existing lock
+  // stays valid.
   truncateSync(file);
   return lock(file);
 }
@@ -84,7 +85,7 @@ function instanceAddress(folder: string): string {
 }
 
 function listen(address: string, onLaunch: (args: readonly string[]) => void): Promise<Server> {
-  // What a process left behind that was killed; we hold the lock, so nobody listens there.
+  // A stale socket of a killed process; we hold the lock, so nothing listens on it.
   if (process.platform !== 'win32') rmSync(address, { force: true });
   const server = createServer({ allowHalfOpen: true }, (socket) => {
     const chunks: Buffer[] = [];

@@ -48,7 +48,7 @@ export class BrowserDialogs implements Dialogs {
     const saving = followDownload(this.windows.browser);
     const address = await this.#pageFor(parent).run(offerFile, name);
     const path = await saving.pathOf(String(address));
-    // The user has chosen the place; whoever asked writes the file.
+    // The user has chosen the place; the caller writes the file.
     if (path) await rm(path, { force: true });
     return path;
   }
@@ -67,7 +67,7 @@ function acceptedTypes(filters: readonly FileFilter[]): string {
   return extensions.includes('*') ? '' : extensions.map((extension) => `.${extension}`).join(',');
 }
 
-/** Where the browser saves what a page offers. Listens before the offer is made. */
+/** Where the browser saves a page's download. Listens before the download starts. */
 function followDownload(browser: DevToolsSession) {
   const addresses = new Map<string, string>();
   const outcomes = new Map<string, string | null>();

@@ -32,16 +32,16 @@ export interface WindowHost {
 
 /** A window that paints nothing, because others cover it, counts as painted after its load. */
 const LATEST_FIRST_PAINT_MS = 500;
-/** A page that hangs can't refuse to go. */
+/** A page that hangs can't refuse to close. */
 const UNLOAD_PATIENCE_MS = 3000;
-/** The user is still pulling at the edge until then. */
+/** The user is still resizing until then. */
 const PULLING_MS = 300;
 const STATE_CHANGE_STEPS = 10;
 const STATE_CHANGE_STEP_MS = 50;
 
 /**
- * One application window of the browser, with the system's own frame. It opens together with
- * its first page, so it never stands there empty.
+ * One application window of the browser, with the system's own frame. It opens together with its
+ * first page, so it never appears empty.
  */
 export class ChromiumWindow implements DesktopWindow {
   readonly page: ChromiumPage;
@@ -146,7 +146,7 @@ export class ChromiumWindow implements DesktopWindow {
     await this.readBounds();
   }
 
-  /** The browser's windows can always be pulled; a fixed one springs back to its size. */
+  /** The browser's windows can always be resized; a fixed one springs back to its size. */
   async setResizable(on: boolean): Promise<void> {
     this.#resizable = on;
     this.#size = this.bounds;
@@ -189,7 +189,7 @@ export class ChromiumWindow implements DesktopWindow {
     this.#events.emit(focused ? 'focus' : 'blur', undefined);
   }
 
-  /** Learns how the window stands now, and tells what has changed. One reading at a time. */
+  /** Reads the window's current state and emits the changes. One read at a time. */
   readBounds(): Promise<void> {
     this.#reading = this.#reading.then(async () => {
       if (!this.#opened || this.destroyed) return;

@@ -8,18 +8,18 @@ import type { DevToolsSession } from '../browser/devtools-connection';
 import type { PageNotice } from '../page-scripts/page-observer';
 import type { CarriedStorage } from '../pages/carried-storage';
 import type { OwnPage } from '../pages/chromium-page';
-import type { LocalAnswers } from '../pages/local-answers';
+import type { LocalResponses } from '../pages/local-responses';
 import { serveBridge } from '../pages/page-requests';
 import { ChromiumWindow, type WindowHost } from './chromium-window';
 import { type OpenedTarget, WindowOpener } from './window-opener';
 
 export interface WindowSurroundings {
-  readonly answers: LocalAnswers;
+  readonly answers: LocalResponses;
   readonly requests: RequestRouter;
   readonly storage: CarriedStorage;
   readonly platform: string;
   readonly allowsDeveloperKeys: boolean;
-  /** Hears of each Ctrl or Command chord with Shift. */
+  /** Called for each Ctrl or Command chord with Shift. */
   readonly onKeys: (chord: string) => void;
   readonly onPresence: (user: { readonly idle: boolean; readonly locked: boolean }) => void;
 }
@@ -40,7 +40,7 @@ const pageRights = [
   'idleDetection',
 ] as const;
 
-/** Until the browser has told: a display on which the application's windows fit. */
+/** Until the browser reports the real one: a display on which the application's windows fit. */
 const unknownDisplay: Display = { workArea: { x: 0, y: 0, width: 1280, height: 800 } };
 
 /** A window may have closed to make room for the next one. */
@@ -181,7 +181,7 @@ export class ChromiumWindows implements DesktopWindows, WindowHost {
     void window.readBounds();
   }
 
-  /** A window may hear of its lost focus after another has already got it. */
+  /** A window may report its blur after another has gained the focus. */
   #setFocus(window: ChromiumWindow, focused: boolean): void {
     if (focused && !this.#live.includes(window)) return;
     const next = focused ? window : this.#focused === window ? null : this.#focused;

@@ -9,7 +9,7 @@ const WIDTH = 460;
 const FIRST_HEIGHT = 200;
 const INSISTING_MS = 3000;
 
-/** Asks in a small window of our own: the same on every system, with the buttons' own words. */
+/** Asks in a small window of our own: the same on every system, with the buttons' own labels. */
 export async function askInWindow(windows: ChromiumWindows, box: MessageBox): Promise<number> {
   const { parent, ...question } = box;
   const window = windows.createAside({
@@ -18,7 +18,7 @@ export async function askInWindow(windows: ChromiumWindows, box: MessageBox): Pr
     position: parent && !parent.destroyed ? over(parent.bounds) : 'center',
     bridge: true,
   });
-  // Closing the window is an answer, too.
+  // Closing the window is a choice, too.
   const closed = new Promise<number>((resolve) => {
     window.on('closed', () => resolve(box.cancelIndex));
   });
@@ -43,14 +43,15 @@ export async function askInWindow(windows: ChromiumWindows, box: MessageBox): Pr
   }
 }
 
-/** The browser knows no window that belongs to another, so the question takes the focus back. */
+/** The browser has no child windows, so the question takes the focus back. */
 function keepInFront(question: ChromiumWindow, owner: ChromiumWindow): Release[] {
   const raise = () => void question.focus().catch(() => undefined);
   let guessedAt = Number.NEGATIVE_INFINITY;
   return [
     owner.on('focus', raise),
     owner.on('closed', () => question.destroy()),
-    // With a silent owner we can only guess where the focus went; a user who insists may leave.
+    // With an unresponsive owner we can only guess where the focus went; a user who insists may
+    // leave.
     question.on('blur', () => {
       if (!owner.page.silent || performance.now() - guessedAt < INSISTING_MS) return;
       guessedAt = performance.now();

@@ -22,7 +22,7 @@ export interface SizeRules {
   readonly resizable: boolean;
 }
 
-/** The size that a window should have after the user has pulled it to this one. */
+/** The size that a window should have after the user has resized it to this one. */
 export function allowedSize(pulled: Size, { size, minSize, resizable }: SizeRules): Size {
   if (!resizable) return size;
   return {

@@ -17,8 +17,8 @@ export interface OpenedTarget extends PageTarget {
 const OPEN_TIMEOUT_MS = 20_000;
 
 /**
- * Opens the browser's application windows and hands each over before its page runs. Windows
- * that nobody here asked for are closed again: the browser is no place to surf.
+ * Opens the browser's application windows and hands each over before its page runs. Windows that we
+ * didn't request are closed again: the browser isn't for general browsing.
  */
 export class WindowOpener {
   readonly #expected = new Map<string, Expected>();

@@ -50,6 +50,6 @@ it.each([
   ['08:00:00', '2026-08-10T14:59:00Z', true],
   ['08:00', '2026-08-10T15:00:00Z', false],
   ['08:00', null, null],
-])('judges a dose due at %s and taken at %s in Denver', (due, taken, onTime) => {
+])('rates a dose due at %s and taken at %s in Denver', (due, taken, onTime) => {
   expect(punctuality(due, taken, 'America/Denver')).toBe(onTime);
 });

@@ -64,7 +64,7 @@ it("cuts days and ranges on the client's calendar", () => {
   expect(page({ cursor: 'bm9uc2Vuc2U' })).toEqual(page());
 });
 
-it('leaves out what is no event', () => {
+it("leaves out rows that aren't events", () => {
   given('workout_sessions', { status: 'planned', started_at: AT });
   given('cycle_periods', { start_date: DAY, is_predicted: true });
   given('external_workouts', { started_at: AT, matched_session_id: testId(1) });
@@ -145,7 +145,7 @@ it.each<[TableName, object, string, string]>([
     'de',
     'GPX | 30:00 · 12,3 km · 24,6 km/h',
   ],
-])('words a row of %s: %j', (table, row, language, expected) => {
+])('describes a row of %s: %j', (table, row, language, expected) => {
   given('workouts', { id: testId(1), name: ' Push ', deleted_at: AT });
   given('habits', { id: testId(1), name: 'Stretch', deleted_at: AT });
   given(table, row);

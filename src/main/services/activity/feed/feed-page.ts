@@ -42,7 +42,7 @@ function* mergeFeed(sources: readonly FeedSource[]): FeedSource {
   }
 }
 
-/** Events with only a day end at the client's today; those with a time may lie ahead of it. */
+/** Events with only a day end at the client's today; those with a time may be ahead of it. */
 function boundsOf(client: ClientFrame, { from = null, to }: FeedArgs, cursor: SortKey | null) {
   const { today, timeZone } = client;
   // The calendar's last days have no following midnight that could be written as an instant.

@@ -82,7 +82,7 @@ function withMetricTrends(context: RowContext, rows: Rows<'body_metric'>) {
   const readings = new Map(
     [...entries].map(([key, own]) => [key, readingsByDay(own, context.timeZone)]),
   );
-  // The key of a metric that somebody invented says nothing; its definition has the name.
+  // The key of a metric that somebody invented is meaningless; its definition has the name.
   const customId = (key: string) =>
     metricDefinition(key) ? null : entries.get(key)?.[0]?.metric_id;
   const nameOf = nameMap(context.reader, 'progress_metrics', keys.map(customId));

@@ -10,7 +10,7 @@ export interface RowContext extends ClientFrame {
   readonly language: Language;
 }
 
-/** Text bounds on a stored day or instant. A row without a value lies within none. */
+/** Text bounds on a stored day or instant. A row without a value matches no bound. */
 export interface Range {
   readonly gte: string;
   readonly lt: string;

@@ -30,7 +30,10 @@ const keyIsServerBacked = (key: string): boolean =>
 const bareKeysOf = ({ keys }: MetricDetailResult): string[] =>
   keys.map(({ metricKey }) => bareMetricKey(metricKey));
 
-/** A key that the server refuses loses its local values too; the primary key takes the page along. */
+/**
+ * A key that the server refuses loses its local values too; the primary key makes the whole page
+ * fail.
+ */
 function withRefusals(detail: MetricDetailResult, refused: readonly string[]): MetricDetailResult {
   const isRefused = (key: string) => refused.includes(bareMetricKey(key));
   if (isRefused(detail.primaryKey))
@@ -140,7 +143,7 @@ async function loadWholeDetail(
     METRIC_DETAIL_MAX_DAYS,
   );
   const build = () => {
-    // Cached days can't be cut anew, so their zone counts while it differs from the profile's.
+    // Cached days can't be recomputed, so their zone counts while it differs from the profile's.
     const timeZone = sources.dailyMirrorTimeZone(userId) ?? client.timeZone;
     const frame = { ...client, timeZone, today: todayInZone(timeZone, client.now) };
     return buildMetricDetail(frame, viewer, args.metricKey, days);

@@ -18,7 +18,7 @@ export interface Viewer {
   assertCurrent(): void;
 }
 
-/** Who reads, by the session. What a page says about itself is only compared, never believed. */
+/** The viewer, from the session. What a page says about itself is only compared, never trusted. */
 export function sessionViewer({ viewerUserId, companyId }: MetricViewer): Viewer {
   const { context, assertCurrent } = captureMetricReadContext();
   if (

@@ -55,7 +55,7 @@ function trackOf(
   return { ...track, truncated: false, reduced: true, detailState };
 }
 
-/** Asked anew for every read: a consent may have been withdrawn since the last. */
+/** Checked again for every query: a consent may have been withdrawn since the last. */
 const isAllowed = async (get: Get): Promise<boolean> =>
   pulseSettings.parse(await get(ApiEndpoints.staffClientPulseSettings)).detail_read_allowed;
 
@@ -109,7 +109,7 @@ export class TrainingPulseReader {
   }
 
   /**
-   * Ends the earlier read of the same kind. Only a failure that is worth another try is thrown: an
+   * Ends the earlier query of the same kind. Only a failure that is worth another try is thrown: an
    * unusable response, or one for an account that has changed meanwhile, gives null.
    */
   async #run<T>(

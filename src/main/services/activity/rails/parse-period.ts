@@ -5,7 +5,7 @@ import type { ComparisonPeriod } from '@shared/days/timeframe';
 
 const MAX_ROLLING_DAYS = 366;
 
-/** A period from untrusted input; undefined for what is none. */
+/** A period from untrusted input; undefined when it is invalid. */
 export function parsePeriod(raw: unknown): ComparisonPeriod | undefined {
   const { type, phaseId, ...period } = asRecord(raw);
   switch (type) {

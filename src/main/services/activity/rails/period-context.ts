@@ -38,7 +38,7 @@ const nutritionPlansForClient = ({ reader, userId }: ClientFrame, contractId: st
     },
   });
 
-/** `span` says which days will be asked about, so that no others are read. */
+/** `span` says which days will be queried, so that no others are read. */
 export function loadContext(
   client: ClientFrame,
   { clientContractId, period = DEFAULT_PERIOD }: PeriodArgs,

@@ -39,7 +39,7 @@ export class AiCompletionError extends Error {
   }
 }
 
-/** A malformed response is the server's fault, and must not pass for the user's invalid input. */
+/** A malformed response is a server error, and must not pass for the user's invalid input. */
 export function parseResponse<Data>(schema: ZodType<Data>, response: unknown): Data {
   const parsed = schema.safeParse(response);
   requireAi(parsed.success, 'source_unavailable', 'Der KI-Chat ist nicht verfügbar.');

@@ -20,7 +20,7 @@ export interface AiChatDeps {
   tools(context: AiChatContext): Promise<AiChatToolAccess>;
 }
 
-/** Replaced as a whole by every cancel, so whatever still holds the old one knows it is void. */
+/** Replaced as a whole by every cancel, so whatever still holds the old one knows it is stale. */
 interface Generation {
   binding?: AiChatBinding;
   running?: AbortController | undefined;

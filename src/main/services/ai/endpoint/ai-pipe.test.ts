@@ -52,7 +52,7 @@ describe.skipIf(process.platform === 'win32')('the local endpoint', () => {
     ['nothing to one byte more', ` ${largest}`, ''],
     ['nothing to text that is not JSON', 'hello\n', ''],
     ['nothing when the dispatcher fails', '"fail"\n', ''],
-  ])('answers %s', async (_, request, response) => {
+  ])('returns %s', async (_, request, response) => {
     expect(Buffer.byteLength(largest)).toBe(MIB);
     expect((await ask(request)) === response).toBe(true);
   });

@@ -30,7 +30,7 @@ async function freshModules(): Promise<FreshTable> {
 export async function freshTable(table: string, includeDeleted = false): Promise<FreshTable> {
   if (table === 'kb_modules') return freshModules();
   const identity = aiIdentity();
-  // By key: a row that changes during the read comes again on a later page.
+  // By key: a row that changes during the query comes again on a later page.
   const rows = new Map<unknown, UnknownRecord>();
   let cursor: string | undefined;
   for (let count = 0; count < MAX_PAGES; count++) {

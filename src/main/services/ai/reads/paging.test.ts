@@ -13,7 +13,7 @@ const request = (args: ReadArguments = {}): PageRequest => ({
 // 6,000 bytes each, with the quotes.
 const list = Array.from({ length: 20 }, (_, n) => String(n).padEnd(5998));
 
-it('fills a page up to its byte budget and goes on where it ended', async () => {
+it('fills a page up to its byte budget and continues where it ended', async () => {
   const first = await page(list, request());
   const second = await page(list, request({ cursor: first.coverage.next_cursor }));
   expect([first.items, second.items]).toEqual([list.slice(0, 16), list.slice(16)]);

@@ -21,7 +21,7 @@ export interface ReadArguments extends Selection {
 export interface PageRequest {
   readonly args: ReadArguments;
   readonly ctx: Pick<AiClientContext, 'id' | 'scopeRevision'>;
-  /** Names the list, so that a cursor of one list is not taken for another. */
+  /** Names the list, so that a cursor of one list is not mistaken for another. */
   readonly key: string;
   readonly cursorKey: Buffer;
 }

@@ -11,7 +11,7 @@ export interface AiRecord {
 
 export interface FreshTable {
   readonly rows: readonly UnknownRecord[];
-  /** False when the read stopped at its page limit. */
+  /** False when the query stopped at its page limit. */
   readonly complete: boolean;
 }
 
@@ -63,7 +63,7 @@ export function once<Key, Value>(cache: Map<Key, Value>, key: Key, read: () => V
   return value;
 }
 
-/** The server reads of one request. Each table is fetched once. */
+/** The server queries of one request. Each table is fetched once. */
 export class AiReadSession {
   readonly #tables = new Map<string, Promise<FreshTable>>();
   readonly #datasets = new Map<AiDomain, Promise<AiDataset>>();

@@ -51,7 +51,7 @@ it.each(AI_DOMAINS.filter((name) => DOMAIN_SOURCES[name].length > 0 && !SKIPPED.
   },
 );
 
-it('tells available, withheld and forbidden domains apart', async () => {
+it('distinguishes available, withheld and forbidden domains', async () => {
   await ai.grant(AI_DOMAINS.filter((domain) => domain !== 'notes'));
   const { domains } = await ai.tool('qv_get_data_inventory');
   const entries = jsonList(domains).map(asRecord);
@@ -81,7 +81,7 @@ it("leaves out the client's other contract, and secrets", async () => {
   expect((await ai.read('profile'))[0]?.fields).not.toHaveProperty('token_epoch');
 });
 
-it("doesn't hand out a client's row as a catalogue item", async () => {
+it("doesn't return a client's row as a catalogue item", async () => {
   const user_id = otherContract()?.client_id;
   for (const table of ['phases', 'client_notes'] as const) {
     const { id } = await app.given(table, { user_id });
@@ -111,7 +111,7 @@ it('forgets references with their context, and contexts with the process', async
   await expect(ai.read('profile')).rejects.toThrow('context_expired');
 });
 
-it('returns nothing when the connection is revoked during the read', async () => {
+it('returns nothing when the connection is revoked during the query', async () => {
   const { readTable } = ai.service.deps;
   vi.spyOn(ai.service.deps, 'readTable').mockImplementation((table) => {
     ai.service.revoke(ai.connectionId);

@@ -25,7 +25,7 @@ export function saveState(state: AiState): void {
   sdkStorage.storeRows(TABLE, [{ id: rowId(), state, updated_at, deleted_at: null }]);
 }
 
-/** Never cached, so that a withdrawn consent takes effect at the next read. */
+/** Never cached, so that a withdrawn consent takes effect at the next query. */
 export function loadState(): AiState {
   const row = sdkStorage.getRowById(TABLE, rowId());
   // Only `saveState` writes this row.

@@ -19,7 +19,7 @@ export const TARGET_CHANGED = 'Ziel geändert oder falscher Typ.';
 export const withoutUndefined = (values: UnknownRecord): UnknownRecord =>
   Object.fromEntries(Object.entries(values).filter(([, value]) => value !== undefined));
 
-/** Collects the steps of one proposal and the rows that they rest on. */
+/** Collects the steps of one proposal and the rows that they depend on. */
 export class StepBuilder {
   readonly steps: AiChangeStep[] = [];
   readonly guards: AiSourceGuard[] = [];

@@ -85,7 +85,7 @@ export function eachAssistant() {
     return { id, ...proposal, steps, approve: () => service.approve(id, proposal.revision) };
   }
 
-  /** Waits until the server has had its say. */
+  /** Waits until the server has responded. */
   const settled = (id: string) =>
     vi.waitFor(async () => {
       await service.reconcileOperations();

@@ -17,7 +17,7 @@ const isInProgress = ({ status }: Goal): boolean =>
 const startOf = (goal: Goal): string | null =>
   dateOnly(goal.entry_date) ?? dateOnly(goal.created_at);
 
-/** Nothing for a goal that is locked or has never been measured: its zeros are no readings. */
+/** Nothing for a goal that is locked or has never been measured: its zeros are not readings. */
 function standingOf(goal: Goal, today: string) {
   const { hasRange, fraction, reached } = goalProximity(
     goal.start_value,

@@ -13,7 +13,7 @@ export interface ProgressEntry extends Timed {
   readonly isOwn: boolean;
 }
 
-/** A client's measurements since an instant, oldest first. A failed read gives none. */
+/** A client's measurements since an instant, oldest first. A failed query gives none. */
 export async function readProgressEntries(
   reads: JobReads,
   clientId: string,

@@ -77,7 +77,7 @@ export function computeInsights(
   rates: readonly SurveyCompletionRate[],
   now: number,
 ): SurveyInsight[] {
-  /** The whole days since an instant, if it lies further back than the limit. */
+  /** The whole days since an instant, if it is further back than the limit. */
   const overdue = (instant: string | undefined, limitDays: number): number[] => {
     const at = Date.parse(instant ?? '');
     return at < daysBefore(now, limitDays) ? [daysSince(at, now)] : [];

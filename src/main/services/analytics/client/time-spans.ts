@@ -22,6 +22,6 @@ export interface Timed {
 export const between = <T extends Timed>(items: readonly T[], from: number, to = Infinity): T[] =>
   items.filter(({ at }) => at >= from && at < to);
 
-/** A window length that a page asked for, in whole days up to a year; 90 when it named none. */
+/** A window length that a page requested, in whole days up to a year; 90 when it named none. */
 export const windowDaysOf = (asked: unknown): number =>
   typeof asked === 'number' && Number.isFinite(asked) ? clamp(Math.floor(asked), 1, 365) : 90;

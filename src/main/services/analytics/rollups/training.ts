@@ -45,7 +45,7 @@ export async function muscleLoad({
   const contractIds =
     request.clientUserId && !request.clientContractId ? [] : clientOfContract.keys();
   let sessionCount = 0;
-  // Load grows in proportion to weight, so one sum per exercise stands for all its entries.
+  // Load grows in proportion to weight, so one sum per exercise covers all its entries.
   const weights = new Map<string, number>();
   await read.over(contractIds, SLICE.nestedRows, (client_contract_id, reader) => {
     const sessions = reader.columns('workout_sessions', ['id'], {

@@ -16,7 +16,7 @@ interface Entry {
 export class JobResultCache {
   readonly #entries = new Map<string, Entry>();
 
-  /** `viewer` stands for the account and its rights: a result is served only under the same. */
+  /** `viewer` identifies the account and its rights: a result is served only under the same. */
   keep(job: AnalyticsJob, viewer: string): void {
     const now = Date.now();
     for (const [hash, { expiresAt }] of this.#entries) {

@@ -252,7 +252,7 @@ export class OfflineMessageQueue {
       logger.info('[OfflineQueue] Will retry operation:', forLog(row), row.retry_count + 1);
       return false;
     }
-    // A row that was replaced or withdrawn meanwhile is nobody's wish any more.
+    // A row that was replaced or withdrawn meanwhile must not be sent any more.
     if (this.#table.delete(row.id)) {
       logger.warn('[OfflineQueue] Dropping rejected operation:', forLog(row), status);
       // The failed message holds the edited text for its retry; the server has nothing to edit.

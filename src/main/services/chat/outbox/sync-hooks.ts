@@ -1,6 +1,6 @@
 import type { TableName } from '@shared/sdk/generated/tables';
 
-/** What the outbox needs of the sync engine, which stands above it. */
+/** What the outbox needs of the sync engine, which is a higher layer. */
 interface ChatSyncHooks {
   /** Fetches the rows that have changed. */
   pull?: (table: TableName) => Promise<unknown>;

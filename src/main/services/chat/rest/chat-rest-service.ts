@@ -265,7 +265,7 @@ export class ChatRestService {
     );
   }
 
-  /** Only a hint, so a refusal is no failure. */
+  /** Only a hint, so a refusal is not a failure. */
   async sendTypingIndicator(conversationId: string, action: 'start' | 'stop'): Promise<void> {
     const path = chatPath`/conversations/${conversationId}/typing`;
     try {

@@ -70,7 +70,7 @@ const envelope = z.object({
   sdk: ifValid(z.object({ name: z.string().regex(/^sentry\.[a-z\d_.-]{1,80}$/), version })),
 });
 
-/** Builds a performance report anew from the listed fields; null without a valid incident. */
+/** Rebuilds a performance report from the listed fields; null without a valid incident. */
 export function performanceEnvelope(event: unknown): ErrorEvent | null {
   const { data } = envelope.safeParse(event);
   if (!data) return null;

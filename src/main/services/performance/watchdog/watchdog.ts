@@ -14,7 +14,7 @@ import type {
 export const CHECK_INTERVAL_MS = 250;
 const STALL_LIMIT_MS = 5000;
 const HANG_LIMIT_MS = 45_000;
-/** When the watchdog itself didn't run for this long, the whole machine stood still. */
+/** When the watchdog itself didn't run for this long, the whole machine was suspended. */
 const FROZEN_MS = 3000;
 const KEPT_SAMPLES = 16;
 const REPORTED_AGGREGATES = 20;

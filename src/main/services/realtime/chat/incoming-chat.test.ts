@@ -168,7 +168,7 @@ it('fetches what was written while the application was closed, and only that', a
   expect(main.page.received('chat:message:new')).toHaveLength(1);
 });
 
-it('tells the windows of a deleted conversation', async () => {
+it('notifies the windows of a deleted conversation', async () => {
   const deleted_at = new Date().toISOString();
   await heardAll();
   app.server.database.write('chat_conversations', { id: conversationId, deleted_at });

@@ -9,7 +9,7 @@ import { RecentKeys } from './recent-keys';
 
 const RECENT_MESSAGE_ID_WINDOW = 500;
 
-/** Like every row from the server, one that doesn't fit its schema is logged and handed on. */
+/** Like every row from the server, one that doesn't fit its schema is logged and passed on. */
 const messageOf = (row: UnknownRecord): ChatMessage => ({
   ...validateRow('chat_messages', row),
   id: textOrNull(row.id) ?? '',

@@ -1,4 +1,4 @@
-/** Who is typing and who is there: passed on to the windows, never stored. */
+/** Who is typing and who is online: passed on to the windows, never stored. */
 import { isText, textOrNull, type UnknownRecord } from '@shared/core/guards';
 import { logger } from '../../../logger';
 import type { SendEvent } from '../../broadcast';

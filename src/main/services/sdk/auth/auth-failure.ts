@@ -1,7 +1,7 @@
 import type { IpcFailure } from '@shared/bridge/ipc-response';
 import { isRecord, textOrNull } from '@shared/core/guards';
 
-/** What a refused request tells beside its sentence. */
+/** The details of a rejected request, apart from its message. */
 export interface FailureSignal {
   readonly status?: number;
   readonly errorCode?: string;
@@ -25,7 +25,7 @@ export interface AuthUser {
 
 export type AuthResult = { readonly success: true; readonly user?: AuthUser } | AuthFailure;
 
-/** Whole or decimal seconds as a number or a text of digits; anything else is no wait. */
+/** Whole or decimal seconds as a number or a string of digits; anything else is ignored. */
 function positiveSeconds(value: unknown): number | undefined {
   const seconds =
     typeof value === 'string' && /^\d+(\.\d+)?$/.test(value.trim()) ? Number(value) : value;

@@ -20,7 +20,7 @@ export interface AuthRequest {
   readonly timeoutMs?: number;
 }
 
-/** One request to the sign-in and session routes. A refusal is an answer, not a failure. */
+/** One request to the sign-in and session routes. An error response is returned, not thrown. */
 export function authRequest(request: AuthRequest): Promise<Response> {
   const headers = {
     ...JSON_HEADERS,
@@ -80,7 +80,7 @@ export function sessionAnswer(body: Readonly<Record<string, unknown>>): SessionA
   };
 }
 
-/** Ends a session on the server. The answer is not examined; a failure is the caller's. */
+/** Ends a session on the server. The response is not examined; a failure is the caller's. */
 export async function revokeOnServer(access: string | null, refresh: string | null): Promise<void> {
   await authRequest({
     method: 'POST',

@@ -31,7 +31,7 @@ async function signedIn(account = trainer) {
 const refreshIds = () =>
   server.journal.of(REFRESH).map(({ headers }) => headers['x-refresh-request-id']);
 
-/** Whether the server still takes this session's token. */
+/** Whether the server still accepts this session's token. */
 const isAccepted = async (token: string | null) => {
   const answer = await fetch(`${server.url}/api/v1/sync/metadata`, {
     headers: { Authorization: `Bearer ${token}` },
@@ -66,7 +66,7 @@ afterAll(async () => {
 const notices = () => desktop.windows.all()[0]?.page.received('auth:refresh-degraded');
 
 describe('renewing the tokens', () => {
-  it('asks once for everybody who needs it', async () => {
+  it('makes one request for all concurrent callers', async () => {
     const service = await signedIn();
     const before = await service.getAccessToken();
     const answers = await Promise.all([1, 2, 3].map(() => service.refreshToken()));
@@ -76,7 +76,7 @@ describe('renewing the tokens', () => {
     expect(mainSdkService.getAuthToken()).toBe(await service.getAccessToken());
   });
 
-  it('gets the pair whose first answer was lost, also after a restart', async () => {
+  it('gets the pair whose first response was lost, also after a restart', async () => {
     const service = await signedIn();
     server.faults.next(REFRESH, { after: 'cut' });
     expect(await service.refreshTokenOutcome()).toMatchObject({ kind: 'unavailable' });
@@ -118,14 +118,14 @@ describe('renewing the tokens', () => {
     [403, 'AUTH_REFRESH_REUSED', { kind: 'unavailable', reason: 'server' }],
     [429, undefined, { kind: 'unavailable', reason: 'rate_limited' }],
     [502, undefined, { kind: 'unavailable', reason: 'server' }],
-  ])('takes status %i with the code %s for %j', async (status, code, outcome) => {
+  ])('treats status %i with the code %s as %j', async (status, code, outcome) => {
     const service = await signedIn();
     server.faults.next(REFRESH, { answer: { status, body: { error: { code } } } });
     expect(await service.refreshTokenOutcome()).toMatchObject(outcome);
     expect(service.forcedOut.mock.calls).toEqual(outcome.kind === 'rejected' ? [[code]] : []);
   });
 
-  it('says once in five minutes, for each reason, that it cannot renew them', async () => {
+  it('logs once in five minutes, for each reason, that it cannot renew them', async () => {
     const service = await signedIn();
     const refuse = (status: number) => server.faults.next(REFRESH, { answer: { status } });
     for (const status of [500, 429, 500]) {
@@ -178,7 +178,7 @@ describe('tokens that change while a new pair is under way', () => {
 });
 
 describe('a restart', () => {
-  it('goes on with the stored session and says who it is', async () => {
+  it('resumes the stored session and reports its user', async () => {
     await signedIn();
     const service = start();
     expect(await service.initializeFromStoredCredentials()).toBe(true);
@@ -187,7 +187,7 @@ describe('a restart', () => {
     expect(mainSdkService.getEffectiveTenantId()).toBe(server.companyId);
   });
 
-  it('works offline with an expired token, and doesn’t wait for a server that says nothing', async () => {
+  it('works offline with an expired token, and doesn’t wait for an unresponsive server', async () => {
     server.sessions.accessSeconds = 30;
     await signedIn();
     const silence = server.faults.always(REFRESH, { before: 'silence' });

@@ -22,7 +22,7 @@ const RESTORE_MARGIN_SECONDS = 60;
 /** A start waits this long for a new token; then the windows open with what is stored here. */
 const RESTORE_PATIENCE_MS = 3_000;
 
-/** What the shell gives: it knows the windows, this service only the session. */
+/** Provided by the shell: it knows the windows, this service only the session. */
 export interface AuthShellHooks {
   solveCaptcha(captchaPath: string): Promise<CaptchaSolution>;
   handleAuthenticationFailure(reason?: string): Promise<void>;
@@ -213,7 +213,7 @@ export class AuthSession {
     try {
       usageAuthLogout();
       const { access, refresh } = await this.tokens.read();
-      // Ended before the server hears of it: no refresh may bring the session back meanwhile.
+      // Ended before the server is notified: no refresh may bring the session back meanwhile.
       this.tokens.end();
       if (access || refresh)
         await revokeOnServer(access, refresh).catch((error) =>
@@ -264,7 +264,7 @@ const storeNamespace = (namespace: Silo) =>
     logger.warn('[SdkAuth] Could not store the route namespace:', error),
   );
 
-/** The refresh goes on behind a start that no longer waits for it. */
+/** The refresh continues in the background when the start no longer waits for it. */
 function withinPatience(refresh: Promise<RefreshOutcome>): Promise<RefreshOutcome> {
   return new Promise((resolve) => {
     const giveUp = () => resolve({ kind: 'unavailable', reason: 'network' });

@@ -79,7 +79,7 @@ describe('a mailed code', () => {
     expect(server.journal.of(SEND)).toHaveLength(1);
   });
 
-  it('signs in, once somebody agreed to who comes in', async () => {
+  it('signs in, once the caller has accepted the account', async () => {
     const service = start();
     await service.login(trainer.email, trainer.password);
     const owner = server.account('owner');
@@ -165,7 +165,7 @@ describe('a refused request', () => {
     expect(await login(answer)).toMatchObject({ success: false, ...envelope });
   });
 
-  it('names no wait that is none', async () => {
+  it('ignores an invalid retry delay', async () => {
     expect(await login({ status: 429, headers: { 'Retry-After': '-3' } })).not.toHaveProperty(
       'details',
     );

@@ -46,7 +46,7 @@ function parsePair(raw: string | null): TokenPair | null {
   return { access: pair.access, refresh: isText(pair.refresh) ? pair.refresh : null };
 }
 
-/** Fails with the store's refusal, so that a refresh can tell it from a missing token. */
+/** Fails with the store's error, so that a refresh can distinguish it from a missing token. */
 export async function readStoredTokensStrict(): Promise<TokenPair> {
   const pair = parsePair(await readSecret(TOKEN_PAIR_KEY));
   if (pair) return pair;
@@ -56,7 +56,7 @@ export async function readStoredTokensStrict(): Promise<TokenPair> {
   };
 }
 
-/** A store that does not answer reads as "signed out" here. */
+/** A store that is unavailable reads as "signed out" here. */
 export async function readStoredTokens(): Promise<TokenPair> {
   try {
     return await readStoredTokensStrict();

@@ -41,7 +41,7 @@ export class SessionTokens {
   private readonly lastDegradedNotice = new Map<string, number>();
   /** Another one for every session; null while one ends or begins, when nothing is renewed. */
   private session: symbol | null = Symbol('session');
-  /** Grows with every new pair, so that an answer to an older one changes nothing. */
+  /** Grows with every new pair, so that a response to an older one changes nothing. */
   private pairs = 0;
 
   constructor(private readonly listeners: RefreshListeners) {}
@@ -89,7 +89,7 @@ export class SessionTokens {
     if (this.inMemoryTokens === held) this.inMemoryTokens = null;
   }
 
-  /** Everybody who needs a refresh at the same time shares the one request. */
+  /** Concurrent callers share one refresh request. */
   refresh(): Promise<RefreshOutcome> {
     if (!this.session) return Promise.resolve(NO_SESSION);
     if (this.underWay) return this.underWay;
@@ -110,7 +110,7 @@ export class SessionTokens {
 
   private async exchange(): Promise<RefreshOutcome> {
     const { pairs } = this;
-    // Spent before it was stored, a pair would leave nothing after a crash that the server takes.
+    // Spent before it was stored, a pair would leave nothing after a crash that the server accepts.
     await this.saveInMemoryTokens();
     const { access, refresh } = await readStoredTokensStrict();
     if (!refresh) return access ? UNRENEWABLE : NO_SESSION;
@@ -127,7 +127,7 @@ export class SessionTokens {
     });
     if (!answer) return { kind: 'unavailable', reason: 'network' };
     const body = await jsonBody(answer);
-    // A password change has brought newer tokens, and ended those that this answer is about.
+    // A password change has brought newer tokens, and ended those that this response is about.
     if (pairs !== this.pairs) return REFRESHED;
     if (!answer.ok) return classifyRefreshFailure(answer.status, refreshErrorCode(body));
     const next = sessionAnswer(body);
@@ -137,7 +137,7 @@ export class SessionTokens {
     return REFRESHED;
   }
 
-  /** At most one notice a reason in five minutes; an unreachable network has its own signs. */
+  /** At most one notice per reason in five minutes; an unreachable network has its own signs. */
   private notifyRefreshDegraded(cause: string): void {
     const reason = ANNOUNCED_REASONS.find((announced) => announced === cause);
     if (!reason) return;

@@ -7,7 +7,7 @@ export interface TokenClaims {
   readonly companyId?: string;
 }
 
-/** Null when the token cannot be read at all; one that says nothing has no claims. */
+/** Null when the token cannot be read at all; one with an empty payload has no claims. */
 export function tokenClaims(token: string): TokenClaims | null {
   const payload = token.split('.')[1];
   if (!payload) return {};
@@ -25,7 +25,7 @@ export function tokenClaims(token: string): TokenClaims | null {
   }
 }
 
-/** A token without an end never expires; one that cannot be read always has. */
+/** A token without an expiry never expires; one that cannot be read always has. */
 export function isTokenExpired(token: string, bufferSeconds = 0, now = Date.now()): boolean {
   const claims = tokenClaims(token);
   if (!claims) return true;

@@ -61,8 +61,8 @@ export function refreshUnavailableFromStore(error: unknown): RefreshOutcome {
 }
 
 /**
- * A repeated attempt with one refresh token carries the same id, also after a restart: the
- * server then answers the pair whose first answer was lost instead of calling it a reuse.
+ * A repeated attempt with one refresh token carries the same id, also after a restart: the server
+ * then returns the pair whose first response was lost instead of calling it a reuse.
  */
 export async function refreshRequestId(refreshToken: string): Promise<string> {
   const tokenHash = createHash('sha256').update(refreshToken).digest('hex');

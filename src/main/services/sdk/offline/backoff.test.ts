@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import { FollowUp, SyncBackoff } from './backoff';
 import { WorldTime } from './simulation/world-time';
 
-it('leaves a limited table alone for as long as the server asks, counting a failure once', () => {
+it('backs off a rate-limited table for as long as the server asks, counting a failure once', () => {
   let now = 0;
   const backoff = new SyncBackoff(() => now);
   const limited = { status: 429, retryAfterMs: 60_000 };

@@ -8,7 +8,7 @@ const FIRST_WAIT_MS = 5000;
 const doubled = (firstMs: number, failures: number): number =>
   Math.min(firstMs * 2 ** Math.max(0, failures - 1), MAX_SERVER_RETRY_AFTER_MS);
 
-/** How long the server wants each table left alone. */
+/** How long the server has asked us to back off, per table. */
 export class SyncBackoff {
   private readonly waits = new Map<
     string,
@@ -27,7 +27,7 @@ export class SyncBackoff {
     return elapsed < 0 ? 0 : Math.max(0, wait.waitMs - elapsed);
   }
 
-  /** A failure that passes several hands counts once. */
+  /** A failure that is reported by several layers counts once. */
   noteFailureOnce(table: string, error: unknown): void {
     if (typeof error === 'object' && error !== null) {
       if (this.noted.has(error)) return;
@@ -59,7 +59,7 @@ export class SyncBackoff {
 
 export const syncBackoff = new SyncBackoff();
 
-/** The shortest wait before a repository pushes again by itself. */
+/** The shortest wait before a repository pushes again automatically. */
 export const PUSH_RESCHEDULE_MS = 1500;
 
 /** A repository's single timer for the next push; two would wake each other's work. */
@@ -83,7 +83,7 @@ export class FollowUp {
     this.armed = { waitMs, release };
   }
 
-  /** A new edit doesn't wait out the long pause that earlier failures have earned. */
+  /** A new edit doesn't wait out the long backoff from earlier failures. */
   hasten(): void {
     if (this.armed && this.armed.waitMs <= PUSH_RESCHEDULE_MS) return;
     this.cancel();

@@ -31,7 +31,7 @@ export class ChangeQueue {
       }),
     };
     const entry = ledger.get(table, change.id);
-    // A conflict keeps no pull away from its row: that one can be restored from the recycle bin.
+    // A conflict doesn't block pulls of its row: that one can be restored from the recycle bin.
     const isMissing = entry !== null && isMissingTemplateEntry(entry) && !isConflictEntry(entry);
     if (isMissing && change.operation === 'update') {
       this.editMissingTemplate(entry, change, after);
@@ -90,8 +90,8 @@ export class ChangeQueue {
   }
 
   /**
-   * Takes back what a forced sign-out had kept, under whatever was edited since. Answers for how
-   * many rows.
+   * Restores the work kept over a forced sign-out, beneath any newer edits. Returns the number of
+   * rows.
    */
   adoptKeptChanges(kept: readonly unknown[]): number {
     const folded = new Map<string, PendingChange>();
@@ -110,14 +110,14 @@ export class ChangeQueue {
     return folded.size;
   }
 
-  /** The mirror may have been downloaded anew since, without an edit that the user has made. */
+  /** The mirror may have been downloaded again since, without an edit that the user has made. */
   showAgain(id: string, after: AfterCommit): void {
     const { outbox, store, table } = this.core;
     const live = outbox.get(id);
     const row = store.getRawRowById(table, id);
     if (!live) return;
-    // Pulls are past what they have brought: should this change prove to have arrived before,
-    // only a new download can tell what became of the row since.
+    // The cursor is already past this row: if this change turns out to have arrived earlier, only a
+    // full download shows the row's current state.
     const [pulledUpTo] = store.getSyncCursor(table)?.split('|') ?? [];
     const shown = typeof row?.updated_at === 'string' ? row.updated_at : undefined;
     const heldBack = latest(live.heldBack, latest(pulledUpTo, shown));

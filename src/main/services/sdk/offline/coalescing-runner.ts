@@ -1,6 +1,6 @@
 /**
- * Runs one task at a time. Whoever asks while one is under way gets the next one, shared with all
- * who ask before it starts: it sees everything that was there when they asked.
+ * Runs one task at a time. All calls made during a run share the next run, which therefore sees
+ * everything that existed when they were made.
  */
 export class CoalescingRunner<T> {
   private running: Promise<T> | null = null;

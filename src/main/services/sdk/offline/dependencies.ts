@@ -20,7 +20,7 @@ export interface HealthIntents {
 
 /**
  * Everything that the service and its repositories take from outside. The application uses the
- * defaults; a simulated device hands in its own clock, store and memory.
+ * defaults; a simulated device injects its own clock, store and memory.
  */
 export interface OfflineDependencies {
   readonly now: () => number;

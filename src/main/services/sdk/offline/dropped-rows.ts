@@ -12,7 +12,7 @@ export interface DroppedRow {
 
 const keyOf = (table: string, id: string): string => `${table}::${id}`;
 
-/** Remembers given-up inserts for a while, so that rows which hang on them are recognised. */
+/** Remembers abandoned inserts for a while, so that rows which depend on them are recognised. */
 export class DroppedRowRegistry {
   static readonly TTL_MS = 30 * 60_000;
   static readonly MAX_ENTRIES = 500;
@@ -37,7 +37,7 @@ export class DroppedRowRegistry {
     return undefined;
   }
 
-  /** The first dropped row that a child points to; the caller says where the child's links stand. */
+  /** The first dropped row that a child points to; the caller says where the child's links are. */
   findParentOf(childTable: string, linkValue: (column: string) => unknown): DroppedRow | undefined {
     for (const { column, table } of parentLinksFor(childTable)) {
       const id = linkValue(column);

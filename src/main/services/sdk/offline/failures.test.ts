@@ -26,14 +26,14 @@ it.each([
   expect(classifySyncFailure(error)).toEqual({ kind, retryAfterMs });
 });
 
-it('knows a refused token by status or by the end of the message', () => {
+it('recognises a rejected token by status or by the end of the message', () => {
   expect([{ status: 401 }, new Error('Metadata fetch failed: 401')].every(isAuthFailure)).toBe(
     true,
   );
   expect([{ status: 403 }, new Error('row 401 is broken')].some(isAuthFailure)).toBe(false);
 });
 
-it('tells requests that changed nothing from those that may have', () => {
+it('distinguishes requests that changed nothing from those that may have', () => {
   const refused = Object.assign(new TypeError('fetch failed'), { cause: { code: 'ECONNREFUSED' } });
   const cutOff = Object.assign(new TypeError('fetch failed'), { cause: { code: 'ECONNRESET' } });
   expect([refused, { status: 429 }].every(leftNoTrace)).toBe(true);

@@ -7,11 +7,11 @@ import type { PendingChange, Verdict } from './pending-change';
 
 const CONSENT_MISSING_REASON = 'consent_missing';
 
-/** The server holds a newer version of the row: the comparison of the last writers was lost. */
+/** The server holds a newer version of the row: this edit lost under last-writer-wins. */
 export const LOST_CONFLICT = 'conflict_concurrent_update';
 /** The server has no such live row. */
 export const ROW_MISSING = 'conflict_not_found';
-/** Ours, for a mutation that the answer names nowhere. */
+/** Ours, for a mutation that the response omits. */
 export const UNCONFIRMED = 'unconfirmed';
 
 const FINAL_CODES: ReadonlySet<string> = new Set([
@@ -36,7 +36,7 @@ const MISSING_PARENT_CODES: ReadonlySet<string> = new Set([
 const ASSIGNED_TWICE = /kb_assignments_course_id_assigned_to_key/i;
 
 /**
- * Whether a refused write is lost for good. The server's own flags don't tell: it marks every
+ * Whether a refused write is lost for good. The server's own flags don't help: it marks every
  * refusal as final, a deadlock too.
  */
 export function isTerminalError(
@@ -61,8 +61,8 @@ export const isConsentMissingError = (
   error?.code === 'permission_denied' && error.permission_reason === CONSENT_MISSING_REASON;
 
 /**
- * After a clear refusal the server answers the same key with the same refusal for ever. Without
- * a clear one the key must stay, because the change may have been applied.
+ * After a definite rejection the server replays it for the same key forever. Otherwise the key must
+ * stay, because the change may have been applied.
  */
 export const renewsKey = (verdict: Verdict | undefined): boolean =>
   verdict !== undefined && verdict.code !== 'unknown_error' && verdict.code !== UNCONFIRMED;
@@ -123,7 +123,7 @@ export function leftNoTrace(error: unknown): boolean {
   );
 }
 
-/** Error lines become error reports, and a lost connection is no defect. */
+/** Error lines become error reports, and a lost connection is not a bug. */
 export function logFailure(message: string, error: unknown): void {
   if (isConnectionLifecycleError(error)) logger.warn(message, error);
   else logger.error(message, error);

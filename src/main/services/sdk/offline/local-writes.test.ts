@@ -52,7 +52,7 @@ describe('a new row', () => {
 describe('an assignment of a course', () => {
   const pair = { course_id: uuid(1), assigned_to: CLIENT };
 
-  it('keeps its identity when the course is assigned again, and can be taken back', async () => {
+  it('keeps its identity when the course is assigned again, and can be withdrawn', async () => {
     const repo = test.repo('kb_assignments');
     const first = await repo.create(pair);
     await test.time.finish(repo.flushPendingChanges());
@@ -103,7 +103,7 @@ describe('an edit', () => {
     expect(repo.getPendingCount()).toBe(1);
   });
 
-  it('activates one nutrition plan of a contract and puts the others to rest', async () => {
+  it('activates one nutrition plan of a contract and deactivates the others', async () => {
     const repo = test.repo('nutrition_plans');
     const common = { client_contract_id: uuid(1), is_active: true };
     const [old, template, elsewhere] = await Promise.all([
@@ -129,7 +129,7 @@ describe('the recycle bin', () => {
     ['of the person, without a company', 'tasks', { user_id: USER }, true],
     ['of another company', 'tasks', { company_id: OTHER, user_id: USER }, false],
     ['of a table without recycle bin', 'client_notes', { company_id: COMPANY }, false],
-  ])('gives back rows %s', async (_, table, owner, restorable) => {
+  ])('restores rows %s', async (_, table, owner, restorable) => {
     const [id, repo] = [uuid(1), test.repo(table)];
     test.store.storeRows(table, [{ id, ...owner, deleted_at }]);
     expect(await repo.update(id, { company_id: COMPANY })).toBeNull();

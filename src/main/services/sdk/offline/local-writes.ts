@@ -11,7 +11,7 @@ import { hasMark, withoutMarks } from './row-marks';
 import { stampAfter } from './stamps';
 import type { AfterCommit, TableCore } from './table-core';
 
-/** A caller's last check, inside the transaction; throwing it back stores nothing. */
+/** A caller's last check, inside the transaction; if it throws, nothing is stored. */
 export type BeforeCommit = () => void;
 
 export interface CreateOptions {
@@ -19,15 +19,15 @@ export interface CreateOptions {
   readonly keepDraft?: boolean;
 }
 
-/** The rows that go with a deleted one, and the column by which they hang on it. */
+/** The child rows that are deleted with a row, and the column that links them to it. */
 const DELETED_ALONG: Readonly<Record<string, readonly [table: string, column: string]>> = {
   kb_courses: ['kb_modules', 'course_id'],
   kb_modules: ['kb_lessons', 'module_id'],
 };
 
 /**
- * The user's own edits: each is in the mirror and in the outbox, or in neither, before anybody
- * hears of it, and never waits for the server.
+ * The user's own edits: each is in the mirror and in the outbox, or in neither, before any listener
+ * is notified, and never waits for the server.
  */
 export class LocalWrites {
   constructor(
@@ -114,7 +114,7 @@ export class LocalWrites {
     const existing = store.getRowById(table, id);
     if (!existing) return this.deleteForGood(id);
     await this.deleteDependents(id);
-    // The session may have ended while the dependent rows went.
+    // The session may have ended while the dependent rows were deleted.
     this.core.assertWritable();
     this.commitLocalChange(
       () => store.deleteRows(table, [id], true),

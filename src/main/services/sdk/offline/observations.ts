@@ -8,7 +8,7 @@ import {
 } from '@shared/mirror/sync-diagnosis';
 
 /**
- * The seam at which the outbox tells what became of local saves. The sync diagnosis installs
+ * The seam at which the outbox reports the outcome of local saves. The sync diagnosis installs
  * itself here; until it does, nothing is recorded and nothing is computed.
  */
 export interface SyncObservation {

@@ -24,7 +24,7 @@ interface Segment {
 
 const EMPTY: readonly Segment[] = [{ number: 1, changes: new Map() }];
 
-/** What `restore` needs to take an outbox back to where it was. */
+/** What `restore` needs to roll an outbox back. */
 export interface OutboxState {
   readonly segments: readonly Segment[];
   /** The segments as their rows hold them. */
@@ -105,7 +105,7 @@ export class Outbox {
     return folded;
   }
 
-  // --- steps back ---------------------------------------------------------------
+  // --- rollback ---------------------------------------------------------------
 
   snapshot(): OutboxState {
     return this.state;
@@ -150,7 +150,7 @@ export class Outbox {
     this.state = { segments, stored: segments };
   }
 
-  /** Replaces the copy by the stored queue. Answers how many changes were stored. */
+  /** Replaces the copy by the stored queue. Returns how many changes were stored. */
   load(): number {
     const rows = queueRowsOf(this.store, this.table);
     const changes = rows.flatMap((row) => this.readChanges(row));
@@ -169,7 +169,7 @@ export class Outbox {
       const changes: unknown = JSON.parse(row.changes);
       if (Array.isArray(changes)) return changes.filter(isPendingChange);
     } catch {
-      // Handled below like any other text that is no list.
+      // Handled below like any other text that isn't a list.
     }
     const id = `${row.id}@${this.now()}`;
     logger.error(`[SdkOfflineRepo] Unreadable queue of ${this.table} set aside as ${id}`);

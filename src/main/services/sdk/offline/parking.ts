@@ -58,7 +58,7 @@ export class Parking {
     const conflict = held && isConflictEntry(held) ? held : null;
     this.core.ledger.put(conflict ? joined(conflict, entry) : entry);
     this.core.ledgerChanged(after);
-    // A conflict keeps no pull away from its row, so the row has to follow the server now.
+    // A conflict doesn't block pulls of its row, so the row has to follow the server now.
     if (conflict) this.reconciler.requestCanonicalReconcile(after);
   }
 }

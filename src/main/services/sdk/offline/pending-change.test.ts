@@ -94,7 +94,7 @@ it.each([
   else expect(folded).toBeNull();
 });
 
-it('forgets the verdict on what was edited again, and leaves the folded change as it was', () => {
+it('clears the result of a change that is edited again, without mutating the original', () => {
   const prev = change('update', { lastError: { code: 'x', message: '' }, firstFailedAt: 'then' });
   const folded = foldPendingChange(prev, edit);
   expect(Object.keys(folded ?? {})).not.toContain('lastError');
@@ -143,7 +143,7 @@ it('never vouches for older health data under a newer consent', () => {
   expect(mergeHealthEpochs({ body: 2, sleep: 1 }, { body: 3 })).toEqual({ body: 2 });
 });
 
-it('keeps an edit in doubt beneath a deletion in doubt, whatever comes of either', () => {
+it('keeps an unconfirmed edit beneath an unconfirmed deletion, whatever the outcome of either', () => {
   const fold = (prev: PendingChange, next: PendingChange): PendingChange => {
     const folded = foldPendingChange(prev, next);
     if (!folded) throw new Error('Something has to be sent');

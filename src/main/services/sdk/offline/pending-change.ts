@@ -7,7 +7,7 @@ import { latest, latestStamp } from './stamps';
 
 export type ChangeOperation = 'insert' | 'update' | 'delete';
 
-/** What the server, or the lack of its answer, said about a change. */
+/** The server's result for a change, or the lack of a response. */
 export interface Verdict {
   readonly code: string;
   readonly message: string;
@@ -31,12 +31,14 @@ export interface PendingChange {
   /** When the user made the latest edit that is folded in here. */
   readonly timestamp: string;
   readonly retryCount: number;
-  /** Tells it from what another computer did to the same version of the row. */
+  /** Distinguishes it from what another computer did to the same version of the row. */
   readonly origin?: string;
-  /** Rises with every fold; an answer settles only the revision that was sent. */
+  /** Increases with every fold; a response settles only the revision that was sent. */
   readonly revision?: number;
   readonly fkWaitCount?: number;
-  /** Rises when a refusal was clear, since the server would replay it under the same key. */
+  /**
+   * Increases when a rejection was definite, since the server would replay it under the same key.
+   */
   readonly idempotencyRenewCount?: number;
   /** The server may hold the row already. */
   readonly insertAttempted?: boolean;
@@ -50,11 +52,11 @@ export interface PendingChange {
   readonly keepOnTerminalReject?: boolean;
   readonly healthConsentEpochs?: ConsentEpochs;
   readonly healthActorId?: string;
-  /** This very revision has left for the server, and no answer has come back yet. */
+  /** This exact revision has been sent to the server, and no response has come back yet. */
   readonly sent?: boolean;
   /**
-   * A revision that left without an answer, when there are newer edits: these stay apart from it
-   * until it is settled, because its answer tells the stamp that they have to pass.
+   * A revision that was sent but got no response, when there are newer edits. They stay separate
+   * until it is settled, because its response carries the timestamp that they must exceed.
    */
   readonly earlier?: PendingChange;
   /** Stamp of the newest server version that pulls have kept out of the mirror for this change. */
@@ -98,7 +100,7 @@ const without = <K extends keyof PendingChange>(
 
 const settled = (change: PendingChange): PendingChange => without(change, 'sent', 'earlier');
 
-/** A deletion leaves at once, so an edit without an answer may still lie beneath it. */
+/** A deletion is sent immediately, so an edit without a response may still be beneath it. */
 const inDoubt = (change: PendingChange): PendingChange | undefined =>
   change.sent ? without(change, 'sent') : change.earlier;
 
@@ -230,8 +232,8 @@ export function compensatingDeleteFor(change: PendingChange, now = Date.now()): 
 }
 
 /**
- * The newer edits of a row once the server has stored the earlier ones under its own stamp. What
- * lay in doubt beneath those comes next, under the key with which it had left.
+ * The newer edits of a row once the server has stored the earlier ones under its own stamp. Any
+ * unconfirmed revision beneath those comes next, under the key it was sent with.
  */
 export function afterEarlier(change: PendingChange, serverStamp: unknown): PendingChange {
   const beneath = change.earlier?.earlier;
@@ -271,13 +273,13 @@ export const idempotencyKeyFor = (change: PendingChange): string =>
     change.idempotencyRenewCount ?? 0,
   ]);
 
-/** Whether an answer about one of them is an answer about the other. */
+/** Whether a response to one of them also applies to the other. */
 export const isSameRevision = (a: PendingChange | undefined, b: PendingChange): boolean =>
   a !== undefined && idempotencyKeyFor(a) === idempotencyKeyFor(b);
 
 /**
- * A change as if its request had never left, `before` being what it was until then. Null when a
- * deletion that came meanwhile has nothing to undo.
+ * A change as if its request had never been sent, `before` being what it was until then. Null when
+ * a deletion that came meanwhile has nothing to undo.
  */
 export function asIfNeverSent(live: PendingChange, before: PendingChange): PendingChange | null {
   if (isSameRevision(live.earlier, before)) return withoutEarlier({ ...live, earlier: before });

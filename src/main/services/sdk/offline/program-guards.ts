@@ -16,7 +16,7 @@ export interface AdoptionRecord {
   readonly program: AdoptedProgram;
 }
 
-/** Phases are the root; every other program row hangs on the row that its column names. */
+/** Phases are the root; every other program row depends on the row that its column names. */
 const PARENTS: Readonly<Record<string, readonly [column: string, table: string]>> = {
   workout_plans: ['phase_id', 'phases'],
   workouts: ['workout_plan_id', 'workout_plans'],

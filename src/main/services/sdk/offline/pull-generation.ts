@@ -1,6 +1,6 @@
 /**
- * Counts, for each table, how often its running pulls were called off. A pull remembers the
- * count it started with and stores nothing once the count has moved.
+ * Counts, for each table, how often its running pulls were cancelled. A pull remembers the count it
+ * started with and stores nothing once the count has changed.
  */
 export class PullGenerations {
   private readonly counts = new Map<string, number>();

@@ -10,7 +10,7 @@ const onServer = (table: string, id: string, fields: Readonly<Record<string, unk
   );
 const pull = (table: string) => test.time.finish(test.repo(table).pullFromServer());
 
-it('tells new rows from changed ones, and announces only these', async () => {
+it('distinguishes new rows from changed ones, and announces only these', async () => {
   onServer('tasks', 'a', { title: '1' });
   onServer('tasks', 'b', { title: '1' });
   expect(await pull('tasks')).toEqual({ received: 2, newCount: 2, updatedCount: 0 });
@@ -37,7 +37,7 @@ it('removes what was deleted elsewhere, also by a whole download', async () => {
   expect(test.heard('sync:changes:client_notes').at(-1)).toMatchObject({ deletes: ['a'] });
 });
 
-it('applies nothing once its table was called off', async () => {
+it('applies nothing once its table was cancelled', async () => {
   onServer('tasks', 'a', { title: '1' });
   const pulled = test.repo('tasks').pullFromServer();
   await test.time.settle();
@@ -47,7 +47,7 @@ it('applies nothing once its table was called off', async () => {
   expect(await test.repo('tasks').getAll()).toEqual([]);
 });
 
-it('announces rows of very large tables only as a reason to read again', async () => {
+it('announces rows of very large tables only as an invalidation', async () => {
   onServer('workout_session_sets', 'a', { reps: 5 });
   await pull('workout_session_sets');
   expect(test.heard('sync:changes:workout_session_sets')).toEqual([
@@ -109,7 +109,7 @@ it('announces only what health consent admits', async () => {
   ]);
 });
 
-it('lets no page in flight restore a row whose deletion the server answered with "not found"', async () => {
+it('lets no page in flight restore a row whose deletion the server responded to with "not found"', async () => {
   onServer('client_notes', 'a', { content: '1' });
   await pull('client_notes');
   await test.time.pass(1000);

@@ -37,7 +37,7 @@ interface AppliedPage {
 }
 
 export interface PullOptions {
-  /** Takes the place of the repository's own announcement to the windows. */
+  /** Replaces the repository's own announcement to the windows. */
   readonly announce?: (table: string, changes: SyncChangeSet) => void;
 }
 
@@ -64,7 +64,7 @@ export class Puller {
     private readonly queue: ChangeQueue,
   ) {}
 
-  /** Answers what the server held at the time of the call, or later. */
+  /** Resolves with the server's state as of the call, or later. */
   pull(options: PullOptions = {}): Promise<PullResult> {
     return this.runner.take(() => this.run(options));
   }
@@ -137,7 +137,7 @@ export class Puller {
     store.clearSyncCursor(comparisonMarkOf(table));
   }
 
-  /** Not waited for: what follows a pull may well ask for the next one. */
+  /** Not awaited: what follows a pull may well ask for the next one. */
   private runAfterPull(): void {
     const { deps, table } = this.core;
     Promise.resolve(deps.hooks.afterPull?.(table)).catch((error) =>
@@ -153,11 +153,11 @@ export class Puller {
     );
   }
 
-  /** The page after the present one travels while that one is being stored. */
+  /** The next page is fetched while the current one is being stored. */
   private requestAhead(cursor: string): Promise<SyncPage> {
     // A row of the first page may be deleted before the last one has come.
     const page = this.request(cursor, true);
-    // Whoever awaits it hears of a failure; nobody may, when the download ends before.
+    // A failure reaches whoever awaits it, which may be nobody if the download ends first.
     page.catch(() => undefined);
     return page;
   }
@@ -175,8 +175,8 @@ export class Puller {
   }
 
   /**
-   * Stores one page, in slices if it is large. The cursor moves with the last of them, so what a
-   * power cut takes comes again. Null when the pull has gone stale.
+   * Stores one page, in slices if it is large. The cursor moves with the last of them, so rows lost
+   * to a power cut are fetched again. Null when the pull has gone stale.
    */
   private async apply(
     page: SyncPage,

@@ -2,7 +2,7 @@ import { failureText } from '@shared/core/failure-text';
 import type { Release } from '@shared/core/release';
 import type { BatchAnswer, Mutation } from '../server-call';
 import { FollowUp, PUSH_RESCHEDULE_MS } from './backoff';
-import { BatchVerdicts } from './batch-answer';
+import { BatchVerdicts } from './batch-verdicts';
 import { CoalescingRunner } from './coalescing-runner';
 import { classifySyncFailure, leftNoTrace, logFailure, statusOf, waitsForParent } from './failures';
 import { observeExchange } from './observations';
@@ -19,7 +19,7 @@ export interface PushResult {
 }
 
 const MAX_BATCH = 200;
-/** Refusals of a whole request that one bad change in it can cause. */
+/** Rejections of a whole request that one bad change in it can cause. */
 const SPOILT_BY_ONE: ReadonlySet<number | null> = new Set([400, 413, 422]);
 
 const OPERATION = { insert: 'create', update: 'update', delete: 'delete' } as const;
@@ -30,7 +30,7 @@ function mutationOf({ change, mutationId }: Shipment): Mutation {
   return { id: mutationId, table, operation: OPERATION[operation], payload };
 }
 
-/** The revision that has to travel next. A delete wins whatever came before it. */
+/** The revision that has to be sent next. A delete wins whatever came before it. */
 const nextRevision = (change: PendingChange): PendingChange =>
   change.operation !== 'delete' && change.earlier ? change.earlier : change;
 
@@ -42,7 +42,7 @@ export class Pusher {
   private readonly followUp: FollowUp;
   private readonly runner = new CoalescingRunner<PushResult>();
   private failedAt = Number.NEGATIVE_INFINITY;
-  /** After a failure a single change asks whether the server is there again. */
+  /** After a failure a single change probes whether the server is back. */
   private batchSize = MAX_BATCH;
   private wasUnreachable = false;
   private readonly stopListening: Release;
@@ -60,7 +60,7 @@ export class Pusher {
     return this.runner.take(() => this.run());
   }
 
-  /** After a local edit and from the timer: heeds every wait and never fails. */
+  /** After a local edit and from the timer: respects every backoff and never fails. */
   async tryInBackground(): Promise<void> {
     const { account, deps, outbox, table } = this.core;
     if (this.core.isDisposed() || !account.isAuthenticated() || outbox.size === 0) return;
@@ -109,7 +109,7 @@ export class Pusher {
       await this.sendAll(result);
       this.wasUnreachable = false;
     } catch (error) {
-      // What the end of a session cuts off says nothing about the server.
+      // A request aborted by the end of a session is not a server failure.
       if (this.core.isDisposed()) return result;
       this.failedAt = deps.now();
       this.batchSize = 1;
@@ -199,7 +199,7 @@ export class Pusher {
     });
   }
 
-  /** Notes, before the request leaves, that the server may have these changes afterwards. */
+  /** Records, before the request is sent, that the server may have these changes afterwards. */
   private markSent(changes: readonly PendingChange[]): Shipment[] {
     const unmarked = changes.filter((live) => nextRevision(live) === live && !live.sent);
     if (unmarked.length > 0) {
@@ -217,7 +217,7 @@ export class Pusher {
     });
   }
 
-  /** Takes the notes back when the request cannot have arrived. */
+  /** Clears those marks when the request cannot have arrived. */
   private unmark(before: readonly PendingChange[]): void {
     if (this.core.isDisposed()) return;
     const { outbox } = this.core;
@@ -236,7 +236,7 @@ export class Pusher {
     });
   }
 
-  /** Null asks for smaller requests: one of several changes has spoilt this one. */
+  /** Null asks for smaller requests: one of several changes has made this one fail. */
   private async request(
     before: readonly PendingChange[],
     shipments: readonly Shipment[],

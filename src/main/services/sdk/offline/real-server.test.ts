@@ -34,7 +34,7 @@ beforeEach(async () => {
 });
 afterEach(() => service.clear());
 
-it('stores what was edited while the answer to an earlier edit was lost', async () => {
+it('stores what was edited while the response to an earlier edit was lost', async () => {
   const repo = service.getOfflineRepo('client_notes');
   const user_id = server.account('client').userId;
   const { id } = await repo.create({ user_id, content: 'first' });

@@ -31,8 +31,8 @@ export class Reconciler {
   ) {}
 
   /**
-   * Takes a given-up change out of the mirror. A delta pull could not do it: the server's row
-   * has never moved.
+   * Reverts an abandoned change in the mirror. A delta pull could not do it: the server's row has
+   * never changed.
    */
   reconcileTerminalFailure(
     change: PendingChange,
@@ -102,7 +102,7 @@ export class Reconciler {
     });
   }
 
-  /** Records a write that was dropped without reaching the server, and tells the windows. */
+  /** Records a write that was dropped without reaching the server, and notifies the windows. */
   logDeadLetter(change: PendingChange, verdict: Verdict | undefined): void {
     const { deps, table } = this.core;
     const code = verdict?.code || 'unknown';
@@ -148,7 +148,7 @@ export class Reconciler {
     return { inserts, updates: [], deletes };
   }
 
-  /** Tells the windows of rows that a pull has brought. */
+  /** Notifies the windows of rows that a pull has brought. */
   emitRendererChanges(rows: readonly ServerRow[]): void {
     const changes = this.pulledChanges(rows);
     if (changes.inserts.length + changes.deletes.length === 0) return;

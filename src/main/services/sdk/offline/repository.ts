@@ -65,7 +65,7 @@ export class SdkOfflineRepository {
 
   // --- local writes -----------------------------------------------------------------
 
-  /** Answers the stored row, with everything filled in that the server expects. */
+  /** Returns the stored row, with everything filled in that the server expects. */
   create(
     entity: MirrorRow,
     beforeCommit?: BeforeCommit,
@@ -74,7 +74,7 @@ export class SdkOfflineRepository {
     return this.writes.create(entity, beforeCommit, options);
   }
 
-  /** Changes the given fields; null clears one. Answers null when there is no such live row. */
+  /** Changes the given fields; null clears one. Returns null when there is no such live row. */
   update(id: string, updates: MirrorRow, beforeCommit?: BeforeCommit): Promise<MirrorRow | null> {
     return this.writes.update(id, updates, beforeCommit);
   }
@@ -85,7 +85,7 @@ export class SdkOfflineRepository {
 
   // --- synchronisation ----------------------------------------------------------------
 
-  /** Pushes, then pulls; does nothing while the server wants to be left alone. */
+  /** Pushes, then pulls; does nothing while the table is backing off. */
   async sync(): Promise<SyncResult> {
     const { backoff } = this.core.deps;
     const wait = backoff.retryInMs(this.tableName);
@@ -123,8 +123,8 @@ export class SdkOfflineRepository {
   }
 
   /**
-   * Completes once everything queued at the call has been attempted. Whether it got through is
-   * told by `getPendingCount`, offline as well as refused.
+   * Completes once everything queued at the call has been attempted. `getPendingCount` shows
+   * whether it got through, both when offline and when rejected.
    */
   async flushPendingChanges(): Promise<void> {
     await this.pusher.push().catch((error) => {
@@ -142,7 +142,7 @@ export class SdkOfflineRepository {
     return this.core.outbox.size;
   }
 
-  /** Takes back what a forced sign-out had kept; stored when this returns. */
+  /** Restores what a forced sign-out had kept; stored when this returns. */
   adoptKeptChanges(changes: readonly unknown[]): number {
     if (this.core.isDisposed() || changes.length === 0) return 0;
     return this.queue.adoptKeptChanges(changes);

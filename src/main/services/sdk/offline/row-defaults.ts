@@ -21,7 +21,7 @@ const ALWAYS_KEEP_PAYLOAD_KEYS: ReadonlySet<string> = new Set([
   'deleted_at',
 ]);
 
-/** The part of a row that the server takes for this table. */
+/** The part of a row that the server accepts for this table. */
 export function filterPayloadToColumns(table: string, payload: MirrorRow): MirrorRow {
   const allowed = tableColumnAllowSets.get(table);
   const owned = SERVER_OWNED_PUSH_COLUMNS[table] ?? [];
@@ -51,7 +51,7 @@ export function unknownColumns(table: string, fields: MirrorRow): string[] {
 
 const DATE_NAME = /(_at|_date|_on|^date_.+)$/;
 
-/** A cleared date field of a form arrives as an empty text, which no date column takes. */
+/** A cleared date field of a form arrives as an empty string, which no date column accepts. */
 export function coerceEmptyDatesToNull(table: string, fields: MirrorRow): void {
   const columns = tableColumns.get(table);
   const dates = columns

@@ -1,7 +1,7 @@
 import type { MirrorRow } from '../../persistence/sdk-storage';
 
 /**
- * Notes that this computer makes on its own copies of rows. They are never sent, and the server's
+ * Marks that this computer sets on its own copies of rows. They are never sent, and the server's
  * version of a row wipes them out.
  */
 const MARKS = {

@@ -9,7 +9,7 @@ import {
 import { idempotencyKeyFor, type PendingChange } from './pending-change';
 import type { AfterCommit, TableCore } from './table-core';
 
-/** Tells the sync diagnosis what a local save has done to the outbox. */
+/** Reports a local save's effect on the outbox to the sync diagnosis. */
 export function trailSave(
   core: TableCore,
   change: PendingChange,

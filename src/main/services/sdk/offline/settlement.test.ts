@@ -71,7 +71,7 @@ describe('a refused edit', () => {
     expect({ queued: test.repo(table).getPendingCount(), ...counts() }).toEqual(expected);
   });
 
-  it('stays on screen until the server has told what it holds', async () => {
+  it('stays on screen until the server has returned its version', async () => {
     const id = await synced('tasks', { title: 'Call' });
     refuse({ code: 'validation_error' });
     await test.repo('tasks').update(id, { title: 'x' });
@@ -94,7 +94,7 @@ describe('a refused edit', () => {
   });
 });
 
-it('takes a refused new row off the screen, and knows its children by it', async () => {
+it('takes a refused new row off the screen, and recognises its children by it', async () => {
   refuse({ code: 'validation_error' });
   const goal = await test.repo('client_goals').create({ title: 'Run' });
   await push('client_goals');

@@ -1,6 +1,6 @@
 import { logger } from '../../../logger';
 import { isLater } from '../../persistence/store/instants';
-import type { BatchVerdicts } from './batch-answer';
+import type { BatchVerdicts } from './batch-verdicts';
 import {
   isConsentMissingError,
   isTerminalError,
@@ -32,7 +32,7 @@ import { retryWindowElapsed } from './unsent-ledger';
  */
 const EARLIER_ATTEMPTS = 5;
 
-/** One change as it travelled. */
+/** One change as it was sent. */
 export interface Shipment {
   readonly change: PendingChange;
   readonly mutationId: string;
@@ -43,8 +43,8 @@ export interface Shipment {
 export type Outcome = 'accepted' | 'refused' | 'outdated';
 
 /**
- * Applies the server's verdicts to the outbox and the mirror. A verdict counts only for the
- * revision that travelled; whatever was edited meanwhile stays queued.
+ * Applies the server's results to the outbox and the mirror. A result counts only for the revision
+ * that was sent; whatever was edited meanwhile stays queued.
  */
 export class Settlement {
   constructor(
@@ -107,13 +107,14 @@ export class Settlement {
     }
     outbox.remove(live.id);
     const overtaken = live.heldBack && !isLater(stamp, live.heldBack);
-    // An answer to a repeated request can be old: the server has moved on, and pulls are past it.
+    // A response to a repeated request can be stale: the server has moved on, and pulls are past
+    // it.
     if (overtaken) this.reconciler.requestCanonicalReconcile(after);
     else this.adoptStamp(live, stamp);
   }
 
   /**
-   * The server has given the row a stamp of its own. The next edit has to pass it, and no page
+   * The server has given the row a stamp of its own. The next edit has to exceed it, and no page
    * that was on its way before may put the older version back.
    */
   private adoptStamp(change: PendingChange, stamp: string | undefined): void {

@@ -1,6 +1,6 @@
 import { instantOf, isLater } from '../../persistence/store/instants';
 
-/** The latest of some instants, written as a stamp; what is no time doesn't count. */
+/** The latest of some instants, written as a stamp; invalid ones are ignored. */
 export const latestStamp = (...instants: readonly number[]): string =>
   new Date(Math.max(...instants.filter((instant) => !Number.isNaN(instant)))).toISOString();
 

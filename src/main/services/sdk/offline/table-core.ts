@@ -121,7 +121,7 @@ export class TableCore {
 
   /**
    * Runs changes of mirror, outbox and ledger as one transaction. When any of them fails, all are
-   * taken back, the outbox in memory too; notices go out only after the commit. `isRepeatable`:
+   * rolled back, the outbox in memory too; notices go out only after the commit. `isRepeatable`:
    * nothing in it comes from the user, so it need not reach the disk at once.
    */
   commit<T>(work: (after: AfterCommit) => T, { isRepeatable = false } = {}): T {

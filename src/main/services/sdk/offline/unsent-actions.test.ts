@@ -55,7 +55,7 @@ it('loses nothing of an earlier conflict to the next one', async () => {
   ]);
 });
 
-it('puts later edits on top too that joined a conflict without a clear answer', async () => {
+it('puts later edits on top too that joined a conflict without a clear response', async () => {
   const id = await lostConflict({ title: 'mine' });
   const repo = test.repo('tasks');
   test.server.judge = () => ({ code: 'unknown_error' });
@@ -121,7 +121,7 @@ it('takes a parked change back when its row is edited again', async () => {
   expect(test.queued('tasks')).toMatchObject([{ data: { title: 'b', status: 'open' } }]);
 });
 
-it('gives a parked new row up, and tells what hangs on it', async () => {
+it('discards a parked new row, and reports its dependants', async () => {
   test.server.judge = () => ({ code: 'permission_denied', permission_reason: 'consent_missing' });
   const id = String((await test.repo('client_goals').create({ title: 'Run' })).id);
   await test.time.pass(5000);

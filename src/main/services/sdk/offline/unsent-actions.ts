@@ -81,7 +81,7 @@ export class UnsentActions {
 
   /**
    * Saves a template that the server no longer has under a new identity: a row that was deleted
-   * there is never brought back. Answers the new id.
+   * there is never brought back. Returns the new id.
    */
   saveMissingTemplateAsCopy(rowId: string): string | null {
     const { account, deps, ledger, store, table } = this.core;
@@ -118,7 +118,7 @@ export class UnsentActions {
     return copy.id;
   }
 
-  /** Gives a parked change up; only now does the local row go back to the server's. */
+  /** Discards a parked change; only now does the local row go back to the server's. */
   discardUnsent(rowId: string): boolean {
     const { ledger, table } = this.core;
     const entry = ledger.get(table, rowId);
@@ -167,7 +167,7 @@ export class UnsentActions {
     });
   }
 
-  /** A decision to send goes out at once, whatever pause the table has earned. */
+  /** A decision to send goes out at once, regardless of the table's backoff. */
   private decide(work: (after: AfterCommit) => void): void {
     const { deps, table } = this.core;
     this.core.commit(work);
@@ -189,8 +189,9 @@ export class UnsentActions {
 }
 
 /**
- * A parked change as good as new. After a clear refusal it needs a new key, or the server would
- * repeat the refusal; without one the key has to stay, since the change may have arrived.
+ * Resets a parked change for resending. After a definite rejection it needs a new key, or the
+ * server would replay the rejection; otherwise the key has to stay, since the change may have
+ * arrived.
  */
 function revived(change: PendingChange): PendingChange {
   const { lastError, firstFailedAt: _, ...rest } = change;

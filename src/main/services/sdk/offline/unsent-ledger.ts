@@ -158,5 +158,5 @@ export class UnsentLedger {
 
 export const unsentLedger = new UnsentLedger(sdkStorage);
 
-/** The windows read the list of parked changes again. */
+/** Makes the windows reload the list of parked changes. */
 export const notifyUnsentChanged = (): void => broadcast('onSyncUnsentChanged');

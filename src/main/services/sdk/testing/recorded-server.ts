@@ -10,7 +10,7 @@ export interface RecordedRequest {
 export const answer = (body: unknown, status = 200, headers?: HeadersInit): Response =>
   new Response(JSON.stringify(body), { status, headers });
 
-/** Stands in for the network: gives the answers in turn and remembers what was asked. */
+/** A fake network: returns the responses in order and records the requests. */
 export function recordServer(...answers: Response[]): RecordedRequest[] {
   const requests: RecordedRequest[] = [];
   vi.stubGlobal('fetch', async (url: string, init: RequestInit) => {

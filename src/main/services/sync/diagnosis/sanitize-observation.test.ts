@@ -31,6 +31,6 @@ it.each([
   ['23503', undefined, 'dependency'],
   [undefined, 429, 'backoff'],
   [undefined, undefined, 'unknown'],
-])('words the code %s with status %s as %s', (code, status, reason) => {
+])('describes the code %s with status %s as %s', (code, status, reason) => {
   expect(diagnosticReason(code, status)).toBe(reason);
 });

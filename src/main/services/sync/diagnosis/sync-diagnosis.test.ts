@@ -101,7 +101,7 @@ it('sends a case under one id until it is confirmed, and forgets it at sign-out'
   expect(await read()).toMatchObject({ state: 'ready', reportState: 'none', events: [] });
 });
 
-it('uploads each event once, answers the server, and rests when told to', async () => {
+it('uploads each event once, responds to the server, and pauses when told to', async () => {
   await observe({});
   await sendCase();
   (await trail()).actor.lastCheck = 0;
@@ -131,7 +131,7 @@ it("still polls and sends a case when the day's budget is spent", async () => {
   expect(await sendCase()).toMatchObject({ reportState: 'sent' });
 });
 
-it('tells a foreign page nothing', async () => {
+it('returns nothing to a foreign page', async () => {
   const foreign = { frameUrl: 'https://elsewhere.example/' };
   for (const channel of ['sync:diagnosis:get', 'sync:diagnosis:send'])
     expect(await app.desktop.requests.invokeFrom(foreign, channel)).toMatchObject({

@@ -22,7 +22,7 @@ export const emptyDiagnosis = (state: SyncDiagnosis['state']): SyncDiagnosis => 
   events: [],
 });
 
-/** Once a process. It follows sign-ins and sign-outs by itself. */
+/** Call once per process. It follows sign-ins and sign-outs by itself. */
 export function startSyncDiagnostics(): void {
   allowed = process.env.QUORVANDEL_SYNC_DIAGNOSTICS !== '0';
   if (!allowed) return;

@@ -10,7 +10,10 @@ const MAX_EVENTS = 2_000;
 const MAX_BYTES = 1024 * 1024;
 const DROPPED_WHEN_FULL = 100;
 
-/** One actor's part of the trail's two tables, which lie in the mirror's file and go with it. */
+/**
+ * One actor's part of the trail's two tables, which are stored in the mirror's file and are deleted
+ * with it.
+ */
 export class TrailStore {
   #checkedSchema: unknown;
 
@@ -29,7 +32,7 @@ export class TrailStore {
       CREATE TABLE IF NOT EXISTS ${META} (key TEXT PRIMARY KEY, value TEXT NOT NULL)`);
   }
 
-  /** False once the mirror was wiped or replaced. Asked at every save, so it has to be cheap. */
+  /** False once the mirror was wiped or replaced. Called at every save, so it has to be cheap. */
   isIntactIn(db: StoreDatabase): boolean {
     if (db !== this.db) return false;
     const schema = db.pragma('schema_version', { simple: true });

@@ -59,7 +59,7 @@ export class Trail {
     this.#omit(this.store.add(events));
   }
 
-  /** Ask after every wait: the account may have changed, or the mirror been wiped. */
+  /** Check after every wait: the account may have changed, or the mirror been wiped. */
   isCurrent(): boolean {
     return currentTrail() === this;
   }

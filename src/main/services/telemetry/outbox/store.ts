@@ -38,7 +38,7 @@ export interface OutboxRow extends Omit<NewRow, 'queuedAt'> {
   readonly batch_key: string | null;
 }
 
-/** The durable queue of all telemetry. It lies in the mirror's file and is wiped with it. */
+/** The durable queue of all telemetry. It is stored in the mirror's file and is wiped with it. */
 export class SqliteEventOutboxStore {
   #tableReady = false;
 

@@ -6,7 +6,7 @@ import { writeFileAtomically } from '../../atomic-file';
 
 const file = () => join(desktop().app.userData, 'telemetry', 'product-usage.json');
 
-/** On until the user says otherwise. A file that can't be read may hold a no. */
+/** On until the user says otherwise. A file that can't be read may hold an opt-out. */
 export function readUsagePreference(): boolean {
   try {
     return asRecord(JSON.parse(readFileSync(file(), 'utf8'))).enabled !== false;

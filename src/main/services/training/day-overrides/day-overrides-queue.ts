@@ -92,7 +92,7 @@ export class DayOverridesQueue {
     if (ops.some(isGone)) this.#save(ops.filter((op) => !isGone(op)));
   }
 
-  /** Takes back what a forced sign-out kept, except where something newer is queued. */
+  /** Restores what a forced sign-out kept, except where something newer is queued. */
   adoptKept(kept: readonly unknown[]): Op[] {
     const queued = this.getPending();
     const adopted = inReplayOrder(kept.filter(isPendingDayOverrideOp))

@@ -35,7 +35,7 @@ const namespace = () => siloOf(mainSdkService.getUserRoles()) ?? 'personal';
 const stampFor = (id: string) =>
   stampAfter(new Date().toISOString(), sdkStorage.getRawRowById('day_overrides', id)?.updated_at);
 
-/** Stands in for the server once a write has shown that it can't be reached. */
+/** Replaces the server once a write has shown that it can't be reached. */
 async function unreachable(): Promise<PushOutcome> {
   await nextLoopTurn();
   return { kind: 'network', message: 'The server is unreachable' };
@@ -116,7 +116,7 @@ export class DayOverridesService {
     return this.#queue.flush();
   }
 
-  /** The mirror was downloaded anew, so the kept writes are shown again. The caller drains. */
+  /** The mirror was downloaded again, so the kept writes are shown again. The caller drains. */
   adoptKeptOps(kept: readonly unknown[]): number {
     const adopted = this.#queue.adoptKept(kept);
     for (const op of adopted) showWrite(op);

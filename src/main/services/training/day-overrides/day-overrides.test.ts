@@ -54,7 +54,7 @@ it('keeps a vacation over a restart offline, and ends with one row for each day 
   expect(await pendingWork()).toBe(0);
 });
 
-it('takes back queued writes that the server refuses, with one dead letter each', async () => {
+it('rolls back queued writes that the server refuses, with one dead letter each', async () => {
   const earlier = await given('2026-08-01');
   const created = skip('2026-08-02');
   const online = app.server.faults.always(UPSERT, { before: 'cut' });
@@ -87,7 +87,7 @@ it('puts the row back when a direct write is refused', async () => {
   expect(await mirrored('2026-09')).toMatchObject([{ id, note: 'earlier' }]);
 });
 
-it('lets a newer edit of the day stand, without a dead letter', async () => {
+it('lets a newer edit of the day win, without a dead letter', async () => {
   const letters = (await app.received('sync:dead-letter')).length;
   const online = app.server.faults.always(UPSERT, { before: 'cut' });
   await app.call('upsertDayOverride', skip('2026-10-01'));

@@ -84,10 +84,10 @@ export function adoptCommitted(op: Op, id: string, updatedAt: string): void {
   });
 }
 
-/** Takes a write back. A pull couldn't heal the row, since the server's version never moved. */
+/** Rolls a write back. A pull couldn't heal the row, since the server's version never changed. */
 export function retractWrite(op: Op): void {
   logged('Failed to restore local mirror row', () => {
-    // A later edit or a pull has replaced the optimistic row, and stands.
+    // A later edit or a pull has replaced the optimistic row, and wins.
     if (storedStamp(op.id) !== op.timestamp) return;
     if (op.priorRow !== undefined) put(op.id, op.priorRow);
     else if (op.op === 'upsert') {

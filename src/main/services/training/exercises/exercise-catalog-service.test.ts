@@ -85,7 +85,7 @@ describe('a page', () => {
 });
 
 describe('the cached catalogue', () => {
-  it('is built once for concurrent reads, and again after a change', async () => {
+  it('is built once for concurrent queries, and again after a change', async () => {
     const builds = vi.spyOn(test.store, 'rawSelect');
     const count = () => builds.mock.calls.filter(([sql]) => sql.includes('FROM exercises')).length;
     await Promise.all([page(), page('a')]);
@@ -102,7 +102,7 @@ describe('the cached catalogue', () => {
     expect((await page()).catalogTotal).toBe(7);
   });
 
-  it('serves no other account, and no read that a clearing has interrupted', async () => {
+  it('serves no other account, and no query that a clearing has interrupted', async () => {
     await expect(page('', { companyId: 'them' })).rejects.toThrow('Catalog scope changed');
     const interrupted = page();
     catalog.clearCache();

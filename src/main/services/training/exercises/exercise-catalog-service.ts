@@ -149,7 +149,7 @@ export class ExerciseCatalogService {
     });
   }
 
-  /** Also fails every read in progress. */
+  /** Also fails every query in progress. */
   clearCache(): void {
     this.#lifecycle += 1;
     this.#forget();

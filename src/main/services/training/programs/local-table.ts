@@ -24,7 +24,7 @@ export class LocalTable<Row extends { readonly id: string }> {
     sdkStorage.storeRows(this.name, [{ ...row }]);
   }
 
-  /** Takes back a row that a forced sign-out kept, unless it was written anew since. */
+  /** Restores a row that a forced sign-out kept, unless it was rewritten since. */
   restore(kept: MirrorRow): void {
     if (!this.get(String(kept.id))) this.put(this.typed(kept));
   }

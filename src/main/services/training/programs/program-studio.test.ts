@@ -120,7 +120,7 @@ it("returns the server's version for a stale save, and keeps the local one as a 
   expect(await draftOf(copy.id)).toMatchObject({ source: { name: 'Mine' }, revision: 0 });
 });
 
-it('keeps commands and drafts over a forced sign-out, replays in order and tells of a refusal', async () => {
+it('keeps commands and drafts over a forced sign-out, replays in order and reports a refusal', async () => {
   const save = firstSave();
   const { source } = save;
   const online = app.server.faults.always(SAVE, { before: 'cut' });

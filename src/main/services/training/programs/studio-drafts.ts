@@ -64,7 +64,7 @@ export function saveLocal(
     ...known,
     id,
     source,
-    // A replayed save may have moved the draft on since the editor last heard.
+    // A replayed save may have moved the draft on since the editor was last updated.
     revision: Math.max(revision, known?.revision ?? 0),
     updated_at: now(),
   });

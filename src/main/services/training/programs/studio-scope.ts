@@ -29,7 +29,7 @@ export function isSignedInAs({ user, company }: StudioIdentity): boolean {
   return user === userId && (company === null || company === companyId);
 }
 
-/** An id that may stand in a route. */
+/** An id that may appear in a route. */
 export function idPath(id: string): string {
   if (!uuid(id)) throw new ContractsApiError('Invalid identifier', 400, 'invalid_id');
   return id;

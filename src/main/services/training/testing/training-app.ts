@@ -23,7 +23,7 @@ export function trainingApp() {
   let main: RunningMain;
   let contract = { id: '', clientId: '' };
 
-  /** The modules of the running application; a restart loads them anew. */
+  /** The modules of the running application; a restart reloads them. */
   const modules = async () => ({
     ...(await import('../../persistence/sdk-storage')),
     ...(await import('../../sdk/main-sdk-service')),

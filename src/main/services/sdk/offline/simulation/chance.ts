@@ -1,4 +1,4 @@
-/** Repeatable chance: the same seed tells the same story. */
+/** Seeded randomness: the same seed gives the same history. */
 export class Chance {
   private state: number;
 

@@ -45,7 +45,7 @@ class SimulatedClient extends BaseTableClient {
   }
 
   override async pushBatch(mutations: readonly Mutation[]): Promise<BatchAnswer> {
-    // What travels is text; nothing of this process goes along.
+    // Everything is serialised, so no object is shared with the receiver.
     const text = JSON.stringify(mutations);
     return this.network.request(() => this.server.push(JSON.parse(text), this.device));
   }
@@ -75,7 +75,7 @@ class SimulatedSdk extends QuorvandelSDK {
 /** What lives only as long as the application runs. */
 interface Process {
   readonly service: MainSdkService;
-  /** Ends it as a crash does: nothing runs any more, and nobody is asked. */
+  /** Ends it as a crash does: nothing runs any more, and no cleanup happens. */
   kill(): void;
 }
 
@@ -211,7 +211,7 @@ export class Device {
     });
   }
 
-  /** The network as one process sees it: after its end no answer finds anybody. */
+  /** The network as one process sees it: after its end no response is delivered. */
   private wire(isAlive: () => boolean): Network {
     const { network } = this;
     return Object.assign(Object.create(network) as Network, {
@@ -263,7 +263,7 @@ export class Device {
 
   // --- synchronisation --------------------------------------------------------------------
 
-  /** The background pass. Failures are part of life here. */
+  /** The background pass. Failures are expected here. */
   async syncEverything(): Promise<void> {
     const { service } = this;
     await service.drainOutbox('background');

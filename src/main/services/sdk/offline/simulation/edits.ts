@@ -14,7 +14,7 @@ export interface Edit {
   readonly kind: EditKind;
   /** Every written value occurs once in a history, so that it can be found again. */
   readonly values: Readonly<Record<string, string>>;
-  /** Where the server's log and the device's announcements stood. */
+  /** The positions in the server's log and the device's announcements at that time. */
   readonly sequence: number;
   readonly announced: number;
   /** Set when the server held no live row at that time. */
@@ -62,7 +62,7 @@ export class EditBook {
     });
   }
 
-  /** What went wrong, in words. */
+  /** What went wrong, as text. */
   *losses(devices: readonly Device[]): Generator<string> {
     for (const device of devices) {
       const own = this.edits.filter((edit) => edit.device === device.name);
@@ -148,7 +148,7 @@ export class EditBook {
    * Newer versions of others may take its place, and so may a conflict that is already lost.
    */
   *flashbacks(device: Device): Generator<string> {
-    // Work that the disk would not take back yet is not shown yet.
+    // Work that the disk would not restore yet is not shown yet.
     if (!device.signedIn || device.store.countKeptWorkFor(device.person.userId) > 0) return;
     const own = this.edits.filter((edit) => edit.device === device.name);
     const latest = new Map(own.map((edit) => [edit.rowId, edit]));
@@ -173,7 +173,7 @@ export class EditBook {
 
   /**
    * Nobody should have to decide between two edits of their own. A restore may: where the deletion
-   * was repeated, the server no longer tells its stamp.
+   * was repeated, the server no longer returns its stamp.
    */
   *needlessConflicts(device: Device): Generator<string> {
     for (const { change, id, row_id: rowId, server_updated_at: stamp } of device.ledger) {

@@ -62,7 +62,7 @@ export interface HistoryOptions {
   readonly trace?: (line: string) => void;
 }
 
-/** One life of two devices and their server, drawn from a seed. Answers what went wrong. */
+/** One run of two devices and their server, generated from a seed. Returns what went wrong. */
 export async function runHistory(seed: number, options: HistoryOptions = {}): Promise<string[]> {
   const history = await History.begin(new Chance(seed), options);
   try {
@@ -123,7 +123,7 @@ class History {
     return this.faults(true);
   }
 
-  // --- troubles -----------------------------------------------------------------------
+  // --- faults -----------------------------------------------------------------------
 
   private setUpTroubles(): void {
     const { chance, server, time } = this.world;
@@ -169,7 +169,7 @@ class History {
     }
   }
 
-  /** Faults that show only for a moment. */
+  /** Violations that are visible only briefly. */
   private notice(...faults: readonly string[]): void {
     for (const fault of faults) this.trace(`  !! ${fault}`);
     this.noticed.push(...faults);
@@ -324,7 +324,7 @@ class History {
       device.diskFaults = 0;
       await this.world.time.finish(device.signedIn ? device.restoreKeptWork() : device.signIn());
     }
-    // What was under way in the storm still arrives.
+    // Requests still in flight from the faulty phase arrive now.
     await time.pass(10 * MINUTE);
     for (let round = 0; round < 4; round++) {
       for (const device of this.devices) await this.world.time.finish(device.syncEverything());
@@ -403,7 +403,7 @@ class History {
 const contentOf = (row: Readonly<Record<string, unknown>> | undefined): string =>
   row ? JSON.stringify(Object.entries(row).sort(([a], [b]) => (a < b ? -1 : 1))) : 'nothing';
 
-/** What the user is told at once isn't lost: it was never done. */
+/** An edit that fails immediately with an error isn't lost: it never happened. */
 function passRefusal(error: Error): void {
   if (!REFUSED_AT_ONCE.test(error.message)) throw error;
 }

@@ -1,6 +1,6 @@
 /**
  * Runs many simulated histories over several processes: as many as `QUORVANDEL_HISTORIES` says, in
- * `QUORVANDEL_PROCESSES`. With `QUORVANDEL_SEED` alone it repeats one history, and tells it step
+ * `QUORVANDEL_PROCESSES`. With `QUORVANDEL_SEED` alone it repeats one history, and prints it step
  * by step with `QUORVANDEL_TRACE=1`.
  */
 import { fork } from 'node:child_process';
@@ -20,7 +20,7 @@ type Report =
 const numberFrom = (name: string, otherwise: number): number =>
   Number(process.env[name] ?? otherwise);
 
-/** One process's share; answers how many histories went wrong. */
+/** One process's share; returns how many histories went wrong. */
 async function runShare({ first, count }: Share, report: (report: Report) => void) {
   const tracing = process.env.QUORVANDEL_TRACE === '1';
   setLogSink(({ level, message, values }) => {

@@ -33,11 +33,11 @@ export class ModelServer {
   readonly applied: AppliedMutation[] = [];
   /** Rows whose deletion found nothing left to delete. */
   readonly goneAlready = new Set<unknown>();
-  /** What is refused beyond the rules below; `silence` applies nothing and says nothing. */
+  /** What is refused beyond the rules below; `silence` applies nothing and returns nothing. */
   judge: (mutation: Mutation) => Refusal | 'silence' | null = () => null;
   /** More mutations than these are refused as a whole. */
   batchLimit = 200;
-  /** Told of every write, so that it can be hinted at. */
+  /** Called for every write, so that it can be hinted at. */
   onWrite: (table: string) => void = () => undefined;
   onRefusal: (mutation: Mutation, refusal: Refusal) => void = () => undefined;
 

@@ -2,12 +2,12 @@ import { SyncHttpError } from '../../server-call';
 import type { Chance } from './chance';
 import type { WorldTime } from './world-time';
 
-/** What can befall one request. */
+/** The ways in which a request can fail. */
 const FATES = {
   arrives: 0,
-  /** The server never hears of it. */
+  /** The server never receives it. */
   lost: 0,
-  /** The server has acted on it, and nobody is told. */
+  /** The server has acted on it, and the response is lost. */
   answerLost: 0,
   /** It reaches the server only after the caller has given up. */
   late: 0,
@@ -23,7 +23,7 @@ export type Weather = Readonly<Record<Fate, number>>;
 
 export const FAIR: Weather = { ...FATES, arrives: 1 };
 
-/** Every history has troubles of its own. */
+/** Every history has its own failure rates. */
 export function drawWeather(chance: Chance): Weather {
   const weather = { ...FATES, arrives: 1 };
   for (const fate of Object.keys(FATES) as Fate[]) {
@@ -39,7 +39,7 @@ const connectionFailure = (code: string): Error =>
 
 const timeout = () => new DOMException('The operation was aborted due to timeout', 'TimeoutError');
 
-/** Runs at the server; the result or the failure comes out where the answer arrives. */
+/** Runs at the server; the result or the failure comes out where the response arrives. */
 function outcomeOf<T>(serve: () => T): () => T | Promise<T> {
   try {
     const answer = serve();
@@ -49,7 +49,7 @@ function outcomeOf<T>(serve: () => T): () => T | Promise<T> {
   }
 }
 
-/** One device's way to the server. */
+/** One device's connection to the server. */
 export class Network {
   online = true;
   weather: Weather = FAIR;
@@ -59,7 +59,7 @@ export class Network {
     private readonly chance: Chance,
   ) {}
 
-  /** `serve` runs at the server; its answer comes back, or what happened instead. */
+  /** `serve` runs at the server; its response comes back, or what happened instead. */
   request<T>(serve: () => T): Promise<T> {
     if (!this.online) return Promise.reject(connectionFailure('ECONNREFUSED'));
     const fate = this.chance.weighted(this.weather);

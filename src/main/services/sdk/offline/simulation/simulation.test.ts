@@ -5,7 +5,7 @@ import { runHistory } from './history';
 const log = captureLog();
 afterAll(() => log.release());
 
-/** A first sieve; `main.ts` runs as many as one likes. A seed always tells the same story. */
+/** A quick sample; `main.ts` runs any number. A seed always gives the same history. */
 const HISTORIES = 200;
 
 it('loses no edit, whatever the server, the network or the machine does', async () => {

@@ -7,7 +7,7 @@ interface Event {
 
 const STEP_MS = 15_000;
 
-/** The one true time of a simulated world; it moves only when told to. */
+/** The simulation's true clock; it advances only when told to. */
 export class WorldTime {
   private events: Event[] = [];
   private instant = Date.parse('2026-03-02T08:00:00.000Z');
@@ -49,7 +49,7 @@ export class WorldTime {
     return work;
   }
 
-  /** Runs all that waits for nothing but its turn. */
+  /** Runs all work that isn't waiting for a timer. */
   settle(): Promise<void> {
     return new Promise((resolve) => setImmediate(resolve));
   }

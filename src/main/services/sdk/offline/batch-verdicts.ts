@@ -23,7 +23,7 @@ function verdictFrom(error: unknown): Verdict {
   };
 }
 
-/** What the server said about each mutation of one request. */
+/** The server's result for each mutation of one request. */
 export class BatchVerdicts {
   private readonly accepted: ReadonlySet<unknown>;
   private readonly refused: ReadonlyMap<unknown, Verdict>;
@@ -48,7 +48,7 @@ export class BatchVerdicts {
     );
   }
 
-  /** Null when the server has stored the mutation. One that it names nowhere was not stored. */
+  /** Null when the server has stored the mutation. One missing from the response was not stored. */
   refusalOf(mutationId: string): Verdict | null {
     const refusal = this.refused.get(mutationId);
     if (refusal) return refusal;

@@ -7,8 +7,8 @@ import { captureRendererHangStack } from './hang-stack';
 
 const HANG_MESSAGE = 'The main window is unresponsive';
 
-/** Offers the user a way on when a window's page crashes or hangs. */
-export function watchPageTrouble(window: DesktopWindow): void {
+/** Offers the user a way to recover when a window's page crashes or hangs. */
+export function watchPageFailures(window: DesktopWindow): void {
   let lastWindowFocus: number | null = null;
   window.on('focus', () => {
     lastWindowFocus = Date.now();
@@ -38,7 +38,7 @@ async function offerAfterCrash(window: DesktopWindow, reason: string): Promise<v
     cancelIndex: 1,
     parent: window,
   });
-  // The question goes with its window, as at a sign-out; that is no wish to quit.
+  // The dialog closes with its window, as at a sign-out; that is not a request to quit.
   if (window.destroyed) return;
   await (answer === 0 ? window.page.reload() : desktop().app.quit());
 }

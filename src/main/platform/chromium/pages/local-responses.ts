@@ -7,8 +7,8 @@ import { QUESTION_ADDRESS, questionPage } from './question-page';
 
 type LocalRequest = Parameters<SchemeHandler>[0];
 
-/** Answers the addresses that exist only inside the application: its pages and cached media. */
-export class LocalAnswers {
+/** Serves the addresses that exist only inside the application: its pages and cached media. */
+export class LocalResponses {
   #media: SchemeHandler | null = null;
 
   /** `root` holds the packaged pages. */
@@ -23,7 +23,7 @@ export class LocalAnswers {
     };
   }
 
-  /** Null for an address of the outside world. */
+  /** Null for an external address. */
   async answer({ url, headers }: LocalRequest): Promise<SchemeAnswer | null> {
     if (url === QUESTION_ADDRESS) return answerHtml(questionPage);
     if (url.startsWith(`${APP_ORIGIN}/`)) return answerPageFile(this.root, url);
@@ -36,7 +36,7 @@ export class LocalAnswers {
   async #answerMedia({ url, headers }: LocalRequest): Promise<SchemeAnswer> {
     if (!this.#media) return { status: 404, headers: {}, body: null };
     const readable = { 'Access-Control-Allow-Origin': APP_ORIGIN };
-    // A suffix range isn't a safelisted header value, so the browser asks first.
+    // A suffix range isn't a safelisted header value, so the browser sends a preflight request.
     if (new Headers(headers).has('Access-Control-Request-Method')) {
       const allowed = { ...readable, 'Access-Control-Allow-Headers': 'Range' };
       return { status: 204, headers: allowed, body: null };
