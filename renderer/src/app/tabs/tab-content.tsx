@@ -4,6 +4,7 @@ import { AiChatEditorContext } from '@/features/ai/hooks/use-ai-chat-view-detail
 import { aiChatView } from '@/features/ai/lib/chat-view';
 import { PAGE_COMPONENTS } from '@/features/registry';
 import { EditorTabContext } from '@/lib/editors/editor-tab-context';
+import { TabQueries } from '@/lib/query/tab-queries';
 import type { Tab } from '@/lib/tabs/tab';
 import { SHELL_PAGES } from './shell-pages';
 import { TabPlaceholder } from './tab-placeholder';
@@ -16,7 +17,9 @@ export const TabContent = memo(function TabContent({ tab }: { tab: Tab }) {
     <EditorTabContext value={id}>
       <AiChatEditorContext value={view}>
         <ErrorBoundary>
-          <TabPage tab={tab} />
+          <TabQueries>
+            <TabPage tab={tab} />
+          </TabQueries>
         </ErrorBoundary>
       </AiChatEditorContext>
     </EditorTabContext>

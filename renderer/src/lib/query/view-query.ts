@@ -1,4 +1,5 @@
 import * as cache from '@tanstack/react-query';
+import { useCountedToTab } from './tab-queries';
 import { useViewQuerying } from './view-activity';
 
 /**
@@ -7,8 +8,12 @@ import { useViewQuerying } from './view-activity';
  */
 export * from '@tanstack/react-query';
 
+interface Read {
+  readonly queryKey?: cache.QueryKey;
+}
+
 interface ReadList {
-  readonly queries: readonly object[];
+  readonly queries: readonly Read[];
 }
 
 const hideRead = <Options extends object>(options: Options): Options => ({
@@ -23,19 +28,26 @@ const hideReads = <Options extends ReadList>(options: Options): Options => ({
   subscribed: false,
 });
 
-const useInView = <Options>(options: Options, hide: (options: Options) => Options): Options =>
-  useViewQuerying() ? options : hide(options);
+function useRead<Options extends Read>(options: Options): Options {
+  useCountedToTab([options]);
+  return useViewQuerying() ? options : hideRead(options);
+}
+
+function useReads<Options extends ReadList>(options: Options): Options {
+  useCountedToTab(options.queries);
+  return useViewQuerying() ? options : hideReads(options);
+}
 
 // Hiding changes values, never types: each query keeps the cache's own signature.
 export const useQuery = ((options: cache.UseQueryOptions, client?: cache.QueryClient) =>
-  cache.useQuery(useInView(options, hideRead), client)) as typeof cache.useQuery;
+  cache.useQuery(useRead(options), client)) as typeof cache.useQuery;
 
 export const useInfiniteQuery = ((
   options: cache.UseInfiniteQueryOptions,
   client?: cache.QueryClient,
-) => cache.useInfiniteQuery(useInView(options, hideRead), client)) as typeof cache.useInfiniteQuery;
+) => cache.useInfiniteQuery(useRead(options), client)) as typeof cache.useInfiniteQuery;
 
 export const useQueries = ((
   options: Parameters<typeof cache.useQueries>[0],
   client?: cache.QueryClient,
-) => cache.useQueries(useInView(options, hideReads), client)) as typeof cache.useQueries;
+) => cache.useQueries(useReads(options), client)) as typeof cache.useQueries;

@@ -1,0 +1,51 @@
+import {
+  hashKey,
+  type QueryClient,
+  QueryClientContext,
+  type QueryKey,
+} from '@tanstack/react-query';
+import { createContext, type ReactNode, useContext, useEffect, useState } from 'react';
+
+/** The hashes of the queries that one tab has used. */
+type Used = Set<string>;
+
+const UsedByTab = createContext<Used | null>(null);
+const openTabs = new Set<Used>();
+let lastClosed: Used = new Set();
+
+/** Counts these queries to the surrounding tab, if there is one. */
+export function useCountedToTab(queries: readonly { readonly queryKey?: QueryKey }[]): void {
+  const used = useContext(UsedByTab);
+  for (const { queryKey } of queries) if (queryKey) used?.add(hashKey(queryKey));
+}
+
+/** A hidden tab observes nothing, so the cache alone can't tell that it still shows a query. */
+function drop(client: QueryClient, used: Used): void {
+  const cache = client.getQueryCache();
+  const others = [...openTabs, lastClosed];
+  for (const hash of used) {
+    const query = cache.get(hash);
+    if (!query || query.getObserversCount() > 0 || others.some((tab) => tab.has(hash))) continue;
+    // A query that names its own lifetime is meant to outlive its page.
+    if (query.options.gcTime === undefined) cache.remove(query);
+  }
+}
+
+/**
+ * Frees what a tab has read once it is closed, instead of minutes later. Only the last closed tab
+ * keeps its data, since that is the one most often opened again.
+ */
+export function TabQueries({ children }: { children: ReactNode }) {
+  const client = useContext(QueryClientContext);
+  const [used] = useState<Used>(() => new Set());
+  useEffect(() => {
+    openTabs.add(used);
+    return () => {
+      const closedBefore = lastClosed;
+      openTabs.delete(used);
+      lastClosed = used;
+      if (client) drop(client, closedBefore);
+    };
+  }, [client, used]);
+  return <UsedByTab value={used}>{children}</UsedByTab>;
+}
