@@ -45,7 +45,7 @@ export async function readPageAdvanced(
   if (repo.isDisposed()) throw new Error(SESSION_CHANGED);
   const page = cutInDatabase(`${entity}:getPageAdvanced`, () => {
     const sql = buildSqlPage(table, query);
-    return sql && sdkStorage.canPageBeforeHealthAdmission(table)
+    return sql && sdkStorage.canPageBeforeHealthAdmission(table, query)
       ? sdkStorage.getPageSql(table, sql)
       : null;
   });

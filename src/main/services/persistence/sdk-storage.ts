@@ -1,5 +1,5 @@
 import type { DailyMirrorScope } from '@shared/metrics/daily-mirror';
-import type { PagedResult, PageParams } from '@shared/mirror/page-query';
+import type { PagedResult, PageParams, PageQuery } from '@shared/mirror/page-query';
 import { logger } from '../../logger';
 import { desktop } from '../../platform/current';
 import type { DailyMirror } from './daily-metrics/daily-mirror';
@@ -255,8 +255,9 @@ export class SdkStorageService extends DailyMirrorOperations {
     return this.#store.reads.admit(table, rows);
   }
 
-  canPageBeforeHealthAdmission(table: string): boolean {
-    return this.#store.reads.canPage(table);
+  canPageBeforeHealthAdmission(table: string, query?: PageQuery): boolean {
+    const { reads } = this.#store;
+    return query ? reads.canPageBy(table, query) : reads.canPage(table);
   }
 
   canFilterBeforeHealthAdmission(table: string, fields: readonly string[]): boolean {

@@ -391,6 +391,17 @@ describe('reading the mirror', () => {
     expect(store.canFilterBeforeHealthAdmission('tasks', ['id'])).toBe(false);
   });
 
+  it.each([
+    ['profiles', { orderBy: 'id' }, true],
+    ['profiles', { orderBy: 'weight_kg' }, false],
+    ['profiles', { filters: [{ field: 'weight_kg', type: 'number', op: 'gt', value: 1 }] }, false],
+    ['profiles', { search: 'a' }, false],
+    ['body_photos', { orderBy: 'id' }, false],
+  ] as const)('beside a withdrawal, pages %s by %j in SQL: %s', async (table, query, isInSql) => {
+    await apply({ requirements: [requirement('withdrawn')], erasures: [erasure()] });
+    expect(store.canPageBeforeHealthAdmission(table, query)).toBe(isInSql);
+  });
+
   it('turns rows that were read under an older consent into tombstones', async () => {
     const rows = [photo('1'), photo('2', { user_id: CLIENT })];
     const captured = health.readSnapshot(ME, 'body_photos');

@@ -47,8 +47,8 @@ const oneOf = (column: string, members: readonly string[]): Condition => ({
   values: [JSON.stringify(members)],
 });
 
-const join = (word: 'AND' | 'OR', conditions: readonly Condition[]): Condition => ({
-  sql: conditions.map(({ sql }) => `(${sql})`).join(` ${word} `),
+const allOf = (conditions: readonly Condition[]): Condition => ({
+  sql: conditions.map(({ sql }) => `(${sql})`).join(' AND '),
   values: conditions.flatMap(({ values }) => values),
 });
 
@@ -68,12 +68,13 @@ export function sharingCandidates(
   }
   const subjects = [...new Set([...subjectsByScope.values()].flat())];
   if (subjects.length === 0) return [];
-  const ofSubjects = oneOf(subjectColumn(table), subjects);
-  const condition =
+  // One query each: joined by OR they would read every measurement of these clients, not an index.
+  const conditions =
     table === 'metric_entries'
-      ? join('AND', [ofSubjects, join('OR', metricConditions(subjectsByScope))])
-      : ofSubjects;
-  return selectStoredRows(store, table, condition.sql, condition.values);
+      ? metricConditions(subjectsByScope)
+      : [oneOf(subjectColumn(table), subjects)];
+  const rows = conditions.flatMap(({ sql, values }) => selectStoredRows(store, table, sql, values));
+  return conditions.length > 1 ? [...new Map(rows.map((row) => [row.id, row])).values()] : rows;
 }
 
 function metricConditions(subjectsByScope: ReadonlyMap<HealthScope, readonly string[]>) {
@@ -84,7 +85,7 @@ function metricConditions(subjectsByScope: ReadonlyMap<HealthScope, readonly str
   );
   if (computedFor.length > 0) {
     conditions.push(
-      join('AND', [
+      allOf([
         oneOf(subject, [...new Set(computedFor)]),
         { sql: "json_extract(data, '$.source_type') = 'formula'", values: [] },
       ]),
@@ -94,9 +95,7 @@ function metricConditions(subjectsByScope: ReadonlyMap<HealthScope, readonly str
     const ofSubjects = oneOf(subject, subjects);
     const keys = sharingMetricKeys.get(scope);
     conditions.push(
-      keys
-        ? join('AND', [ofSubjects, oneOf("json_extract(data, '$.metric_key')", keys)])
-        : ofSubjects,
+      keys ? allOf([ofSubjects, oneOf("json_extract(data, '$.metric_key')", keys)]) : ofSubjects,
     );
   }
   return conditions;

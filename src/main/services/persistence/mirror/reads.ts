@@ -1,7 +1,7 @@
 import { logger } from '@main/logger';
 import { measureDesktopPerformance } from '@main/services/performance/telemetry';
 import { DAILY_MIRROR_ROW_PREFIX } from '@shared/metrics/daily-mirror';
-import type { PagedResult, PageParams } from '@shared/mirror/page-query';
+import type { PagedResult, PageParams, PageQuery } from '@shared/mirror/page-query';
 import type { DailyMirror } from '../daily-metrics/daily-mirror';
 import { DAILY_READ_VIEW } from '../daily-metrics/read-rewrite';
 import { selectBasicPage } from '../query/basic-page';
@@ -136,7 +136,7 @@ export class MirrorReads {
 
   /** Null when the page can't be chosen in SQL; the caller then computes it from all rows. */
   getBasicPageSql(table: string, params: PageParams): PagedResult<MirrorRow> | null {
-    if (!this.canPage(table)) return null;
+    if (!this.canPageBy(table, params)) return null;
     if (!hasTable(this.db, table)) return { items: [], total: 0 };
     if (this.sourceOf(table) === DAILY_READ_VIEW) return null;
     const page = selectBasicPage(this.db, table, params);
@@ -195,6 +195,13 @@ export class MirrorReads {
 
   canPage(table: string): boolean {
     return this.admission.canPage(table, this.owner());
+  }
+
+  /** `canPage` for one query: it also holds where admission only blanks fields that it doesn't use. */
+  canPageBy(table: string, { search, orderBy, filters = [] }: PageQuery): boolean {
+    if (this.canPage(table)) return true;
+    if (search || this.subjectsLosingRows(table)?.length !== 0) return false;
+    return this.canFilter(table, [orderBy || 'id', ...filters.map(({ field }) => field)]);
   }
 
   canFilter(table: string, fields: readonly string[]): boolean {

@@ -30,6 +30,8 @@ const EXPRESSION_INDEX_COLUMN_PREFIXES: Readonly<Record<string, 'deleted_at'>> =
 const EXPRESSION_INDEX_PREDICATES: Readonly<Record<string, string>> = {
   idx_metric_entries_je_user_id: "deleted_at > ''",
   idx_metric_entries_je_metric_id: "deleted_at > ''",
+  // A withdrawn consent may take any computed value, whatever its key.
+  idx_metric_entries_je_user_id_source_type: "json_extract(data, '$.source_type') = 'formula'",
   idx_metric_entries_je_user_id_measured_at: ACTIVE_METRIC_SOURCES.map(
     (source) => `json_extract(data, '$.source_type') = '${source}'`,
   ).join(' OR '),

@@ -26,7 +26,7 @@ export const metrics = {
     },
     access: access.recorded,
     // The second holds only what people measured: see `EXPRESSION_INDEX_PREDICATES`.
-    indexes: ['user_id metric_key measured_at', 'user_id measured_at'],
+    indexes: ['user_id metric_key measured_at', 'user_id measured_at', 'user_id source_type'],
     scope: { client: 'user_id' },
     hydrate: false,
     silos: ['staff'],
