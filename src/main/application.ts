@@ -1,5 +1,6 @@
 import { ensureDatabaseKeyAccessible } from './database-key-access';
 import { installDiagnostics } from './diagnostics';
+import { limitHeapGrowth } from './limit-heap-growth';
 import { logger } from './logger';
 import { installLogs } from './logs/install-logs';
 import { installDesktop } from './platform/current';
@@ -36,6 +37,7 @@ import { mainWindowRef } from './windows/main-window';
 
 /** Brings the application up on a desktop. Resolves when its first window is open. */
 export async function startApplication(desktop: Desktop): Promise<void> {
+  limitHeapGrowth();
   installDesktop(desktop);
   applyUserDataPath();
   if (!(await desktop.app.holdSingleInstance())) {
@@ -53,9 +55,12 @@ export async function startApplication(desktop: Desktop): Promise<void> {
   desktop.app.onQuit(() => getMqttRealtimeService().cleanup());
   installHealthProtection();
 
-  await desktop.app.ready();
   // Open before anybody has signed in: the entity channels read through the store.
-  if (!(await ensureDatabaseKeyAccessible(() => mainSdkService.initialize({})))) return;
+  const [, isOpen] = await Promise.all([
+    desktop.app.ready(),
+    ensureDatabaseKeyAccessible(() => mainSdkService.initialize({})),
+  ]);
+  if (!isOpen) return;
 
   setReconcileTable((table) => sdkSyncService.requestCanonicalResync(table));
   setAfterPull((table) => sdkSyncService.purges.followPull(table));

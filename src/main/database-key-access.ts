@@ -40,6 +40,8 @@ export async function ensureDatabaseKeyAccessible(open: () => Promise<void>): Pr
     const access = await accessWhenOpened(open);
     if (access === 'ok') return true;
     logger.error(`[Startup] Database key ${access}; asking the user to check the keychain`);
+    // The store opens while the windows are still starting.
+    await app.ready();
     const choice = await askDatabaseKeyChoice(access, BRAND_CONFIG.appName, (box) =>
       dialogs.message(box),
     );
