@@ -84,6 +84,13 @@ async function timeOpening(page: Page, type: string, params: object, shown: stri
 const screen = (name: string, ours: number): Figure =>
   figure(name, { ours, bare: SCREEN_MS }, { limit: 1, bare: 'a screen' });
 
+/** Without a limit: that of a screen binds those from the mirror, and these wait for the server. */
+const fromServer = (name: string, ours: number): Figure => ({
+  name,
+  ratio: ours / SCREEN_MS,
+  note: `${ours.toFixed(0)} ms, from the server`,
+});
+
 export async function run(): Promise<readonly Figure[]> {
   const app = await runApplication({ size: 'small' });
   try {
@@ -103,8 +110,8 @@ export async function run(): Promise<readonly Figure[]> {
     }
     return [
       screen("the owner's dashboard with 500 unchanged clients, to its last card", dashboard),
-      screen('the churn page with 3,000 rows', churn),
-      screen('goals by client with 3,000 rows', rollup),
+      fromServer('the churn page with 3,000 rows', churn),
+      fromServer('goals by client with 3,000 rows', rollup),
       screen('  sorting them by name', median(sorts)),
     ];
   } finally {

@@ -38,11 +38,13 @@ export function watchOpening(selector: string) {
         await new Promise((resolve) => setTimeout(resolve, REST_MS / 4));
       } while (!isAtRest());
     },
-    end(): number {
+    end() {
       observer.disconnect();
       stopListening?.();
       removeEventListener('click', begin, { capture: true });
-      return changed - start;
+      if (Number.isNaN(start)) throw new Error(`Nothing has opened ${selector}`);
+      const failure = document.querySelector(`${selector} [role="alert"]`)?.textContent;
+      return { time: changed - start, failure };
     },
   };
 }

@@ -6,8 +6,6 @@ import { type OwnProcess, startProcess } from '../measuring/own-process';
 import type { Application } from '../processes/application';
 import { watchOpening } from './watch-opening';
 
-const TAB_PAGE = '[role="tabpanel"][aria-labelledby^="tab:"]';
-
 /** A signed-in application whose main process is apart from the bench, and its main window. */
 export class Workstation {
   private constructor(
@@ -30,15 +28,31 @@ export class Workstation {
     return this.#time(`[aria-labelledby="tab:${tab.id}"]`, () => this.main.call('openTab', tab));
   }
 
-  /** The same for a panel of the client's workspace that is on screen. */
-  openPanel(id: string): Promise<number> {
-    const panel = `[data-client-panel="${id}"]`;
-    return this.#time(panel, () => this.page.locator(`${panel} button`).first().click());
+  /** Goes through the sections of the client's workspace on screen; yields each closed panel once. */
+  async *closedPanels(): AsyncGenerator<string> {
+    const sections = this.page.locator('[role="tabpanel"] header').first().getByRole('tab');
+    for (const section of await sections.all()) {
+      await this.#time('[role="tabpanel"]', () => section.click());
+      for (const panel of await this.page.locator('[data-client-panel]:visible').all()) {
+        const isClosed =
+          (await panel.getByRole('button').first().getAttribute('aria-expanded')) === 'false';
+        if (isClosed) yield String(await panel.getAttribute('data-client-panel'));
+      }
+    }
   }
 
-  async closeTab(): Promise<void> {
-    await this.page.keyboard.press('Control+w');
-    await this.page.locator(TAB_PAGE).waitFor({ state: 'detached' });
+  /** Like `openTab`. */
+  openPanel(id: string): Promise<number> {
+    const panel = `[data-client-panel="${id}"]`;
+    return this.#time(panel, () => this.page.locator(panel).getByRole('button').first().click());
+  }
+
+  async closeTabs(): Promise<void> {
+    const tabs = this.page.locator('[data-tab-id]');
+    for (let open = await tabs.count(); open > 0; open -= 1) {
+      await this.page.keyboard.press('Control+w');
+      await tabs.nth(open - 1).waitFor({ state: 'detached' });
+    }
   }
 
   /** What the page still holds after a full collection. */
@@ -60,8 +74,9 @@ export class Workstation {
     await open();
     do await opening.evaluate(({ rest }) => rest());
     while (await this.main.call('finishRequests'));
-    const time = await opening.evaluate(({ end }) => end());
+    const { time, failure } = await opening.evaluate(({ end }) => end());
     await opening.dispose();
+    if (failure) console.warn(`${screen} shows: ${failure}`);
     return time;
   }
 }

@@ -1,0 +1,82 @@
+import type { TabDescriptor } from '@shared/bridge/members/tabs';
+import type { ClientPanelId } from '@/features/clients/lib/panel-ids';
+import type { TabType } from '@/lib/tabs/tab-types';
+import { type Figure, figure } from '../measuring/figure';
+import { median } from '../measuring/times';
+import type { Workstation } from './workstation';
+
+const SCREEN_MS = 100;
+const STALL_MS = 50;
+const SLOWEST = 10;
+
+/** Their time is the server's, so the limit for a screen from the mirror doesn't bind them. */
+const FROM_SERVER: ReadonlySet<string> = new Set<TabType | `panel ${ClientPanelId}`>([
+  'admin-audit',
+  'analytics-churn',
+  'analytics-cohort',
+  'analytics-funnel',
+  'analytics-staff',
+  'analytics-team-activity',
+  'contract-renewals',
+  'goals-rollup',
+  'goals-timeline',
+  'intake-inbox',
+  'panel health',
+  'panel insightsPack',
+  'panel media',
+]);
+
+interface Opening {
+  readonly name: string;
+  readonly time: number;
+  readonly stall: number;
+}
+
+const asScreen = (name: string, ours: number) =>
+  figure(name, { ours, bare: SCREEN_MS }, { limit: 1, bare: 'a screen' });
+
+function stallFigure(name: string, openings: readonly Opening[]): Figure {
+  const longest = openings.toSorted((a, b) => b.stall - a.stall).slice(0, 3);
+  return {
+    name,
+    ratio: (longest[0]?.stall ?? Number.NaN) / STALL_MS,
+    limit: 1,
+    note: longest.map(({ name, stall }) => `${name} ${stall.toFixed(0)} ms`).join(', '),
+  };
+}
+
+/** Each screen's first opening since the start: neither process has anything of it cached. */
+export async function screenFigures(
+  workstation: Workstation,
+  tabs: readonly TabDescriptor[],
+): Promise<Figure[]> {
+  const { main } = workstation;
+  const atStart = await main.call('takeLongestStall');
+  const openings: Opening[] = [];
+  const record = async (name: string, time: number) =>
+    openings.push({ name, time, stall: await main.call('takeLongestStall') });
+  for (const tab of tabs) {
+    await record(tab.id, await workstation.openTab(tab));
+    if (tab.type === 'client-detail') {
+      for await (const id of workstation.closedPanels())
+        await record(`panel ${id}`, await workstation.openPanel(id));
+    }
+    await workstation.closeTabs();
+  }
+  const local = openings.filter(({ name }) => !FROM_SERVER.has(name));
+  const slowest = local.toSorted((a, b) => b.time - a.time).slice(0, SLOWEST);
+  const slowCount = local.filter(({ time }) => time > SCREEN_MS).length;
+  return [
+    asScreen(
+      `the median of ${local.length} screens, ${slowCount} of them slow`,
+      median(local.map(({ time }) => time)),
+    ),
+    ...slowest.map(({ name, time }) => asScreen(`  ${name}`, time)),
+    stallFigure("the main loop's longest stall under them", openings),
+    figure(
+      '  and while the first window fills',
+      { ours: atStart, bare: STALL_MS },
+      { limit: 1, bare: 'allowed' },
+    ),
+  ];
+}

@@ -1,0 +1,56 @@
+import type { TabDescriptor } from '@shared/bridge/members/tabs';
+import { type Figure, figure } from '../measuring/figure';
+import { heapFigure } from './heap';
+import { screenFigures } from './screens';
+import { compareStarts } from './warm-start';
+import { Workstation } from './workstation';
+
+const MAIN_MEGABYTES = 400;
+/** How long the user looks at a window that has just started. */
+const CHOOSING_MS = 4000;
+
+export const memoryFigure = (when: string, megabytes: number): Figure => ({
+  name: `the main process's peak memory ${when}`,
+  ratio: megabytes / MAIN_MEGABYTES,
+  limit: 1,
+  note: `${megabytes.toFixed(0)} MB of ${MAIN_MEGABYTES} MB`,
+});
+
+const scansFigure = (scans: readonly string[]): Figure => ({
+  name: 'queries that scan a large table',
+  ratio: scans.length,
+  limit: 0,
+  note: scans.join('\n'),
+});
+
+/** From a start on a full mirror: every screen once, then many clients at a time. */
+async function work(
+  workstation: Workstation,
+  screens: readonly TabDescriptor[],
+  clients: readonly TabDescriptor[],
+): Promise<Figure[]> {
+  const { main, page } = workstation;
+  await main.call('synchronize');
+  await page.waitForTimeout(CHOOSING_MS);
+  await workstation.closeTabs();
+  const figures = [
+    ...(await screenFigures(workstation, screens)),
+    await heapFigure(workstation, clients),
+    scansFigure(await main.call('takeScans')),
+    memoryFigure('at work', await main.call('peakMegabytes')),
+  ];
+  await workstation.openTab({ id: 'client-list', type: 'client-list', title: 'List', params: {} });
+  return figures;
+}
+
+export async function measureWorkday(
+  home: string,
+  screens: readonly TabDescriptor[],
+  clients: readonly TabDescriptor[],
+): Promise<Figure[]> {
+  const workstation = await Workstation.start(home);
+  const figures = await work(workstation, screens, clients).finally(() => workstation.end());
+  const starts = await compareStarts(home);
+  const beside = { limit: 2, bare: 'an empty window' };
+  return [...figures, figure('a warm start, to the list of clients', starts, beside)];
+}

@@ -1,0 +1,53 @@
+/** The demo's server with the large company. */
+import { startDemoServer } from '../../demo/server';
+import { type Records, TAB_SCREENS } from '../../e2e/support/walk/screens';
+import { offerCommands } from '../measuring/own-process';
+
+const server = await startDemoServer({ size: 'large', remember: 10 });
+const owner = server.account('owner');
+
+const find: Records['find'] = (table, fits) => {
+  const [row] = server.database.find(table, fits);
+  if (!row) throw new Error(`The demo has no fitting row in ${table}`);
+  return row;
+};
+const idOf = (name: string) => String(find('profiles', ({ full_name }) => full_name === name).id);
+
+const commands = {
+  access: () => ({ url: server.url, email: owner.email, password: owner.password }),
+
+  /** Every screen as a tab; those about one client show the one with the longest history. */
+  tabs() {
+    const { id } = find('profiles', ({ first_name }) => first_name === 'Aylin');
+    const records = { userId: owner.userId, clientId: String(id), find };
+    return TAB_SCREENS.map(({ name, type, params }) => ({
+      id: name,
+      type,
+      title: name,
+      params: params(records),
+    }));
+  },
+
+  clientTabs: (count: number) =>
+    server.database
+      .find('profiles', ({ account_type }) => account_type === 'client')
+      .slice(0, count)
+      .map(({ id }) => ({
+        id: `client-${id}`,
+        type: 'client-detail',
+        title: 'Client',
+        params: { clientId: String(id) },
+      })),
+
+  withdrawConsent() {
+    const clientId = idOf('Felix Seidel');
+    const { id } = find(
+      'health_data_consent',
+      (row) => row.user_id === clientId && !row.revoked_at,
+    );
+    server.database.write('health_data_consent', { id, revoked_at: new Date().toISOString() });
+  },
+};
+
+export type LargeServer = typeof commands;
+offerCommands(commands, () => server.close());
