@@ -28,9 +28,14 @@ async function fillMirror(server: OwnProcess<LargeServer>, home: string): Promis
   try {
     const { browser } = await connectToWindows(await main.call('userData'));
     await enterPassword(await shownWindow(browser, 'sign-in'), access);
-    await (await shownWindow(browser, 'window')).getByRole('main').waitFor({ timeout: 120_000 });
+    const page = await shownWindow(browser, 'window');
+    await page.getByRole('main').waitFor({ timeout: 120_000 });
     // A window without tabs would start on the dashboard, and compute it before it is measured.
-    await main.call('openTab', { id: 'help', type: 'help', title: 'Help', params: {} });
+    // Repeated, since a shell that is still mounting isn't listening yet.
+    while ((await page.locator('[data-tab-id]').count()) === 0) {
+      await main.call('openTab', { id: 'help', type: 'help', title: 'Help', params: {} });
+      await pause(100);
+    }
     await browser.close();
     await main.call('synchronize');
     await server.call('withdrawConsent');

@@ -7,7 +7,7 @@ export async function signInAs(app: RunningApplication, role: string): Promise<P
   return app.window('window');
 }
 
-async function enterPassword(
+export async function enterPassword(
   page: Page,
   { email, password }: { readonly email: string; readonly password: string },
 ): Promise<void> {
