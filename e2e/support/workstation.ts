@@ -17,6 +17,7 @@ const WINDOW_SIZE = { width: 1440, height: 900 };
 export type StaffRole = 'owner' | 'manager' | 'trainer';
 export type Theme = 'light' | 'dark';
 type WantedTab = Partial<TabDescriptor> & { readonly type: TabType };
+type Options = DemoServerOptions & { readonly beforeSignIn?: (server: DemoServer) => void };
 
 /**
  * Runs the application for the tests of one file, signed in to the demo company. Call it once, at
@@ -24,7 +25,7 @@ type WantedTab = Partial<TabDescriptor> & { readonly type: TabType };
  */
 export function signedInAs(
   role: StaffRole,
-  options: DemoServerOptions = {},
+  { beforeSignIn, ...options }: Options = {},
   root?: string,
 ): Workstation {
   const workstation = new Workstation();
@@ -32,6 +33,7 @@ export function signedInAs(
   beforeAll(async () => {
     const app = await runApplication({ size: 'company', ...options }, root);
     release = app.release;
+    beforeSignIn?.(app.server);
     await workstation.signIn(app, role);
   });
   afterEach(() => expect(workstation.takePageErrors()).toEqual([]));
