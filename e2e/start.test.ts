@@ -32,6 +32,8 @@ it.runIf(process.platform === 'linux')(
         ...keyring.env,
         XDG_CONFIG_HOME: home,
         QUORVANDEL_API_URL: '',
+        // The switches of the build at hand: others would rebuild `out/` under the running tests.
+        QUORVANDEL_AI: process.env.QUORVANDEL_AI ?? '',
         QUORVANDEL_DEMO_PORT: String(await freePort()),
         QUORVANDEL_DEMO_SNAPSHOT: join(home, 'demo.json'),
       },
