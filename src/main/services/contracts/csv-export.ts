@@ -1,5 +1,6 @@
 import type { CsvExport, CsvExportFilters, CsvExportKind } from '@shared/bridge/members/contracts';
 import { mainSdkService } from '../sdk/main-sdk-service';
+import { SyncHttpError } from '../sdk/server-call';
 import { API_BASE_URL } from '../server-address';
 
 const ROUTES: Readonly<Record<CsvExportKind, string>> = {
@@ -24,15 +25,18 @@ export async function fetchCsvExport(
   kind: CsvExportKind,
   filters: CsvExportFilters = {},
 ): Promise<CsvExport> {
-  const token = mainSdkService.getAuthToken();
-  if (!token) throw new Error('Not authenticated');
   const query = new URLSearchParams(
     FILTERS.flatMap((name) => (filters[name] ? [[name, String(filters[name])]] : [])),
   );
-  const response = await fetch(`${API_BASE_URL}${ROUTES[kind]}${query.size ? `?${query}` : ''}`, {
-    headers: { Authorization: `Bearer ${token}` },
-  });
-  if (!response.ok)
-    throw new Error(`API ${response.status}: ${await response.text().catch(() => '')}`);
-  return { filename: `${kind}.csv`, csv: await response.text() };
+  const url = `${API_BASE_URL}${ROUTES[kind]}${query.size ? `?${query}` : ''}`;
+  const download = async () => {
+    const token = mainSdkService.getAuthToken();
+    if (!token) throw new Error('Not authenticated');
+    const response = await fetch(url, { headers: { Authorization: `Bearer ${token}` } });
+    const text = await response.text();
+    if (!response.ok) throw new SyncHttpError(`API ${response.status}: ${text}`, response.status);
+    return text;
+  };
+  const csv = await mainSdkService.withAuthRetry('CSV export', download);
+  return { filename: `${kind}.csv`, csv };
 }

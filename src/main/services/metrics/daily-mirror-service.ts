@@ -12,7 +12,6 @@ import { RawRefreshQueue } from './raw-refresh-queue';
 import {
   currentMetricReadContext,
   isSameContext,
-  isSameScope,
   type MetricReadContext,
 } from './read-context';
 import { fetchSourceDays, SourceDaysNotOffered } from './source-days';
@@ -94,7 +93,7 @@ export class MetricDailyMirrorService {
     for (let start = from; start < to; start = addDays(start, CHUNK_DAYS)) {
       const range = { from: start, to: earlierDay(addDays(start, CHUNK_DAYS), to) };
       const outcome = await this.#ensureChunk({ context, subject, range });
-      if (outcome !== 'installed' || !isSameScope(context, this.context())) return 'unavailable';
+      if (outcome !== 'installed' || !isSameContext(context, this.context())) return 'unavailable';
     }
     return 'installed';
   }
@@ -149,7 +148,7 @@ export class MetricDailyMirrorService {
     const { subject, range } = chunk;
     const context = this.context();
     const asked = this.store.getAnalyticsInputRevision(subject);
-    if (!context || asked === null || !isSameScope(chunk.context, context)) return 'unavailable';
+    if (!context || asked === null || !isSameContext(chunk.context, context)) return 'unavailable';
     try {
       const snapshot = await fetchSourceDays(context, subject, range);
       if (!isSameContext(context, this.context())) return 'unavailable';
@@ -158,7 +157,7 @@ export class MetricDailyMirrorService {
       this.#applyRefusals(context, subject, snapshot);
       return hasMoved ? 'retry' : await this.#install(context, subject, snapshot);
     } catch (error) {
-      if (error instanceof SourceDaysNotOffered && isSameScope(context, this.context())) {
+      if (error instanceof SourceDaysNotOffered && isSameContext(context, this.context())) {
         const memory = { subject, until: Date.now() + BACK_OFF_MS, revision: asked };
         remember(this.#unsupported, endpointKey(context, subject), memory);
       }

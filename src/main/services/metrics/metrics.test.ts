@@ -91,6 +91,32 @@ describe('the daily mirror', () => {
   });
 });
 
+describe('an expired access token', () => {
+  const hour = { fromMs: Date.now() - 3_600_000, toMs: Date.now() };
+  it.each([
+    ['clientActivity:healthPanel', () => ({ clientId })],
+    [
+      'clientActivity:metricDetail',
+      () => ({ clientUserId: clientId, metricKey: 'resting_heart_rate', days: 30 }),
+    ],
+    [
+      'clientActivity:sessionHeartRate',
+      () => ({ clientUserId: clientId, sessionId: sessionId(), ...hour }),
+    ],
+    ['contracts:csv-export', () => 'contract-renewals'],
+  ])('is renewed, and leaves nothing out of %s', async (channel, request) => {
+    const fresh = await app.ask(channel, request());
+    expect(fresh).toMatchObject({ success: true });
+    mirror.invalidateReads();
+    app.server.sessions.expireAccessTokens();
+    expect(await app.ask(channel, request())).toEqual(fresh);
+    expect(app.server.journal.of('POST /api/v2/auth/refresh')).toHaveLength(1);
+  });
+
+  const sessionId = () =>
+    app.server.database.find('workout_sessions', (row) => row.user_id === clientId)[0]?.id;
+});
+
 describe('the health panel', () => {
   const panel = () =>
     vi.waitFor(async () => {

@@ -3,7 +3,7 @@ import type { MetricDailyRawChange } from '../persistence/daily-metrics/raw-chan
 import { dailyMirrorTimestamp } from '../persistence/daily-metrics/timestamp';
 import type { SdkStorageService } from '../persistence/sdk-storage';
 import { type Chunk, chunkKey } from './chunk';
-import { isSameScope, type MetricReadContext } from './read-context';
+import { isSameContext, type MetricReadContext } from './read-context';
 import type { DayRange } from './source-days';
 
 const BURST_MS = 100;
@@ -77,7 +77,7 @@ export class RawRefreshQueue {
   }
 
   #isCurrent(job: Chunk): boolean {
-    return isSameScope(job.context, this.deps.context());
+    return isSameContext(job.context, this.deps.context());
   }
 
   /** Resolves to whether the job is done with. A range that was evicted needs no refresh. */

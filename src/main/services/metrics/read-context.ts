@@ -6,7 +6,6 @@ import { mainSdkService } from '../sdk/main-sdk-service';
 export interface MetricReadContext {
   readonly actor: string;
   readonly company: string;
-  readonly token: string;
   /** The store's scope revision, which moves with every change of rights or consent. */
   readonly generation: string;
   readonly baseUrl: string;
@@ -16,18 +15,17 @@ export interface MetricReadContext {
 export function currentMetricReadContext(): MetricReadContext | null {
   const actor = mainSdkService.getUserId();
   const company = mainSdkService.getEffectiveTenantId();
-  const token = mainSdkService.getAuthToken();
-  if (!actor || !company || !token) return null;
+  if (!actor || !company || !mainSdkService.isAuthenticated()) return null;
   const generation = sdkStorage.getAnalyticsScopeRevision();
-  return { actor, company, token, generation, baseUrl: mainSdkService.getApiBaseUrl() };
+  return { actor, company, generation, baseUrl: mainSdkService.getApiBaseUrl() };
 }
 
-/** Same viewer with the same rights, though perhaps with a refreshed token. */
-export const isSameScope = (a: MetricReadContext, b: MetricReadContext | null): boolean =>
-  a.actor === b?.actor && a.company === b.company && a.generation === b.generation;
-
+/** The same viewer with the same rights. A refreshed token changes neither. */
 export const isSameContext = (a: MetricReadContext, b: MetricReadContext | null): boolean =>
-  isSameScope(a, b) && a.token === b?.token && a.baseUrl === b.baseUrl;
+  a.actor === b?.actor &&
+  a.company === b.company &&
+  a.generation === b.generation &&
+  a.baseUrl === b.baseUrl;
 
 /** A path that begins with `/api/`, on the context's server. */
 export const serverUrl = ({ baseUrl }: MetricReadContext, path: string): string =>
@@ -47,7 +45,7 @@ export function captureMetricReadContext(): {
     assertCurrent() {
       const current = currentMetricReadContext();
       if (isSameContext(context, current)) return;
-      // After a new token or a changed consent the same account can simply ask again.
+      // After a changed consent the same account can simply ask again.
       const isSameAccount = current?.actor === context.actor && current.company === context.company;
       throw new AnalyticsReadSupersededError(isSameAccount ? 'protection' : 'identity');
     },

@@ -11,6 +11,7 @@ import { ApiEndpoints } from '@shared/sdk/generated/endpoints';
 import { z } from 'zod';
 import type { MetricDailySnapshot } from '../persistence/daily-metrics/snapshot';
 import { resolveEndpoint } from '../server-address';
+import { fetchMetrics } from './metric-fetch';
 import { type MetricReadContext, serverUrl } from './read-context';
 
 const PROTOCOL_V2 = 'source-days-v2';
@@ -86,10 +87,10 @@ export async function fetchSourceDays(
   // One limit for both requests and for reading the body.
   const signal = AbortSignal.timeout(TIMEOUT_MS);
   const ask = (query: Record<string, string>) =>
-    fetch(`${serverUrl(context, path)}?${new URLSearchParams({ ...query, ...range })}`, {
-      headers: { Authorization: `Bearer ${context.token}` },
+    fetchMetrics(
+      `${serverUrl(context, path)}?${new URLSearchParams({ ...query, ...range })}`,
       signal,
-    });
+    );
 
   let reply = await ask({ protocol: PROTOCOL_V2, keys: DAILY_MIRROR_V2_KEYS.join(',') });
   if (reply.status === 400) {

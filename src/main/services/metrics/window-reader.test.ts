@@ -5,7 +5,6 @@ const subject = '11111111-1111-4111-8111-111111111111';
 const context = {
   actor: 'a',
   company: 'c',
-  token: 't',
   generation: '1',
   baseUrl: 'http://s/api/v1',
 };

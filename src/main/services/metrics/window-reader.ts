@@ -11,6 +11,7 @@ import { z } from 'zod';
 import { MetricEntriesRowSchema } from '../persistence/schema/row-schemas';
 import { resolveEndpoint } from '../server-address';
 import { boundedText } from './bounded-text';
+import { fetchMetrics, type MetricFetch } from './metric-fetch';
 import {
   currentMetricReadContext,
   isSameContext,
@@ -89,7 +90,7 @@ function parsePage(text: string, window: MetricWindow, company: string) {
 export class MetricWindowReader {
   constructor(
     private readonly context: () => MetricReadContext | null,
-    private readonly request: typeof fetch = (...args) => fetch(...args),
+    private readonly request: MetricFetch = fetchMetrics,
   ) {}
 
   async *pages(asked: MetricWindow): AsyncGenerator<MetricWindowPage, void> {
@@ -131,10 +132,7 @@ export class MetricWindowReader {
       ...(cursor && { cursor }),
     });
     const url = serverUrl(context, resolveEndpoint(ENDPOINT, { client: subject }));
-    const response = await this.request(`${url}?${query}`, {
-      headers: { Authorization: `Bearer ${context.token}` },
-      signal: AbortSignal.timeout(TIMEOUT_MS),
-    });
+    const response = await this.request(`${url}?${query}`, AbortSignal.timeout(TIMEOUT_MS));
     if (!response.ok) {
       await response.body?.cancel();
       throw new Error(`Metric window unavailable (${response.status})`);

@@ -2,6 +2,7 @@ import { METRIC_DETAIL_MAX_DAYS } from '@shared/activity/metric-detail';
 import { clamp } from '@shared/core/numbers';
 import { ApiEndpoints } from '@shared/sdk/generated/endpoints';
 import { z } from 'zod';
+import { fetchMetrics } from '../../metrics/metric-fetch';
 import { captureMetricReadContext, serverUrl } from '../../metrics/read-context';
 import { resolveEndpoint } from '../../server-address';
 
@@ -48,10 +49,10 @@ export async function fetchStaffMetricDaily(
     days: String(clamp(Math.floor(days), 1, STAFF_METRIC_DAILY_MAX_DAYS)),
   });
   const path = resolveEndpoint(ApiEndpoints.staffClientMetricDaily, { user_id: clientUserId });
-  const response = await fetch(`${serverUrl(context, path)}?${query}`, {
-    headers: { Authorization: `Bearer ${context.token}`, 'Content-Type': 'application/json' },
-    signal: AbortSignal.timeout(METRIC_DAILY_TIMEOUT_MS),
-  });
+  const response = await fetchMetrics(
+    `${serverUrl(context, path)}?${query}`,
+    AbortSignal.timeout(METRIC_DAILY_TIMEOUT_MS),
+  );
   const body: unknown = await response.json().catch(() => null);
   assertCurrent();
   if (!response.ok) throw new MetricDailyApiError(`API ${response.status}`, response.status);

@@ -8,7 +8,6 @@ const args = { clientUserId: 'client', sessionId: 'session', fromMs, toMs: fromM
 const account = {
   actor: 'a',
   company: 'c',
-  token: 't',
   generation: '1',
   baseUrl: 'http://localhost/api/v1',
 };

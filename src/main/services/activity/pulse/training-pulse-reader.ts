@@ -8,6 +8,7 @@ import {
 import { DAY_MS } from '@shared/days/civil-day';
 import { type ApiEndpoint, ApiEndpoints } from '@shared/sdk/generated/endpoints';
 import { boundedText } from '../../metrics/bounded-text';
+import { fetchMetrics, type MetricFetch } from '../../metrics/metric-fetch';
 import {
   currentMetricReadContext,
   isSameContext,
@@ -65,7 +66,7 @@ export class TrainingPulseReader {
 
   constructor(
     private readonly context: () => MetricReadContext | null,
-    private readonly request: typeof fetch = (...args) => fetch(...args),
+    private readonly request: MetricFetch = fetchMetrics,
   ) {}
 
   async read(args: SessionHeartRateIpcArgs): Promise<SessionHeartRateResult> {
@@ -155,8 +156,7 @@ export class TrainingPulseReader {
   }
 
   async #download(context: MetricReadContext, path: string, signal: AbortSignal) {
-    const headers = { Authorization: `Bearer ${context.token}` };
-    const response = await this.request(serverUrl(context, path), { headers, signal });
+    const response = await this.request(serverUrl(context, path), signal);
     if (!response.ok) {
       await response.body?.cancel();
       throw new Error(`API ${response.status}`);

@@ -1,0 +1,14 @@
+import { mainSdkService } from '../sdk/main-sdk-service';
+import { SyncHttpError } from '../sdk/server-call';
+
+export type MetricFetch = (url: string, signal: AbortSignal) => Promise<Response>;
+
+/** A GET as the signed-in user, sent once more with a fresh token if the old one had expired. */
+export const fetchMetrics: MetricFetch = (url, signal) =>
+  mainSdkService.withAuthRetry('Metric read', async () => {
+    const headers = { Authorization: `Bearer ${mainSdkService.getAuthToken()}` };
+    const response = await fetch(url, { headers, signal });
+    if (response.status !== 401) return response;
+    await response.body?.cancel();
+    throw new SyncHttpError('Metric read failed: 401', 401);
+  });
