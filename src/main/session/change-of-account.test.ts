@@ -51,8 +51,9 @@ it.each([
   expect(await app.shown('window')).not.toBe(former);
   expect(app.desktop.windows.all()).toHaveLength(1);
   expect(app.desktop.pageStorage.cleared).toBe(1);
-  // Work that was kept for the former account goes when the first sync ends.
-  await expect.poll(() => work.remains(app), { timeout: 30_000 }).toEqual([]);
+  // Work that was kept for the former account goes when the first sync ends, for which this waits.
+  expect(await app.ask('sync:now')).toMatchObject({ success: true });
+  await expect.poll(() => work.remains(app)).toEqual([]);
   expect(await pendingWork(app)).toMatchObject({ total: 0 });
   expect(await app.ask('mutations:undo')).toEqual({ success: false, error: 'Nothing to undo' });
   await app.askSaved('auth:prepareLogout');

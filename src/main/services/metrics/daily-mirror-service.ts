@@ -9,11 +9,7 @@ import type { MetricDailySnapshot } from '../persistence/daily-metrics/snapshot'
 import { type SdkStorageService, sdkStorage } from '../persistence/sdk-storage';
 import { type Chunk, chunkKey } from './chunk';
 import { RawRefreshQueue } from './raw-refresh-queue';
-import {
-  currentMetricReadContext,
-  isSameContext,
-  type MetricReadContext,
-} from './read-context';
+import { currentMetricReadContext, isSameContext, type MetricReadContext } from './read-context';
 import { fetchSourceDays, SourceDaysNotOffered } from './source-days';
 
 export const MAX_METRIC_HISTORY_DAYS = 760;

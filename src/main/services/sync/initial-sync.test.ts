@@ -1,7 +1,7 @@
 import { runMain } from '@main/testing/running-main';
 import { expect, it, onTestFinished, vi } from 'vitest';
 
-it('stays incomplete when the server refuses every table, and keeps trying', async () => {
+it('stays incomplete when the server refuses every table, and is made up for by the next pass', async () => {
   const app = await runMain();
   onTestFinished(() => app.release());
   const { sdkSyncService } = await import('./sdk-sync-service');
@@ -15,6 +15,28 @@ it('stays incomplete when the server refuses every table, and keeps trying', asy
   expect(startLoop).toHaveBeenCalled();
 
   pull.mockRestore();
-  await sdkSyncService.performInitialSync();
+  expect(await app.ask('sync:now')).toEqual({ success: true, data: 'complete' });
+  expect(sdkSyncService.isInitialSyncComplete()).toBe(true);
   expect(await mainSdkService.getOfflineRepo('profiles').getAll()).not.toEqual([]);
+});
+
+it('opens offline once a later pass has brought the table that the first one missed', async () => {
+  let app = await runMain();
+  onTestFinished(() => app.release());
+  const { sdkSyncService } = await import('./sdk-sync-service');
+  await app.signIn('trainer');
+  const pull = sdkSyncService.syncSingleTable.bind(sdkSyncService);
+  const pulls = vi
+    .spyOn(sdkSyncService, 'syncSingleTable')
+    .mockImplementation((table, options) =>
+      table === 'tasks' ? Promise.reject(new Error('ECONNRESET')) : pull(table, options),
+    );
+  sdkSyncService.reset();
+  await sdkSyncService.performInitialSync();
+  pulls.mockRestore();
+  await sdkSyncService.runBackgroundSync();
+
+  await app.server.goOffline();
+  app = await runMain(app);
+  expect(await app.ask('sync:startInitialSync')).toEqual({ success: true });
 });

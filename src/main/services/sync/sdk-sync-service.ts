@@ -114,14 +114,14 @@ export class SdkSyncService {
       },
     );
     this.passFailures.report('initial sync', outcome !== 'unreachable');
+    // Also when it fails now, in which case the catch-up is the next attempt.
+    if (generation === this.syncGeneration) this.scheduleStartupCatchup();
     if (outcome === 'unreachable' && !this.isMirrorWhole())
       throw new Error('No connection: the first synchronisation could not reach the server');
     if (pulled === 0 && tables.length > 0 && !this.isMirrorWhole())
       throw new Error('The first synchronisation could not download any table');
     if (!this.markInitialSyncComplete(generation, userId)) return;
-    if (outcome === 'complete')
-      sdkStorage.setSyncCursor(WHOLE_MIRROR_MARK, new Date().toISOString());
-    this.scheduleStartupCatchup();
+    if (outcome === 'complete') this.markMirrorWhole();
     try {
       restoreKeptOutbox(userId);
     } catch (error) {
@@ -141,6 +141,11 @@ export class SdkSyncService {
 
   private isMirrorWhole(): boolean {
     return sdkStorage.getSyncCursor(WHOLE_MIRROR_MARK) !== null;
+  }
+
+  private markMirrorWhole(): void {
+    if (!this.isMirrorWhole())
+      sdkStorage.setSyncCursor(WHOLE_MIRROR_MARK, new Date().toISOString());
   }
 
   markInitialSyncComplete(generation: number, userId: string | null): userId is string {
@@ -278,6 +283,7 @@ export class SdkSyncService {
 
   async runBackgroundSync(): Promise<SyncPassOutcome> {
     if (this.backgroundSyncRunning || !mainSdkService.isAuthenticated()) return 'skipped';
+    if (!this.isInitialSyncComplete()) return this.finishInitialSync();
     this.backgroundSyncRunning = true;
     const generation = this.syncGeneration;
     try {
@@ -291,7 +297,9 @@ export class SdkSyncService {
       if (failed.length > 0) logger.warn('[SdkSync] Background sync encountered failures:', failed);
       else if (synced.length > 0)
         logger.info(`[SdkSync] Background sync updated tables: ${synced.join(', ')}`);
-      if (generation === this.syncGeneration) sdkStorage.maybePrune();
+      if (generation !== this.syncGeneration) return 'skipped';
+      if (failed.length === 0) this.markMirrorWhole();
+      sdkStorage.maybePrune();
       return failed.length > 0 ? 'failed' : 'complete';
     } catch (error) {
       logger.warn('[SdkSync] Background sync error:', error);
@@ -299,6 +307,17 @@ export class SdkSyncService {
       return 'failed';
     } finally {
       if (generation === this.syncGeneration) this.backgroundSyncRunning = false;
+    }
+  }
+
+  /** Nothing else restores the work that was kept over a forced sign-out. */
+  private async finishInitialSync(): Promise<SyncPassOutcome> {
+    try {
+      await this.performInitialSync();
+      return 'complete';
+    } catch (error) {
+      logger.warn('[SdkSync] The first synchronisation still fails:', error);
+      return 'failed';
     }
   }
 
@@ -322,7 +341,7 @@ export class SdkSyncService {
     this.scheduleStartupCatchup();
   }
 
-  /** Picks up the rows that were too recent for the first pass. */
+  /** Picks up the rows that were too recent for the first pass, or repeats a failed one. */
   scheduleStartupCatchup(): void {
     clearTimeout(this.startupCatchup);
     const generation = this.syncGeneration;
