@@ -16,11 +16,6 @@ export const words = {
       completed: ['Completed', 'Erreicht'],
       abandoned: ['Abandoned', 'Abgebrochen'],
     },
-    surveyStatus: {
-      draft: ['Draft', 'Entwurf'],
-      published: ['Published', 'Veröffentlicht'],
-      archived: ['Archived', 'Archiviert'],
-    },
     calendarEventStatus: {
       planned: ['Planned', 'Geplant'],
       pending: ['Pending', 'Offen'],

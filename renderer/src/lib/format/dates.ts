@@ -1,5 +1,14 @@
 import { dateOnly } from '@shared/days/civil-day';
-import { type DateValue, formatAs, resolve, todayLocalKey } from '@shared/text/format-date';
+import {
+  type DateFormat,
+  type DateShape,
+  type DateValue,
+  formatAs,
+  resolve,
+  todayLocalKey,
+} from '@shared/text/format-date';
+import { languageOf } from '@shared/text/language';
+import { i18n } from '@/i18n';
 
 export { DATE_LOCALE, formatDateTime, NOMINAL_TZ } from '@shared/text/format-date';
 export { todayLocalKey };
@@ -8,18 +17,36 @@ export { todayLocalKey };
 export const formatDate = formatAs('date');
 /** 21.12. */
 export const formatDayMonth = formatAs('dayMonth');
-export const formatDayShortMonth = formatAs('dayShortMonth');
-export const formatShortMonthDate = formatAs('shortMonthDate');
-/** Mo */
-export const formatWeekday = formatAs('weekday');
+
+/** Digits are written the German way in both languages; names of days and months are words. */
+const named =
+  (shape: DateShape): DateFormat =>
+  (...args) =>
+    formatAs(shape, languageOf(i18n.language))(...args);
+
+/** "Mo., 21.12." and "Mon, 21.12.": the name, then a date in digits. */
+const weekdayWith = (name: DateShape, date: DateShape, german: DateShape): DateFormat => {
+  const [inGerman, digits, nameOf] = [formatAs(german), formatAs(date), named(name)];
+  return (value, fallback, timeZone) =>
+    languageOf(i18n.language) === 'de' || !resolve(value)
+      ? inGerman(value, fallback, timeZone)
+      : `${nameOf(value, '', timeZone)}, ${digits(value, '', timeZone)}`;
+};
+
+/** 21. Dez., Dec 21 */
+export const formatDayShortMonth = named('dayShortMonth');
+/** 21. Dez. 2026, Dec 21, 2026 */
+export const formatShortMonthDate = named('shortMonthDate');
+/** Mo, Mon */
+export const formatWeekday = named('weekday');
 /** Mo., 21.12. */
-export const formatWeekdayDayMonth = formatAs('weekdayDayMonth');
+export const formatWeekdayDayMonth = weekdayWith('weekday', 'dayMonth', 'weekdayDayMonth');
 /** Mo., 21.12.2026 */
-export const formatWeekdayDate = formatAs('weekdayDate');
+export const formatWeekdayDate = weekdayWith('weekday', 'date', 'weekdayDate');
 /** Montag, 21.12.2026 */
-export const formatLongWeekdayDate = formatAs('longWeekdayDate');
-/** Dezember 2026 */
-export const formatMonthYear = formatAs('monthYear');
+export const formatLongWeekdayDate = weekdayWith('longWeekday', 'date', 'longWeekdayDate');
+/** Dezember 2026, December 2026 */
+export const formatMonthYear = named('monthYear');
 /** 18:05 */
 export const formatTime = formatAs('time');
 

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { showLanguage } from '@/i18n';
 import {
   calendarDatePart,
   displayWeightToKg,
@@ -11,6 +12,7 @@ import {
   formatHeight,
   formatMetricValue,
   formatNumber,
+  formatShortMonthDate,
   formatTime,
   formatWeekdayDate,
   formatWeight,
@@ -40,6 +42,17 @@ describe.each(['America/Los_Angeles', 'Pacific/Auckland'])('dates on a machine i
     expect(formatCalendarDate('1990-04-01T00:00:00.000Z')).toBe('01.04.1990');
     expect(formatCalendarDate('1990-04-01T23:59:59+14:00')).toBe('01.04.1990');
   });
+});
+
+it('names days and months in the interface language', async () => {
+  await showLanguage('en');
+  expect([formatWeekdayDate('2026-12-21'), formatShortMonthDate('2026-12-21')]).toEqual([
+    'Mon, 21.12.2026',
+    'Dec 21, 2026',
+  ]);
+  expect(formatWeekdayDate('2026-02-30', 'none')).toBe('none');
+  await showLanguage('de');
+  expect(formatShortMonthDate('2026-12-21')).toBe('21. Dez. 2026');
 });
 
 it('shows an instant on the clock of the zone asked for', () => {
@@ -87,6 +100,7 @@ it.each([
   ['steps', 9412.4, '9.412'],
   ['mood', 3.5, '3,5'],
   ['bmi', 23.44, '23,4'],
+  ['daily_water_ml', 2214.3, '2.214 mL'],
   ['distance_meters', 5230, '5,2 km'],
   ['distance_km', 0.8, '800 m'],
   ['body_weight', 68.2, '68,2 kg'],

@@ -11,9 +11,8 @@ function formatMinutes(minutes: number): string {
   return hours ? `${hours}h ${String(whole % 60).padStart(2, '0')}m` : `${whole}m`;
 }
 
-/** Nobody logs half a step or cares for a tenth of a kilocalorie. */
-const isWhole = (key: string, unit: string): boolean =>
-  unit === 'kcal' || (unit === '' && dailyAggFor(key) === 'sum');
+/** Nobody logs half a step. */
+const isCount = (key: string, unit: string): boolean => unit === '' && dailyAggFor(key) === 'sum';
 
 /** A health metric's value as people read it; the key decides the form, and the unit if none is given. */
 export function formatHealthMetricValue(
@@ -29,6 +28,6 @@ export function formatHealthMetricValue(
   if (known === 'min' && bareMetricKey(key).startsWith('sleep_')) return formatMinutes(number);
   if (known === 'm') return formatDistanceMeters(number, system, locale);
   if (known === 'km') return formatDistanceMeters(number * 1000, system, locale);
-  if (isWhole(key, known)) return [formatUpTo(number, 0, locale), known].filter(Boolean).join(' ');
+  if (isCount(key, known)) return formatUpTo(number, 0, locale);
   return formatMetricValue(number, known, 1, NO_VALUE, system, locale);
 }

@@ -51,6 +51,9 @@ export function formatDistanceMeters(metres: number, system?: UnitSystem, locale
     : `${formatUpTo(metres / 1000, 1, locale)} km`;
 }
 
+/** Nobody cares for a tenth of a kilocalorie or a millilitre. */
+const WHOLE_UNITS: ReadonlySet<string> = new Set(['kcal', 'mL']);
+
 /** The value with its unit, both in the viewer's system; other units than kg and cm stay. */
 export function formatMetricValue(
   value: NumberValue,
@@ -68,5 +71,6 @@ export function formatMetricValue(
       : unit === 'cm'
         ? [cmToDisplayLength(number, system), lengthUnitLabel(system)]
         : [number, unit];
-  return [formatUpTo(shown, digits, locale), label].filter(Boolean).join(' ');
+  const decimals = unit && WHOLE_UNITS.has(unit) ? 0 : digits;
+  return [formatUpTo(shown, decimals, locale), label].filter(Boolean).join(' ');
 }

@@ -42,8 +42,8 @@ it.each([
   ['2026-09-17T07:00', '07:00'],
   ['2026-09-15T09:00', '09:00'],
   ['2026-09-15T07:00', 'Yesterday'],
-  ['2026-09-14T23:00', 'Mo'],
-  ['2026-09-08T12:00', '8. Sept.'],
+  ['2026-09-14T23:00', 'Mon'],
+  ['2026-09-08T12:00', 'Sep 8'],
   ['never', ''],
 ])('on Wednesday morning, labels %s as "%s"', (instant, label) => {
   expect(formatTime(instant, new Date('2026-09-16T08:00'))).toBe(label);

@@ -8,11 +8,11 @@ import type { PanelProps } from '@/features/contribution';
 import { useEntityDetail } from '@/hooks/use-entity';
 import { useUnitSystem } from '@/hooks/use-unit-system';
 import { enumLabel } from '@/lib/enum-label';
-import { formatFixed, formatUpTo, formatWeight, NO_VALUE } from '@/lib/format';
+import { formatFixed, formatMetricValue, formatUpTo, NO_VALUE } from '@/lib/format';
 import { RiskBadge, worstFirst } from '../components/client-header-badges';
 import { useWorkspaceContract } from '../hooks/use-client-contracts';
 
-/** Where the client stands, derived from everything the mirror holds. */
+/** Where the client stands. Its figures are written like those of the cockpit above it. */
 export function ClientStatusPanel({ clientId }: PanelProps) {
   return (
     <ReadView read={useClientAnalytics(clientId)}>
@@ -22,7 +22,7 @@ export function ClientStatusPanel({ clientId }: PanelProps) {
 }
 
 function StatusFigures({ clientId, analytics }: { clientId: string; analytics: ClientAnalytics }) {
-  const { t } = useTranslation();
+  const { t, i18n } = useTranslation();
   const units = useUnitSystem();
   const { contract } = useWorkspaceContract(clientId);
   const profile = useEntityDetail('profiles', clientId).data;
@@ -33,7 +33,7 @@ function StatusFigures({ clientId, analytics }: { clientId: string; analytics: C
       ? NO_VALUE
       : t(count === 0 ? 'clients.status.today' : 'clients.status.daysAgo', { count });
   const percent = (value: number, hasBasis: boolean) =>
-    hasBasis ? `${Math.round(value)} %` : NO_VALUE;
+    hasBasis ? `${Math.round(value)}%` : NO_VALUE;
 
   const groups = {
     coaching: {
@@ -51,7 +51,7 @@ function StatusFigures({ clientId, analytics }: { clientId: string; analytics: C
         volume.current > 0 ? (
           <>
             <DeltaFromComparison value={volume} />
-            {formatWeight(volume.current, 0, NO_VALUE, units)}
+            {formatMetricValue(volume.current, 'kg', 0, NO_VALUE, units, i18n.language)}
           </>
         ) : (
           NO_VALUE
@@ -65,7 +65,7 @@ function StatusFigures({ clientId, analytics }: { clientId: string; analytics: C
     },
     tracking: {
       metrics: progress.summary.metricsTracked,
-      entriesPerWeek: formatUpTo(progress.summary.avgEntriesPerWeek, 1),
+      entriesPerWeek: formatUpTo(progress.summary.avgEntriesPerWeek, 1, i18n.language),
       lastEntry: ago(progress.summary.daysSinceLastEntry),
     },
   };

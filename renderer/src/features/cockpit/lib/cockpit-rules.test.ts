@@ -44,9 +44,8 @@ it.each([
 });
 
 it('reads out only the plain fields of a payload', () => {
-  expect(readableFields({ count: 0, text: '', nested: {}, absent: null })).toEqual([
-    ['count', '0'],
-  ]);
+  const payload = { goal_id: 'c0ffee', count: 0, text: '', nested: {}, absent: null };
+  expect(readableFields(payload)).toEqual([['count', 0]]);
 });
 
 it('names both lengths when two phases differ in length', () => {

@@ -108,9 +108,11 @@ export type SurveyWindowRow = ReturnType<typeof surveyWindowSummary>['rows'][num
 
 function toGoalRow(goal: TableRow<'client_goals'>, window: DayWindow | undefined, today: string) {
   const consentLocked = isGoalConsentLocked(goal);
-  const startValue = consentLocked ? null : finiteOrNull(goal.start_value);
-  const currentValue = consentLocked ? null : finiteOrNull(goal.current_value);
-  const targetValue = finiteOrNull(goal.target_value);
+  // A race has a distance and a time; its other values are the columns' zeros.
+  const isRace = goal.goal_kind === 'race';
+  const startValue = consentLocked || isRace ? null : finiteOrNull(goal.start_value);
+  const currentValue = consentLocked || isRace ? null : finiteOrNull(goal.current_value);
+  const targetValue = isRace ? null : finiteOrNull(goal.target_value);
   const deadline = dateOnly(goal.deadline);
   return {
     id: goal.id,

@@ -1,6 +1,7 @@
 import type { ActivityDetailArgs } from '@shared/activity/activity-detail';
 import type { ActivityFeedRow } from '@shared/activity/activity-feed';
 import type { FeedPeriodGroup } from '@shared/activity/period-groups';
+import { joinFacts } from '@shared/text/join-facts';
 import type { TFunction } from 'i18next';
 import { formatDayRange, formatNumber } from '@/lib/period-captions';
 
@@ -49,6 +50,20 @@ export function groupSummary(group: FeedPeriodGroup, t: TFunction, locale: strin
     .join(' · ');
 }
 
+/**
+ * The row's own text, but a measurement with its unit: only this side knows the viewer's system and
+ * the units of a company's own metrics.
+ */
+export function rowSubtitle(
+  row: ActivityFeedRow,
+  metricOf: (key: string) => { format: (value: number) => string },
+): string | null {
+  if (row.type !== 'body_metric' || row.payload.value_number === null) return row.subtitle;
+  const { metric_key, value_number, rolling_avg_7d: mean } = row.payload;
+  const { format } = metricOf(metric_key);
+  return joinFacts(format(value_number), mean !== null && `Ø7d ${format(mean)}`);
+}
+
 /** Null for a row that has nothing beyond its payload. */
 export function detailArgsOf(
   { type, payload }: ActivityFeedRow,
@@ -69,8 +84,11 @@ export function detailArgsOf(
   }
 }
 
-/** The plain fields under their raw names, so that a field added later shows up by itself. */
-export const readableFields = (payload: object): [name: string, value: string][] =>
-  Object.entries(payload)
-    .filter(([, value]) => value !== undefined && value !== '' && typeof value !== 'object')
-    .map(([name, value]) => [name, String(value)]);
+/** The plain fields, so that one added later shows up by itself. An id tells a reader nothing. */
+export const readableFields = (
+  payload: object,
+): [name: string, value: string | number | boolean][] =>
+  Object.entries(payload).filter(
+    ([name, value]) =>
+      value !== undefined && value !== '' && typeof value !== 'object' && !/_?id$/.test(name),
+  );

@@ -11,6 +11,7 @@ import { ActivityRowDetail } from './activity-row-detail';
 
 interface ActivityFeedRowItemProps {
   row: ActivityFeedRow;
+  subtitle: string | null;
   clientId: string;
   /** Under a header that spans several days. */
   showDay: boolean;
@@ -19,6 +20,7 @@ interface ActivityFeedRowItemProps {
 
 export const ActivityFeedRowItem = memo(function ActivityFeedRowItem({
   row,
+  subtitle,
   clientId,
   showDay,
   onOpenPanel,
@@ -34,14 +36,14 @@ export const ActivityFeedRowItem = memo(function ActivityFeedRowItem({
         className="group -mx-2 flex h-8 w-[calc(100%+16px)] scroll-mt-[calc(var(--sticky-top)+40px)] items-center gap-3 rounded-control px-2 text-left [content-visibility:auto] hover:bg-surface-2"
       >
         <UIcon name={ICON_SLUG_TO_UICON[row.icon]} className="text-foreground-muted" />
-        <span className={cn('flex items-center gap-2', row.subtitle ? 'w-43 shrink-0' : 'min-w-0')}>
+        <span className={cn('flex items-center gap-2', subtitle ? 'w-43 shrink-0' : 'min-w-0')}>
           <span title={row.title} className="truncate font-medium">
             {row.title}
           </span>
           {isOpen && <UIcon name="chevron-up" size={14} className="text-foreground-muted" />}
         </span>
-        <span title={row.subtitle ?? undefined} className="flex-1 truncate text-foreground-muted">
-          {row.subtitle}
+        <span title={subtitle ?? undefined} className="flex-1 truncate text-foreground-muted">
+          {subtitle}
         </span>
         <span className="figures shrink-0 text-2xs text-foreground-subtle">
           {[showDay && formatDayShort(row.day, language), row.time].filter(Boolean).join(' · ')}

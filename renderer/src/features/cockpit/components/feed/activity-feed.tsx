@@ -6,8 +6,9 @@ import { EmptyState, ErrorState, Spinner } from '@/components/ui';
 import { FilterChip, FilterChips } from '@/components/ui/filter-chips';
 import { combineReads, type ReadState } from '@/lib/query/read-state';
 import { type FeedScope, useClientActivityFeed } from '../../hooks/use-client-activity-feed';
+import { useMetricFormat } from '../../hooks/use-metric-format';
 import { FILTER_GROUPS, type FilterGroup, ICON_SLUG_TO_UICON } from '../../lib/feed-filters';
-import { groupFeedRows } from '../../lib/feed-groups';
+import { groupFeedRows, rowSubtitle } from '../../lib/feed-groups';
 import type { OpenPanel } from '../../lib/open-panel';
 import { Held } from '../held';
 import { ActivityFeedRowItem } from './activity-feed-row-item';
@@ -60,6 +61,7 @@ function FeedRows({
   onOpenPanel,
 }: ActivityFeedProps & { filter: FilterGroup | undefined }) {
   const { t } = useTranslation();
+  const metricOf = useMetricFormat();
   const feed = useClientActivityFeed(clientId, contractId, filter?.types, scope);
   const { error, refetch } = combineReads(groupsRead, feed);
   const sections = useMemo(
@@ -98,6 +100,7 @@ function FeedRows({
             <ActivityFeedRowItem
               key={row.event_id}
               row={row}
+              subtitle={rowSubtitle(row, metricOf)}
               clientId={clientId}
               showDay={group.length > 1}
               onOpenPanel={onOpenPanel}

@@ -12,8 +12,15 @@ import { Badge } from '@/components/ui';
 import { formatPortionSize } from '@/features/nutrition/lib/diary-entries';
 import { SessionReview } from '@/features/session-review/components/session-review';
 import { enumLabel } from '@/lib/enum-label';
-import { formatDateTime, NO_VALUE } from '@/lib/format';
-import { formatNumber } from '@/lib/period-captions';
+import {
+  calendarDatePart,
+  formatDate,
+  formatDateTime,
+  formatMetricValue,
+  formatUpTo,
+  NO_VALUE,
+} from '@/lib/format';
+import { goalCategoryLabel } from '@/lib/goal-category';
 import { useQuery } from '@/lib/query/view-query';
 import { activityDetailQuery } from '../../hooks/use-client-activity';
 import { useMetricFormat } from '../../hooks/use-metric-format';
@@ -21,7 +28,7 @@ import { detailArgsOf, readableFields } from '../../lib/feed-groups';
 
 export function ActivityRowDetail({ row, clientId }: { row: ActivityFeedRow; clientId: string }) {
   const args = detailArgsOf(row, clientId, useTranslation().i18n.language);
-  return args ? <LoadedDetail row={row} args={args} /> : <PayloadReadout payload={row.payload} />;
+  return args ? <LoadedDetail row={row} args={args} /> : <PayloadReadout row={row} />;
 }
 
 function LoadedDetail({ row, args }: { row: ActivityFeedRow; args: ActivityDetailArgs }) {
@@ -47,7 +54,7 @@ function LoadedDetail({ row, args }: { row: ActivityFeedRow; args: ActivityDetai
               id,
               name: food_name,
               facts: formatPortionSize(portion_size),
-              end: calories === null ? NO_VALUE : `${formatNumber(calories, language, 1)} kcal`,
+              end: formatMetricValue(calories, 'kcal', 0, NO_VALUE, undefined, language),
             }))}
           />
         );
@@ -56,7 +63,7 @@ function LoadedDetail({ row, args }: { row: ActivityFeedRow; args: ActivityDetai
       case 'body_metric':
         return <ReadingLines metricKey={args.key} history={detail.history} />;
       case 'none':
-        return <PayloadReadout payload={row.payload} />;
+        return <PayloadReadout row={row} />;
     }
   };
   return <ReadView read={read}>{show}</ReadView>;
@@ -92,11 +99,33 @@ function ReadingLines(props: { metricKey: string; history: readonly MetricHistor
   return <DetailLines lines={lines} />;
 }
 
-const PayloadReadout = ({ payload }: { payload: object }) => (
-  <DetailLines
-    lines={readableFields(payload).map(([name, facts]) => ({ id: name, name, facts }))}
-  />
-);
+/** Columns whose values have labels of their own. */
+const FIELD_ENUMS: Readonly<Record<string, string>> = {
+  status: 'habitStatus',
+  category: 'noteCategory',
+  intent: 'phaseIntent',
+};
+
+function PayloadReadout({ row }: { row: ActivityFeedRow }) {
+  const { t, i18n } = useTranslation();
+  const write = (name: string, value: string | number | boolean) => {
+    if (typeof value === 'boolean') return t(value ? 'common.yes' : 'common.no');
+    if (typeof value === 'number') return formatUpTo(value, 1, i18n.language);
+    if (calendarDatePart(value)) return formatDate(value);
+    return name === 'category' && row.type !== 'client_note'
+      ? goalCategoryLabel(value, i18n.language)
+      : enumLabel(t, FIELD_ENUMS[name] ?? '', value);
+  };
+  return (
+    <DetailLines
+      lines={readableFields(row.payload).map(([name, value]) => ({
+        id: name,
+        name: enumLabel(t, 'activityField', name),
+        facts: write(name, value),
+      }))}
+    />
+  );
+}
 
 interface DetailLine {
   id: string;

@@ -62,7 +62,11 @@ function AdherenceStripCard({ adherence }: Pick<InsightsSummary, 'adherence'>) {
     <Card
       title={title}
       source="rollup"
-      hint={t('digest.trailing', { from: days[0]?.day, to: days.at(-1)?.day, count })}
+      hint={t('digest.trailing', {
+        from: formatDate(days[0]?.day),
+        to: formatDate(days.at(-1)?.day),
+        count,
+      })}
     >
       <Figures>
         <Stat label={t('digest.avgPctKcal')} value={percent(adherence.avg_pct_calories)} />
@@ -83,7 +87,7 @@ function AdherenceStripCard({ adherence }: Pick<InsightsSummary, 'adherence'>) {
         empty={null}
         maxHeightClass="max-h-[16rem]"
         columns={({ date, figure }) => [
-          date('day', t('col.day'), (row) => row.day),
+          date('day', t('col.day'), (row) => formatDate(row.day)),
           figure('targetKcal', t('digest.targetKcal'), (row) => n0(row.target_calories)),
           figure('kcal', t('digest.actualKcal'), (row) => n0(row.actual_calories)),
           figure('pctKcal', t('digest.pctKcal'), (row) => percent(row.adherence_pct_calories)),

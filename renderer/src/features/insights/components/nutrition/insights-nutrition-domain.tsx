@@ -1,6 +1,7 @@
 import { sum } from '@shared/core/numbers';
 import type { InsightsNutritionPayload } from '@shared/insights/nutrition';
 import { PercentGauge } from '@/components/ui';
+import { formatDate, formatUpTo } from '@/lib/format';
 import { useTranslate } from '../../hooks/use-translate';
 import { n0, percent } from '../../lib/pack-format';
 import { isoWeekdayLabel } from '../../lib/translate';
@@ -26,7 +27,7 @@ function WeekdayCard({ pack: { band, weekday } }: Props) {
   return (
     <Card
       title={t('nutrition.weekdayTitle')}
-      hint={t('nutrition.bandHint', { pct: (band * 100).toFixed(1) })}
+      hint={t('nutrition.bandHint', { pct: formatUpTo(band * 100, 1) })}
     >
       <Figures>
         <PercentGauge
@@ -101,8 +102,8 @@ function GapsCard({ pack: { weekday } }: Props) {
         empty={t('nutrition.noGaps')}
         maxHeightClass="max-h-[12rem]"
         columns={({ date, figure }) => [
-          date('start', t('nutrition.gapStart'), (gap) => gap.start),
-          date('end', t('nutrition.gapEnd'), (gap) => gap.end),
+          date('start', t('nutrition.gapStart'), (gap) => formatDate(gap.start)),
+          date('end', t('nutrition.gapEnd'), (gap) => formatDate(gap.end)),
           figure('days', t('nutrition.gapDays'), (gap) => n0(gap.days)),
         ]}
       />

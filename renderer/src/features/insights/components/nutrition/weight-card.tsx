@@ -1,5 +1,6 @@
 import type { InsightsNutritionPayload } from '@shared/insights/nutrition';
 import { EM_DASH, Sparkline } from '@/components/ui';
+import { formatDate } from '@/lib/format';
 import { useTranslate } from '../../hooks/use-translate';
 import { numberRepeats } from '../../lib/number-repeats';
 import { n1, signed } from '../../lib/pack-format';
@@ -56,7 +57,7 @@ export function WeightCard({ pack: { body_consent, weight } }: { pack: InsightsN
         empty={t('nutrition.noWeight')}
         maxHeightClass="max-h-[14rem]"
         columns={({ date, figure }) => [
-          date('day', t('col.day'), (point) => point.day),
+          date('day', t('col.day'), (point) => formatDate(point.day)),
           figure('value', t('nutrition.weightValue'), (point) => n1(point.value)),
         ]}
       />

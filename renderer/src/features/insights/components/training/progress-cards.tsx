@@ -3,6 +3,7 @@ import type { E1RMTrend, MuscleVolumeRow, PREntry } from '@shared/insights/train
 import { muscleGroupLabel } from '@shared/training/muscle-taxonomy';
 import { useTranslation } from 'react-i18next';
 import { Badge, EM_DASH, Sparkline } from '@/components/ui';
+import { formatDate } from '@/lib/format';
 import { useTranslate } from '../../hooks/use-translate';
 import { numberRepeats } from '../../lib/number-repeats';
 import { exerciseName, n0, n1, n2 } from '../../lib/pack-format';
@@ -100,7 +101,7 @@ export function PrFeedCard({ records }: { records: readonly PREntry[] }) {
         empty={t('pr.empty')}
         maxHeightClass="max-h-[18rem]"
         columns={({ text, date, figure }) => [
-          date('day', t('col.day'), (row) => row.day),
+          date('day', t('col.day'), (row) => formatDate(row.day)),
           text('exercise', t('col.exercise'), (row) => exerciseName(row)),
           figure('weight', t('pr.weight'), (row) => n1(row.weight_kg)),
           figure('reps', t('pr.reps'), (row) => n0(row.reps)),

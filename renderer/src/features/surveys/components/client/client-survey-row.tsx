@@ -6,8 +6,7 @@ import { enumLabel } from '@/lib/enum-label';
 import { useUpdateSurvey } from '../../hooks/use-survey-writes';
 import type { SurveyListItem } from '../../lib/survey-records';
 import { openSurveyBuilder, openSurveyResponses } from '../../lib/survey-tabs';
-
-const TONES = { published: 'accent', draft: 'muted', archived: 'warning' } as const;
+import { SurveyStatusBadge } from '../survey-badges';
 
 export function ClientSurveyRow({
   survey,
@@ -29,7 +28,7 @@ export function ClientSurveyRow({
           <span className="truncate font-medium" title={name}>
             {name}
           </span>
-          <Badge variant={TONES[status]}>{enumLabel(t, 'surveyStatus', status)}</Badge>
+          <SurveyStatusBadge status={status} />
           {surveyType && <Badge variant="muted">{enumLabel(t, 'surveyType', surveyType)}</Badge>}
         </div>
         {description && (
