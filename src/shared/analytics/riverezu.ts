@@ -116,13 +116,16 @@ const axesWithBasis = (ratios: RiverezuRatios) =>
     return ratio === null ? [] : [{ ratio, weight: WEIGHTS[axis.key] }];
   });
 
-const weightUsedBy = (ratios: RiverezuRatios): number =>
-  sum(axesWithBasis(ratios).map(({ weight }) => weight));
+const weightUsedBy = (axes: ReturnType<typeof axesWithBasis>): number =>
+  sum(axes.map(({ weight }) => weight));
 
-export function riverezuWeightedMean(ratios: RiverezuRatios): number {
-  const weighted = sum(axesWithBasis(ratios).map(({ ratio, weight }) => ratio * weight));
-  return clamp((weighted / weightUsedBy(ratios)) * 100, 0, 100);
+function weightedMean(axes: ReturnType<typeof axesWithBasis>): number {
+  const weighted = sum(axes.map(({ ratio, weight }) => ratio * weight));
+  return clamp((weighted / weightUsedBy(axes)) * 100, 0, 100);
 }
+
+export const riverezuWeightedMean = (ratios: RiverezuRatios): number =>
+  weightedMean(axesWithBasis(ratios));
 
 export const riverezuDisplayPct = (overall: number): number => roundTo(overall);
 
@@ -131,12 +134,13 @@ export function riverezuScore(input: RiverezuScoreInput): RiverezuScore {
   if (input.windowDays < RIVEREZU_MIN_WINDOW_DAYS) {
     return { overall: 0, hasData: false, isNewAccount, weightUsed: 0 };
   }
+  const axes = axesWithBasis(input);
   return {
-    overall: riverezuWeightedMean(input),
+    overall: weightedMean(axes),
     // Nothing done at all is an empty state, not a score of zero.
-    hasData: Boolean(input.sessionCount) || axesWithBasis(input).some(({ ratio }) => ratio > 0),
+    hasData: Boolean(input.sessionCount) || axes.some(({ ratio }) => ratio > 0),
     isNewAccount,
-    weightUsed: weightUsedBy(input),
+    weightUsed: weightUsedBy(axes),
   };
 }
 
@@ -160,14 +164,31 @@ const axisRows = (head: RiverezuAxisSample, previous: RiverezuAxisSample): River
 
 type Sampler = (at: number) => RiverezuAxisSample;
 
+const trendCalendarOf = (today: string, trendDays: number) => ({
+  today,
+  trendDays,
+  days: eachDay(addDays(today, 1 - trendDays), today).map((day) => ({
+    day,
+    end: new Date(`${addDays(day, 1)}T00:00:00`).getTime(),
+    weekStart: isoMonday(day),
+  })),
+});
+
+/** The last one: thousands of clients ask for the same days in a row. */
+let trendCalendar = trendCalendarOf('', 0);
+
 /** The trend runs on this machine's calendar; the axes inside each sample use the client's. */
 function trendOf(sample: Sampler, trendDays: number, now: number) {
   const today = localDay(now) ?? '';
-  const series = eachDay(addDays(today, 1 - trendDays), today).map((day) => {
-    const endOfDay = new Date(`${addDays(day, 1)}T00:00:00`).getTime();
-    return { day, score: displayScore(sample(day === today ? now : endOfDay)) };
-  });
-  const weeks = [...groupBy(series, ({ day }) => isoMonday(day))].map(([weekStart, days]) => {
+  if (trendCalendar.today !== today || trendCalendar.trendDays !== trendDays)
+    trendCalendar = trendCalendarOf(today, trendDays);
+  const scored = trendCalendar.days.map(({ day, end, weekStart }) => ({
+    weekStart,
+    point: { day, score: displayScore(sample(day === today ? now : end)) },
+  }));
+  const series = scored.map(({ point }) => point);
+  const weeks = [...groupBy(scored, (day) => day.weekStart)].map(([weekStart, ofWeek]) => {
+    const days = ofWeek.map(({ point }) => point);
     const scores = days.flatMap(({ score }) => score ?? []);
     const score = mean(scores);
     return { weekStart, score: score === null ? null : roundTo(score), dayCount: scores.length };

@@ -8,6 +8,7 @@ import { addDays, eachDay } from '@shared/days/civil-day';
 import { dayKeyInZone } from '@shared/days/client-day';
 import { ACTIVE_METRIC_SOURCES } from '@shared/metrics/active-sources';
 import { dailyAggFor } from '@shared/metrics/catalogue';
+import { DAILY_MIRROR_SOURCES } from '@shared/metrics/daily-mirror';
 import type { MetricEntry } from '../metrics/window-reader';
 import type { Where } from '../persistence/reader/query';
 import { type ClientFrame, duringDays } from './client-frame';
@@ -22,8 +23,8 @@ export const measurementsOf = (
   keys?: readonly string[],
 ): Where<'metric_entries'> => ({
   user_id: userId,
-  // Spelt like the predicate of the index on client and time, which an `in` list wouldn't match.
-  anyOf: ACTIVE_METRIC_SOURCES.map((source_type) => ({ source_type })),
+  // The second condition adds nothing but the index on client and time, which leaves sensors out.
+  source_type: { in: ACTIVE_METRIC_SOURCES, notIn: DAILY_MIRROR_SOURCES },
   metric_key: { in: keys, notIn: PULSE_INPUT_KEYS, not: null },
 });
 

@@ -36,7 +36,8 @@ function setUp() {
     let left = times;
     return ({ percent }: { percent: number }) => void (percent === 40 && left-- > 0 && act());
   };
-  const computations = vi.spyOn(reader, 'get');
+  const rows = vi.spyOn(reader, 'rows');
+  const computations = () => rows.mock.calls.filter(([table]) => table === 'profiles').length;
   return { service, session, reader, publish, during, computations };
 }
 
@@ -62,7 +63,7 @@ describe('computations', () => {
     expect(joined).toEqual(first);
     expect(joined.contract).not.toBe(first.contract);
     await read();
-    expect(computations).toHaveBeenCalledTimes(1);
+    expect(computations()).toBe(1);
 
     addNote();
     vi.setSystemTime('2026-10-15T05:59:00Z');

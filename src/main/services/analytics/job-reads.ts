@@ -4,8 +4,20 @@ import type { RowFields, TableRow } from '@shared/sdk/table-row';
 import { logger } from '../../logger';
 import type { MirrorReader } from '../persistence/reader/mirror-reader';
 import type { ColumnOf, Where } from '../persistence/reader/query';
+import { listedValues } from '../persistence/reader/where-sql';
 import type { CatalogReadSession } from './catalog-read-session';
+import { type MergedQuery, MergedReads } from './merged-reads';
 import type { AnalyticsReadScheduler } from './read-scheduler';
+
+/** The condition that picks the rows by ids of clients or parent rows, if one does. */
+function linkOf<T extends TableName>(where: Where<T>) {
+  for (const [column, condition] of Object.entries(where)) {
+    const ids =
+      /(?:^id|_id|_by)$/.test(column) && column !== 'company_id' && listedValues(condition);
+    if (ids) return { column: column as ColumnOf<T>, ids: ids.map(String) };
+  }
+  return null;
+}
 
 /** The mirror as one computation sees it: each query takes its turn and checks the job's scope. */
 export class JobReads {
@@ -17,11 +29,24 @@ export class JobReads {
     private readonly scheduler: AnalyticsReadScheduler,
     readonly catalog: CatalogReadSession,
     readonly assertCurrent: () => void,
+    private readonly merged?: MergedReads,
   ) {}
 
   /** Queries for a part of this job that has a scope of its own. */
   within(assertCurrent: () => void): JobReads {
-    return new JobReads(this.reader, this.scheduler, this.catalog, assertCurrent);
+    return new JobReads(this.reader, this.scheduler, this.catalog, assertCurrent, this.merged);
+  }
+
+  /** For clients that are computed side by side: they share their queries. */
+  merging(): JobReads {
+    const { reader, scheduler, catalog, assertCurrent } = this;
+    const merged = new MergedReads(reader, scheduler, assertCurrent);
+    return new JobReads(reader, scheduler, catalog, assertCurrent, merged);
+  }
+
+  /** As of when the job computes. */
+  now(): number {
+    return this.merged?.now ?? Date.now();
   }
 
   /** Lets the event loop run if it is due; for breaks between computations. */
@@ -35,9 +60,24 @@ export class JobReads {
     return value;
   }
 
+  /** A query that a job over many clients makes for all of them at once. */
+  async find<Row>(ids: readonly string[], query: MergedQuery<Row>): Promise<readonly Row[]> {
+    if (!this.merged) return ids.length ? this.run((reader) => query.run({ in: ids }, reader)) : [];
+    const rows = await this.merged.read(ids, query);
+    this.assertCurrent();
+    return rows;
+  }
+
   /** For selections that stay small, such as one client's rows of a few months. */
-  rows<T extends TableName>(table: T, where: Where<T>): Promise<TableRow<T>[]> {
-    return this.run((reader) => reader.rows(table, { where }));
+  rows<T extends TableName>(table: T, where: Where<T>): Promise<readonly TableRow<T>[]> {
+    const link = linkOf(where);
+    if (!link) return this.run((reader) => reader.rows(table, { where }));
+    const { column, ids } = link;
+    return this.find(ids, {
+      shape: JSON.stringify([table, { ...where, [column]: column }]),
+      run: (slice, reader) => reader.rows(table, { where: { ...where, [column]: slice } }),
+      idOf: (row) => Reflect.get(row, column),
+    });
   }
 
   /** For the tables in which a client has hundreds of rows. */
@@ -45,12 +85,22 @@ export class JobReads {
     table: T,
     fields: readonly [C, ...C[]],
     where: Where<T>,
-  ): Promise<RowFields<T, C | 'id'>[]> {
-    return this.run((reader) => reader.fields(table, fields, { where }));
+  ): Promise<readonly RowFields<T, C | 'id'>[]> {
+    const link = linkOf(where);
+    if (!link) return this.run((reader) => reader.fields(table, fields, { where }));
+    const { column, ids } = link;
+    return this.find(ids, {
+      shape: JSON.stringify([table, fields, { ...where, [column]: column }]),
+      run: (slice, reader) =>
+        reader.fields<T, ColumnOf<T>>(table, [column, ...fields], {
+          where: { ...where, [column]: slice },
+        }),
+      idOf: (row) => Reflect.get(row, column),
+    });
   }
 
   /** For rows that the figures can do without. A superseded read still ends the job. */
-  async orEmpty<Row>(table: TableName, read: Promise<Row[]>): Promise<Row[]> {
+  async orEmpty<Row>(table: TableName, read: Promise<readonly Row[]>): Promise<readonly Row[]> {
     try {
       return await read;
     } catch (error) {
@@ -61,7 +111,7 @@ export class JobReads {
     }
   }
 
-  optionalRows<T extends TableName>(table: T, where: Where<T>): Promise<TableRow<T>[]> {
+  optionalRows<T extends TableName>(table: T, where: Where<T>): Promise<readonly TableRow<T>[]> {
     return this.orEmpty(table, this.rows(table, where));
   }
 }

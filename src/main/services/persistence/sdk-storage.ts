@@ -236,8 +236,8 @@ export class SdkStorageService extends DailyMirrorOperations {
   }
 
   /** The table or view that `selectRecords` must name to see what other queries see. */
-  readSourceOf(table: string): string {
-    return this.#store.reads.sourceOf(table);
+  readSourceOf(table: string, people?: readonly unknown[]): string {
+    return this.#store.reads.sourceOf(table, people);
   }
 
   /** In an unpackaged build, logs a statement that scans a large table, once. */
@@ -313,11 +313,12 @@ export class SdkStorageService extends DailyMirrorOperations {
 
   /** Wipes the mirror. `keepOutboxFor` names the account whose unsent work must survive. */
   clearAll({ keepOutboxFor }: { readonly keepOutboxFor?: string } = {}): void {
-    const { db, writes } = this.#store;
+    const { db, writes, owner } = this.#store;
     clearLocalReadCaches();
     writes.forgetConfirmations();
     this.#scope += 1;
     clearMirror(db, keepOutboxFor);
+    owner.forget();
   }
 
   fingerprintStoredRows(table: string, rows: readonly MirrorRow[]): Map<string, string> {

@@ -45,30 +45,31 @@ async function outlineWithData(reads: JobReads, subject: Subject, onProgress: Pr
   const data = await fetchClientData(reads, wide);
 
   onProgress({ stage: 'computing', percent: 70 });
-  await reads.checkpoint();
-  const sampler = new ConsistencySampler(wide);
-  const engagement = calculateEngagementMetrics(data, sampler);
-  await reads.checkpoint();
-  const risks = assessClientRisks(data, sampler);
-  const activePlanCount = currentWorkoutPlanCount(data);
-  const outline: ClientOutline = {
-    clientId: subject.clientId,
-    clientName: nameOf(subject),
-    ...(subject.profile?.email && { clientEmail: subject.profile.email }),
-    hasWorkoutPlan: activePlanCount > 0,
-    activePlanCount,
-    lastUpdated: isoInstant(subject.now),
-    engagement,
-    workout: computeWorkoutAnalytics(data),
-    nutrition: { activePlans: activeNutritionPlanCount(data.nutritionPlans) },
-    supplements: computeSupplementAnalytics(data, sampler),
-    goals: computeGoalAnalytics(data),
-    communication: computeCommunicationAnalytics(data),
-    contract: computeContractAnalytics(data.contracts[0], data.today),
-    risks,
-    riskLevel: risks[0]?.severity ?? 'low',
-  };
-  return { outline, data };
+  // Each takes a turn of its own: with a busy client it lasts some milliseconds.
+  const sampler = await reads.run(() => new ConsistencySampler(wide));
+  const engagement = await reads.run(() => calculateEngagementMetrics(data, sampler));
+  return reads.run(() => {
+    const risks = assessClientRisks(data, sampler);
+    const activePlanCount = currentWorkoutPlanCount(data);
+    const outline: ClientOutline = {
+      clientId: subject.clientId,
+      clientName: nameOf(subject),
+      ...(subject.profile?.email && { clientEmail: subject.profile.email }),
+      hasWorkoutPlan: activePlanCount > 0,
+      activePlanCount,
+      lastUpdated: isoInstant(subject.now),
+      engagement,
+      workout: computeWorkoutAnalytics(data),
+      nutrition: { activePlans: activeNutritionPlanCount(data.nutritionPlans) },
+      supplements: computeSupplementAnalytics(data, sampler),
+      goals: computeGoalAnalytics(data),
+      communication: computeCommunicationAnalytics(data),
+      contract: computeContractAnalytics(data.contracts[0], data.today),
+      risks,
+      riskLevel: risks[0]?.severity ?? 'low',
+    };
+    return { outline, data };
+  });
 }
 
 export async function computeClientOutline(reads: JobReads, subject: Subject) {

@@ -1,6 +1,7 @@
 /** The rows behind one client's figures, but for measurements and diary. Dated ones cover 90 days. */
 import { addDays, dateOnly } from '@shared/days/civil-day';
 import type { TableRow } from '@shared/sdk/table-row';
+import { z } from 'zod';
 import type { JobReads } from '../job-reads';
 import {
   type ConsistencyRows,
@@ -32,6 +33,7 @@ export interface ClientData extends Omit<ConsistencyRows, 'ownEntries'> {
 async function readMessages(reads: JobReads, clientId: string, since: number) {
   const memberships = await reads.rows('chat_conversation_participants', { user_id: clientId });
   const conversations = memberships.flatMap(({ conversation_id }) => conversation_id ?? []);
+  if (conversations.length === 0) return [];
   return reads.run((reader) =>
     reader.rows('chat_messages', {
       where: { conversation_id: { in: conversations }, created_at: { gte: isoInstant(since) } },
@@ -39,6 +41,23 @@ async function readMessages(reads: JobReads, clientId: string, since: number) {
       limit: MAX_MESSAGES,
     }),
   );
+}
+
+const diaryEnd = z.object({ user_id: z.string(), day: z.string().nullable() });
+
+async function readLastDiaryDay(reads: JobReads, { clientId, today }: Subject) {
+  const entry_date = { gte: addDays(today, -BUNDLE_DAYS), lte: today };
+  const [entry] = await reads.find([clientId], {
+    shape: `last diary day ${today}`,
+    run: (user_id, reader) =>
+      reader.aggregate({
+        from: { nutrition_entries: { user_id, entry_date } },
+        sql: 'SELECT user_id, max(entry_date) AS day FROM nutrition_entries GROUP BY user_id',
+        row: diaryEnd,
+      }),
+    idOf: ({ user_id }) => user_id,
+  });
+  return dateOnly(entry?.day);
 }
 
 /** Builds on the consistency rows, which reach further back and are cut down here. */
@@ -51,35 +70,39 @@ export async function fetchClientData(reads: JobReads, wide: ConsistencyRows): P
 
   const workoutSessions = between(rows.workoutSessions, since);
   const completedSessions = workoutSessions.filter(({ status }) => status === 'completed');
-  const nutritionPlans = await reads.rows('nutrition_plans', { ...ofClient, ...inCompany(rows) });
-  const lastEntry = await reads.run((reader) =>
-    reader.first('nutrition_entries', {
-      where: { ...ofClient, entry_date: { gte: firstDay, lte: today } },
-      orderBy: { entry_date: 'desc' },
-    }),
-  );
+  const [nutritionPlans, lastDiaryDay, performed, milestones, notes, chatMessages, staffIds] =
+    await Promise.all([
+      reads.rows('nutrition_plans', { ...ofClient, ...inCompany(rows) }),
+      readLastDiaryDay(reads, rows),
+      loadSessionDetail(reads, completedSessions),
+      reads.rows('goal_milestones', { goal_id: idsOf(rows.goals) }),
+      reads.rows('client_notes', ofClient),
+      reads.orEmpty('chat_messages', readMessages(reads, clientId, since)),
+      reads.run(() => (companyId ? reads.catalog.staffIds(companyId) : new Set<string>())),
+    ]);
   return {
     ...rows,
     workoutSessions,
     completedSessions,
-    performed: await loadSessionDetail(reads, completedSessions),
+    performed,
     supplementCompletions: rows.supplementCompletions.filter(
       (row) => (row.scheduled_date ?? '') >= firstDay,
     ),
-    milestones: await reads.rows('goal_milestones', { goal_id: idsOf(rows.goals) }),
+    milestones,
     nutritionPlans: nutritionPlans.filter((plan) => !plan.is_template),
-    lastDiaryDay: dateOnly(lastEntry?.entry_date),
-    notes: await reads.rows('client_notes', ofClient),
-    chatMessages: await reads.orEmpty('chat_messages', readMessages(reads, clientId, since)),
-    staffIds: await reads.run(() =>
-      companyId ? reads.catalog.staffIds(companyId) : new Set<string>(),
-    ),
+    lastDiaryDay,
+    notes,
+    chatMessages,
+    staffIds,
   };
 }
 
 export type DiaryEntry = Pick<TableRow<'nutrition_entries'>, 'id' | 'entry_date'>;
 
-export const readDiary = (reads: JobReads, { clientId, today }: Subject): Promise<DiaryEntry[]> =>
+export const readDiary = (
+  reads: JobReads,
+  { clientId, today }: Subject,
+): Promise<readonly DiaryEntry[]> =>
   reads.fields('nutrition_entries', ['entry_date'], {
     user_id: clientId,
     entry_date: { gte: addDays(today, -BUNDLE_DAYS) },

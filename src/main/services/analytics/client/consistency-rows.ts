@@ -2,10 +2,13 @@
 import { isAssignedPlan } from '@shared/analytics/planned-days';
 import { RIVEREZU_LOAD_DAYS } from '@shared/analytics/riverezu';
 import { selectClientContract } from '@shared/analytics/select-client-contract';
+import { textOrNull } from '@shared/core/guards';
+import { jsonList } from '@shared/core/json-column';
 import { addDays } from '@shared/days/civil-day';
 import { instantMs, resolveClientZone, todayInZone } from '@shared/days/client-day';
 import { DAILY_MIRROR_SOURCES } from '@shared/metrics/daily-mirror';
 import type { RowFields, TableRow } from '@shared/sdk/table-row';
+import { z } from 'zod';
 import type { JobReads } from '../job-reads';
 import { daysBefore, isoInstant, type Timed } from './time-spans';
 
@@ -61,9 +64,9 @@ export async function readSubject(
   clientId: string,
   companyId: string | null,
 ): Promise<Subject> {
-  const profile = await reads.run((reader) => reader.get('profiles', clientId));
+  const [profile = null] = await reads.rows('profiles', { id: clientId });
   const { timezone: timeZone } = resolveClientZone(profile?.timezone);
-  const now = Date.now();
+  const now = reads.now();
   return { clientId, companyId, profile, now, timeZone, today: todayInZone(timeZone, now) };
 }
 
@@ -82,11 +85,11 @@ async function readWorkoutPlans(
   clientId: string,
   contracts: ConsistencyRows['contracts'],
 ) {
-  const plans = [
-    ...(await reads.rows('workout_plans', { client_contract_id: idsOf(contracts) })),
-    ...(await reads.rows('workout_plans', { user_id: clientId })),
-  ];
-  const distinct = new Map(plans.map((plan) => [plan.id, plan]));
+  const plans = await Promise.all([
+    reads.rows('workout_plans', { client_contract_id: idsOf(contracts) }),
+    reads.rows('workout_plans', { user_id: clientId }),
+  ]);
+  const distinct = new Map(plans.flat().map((plan) => [plan.id, plan]));
   return [...distinct.values()].filter((plan) => isAssignedPlan(plan, clientId));
 }
 
@@ -100,14 +103,27 @@ async function readSessions(reads: JobReads, clientId: string, since: number): P
     .sort((a, b) => a.at - b.at);
 }
 
+const entryTimes = z.object({ user_id: z.string(), instants: z.string() });
+
 async function readOwnEntries(reads: JobReads, clientId: string, since: number): Promise<Timed[]> {
-  const read = reads.fields('metric_entries', ['measured_at'], {
-    user_id: clientId,
-    measured_at: { gte: isoInstant(since) },
-    source_type: { notIn: DAILY_MIRROR_SOURCES },
+  const measured_at = { gte: isoInstant(since) };
+  const read = reads.find([clientId], {
+    shape: `own entries ${measured_at.gte}`,
+    // Needs nothing but what the index holds: fetching the rows would take a hundred times as long.
+    run: (user_id, reader) =>
+      reader.aggregate({
+        from: {
+          metric_entries: { user_id, measured_at, source_type: { notIn: DAILY_MIRROR_SOURCES } },
+        },
+        sql: `SELECT user_id, json_group_array(measured_at) AS instants
+          FROM metric_entries GROUP BY user_id`,
+        row: entryTimes,
+      }),
+    idOf: ({ user_id }) => user_id,
   });
   return (await reads.orEmpty('metric_entries', read))
-    .map(({ measured_at }) => instantMs(measured_at))
+    .flatMap(({ instants }) => jsonList(instants))
+    .map((instant) => instantMs(textOrNull(instant)))
     .filter((at) => at !== null)
     .sort((a, b) => a - b)
     .map((at) => ({ at }));
@@ -122,36 +138,40 @@ export async function fetchRiverezuData(
   const sinceDay = { gte: addDays(today, -RIVEREZU_LOAD_DAYS) };
   const ofClient = { user_id: clientId };
 
-  const contracts = await readContracts(reads, subject);
-  const workoutPlans = await readWorkoutPlans(reads, clientId, contracts);
-  const supplementPlans = await reads.rows('supplement_plans', {
-    ...ofClient,
-    ...inCompany(subject),
-  });
-  const overrides = await reads.optionalRows('day_overrides', {
-    ...ofClient,
-    override_date: sinceDay,
-  });
+  const [contracts, supplementPlans, overrides, goals, workoutSessions, ownEntries, doses] =
+    await Promise.all([
+      readContracts(reads, subject),
+      reads.rows('supplement_plans', { ...ofClient, ...inCompany(subject) }),
+      reads.optionalRows('day_overrides', { ...ofClient, override_date: sinceDay }),
+      reads.rows('client_goals', { ...ofClient, ...inCompany(subject) }),
+      readSessions(reads, clientId, since),
+      readOwnEntries(reads, clientId, since),
+      reads.orEmpty(
+        'supplement_completions',
+        reads.fields('supplement_completions', DOSE_FIELDS, {
+          ...ofClient,
+          scheduled_date: sinceDay,
+        }),
+      ),
+    ]);
+  const [workoutPlans, supplementItems] = await Promise.all([
+    readWorkoutPlans(reads, clientId, contracts),
+    reads.rows('supplement_plan_items', { plan_id: idsOf(supplementPlans) }),
+  ]);
   return {
     ...subject,
     contracts,
-    goals: await reads.rows('client_goals', { ...ofClient, ...inCompany(subject) }),
-    workoutSessions: await readSessions(reads, clientId, since),
-    ownEntries: await readOwnEntries(reads, clientId, since),
+    goals,
+    workoutSessions,
+    ownEntries,
     workoutPlans,
     planWorkouts: await reads.rows('workouts', { workout_plan_id: idsOf(workoutPlans) }),
     workoutSkipDates: overrides
       .filter(({ feature, mode }) => feature === 'workout' && mode === 'skip')
       .flatMap(({ override_date }) => override_date ?? []),
     supplementPlans,
-    supplementItems: await reads.rows('supplement_plan_items', { plan_id: idsOf(supplementPlans) }),
-    supplementCompletions: await reads.orEmpty(
-      'supplement_completions',
-      reads.fields('supplement_completions', DOSE_FIELDS, {
-        ...ofClient,
-        scheduled_date: sinceDay,
-      }),
-    ),
+    supplementItems,
+    supplementCompletions: doses,
     supplementOverrides: overrides.filter(({ feature }) => feature === 'supplement'),
   };
 }

@@ -14,6 +14,8 @@ import { type SupplementDayCounts, supplementDayCounter } from '@shared/suppleme
 import type { ConsistencyRows } from './consistency-rows';
 import { between, daysBefore, daysSince, type Timed } from './time-spans';
 
+const EPOCH = '1970-01-01';
+
 /** Sums the values from one position up to another, which is left out, in constant time. */
 type RangeSum = (from: number, to: number) => number;
 
@@ -34,6 +36,20 @@ function spansByDay(items: readonly Timed[], timeZone: string) {
   return [...spans.values()];
 }
 
+const MAX_DAY_NUMBERS = 2000;
+const dayNumbers = new Map<string, number>();
+
+/** Remembers them, since the trend asks about the same midnights for every client of a zone. */
+function dayNumberAt(at: number, timeZone: string): number {
+  const key = `${at} ${timeZone}`;
+  const known = dayNumbers.get(key);
+  if (known !== undefined) return known;
+  const day = daysBetween(EPOCH, todayInZone(timeZone, at));
+  if (dayNumbers.size >= MAX_DAY_NUMBERS) dayNumbers.clear();
+  dayNumbers.set(key, day);
+  return day;
+}
+
 /** Null where there is nothing to keep to. */
 const ratioOf = (done: number, total: number): number | null =>
   total > 0 ? Math.min(1, done / total) : null;
@@ -44,7 +60,8 @@ const ratioOf = (done: number, total: number): number | null =>
  * rules all ask here, and so agree.
  */
 export class ConsistencySampler {
-  readonly #firstDay: string;
+  /** As a number of days since the epoch. */
+  readonly #firstDay: number;
   readonly #training: Readonly<Record<'planned' | 'completed', RangeSum>>;
   readonly #doses: Readonly<Record<keyof SupplementDayCounts, RangeSum>>;
   readonly #sessions: readonly Timed[];
@@ -52,9 +69,10 @@ export class ConsistencySampler {
 
   constructor(private readonly rows: ConsistencyRows) {
     const { today, timeZone } = rows;
-    this.#firstDay = addDays(today, -RIVEREZU_LOAD_DAYS);
+    const firstDay = addDays(today, -RIVEREZU_LOAD_DAYS);
+    this.#firstDay = daysBetween(EPOCH, firstDay);
     // Today is still running, so it is never graded.
-    const days = eachDay(this.#firstDay, addDays(today, -1));
+    const days = eachDay(firstDay, addDays(today, -1));
     const among = (some: ReadonlySet<string>) =>
       rangeSums(days.map((day) => Number(some.has(day))));
     const plans = {
@@ -63,7 +81,7 @@ export class ConsistencySampler {
       skipDates: rows.workoutSkipDates,
     };
     this.#training = {
-      planned: among(expandPlannedDays(plans, this.#firstDay, today)),
+      planned: among(expandPlannedDays(plans, firstDay, today)),
       completed: among(completedSessionDays(rows.workoutSessions, timeZone)),
     };
     const doses = days.map(
@@ -146,6 +164,6 @@ export class ConsistencySampler {
   }
 
   #positionOf(at: number): number {
-    return daysBetween(this.#firstDay, todayInZone(this.rows.timeZone, at));
+    return dayNumberAt(at, this.rows.timeZone) - this.#firstDay;
   }
 }

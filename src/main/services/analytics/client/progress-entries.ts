@@ -1,5 +1,6 @@
 import { instantMs } from '@shared/days/client-day';
 import { isDailyMirrorSource } from '@shared/metrics/daily-mirror';
+import type { TableRow } from '@shared/sdk/table-row';
 import type { Where } from '../../persistence/reader/query';
 import type { JobReads } from '../job-reads';
 import { isoInstant, type Timed } from './time-spans';
@@ -13,17 +14,9 @@ export interface ProgressEntry extends Timed {
   readonly isOwn: boolean;
 }
 
-/** A client's measurements since an instant, oldest first. A failed query gives none. */
-export async function readProgressEntries(
-  reads: JobReads,
-  clientId: string,
-  since: number,
-  narrowed: Where<'metric_entries'> = {},
-): Promise<ProgressEntry[]> {
-  const where = { ...narrowed, user_id: clientId, measured_at: { gte: isoInstant(since) } };
-  // Page by page: an older server leaves all raw sensor readings in the mirror.
-  const read = reads.run((reader) => reader.collect('metric_entries', { where }));
-  const entries = (await reads.orEmpty('metric_entries', read)).flatMap((row) => {
+/** Oldest first. */
+export function progressEntriesOf(rows: readonly TableRow<'metric_entries'>[]): ProgressEntry[] {
+  const entries = rows.flatMap((row) => {
     const at = instantMs(row.measured_at);
     if (at === null) return [];
     return {
@@ -35,4 +28,17 @@ export async function readProgressEntries(
     };
   });
   return entries.sort((a, b) => a.at - b.at);
+}
+
+/** A client's measurements since an instant, oldest first. A failed query gives none. */
+export async function readProgressEntries(
+  reads: JobReads,
+  clientId: string,
+  since: number,
+  narrowed: Where<'metric_entries'> = {},
+): Promise<ProgressEntry[]> {
+  const where = { ...narrowed, user_id: clientId, measured_at: { gte: isoInstant(since) } };
+  // Page by page: an older server leaves all raw sensor readings in the mirror.
+  const read = reads.run((reader) => reader.collect('metric_entries', { where }));
+  return progressEntriesOf(await reads.orEmpty('metric_entries', read));
 }

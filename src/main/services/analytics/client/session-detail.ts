@@ -64,6 +64,7 @@ export async function loadSessionDetail(
   const sets = await reads.fields('workout_session_sets', SET_FIELDS, {
     workout_session_exercise_id: idsOf(rows),
   });
+  if (rows.length === 0) return [];
   const catalog = await reads.run(() =>
     reads.catalog.exercises([...new Set(rows.flatMap((row) => row.exercise_id ?? []))]),
   );

@@ -1,4 +1,5 @@
 import { addDays } from '@shared/days/civil-day';
+import { DAILY_MIRROR_SOURCES } from '@shared/metrics/daily-mirror';
 import {
   isClientSurvey,
   type SurveyCompletionRate,
@@ -8,9 +9,9 @@ import {
 import type { SurveyMetricsResult } from '@shared/surveys/survey-metrics';
 import type { JobReads } from '../job-reads';
 import { idsOf, readContracts, readSubject, type Subject } from './consistency-rows';
-import { readProgressEntries } from './progress-entries';
+import { progressEntriesOf } from './progress-entries';
 import { computeInsights, computeTrends } from './survey-trends';
-import { daysBefore, windowDaysOf } from './time-spans';
+import { daysBefore, isoInstant, windowDaysOf } from './time-spans';
 
 /** Of the client's questionnaires that expected an answer in the last days, today included. */
 async function completionRates(
@@ -56,9 +57,14 @@ export async function computeSurveyMetrics(
 ): Promise<SurveyMetricsResult> {
   const days = windowDaysOf(rangeDays);
   const subject = await readSubject(reads, clientId, companyId);
-  const entries = await readProgressEntries(reads, clientId, daysBefore(subject.now, days), {
-    source_type: 'survey',
-  });
+  const entries = progressEntriesOf(
+    await reads.optionalRows('metric_entries', {
+      user_id: clientId,
+      measured_at: { gte: isoInstant(daysBefore(subject.now, days)) },
+      // The second condition adds nothing but the index on client and time.
+      source_type: { in: ['survey'], notIn: DAILY_MIRROR_SOURCES },
+    }),
+  );
   const metricIds = [...new Set(entries.flatMap(({ metricId }) => metricId ?? []))];
   const trends = computeTrends(
     entries,

@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { expect, it, vi } from 'vitest';
+import { listedValues } from '../../persistence/reader/where-sql';
 import { AnalyticsService } from '../analytics-service';
 import { daysAgo, eachCompany } from '../testing/each-company';
 import { PortfolioService } from './portfolio-service';
@@ -21,7 +22,11 @@ function signedInAs(...roles: string[]) {
   });
   const service = new PortfolioService(clients, () => ({ userId: me, companyId, roles }));
   const rows = vi.spyOn(reader, 'rows');
-  const computed = () => rows.mock.calls.filter(([table]) => table === 'client_goals').length;
+  /** How many clients' goals were read: several in one query. */
+  const computed = () =>
+    rows.mock.calls
+      .filter(([table]) => table === 'client_goals')
+      .flatMap(([, query]) => listedValues(query?.where?.user_id) ?? []).length;
   return { service, clients, reader, publish, computed };
 }
 
@@ -86,7 +91,7 @@ it("keeps a client's figures neither past a cleared cache nor over a failed read
     throw new Error('disk');
   });
   expect([await computedByRead(), await computedByRead(), await computedByRead()]).toEqual([
-    2, 1, 0,
+    2, 2, 0,
   ]);
   clients.clearClientCache(anna.id);
   expect(await computedByRead()).toBe(1);

@@ -6,7 +6,7 @@ import type { SurveyPortfolioResult } from '@shared/surveys/survey-portfolio';
 import { mainSdkService } from '../../sdk/main-sdk-service';
 import { type AnalyticsService, analyticsService } from '../analytics-service';
 import { computeClientOutline, type ProgressListener } from '../client/client-bundle';
-import { readContracts } from '../client/consistency-rows';
+import { readContracts, type Subject } from '../client/consistency-rows';
 import type { JobReads } from '../job-reads';
 import { withOneRetry } from '../read-scope';
 import { ExerciseTally, readExerciseSummaries } from './exercise-tally';
@@ -48,26 +48,27 @@ export class PortfolioService {
   async computePortfolioMetrics(
     trainerId: string,
     companyId: string,
-    { portfolioScope, liveRead, skipCache }: PortfolioOptions = {},
+    options: PortfolioOptions = {},
     onProgress: ProgressListener = () => {},
   ): Promise<PortfolioMetrics> {
-    const options = {
-      companyId,
-      liveRead,
-      skipCache: this.#cleared.delete(trainerId) || skipCache,
-    };
+    const skipCache = this.#cleared.delete(trainerId) || options.skipCache;
     let reported = -1;
-    const subject = { trainerId, companyId, portfolioScope };
+    const subject = { trainerId, companyId, portfolioScope: options.portfolioScope };
     const metrics = await this.#run(subject, async ({ clientIds, reads }) => {
-      const members: PortfolioMember[] = [];
-      for (const id of clientIds) {
-        const report = () => {
-          const percent = Math.floor((100 * members.length) / clientIds.length);
-          if (percent > reported) onProgress({ stage: 'clients', percent });
-          reported = Math.max(reported, percent);
-        };
-        members.push(await this.#memberOf(id, options, reads, report));
-      }
+      const members = await this.#members.readAll(
+        {
+          clientIds,
+          companyId,
+          skipCache: skipCache || !options.liveRead,
+          compute: (own, client) => this.#computeMember(own, client, options),
+          onProgress: (done) => {
+            const percent = Math.floor((100 * done) / clientIds.length);
+            if (percent > reported && percent < 100) onProgress({ stage: 'clients', percent });
+            reported = Math.max(reported, percent);
+          },
+        },
+        reads,
+      );
       await reads.checkpoint();
       return portfolioFigures(members, Date.now());
     });
@@ -77,14 +78,18 @@ export class PortfolioService {
 
   getPortfolioExercises(trainerId: string, companyId: string): Promise<PortfolioExerciseSummary[]> {
     return this.#run({ trainerId, companyId }, async ({ clientIds, reads }) => {
-      const tally = new ExerciseTally();
       // Compared only at the end: comparing every client after every query would be quadratic.
       const inputs = this.clients.scope();
-      for (const clientId of clientIds) {
-        inputs.watch(clientId);
-        const request = { clientId, companyId, sharedRevision: reads.catalog.revision() };
-        tally.addClient(await this.#exercises.read(request, reads, readExerciseSummaries));
-      }
+      for (const clientId of clientIds) inputs.watch(clientId);
+      const request = {
+        clientIds,
+        companyId,
+        sharedRevision: reads.catalog.revision(),
+        compute: readExerciseSummaries,
+      };
+      const tally = new ExerciseTally();
+      for (const summaries of await this.#exercises.readAll(request, reads))
+        tally.addClient(summaries);
       inputs.assertCurrent();
       return tally.summaries();
     });
@@ -106,24 +111,23 @@ export class PortfolioService {
     this.#cleared.clear();
   }
 
-  /** Cached members come so fast that reporting their progress would take longer than they do. */
-  #memberOf(
-    clientId: string,
-    options: PortfolioOptions & { readonly companyId: string },
-    sharedReads: JobReads,
-    onComputing: () => void,
-  ): Promise<PortfolioMember> {
-    const { companyId, liveRead } = options;
-    const request = { clientId, companyId, skipCache: options.skipCache || !liveRead };
-    return this.#members.read(request, sharedReads, async (reads, subject) => {
-      onComputing();
-      // Only a snapshot needs all of a client's figures.
-      const client = liveRead
-        ? await computeClientOutline(reads, subject)
-        : await this.clients.computeClientAnalytics(clientId, options, undefined, reads);
-      const lastHealthSyncAt = subject.profile?.last_health_sync_at ?? null;
-      return toPortfolioMember(client, lastHealthSyncAt, await readContracts(reads, subject));
-    });
+  async #computeMember(
+    reads: JobReads,
+    subject: Subject,
+    { liveRead, skipCache }: PortfolioOptions,
+  ) {
+    const { clientId, companyId, profile } = subject;
+    // Only a snapshot needs all of a client's figures.
+    const client = liveRead
+      ? await computeClientOutline(reads, subject)
+      : await this.clients.computeClientAnalytics(
+          clientId,
+          { skipCache, ...(companyId && { companyId }) },
+          undefined,
+          reads,
+        );
+    const contracts = await readContracts(reads, subject);
+    return toPortfolioMember(client, profile?.last_health_sync_at ?? null, contracts);
   }
 
   #run<T>(subject: PortfolioSubject, compute: (job: PortfolioJob) => Promise<T>): Promise<T> {

@@ -9,6 +9,7 @@ import type {
 import { computeSurveyMetrics } from '../client/survey-metrics';
 import { windowDaysOf } from '../client/time-spans';
 import type { JobReads } from '../job-reads';
+import { sideBySide } from '../side-by-side';
 
 function tally(rates: readonly SurveyCompletionRate[]): SurveyTally {
   const expected = sum(rates.map((rate) => rate.expected));
@@ -28,13 +29,11 @@ export async function computeSurveyPortfolio(
 ): Promise<SurveyPortfolioResult> {
   const clients: SurveyPortfolioClient[] = [];
   const rates: (SurveyCompletionRate & { readonly clientId: string })[] = [];
-  for (const clientId of clientIds) {
-    const { completionRates, insights } = await computeSurveyMetrics(
-      reads,
-      clientId,
-      companyId,
-      rangeDays,
-    );
+  const metrics = await sideBySide(reads, clientIds, async (own, clientId) => ({
+    clientId,
+    ...(await computeSurveyMetrics(own, clientId, companyId, rangeDays)),
+  }));
+  for (const { clientId, completionRates, insights } of metrics) {
     if (completionRates.length + insights.length === 0) continue;
     const answered = completionRates.flatMap((rate) => rate.lastCompletedDate ?? []).sort();
     clients.push({

@@ -63,10 +63,14 @@ export class MetricDailyCache {
     );
   }
 
-  /** Whether the active scope has anything cached for `metric_entries`. */
-  hasProjection(): boolean {
-    const inTable = (table: string) => `EXISTS (SELECT 1 FROM ${table} WHERE ${IN_CONTEXT})`;
-    return exists(this.db, `SELECT 1 WHERE ${inTable(COVERAGE)} OR ${inTable(DENIALS)}`);
+  /** Whether the active scope has anything cached for `metric_entries`, of anybody or of some. */
+  hasProjection(subjects?: readonly unknown[]): boolean {
+    const wanted = subjects ? ' AND subject IN (SELECT value FROM json_each(?))' : '';
+    const inTable = (table: string) =>
+      `EXISTS (SELECT 1 FROM ${table} WHERE ${IN_CONTEXT}${wanted})`;
+    const sql = `SELECT 1 WHERE ${inTable(COVERAGE)} OR ${inTable(DENIALS)}`;
+    const list = JSON.stringify(subjects);
+    return exists(this.db, sql, ...(subjects ? [list, list] : []));
   }
 
   /** The exact texts of the active scope's cached rows, by id. */

@@ -52,11 +52,16 @@ export class DailyMirror {
 
   /** The SQL to run for a query, so that it sees daily values where the account has them. */
   metricReadSql(sql: string): string {
-    const scope = /metric_entries/i.test(sql) ? ownersScope(this.host) : null;
-    if (!scope) return sql;
+    return /metric_entries/i.test(sql) && this.projects() ? dailyMirrorReadSql(sql) : sql;
+  }
+
+  /** Whether queries about these people, or about anybody, must see daily values. */
+  projects(subjects?: readonly unknown[]): boolean {
+    const scope = ownersScope(this.host);
+    if (!scope) return false;
     const cache = this.dailyCache();
     cache.activate(scope);
-    return cache.hasProjection() ? dailyMirrorReadSql(sql) : sql;
+    return cache.hasProjection(subjects);
   }
 
   /** The client's certified ranges, oldest first. */

@@ -98,7 +98,9 @@ describe('health admission', () => {
       () => true,
       () => true,
     );
-    test.db.exec('DELETE FROM _mirror_owner');
+    test.store.clearAll();
+    test.store.storeRows('body_photos', [photo]);
+    test.store.storeRows('tasks', [photo]);
     expect(test.store.getRows('body_photos')).toEqual([]);
     expect(test.store.getRows('tasks')).toEqual([photo]);
     expect(test.store.canPageBeforeHealthAdmission('tasks')).toBe(false);

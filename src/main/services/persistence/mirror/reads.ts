@@ -177,11 +177,12 @@ export class MirrorReads {
     });
   }
 
-  /** What follows FROM to read a table's rows, even where a CTE bears the table's name. */
-  sourceOf(table: string): string {
-    const plain = 'SELECT data FROM metric_entries';
-    const isProjected =
-      table === 'metric_entries' && this.dailyMirror.metricReadSql(plain) !== plain;
+  /**
+   * What follows FROM to read a table's rows, even where a CTE bears the table's name. `people`:
+   * the only ones whose rows the query selects.
+   */
+  sourceOf(table: string, people?: readonly unknown[]): string {
+    const isProjected = table === 'metric_entries' && this.dailyMirror.projects(people);
     return isProjected ? DAILY_READ_VIEW : `main.${quoteTable(table)}`;
   }
 

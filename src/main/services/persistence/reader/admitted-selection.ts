@@ -3,7 +3,7 @@ import type { SqlClause } from '../query/filter-sql';
 import { rowKeyFor } from '../store/rows';
 import type { AnySelection } from './query';
 import type { ReaderStore } from './reader-store';
-import { allOf, clause, inList, listedValues, selectionSql } from './where-sql';
+import { allOf, clause, inList, selectedPeople, selectionSql } from './where-sql';
 
 /** Those of the selected people whose rows admission may drop; absent if it could be anybody. */
 export function selectedSubjectsLosingRows(
@@ -11,7 +11,7 @@ export function selectedSubjectsLosingRows(
   table: TableName,
   selection: AnySelection,
 ): string[] | undefined {
-  const named = listedValues(selection.where?.user_id);
+  const named = selectedPeople(selection);
   return store.subjectsLosingRows(table)?.filter((id) => named?.includes(id) ?? true);
 }
 

@@ -7,6 +7,7 @@ import { admittedSelectionSql } from './admitted-selection';
 import { columnListSql } from './column-sql';
 import type { AnyWhere, Where } from './query';
 import type { ReaderStore } from './reader-store';
+import { selectedPeople } from './where-sql';
 
 export interface Aggregate<Row> {
   /** Every table that `sql` reads, each narrowed to the rows it needs. */
@@ -46,8 +47,10 @@ export function aggregateSql(store: ReaderStore, aggregate: Aggregate<unknown>):
   assertDeclared(aggregate.sql, tables);
   const sources = tables.map((table) => {
     const includeDeleted = aggregate.includeDeleted?.includes(table);
-    const rows = admittedSelectionSql(store, table, { where: from[table], includeDeleted });
-    const select = `SELECT ${columnListSql(table)} FROM ${store.readSourceOf(table)}`;
+    const selection = { where: from[table], includeDeleted };
+    const rows = admittedSelectionSql(store, table, selection);
+    const source = store.readSourceOf(table, selectedPeople(selection));
+    const select = `SELECT ${columnListSql(table)} FROM ${source}`;
     return { ...rows, sql: `"${table}" AS NOT MATERIALIZED (${select} WHERE ${rows.sql})` };
   });
   const body = aggregate.sql.replace(LEADING_WITH, ', ');

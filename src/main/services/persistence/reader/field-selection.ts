@@ -4,6 +4,7 @@ import { admittedSelectionSql } from './admitted-selection';
 import { fieldPathSql } from './column-sql';
 import type { AnySelection } from './query';
 import type { ReaderStore } from './reader-store';
+import { selectedPeople } from './where-sql';
 
 /**
  * The id and the named fields of every admitted match. All rows leave the engine as one JSON text,
@@ -19,7 +20,7 @@ export function selectFields(
   const paths = names.map((name) => fieldPathSql(table, name)).join(', ');
   const { sql, values } = admittedSelectionSql(store, table, selection);
   const statement = `SELECT json_group_array(json_extract(data, ${paths})) AS list
-    FROM ${store.readSourceOf(table)} WHERE ${sql}`;
+    FROM ${store.readSourceOf(table, selectedPeople(selection))} WHERE ${sql}`;
   store.warnIfScanning(statement, values);
   const [{ list }] = store.selectRecords(statement, values) as [{ readonly list: string }];
   const tuples: readonly (readonly unknown[])[] = JSON.parse(list);

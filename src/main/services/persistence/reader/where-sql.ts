@@ -2,6 +2,7 @@ import { isRecord } from '@shared/core/guards';
 import type { TableName } from '@shared/sdk/generated/tables';
 import type { SqlClause } from '../query/filter-sql';
 import type { SqlValue } from '../store/connection';
+import { isWordList, notAmongWordsSql } from '../store/word-lists';
 import { columnSql, isDayColumn } from './column-sql';
 import type { AnySelection, AnyWhere } from './query';
 
@@ -45,6 +46,7 @@ function comparison(column: string, isDay: boolean, operator: string, value: unk
     case 'in':
       return inList(exact, value);
     case 'notIn':
+      if (isWordList(value)) return clause(notAmongWordsSql(exact, value));
       return clause(`(${exact} ${IN_LIST}) IS NOT 1`, JSON.stringify(value));
     case 'gt':
       return clause(`${column} > ?`, upper());
@@ -86,3 +88,7 @@ export function listedValues(condition: unknown): readonly unknown[] | null {
   if (typeof condition === 'string') return [condition];
   return isRecord(condition) && Array.isArray(condition.in) ? condition.in : null;
 }
+
+/** The people to whom a selection is restricted, if it is. */
+export const selectedPeople = ({ where }: AnySelection): readonly unknown[] | undefined =>
+  listedValues(where?.user_id) ?? undefined;

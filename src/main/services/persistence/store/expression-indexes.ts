@@ -1,6 +1,7 @@
-import { ACTIVE_METRIC_SOURCES } from '@shared/metrics/active-sources';
+import { DAILY_MIRROR_SOURCES } from '@shared/metrics/daily-mirror';
 import { linkColumnsOf } from '@shared/sdk/generated/references';
 import { isTableName, TABLES, type TableName, tableNames } from '@shared/sdk/generated/tables';
+import { notAmongWordsSql } from './word-lists';
 
 type Fields = readonly string[];
 
@@ -25,16 +26,16 @@ const EXPRESSION_INDEX_COLUMN_PREFIXES: Readonly<Record<string, 'deleted_at'>> =
 /**
  * Indexes cut down to few rows. Each full index on a million metric entries costs the
  * first sync a third of its time, and live entries are queried by client and metric key. Only what
- * people measured is also listed by time, so that index leaves the sensors' masses out.
+ * doesn't come from a sensor is also listed by time, and that index alone tells when each client
+ * measured something.
  */
 const EXPRESSION_INDEX_PREDICATES: Readonly<Record<string, string>> = {
   idx_metric_entries_je_user_id: "deleted_at > ''",
   idx_metric_entries_je_metric_id: "deleted_at > ''",
   // A withdrawn consent may take any computed value, whatever its key.
   idx_metric_entries_je_user_id_source_type: "json_extract(data, '$.source_type') = 'formula'",
-  idx_metric_entries_je_user_id_measured_at: ACTIVE_METRIC_SOURCES.map(
-    (source) => `json_extract(data, '$.source_type') = '${source}'`,
-  ).join(' OR '),
+  idx_metric_entries_je_user_id_measured_at_source_type: `deleted_at IS NULL
+    AND ${notAmongWordsSql("json_extract(data, '$.source_type')", DAILY_MIRROR_SOURCES)}`,
 };
 
 const declaredFields = (table: TableName): Fields[] =>

@@ -6,22 +6,32 @@ import { createOwnerTable } from './layout';
 /** The stamp that says whose data the mirror holds. Every admitted query checks it. */
 export class MirrorOwner {
   #read: Database.Statement<[], string> | null = null;
+  /** The last one, since every check of a long computation compares it. */
+  #known: string | null = null;
 
   constructor(private readonly db: StoreDatabase) {}
 
   get(): string | null {
+    if (this.#known !== null) return this.#known;
     try {
       this.#read ??= this.db
         .prepare<[], string>('SELECT user_id FROM _mirror_owner WHERE id = 0')
         .pluck();
-      return this.#read.get() ?? null;
+      this.#known = this.#read.get() ?? null;
+      return this.#known;
     } catch (error) {
       if (isMissingTable(error)) return null;
       throw error;
     }
   }
 
+  /** For when the mirror has been wiped. */
+  forget(): void {
+    this.#known = null;
+  }
+
   set(userId: string): void {
+    this.forget();
     createOwnerTable(this.db);
     this.db.prepare('INSERT OR REPLACE INTO _mirror_owner (id, user_id) VALUES (0, ?)').run(userId);
   }

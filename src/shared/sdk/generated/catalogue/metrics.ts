@@ -25,8 +25,12 @@ export const metrics = {
       boolean: 'value_boolean',
     },
     access: access.recorded,
-    // The second holds only what people measured: see `EXPRESSION_INDEX_PREDICATES`.
-    indexes: ['user_id metric_key measured_at', 'user_id measured_at', 'user_id source_type'],
+    // The second leaves the sensors' readings out: see `EXPRESSION_INDEX_PREDICATES`.
+    indexes: [
+      'user_id metric_key measured_at',
+      'user_id measured_at source_type',
+      'user_id source_type',
+    ],
     scope: { client: 'user_id' },
     hydrate: false,
     silos: ['staff'],
