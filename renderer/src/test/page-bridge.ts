@@ -16,6 +16,7 @@ const EVENTS = [
   'onNotificationHint',
   'onNotificationNavigate',
   'onPaymentsChanged',
+  'onRealtimeConnected',
   'onSessionExpired',
   'onSyncDeadLetter',
   'onSyncUnsentChanged',

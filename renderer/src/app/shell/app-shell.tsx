@@ -3,6 +3,7 @@ import { CoachOnboardingTour } from '@/features/help/components/coach-onboarding
 import { useBannerNavigation } from '@/features/notifications/hooks/use-banner-navigation';
 import { useNotificationListener } from '@/features/notifications/hooks/use-notification-listener';
 import { hydrateNotificationPreferences } from '@/features/notifications/hooks/use-notification-preferences';
+import { useAnnotationDelivery } from '@/features/session-review/hooks/use-annotation-delivery';
 import { useNotificationGate } from '@/hooks/use-notification-gate';
 import { useSyncLiveness } from '@/hooks/use-sync-liveness';
 import { PendingInvitationsBanner } from '../banners/pending-invitations-banner';
@@ -29,6 +30,7 @@ export function AppShell() {
   useTabReattachListener();
   useClipboardPaste();
   useSyncLiveness();
+  useAnnotationDelivery();
   useNotificationGate();
   useNotificationListener();
   useBannerNavigation();

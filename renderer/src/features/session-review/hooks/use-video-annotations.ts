@@ -1,21 +1,14 @@
 import type { VideoAnnotation } from '@shared/media/video-annotation';
 import { useEffect, useMemo, useState, useSyncExternalStore } from 'react';
-import { ipc, unwrap } from '@/lib/ipc';
 import { useAuthStore } from '@/stores/auth-store';
-import { annotationCacheKey, legacyFlagKey, legacyNotes } from '../lib/annotation-storage';
+import { annotationsOfClip } from '../lib/account-annotations';
+import { legacyFlagKey, legacyNotes } from '../lib/annotation-storage';
 import {
   ANNOTATION_POLL_MS,
   byPosition,
   EMPTY_ANNOTATION_SNAPSHOT,
-  VideoAnnotationStore,
+  type VideoAnnotationStore,
 } from '../lib/video-annotation-store';
-
-const createStore = (account: string, mediaId: string) =>
-  new VideoAnnotationStore(annotationCacheKey(account, mediaId), localStorage, {
-    list: async () => unwrap(await ipc.videoAnnotations.list(account, mediaId)).annotations,
-    put: async (annotation) => unwrap(await ipc.videoAnnotations.put(account, annotation)),
-    remove: async (id) => unwrap(await ipc.videoAnnotations.delete(account, mediaId, id)),
-  });
 
 const SIGNED_OUT = { subscribe: () => () => {}, getSnapshot: () => EMPTY_ANNOTATION_SNAPSHOT };
 
@@ -45,7 +38,10 @@ export type UseVideoAnnotations = ReturnType<typeof useVideoAnnotations>;
 /** The marks of one clip. Every change returns whether it was stored on this computer. */
 export function useVideoAnnotations(mediaId: string) {
   const account = useAuthStore((state) => state.userId) ?? '';
-  const store = useMemo(() => (account ? createStore(account, mediaId) : null), [account, mediaId]);
+  const store = useMemo(
+    () => (account ? annotationsOfClip(account, mediaId) : null),
+    [account, mediaId],
+  );
   const { subscribe, getSnapshot } = store ?? SIGNED_OUT;
   const { access, annotations: marks, ...state } = useSyncExternalStore(subscribe, getSnapshot);
   const [saveFailed, setSaveFailed] = useState(false);

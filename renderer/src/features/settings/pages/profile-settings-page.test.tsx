@@ -1,11 +1,15 @@
 import { act, fireEvent, render, renderHook, screen } from '@testing-library/react';
 import { beforeAll, expect, it, onTestFinished, vi } from 'vitest';
+import { annotationsOfClip } from '@/features/session-review/lib/account-annotations';
+import { markOfDraft } from '@/features/session-review/lib/video-marks';
 import { i18n } from '@/i18n';
 import { useAuthStore } from '@/stores/auth-store';
 import { type Profile, useLookupStore } from '@/stores/lookup-store';
 import { stubBridge } from '@/test/page-bridge';
 import { ACCOUNT, signedIn } from '@/test/signed-in';
+import { withCache } from '@/test/with-cache';
 import { AccountDeletion } from '../components/account-deletion';
+import { SignOutButton } from '../components/sign-out-button';
 import { useProfileForm } from '../hooks/use-profile-form';
 import { changePicture } from '../lib/change-picture';
 
@@ -54,4 +58,20 @@ it('signs out two seconds after a deletion, also when the page has closed', asyn
   expect(logout).not.toHaveBeenCalled();
   await vi.advanceTimersByTimeAsync(1);
   expect(logout).toHaveBeenCalledOnce();
+});
+
+it('asks before a sign-out that would lose a comment made offline on a video', async () => {
+  const logout = vi.fn(async () => ({ success: true }));
+  stubBridge({
+    logout,
+    prepareLogout: async () => ({ success: true, data: { total: 0 } }),
+    videoAnnotationsPut: async () => ({ success: false, error: 'Offline' }),
+  });
+  const clip = annotationsOfClip(ACCOUNT.userId, 'clip');
+  await clip.start();
+  clip.add(markOfDraft({ type: 'comment', text: 'Deeper', timestampMs: 0 }, 'clip'));
+  render(<SignOutButton />, { wrapper: withCache().wrapper });
+  fireEvent.click(screen.getByText('Sign out'));
+  await screen.findByText(/One change has not reached the server/);
+  expect(logout).not.toHaveBeenCalled();
 });

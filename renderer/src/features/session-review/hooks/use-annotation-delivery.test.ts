@@ -1,0 +1,39 @@
+import { renderHook, waitFor } from '@testing-library/react';
+import { expect, it, vi } from 'vitest';
+import { stubBridge } from '@/test/page-bridge';
+import { ACCOUNT, signedIn } from '@/test/signed-in';
+import { annotationsOfClip, countWaitingAnnotations } from '../lib/account-annotations';
+import { markOfDraft } from '../lib/video-marks';
+import { useAnnotationDelivery } from './use-annotation-delivery';
+
+signedIn();
+
+it('sends what was commented offline once the server is back, although the clips are closed', async () => {
+  const { userId } = ACCOUNT;
+  const put = vi.fn(async (_account: string, _mark: unknown): Promise<object> => {
+    throw new Error('Offline');
+  });
+  const bridge = stubBridge({
+    videoAnnotationsPut: put,
+    videoAnnotationsList: async () => ({ success: true, data: { annotations: [] } }),
+  });
+  for (const clip of ['first', 'second']) {
+    const store = annotationsOfClip(userId, clip);
+    await store.start();
+    store.add(markOfDraft({ type: 'comment', text: clip, timestampMs: 0 }, clip));
+    await store.sync();
+    store.stop();
+  }
+  put.mockClear();
+  renderHook(useAnnotationDelivery);
+  await waitFor(() => expect(put).toHaveBeenCalledTimes(1));
+  expect(countWaitingAnnotations(userId)).toBe(2);
+
+  put.mockImplementation(async (_account, data) => ({ success: true, data }));
+  bridge.send('onRealtimeConnected');
+  await waitFor(() => expect(countWaitingAnnotations(userId)).toBe(0));
+  expect(put.mock.calls.slice(1)).toMatchObject([
+    [userId, { text: 'first' }],
+    [userId, { text: 'second' }],
+  ]);
+});
