@@ -119,6 +119,15 @@ export class MqttRealtimeService {
     await this.connect();
   }
 
+  /** The server has just responded again: the pauses that the outage has built up are pointless. */
+  resume(): void {
+    if (!this.session) return;
+    drainQueues();
+    if (!this.reconnectTimer) return;
+    this.clearReconnectTimer();
+    void this.connect();
+  }
+
   cleanup(): void {
     logger.info('[MqttRealtime] Cleaning up…');
     this.dropConnection();
@@ -173,10 +182,7 @@ export class MqttRealtimeService {
       this.subscribeToTopics(TOPICS.map((topic) => `quorvandel/users/${userId}/${topic}`));
       // Synchronously, before a live event can raise the cursor that it starts from.
       void chat.events.syncMissedChatEvents();
-      // The server is reachable again: edits needn't wait for their own next attempt.
-      void mainSdkService.drainOutbox('reconnect');
-      void drainChatQueue();
-      drainSideQueues();
+      drainQueues();
       this.link.emit('connected', undefined);
       if (session.wasConnected && !sessionPresent) this.link.emit('hintsLost', undefined);
       session.wasConnected = true;
@@ -291,6 +297,13 @@ export class MqttRealtimeService {
     this.client = null;
     client?.end(true);
   }
+}
+
+/** The server is reachable again: edits needn't wait for their own next attempt. */
+function drainQueues(): void {
+  void mainSdkService.drainOutbox('reconnect');
+  void drainChatQueue();
+  drainSideQueues();
 }
 
 /** The same for one installation and user, so that the broker knows its session again. */

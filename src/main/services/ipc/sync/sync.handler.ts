@@ -1,5 +1,6 @@
 import type { SyncStatus } from '@shared/mirror/sync-status';
 import { countPendingWork } from '../../../session/pending-work';
+import { getMqttRealtimeService } from '../../realtime/mqtt-realtime-service';
 import { sdkAuthService } from '../../sdk/auth/sdk-auth-service';
 import { API_BASE_URL } from '../../server-address';
 import { sdkSyncService } from '../../sync/sdk-sync-service';
@@ -16,7 +17,16 @@ const probeLiveness = (): Promise<Response | null> =>
     signal: AbortSignal.timeout(PROBE_TIMEOUT_MS),
   }).catch(() => null);
 
-const isReachable = async () => (await probeLiveness())?.ok === true;
+let wasReachable = true;
+
+/** The windows ask every 20 seconds, so this notices the end of an outage before the queues do. */
+async function isReachable(): Promise<boolean> {
+  const reachable = (await probeLiveness())?.ok === true;
+  const isBack = reachable && !wasReachable;
+  wasReachable = reachable;
+  if (isBack) getMqttRealtimeService().resume();
+  return reachable;
+}
 
 async function checkHealth(): Promise<void> {
   const response = await probeLiveness();
