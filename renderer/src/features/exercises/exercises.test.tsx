@@ -4,6 +4,7 @@ import type {
 } from '@shared/exercises/catalog-requests';
 import { toExerciseListItem } from '@shared/exercises/list-item';
 import { act, fireEvent, render, renderHook, screen, waitFor } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
 import { createRef, type Ref, useImperativeHandle } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { i18n } from '@/i18n';
@@ -89,6 +90,18 @@ it('offers the right name for a misspelt one, and picks its row', async () => {
   await press('Bench press');
   await press('Add');
   expect(onSelect.mock.calls).toMatchObject([[{ exerciseId: 'bench', isCustom: false }]]);
+});
+
+it('picks the first match without the mouse', async () => {
+  serve();
+  const { onSelect } = openPicker();
+  await userEvent.type(screen.getByRole('textbox', { name: 'Search exercises' }), 'squat');
+  await screen.findByText('1 exercise');
+  await userEvent.keyboard('{Enter}');
+  expect(screen.getByRole('button', { name: /^Paused squat/ })).toHaveFocus();
+  expect(onSelect).not.toHaveBeenCalled();
+  await userEvent.keyboard('{Enter}');
+  expect(onSelect.mock.calls).toMatchObject([[{ exerciseId: 'mine' }]]);
 });
 
 it('does not add a marked row that the search has taken away', async () => {

@@ -58,6 +58,8 @@ export function useFoodSearch(
     isAsked,
     error,
     isFetching,
+    /** The rows are those of the text in the field. */
+    isCurrent: !isFetching && query === text.trim(),
     refetch,
     isLoading: isAsked && !data && !error,
     rows,

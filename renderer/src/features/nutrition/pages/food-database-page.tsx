@@ -21,8 +21,9 @@ export function FoodDatabasePage() {
           <FoodSearchView
             search={search}
             listClassName="-mx-2"
-            renderRow={(food) => (
+            renderRow={(food, keys) => (
               <FoodProductItem
+                keys={keys}
                 food={food}
                 isSelected={food.id === selected?.id}
                 onSelect={() => {

@@ -3,7 +3,7 @@ import { exerciseDisplayName } from '@shared/exercises/localized-texts';
 import type { StudioEntry } from '@shared/programs/studio-source';
 import { catalogLanguage } from '@shared/training/activity-catalogue';
 import { ACTIVITY_TYPES } from '@shared/training/activity-types';
-import { useState } from 'react';
+import { type FormEvent, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, ErrorState, Input, Select } from '@/components/ui';
 import { PageNavigation } from '@/components/ui/page-navigation';
@@ -55,8 +55,15 @@ export function EntryPicker({ onAdd, companyContext, addLabel }: EntryPickerProp
       onAdd(newStudioEntry(choice.label, choice.value));
   }
 
+  /** Enter takes the first match, and once more adds it. */
+  function submit(event: FormEvent): void {
+    event.preventDefault();
+    if (choice) void add();
+    else if (search.trim() && !(isExercise && catalog.paging.isFetching)) setChoice(found[0]);
+  }
+
   return (
-    <div className="grid grid-cols-2 gap-3">
+    <form onSubmit={submit} className="grid grid-cols-2 gap-3">
       <Select
         label={t('programStudio.entryKind')}
         value={kind}
@@ -85,11 +92,11 @@ export function EntryPicker({ onAdd, companyContext, addLabel }: EntryPickerProp
           <ErrorState variant="compact" error={catalog.error} onRetry={catalog.refetch} />
         )}
         {isExercise && <PageNavigation paging={catalog.paging} />}
-        <Button size="sm" className="self-end" disabled={!choice} onClick={add}>
+        <Button type="submit" size="sm" className="self-end" disabled={!choice}>
           {addLabel ?? t('programStudio.addEntry')}
         </Button>
       </div>
       {gate.dialog}
-    </div>
+    </form>
   );
 }

@@ -8,6 +8,7 @@ import { useTranslation } from 'react-i18next';
 import { Button, Dialog, ErrorState } from '@/components/ui';
 import { LoadingState } from '@/components/ui/loading-state';
 import { PageNavigation } from '@/components/ui/page-navigation';
+import { useRowKeys } from '@/hooks/use-row-keys';
 import { useAuthStore } from '@/stores/auth-store';
 import { useExerciseCatalogPage, useExerciseDetails } from '../../hooks/use-exercise-catalog';
 import { useExerciseFilters } from '../../hooks/use-exercise-filters';
@@ -88,14 +89,18 @@ function Picker({
 
   const { pageIndex } = page.paging;
   const showsHead = pageIndex === 0 && showPickerHeadSections(search, filters.filter, baseline);
+  const rows = [...(showsHead ? [...alternatives, ...recent] : []), ...page.exercises];
   // A row that a search has taken off the screen must not be what the button adds.
-  const marked = [...(showsHead ? [...alternatives, ...recent] : []), ...page.exercises].find(
-    ({ id }) => id === markedId,
+  const marked = rows.find(({ id }) => id === markedId);
+  const { rowProps: keysOf, listProps } = useRowKeys(
+    rows.map(({ id }) => id),
+    markedId,
   );
   const activity =
     onSelectActivity && bridgeActivityForQuery(search, bestExerciseBand(page.exercises, search));
   const rowProps = {
     selectedId: markedId,
+    keysOf,
     onClick: ({ id }: ExerciseListItem) => setMarkedId(id),
     onDoubleClick: pick,
     picturesOf: (id: string) => ({
@@ -123,42 +128,45 @@ function Picker({
         </>
       }
     >
-      <ExerciseFilterBar
-        autoFocus
-        filters={filters}
-        muscleOptions={page.muscleOptions}
-        counts={page.counts}
-        resultCount={page.total}
-        figure={figure}
-      />
-      <div
-        key={JSON.stringify([pageIndex, filters.filter])}
-        className="-mx-2 min-h-0 flex-1 overflow-y-auto"
-      >
-        {showsHead && (
-          <>
-            <PickerHeadSection
-              title={t('workouts.picker.alternatives')}
-              rows={alternatives}
-              {...rowProps}
-            />
-            <PickerHeadSection title={t('workouts.picker.recent')} rows={recent} {...rowProps} />
-          </>
-        )}
-        <PickerHeadSection
-          title={t('workouts.filter.resultCount', { count: page.total })}
-          rows={page.exercises}
-          {...rowProps}
+      {/* The rows of the former search stay until the next ones are there: no key leads to them. */}
+      <div className="contents" {...(!page.paging.isFetching && listProps)}>
+        <ExerciseFilterBar
+          autoFocus
+          filters={filters}
+          muscleOptions={page.muscleOptions}
+          counts={page.counts}
+          resultCount={page.total}
+          figure={figure}
         />
-        {page.isLoading && <LoadingState />}
-        {page.error && <ErrorState error={page.error} onRetry={page.refetch} />}
-        {!page.isLoading && !page.error && page.exercises.length === 0 && (
-          <SmartEmptyState
-            hints={page.hints}
-            onPickHint={filters.setSearch}
-            hasFilters={filters.hasFilters}
+        <div
+          key={JSON.stringify([pageIndex, filters.filter])}
+          className="-mx-2 min-h-0 flex-1 overflow-y-auto"
+        >
+          {showsHead && (
+            <>
+              <PickerHeadSection
+                title={t('workouts.picker.alternatives')}
+                rows={alternatives}
+                {...rowProps}
+              />
+              <PickerHeadSection title={t('workouts.picker.recent')} rows={recent} {...rowProps} />
+            </>
+          )}
+          <PickerHeadSection
+            title={t('workouts.filter.resultCount', { count: page.total })}
+            rows={page.exercises}
+            {...rowProps}
           />
-        )}
+          {page.isLoading && <LoadingState />}
+          {page.error && <ErrorState error={page.error} onRetry={page.refetch} />}
+          {!page.isLoading && !page.error && page.exercises.length === 0 && (
+            <SmartEmptyState
+              hints={page.hints}
+              onPickHint={filters.setSearch}
+              hasFilters={filters.hasFilters}
+            />
+          )}
+        </div>
       </div>
       <PageNavigation paging={page.paging} />
       {activity && (

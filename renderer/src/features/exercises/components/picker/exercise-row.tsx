@@ -2,6 +2,7 @@ import type { ExerciseListItem } from '@shared/exercises/list-item';
 import { exerciseDisplayName } from '@shared/exercises/localized-texts';
 import { useTranslation } from 'react-i18next';
 import { Badge } from '@/components/ui';
+import type { RowKeyProps } from '@/hooks/use-row-keys';
 import { categoryLabel } from '../../lib/category-label';
 import { compactMuscleEngagements, muscleEngagementLabel } from '../../lib/muscle-labels';
 import { type LinkedPictures, MediaThumbnail } from '../media/media-thumbnail';
@@ -9,6 +10,7 @@ import { type LinkedPictures, MediaThumbnail } from '../media/media-thumbnail';
 interface ExerciseRowProps extends LinkedPictures {
   exercise: ExerciseListItem;
   isSelected: boolean;
+  keys: RowKeyProps;
   onClick: () => void;
   onDoubleClick: () => void;
 }
@@ -16,6 +18,7 @@ interface ExerciseRowProps extends LinkedPictures {
 export function ExerciseRow({
   exercise,
   isSelected,
+  keys,
   onClick,
   onDoubleClick,
   ...pictures
@@ -31,12 +34,19 @@ export function ExerciseRow({
     .filter(Boolean);
   return (
     <button
+      {...keys}
       type="button"
       aria-pressed={isSelected}
+      onFocus={onClick}
       onClick={onClick}
       onDoubleClick={onDoubleClick}
-      // A second Enter is the keyboard's double click.
-      onKeyDown={({ key }) => key === 'Enter' && isSelected && onDoubleClick()}
+      // The focus has marked the row; Enter is the keyboard's double click.
+      onKeyDown={(event) => {
+        if (event.key !== 'Enter' || !isSelected) return;
+        // Otherwise it also presses the button that the closing picker gives the focus back to.
+        event.preventDefault();
+        onDoubleClick();
+      }}
       className="flex w-full items-center gap-3 rounded-control px-2 py-1 text-left -outline-offset-2 hover:bg-surface-3 aria-pressed:bg-accent-surface"
     >
       <MediaThumbnail mediaRefs={exercise.mediaRefs} {...pictures} />

@@ -1,4 +1,5 @@
 import type { ExerciseListItem } from '@shared/exercises/list-item';
+import type { RowKeyProps } from '@/hooks/use-row-keys';
 import type { LinkedPictures } from '../media/media-thumbnail';
 import { ExerciseRow } from './exercise-row';
 
@@ -6,6 +7,7 @@ interface PickerHeadSectionProps {
   title: string;
   rows: readonly ExerciseListItem[];
   selectedId: string | undefined;
+  keysOf: (exerciseId: string) => RowKeyProps;
   onClick: (exercise: ExerciseListItem) => void;
   onDoubleClick: (exercise: ExerciseListItem) => void;
   picturesOf: (exerciseId: string) => LinkedPictures;
@@ -16,6 +18,7 @@ export function PickerHeadSection({
   title,
   rows,
   selectedId,
+  keysOf,
   onClick,
   onDoubleClick,
   picturesOf,
@@ -29,6 +32,7 @@ export function PickerHeadSection({
           key={exercise.id}
           exercise={exercise}
           isSelected={exercise.id === selectedId}
+          keys={keysOf(exercise.id)}
           onClick={() => onClick(exercise)}
           onDoubleClick={() => onDoubleClick(exercise)}
           {...picturesOf(exercise.id)}

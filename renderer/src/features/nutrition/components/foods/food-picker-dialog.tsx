@@ -49,8 +49,9 @@ export function FoodPickerDialog({
           search={search}
           actions={<GlyphButton icon="close" label={t('common.close')} onClick={onClose} />}
           listClassName="-mx-2 max-h-64 overflow-y-auto"
-          renderRow={(food) => (
+          renderRow={(food, keys) => (
             <button
+              {...keys}
               type="button"
               onClick={() => {
                 search.reportOpened(food.id);

@@ -3,6 +3,7 @@ import type { FoodProduct } from '@shared/nutrition/food-product';
 import { useTranslation } from 'react-i18next';
 import { Badge, UIcon } from '@/components/ui';
 import { useCachedImage } from '@/hooks/use-cached-image';
+import type { RowKeyProps } from '@/hooks/use-row-keys';
 import { enumLabel } from '@/lib/enum-label';
 import { formatNumber, formatUpTo } from '@/lib/format';
 import { effectiveSourceAttribution, isExternalSource } from '../../lib/food-credit';
@@ -17,12 +18,13 @@ function servingLabel({ serving_size_g: grams, serving_size_ml: ml }: FoodProduc
 }
 
 interface FoodProductItemProps {
+  keys: RowKeyProps;
   food: FoodProduct;
   isSelected: boolean;
   onSelect: () => void;
 }
 
-export function FoodProductItem({ food, isSelected, onSelect }: FoodProductItemProps) {
+export function FoodProductItem({ food, isSelected, keys, onSelect }: FoodProductItemProps) {
   const { t } = useTranslation();
   const { src, onError } = useCachedImage(food.image_small_url || food.image_url, 'default');
   const calories = finiteOrNull(food.energy_kcal);
@@ -31,6 +33,7 @@ export function FoodProductItem({ food, isSelected, onSelect }: FoodProductItemP
     : t('nutrition.foodDb.ownSource');
   return (
     <button
+      {...keys}
       type="button"
       aria-pressed={isSelected}
       onClick={onSelect}

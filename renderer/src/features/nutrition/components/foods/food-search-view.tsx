@@ -7,12 +7,14 @@ import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ErrorState, SearchInput, Spinner } from '@/components/ui';
 import { FilterChip } from '@/components/ui/filter-chips';
+import { type RowKeyProps, useRowKeys } from '@/hooks/use-row-keys';
 import { friendlyError } from '@/lib/friendly-error';
 import type { FoodSearch } from '../../hooks/use-food-search';
 
 interface FoodSearchViewProps {
   search: FoodSearch;
-  renderRow: (row: FoodProduct) => ReactNode;
+  /** Spread `keys` on the row's button. */
+  renderRow: (row: FoodProduct, keys: RowKeyProps) => ReactNode;
   /** At the end of the search line. */
   actions?: ReactNode;
   listClassName?: string;
@@ -20,8 +22,13 @@ interface FoodSearchViewProps {
 
 export function FoodSearchView({ search, renderRow, actions, listClassName }: FoodSearchViewProps) {
   const { t } = useTranslation();
+  const { rowProps, listProps } = useRowKeys(
+    search.rows.map(({ id }) => id),
+    undefined,
+  );
   return (
-    <div className="flex min-w-0 flex-col gap-2">
+    // The rows of the former search stay until the next ones are there: no key leads to them.
+    <div className="flex min-w-0 flex-col gap-2" {...(search.isCurrent && listProps)}>
       <div className="flex items-center gap-2">
         <SearchInput
           autoFocus
@@ -40,7 +47,7 @@ export function FoodSearchView({ search, renderRow, actions, listClassName }: Fo
       <SearchNotice search={search} />
       <ul aria-label={t('nutrition.foodDb.results')} className={listClassName}>
         {search.rows.map((row) => (
-          <li key={row.id}>{renderRow(row)}</li>
+          <li key={row.id}>{renderRow(row, rowProps(row.id))}</li>
         ))}
       </ul>
     </div>
