@@ -15,8 +15,11 @@ import { WorkoutReplacePicker } from './workout-replace-picker';
 type Payload = UnknownRecord | null;
 
 export interface DayOverridePanelProps extends OverrideEditorOptions {
-  /** Takes the place of the JSON field, for the features that have no picker of their own. */
-  replacePicker?: (payload: Payload, onChange: (next: Payload) => void) => ReactNode;
+  /**
+   * For the features that have no picker of their own. Null for a payload that it can't show, which
+   * is then edited as JSON.
+   */
+  replacePicker?: ((payload: Payload, onChange: (next: Payload) => void) => ReactNode) | undefined;
 }
 
 /** Skips, replaces or annotates one feature on one day. Closes itself after a write. */

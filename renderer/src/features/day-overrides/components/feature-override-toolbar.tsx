@@ -4,11 +4,12 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge, Button, ErrorState, Input, UIcon } from '@/components/ui';
 import { useActorScope } from '@/hooks/use-actor-scope';
+import { cn } from '@/lib/cn';
 import { todayLocalKey } from '@/lib/format';
 import { useDayOverrides } from '../hooks/use-day-overrides';
 import { useDraftGuard } from '../hooks/use-draft-guard';
 import { DAY_OVERRIDES_UI_ENABLED } from '../lib/ui-switch';
-import { DayOverridePanel } from './day-override-panel';
+import { DayOverridePanel, type DayOverridePanelProps } from './day-override-panel';
 import { VacationModePanel } from './vacation-mode-panel';
 
 const MODE_TONES = { skip: 'warning', replace: 'info', note: 'default' } as const;
@@ -19,6 +20,7 @@ export interface FeatureOverrideToolbarProps {
   featureLabel?: string;
   /** Starts as a single button. Folding it again keeps the draft. */
   compact?: boolean;
+  replacePicker?: DayOverridePanelProps['replacePicker'];
 }
 
 export function FeatureOverrideToolbar({ compact = false, ...props }: FeatureOverrideToolbarProps) {
@@ -29,19 +31,30 @@ export function FeatureOverrideToolbar({ compact = false, ...props }: FeatureOve
   return (
     <div>
       {compact && (
-        <Button variant="ghost" size="sm" aria-expanded={isOpen} onClick={() => setOpen(!isOpen)}>
+        <Button
+          variant="ghost"
+          size="sm"
+          aria-expanded={isOpen}
+          onClick={() => setOpen(!isOpen)}
+          className="-ml-2"
+        >
           <UIcon name="calendar" size={14} />
           {t('workouts.overrides.title')}
         </Button>
       )}
-      <div hidden={compact && !isOpen}>
+      <div hidden={compact && !isOpen} className={cn(compact && 'pt-2')}>
         <ToolbarBody key={scope + props.clientContractId} {...props} />
       </div>
     </div>
   );
 }
 
-function ToolbarBody({ feature, clientContractId, featureLabel }: FeatureOverrideToolbarProps) {
+function ToolbarBody({
+  feature,
+  clientContractId,
+  featureLabel,
+  replacePicker,
+}: FeatureOverrideToolbarProps) {
   const { t } = useTranslation();
   const [date, setDate] = useState(todayLocalKey());
   const [view, setView] = useState<'idle' | 'day' | 'vacation'>('idle');
@@ -94,6 +107,7 @@ function ToolbarBody({ feature, clientContractId, featureLabel }: FeatureOverrid
           initial={override}
           readBlocked={isLoading || error !== null}
           draftControlRef={guard.control}
+          replacePicker={replacePicker}
           onClose={close}
         />
       )}

@@ -11,6 +11,7 @@ import { useLocalToday } from '@/hooks/use-client-day';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { cn } from '@/lib/cn';
 import { combineReads } from '@/lib/query/read-state';
+import { nutritionReplacePicker } from '../components/plans/nutrition-replace-picker';
 import { RowAction } from '../components/row-action';
 import { CreateMealScheduleDialog } from '../components/schedules/create-meal-schedule-dialog';
 import { MealScheduleRow } from '../components/schedules/meal-schedule-row';
@@ -83,7 +84,12 @@ function ClientMealSchedulePanel({ userId, contractId }: { userId: string; contr
           </RowAction>
         )}
       </div>
-      <FeatureOverrideToolbar compact feature="nutrition" clientContractId={contractId} />
+      <FeatureOverrideToolbar
+        compact
+        feature="nutrition"
+        clientContractId={contractId}
+        replacePicker={nutritionReplacePicker(contractId)}
+      />
       {isLoading && <Spinner size="sm" />}
       {error && <ErrorState variant="compact" error={error} onRetry={refetch} />}
       {!isLoading && !error && days.length === 0 && (
@@ -107,6 +113,7 @@ function ClientMealSchedulePanel({ userId, contractId }: { userId: string; contr
                 date={day}
                 feature="nutrition"
                 clientContractId={contractId}
+                replacePicker={nutritionReplacePicker(contractId)}
                 existingOverrideId={override?.id}
                 initial={
                   override && {

@@ -13,6 +13,7 @@ import { FeatureOverrideToolbar } from '@/features/day-overrides/components/feat
 import { useClientDay } from '@/hooks/use-client-day';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { AssignPlanForm } from '../components/plans/assign-plan-form';
+import { nutritionReplacePicker } from '../components/plans/nutrition-replace-picker';
 import { PlanRow } from '../components/plans/plan-row';
 import { RowAction } from '../components/row-action';
 import { WithWorkspaceContract } from '../components/with-workspace-contract';
@@ -111,7 +112,12 @@ function ClientNutritionPlanPanel({
           onToggle={() => open(plan.id === openId ? null : plan.id)}
         />
       ))}
-      <FeatureOverrideToolbar compact feature="nutrition" clientContractId={contractId} />
+      <FeatureOverrideToolbar
+        compact
+        feature="nutrition"
+        clientContractId={contractId}
+        replacePicker={nutritionReplacePicker(contractId)}
+      />
     </div>
   );
 }

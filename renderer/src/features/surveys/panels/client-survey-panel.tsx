@@ -11,6 +11,7 @@ import type { PanelProps } from '@/features/contribution';
 import { FeatureOverrideToolbar } from '@/features/day-overrides/components/feature-override-toolbar';
 import { AssignSurveyDialog } from '../components/client/assign-survey-dialog';
 import { ClientSurveyRow } from '../components/client/client-survey-row';
+import { surveyReplacePicker } from '../components/client/survey-replace-picker';
 import { DeleteSurveyDialog } from '../components/delete-survey-dialog';
 import { useClientSurveys } from '../hooks/use-surveys';
 import type { SurveyListItem } from '../lib/survey-records';
@@ -55,6 +56,7 @@ function ClientSurveyPanel({ clientId, contractId }: { clientId: string; contrac
             feature="survey"
             clientContractId={contractId}
             featureLabel={t('nav.surveys')}
+            replacePicker={surveyReplacePicker(read.data ?? [])}
           />
         </div>
         <Button

@@ -18,6 +18,8 @@ export const words = {
         'Assign a template, or write a survey just for this client.',
         'Weise eine Vorlage zu oder schreibe einen Fragebogen nur für diesen Klienten.',
       ],
+      replacement: ['Survey for this day', 'Fragebogen für diesen Tag'],
+      chooseReplacement: ['Choose a survey', 'Fragebogen wählen'],
       noContract: ['No contract', 'Kein Vertrag'],
       noContractDesc: [
         'Surveys belong to a contract. Create one first.',

@@ -1,0 +1,66 @@
+import { textOrNull, type UnknownRecord } from '@shared/core/guards';
+import { readDayTemplate, readDayTemplates } from '@shared/nutrition/day-template';
+import { useTranslation } from 'react-i18next';
+import { ErrorState, Select } from '@/components/ui';
+import type { DayOverridePanelProps } from '@/features/day-overrides/components/day-override-panel';
+import { useClientNutritionPlans } from '../../hooks/use-nutrition-plans';
+
+/** Null for a replacement that also adjusts single targets, which no choice here could show. */
+export const nutritionReplacePicker =
+  (contractId: string | null): NonNullable<DayOverridePanelProps['replacePicker']> =>
+  (payload, onChange) =>
+    payload?.adjust === undefined ? (
+      <NutritionReplacePicker contractId={contractId} payload={payload} onChange={onChange} />
+    ) : null;
+
+interface NutritionReplacePickerProps {
+  contractId: string | null;
+  payload: UnknownRecord | null;
+  onChange: (payload: UnknownRecord | null) => void;
+}
+
+/** Another plan for the day, a day template's targets, or both. */
+function NutritionReplacePicker({ contractId, payload, onChange }: NutritionReplacePickerProps) {
+  const { t } = useTranslation();
+  const { plans, error, refetch } = useClientNutritionPlans(contractId);
+  if (error) return <ErrorState variant="compact" error={error} onRetry={refetch} />;
+
+  const planId = textOrNull(payload?.nutrition_plan_id);
+  const chosen = readDayTemplate(payload?.day_template);
+  // A copied plan has the same templates as its source, and a chosen one may be gone from all.
+  const templates = new Map(
+    [...plans.flatMap(({ data }) => readDayTemplates(data)), ...(chosen ? [chosen] : [])].map(
+      (template) => [template.id, template],
+    ),
+  );
+  const change = (nutrition_plan_id: string | null, day_template = chosen) =>
+    onChange(
+      nutrition_plan_id || day_template
+        ? { ...(nutrition_plan_id && { nutrition_plan_id }), ...(day_template && { day_template }) }
+        : null,
+    );
+  return (
+    <div className="grid grid-cols-2 gap-4">
+      <Select
+        label={t('nutrition.replaceDay.plan')}
+        options={[
+          { value: '', label: t('nutrition.replaceDay.ownPlan') },
+          ...plans.map(({ id, name }) => ({ value: id, label: name })),
+        ]}
+        value={planId ?? ''}
+        onChange={({ target }) => change(target.value || null)}
+      />
+      <Select
+        label={t('nutrition.replaceDay.template')}
+        hint={templates.size === 0 ? t('nutrition.replaceDay.noTemplates') : undefined}
+        disabled={templates.size === 0}
+        options={[
+          { value: '', label: t('nutrition.replaceDay.ownTargets') },
+          ...[...templates.values()].map(({ id, name }) => ({ value: id, label: name })),
+        ]}
+        value={chosen?.id ?? ''}
+        onChange={({ target }) => change(planId, templates.get(target.value) ?? null)}
+      />
+    </div>
+  );
+}
