@@ -1,6 +1,6 @@
-import { useId } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Button, Input, Select, Textarea, UIcon } from '@/components/ui';
+import { ColorChoice } from '@/components/color-choice';
+import { Button, Input, Select, Textarea } from '@/components/ui';
 import { Checkbox } from '@/components/ui/checkbox';
 import {
   CLIENT_FEATURE_DEFINITIONS,
@@ -8,7 +8,7 @@ import {
 } from '@/features/clients/lib/client-features';
 import { useCoaches } from '../hooks/use-coaches';
 import { type GroupFormState, useGroupForm } from '../hooks/use-group-form';
-import { type ClientGroup, GROUP_COLORS, MAX_GROUP_NAME_LENGTH } from '../lib/client-groups';
+import { type ClientGroup, MAX_GROUP_NAME_LENGTH } from '../lib/client-groups';
 import { GroupEmblem } from './group-emblem';
 import { InlineForm } from './inline-form';
 
@@ -64,7 +64,11 @@ export function GroupForm({
         value={input.description}
         onChange={(event) => edit({ description: event.target.value })}
       />
-      <ColorChoice form={form} />
+      <ColorChoice
+        label={t('admin.clientGroups.form.color')}
+        value={input.color}
+        onChange={(color) => edit({ color })}
+      />
       <ImageChoice form={form} />
       <fieldset>
         <legend className="mb-1 font-medium">{t('admin.clientGroups.form.features')}</legend>
@@ -85,36 +89,6 @@ export function GroupForm({
         </div>
       </fieldset>
     </InlineForm>
-  );
-}
-
-function ColorChoice({ form: { input, edit } }: { form: GroupFormState }) {
-  const { t } = useTranslation();
-  const name = useId();
-  return (
-    <fieldset>
-      <legend className="mb-1 font-medium">{t('admin.clientGroups.form.color')}</legend>
-      <div className="flex flex-wrap gap-2">
-        {GROUP_COLORS.map(([colorName, color]) => (
-          <span key={color} className="relative grid size-6 place-items-center">
-            <input
-              type="radio"
-              name={name}
-              title={t(`admin.clientGroups.colors.${colorName}`)}
-              checked={input.color === color}
-              onChange={() => edit({ color })}
-              style={{ background: color }}
-              className="peer absolute inset-0 appearance-none rounded-control"
-            />
-            <UIcon
-              name="checkmark"
-              size={14}
-              className="pointer-events-none relative text-on-accent opacity-0 peer-checked:opacity-100"
-            />
-          </span>
-        ))}
-      </div>
-    </fieldset>
   );
 }
 

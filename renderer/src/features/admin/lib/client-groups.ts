@@ -1,23 +1,9 @@
 import { asRecord, textOrNull } from '@shared/core/guards';
 import { jsonRecord } from '@shared/core/json-column';
 import type { TableRow } from '@shared/sdk/table-row';
+import { MARK_COLORS } from '@/components/color-choice';
 
 export const MAX_GROUP_NAME_LENGTH = 100;
-
-export const GROUP_COLORS = [
-  ['indigo', '#6366f1'],
-  ['violet', '#8b5cf6'],
-  ['pink', '#ec4899'],
-  ['red', '#ef4444'],
-  ['orange', '#f97316'],
-  ['yellow', '#eab308'],
-  ['green', '#22c55e'],
-  ['teal', '#14b8a6'],
-  ['cyan', '#06b6d4'],
-  ['blue', '#3b82f6'],
-  ['slate', '#64748b'],
-  ['purple', '#a855f7'],
-] as const;
 
 export interface ClientGroupInput {
   readonly name: string;
@@ -55,7 +41,7 @@ export const clientGroupOf = (row: TableRow<'client_groups'>): ClientGroup => ({
 /** The form's starting values, for an existing group or a new one. */
 export const groupInputOf = (group?: ClientGroup): ClientGroupInput => ({
   name: group?.name ?? '',
-  color: group?.color || GROUP_COLORS[0][1],
+  color: group?.color || MARK_COLORS[0][1],
   description: group?.description ?? '',
   abbreviation: group?.abbreviation ?? '',
   default_trainer_id: group?.default_trainer_id ?? null,

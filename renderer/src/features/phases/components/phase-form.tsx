@@ -2,6 +2,7 @@ import { isOneOf } from '@shared/core/guards';
 import { PHASE_INTENTS } from '@shared/habits/phase-intents';
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { ColorChoice } from '@/components/color-choice';
 import { FormButtons } from '@/components/form-buttons';
 import { NumberInput } from '@/components/number-input';
 import { AddRowButton, Input, Select, Textarea } from '@/components/ui';
@@ -77,7 +78,7 @@ export function PhaseForm(props: PhaseFormProps) {
   const { t } = useTranslation();
   const { form, change, errorOf, submit, cancel } = usePhaseDraft(props);
   const outcomes = form.targetOutcomes;
-  const text = (name: 'name' | 'startDate' | 'endDate' | 'notes' | 'colorHint') => ({
+  const text = (name: 'name' | 'startDate' | 'endDate' | 'notes') => ({
     label: t(`phases.form.${name}`),
     value: form[name] ?? '',
     onChange: ({ target }: { target: { value: string } }) => change({ [name]: target.value }),
@@ -93,7 +94,12 @@ export function PhaseForm(props: PhaseFormProps) {
       }}
     >
       <div className="col-span-2">
-        <Input {...text('name')} maxLength={200} error={errorOf('nameRequired')} />
+        <Input
+          {...text('name')}
+          autoFocus={props.initial.name === ''}
+          maxLength={200}
+          error={errorOf('nameRequired')}
+        />
       </div>
       <Select
         label={t('phases.form.intent')}
@@ -108,9 +114,16 @@ export function PhaseForm(props: PhaseFormProps) {
       />
       <Input type="date" {...text('startDate')} error={errorOf('startRequired')} />
       <Input type="date" {...text('endDate')} error={errorOf('endBeforeStart')} />
-      <Input {...text('colorHint')} maxLength={30} placeholder="#4A78A8" />
       <div className="col-span-full">
         <Textarea {...text('notes')} />
+      </div>
+      <div className="col-span-full">
+        <ColorChoice
+          optional
+          label={t('phases.form.colorHint')}
+          value={form.colorHint}
+          onChange={(colorHint) => change({ colorHint })}
+        />
       </div>
       <fieldset className="col-span-full flex flex-col gap-2">
         <legend className="mb-2 font-semibold">{t('phases.form.outcomes')}</legend>
