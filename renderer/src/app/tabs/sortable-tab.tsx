@@ -26,7 +26,16 @@ export function SortableTab({ paneId, tabId }: { paneId: string; tabId: string }
     id: tabId,
   });
   useEffect(() => {
-    if (isActive) node.current?.scrollIntoView({ behavior: 'smooth', block: 'nearest' });
+    const tab = node.current;
+    if (!isActive || !tab?.parentElement) return;
+    const reveal = () => tab.scrollIntoView({ behavior: 'smooth', block: 'nearest' });
+    reveal();
+    if (typeof ResizeObserver === 'undefined') return;
+    // Its title may come later and be longer, and the bar gets narrower with the window.
+    const sizes = new ResizeObserver(reveal);
+    sizes.observe(tab);
+    sizes.observe(tab.parentElement);
+    return () => sizes.disconnect();
   }, [isActive, node]);
   if (!tab) return null;
 

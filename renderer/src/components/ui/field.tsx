@@ -11,7 +11,7 @@ export interface FieldTexts {
 
 /** The box of every input and select. */
 export const FIELD_BOX = cn(
-  'w-full rounded-control border border-edge bg-field px-2 text-foreground text-xs',
+  'w-full text-ellipsis rounded-control border border-edge bg-field px-2 text-foreground text-xs',
   'placeholder:text-foreground-subtle aria-invalid:border-danger-ink',
   'disabled:pointer-events-none disabled:opacity-50',
 );

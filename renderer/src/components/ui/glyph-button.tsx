@@ -1,3 +1,4 @@
+import { cn } from '@/lib/cn';
 import { Button, type ButtonProps } from './button';
 import { type IconName, UIcon } from './uicon';
 
@@ -8,7 +9,13 @@ export interface GlyphButtonProps extends Omit<ButtonProps, 'size' | 'children' 
 }
 
 /** The small button of rows and headers. */
-export const GlyphButton = ({ icon, label, variant = 'ghost', ...rest }: GlyphButtonProps) => (
+export const GlyphButton = ({
+  icon,
+  label,
+  variant = 'ghost',
+  className,
+  ...rest
+}: GlyphButtonProps) => (
   <Button
     type="button"
     {...rest}
@@ -16,7 +23,7 @@ export const GlyphButton = ({ icon, label, variant = 'ghost', ...rest }: GlyphBu
     size="icon"
     title={label}
     aria-label={rest['aria-label'] ?? label}
-    className="size-6"
+    className={cn('size-6', className)}
   >
     <UIcon name={icon} size={14} />
   </Button>

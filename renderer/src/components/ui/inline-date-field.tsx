@@ -21,7 +21,10 @@ export interface InlineDateFieldProps {
   disabled?: boolean;
 }
 
-/** A date as text that becomes a field on a click. Its pencil shows while a `group` is hovered. */
+/**
+ * A date as text that becomes a field on a click. Its pencil shows while a `group` is hovered, over
+ * whatever follows, so that the dash of a period stays close to its dates.
+ */
 export function InlineDateField({ disabled = false, ...props }: InlineDateFieldProps) {
   const [editing, setEditing] = useState(false);
   const [resumes, setResumes] = useState(false);
@@ -44,13 +47,13 @@ export function InlineDateField({ disabled = false, ...props }: InlineDateFieldP
         event.stopPropagation();
         setEditing(true);
       }}
-      className="group/date figures inline-flex items-center gap-2 rounded-inner disabled:opacity-50"
+      className="group/date figures relative rounded-inner disabled:opacity-50"
     >
       {props.label}
       <UIcon
         name="pencil"
         size={14}
-        className="opacity-0 group-focus-visible/date:opacity-100 group-hover/date:opacity-100 group-hover:opacity-100"
+        className="absolute top-1/2 left-full z-1 ml-1 -translate-y-1/2 bg-surface-1 opacity-0 group-focus-visible/date:opacity-100 group-hover/date:opacity-100 group-hover:opacity-100"
       />
     </button>
   );

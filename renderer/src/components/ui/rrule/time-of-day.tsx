@@ -18,9 +18,11 @@ export function TimeOfDay({ value, onChange }: TimeOfDayProps) {
         onChange={onChange}
         className="figures w-auto"
       />
-      <Button type="button" variant="ghost" onClick={() => onChange(null)}>
-        {t('rrule.clear')}
-      </Button>
+      {value && (
+        <Button type="button" variant="ghost" onClick={() => onChange(null)}>
+          {t('rrule.clear')}
+        </Button>
+      )}
     </div>
   );
 }

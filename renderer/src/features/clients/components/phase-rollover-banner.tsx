@@ -73,6 +73,7 @@ export function PhaseRolloverBanner({
       </div>
       {pending && (
         <Button
+          variant="secondary"
           size="sm"
           disabled={isLoading || error !== null}
           onClick={() => setReviewedId(from.id)}

@@ -30,23 +30,23 @@ export function ActivityCatalogPage({ params: { activityType } }: PageProps) {
         title={t('workouts.activityCatalog.title')}
         subtitle={t('workouts.activityCatalog.subtitle')}
       />
-      <div className="px-6">
+      <div className="flex items-center gap-3 px-6 py-4">
         <SearchInput
           value={search}
           placeholder={t('workouts.activity.searchTypes')}
-          className="mt-3 max-w-80"
+          className="max-w-80 flex-1"
           onChange={(text) => {
             setSearch(text);
             setMarked(undefined);
           }}
         />
-        <p aria-live="polite" className="figures py-2 text-2xs text-foreground-subtle">
+        <p aria-live="polite" className="figures text-foreground-muted">
           {t('workouts.activityCatalog.count', {
             count: groups.flatMap(({ types }) => types).length,
           })}
         </p>
       </div>
-      <div className="gutter min-h-0 flex-1 overflow-y-auto px-6">
+      <div className="gutter min-h-0 flex-1 overflow-y-auto pr-4 pl-6">
         {groups.length === 0 && (
           <EmptyState
             icon="run"

@@ -60,6 +60,7 @@ export function SourceWorkbench({ scope, preview, options, ...editor }: SourceWo
           tabs={VIEWS.map((id) => ({ id, label: t(`programStudio.view.${id}`) }))}
           value={view}
           onChange={setView}
+          className="-mb-px border-transparent"
         />
         {preview.issues.length > 0 && (
           <Button variant="ghost" size="sm" onClick={() => setView('preview')}>

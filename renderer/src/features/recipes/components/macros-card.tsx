@@ -26,17 +26,13 @@ export function MacrosCard({ data, onChange }: MacrosCardProps) {
     servings: data.servings,
   };
   const isAllDerived = SNAPSHOT_KEYS.every((key) => derived[key] !== undefined);
+  const partly = basis.lines > 0 ? 'incompleteNutrition' : 'noNutritionYet';
   return (
     <section aria-label={t('nutrition.recipes.perServing')} className="grid grid-cols-2 gap-4">
       <header className="col-span-full">
         <h2 className="font-semibold">{t('nutrition.recipes.perServing')}</h2>
         <p className="text-2xs text-foreground-muted">
-          {t(
-            isAllDerived
-              ? 'nutrition.recipes.derivedFrom'
-              : 'nutrition.recipes.incompleteNutrition',
-            basis,
-          )}
+          {t(`nutrition.recipes.${isAllDerived ? 'derivedFrom' : partly}`, basis)}
         </p>
       </header>
       {SNAPSHOT_KEYS.map((key) => {

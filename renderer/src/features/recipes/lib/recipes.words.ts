@@ -75,6 +75,10 @@ export const words = {
         'From {{backed}} of {{lines}} ingredients, divided by {{servings}}.',
         'Aus {{backed}} von {{lines}} Zutaten, geteilt durch {{servings}}.',
       ],
+      noNutritionYet: [
+        'Follows from the ingredients once there are some.',
+        'Ergibt sich aus den Zutaten, sobald es welche gibt.',
+      ],
       incompleteNutrition: [
         '{{backed}} of {{lines}} ingredients state nutrients. Enter what is missing.',
         '{{backed}} von {{lines}} Zutaten haben Nährwerte. Trage ein, was fehlt.',

@@ -65,23 +65,26 @@ function RecipeForm({ initial }: { initial: CompanyRecipeRow | null }) {
       <div className="relative min-h-0 flex-1 overflow-y-auto">
         <fieldset
           disabled={!canWrite || action === 'reload' || action === 'delete'}
-          className="flex min-h-full min-w-0 @min-[1000px]:flex-row flex-col"
+          className="contents"
         >
-          <div className="flex min-w-0 flex-1 flex-col gap-6 p-6">
-            <RecipeDetails values={values} onChange={(fields) => editor.edit(() => fields)} />
-            <IngredientList
-              ingredients={data.ingredients}
-              onChange={(ingredients) => change({ ingredients })}
-            />
-            <StepList
-              steps={data.steps}
-              isBusy={editing.isBusy}
-              onAddImage={editing.addStepImage}
-              onChange={(steps) => change({ steps })}
-            />
-          </div>
-          <div className="@min-[1000px]:w-85 max-w-160 shrink-0 border-hairline @min-[1000px]:border-l p-6">
-            <MacrosCard data={data} onChange={change} />
+          {/* A fieldset does not pass its height on. */}
+          <div className="flex min-h-full @min-[1000px]:flex-row flex-col">
+            <div className="flex min-w-0 flex-1 flex-col gap-6 p-6">
+              <RecipeDetails values={values} onChange={(fields) => editor.edit(() => fields)} />
+              <IngredientList
+                ingredients={data.ingredients}
+                onChange={(ingredients) => change({ ingredients })}
+              />
+              <StepList
+                steps={data.steps}
+                isBusy={editing.isBusy}
+                onAddImage={editing.addStepImage}
+                onChange={(steps) => change({ steps })}
+              />
+            </div>
+            <div className="@min-[1000px]:w-85 max-w-160 shrink-0 border-hairline @min-[1000px]:border-l p-6">
+              <MacrosCard data={data} onChange={change} />
+            </div>
           </div>
         </fieldset>
       </div>

@@ -116,13 +116,19 @@ export function SessionSetRow({
   const name = t(`workouts.setEditor.${isActivity ? 'interval' : 'set'}.numbered`, {
     number: set.setNumber,
   });
-  async function log(): Promise<void> {
-    if ((await draft.commitAll()) && (await change(completionUpdate)))
-      onRest(set.plannedRestSeconds ?? 0);
+  async function log(): Promise<boolean> {
+    const isLogged = (await draft.commitAll()) && (await change(completionUpdate));
+    if (isLogged) onRest(set.plannedRestSeconds ?? 0);
+    return isLogged;
+  }
+  async function onEnter(key: string, input: HTMLInputElement): Promise<void> {
+    if (!isOpen || isFinished) void draft.commit(key);
+    else if ((await log()) && document.activeElement === input)
+      input.closest('li')?.nextElementSibling?.querySelector('input')?.focus();
   }
 
   return (
-    <li aria-label={name} className="grid grid-cols-[2rem_1fr] border-hairline border-t py-2">
+    <li aria-label={name} className="grid grid-cols-[32px_1fr] border-hairline border-t py-2">
       <span className="figures leading-8 text-foreground-muted">{set.setNumber}</span>
       <div className="min-w-0 space-y-1">
         <div className="flex flex-wrap items-center justify-end gap-2">
@@ -149,7 +155,7 @@ export function SessionSetRow({
               typed={draft.typed[field.key]}
               onType={(text) => draft.type(field.key, text)}
               onBlur={() => draft.commit(field.key)}
-              onEnter={() => (isOpen && !isFinished ? log() : draft.commit(field.key))}
+              onEnter={(input) => void onEnter(field.key, input)}
             />
           ))}
           <div className="flex w-40 items-center justify-end gap-1">

@@ -11,7 +11,7 @@ interface SetFieldInputProps {
   typed: string | undefined;
   onType: (text: string) => void;
   onBlur: () => void;
-  onEnter: () => void;
+  onEnter: (input: HTMLInputElement) => void;
 }
 
 /** A text box, since a number input reports a typo as empty, which would erase the logged value. */
@@ -21,8 +21,8 @@ export function SetFieldInput({ field, typed, onType, onBlur, onEnter }: SetFiel
   const text = typed ?? formatInputNumber(field.actual);
   const isInvalid = typed !== undefined && readField(field, typed) === undefined;
 
-  function onKeyDown(event: KeyboardEvent): void {
-    if (event.key === 'Enter') onEnter();
+  function onKeyDown(event: KeyboardEvent<HTMLInputElement>): void {
+    if (event.key === 'Enter') onEnter(event.currentTarget);
     if (event.key !== 'ArrowUp' && event.key !== 'ArrowDown') return;
     event.preventDefault();
     const stepped = steppedText(field, text, event.key === 'ArrowUp' ? 1 : -1);

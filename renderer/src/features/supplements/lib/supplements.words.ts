@@ -132,7 +132,7 @@ export const words = {
       startDate: ['Start date', 'Startdatum'],
       endDate: ['End date', 'Enddatum'],
       noStart: ['From assignment', 'Ab Zuweisung'],
-      noEnd: ['No end', 'Ohne Ende'],
+      noEnd: ['Open end', 'Offenes Ende'],
       notes: ['Notes', 'Notizen'],
       notesPlaceholder: ['What to keep in mind', 'Was zu beachten ist'],
       sourceClient: ['Copy from', 'Kopieren von'],

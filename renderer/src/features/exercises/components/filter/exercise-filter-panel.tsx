@@ -122,7 +122,13 @@ export function ExerciseFilterPanel({
         >
           {t('workouts.filter.resultCount', { count: resultCount })}
         </h2>
-        <Button type="button" variant="ghost" size="sm" onClick={filters.clearFilters}>
+        <Button
+          type="button"
+          variant="ghost"
+          size="sm"
+          disabled={!filters.hasFilters}
+          onClick={filters.clearFilters}
+        >
           {t('workouts.filter.reset')}
         </Button>
       </header>

@@ -42,7 +42,7 @@ export function ExerciseDetail({ exercise, linkedMediaId, onEdit, onClose }: Exe
   return (
     <aside
       aria-label={name}
-      className="flex shrink-0 flex-col gap-3 overflow-y-auto border-hairline px-4 pb-4 *:shrink-0 max-[1000px]:max-h-1/2 max-[1000px]:border-t max-[1000px]:pt-3 min-[1000px]:w-85 min-[1000px]:border-l"
+      className="flex shrink-0 flex-col gap-3 overflow-y-auto border-hairline px-6 pb-4 *:shrink-0 max-[1000px]:max-h-1/2 max-[1000px]:border-t max-[1000px]:pt-3 min-[1000px]:w-85 min-[1000px]:border-l"
     >
       {exercise.mediaRefs.length === 0 && linkedMediaId && (
         <CachedExerciseImage url={linkedMediaId} alt={name} />

@@ -29,7 +29,10 @@ export function EditorHeader({ draft, savedName, readOnly, onChange }: EditorHea
         readOnly={readOnly}
         value={name}
         onChange={({ target }) => onChange({ name: target.value })}
-        className={cn('w-60 shrink-0 font-semibold', isNameless && 'border-danger-ink')}
+        className={cn(
+          'field-sizing-content w-auto min-w-60 max-w-1/2 shrink-0 font-semibold',
+          isNameless && 'border-danger-ink',
+        )}
       />
       {isNameless && (
         <p role="alert" className="shrink-0 text-2xs text-danger-ink">

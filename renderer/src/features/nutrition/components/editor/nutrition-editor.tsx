@@ -74,7 +74,7 @@ export function NutritionEditor({
 
   if (!day) return null;
   const inset = embedded ? 'px-4' : 'px-6';
-  const scrolls = !embedded && '@min-[1000px]:overflow-y-auto';
+  const column = embedded ? inset : 'gutter pr-4 pl-6 @min-[1000px]:overflow-y-auto';
   return (
     <div className={cn('@container flex flex-col', !embedded && 'h-full')}>
       <div className={cn('border-hairline border-b', inset)}>
@@ -97,7 +97,7 @@ export function NutritionEditor({
           disabled={readOnly}
           className="flex @min-[1000px]:h-full min-w-0 @min-[1000px]:flex-row flex-col"
         >
-          <div className={cn('relative flex min-w-0 flex-1 flex-col gap-4 py-3', inset, scrolls)}>
+          <div className={cn('relative flex min-w-0 flex-1 flex-col gap-4 py-3', column)}>
             <MealSlotEditor
               key={dayKey}
               meals={day.meals}
@@ -114,8 +114,7 @@ export function NutritionEditor({
           <div
             className={cn(
               'relative flex @min-[1000px]:w-91 max-w-160 shrink-0 flex-col divide-y divide-hairline border-hairline @min-[1000px]:border-l',
-              inset,
-              scrolls,
+              column,
             )}
           >
             <DayTargets key={dayKey} macros={day.macros} onEdit={editDay} />

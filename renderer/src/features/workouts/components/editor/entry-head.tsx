@@ -79,6 +79,7 @@ export function EntryHead({ dayId, view, hasProgressed, onSupersetChange }: Entr
           )}
           <GlyphButton
             icon="link"
+            className={supersetId && supersetInk(supersetId)}
             label={t(supersetId ? 'workouts.editor.nextSuperset' : 'workouts.editor.markSuperset')}
             onClick={() => onSupersetChange(cycleSupersetId(supersetId))}
           />

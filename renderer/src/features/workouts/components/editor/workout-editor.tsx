@@ -143,7 +143,7 @@ function LoadedEditor({
                 name={structure.name}
                 readOnly={readOnly}
                 onRename={operations.rename}
-                className="max-w-80 font-semibold text-sm"
+                className="field-sizing-content w-auto min-w-80 max-w-full font-semibold text-sm"
               />
             }
             metadata={
@@ -197,7 +197,7 @@ function LoadedEditor({
                   aria-label={day.name}
                   className={cn(
                     'relative min-h-0 flex-1 @min-[1000px]:overflow-y-auto pb-6',
-                    inset,
+                    isOwnTab ? 'gutter pr-4 pl-6' : inset,
                   )}
                 >
                   <DayEditor day={day} isNew={chosen.isNew === true && chosen.id === day.id} />

@@ -39,6 +39,7 @@ export function ProgressionRulesPanel({
       <RuleList
         rules={rules.rules}
         exerciseId={exerciseId}
+        exerciseName={exerciseName}
         help={t('workouts.progressionRules.planHelp')}
         onAdd={({ name, type, config, isForExercise }) =>
           creation.mutateAsync(

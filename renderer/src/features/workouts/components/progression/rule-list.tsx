@@ -9,6 +9,7 @@ import { RuleRow } from './rule-row';
 interface RuleListProps {
   rules: readonly ProgressionRuleView[];
   exerciseId: string | undefined;
+  exerciseName: string | undefined;
   help: string;
   onAdd: (rule: NewRule) => Promise<unknown> | undefined;
   onToggle: (rule: ProgressionRuleView) => void;
@@ -16,7 +17,15 @@ interface RuleListProps {
 }
 
 /** The rules that apply to one entry, wherever they are kept. */
-export function RuleList({ rules, exerciseId, help, onAdd, onToggle, onDelete }: RuleListProps) {
+export function RuleList({
+  rules,
+  exerciseId,
+  exerciseName,
+  help,
+  onAdd,
+  onToggle,
+  onDelete,
+}: RuleListProps) {
   const { t } = useTranslation();
   const [isCreating, setCreating] = useState(false);
   const [doomed, setDoomed] = useState<ProgressionRuleView | null>(null);
@@ -46,6 +55,8 @@ export function RuleList({ rules, exerciseId, help, onAdd, onToggle, onDelete }:
           <RuleRow
             key={rule.id}
             rule={rule}
+            // The stored name is in the language of whoever wrote the rule.
+            exerciseName={rule.exerciseId && exerciseName}
             onToggle={() => onToggle(rule)}
             onDelete={() => setDoomed(rule)}
           />

@@ -15,11 +15,13 @@ const TYPE_BADGES = {
 
 interface RuleRowProps {
   rule: ProgressionRuleView;
+  /** Without one it applies to every exercise. */
+  exerciseName: string | null | undefined;
   onToggle: () => void;
   onDelete: () => void;
 }
 
-export function RuleRow({ rule, onToggle, onDelete }: RuleRowProps) {
+export function RuleRow({ rule, exerciseName, onToggle, onDelete }: RuleRowProps) {
   const { t } = useTranslation();
   const toggle = t(
     rule.isActive
@@ -39,7 +41,7 @@ export function RuleRow({ rule, onToggle, onDelete }: RuleRowProps) {
           {t(`workouts.progressionRules.ruleType.${rule.type}`)}
         </Badge>
         <span className="truncate font-medium">{rule.name}</span>
-        {rule.exerciseName && <span className="text-foreground-muted">({rule.exerciseName})</span>}
+        {exerciseName && <span className="text-foreground-muted">({exerciseName})</span>}
         <ConfigSummary config={rule.config} />
       </div>
       <button

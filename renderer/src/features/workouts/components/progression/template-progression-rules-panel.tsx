@@ -26,6 +26,7 @@ export function TemplateProgressionRulesPanel({
     <RuleList
       rules={rules.map(toProgressionRuleView)}
       exerciseId={exerciseId}
+      exerciseName={exerciseName}
       help={t('workouts.progressionRules.templateHelp')}
       onAdd={({ name, type, config, isForExercise }) =>
         void onAdd(
