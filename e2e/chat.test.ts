@@ -20,7 +20,7 @@ const rows = (table: 'chat_messages' | 'chat_conversations', column: string, val
 const stored = (content: string) => rows('chat_messages', 'content', content);
 
 const view = () => trainer.page.getByRole('tabpanel');
-const sidebar = () => trainer.page.getByRole('complementary', { name: 'Chat' });
+const sidebar = () => trainer.page.getByRole('complementary', { name: 'Messages' });
 const field = () => view().getByRole('textbox', { name: 'Write a message' });
 const message = (text: string) => view().getByRole('article').filter({ hasText: text }).last();
 

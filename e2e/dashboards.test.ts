@@ -21,7 +21,7 @@ it('counts a goal that a trainer has completed, and names it in the timeline', a
   await expect.poll(async () => (await goalFigures())[3], SLOW).toBe(String(done));
   for (const finding of [
     /without health data/,
-    /ends? soon$/,
+    /ending or over$/,
     /with low engagement/,
     /ready for advanced/,
   ])

@@ -1,12 +1,19 @@
 import type { UnknownRecord } from '@shared/core/guards';
 import { isoWeekday } from '@shared/days/civil-day';
+import { localTimeToInstant } from '@shared/days/zoned-clock';
 import type { DataContext } from './demo-data';
+
+const TIME_OF_DAY = '08:00';
 
 const weekly = (day: number) => ({
   frequency: 'weekly',
-  time_of_day: '08:00',
+  time_of_day: TIME_OF_DAY,
   specific_days: [day],
 });
+
+/** The time of day is that of the generator's creator. */
+const nextRun = (day: string): string =>
+  new Date(localTimeToInstant(day, TIME_OF_DAY, 'Europe/Berlin') ?? Number.NaN).toISOString();
 
 /** A generator of each kind, with its past runs and the tasks that these created. */
 export function addTaskGenerators(context: DataContext): void {
@@ -17,14 +24,14 @@ export function addTaskGenerators(context: DataContext): void {
     name: 'Wöchentliche Rückmeldung',
     schedule_config: weekly(isoWeekday(seed.day(3))),
     assignment_rules: toTrainers,
-    next_generation_at: new Date(seed.time(3, 8)).toISOString(),
+    next_generation_at: nextRun(seed.day(3)),
   });
   addGenerator(context, 'Woche planen', [-13, -6], {
     name: 'Eigene Wochenplanung',
     creator_id: trainerId,
     schedule_config: weekly(isoWeekday(seed.day(1))),
     assignment_rules: { assignment_type: 'specific_users', user_ids: [trainerId] },
-    next_generation_at: new Date(seed.time(1, 8)).toISOString(),
+    next_generation_at: nextRun(seed.day(1)),
   });
   // Stored by an earlier version of the application.
   addGenerator(context, 'Geräte prüfen', [], {

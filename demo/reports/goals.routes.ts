@@ -1,7 +1,8 @@
 import { groupBy } from '@shared/core/group-by';
 import { asRecord, textOrNull } from '@shared/core/guards';
-import { addDays, dateOnly } from '@shared/days/civil-day';
+import { dateOnly } from '@shared/days/civil-day';
 import { normalizeGoalCategory } from '@shared/goals/goal-category';
+import { goalProximity, goalTimeProgress, isGoalAtRisk } from '@shared/goals/progress';
 import { csv } from '../http/csv';
 import { json } from '../http/reply';
 import { type Call, route } from '../http/routes';
@@ -32,17 +33,17 @@ const EVENT_COLUMNS = [
   'actor_name',
   'actor_role',
 ];
-const RISK_DAYS = 14;
-const RISK_PROGRESS = 0.75;
 
-/** Overdue, or due soon with much of the way still to go. */
-function isAtRisk(goal: Row, today: string): boolean {
-  const deadline = dateOnly(goal.deadline);
-  if (goal.status !== 'active' || !deadline) return false;
-  const start = Number(goal.start_value);
-  const progress = (Number(goal.current_value) - start) / (Number(goal.target_value) - start);
-  return deadline < today || (deadline <= addDays(today, RISK_DAYS) && progress < RISK_PROGRESS);
-}
+const isAtRisk = (goal: Row, now: string): boolean =>
+  goal.status === 'active' &&
+  isGoalAtRisk(
+    goalProximity(goal.start_value, goal.current_value, goal.target_value),
+    goalTimeProgress({
+      start: dateOnly(goal.entry_date) ?? dateOnly(goal.created_at),
+      deadline: dateOnly(goal.deadline),
+      now,
+    }),
+  );
 
 function isInPeriod(query: URLSearchParams, instant: unknown): boolean {
   const day = dateOnly(instant);

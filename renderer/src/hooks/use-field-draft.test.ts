@@ -3,7 +3,7 @@ import { expect, it, vi } from 'vitest';
 import { useFieldDraft } from './use-field-draft';
 
 const typed = (value: string, isValid = true) => ({
-  target: { value, checkValidity: () => isValid },
+  target: { value, validity: { valid: isValid } },
 });
 
 function field(write: (text: string) => Promise<unknown>) {

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { useWindowCloseSave } from './use-window-close-save';
 
 interface FieldEvent {
-  readonly target: { readonly value: string; checkValidity(): boolean };
+  readonly target: { readonly value: string; readonly validity: { readonly valid: boolean } };
 }
 
 interface Draft {
@@ -71,14 +71,14 @@ export function useFieldDraft(stored: string, write: (text: string) => Promise<u
       value,
       error: draft && isRefused ? t('fieldDraft.invalid') : undefined,
       onChange: ({ target }: FieldEvent) =>
-        setDraft({ text: target.value, isValid: target.checkValidity() }),
+        setDraft({ text: target.value, isValid: target.validity.valid }),
       onKeyDown(event: KeyboardEvent): void {
         if (event.key !== 'Enter' || !(event.target instanceof HTMLInputElement)) return;
         // A form around the field would close on Enter without the field ever being left.
         event.preventDefault();
-        if (draft) commit(draft.text, event.target.checkValidity());
+        if (draft) commit(draft.text, event.target.validity.valid);
       },
-      onBlur: ({ target }: FieldEvent) => draft && commit(draft.text, target.checkValidity()),
+      onBlur: ({ target }: FieldEvent) => draft && commit(draft.text, target.validity.valid),
     },
   };
 }

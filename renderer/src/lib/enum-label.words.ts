@@ -69,7 +69,7 @@ export const words = {
     },
     alertType: {
       'health-sync-stale': ['No recent health data', 'Keine aktuellen Gesundheitsdaten'],
-      'contract-ending': ['Contract ends soon', 'Vertrag endet bald'],
+      'contract-ending': ['Contract ending or over', 'Vertrag bald oder schon beendet'],
       'low-engagement': ['Low engagement', 'Geringes Engagement'],
     },
     actorRole: {

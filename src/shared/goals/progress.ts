@@ -156,3 +156,12 @@ export function goalTimeProgress(goal: {
     overdue: remainingDays !== null && remainingDays < 0,
   };
 }
+
+/** The share of the way by which a goal may trail its time before it is at risk. */
+const SLACK = 0.1;
+
+/** Overdue, or further behind than its time. A goal that nobody has measured yet is neither. */
+export const isGoalAtRisk = (
+  { hasRange, reached, fraction }: GoalProximity,
+  time: GoalTimeProgress,
+): boolean => hasRange && !reached && (time.overdue || fraction < time.fraction - SLACK);

@@ -13,7 +13,7 @@ export const words = {
         'Version {{version}} ist bereit und wird beim nächsten Start installiert.',
       ],
       downloading: [
-        'Downloading version {{version}}: {{percent}} %',
+        'Downloading version {{version}}: {{percent}}%',
         'Version {{version}} wird geladen: {{percent}} %',
       ],
       updateAvailable: [

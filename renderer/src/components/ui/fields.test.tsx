@@ -84,3 +84,22 @@ it('shows a headline that repeats the message only once', () => {
   expect(screen.getByRole('alert')).toHaveTextContent(/^No sleep data$/);
   expect(screen.queryByRole('button')).toBeNull();
 });
+
+it('says below a labelled field, in its own words, why the form is not sent', async () => {
+  const onSubmit = vi.fn();
+  render(
+    <form onSubmit={onSubmit}>
+      <Input label="Mail" type="email" defaultValue="anna" />
+      <Input label="Days" type="number" min={2} defaultValue="1" />
+      <Button type="submit">Send</Button>
+    </form>,
+  );
+  await userEvent.click(screen.getByRole('button', { name: 'Send' }));
+  const mail = screen.getByRole('textbox', { name: 'Mail' });
+  expect(mail).toHaveAccessibleDescription('Gib eine gültige E-Mail-Adresse ein');
+  expect(mail).toHaveFocus();
+  expect(screen.getByRole('spinbutton')).toHaveAccessibleDescription('Mindestens 2');
+  await userEvent.type(mail, '@example.org');
+  expect(mail).toBeValid();
+  expect(onSubmit).not.toHaveBeenCalled();
+});

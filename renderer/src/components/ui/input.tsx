@@ -1,7 +1,8 @@
 import { DATE_LOCALE } from '@shared/text/format-date';
-import { type ComponentPropsWithRef, useId } from 'react';
+import { type ComponentPropsWithRef, useId, useState } from 'react';
 import { cn } from '@/lib/cn';
 import { FIELD_BOX, Field, type FieldTexts, fieldAttributes } from './field';
+import { firstRefused, refusalOf } from './input-refusal';
 
 export interface InputProps extends ComponentPropsWithRef<'input'>, FieldTexts {
   /** What the number counts, at the end of the field. */
@@ -29,22 +30,37 @@ export function Input({
   type = 'text',
   max = LATEST[type],
   className,
+  onChange,
   ...rest
 }: InputProps) {
   const ownId = useId();
   const fieldId = id ?? ownId;
+  const [refusal, setRefusal] = useState<string>();
+  const problem = error ?? refusal;
   const input = (
     <input
       type={type}
       lang={NOTATED.has(type) ? DATE_LOCALE : undefined}
       max={max}
+      onInvalid={(event) => {
+        // Without a label there is no room for a sentence, so the browser's own bubble stays.
+        if (!label) return;
+        event.preventDefault();
+        const { currentTarget: field } = event;
+        setRefusal(refusalOf(field));
+        if (firstRefused(field.form) === field) field.focus();
+      }}
+      onChange={(event) => {
+        setRefusal(undefined);
+        onChange?.(event);
+      }}
       {...rest}
-      {...fieldAttributes(fieldId, { error, hint })}
+      {...fieldAttributes(fieldId, { error: problem, hint })}
       className={cn(FIELD_BOX, 'h-8', unit && 'peer pr-10', className)}
     />
   );
   return (
-    <Field id={fieldId} label={label} error={error} hint={hint}>
+    <Field id={fieldId} label={label} error={problem} hint={hint}>
       {unit ? (
         // On one line of text with the number, over the room that the field keeps free.
         <span className="flex items-baseline">

@@ -11,7 +11,7 @@ export const words = {
     surveys: ['Surveys', 'Fragebögen'],
     knowledgeBase: ['Knowledge base', 'Wissensdatenbank'],
     tasks: ['Tasks', 'Aufgaben'],
-    chat: ['Chat', 'Chat'],
+    chat: ['Messages', 'Nachrichten'],
     analytics: ['Analytics', 'Analysen'],
     team: ['Team', 'Team'],
     settings: ['Settings', 'Einstellungen'],

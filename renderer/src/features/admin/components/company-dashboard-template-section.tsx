@@ -6,6 +6,7 @@ import { LoadingState } from '@/components/ui/loading-state';
 import { DashboardCardListEditor } from '@/features/clients/components/dashboard-card-list-editor';
 import { foldPresetOntoCatalog } from '@/features/clients/lib/dashboard-cards';
 import { SettingsGroup } from '@/features/settings/components/settings-group';
+import { useUnsentGuard } from '@/hooks/use-unsent-guard';
 import { showSuccessToast } from '@/lib/feedback';
 import {
   useApplyCompanyDashboardTemplate,
@@ -22,6 +23,7 @@ export function CompanyDashboardTemplateSection({ companyId }: { companyId: stri
   const write = useSetCompanyDashboardTemplate(companyId);
   const apply = useApplyCompanyDashboardTemplate();
   const [edited, setEdited] = useState<Cards>();
+  useUnsentGuard({ isUnsent: edited !== undefined, discard: () => setEdited(undefined) });
   const stored = settings?.dashboard_cards;
   const busy = write.isPending || apply.isPending;
 

@@ -1,9 +1,12 @@
-import { type FormEvent, type ReactNode, useEffect, useRef } from 'react';
+import { type FormEvent, type ReactNode, useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button } from '@/components/ui/button';
+import { useUnsentGuard } from '@/hooks/use-unsent-guard';
 
 interface InlineFormProps {
   title: string;
+  /** What the fields hold, so that closing the tab doesn't lose it. */
+  draft: object;
   submitLabel: string;
   canSubmit?: boolean;
   busy: boolean;
@@ -15,6 +18,7 @@ interface InlineFormProps {
 /** A form that opens above a page's list, and brings itself into view. */
 export function InlineForm({
   title,
+  draft,
   submitLabel,
   canSubmit = true,
   busy,
@@ -24,6 +28,11 @@ export function InlineForm({
 }: InlineFormProps) {
   const { t } = useTranslation();
   const form = useRef<HTMLFormElement>(null);
+  const [initial] = useState(JSON.stringify(draft));
+  useUnsentGuard({
+    isUnsent: JSON.stringify(draft) !== initial,
+    discard: onCancel,
+  });
   useEffect(() => form.current?.querySelector<HTMLElement>('input, button')?.focus(), []);
   const submit = (event: FormEvent) => {
     event.preventDefault();

@@ -26,6 +26,7 @@ export function InvitationForm({
   return (
     <InlineForm
       title={t('admin.invitations.invite')}
+      draft={draft}
       submitLabel={t('admin.invitations.create')}
       canSubmit={draft.email.trim() !== '' && roles.includes(draft.role)}
       busy={busy}

@@ -48,6 +48,7 @@ export function TakeOnClientPanel({
   return (
     <InlineForm
       title={t('admin.contractsList.takeOn')}
+      draft={{ title, clientId, trainerIds, startDate, endDate }}
       submitLabel={t('admin.contractsList.create')}
       canSubmit={clientId !== '' && !endsTooEarly}
       busy={create.isPending}

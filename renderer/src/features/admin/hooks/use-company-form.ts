@@ -11,6 +11,7 @@ import {
   INTAKE_SETTINGS_KEYS,
   intakeSettingsFieldError,
 } from '@/features/surveys/lib/intake-settings';
+import { useUnsentGuard } from '@/hooks/use-unsent-guard';
 import { friendlyError } from '@/lib/friendly-error';
 import { useMutation } from '@/lib/query/view-query';
 import {
@@ -61,6 +62,11 @@ export function useCompanyForm(companyId: string) {
   }
 
   const isDirty = Object.keys(edits).length > 0;
+  useUnsentGuard({
+    isUnsent: isDirty,
+    text: Object.values(edits).join('\n'),
+    discard: () => setEdits({}),
+  });
   const faultyField = ALL_FIELDS.find(errorIn);
   const canSave = isDirty && !intake.isLoading && !save.isPending && !faultyField;
 

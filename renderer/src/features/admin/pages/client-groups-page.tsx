@@ -33,6 +33,7 @@ export function ClientGroupsPage() {
         id: 'delete',
         label: t('common.delete'),
         icon: 'trash',
+        tone: 'danger',
         destructive: true,
         onClick: () => setDeleting(group),
       });

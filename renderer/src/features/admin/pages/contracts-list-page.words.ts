@@ -7,7 +7,7 @@ export const words = {
         'Who is coached, by whom and until when',
         'Wer betreut wird, von wem und bis wann',
       ],
-      search: ['Search client or title', 'Klient oder Titel suchen'],
+      search: ['Client or title', 'Klient oder Titel'],
       expiring: ['Ending soon', 'Endet bald'],
       allTrainers: ['All trainers', 'Alle Trainer'],
       client: ['Client', 'Klient'],

@@ -18,20 +18,24 @@ interface PageProps {
 }
 
 /** Where a trainer decides what AI may see and what it may change. */
-export const AiConnectionsPage = ({ clientId }: PageProps) =>
-  AI_AVAILABILITY.mcp || AI_AVAILABILITY.chat ? (
-    <EnabledPage clientId={clientId} />
-  ) : (
-    <div className="px-2">
-      <AiDisabled />
-    </div>
+export function AiConnectionsPage({ clientId }: PageProps) {
+  const { t } = useTranslation();
+  return (
+    <SettingsPage section="ai" title={t('ai.title')}>
+      {AI_AVAILABILITY.mcp || AI_AVAILABILITY.chat ? (
+        <Connections clientId={clientId} />
+      ) : (
+        <AiDisabled />
+      )}
+    </SettingsPage>
   );
+}
 
-function EnabledPage({ clientId }: PageProps) {
+function Connections({ clientId }: PageProps) {
   const { t } = useTranslation();
   const { data: state, error, isFetching, refetch } = useAiState();
   return (
-    <SettingsPage title={t('ai.title')}>
+    <>
       {AI_AVAILABILITY.mcp && <p className="py-3 text-foreground-muted">{t('ai.explanation')}</p>}
       {error && (
         <ErrorState
@@ -42,7 +46,7 @@ function EnabledPage({ clientId }: PageProps) {
         />
       )}
       {state ? <Sections state={state} clientId={clientId} /> : !error && <LoadingState />}
-    </SettingsPage>
+    </>
   );
 }
 

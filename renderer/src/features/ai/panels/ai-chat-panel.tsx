@@ -28,7 +28,13 @@ interface PanelProps {
 
 /** The chat about whatever the trainer is looking at. */
 export const AiChatPanel = ({ view }: PanelProps) =>
-  AI_AVAILABILITY.chat ? <EnabledAiChatPanel view={view} /> : <AiDisabled />;
+  AI_AVAILABILITY.chat ? (
+    <EnabledAiChatPanel view={view} />
+  ) : (
+    <div className="px-4">
+      <AiDisabled />
+    </div>
+  );
 
 function EnabledAiChatPanel({ view }: PanelProps) {
   const actorScope = useAuthStore(aiChatActorScope);

@@ -3,7 +3,7 @@ import type { Words } from '@/i18n/catalogue';
 export const words = {
   analytics: {
     scope: {
-      portfolio: ['Whole portfolio', 'Gesamtes Portfolio'],
+      portfolio: ['All clients', 'Alle Klienten'],
       choose: ['Choose a client', 'Klient wählen'],
       clear: ['Show the whole portfolio', 'Gesamtes Portfolio anzeigen'],
     },

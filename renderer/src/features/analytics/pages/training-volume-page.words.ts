@@ -8,7 +8,7 @@ export const words = {
       days: ['{{days}} days', '{{days}} Tage'],
       volume: ['Volume', 'Volumen'],
       sessions: ['Sessions', 'Einheiten'],
-      activeClients: ['Clients who trained', 'Klienten mit Training'],
+      activeClients: ['Clients with volume', 'Klienten mit Volumen'],
       perClient: ['Per client', 'Pro Klient'],
       perSession: ['Per session', 'Pro Einheit'],
       weekly: ['Volume per week ({{unit}})', 'Volumen pro Woche ({{unit}})'],

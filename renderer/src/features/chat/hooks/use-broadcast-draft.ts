@@ -1,4 +1,6 @@
 import { useState } from 'react';
+import { useUnsentGuard } from '@/hooks/use-unsent-guard';
+import { i18n } from '@/i18n';
 import { friendlyError } from '@/lib/friendly-error';
 import { ipc } from '@/lib/ipc';
 import { countBucket, trackUsage } from '@/lib/usage/reporting';
@@ -82,6 +84,13 @@ export function useBroadcastDraft(contacts: readonly Recipient[]) {
     setOutcomes([]);
     setError(undefined);
   }
+
+  useUnsentGuard({
+    isUnsent: body.trim() !== '' || attachment !== undefined,
+    reason: i18n.t('chat.composer.unsent'),
+    text: body,
+    discard: clearMessage,
+  });
 
   return {
     selected,

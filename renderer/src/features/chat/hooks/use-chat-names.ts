@@ -1,5 +1,6 @@
 import type { ConversationItem } from '@shared/chat/records';
 import { displayNameOf } from '@shared/people/display-name';
+import { teamMemberUserIds } from '@shared/people/staff-roles';
 import { useCallback, useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { MessageItem } from '@/lib/chat/view-models';
@@ -55,6 +56,13 @@ export function useConversationAvatarUrl(conversation: ConversationAvatarSource)
   const peerId = directPeerId(conversation, useUserId());
   const portrait = useLookupStore(({ profiles }) => profiles.get(peerId ?? '')?.avatar_url);
   return portrait || conversation.avatarUrl || null;
+}
+
+/** The client whom the user writes with; null among colleagues and in groups. */
+export function usePeerClientId(conversation: ConversationNameSource): string | null {
+  const peerId = directPeerId(conversation, useUserId());
+  const roles = useLookupStore((lookup) => lookup.roles);
+  return peerId && !teamMemberUserIds(roles).has(peerId) ? peerId : null;
 }
 
 export function usePeerOnline(conversation: ConversationNameSource): boolean {

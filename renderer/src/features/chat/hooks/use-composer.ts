@@ -1,11 +1,12 @@
 import { useEffect, useState } from 'react';
+import { useUnsentGuard } from '@/hooks/use-unsent-guard';
+import { i18n } from '@/i18n';
 import type { MessageItem } from '@/lib/chat/view-models';
 import { useChatStore } from '@/stores/chat-store';
 import { deriveMentionedUserIds, type MentionCandidate } from '../lib/mentions';
 import { useUpdateMessage } from './use-chat-mutations';
 import type { ContextSend } from './use-context-send';
 import { useTypingNotice } from './use-typing-notice';
-import { useUnsentGuard } from './use-unsent-guard';
 
 type Target = 'replyingTo' | 'editingMessage';
 
@@ -54,6 +55,7 @@ export function useComposer(
     .join('\n\n');
   useUnsentGuard({
     isUnsent: unsent !== '',
+    reason: i18n.t('chat.composer.unsent'),
     text: unsent,
     discard() {
       setDraft('');

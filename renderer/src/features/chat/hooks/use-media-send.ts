@@ -2,6 +2,7 @@ import type { IpcResponse } from '@shared/bridge/ipc-response';
 import type { UploadedMedia } from '@shared/bridge/members/files';
 import { CHAT_UPLOAD_EXTENSIONS } from '@shared/chat/media';
 import { useEffect, useState } from 'react';
+import { useUnsentGuard } from '@/hooks/use-unsent-guard';
 import { i18n } from '@/i18n';
 import { ipc } from '@/lib/ipc';
 import { useAuthStore } from '@/stores/auth-store';
@@ -20,7 +21,6 @@ import {
 } from '../lib/video-recording';
 import { type Guard, useAttempt } from './use-attempt';
 import type { ContextSend } from './use-context-send';
-import { useUnsentGuard } from './use-unsent-guard';
 
 type Recorder = 'voice' | 'video';
 type SaveFile = (bytes: Uint8Array) => Promise<IpcResponse<{ filePath: string }>>;
@@ -101,7 +101,11 @@ export function useMediaSend(
     setRecorder(next);
   }
 
-  useUnsentGuard({ isUnsent: recorder !== undefined || attempt.isRunning, discard: showRecorder });
+  useUnsentGuard({
+    isUnsent: recorder !== undefined || attempt.isRunning,
+    reason: i18n.t('chat.composer.unsent'),
+    discard: showRecorder,
+  });
 
   return { recorder, showRecorder, attach, sendVoice, sendVideo, isUploading: attempt.isRunning };
 }

@@ -41,7 +41,9 @@ export function StaffSubstitutionsPage() {
     <>
       <PageHeader
         variant="compact"
+        icon="refresh"
         title={t('team.substitutions')}
+        subtitle={t('clients.substitutions.subtitle')}
         className="px-6"
         actions={
           canCreate &&

@@ -3,6 +3,7 @@ import type { Words } from '@/i18n/catalogue';
 export const words = {
   clients: {
     substitutions: {
+      subtitle: ['Who covers for whom, and until when', 'Wer wen vertritt, und bis wann'],
       add: ['Add substitution', 'Vertretung eintragen'],
       empty: ['No substitutions', 'Keine Vertretungen'],
       emptyHint: [
@@ -12,7 +13,7 @@ export const words = {
       groups: {
         active: ['Running', 'Laufend'],
         upcoming: ['Planned', 'Geplant'],
-        past: ['Past', 'Vergangen'],
+        past: ['Past and cancelled', 'Vergangen und abgesagt'],
       },
       statusActive: ['Active', 'Aktiv'],
       statusUpcoming: ['Upcoming', 'Anstehend'],

@@ -68,6 +68,7 @@ function AttachGoal({ contractId }: { contractId: string }) {
   return (
     <InlineForm
       title={label}
+      draft={seed}
       submitLabel={label}
       canSubmit={Boolean(seed.metric_key && title) && seed.target_value !== null}
       busy={attach.isPending}

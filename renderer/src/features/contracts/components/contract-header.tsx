@@ -1,10 +1,10 @@
 import { useTranslation } from 'react-i18next';
-import { PersonName } from '@/components/person-name';
 import { Button, UIcon } from '@/components/ui';
 import { useClientContracts } from '@/features/clients/hooks/use-client-contracts';
+import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { NO_VALUE } from '@/lib/format';
-import { contractTab } from '@/lib/tabs/tab-requests';
+import { clientTab, contractTab } from '@/lib/tabs/tab-requests';
 import { openTab } from '@/stores/layout-store';
 import type { Contract } from '../lib/contract';
 import { StatusBadge } from './status-badge';
@@ -17,7 +17,9 @@ interface ContractHeaderProps {
 
 export function ContractHeader({ contract, isRenewing, onToggleRenewal }: ContractHeaderProps) {
   const { t } = useTranslation();
-  const { data: all } = useClientContracts(contract.client_id);
+  const nameOf = usePersonNameResolver();
+  const { client_id: clientId } = contract;
+  const { data: all } = useClientContracts(clientId);
   const { canCreate } = useTablePermission('client_contracts');
   const parent = all?.find(({ id }) => id === contract.renewed_from_id);
   const child = all?.find(({ renewed_from_id }) => renewed_from_id === contract.id);
@@ -62,7 +64,17 @@ export function ContractHeader({ contract, isRenewing, onToggleRenewal }: Contra
       </div>
       <p className="text-foreground-muted">
         {t('contracts.detail.metaNumber', { number: contract.contract_number || NO_VALUE })} ·{' '}
-        <PersonName userId={contract.client_id} />
+        {clientId ? (
+          <button
+            type="button"
+            onClick={() => openTab(clientTab(clientId, nameOf(clientId)))}
+            className="rounded-inner underline-offset-4 hover:underline"
+          >
+            {nameOf(clientId)}
+          </button>
+        ) : (
+          nameOf(clientId)
+        )}
       </p>
     </header>
   );

@@ -102,7 +102,7 @@ function CompletionTiles({ contractId }: { contractId: string }) {
       ))}
       <KpiTile
         label={t('contracts.detail.figures.completion_rate')}
-        value={rate === null ? NO_VALUE : `${formatNumber(rate * 100)} %`}
+        value={rate === null ? NO_VALUE : `${formatNumber(rate * 100)}%`}
       />
     </div>
   );

@@ -59,7 +59,7 @@ export function CustomFieldEditor({ title, compact, ...entity }: CustomFieldEdit
   return (
     <section
       aria-label={title ?? t('customFields.title')}
-      className={cn('flex max-w-160 flex-col', compact ? 'gap-3' : 'gap-4')}
+      className={cn('flex flex-col', compact ? 'gap-3' : 'max-w-160 gap-4')}
     >
       {failure}
       {fields.map((field) => (

@@ -98,7 +98,7 @@ function RenewalTiles({ ended, renewed, percent, gap }: RenewalFigures) {
       <KpiTile label={t('contracts.renewals.renewed')} value={formatNumber(renewed)} />
       <KpiTile
         label={t('contracts.renewals.rate')}
-        value={percent === null ? NO_VALUE : `${formatNumber(percent)} %`}
+        value={percent === null ? NO_VALUE : `${formatNumber(percent)}%`}
       />
       <KpiTile label={t('contracts.renewals.averageGap')} value={formatFixed(gap, 1)} />
     </div>

@@ -16,8 +16,8 @@ export const words = {
       averageGap: ['Average pause in days', 'Mittlere Pause in Tagen'],
       emptyTitle: ['No contract ended in this period', 'In diesem Zeitraum endete kein Vertrag'],
       emptyBody: [
-        'Choose a longer period to see more.',
-        'Wähle einen längeren Zeitraum, um mehr zu sehen.',
+        'Every contract that has ended is listed here.',
+        'Hier steht jeder beendete Vertrag.',
       ],
       columns: {
         client_name: ['Client', 'Klient'],

@@ -19,13 +19,14 @@ import { ReportPage } from './report-layout';
 
 interface PortfolioPageProps {
   title: string;
+  subtitle?: string;
   /** Cards with their own data, which stay when the portfolio fails. */
   independent?: ReactNode;
   children: (portfolio: PortfolioMetrics) => ReactNode;
 }
 
 /** A page on the signed-in user's portfolio, with its progress, failure and refresh. */
-export function PortfolioPage({ title, independent, children }: PortfolioPageProps) {
+export function PortfolioPage({ title, subtitle, independent, children }: PortfolioPageProps) {
   const { t } = useTranslation();
   const { userId, companyId } = useAuthStore();
   const { data, error, isFetching, refetch } = usePortfolioMetrics(userId, companyId);
@@ -51,7 +52,7 @@ export function PortfolioPage({ title, independent, children }: PortfolioPagePro
   );
 
   return (
-    <ReportPage title={title} actions={actions}>
+    <ReportPage title={title} subtitle={subtitle} actions={actions}>
       {data && children(data)}
       {!data && !error && <PortfolioProgress />}
       {!data && error && (

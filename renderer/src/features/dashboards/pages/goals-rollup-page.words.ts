@@ -35,7 +35,10 @@ export const words = {
       columnRate: ['Rate', 'Quote'],
       columnAtRisk: ['At risk', 'Gefährdet'],
       emptySectionTitle: ['No goals', 'Keine Ziele'],
-      emptyNoGoalsMatchDesc: ['No goal matches the filters.', 'Kein Ziel passt zu den Filtern.'],
+      emptyNoGoalsMatchDesc: [
+        'The goals of clients are counted here if they match the filters.',
+        'Hier zählen die Ziele der Klienten, die zu den Filtern passen.',
+      ],
       emptyManagerTitle: ['No manager has goals here', 'Kein Manager hat hier Ziele'],
       emptyTrainerTitle: ['No trainer has goals here', 'Kein Trainer hat hier Ziele'],
       emptyTrainerDesc: [

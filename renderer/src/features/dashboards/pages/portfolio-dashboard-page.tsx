@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { TabStrip } from '@/components/ui/tabs';
+import { useAuthStore } from '@/stores/auth-store';
 import { CompareTab } from '../components/compare-tab';
 import { PortfolioPage } from '../components/portfolio-page';
 import {
@@ -18,14 +19,24 @@ const TABS = [
   { id: 'compare', icon: 'swap', Body: CompareTab },
 ] as const;
 
+const WHOSE: Readonly<Record<string, 'company' | 'team'>> = {
+  owner: 'company',
+  admin: 'company',
+  manager: 'team',
+};
+
 type PortfolioTab = (typeof TABS)[number]['id'];
 
 export function PortfolioDashboardPage() {
   const { t } = useTranslation();
+  const role = useAuthStore((state) => state.role);
   const [tab, setTab] = useState<PortfolioTab>('overview');
   const { Body } = TABS.find(({ id }) => id === tab) ?? TABS[0];
   return (
-    <PortfolioPage title={t('analytics.portfolio.title')}>
+    <PortfolioPage
+      title={t('analytics.portfolio.title')}
+      subtitle={t(`analytics.portfolio.whose.${WHOSE[role ?? ''] ?? 'own'}`)}
+    >
       {(portfolio) => (
         <>
           <TabStrip

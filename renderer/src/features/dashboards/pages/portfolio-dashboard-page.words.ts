@@ -7,6 +7,11 @@ export const words = {
   analytics: {
     portfolio: {
       title: ['Portfolio', 'Portfolio'],
+      whose: {
+        company: ['All clients of the company', 'Alle Klienten des Unternehmens'],
+        team: ['The clients of your trainers', 'Die Klienten deiner Trainer'],
+        own: ['Your clients', 'Deine Klienten'],
+      },
       updated: ['Updated {{at}}', 'Stand {{at}}'],
       refresh: ['Refresh', 'Aktualisieren'],
       tabs: {
@@ -66,11 +71,17 @@ export const words = {
           action: ['Ask them to open their app', 'Bitte sie, ihre App zu öffnen'],
         },
         contractsEnding: {
-          title_one: ['{{count}} contract ends soon', '{{count}} Vertrag endet bald'],
-          title_other: ['{{count}} contracts end soon', '{{count}} Verträge enden bald'],
+          title_one: [
+            '{{count}} contract ending or over',
+            '{{count}} Vertrag bald oder schon beendet',
+          ],
+          title_other: [
+            '{{count}} contracts ending or over',
+            '{{count}} Verträge bald oder schon beendet',
+          ],
           description: [
-            'Within {{days}} days, or already ended',
-            'Binnen {{days}} Tagen oder schon beendet',
+            'Within {{days}} days, or already over',
+            'Binnen {{days}} Tagen oder schon vorbei',
           ],
           action: ['Talk about a renewal', 'Sprich die Verlängerung an'],
         },

@@ -5,7 +5,7 @@ export const words = {
     trainerDashboard: {
       title: ['My clients today', 'Meine Klienten heute'],
       trend: {
-        engagement: ['Engagement', 'Engagement'],
+        engagement: ['Engagement per week', 'Engagement je Woche'],
         adherence: ['Adherence, current mean', 'Plantreue, aktueller Schnitt'],
         // Not the retention of contracts, which the tile above it shows.
         retention: ['Active per week', 'Aktiv je Woche'],
@@ -63,7 +63,7 @@ export const words = {
         'Die Zahlen konnten nicht geladen werden',
       ],
       clientSegmentsTitle: ['Client segments', 'Klientensegmente'],
-      byScore: ['by engagement score', 'nach Engagement-Wert'],
+      byScore: ['by engagement score; 0 without data', 'nach Engagement-Wert; ohne Daten 0'],
       totalLabel: ['Total', 'Gesamt'],
       workoutPerformanceTitle: ['Workouts', 'Training'],
       thirtyDays: ['30 days', '30 Tage'],

@@ -3,6 +3,7 @@ import { type FormEvent, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, Input, Select, Textarea } from '@/components/ui';
 import { SettingsGroup } from '@/features/settings/components/settings-group';
+import { useUnsentGuard } from '@/hooks/use-unsent-guard';
 import { openExternal } from '@/lib/open-external';
 import { trackUsage } from '@/lib/usage/reporting';
 import { useAuthStore } from '@/stores/auth-store';
@@ -16,6 +17,13 @@ export function ContactForm() {
     subject: '',
     message: '',
   });
+  const [handedOver, setHandedOver] = useState<SupportMail>();
+  const { subject, message } = mail;
+  useUnsentGuard({
+    isUnsent: (subject + message).trim() !== '' && mail !== handedOver,
+    text: `${subject}\n${message}`,
+    discard: () => setHandedOver(mail),
+  });
   const field = (name: keyof SupportMail) => ({
     label: t(`help.contact.${name}`),
     value: mail[name],
@@ -26,6 +34,7 @@ export function ContactForm() {
   function handleSendEmail(event: FormEvent): void {
     event.preventDefault();
     openExternal(supportMailAddress(mail, useAuthStore.getState().userId, t));
+    setHandedOver(mail);
     trackUsage('support_mail_opened', {});
   }
 

@@ -28,6 +28,7 @@ export function NotificationSettingsPage() {
   const staffPrefs = useStaffNotificationPrefs(isStaff);
   return (
     <SettingsPage
+      section="notifications"
       title={t('settings.sidebar.notifications')}
       subtitle={t('settings.navigation.descriptions.notifications')}
     >

@@ -110,7 +110,10 @@ export const words = {
     },
     engagement: {
       title: ['Engagement', 'Engagement'],
-      subtitle: ['The consistency scores of your clients', 'Die Beständigkeit deiner Klienten'],
+      subtitle: [
+        'The consistency scores of every client you can open',
+        'Die Beständigkeit aller Klienten, die du öffnen kannst',
+      ],
       loadError: [
         'The engagement scores could not be loaded.',
         'Die Engagement-Werte konnten nicht geladen werden.',

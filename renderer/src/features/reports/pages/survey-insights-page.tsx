@@ -10,6 +10,7 @@ import { Badge } from '@/components/ui/badge';
 import { Button } from '@/components/ui/button';
 import { EmptyState } from '@/components/ui/empty-state';
 import { KpiTile } from '@/components/ui/kpi-tile';
+import { UIcon } from '@/components/ui/uicon';
 import { CardRow, ReportPage, TileRow } from '@/features/dashboards/components/report-layout';
 import { type ReportColumn, ReportTable } from '@/features/dashboards/components/report-table';
 import { wholePercent } from '@/features/dashboards/lib/figures';
@@ -49,6 +50,7 @@ export function SurveyInsightsPage() {
         loading={portfolio.isFetching}
         onClick={() => void portfolio.refetch()}
       >
+        {!portfolio.isFetching && <UIcon name="refresh" size={14} />}
         {t('analytics.portfolio.refresh')}
       </Button>
     </>

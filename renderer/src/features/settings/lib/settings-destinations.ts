@@ -96,6 +96,10 @@ export const SETTINGS_DESTINATIONS: readonly SettingsDestination[] = [
   consolePage('admin-privacy'),
 ];
 
+/** That of the sidebar, for the header of the section's page. */
+export const settingsIcon = (of: SettingsSection): IconName | undefined =>
+  SETTINGS_DESTINATIONS.find(({ section }) => section === of)?.icon;
+
 type Auth = Pick<AuthState, 'isAuthenticated' | 'userId' | 'companyId' | 'role'>;
 
 export function canOpenSettingsDestination(

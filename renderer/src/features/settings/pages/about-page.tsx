@@ -29,6 +29,7 @@ export function AboutPage() {
   const check = useIpcMutation(() => checkForUpdate());
   return (
     <SettingsPage
+      section="about"
       title={t('settings.sidebar.about')}
       subtitle={t('settings.navigation.descriptions.about')}
     >

@@ -7,6 +7,7 @@ import { ipc } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
 import { useAuthStore } from '@/stores/auth-store';
 import { AlertRuleCard } from '../components/alert-rule-card';
+import { settingsIcon } from '../lib/settings-destinations';
 
 /** The company's rules by which the server flags a client for attention. */
 export function AlertRulesPage() {
@@ -27,6 +28,7 @@ export function AlertRulesPage() {
   }
   return (
     <PageFrame
+      icon={settingsIcon('alert-rules')}
       title={t('settings.sidebar.alert-rules')}
       subtitle={t('settings.alertRules.subtitle')}
       className="max-w-172 gap-3"

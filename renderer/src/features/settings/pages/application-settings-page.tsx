@@ -14,6 +14,7 @@ export function ApplicationSettingsPage({ section }: SettingsPageProps) {
   const Section = SECTIONS[name];
   return (
     <SettingsPage
+      section={name}
       title={t(`settings.sidebar.${name}`)}
       subtitle={t(`settings.navigation.descriptions.${name}`)}
     >

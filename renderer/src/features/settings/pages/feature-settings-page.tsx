@@ -33,6 +33,7 @@ export function FeatureSettingsPage() {
 
   return (
     <SettingsPage
+      section="features"
       title={t('featureSettings.title')}
       subtitle={t(isOwner ? 'featureSettings.subtitle' : 'featureSettings.ownerOnly')}
     >

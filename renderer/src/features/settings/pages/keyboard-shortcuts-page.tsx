@@ -14,7 +14,7 @@ export function KeyboardShortcutsPage() {
   );
   return (
     <SettingsPage
-      icon="keyboard"
+      section="keyboard"
       title={t('settings.keyboard.title')}
       subtitle={t('settings.keyboard.subtitle')}
     >

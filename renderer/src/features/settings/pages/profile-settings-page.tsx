@@ -20,6 +20,7 @@ export function ProfileSettingsPage() {
   const profile = useOwnProfile();
   return (
     <SettingsPage
+      section="profile"
       title={t('settings.sidebar.profile')}
       subtitle={displayNameOf(profile)}
       actions={<SignOutButton />}

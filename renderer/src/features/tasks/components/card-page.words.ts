@@ -23,8 +23,8 @@ export const words = {
       endDate: ['End', 'Ende'],
       endBeforeStart: ['The end is before the start.', 'Das Ende liegt vor dem Beginn.'],
       progress: [
-        '{{done}} of {{total}} done · {{percent}} %',
-        '{{done}} von {{total}} erledigt · {{percent}} %',
+        '{{done}} of {{total}} done · {{percent}}%',
+        '{{done}} von {{total}} erledigt · {{percent}}%',
       ],
       status: {
         active: ['Active', 'Aktiv'],

@@ -35,11 +35,13 @@ export function FormDialog({ createLabel, form, onClose, size, children, below }
         <fieldset disabled={form.isSaving} className="flex min-w-0 flex-col gap-4">
           {children}
         </fieldset>
-        <FormButtons
-          submitLabel={createLabel || undefined}
-          isSaving={form.isSaving}
-          onCancel={onClose}
-        />
+        <div className="sticky bottom-0 -my-4 bg-surface-1 py-4">
+          <FormButtons
+            submitLabel={createLabel || undefined}
+            isSaving={form.isSaving}
+            onCancel={onClose}
+          />
+        </div>
       </form>
       <div className="mt-4 border-hairline border-t pt-4 empty:hidden">{below}</div>
     </Dialog>

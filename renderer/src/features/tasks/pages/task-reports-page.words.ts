@@ -9,7 +9,7 @@ export const words = {
       overdue: ['Overdue', 'Überfällig'],
       assigned: ['Assigned', 'Zugewiesen'],
       rate: ['Rate', 'Quote'],
-      share: ['{{percent}} % of the tasks', '{{percent}} % der Aufgaben'],
+      share: ['{{percent}}% of the tasks', '{{percent}} % der Aufgaben'],
       byStatus: ['By status', 'Nach Status'],
       byPriority: ['By priority', 'Nach Priorität'],
       trend: ['Trend', 'Verlauf'],

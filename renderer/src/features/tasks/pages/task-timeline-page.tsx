@@ -58,12 +58,13 @@ export function TaskTimelinePage() {
     if (items.length === 0) return <EmptyState icon="calendar" title={t('common.nothingFound')} />;
     return (
       <div>
-        <div className="ml-96 flex pb-1 text-2xs text-foreground-subtle">
-          {getWeekLabels(start, days).map((label) => (
+        <div className="ml-[min(40%,384px)] flex pb-1 text-2xs text-foreground-subtle">
+          {getWeekLabels(start, days).map((label, week) => (
             <span
               key={label}
-              className="shrink-0 truncate border-hairline border-l pl-1 last:shrink"
-              style={{ width: `${700 / days}%` }}
+              // The last week may be cut short, but its date has the page's inset as well.
+              className="shrink-0 truncate border-hairline border-l pl-1 last:overflow-visible"
+              style={{ width: `${(Math.min(7, days - week * 7) / days) * 100}%` }}
             >
               {label}
             </span>
@@ -129,7 +130,7 @@ function TimelineRow({ task, bar }: TimelineRowProps) {
   const openTask = useOpenTask();
   return (
     <div className="flex h-8 items-center border-hairline border-t">
-      <div className="flex w-96 shrink-0 items-center gap-2 pr-3">
+      <div className="flex w-[min(40%,384px)] shrink-0 items-center gap-2 pr-3">
         <span className="flex w-24 shrink-0">
           <StatusBadge status={task.status} />
         </span>
@@ -179,7 +180,7 @@ function TimelineBar({ task, bar, onOpen }: TimelineRowProps & { onOpen: () => v
         borderColor: getPriorityColor(task.priority),
       }}
       className={cn(
-        'absolute h-5 truncate rounded-inner border-l-3 px-1 text-left text-on-accent',
+        '@container absolute h-5 overflow-hidden rounded-inner border-l-3 px-1 text-left text-on-accent',
         task.status === 'done' ? 'bg-success' : 'bg-accent',
       )}
     >
@@ -189,9 +190,9 @@ function TimelineBar({ task, bar, onOpen }: TimelineRowProps & { onOpen: () => v
           style={{ width: `${task.progressPercent}%` }}
         />
       )}
-      <span className="relative">
-        {task.isOverdue && <b>! </b>}
-        {task.title}
+      <span className="relative flex gap-1">
+        {task.isOverdue && <b>!</b>}
+        <span className="hidden truncate @min-[40px]:inline">{task.title}</span>
       </span>
     </button>
   );

@@ -3,13 +3,15 @@ import { groupBy } from '@shared/core/group-by';
 import { mean, percentOf, roundTo } from '@shared/core/numbers';
 import { dateOnly, daysBetween } from '@shared/days/civil-day';
 import { normalizeGoalCategory } from '@shared/goals/goal-category';
-import { goalProximity, goalTimeProgress, isGoalConsentLocked } from '@shared/goals/progress';
+import {
+  goalProximity,
+  goalTimeProgress,
+  isGoalAtRisk,
+  isGoalConsentLocked,
+} from '@shared/goals/progress';
 import type { ClientData } from './client-data';
 
 type Goal = ClientData['goals'][number];
-
-/** The share of the way by which a goal may trail its time before it is at risk. */
-const SLACK = 0.1;
 
 const isCompleted = ({ status }: Goal): boolean => status === 'completed';
 const isInProgress = ({ status }: Goal): boolean =>
@@ -19,11 +21,8 @@ const startOf = (goal: Goal): string | null =>
 
 /** Nothing for a goal that is locked or has never been measured: its zeros are not readings. */
 function standingOf(goal: Goal, today: string) {
-  const { hasRange, fraction, reached } = goalProximity(
-    goal.start_value,
-    goal.current_value,
-    goal.target_value,
-  );
+  const proximity = goalProximity(goal.start_value, goal.current_value, goal.target_value);
+  const { hasRange, fraction } = proximity;
   if (!hasRange || isGoalConsentLocked(goal)) return [];
   const start = startOf(goal);
   const time = goalTimeProgress({ start, deadline: goal.deadline, now: today });
@@ -31,7 +30,7 @@ function standingOf(goal: Goal, today: string) {
   return {
     percent: fraction * 100,
     percentPerWeek: (fraction * 100) / weeks,
-    isAtRisk: !reached && (time.overdue || fraction < time.fraction - SLACK),
+    isAtRisk: isGoalAtRisk(proximity, time),
   };
 }
 

@@ -98,7 +98,7 @@ export function AdminTablePage<Row>(props: AdminTablePageProps<Row>) {
                 <HeadCell key={column.id} column={column} sort={sort} onSort={onSort} />
               ))}
               {rowActions && (
-                <th className={cn(HEAD, 'w-0')} aria-label={t('admin.shell.actions')} />
+                <th className={cn(HEAD, 'right-0 w-0')} aria-label={t('admin.shell.actions')} />
               )}
             </tr>
           </thead>
@@ -187,7 +187,7 @@ function TableRow<Row>({ row, table, selectLabel }: TableRowProps<Row>) {
   const { columns, rowKey, onOpenRow, rowActions, selection } = table;
   const isSelected = selection?.selectedIds.has(rowKey(row)) ?? false;
   return (
-    <tr className={cn(isSelected && 'bg-surface-2')}>
+    <tr className={isSelected ? 'bg-surface-2' : 'bg-surface-1'}>
       {selection && (
         <td className={cn(CELL, 'pr-0')}>
           <Checkbox
@@ -223,7 +223,8 @@ function TableRow<Row>({ row, table, selectLabel }: TableRowProps<Row>) {
         </td>
       ))}
       {rowActions && (
-        <td className={CELL}>
+        // Stays in view where the table scrolls sideways.
+        <td className={cn(CELL, 'sticky right-0 bg-inherit')}>
           <div className="-mr-2">
             <AdminActionGroup actions={rowActions(row)} />
           </div>

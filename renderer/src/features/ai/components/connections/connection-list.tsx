@@ -34,6 +34,8 @@ export function ConnectionList({ connections, running, action, onCreated }: Conn
   const [shown, setShown] = useState<{ id: string; text: string } | null>(null);
   const [revoking, setRevoking] = useState<AiConnection | null>(null);
 
+  const hasChat = connections.some((connection) => connection.provider === 'integrated');
+
   async function connect(): Promise<void> {
     const { connection, configuration } = await callAi((ai) => ai.connect(provider));
     setShown({ id: connection.id, text: configuration });
@@ -90,7 +92,7 @@ export function ConnectionList({ connections, running, action, onCreated }: Conn
           </div>
         </SettingsRow>
       )}
-      {hasAiChat() && (
+      {hasAiChat() && !(AI_AVAILABILITY.mcp && hasChat) && (
         <SettingsRow label={t('ai.builtInChat')} description={t('ai.builtInChatHint')}>
           {button(t('aiChat.setupIntegrated'), setUpChat, 'secondary')}
         </SettingsRow>

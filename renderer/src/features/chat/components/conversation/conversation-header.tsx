@@ -4,12 +4,14 @@ import { useTranslation } from 'react-i18next';
 import { Button, type ButtonProps } from '@/components/ui/button';
 import { ConfirmDialog } from '@/components/ui/confirm-dialog';
 import { type IconName, UIcon } from '@/components/ui/uicon';
+import { clientTab } from '@/lib/tabs/tab-requests';
+import { openTab } from '@/stores/layout-store';
 import {
   useArchiveConversation,
   useDeleteConversation,
   useExportChat,
 } from '../../hooks/use-chat-mutations';
-import { usePeerOnline } from '../../hooks/use-chat-names';
+import { usePeerClientId, usePeerOnline } from '../../hooks/use-chat-names';
 import { ConversationAvatar } from '../conversation-avatar';
 
 interface ConversationHeaderProps {
@@ -30,6 +32,7 @@ export function ConversationHeader({
   const { t } = useTranslation();
   const { id, isGroup, isArchived, participantIds } = conversation;
   const isOnline = usePeerOnline(conversation);
+  const clientId = usePeerClientId(conversation);
   const archive = useArchiveConversation();
   const exportChat = useExportChat();
   const deletion = useDeleteConversation();
@@ -53,6 +56,13 @@ export function ConversationHeader({
             label={t('chat.groupInfo.title')}
             aria-expanded={showsInfo}
             onClick={onToggleInfo}
+          />
+        )}
+        {clientId && (
+          <Action
+            icon="user"
+            label={t('chat.actions.openClient')}
+            onClick={() => openTab(clientTab(clientId, title))}
           />
         )}
         <Action

@@ -36,6 +36,7 @@ export const words = {
       failed: ['Not sent', 'Nicht gesendet'],
     },
     actions: {
+      openClient: ['Open client', 'Klient öffnen'],
       react: ['React', 'Reagieren'],
       reply: ['Reply', 'Antworten'],
       forward: ['Forward', 'Weiterleiten'],

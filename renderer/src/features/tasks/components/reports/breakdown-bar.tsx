@@ -19,7 +19,7 @@ export const BreakdownBar = ({ items }: { items: readonly BreakdownItem[] }) => 
           />
         </span>
         <span className="w-10 text-right">{count}</span>
-        <span className="w-12 text-right text-foreground-muted">{percent} %</span>
+        <span className="w-12 text-right text-foreground-muted">{percent}%</span>
       </li>
     ))}
   </ul>

@@ -59,7 +59,7 @@ export function StaffTable({ staff }: { staff: readonly StaffTaskMetric[] }) {
                 tone={rateTone(rate)}
                 className="w-16"
               />
-              <span className="w-12">{rate} %</span>
+              <span className="w-12">{rate}%</span>
             </div>
           ),
         },
@@ -110,7 +110,7 @@ export function GeneratorTable({ generators }: { generators: readonly GeneratorM
           id: 'rate',
           header: t('tasks.reports.rate'),
           align: 'right',
-          cell: (row) => row.tasksGenerated > 0 && `${row.completionRate} %`,
+          cell: (row) => row.tasksGenerated > 0 && `${row.completionRate}%`,
         },
       ]}
     />
