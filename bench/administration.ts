@@ -7,6 +7,7 @@ import { signInAs } from '../e2e/support/sign-in';
 import { type Figure, figure } from './measuring/figure';
 import { timeKeystroke } from './measuring/keystroke';
 import { instant, uuid } from './measuring/sample-values';
+import { saveTabs } from './measuring/saved-tabs';
 import { longestStall, median, milliseconds } from './measuring/times';
 
 const CLIENTS = 3000;
@@ -89,13 +90,7 @@ async function timeOpening([pressed, shown]: readonly [string, string]): Promise
 
 /** Reloads the window on the help page, so that nothing of the console is loaded. */
 async function startAfresh(page: Page): Promise<void> {
-  await page.evaluate(() => {
-    const id = 'help';
-    const layout = JSON.parse(localStorage.getItem('quorvandel-layout') ?? '{}');
-    const tabs = { [id]: { id, type: id, title: id, params: {}, dirty: false, pinned: false } };
-    const panes = [{ id: 'main', tabs: [id], activeTabId: id }];
-    localStorage.setItem('quorvandel-layout', JSON.stringify({ ...layout, tabs, panes }));
-  });
+  await saveTabs(page, [{ id: 'help', type: 'help' }]);
   await page.reload();
   await page.locator(inTab('help', 'form')).waitFor();
 }

@@ -5,6 +5,7 @@ import { runApplication } from '../e2e/support/running-application';
 import { signInAs } from '../e2e/support/sign-in';
 import { type Figure, figure } from './measuring/figure';
 import { instant, uuid } from './measuring/sample-values';
+import { saveTabs } from './measuring/saved-tabs';
 import { median } from './measuring/times';
 
 const CONTRACTS = 5000;
@@ -114,7 +115,7 @@ export async function run(): Promise<readonly Figure[]> {
     const courses: number[] = [];
     for (let round = 0; round < ROUNDS; round += 1) {
       // Without tabs and after a reload, nothing is cached.
-      await page.evaluate(() => localStorage.removeItem('quorvandel-layout'));
+      await saveTabs(page, []);
       await page.reload();
       await page.getByRole('main').waitFor();
       const rows = await page.evaluateHandle(watchFor, '[role="tabpanel"] tbody tr');

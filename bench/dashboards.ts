@@ -6,6 +6,7 @@ import { runApplication } from '../e2e/support/running-application';
 import { signInAs } from '../e2e/support/sign-in';
 import { addClients } from './analytics/add-clients';
 import { type Figure, figure } from './measuring/figure';
+import { saveTabs } from './measuring/saved-tabs';
 import { median } from './measuring/times';
 
 const PORTFOLIO = 500;
@@ -52,27 +53,19 @@ async function timeClick([target, shown]: readonly [string, string]): Promise<nu
 }
 
 /** Restarts the window, so that it has nothing cached, with the tab behind a blank one. */
-async function timeOpening(page: Page, type: string, params: object, shown: string) {
+async function timeOpening(
+  page: Page,
+  type: string,
+  params: Readonly<Record<string, string>>,
+  shown: string,
+) {
   const times: number[] = [];
   for (let round = 0; round < ROUNDS; round += 1) {
-    await page.evaluate(
-      (wanted) => {
-        const tab = (id: string) => ({
-          id,
-          type: id,
-          title: id,
-          params: wanted.params,
-          dirty: false,
-          pinned: false,
-        });
-        const blank = 'analytics-revenue';
-        const layout = JSON.parse(localStorage.getItem('quorvandel-layout') ?? '{}');
-        const tabs = { [blank]: tab(blank), [wanted.type]: tab(wanted.type) };
-        const panes = [{ id: 'main', tabs: Object.keys(tabs), activeTabId: blank }];
-        localStorage.setItem('quorvandel-layout', JSON.stringify({ ...layout, tabs, panes }));
-      },
-      { type, params },
-    );
+    const blank = 'analytics-revenue';
+    await saveTabs(page, [
+      { id: blank, type: blank },
+      { id: type, type, params },
+    ]);
     await page.reload();
     await page.locator('[role="tabpanel"] .icon-dollar-sign').waitFor();
     await page.waitForTimeout(CHOOSING_MS);

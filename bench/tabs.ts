@@ -3,6 +3,7 @@ import type { Page } from 'playwright-core';
 import { runApplication } from '../e2e/support/running-application';
 import { signInAs } from '../e2e/support/sign-in';
 import { type Figure, figure } from './measuring/figure';
+import { saveTabs } from './measuring/saved-tabs';
 import { median } from './measuring/times';
 
 const MANY_TABS = 150;
@@ -19,16 +20,6 @@ function markFirstNote(): void {
   }).observe(document, { childList: true, subtree: true });
 }
 
-/** Runs in the page: replaces the saved tabs by `count` copies of the first one. */
-function saveTabs(count: number): void {
-  const layout = JSON.parse(localStorage.getItem('quorvandel-layout') ?? '');
-  const [model] = Object.values<object>(layout.tabs);
-  const ids = Array.from({ length: count }, (_, index) => `tab-${index}`);
-  const tabs = Object.fromEntries(ids.map((id) => [id, { ...model, id }]));
-  const panes = [{ id: 'main', tabs: ids, activeTabId: ids[0] }];
-  localStorage.setItem('quorvandel-layout', JSON.stringify({ ...layout, tabs, panes }));
-}
-
 /** Runs in the page: from the click on a tab until its page is laid out. */
 async function timeSwitch(tabId: string): Promise<number> {
   await new Promise((resolve) => setTimeout(resolve, 30));
@@ -41,8 +32,13 @@ async function timeSwitch(tabId: string): Promise<number> {
   return performance.now() - start;
 }
 
-async function timeStart(page: Page, tabCount: number): Promise<number> {
-  await page.evaluate(saveTabs, tabCount);
+/** With this many tabs, all of which show the client. */
+async function timeStart(page: Page, clientId: string, tabCount: number): Promise<number> {
+  const tab = { type: 'client-detail', params: { clientId } };
+  await saveTabs(
+    page,
+    Array.from({ length: tabCount }, (_, index) => ({ id: `tab-${index}`, ...tab })),
+  );
   await page.reload();
   const mark = await page.waitForFunction(
     () => performance.getEntriesByName('first-note')[0]?.startTime,
@@ -58,13 +54,15 @@ export async function run(): Promise<readonly Figure[]> {
     await page.getByRole('button', { name: /^Aylin/ }).click();
     await page.getByRole('article').first().waitFor();
     await page.locator('[data-tab-id="client-list"]').click({ button: 'middle' });
+    const tabId = await page.locator('[data-tab-id^="client-"]').getAttribute('data-tab-id');
+    const clientId = String(tabId).replace('client-', '');
     await page.addInitScript(markFirstNote);
 
     const one: number[] = [];
     const many: number[] = [];
     for (let round = 0; round < STARTS; round += 1) {
-      one.push(await timeStart(page, 1));
-      many.push(await timeStart(page, MANY_TABS));
+      one.push(await timeStart(page, clientId, 1));
+      many.push(await timeStart(page, clientId, MANY_TABS));
     }
     const switches: number[] = [];
     for (let round = 1; round <= SWITCHES; round += 1) {

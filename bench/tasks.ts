@@ -10,6 +10,7 @@ import { signInAs } from '../e2e/support/sign-in';
 import { type Figure, figure } from './measuring/figure';
 import { timePointerMoves } from './measuring/pointer-moves';
 import { uuid } from './measuring/sample-values';
+import { saveTabs } from './measuring/saved-tabs';
 import { median } from './measuring/times';
 
 const TASKS = 5000;
@@ -89,7 +90,7 @@ export async function run(): Promise<readonly Figure[]> {
     const openings: number[] = [];
     for (let round = 0; round < ROUNDS; round += 1) {
       // Without tabs and after a reload, nothing is cached.
-      await page.evaluate(() => localStorage.removeItem('quorvandel-layout'));
+      await saveTabs(page, []);
       await page.reload();
       await page.getByRole('main').waitFor();
       await page.waitForTimeout(500);

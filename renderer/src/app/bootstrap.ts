@@ -2,6 +2,7 @@ import type { SyncStatus } from '@shared/mirror/sync-status';
 import { clearPromotionPromptDismissed } from '@/features/exercises/lib/promotion';
 import { ipc, unwrap } from '@/lib/ipc';
 import { onAccountReset } from '@/stores/account-reset';
+import { openAccountStorage } from '@/stores/account-storage';
 import { useAuthStore } from '@/stores/auth-store';
 import { useLookupStore } from '@/stores/lookup-store';
 import { useSyncStore } from '@/stores/sync-store';
@@ -40,7 +41,8 @@ export async function bootstrap(
     unwrap(await after(ipc.sync.startInitialSync()));
   }
   useSyncStore.getState().setSyncState({ initialSyncComplete: true, isSyncing: false });
-  await after(useLookupStore.getState().hydrate(companyId ?? ''));
+  const names = useLookupStore.getState().hydrate(companyId ?? '');
+  await after(Promise.all([names, openAccountStorage(userId)]));
   auth.setInitialized(true);
   return 'ready';
 }

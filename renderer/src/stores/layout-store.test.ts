@@ -1,8 +1,11 @@
+import type { StoredPageItem } from '@shared/bridge/members/page-storage';
 import { toast } from 'sonner';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import type { TabRequest } from '@/lib/tabs/tab';
 import { stubBridge } from '@/test/page-bridge';
+import { ACCOUNT, signedIn } from '@/test/signed-in';
 import { resetAccount } from './account-reset';
+import { openAccountStorage } from './account-storage';
 import { type LayoutState, useLayoutStore } from './layout-store';
 
 const tab = (id: string, more: Partial<TabRequest> = {}): TabRequest => ({
@@ -20,14 +23,32 @@ const shown = ({ panes } = layout()) =>
     .map((pane) => pane.tabs.map((id) => (id === pane.activeTabId ? `[${id}]` : id)).join(' '))
     .join(' | ');
 
+/** What the mirror holds of this page's storage. */
+let stored: Record<string, string>;
+const pageStorage = {
+  getPageItems: async () => ({ success: true, data: stored }),
+  setPageItem: async ({ name, value }: StoredPageItem) => {
+    stored = { ...stored, [name]: value ?? '' };
+    return { success: true };
+  },
+};
+
 /** The store of a page that loads now. */
 async function reload(fragment = '') {
   window.location.hash = fragment;
   vi.resetModules();
-  return (await import('./layout-store')).useLayoutStore.getState;
+  const { useLayoutStore: store } = await import('./layout-store');
+  const { useAuthStore: auth } = await import('./auth-store');
+  auth.getState().setAuth(ACCOUNT);
+  await (await import('./account-storage')).openAccountStorage(ACCOUNT.userId);
+  return store.getState;
 }
 
-beforeEach(() => {
+signedIn();
+beforeEach(async () => {
+  stored = {};
+  stubBridge(pageStorage);
+  await openAccountStorage(ACCOUNT.userId);
   for (const id of ['a', 'b', 'c']) layout().openTab(tab(id));
 });
 afterEach(() => {
@@ -85,31 +106,28 @@ describe('after a restart', () => {
     layout().setTabDirty('a', true);
     layout().pinTab('a');
     layout().detachTab('b');
+    await vi.waitFor(() => expect(stored['quorvandel-layout']).toContain('"tabs":["a","c"]'));
     const restored = await reload();
     expect(restored().tabs.a).toMatchObject({ pinned: true, dirty: false });
     restored().openTab(tab('b'));
     expect(shown(restored())).toBe('a c [b]');
   });
 
-  it.each([
-    ['a sign-out', resetAccount],
-    ['damage', () => localStorage.setItem('quorvandel-layout', '{"panes":7}')],
-  ])('is empty after %s', async (_, happen) => {
-    happen();
+  it('is empty when the stored layout is damaged', async () => {
+    stored = { 'quorvandel-layout': '{"panes":7}' };
     expect((await reload())().tabs).toEqual({});
   });
 });
 
 it("in a popped-out window forwards tabs and leaves the main window's layout alone", async () => {
   const openTabInMain = vi.fn(async () => ({ success: false }));
-  stubBridge({ openTabInMain });
+  stubBridge({ ...pageStorage, openTabInMain });
   const error = vi.spyOn(toast, 'error');
-  const saved = localStorage.getItem('quorvandel-layout');
   const detached = await reload('#/detached?detached=true&tabId=a&tabType=help');
   detached().openTab(tab('d'));
   detached().toggleSidebar();
   expect(openTabInMain).toHaveBeenCalledWith(tab('d'));
   expect(detached().tabs).toEqual({});
-  expect(localStorage.getItem('quorvandel-layout')).toBe(saved);
+  expect(stored['quorvandel-layout']).toContain('"sidebarVisible":true');
   await vi.waitFor(() => expect(error).toHaveBeenCalledWith('Could not open tab'));
 });

@@ -1,3 +1,4 @@
+import { parseJson } from '@shared/core/guards';
 import { toast } from 'sonner';
 import { create } from 'zustand';
 import { ipc } from '@/lib/ipc';
@@ -7,6 +8,7 @@ import { adoptTab, type TabParams, type TabRequest } from '@/lib/tabs/tab';
 import * as rules from '@/lib/tabs/tab-layout';
 import { getWindowMode } from '@/lib/tabs/window-mode';
 import { onAccountReset } from './account-reset';
+import { accountStorage } from './account-storage';
 
 export type RightSidebarSection = SavedLayout['rightSidebarSection'];
 
@@ -61,27 +63,17 @@ const INITIAL: Layout = {
 };
 
 const mode = getWindowMode();
-/** All windows share one storage, and the layout in it is the main window's. */
+/** All windows share one storage, and the layout in it is the main window's. Titles name clients. */
 const isMainWindow = !mode.isDetached;
 
-function restore(): Layout {
-  if (!isMainWindow) return INITIAL;
-  try {
-    const saved = savedLayout.parse(JSON.parse(localStorage.getItem(STORAGE_KEY) ?? ''));
-    const layout = { ...INITIAL, ...saved };
-    return { ...layout, activeSection: sectionForTab(rules.activeTabOf(layout)) };
-  } catch {
-    return INITIAL;
-  }
+function restoredLayout(): Layout {
+  const saved = savedLayout.safeParse(parseJson(accountStorage.getItem(STORAGE_KEY) ?? ''));
+  const layout = { ...INITIAL, ...saved.data };
+  return { ...layout, activeSection: sectionForTab(rules.activeTabOf(layout)) };
 }
 
-function save({ detachedTabIds: _, ...layout }: Layout): void {
-  try {
-    localStorage.setItem(STORAGE_KEY, JSON.stringify(layout));
-  } catch {
-    // A full storage costs the next start its tabs; it must not stop this one from opening them.
-  }
-}
+const save = ({ detachedTabIds: _, ...layout }: Layout): void =>
+  accountStorage.setItem(STORAGE_KEY, JSON.stringify(layout));
 
 async function forwardToMainWindow(tab: TabRequest): Promise<void> {
   try {
@@ -108,7 +100,7 @@ export const useLayoutStore = create<LayoutState>((set, get) => {
   const updateTab = apply(rules.updateTab);
 
   return {
-    ...restore(),
+    ...INITIAL,
     openTab: isMainWindow ? apply(rules.openTab) : (tab) => void forwardToMainWindow(tab),
     closeTab(tabId) {
       const hasWindow = mode.isDetached ? mode.tabId === tabId : get().detachedTabIds.has(tabId);
@@ -141,7 +133,13 @@ export const useLayoutStore = create<LayoutState>((set, get) => {
   };
 });
 
-if (isMainWindow) useLayoutStore.subscribe(save);
+if (isMainWindow) {
+  useLayoutStore.subscribe(save);
+  // Only this window writes the item, so it changes just once: when the storage opens.
+  window.addEventListener('storage', ({ key }) => {
+    if (key === STORAGE_KEY) useLayoutStore.setState(restoredLayout());
+  });
+}
 onAccountReset(() => useLayoutStore.setState(INITIAL));
 
 /** For event handlers, which need no subscription. */

@@ -24,7 +24,10 @@ const EVENTS = [
   'onUpdateStatus',
 ] as const;
 
-/** A bridge object of these members, beside the events above, which can be sent to the page. */
+/**
+ * A bridge object of these members, beside the events above, which can be sent to the page. What
+ * the page stores is accepted and forgotten.
+ */
 export function stubBridge(members: Record<string, unknown> = {}) {
   const listeners = new Map<string, Set<Listener>>();
   const subscribe = (name: string, listener: Listener) => {
@@ -38,7 +41,8 @@ export function stubBridge(members: Record<string, unknown> = {}) {
       EVENTS.map((name) => [name, (listener: Listener) => subscribe(name, listener)]),
     ),
   };
-  vi.stubGlobal('desktopApi', { ...events, ...members });
+  const setPageItem = async () => ({ success: true });
+  vi.stubGlobal('desktopApi', { ...events, setPageItem, ...members });
   const send = (name: string, payload?: unknown) => {
     for (const listener of listeners.get(name) ?? []) listener(payload);
   };

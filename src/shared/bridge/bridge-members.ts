@@ -24,6 +24,7 @@ import { intakeMembers } from './members/intake';
 import { invitationMembers } from './members/invitations';
 import { legalMembers } from './members/legal';
 import { notificationMembers } from './members/notifications';
+import { pageStorageMembers } from './members/page-storage';
 import { paymentMembers } from './members/payments';
 import { planDictationMembers } from './members/plan-dictation';
 import { profileMembers } from './members/profiles';
@@ -75,6 +76,7 @@ export const bridgeMembers = {
   ...invitationMembers,
   ...legalMembers,
   ...notificationMembers,
+  ...pageStorageMembers,
   ...paymentMembers,
   ...planDictationMembers,
   ...profileMembers,

@@ -45,7 +45,7 @@ import {
   progression,
   workouts,
 } from './training';
-import { language, theme, win } from './windows';
+import { language, pageStorage, theme, win } from './windows';
 
 export type {
   DayOverrideBulkSkipInput,
@@ -76,6 +76,7 @@ export const ipc = {
   win,
   theme,
   language,
+  pageStorage,
   clients,
   notifications,
   staffNotifications,

@@ -29,6 +29,12 @@ export const theme = {
   onChange: event('onThemeChanged'),
 };
 
+export const pageStorage = {
+  get: request('getPageItems', empty({})),
+  set: request('setPageItem'),
+  onChange: event('onPageItemChanged'),
+};
+
 export const language = {
   get: request('getLanguage', 'en'),
   set: oneWay('setLanguage'),

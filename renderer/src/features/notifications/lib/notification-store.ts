@@ -1,8 +1,9 @@
 import { create } from 'zustand';
-import { persist } from 'zustand/middleware';
+import { createJSONStorage, persist } from 'zustand/middleware';
 import type { TabParams } from '@/lib/tabs/tab';
 import type { TabType } from '@/lib/tabs/tab-types';
 import { onAccountReset } from '@/stores/account-reset';
+import { accountStorage } from '@/stores/account-storage';
 import { followOtherWindows } from '@/stores/follow-other-windows';
 
 export type NotificationType = 'message' | 'task' | 'client' | 'survey' | 'sync' | 'system';
@@ -66,7 +67,11 @@ export const useNotificationStore = create<NotificationState>()(
         setOpen: (isOpen) => set({ isOpen }),
       };
     },
-    { name: 'quorvandel-notifications', partialize: ({ notifications }) => ({ notifications }) },
+    {
+      name: 'quorvandel-notifications',
+      storage: createJSONStorage(() => accountStorage),
+      partialize: ({ notifications }) => ({ notifications }),
+    },
   ),
 );
 

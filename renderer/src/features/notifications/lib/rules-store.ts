@@ -1,6 +1,7 @@
 import { create } from 'zustand';
-import { persist } from 'zustand/middleware';
+import { createJSONStorage, persist } from 'zustand/middleware';
 import { onAccountReset } from '@/stores/account-reset';
+import { accountStorage } from '@/stores/account-storage';
 import { followOtherWindows } from '@/stores/follow-other-windows';
 
 export const TRIGGER_TYPES = [
@@ -79,7 +80,10 @@ export const useNotificationRulesStore = create<RulesState>()(
           })),
       };
     },
-    { name: 'quorvandel-notification-rules' },
+    {
+      name: 'quorvandel-notification-rules',
+      storage: createJSONStorage(() => accountStorage),
+    },
   ),
 );
 

@@ -1,5 +1,6 @@
 import { renderHook, waitFor } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
+import { openAccountStorage } from '@/stores/account-storage';
 import { stubBridge } from '@/test/page-bridge';
 import { ACCOUNT, signedIn } from '@/test/signed-in';
 import { annotationsOfClip, countWaitingAnnotations } from '../lib/account-annotations';
@@ -17,6 +18,7 @@ it('sends what was commented offline once the server is back, although the clips
     videoAnnotationsPut: put,
     videoAnnotationsList: async () => ({ success: true, data: { annotations: [] } }),
   });
+  await openAccountStorage(userId);
   for (const clip of ['first', 'second']) {
     const store = annotationsOfClip(userId, clip);
     await store.start();

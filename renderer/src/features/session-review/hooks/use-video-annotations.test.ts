@@ -1,5 +1,6 @@
 import { act, renderHook, waitFor } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
+import { openAccountStorage } from '@/stores/account-storage';
 import { stubBridge } from '@/test/page-bridge';
 import { ACCOUNT, signedIn } from '@/test/signed-in';
 import { annotationStorageKey } from '../lib/annotation-storage';
@@ -28,6 +29,7 @@ it("offers only the account's own older notes of the clip, and imports them once
       data: { annotations: put.mock.calls.map(([, mark]) => mark) },
     }),
   });
+  await openAccountStorage(ACCOUNT.userId);
   const { result } = renderHook(() => useVideoAnnotations('clip'));
   expect(result.current).toMatchObject({ legacyCount: 1, annotations: [{ canDelete: false }] });
 

@@ -1,9 +1,10 @@
 import { ipc, unwrap } from '@/lib/ipc';
-import { annotationCacheKey, parseStoredAnnotations, readItem } from './annotation-storage';
+import { accountStorage } from '@/stores/account-storage';
+import { annotationCacheKey, parseStoredAnnotations } from './annotation-storage';
 import { VideoAnnotationStore } from './video-annotation-store';
 
 export const annotationsOfClip = (account: string, mediaId: string) =>
-  new VideoAnnotationStore(annotationCacheKey(account, mediaId), localStorage, {
+  new VideoAnnotationStore(annotationCacheKey(account, mediaId), accountStorage, {
     list: async () => unwrap(await ipc.videoAnnotations.list(account, mediaId)).annotations,
     put: async (annotation) => unwrap(await ipc.videoAnnotations.put(account, annotation)),
     remove: async (id) => unwrap(await ipc.videoAnnotations.delete(account, mediaId, id)),
@@ -12,11 +13,12 @@ export const annotationsOfClip = (account: string, mediaId: string) =>
 /** How many changes wait, by clip. */
 function waitingByClip(account: string): [mediaId: string, count: number][] {
   const prefix = annotationCacheKey(account, '');
-  return Object.keys(localStorage)
+  return accountStorage
+    .keys()
     .filter((key) => key.startsWith(prefix))
     .map((key): [string, number] => [
       key.slice(prefix.length),
-      parseStoredAnnotations(readItem(localStorage, key)).outbox.length,
+      parseStoredAnnotations(accountStorage.getItem(key)).outbox.length,
     ])
     .filter(([, count]) => count > 0);
 }

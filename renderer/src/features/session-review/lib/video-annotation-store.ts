@@ -61,8 +61,8 @@ const applied = (marks: readonly VideoAnnotation[], { op, annotation }: Annotati
 ];
 
 /**
- * One account's cache and outbox for one clip. Windows share it through local storage, so every
- * write starts from what is stored at that moment. Local changes throw when storage is full.
+ * One account's cache and outbox for one clip. Windows share its storage, so every write starts
+ * from what is stored at that moment. Local changes throw when the storage takes no more.
  */
 export class VideoAnnotationStore {
   readonly #listeners = new Set<() => void>();

@@ -3,6 +3,7 @@ import { beforeAll, expect, it, onTestFinished, vi } from 'vitest';
 import { annotationsOfClip } from '@/features/session-review/lib/account-annotations';
 import { markOfDraft } from '@/features/session-review/lib/video-marks';
 import { i18n } from '@/i18n';
+import { openAccountStorage } from '@/stores/account-storage';
 import { useAuthStore } from '@/stores/auth-store';
 import { type Profile, useLookupStore } from '@/stores/lookup-store';
 import { stubBridge } from '@/test/page-bridge';
@@ -67,6 +68,7 @@ it('asks before a sign-out that would lose a comment made offline on a video', a
     prepareLogout: async () => ({ success: true, data: { total: 0 } }),
     videoAnnotationsPut: async () => ({ success: false, error: 'Offline' }),
   });
+  await openAccountStorage(ACCOUNT.userId);
   const clip = annotationsOfClip(ACCOUNT.userId, 'clip');
   await clip.start();
   clip.add(markOfDraft({ type: 'comment', text: 'Deeper', timestampMs: 0 }, 'clip'));

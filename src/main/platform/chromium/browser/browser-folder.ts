@@ -10,6 +10,7 @@ export function prepareFolder(folder: string): void {
   mkdirSync(profile, { recursive: true, mode: 0o700 });
   writePreferences(join(profile, 'Preferences'));
   blockSessionFiles(profile);
+  blockIconDatabase(profile);
   removeForeignMark(folder);
 }
 
@@ -34,6 +35,16 @@ function blockSessionFiles(profile: string): void {
     rmSync(join(profile, name), { recursive: true, force: true });
     writeFileSync(join(profile, name), '');
   }
+}
+
+/**
+ * Beside each icon the browser saves the address of its page, and that of a popped-out tab names a
+ * client. There is no setting against it; with a folder in the place of its database it gives up.
+ */
+function blockIconDatabase(profile: string): void {
+  for (const name of ['Favicons', 'Favicons-journal'])
+    rmSync(join(profile, name), { recursive: true, force: true });
+  mkdirSync(join(profile, 'Favicons'));
 }
 
 /**

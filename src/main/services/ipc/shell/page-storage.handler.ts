@@ -1,0 +1,31 @@
+import { z } from 'zod';
+import { desktop } from '../../../platform/current';
+import { sendEvent } from '../../broadcast';
+import { readPageItems, writePageItem } from '../../persistence/page-items';
+import { accountContextChanged } from '../../sdk/contracts-api-error';
+import { BaseIpcHandler } from '../base-ipc-handler';
+import type { RequestTable } from '../request-table';
+
+const item = z.strictObject({
+  account: z.string(),
+  name: z.string().min(1),
+  value: z.nullable(z.string()),
+});
+
+/** Keeps in the encrypted mirror what pages would otherwise put into local storage. */
+export class PageStorageIpcHandler extends BaseIpcHandler {
+  readonly requests: RequestTable = {
+    getPageItems: { label: 'Read page storage', run: readPageItems },
+    setPageItem: {
+      label: 'Write page storage',
+      args: z.tuple([item]),
+      run([stored], { account, window }) {
+        // A page that still shows the previous account.
+        if (stored.account !== account.userId) throw accountContextChanged();
+        writePageItem(stored);
+        for (const other of desktop().windows.all())
+          if (other !== window) sendEvent(other.page, 'onPageItemChanged', stored);
+      },
+    },
+  };
+}
