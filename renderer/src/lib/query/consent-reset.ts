@@ -62,8 +62,7 @@ export function resetConsentedReads(cache: QueryClient, changes: SyncChangeSet):
     }
     if (root !== 'analytics') return false;
     if (second === 'client' || second === 'goal-progress' || second === 'survey-metrics')
-      return isAffected(third);
-    if (second === 'survey-portfolio') return true;
+      return third === 'portfolio' || isAffected(third);
     // A followed job's key ends with its client, if it names one.
     if (second === 'job') return !key.at(-1) || isAffected(key.at(-1));
     return second === 'jobs' || second === 'portfolio' || second === 'portfolio-exercises';

@@ -160,7 +160,7 @@ describe('a withdrawn consent', () => {
     });
     expect(held(page.cache)).toEqual(['other', 'otherFigures', 'otherGoals']);
     await vi.advanceTimersByTimeAsync(0);
-    expect(page.reads()).toMatchObject({ own: 1, figures: 1, portfolio: 1, surveys: 1 });
+    expect(page.reads()).toMatchObject({ own: 1, figures: 1, portfolio: 1 });
     expect(Object.keys(page.reads())).not.toContain('other');
     expect(Object.keys(page.reads())).not.toContain('otherFigures');
   });

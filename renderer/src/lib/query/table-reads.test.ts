@@ -58,6 +58,11 @@ describe('a change reaches', () => {
     ['workout_templates', queryKeys.workouts.templates({ folder: 'f' })],
     ['task_comments', queryKeys.tasks.listModel({}, {})],
     ['health_data_consent', queryKeys.entity.list('metricEntries')],
+    ['survey_completions', queryKeys.analytics.surveyPortfolio('c', 30)],
+    ['client_goals', queryKeys.clients.insightsPillarSummary('a', 'u', 'c')],
+    ['supplement_plan_items', queryKeys.clients.insightsPillars('a')],
+    ['exercise_translations', queryKeys.clientActivity.feed('a', 'k', [], {})],
+    ['client_contracts', queryKeys.contracts.renewals('', '')],
     ['supplement_completions', queryKeys.medication.completions('u', 'c', 'a', '', '')],
   ])('from %s %j', (table, read) => {
     expect(reaches(table, read)).toBe(true);

@@ -17,6 +17,7 @@ type Prefix =
   | 'clients'
   | `clients/${string}`
   | 'contract-goal-completion'
+  | 'contract-renewals'
   | 'contracts'
   | 'engagement-chain'
   | `entity/${EntityName}`
@@ -55,6 +56,9 @@ const WORKOUT_EDITORS = [
   'entity/workoutExercises',
 ] as const satisfies readonly Prefix[];
 
+/** Every screen that names exercises. */
+const EXERCISE_NAMES = [...WORKOUT_EDITORS, 'calendar/facts', 'clientActivity'] as const;
+
 const TRAINING_VIEWS = ['calendar', 'clientActivity', 'workouts'] as const;
 
 /**
@@ -63,7 +67,8 @@ const TRAINING_VIEWS = ['calendar', 'clientActivity', 'workouts'] as const;
  */
 const DOMAIN_FANOUT: { readonly [T in TableName]?: readonly Prefix[] } = {
   // people
-  profiles: ['profiles', 'clients/roster', 'clients/coaching', 'clientActivity'],
+  // A client's days follow the time zone of their profile.
+  profiles: ['profiles', 'clients/roster', 'clients/coaching', 'calendar/facts', 'clientActivity'],
   companies: ['privacy'],
   user_company_roles: [
     'roles',
@@ -76,7 +81,7 @@ const DOMAIN_FANOUT: { readonly [T in TableName]?: readonly Prefix[] } = {
   manager_trainer_assignments: ['managerTrainerAssignments', 'clients/roster'],
   client_trainer_assignments: ['clients', 'roles', 'clientTrainerAssignments'],
   trainer_substitutions: ['clients/roster'],
-  client_contracts: ['clients', 'contracts', 'engagement-chain'],
+  client_contracts: ['clients', 'contracts', 'contract-renewals', 'engagement-chain'],
   client_groups: ['clients/roster', 'clients/rosterGroups'],
   client_group_memberships: [
     'entity/clientGroups',
@@ -88,6 +93,7 @@ const DOMAIN_FANOUT: { readonly [T in TableName]?: readonly Prefix[] } = {
   client_notes: ['clients/notes', 'calendar', 'clientActivity/feed'],
   client_goals: [
     'clients/goals',
+    'clients/insightsPillars',
     'analytics/goal-progress',
     'clientActivity',
     'contract-goal-completion',
@@ -106,7 +112,7 @@ const DOMAIN_FANOUT: { readonly [T in TableName]?: readonly Prefix[] } = {
 
   // training
   workout_plans: [...TRAINING_VIEWS, 'clients/insightsPillars'],
-  workouts: TRAINING_VIEWS,
+  workouts: [...TRAINING_VIEWS, 'clients/insightsPillars'],
   workout_exercises: TRAINING_VIEWS,
   workout_sessions: [...TRAINING_VIEWS, 'clients/insightsTraining', 'clients/insightsPillars'],
   workout_session_exercises: [...TRAINING_VIEWS, 'entity/workoutSessions'],
@@ -117,8 +123,8 @@ const DOMAIN_FANOUT: { readonly [T in TableName]?: readonly Prefix[] } = {
   client_weekly_summaries: ['clientActivity'],
   progression_rules: ['workouts'],
   progression_history: ['workouts'],
-  exercises: WORKOUT_EDITORS,
-  exercise_translations: ['entity/exercises', ...WORKOUT_EDITORS],
+  exercises: EXERCISE_NAMES,
+  exercise_translations: ['entity/exercises', ...EXERCISE_NAMES],
   exercise_alternatives: ['entity/exercises'],
   exercise_equipment: ['entity/exercises'],
   exercise_brands: ['entity/exercises'],
@@ -141,8 +147,13 @@ const DOMAIN_FANOUT: { readonly [T in TableName]?: readonly Prefix[] } = {
   meal_schedules: ['clientActivity'],
   meal_schedule_completions: ['clientActivity'],
   supplement_template_items: ['entity/supplementTemplates'],
-  supplement_plans: ['calendar', 'clientActivity'],
-  supplement_plan_items: ['entity/supplementPlans', 'calendar', 'clientActivity'],
+  supplement_plans: ['calendar', 'clientActivity', 'clients/insightsPillars'],
+  supplement_plan_items: [
+    'entity/supplementPlans',
+    'calendar',
+    'clientActivity',
+    'clients/insightsPillars',
+  ],
   supplement_completions: ['calendar', 'clientActivity', 'clients/insightsPillars'],
   cycle_periods: ['clientActivity'],
   cycle_logs: ['clientActivity'],

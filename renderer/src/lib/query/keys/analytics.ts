@@ -21,20 +21,20 @@ export const analytics = {
     key('analytics', 'portfolio', trainerId, companyId, options, identity),
   rollup: (kind: string, companyId: Id, userId: Id, options: unknown) =>
     key('analytics', 'portfolio', 'rollup', kind, companyId, userId, options),
+  trainerActions: (trainerId: Id, companyId: Id) =>
+    key('analytics', 'portfolio', 'trainer-actions', trainerId, companyId),
+  trainerTime: (trainerId: Id, companyId: Id) =>
+    key('analytics', 'portfolio', 'trainer-time', trainerId, companyId),
   portfolioExerciseLists: () => key('analytics', 'portfolio-exercises'),
   portfolioExercises: (trainerId: Id, companyId: Id, identity: string) =>
     key('analytics', 'portfolio-exercises', trainerId, companyId, identity),
   allSurveyMetrics: () => key('analytics', 'survey-metrics'),
   surveyMetrics: (clientId: Id, companyId: Id) =>
     key('analytics', 'survey-metrics', clientId, companyId),
-
-  trainerActions: (trainerId: Id, companyId: Id) =>
-    key('analytics', 'trainer-actions', trainerId, companyId),
-  trainerTime: (trainerId: Id, companyId: Id) =>
-    key('analytics', 'trainer-time', trainerId, companyId),
-  churn: (companyId: Id, limit?: number) => key('analytics', 'churn', companyId, limit),
   surveyPortfolio: (companyId: Id, days?: number) =>
-    key('analytics', 'survey-portfolio', companyId, days),
+    key('analytics', 'survey-metrics', 'portfolio', companyId, days),
+
+  churn: (companyId: Id, limit?: number) => key('analytics', 'churn', companyId, limit),
   staffActivity: (filters: unknown) => key('analytics', 'staff', 'activity', filters),
   staffComparison: (days: number) => key('analytics', 'staff', 'comparison', days),
   staffManagers: (days: number) => key('analytics', 'staff', 'managers', days),
