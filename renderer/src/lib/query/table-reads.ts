@@ -81,7 +81,13 @@ const DOMAIN_FANOUT: { readonly [T in TableName]?: readonly Prefix[] } = {
   manager_trainer_assignments: ['managerTrainerAssignments', 'clients/roster'],
   client_trainer_assignments: ['clients', 'roles', 'clientTrainerAssignments'],
   trainer_substitutions: ['clients/roster'],
-  client_contracts: ['clients', 'contracts', 'contract-renewals', 'engagement-chain'],
+  client_contracts: [
+    'clients',
+    'contracts',
+    'contract-renewals',
+    'engagement-chain',
+    'analytics/survey-metrics',
+  ],
   client_groups: ['clients/roster', 'clients/rosterGroups'],
   client_group_memberships: [
     'entity/clientGroups',
@@ -117,7 +123,7 @@ const DOMAIN_FANOUT: { readonly [T in TableName]?: readonly Prefix[] } = {
   workout_sessions: [...TRAINING_VIEWS, 'clients/insightsTraining', 'clients/insightsPillars'],
   workout_session_exercises: [...TRAINING_VIEWS, 'entity/workoutSessions'],
   workout_session_sets: [...TRAINING_VIEWS, 'entity/workoutSessions'],
-  external_workouts: ['calendar', 'clientActivity'],
+  external_workouts: ['calendar', 'clientActivity', 'clients/insightsPillars'],
   client_personal_records: ['clientActivity', 'analytics/portfolio/rollup'],
   client_muscle_volume: ['analytics/portfolio/rollup'],
   client_weekly_summaries: ['clientActivity'],
@@ -133,8 +139,8 @@ const DOMAIN_FANOUT: { readonly [T in TableName]?: readonly Prefix[] } = {
   entity_media: ['entity/exercises'],
   media_items: ['entity/exercises'],
   muscles: ['catalogCapabilities'],
-  equipment: ['catalogCapabilities'],
-  brands: ['catalogCapabilities'],
+  equipment: ['catalogCapabilities', 'entity/exercises'],
+  brands: ['catalogCapabilities', 'entity/exercises'],
 
   // nutrition, supplements, habits
   nutrition_plans: ['calendar', 'clientActivity'],
@@ -163,14 +169,24 @@ const DOMAIN_FANOUT: { readonly [T in TableName]?: readonly Prefix[] } = {
   // measurements
   metric_entries: MEASUREMENT_VIEWS,
   health_data_consent: [...MEASUREMENT_VIEWS, 'entity/metricEntries'],
-  progress_metrics: ['clients/progress', 'clientActivity'],
+  progress_metrics: [
+    'clients/progress',
+    'clientActivity',
+    'analytics/goal-progress',
+    'analytics/survey-metrics',
+  ],
   progress_metric_translations: ['entity/progressMetrics', 'clients/progress'],
   client_metric_settings: ['clients/progress'],
   client_correlation_insights: ['clients/insightsCrossDomain', 'analytics/portfolio/rollup'],
 
   // surveys, tasks, lessons
-  surveys: ['surveys', 'calendar', 'clientActivity'],
-  survey_responses: ['surveys', 'clientActivity', 'analytics/survey-metrics'],
+  surveys: ['surveys', 'calendar', 'clientActivity', 'analytics/survey-metrics'],
+  survey_responses: [
+    'surveys',
+    'clientActivity',
+    'analytics/portfolio/rollup',
+    'analytics/survey-metrics',
+  ],
   survey_completions: ['surveys', 'calendar', 'clientActivity', 'analytics/survey-metrics'],
   tasks: ['clientActivity'],
   custom_field_definitions: ['entity/customFieldValues'],

@@ -32,7 +32,7 @@ export function WorkoutOccurrenceEditorPage({
 }: PageProps) {
   const sourceId = [useActorScope(), contractId, workoutId, date].join(':');
   const read = useIpcQuery(
-    [...queryKeys.entity.detail('dayOverrides', sourceId), 'occurrence'],
+    queryKeys.calendar.occurrence(contractId, workoutId, date),
     () =>
       ipc.workouts.getWorkoutOccurrenceTarget({ workoutId, clientContractId: contractId, date }),
     { retry: false },
