@@ -143,7 +143,8 @@ function addWeekly({ seed, add }: DataContext, client: Client, index: number): v
   const survey_id = seed.id('survey', client.id);
   const schedule = { rrule_string: 'FREQ=WEEKLY;BYDAY=SU', scheduled_times: ['18:00'] };
   const row = { name: 'Wochenrückblick', survey_type: 'progress', configuration: WEEKLY };
-  const first = Math.max(client.since, -84);
+  // So that no more Sundays are due than the loop below fills.
+  const first = Math.max(client.since, -83);
   const more = { is_active: true, created_by: client.trainerId, start_date: seed.day(first) };
   const of = { client_contract_id: client.contractId, ...schedule, ...row, ...more };
   add('surveys', { id: survey_id, ...of }, seed.instant(first));

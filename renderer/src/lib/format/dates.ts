@@ -24,13 +24,13 @@ const named =
   (...args) =>
     formatAs(shape, languageOf(i18n.language))(...args);
 
-/** "Mo., 21.12." and "Mon, 21.12.": the name, then a date in digits. */
-const weekdayWith = (name: DateShape, date: DateShape, german: DateShape): DateFormat => {
-  const [inGerman, digits, nameOf] = [formatAs(german), formatAs(date), named(name)];
+/** The German shape, and in English the day's name before a date. */
+const withWeekday = (german: DateShape, name: DateShape, date: DateFormat): DateFormat => {
+  const [inGerman, nameOf] = [formatAs(german), named(name)];
   return (value, fallback, timeZone) =>
     languageOf(i18n.language) === 'de' || !resolve(value)
       ? inGerman(value, fallback, timeZone)
-      : `${nameOf(value, '', timeZone)}, ${digits(value, '', timeZone)}`;
+      : `${nameOf(value, '', timeZone)}, ${date(value, '', timeZone)}`;
 };
 
 /** 21. Dez., Dec 21 */
@@ -39,12 +39,12 @@ export const formatDayShortMonth = named('dayShortMonth');
 export const formatShortMonthDate = named('shortMonthDate');
 /** Mo, Mon */
 export const formatWeekday = named('weekday');
-/** Mo., 21.12. */
-export const formatWeekdayDayMonth = weekdayWith('weekday', 'dayMonth', 'weekdayDayMonth');
-/** Mo., 21.12.2026 */
-export const formatWeekdayDate = weekdayWith('weekday', 'date', 'weekdayDate');
-/** Montag, 21.12.2026 */
-export const formatLongWeekdayDate = weekdayWith('longWeekday', 'date', 'longWeekdayDate');
+/** Mo., 21.12.; Mon, Dec 21 */
+export const formatWeekdayDayMonth = withWeekday('weekdayDayMonth', 'weekday', formatDayShortMonth);
+/** Mo., 21.12.2026; Mon, 21.12.2026 */
+export const formatWeekdayDate = withWeekday('weekdayDate', 'weekday', formatDate);
+/** Montag, 21.12.2026; Monday, 21.12.2026 */
+export const formatLongWeekdayDate = withWeekday('longWeekdayDate', 'longWeekday', formatDate);
 /** Dezember 2026, December 2026 */
 export const formatMonthYear = named('monthYear');
 /** 18:05 */

@@ -6,9 +6,10 @@ import { wholePercent } from '../lib/figures';
 export function GoalDonut({ goals, compact = false }: { goals: GoalAnalytics; compact?: boolean }) {
   const { t } = useTranslation();
   const { completed, inProgress, completionRate } = goals.summary;
-  const { goalsAtRisk } = goals.progress;
+  const { goalsAtRisk, goalsOnTrack } = goals.progress;
   // Goals at risk are among those in progress, and no goal may count twice.
-  const onTrack = Math.max(0, inProgress - goalsAtRisk);
+  const others = Math.max(0, inProgress - goalsAtRisk);
+  const onTrack = Math.min(goalsOnTrack, others);
   return (
     <DonutChart
       className="justify-center"
@@ -31,6 +32,12 @@ export function GoalDonut({ goals, compact = false }: { goals: GoalAnalytics; co
           label: t('analytics.clientPage.atRisk'),
           value: goalsAtRisk,
           color: 'var(--color-warning-ink)',
+        },
+        {
+          // Such as a race, which has no value between start and target.
+          label: t('analytics.clientPage.goals.unmeasured'),
+          value: others - onTrack,
+          color: 'var(--color-foreground-subtle)',
         },
       ]}
     />

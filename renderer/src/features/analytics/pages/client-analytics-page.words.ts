@@ -102,6 +102,7 @@ export const words = {
         inProgress: ['In progress', 'In Arbeit'],
         goalStatus: ['Goal status', 'Stand der Ziele'],
         completeSub: ['complete', 'erreicht'],
+        unmeasured: ['Not measured', 'Ohne Messwert'],
         milestones: ['Milestones', 'Meilensteine'],
         total: ['Total', 'Gesamt'],
         upcoming: ['Upcoming', 'Anstehend'],

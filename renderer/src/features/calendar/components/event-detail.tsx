@@ -10,8 +10,14 @@ import { type CalendarEvent, isPerformedWorkout } from '../lib/calendar-event';
 
 export function EventStatus({ event }: { event: CalendarEvent }) {
   const { t } = useTranslation();
-  if (event.source === 'plan')
-    return <Badge variant="secondary">{t('clients.calendar.planBadge')}</Badge>;
+  if (event.source === 'plan') {
+    const isMissed = event.outcomes?.includes('miss');
+    return (
+      <Badge variant="secondary">
+        {t(`clients.calendar.${isMissed ? 'dayTone.missed' : 'planBadge'}`)}
+      </Badge>
+    );
+  }
   const labels = isPerformedWorkout(event) ? 'workoutSessionStatus' : 'calendarEventStatus';
   return event.status && <Badge>{enumLabel(t, labels, event.status)}</Badge>;
 }

@@ -1,5 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { useClientPanels } from '@/features/clients/hooks/use-client-panels';
+import { formatDayMonth } from '@/lib/format';
 import { workoutSessionTab } from '@/lib/tabs/tab-requests';
 import { useCalendarNavigationStore } from '@/stores/calendar-navigation-store';
 import { useClientDetailUiStore } from '@/stores/client-detail-ui-store';
@@ -40,7 +41,7 @@ export function useEventLinks(clientId: string, contractId: string | null, today
       openTab({
         id: `workout-occurrence-${contractId}-${workoutId}-${date}`,
         type: 'workout-occurrence',
-        title: `${title} · ${date}`,
+        title: `${title} · ${formatDayMonth(date)}`,
         params: { workoutId, contractId, date, clientId },
       });
     return { target: 'workout', label: t('clients.calendar.editOccurrence'), open };

@@ -2,6 +2,7 @@ import { isDayKey } from '@shared/days/civil-day';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { AccordionItem, Badge, Button, Input, UIcon } from '@/components/ui';
+import { Disclosure } from '@/components/ui/disclosure';
 import { useClientDay } from '@/hooks/use-client-day';
 import { useAuthStore } from '@/stores/auth-store';
 import { contractScope } from '@/stores/client-detail-ui-store';
@@ -188,21 +189,13 @@ function GuideSteps({
           </Button>
         </div>
       )}
-      <details className="group text-foreground-muted">
-        <summary className="flex items-center gap-2 font-medium text-foreground">
-          <UIcon
-            name="chevron-right"
-            size={14}
-            className="transition-transform group-open:rotate-90"
-          />
-          {t('clients.onboarding.connectData')}
-        </summary>
+      <Disclosure title={t('clients.onboarding.connectData')}>
         {(['firstApp', 'watch', 'connectionUnknown'] as const).map((text) => (
-          <p key={text} className="mt-2 pl-[22px]">
+          <p key={text} className="pl-[22px] text-foreground-muted">
             {t(`clients.onboarding.${text}`)}
           </p>
         ))}
-      </details>
+      </Disclosure>
       <div className="flex items-center justify-between gap-3 text-foreground-muted">
         {t('clients.onboarding.coachDecisionHint')}
         <Button

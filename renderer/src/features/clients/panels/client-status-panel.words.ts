@@ -26,7 +26,7 @@ export const words = {
       lastNote: ['Last note', 'Letzte Notiz'],
       training: ['Training', 'Training'],
       sessions: ['Sessions in 30 days', 'Einheiten in 30 Tagen'],
-      adherence: ['Adherence', 'Plantreue'],
+      adherence: ['Session completion', 'Abschlussquote'],
       volume: ['Volume', 'Volumen'],
       lastWorkout: ['Last workout', 'Letztes Training'],
       goals: ['Goals', 'Ziele'],

@@ -90,7 +90,8 @@ export function AdherenceGauge({
       {...look}
       pct={pct}
       label={t(label)}
-      detail={t(detail, { done: numerator, total: denominator })}
+      // A workout on a free day counts as well, but nobody trains on 13 of 12 days.
+      detail={t(detail, { done: Math.min(numerator, denominator), total: denominator })}
       emptyDetail={t(card.activeInWindow ? 'clients.cockpit.scheduledNotYetCountable' : empty)}
     />
   );

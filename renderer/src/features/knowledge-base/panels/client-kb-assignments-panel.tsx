@@ -60,7 +60,7 @@ export function ClientKBAssignmentsPanel({ clientId }: PanelProps) {
                 <UIcon name="user-group-3" size={14} />
                 {t('kb.assignments.assignToGroup')}
               </Button>
-              <Button size="sm" onClick={() => setPicker('course')}>
+              <Button variant="secondary" size="sm" onClick={() => setPicker('course')}>
                 <UIcon name="plus" size={14} />
                 {t('kb.assignments.assignCourse')}
               </Button>

@@ -7,7 +7,7 @@ export const words = {
       lunch: ['Lunch', 'Mittagessen'],
       dinner: ['Dinner', 'Abendessen'],
       snack: ['Snack', 'Snack'],
-      other: ['Other', 'Sonstiges'],
+      other: ['Other meal', 'Weitere Mahlzeit'],
     },
   },
 } satisfies Words;

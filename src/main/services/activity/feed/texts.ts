@@ -75,7 +75,8 @@ const MEAL_SLOTS = ['breakfast', 'lunch', 'dinner', 'snack'] as const;
 
 export function mealSlotLabel(mealType: string, language: Language): string {
   const stored = mealType.trim().toLowerCase();
-  if (stored === '' || stored === 'other') return label('meal', language);
+  if (stored === '') return label('meal', language);
+  if (stored === 'other') return label('otherMeal', language);
   const word = MEAL_SLOTS.find((slot, index) => stored === slot || stored === String(index));
   return word ? label(word, language) : mealType;
 }

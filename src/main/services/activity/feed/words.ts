@@ -30,6 +30,7 @@ const S = {
   dinner: ['Dinner', 'Abendessen'],
   snack: ['Snack', 'Snack'],
   meal: ['Meal', 'Mahlzeit'],
+  otherMeal: ['Other meal', 'Weitere Mahlzeit'],
   habitCompleted: ['completed', 'erledigt'],
   habitSkipped: ['skipped', 'ausgelassen'],
   habitMissed: ['missed', 'verpasst'],

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button } from '@/components/ui/button';
 import { Checkbox } from '@/components/ui/checkbox';
+import { Disclosure } from '@/components/ui/disclosure';
 import { Input } from '@/components/ui/input';
 import { useAction } from '@/hooks/use-action';
 import { callAiChat } from '@/lib/ipc/ai';
@@ -10,7 +11,6 @@ import { queryKeys } from '@/lib/query/keys';
 import { refreshReads } from '@/lib/query/refresh-reads';
 import { useQuery, useQueryClient } from '@/lib/query/view-query';
 import { accountReasonKey } from '../../lib/chat-texts';
-import { Disclosure } from '../disclosure';
 
 /** The company's switch and budget for the chat. */
 export function AiChatAccount({ actorScope }: { actorScope: string }) {

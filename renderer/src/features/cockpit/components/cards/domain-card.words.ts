@@ -88,10 +88,6 @@ export const words = {
         noPeriods: ['No days in this period', 'Keine Tage in diesem Zeitraum'],
         takenCol: ['Taken', 'Genommen'],
         scheduledCol: ['Scheduled', 'Geplant'],
-        scheduledColTitle: [
-          'Doses that the plan schedules, today included',
-          'Einnahmen laut Plan, heute eingeschlossen',
-        ],
         rateCol: ['Rate', 'Quote'],
       },
       habits: {

@@ -52,19 +52,24 @@ export function SupplementsDomainCard({ adherence, groups, ...frame }: Supplemen
             header: t('clients.domains.periodCol'),
             cell: (group) => groupTitle(group, t, i18n.language),
           },
-          // The pair counts the running day; the rate doesn't, as that day isn't over.
+          // The running day counts only where no other day makes a rate, so that pair and rate agree.
           {
             id: 'taken',
             header: t('clients.domains.supplements.takenCol'),
             align: 'right',
-            cell: (group) => group.supplementTakenIncludingToday,
+            cell: (group) =>
+              group.supplementPct === null
+                ? group.supplementTakenIncludingToday
+                : group.supplementTaken,
           },
           {
             id: 'scheduled',
             header: t('clients.domains.supplements.scheduledCol'),
-            title: t('clients.domains.supplements.scheduledColTitle'),
             align: 'right',
-            cell: (group) => group.supplementScheduledIncludingToday,
+            cell: (group) =>
+              group.supplementPct === null
+                ? group.supplementScheduledIncludingToday
+                : group.supplementScheduled,
           },
           {
             id: 'pct',

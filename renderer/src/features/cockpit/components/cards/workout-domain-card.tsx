@@ -136,7 +136,7 @@ function WorkoutExecutionDetail({ readout }: { readout: WorkoutWindowReadout }) 
                   ` · ${t('clients.domains.workout.durationMinutes', { value: formatNumber(minutes, language) })}`}
               </span>
             </span>
-            <UIcon name="caret-right" size={12} className="text-foreground-subtle" />
+            <UIcon name="chevron-right" size={12} className="text-foreground-subtle" />
           </RailButton>
         );
       })}

@@ -137,7 +137,7 @@ function OpenItemsCard({ items, onOpenPanel }: { items: OpenItems; onOpenPanel: 
             </span>
             <span className="block truncate text-2xs text-foreground-subtle">{first}</span>
           </span>
-          <UIcon name="caret-right" size={12} className="text-foreground-subtle" />
+          <UIcon name="chevron-right" size={12} className="text-foreground-subtle" />
         </RailButton>
       ))}
     </RailCard>

@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { Markdown } from '@/components/markdown';
 import { Badge } from '@/components/ui';
 import { ProgressBar } from '@/components/ui/progress-bar';
-import { formatDate } from '@/lib/format';
+import { formatDate, formatMetricValue } from '@/lib/format';
 import {
   choiceLabel,
   fileReference,
@@ -28,7 +28,7 @@ export function AnswerValue({ question, value }: { question: Question; value: un
     case 'url':
       return <p className="whitespace-pre-wrap">{text}</p>;
     case 'number':
-      return <p className="font-mono">{text}</p>;
+      return <p className="figures">{formatMetricValue(text, null, 2, text)}</p>;
     case 'date':
       return <p>{isText(value) ? formatDate(value, value) : text}</p>;
     case 'radio':

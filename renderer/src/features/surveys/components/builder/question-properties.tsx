@@ -10,6 +10,7 @@ import {
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Input, Textarea } from '@/components/ui';
+import { Disclosure } from '@/components/ui/disclosure';
 import { GlyphButton } from '@/components/ui/glyph-button';
 import { enumLabel } from '@/lib/enum-label';
 import type { BlockUploads } from '../../hooks/use-block-uploads';
@@ -108,24 +109,19 @@ export function QuestionProperties({
         onChange={(visibleIf) => change({ visibleIf })}
       />
       {isQuestion && (
-        <details>
-          <summary className="cursor-pointer rounded-inner text-foreground-muted">
-            {t('surveys.builder.advanced')}
-          </summary>
-          <div className="mt-3 flex flex-col gap-3">
-            <AnswerKeyField schema={schema} {...fields} />
-            <ConditionField
-              label={t('surveys.builder.enableIf')}
-              value={question.enableIf}
-              onChange={(enableIf) => change({ enableIf })}
-            />
-            <ConditionField
-              label={t('surveys.builder.readOnlyIf')}
-              value={question.readOnlyIf}
-              onChange={(readOnlyIf) => change({ readOnlyIf })}
-            />
-          </div>
-        </details>
+        <Disclosure title={t('surveys.builder.advanced')}>
+          <AnswerKeyField schema={schema} {...fields} />
+          <ConditionField
+            label={t('surveys.builder.enableIf')}
+            value={question.enableIf}
+            onChange={(enableIf) => change({ enableIf })}
+          />
+          <ConditionField
+            label={t('surveys.builder.readOnlyIf')}
+            value={question.readOnlyIf}
+            onChange={(readOnlyIf) => change({ readOnlyIf })}
+          />
+        </Disclosure>
       )}
     </SideSection>
   );

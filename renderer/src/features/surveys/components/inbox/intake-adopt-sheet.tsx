@@ -6,6 +6,7 @@ import {
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge, Button, Dialog, ErrorState, Input, Textarea, UIcon } from '@/components/ui';
+import { Disclosure } from '@/components/ui/disclosure';
 import { conversationTab } from '@/features/chat/lib/chat-tabs';
 import type { TabRequest } from '@/lib/tabs/tab';
 import { clientTab } from '@/lib/tabs/tab-requests';
@@ -56,11 +57,8 @@ function Sheet({ companyName, onClose, ...props }: Omit<IntakeAdoptSheetProps, '
               {t(`surveys.intake.adopt.${mode}.hint`, { name })}
             </p>
           </div>
-          <details>
-            <summary className="cursor-pointer rounded-inner text-foreground-muted">
-              {t('surveys.intake.adopt.advanced')}
-            </summary>
-            <fieldset disabled={isBusy} className="mt-4 flex min-w-0 flex-col gap-4">
+          <Disclosure title={t('surveys.intake.adopt.advanced')}>
+            <fieldset disabled={isBusy} className="flex min-w-0 flex-col gap-4">
               <TrainersField
                 value={form.assign_trainer_ids}
                 onChange={(assign_trainer_ids) => change({ assign_trainer_ids })}
@@ -92,7 +90,7 @@ function Sheet({ companyName, onClose, ...props }: Omit<IntakeAdoptSheetProps, '
                 />
               )}
             </fieldset>
-          </details>
+          </Disclosure>
           {lookup?.error && (
             <ErrorState variant="compact" error={lookup.error} onRetry={() => lookup.refetch()} />
           )}
