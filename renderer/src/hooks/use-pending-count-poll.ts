@@ -14,7 +14,8 @@ export function usePendingCountPoll(enabled: boolean): void {
         const answer = await ipc.mutations.getQueueCount();
         if (!ended && answer.success && answer.data) {
           const { total, bySource } = answer.data;
-          useSyncStore.getState().setPendingCount(total, bySource.unsent);
+          const { unsent = 0, program_drafts: drafts = 0 } = bySource;
+          useSyncStore.getState().setPendingCount(total, unsent + drafts);
         }
       } catch {
         // The next tick asks again.

@@ -20,7 +20,7 @@ it('counts what can be counted, table by table', () => {
   });
   expect(countPendingWork()).toEqual({
     total: 2,
-    bySource: { outbox: 0, unsent: 0, kept: 0, broken: 0, chat: 2 },
+    bySource: { outbox: 0, unsent: 0, program_drafts: 0, kept: 0, broken: 0, chat: 2 },
     perTable: { chat_messages: 2 },
   });
 });

@@ -4,6 +4,7 @@ import { sdkStorage } from '../services/persistence/sdk-storage';
 import { mainSdkService } from '../services/sdk/main-sdk-service';
 import { unsentLedger } from '../services/sdk/offline/unsent-ledger';
 import { sideQueues } from '../services/sync/side-queues';
+import { studioCommands } from '../services/training/programs/studio-commands';
 
 /** A sign-out waits at most this long for work to reach the server. */
 const LOGOUT_FLUSH_TIMEOUT_MS = 8_000;
@@ -32,6 +33,7 @@ const defaultSources: readonly PendingWorkSource[] = [
     flush: () => mainSdkService.drainOutbox('logout'),
   },
   { name: 'unsent', count: () => unsentLedger.list().length },
+  { name: 'program_drafts', count: () => studioCommands.countUnsaved() },
   {
     name: 'kept',
     count: () => {

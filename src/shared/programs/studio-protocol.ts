@@ -60,6 +60,9 @@ const command = z.strictObject({ operation_id: id });
 /** The revision that the edit started from, 0 for a new template. A stale one is refused with 409. */
 const revised = command.extend({ expected_revision: revision });
 
+/** False once the user has undone every edit since the server's version. */
+const is_unsaved = z.boolean().optional();
+
 export const STUDIO_INPUTS = {
   save: revised.extend({ source }),
   templateAction: revised.extend({ template_id: id }),
@@ -77,8 +80,14 @@ export const STUDIO_INPUTS = {
     decision_id: id,
     verdict: z.enum(['accepted', 'dismissed']),
   }),
-  saveLocal: z.strictObject({ source, revision }),
-  saveLocalInstance: z.strictObject({ instance_id: id, revision, source, reference_values }),
+  saveLocal: z.strictObject({ source, revision, is_unsaved }),
+  saveLocalInstance: z.strictObject({
+    instance_id: id,
+    revision,
+    source,
+    reference_values,
+    is_unsaved,
+  }),
 };
 
 export type StudioInput<Name extends keyof typeof STUDIO_INPUTS> = z.infer<
@@ -103,6 +112,8 @@ export interface StudioLocalDraft {
   /** Both as of the last save from this machine. */
   readonly server_source: StudioTemplateRecord['source'] | null;
   readonly server_record: StudioTemplateRecord | null;
+  /** Whether it holds edits that the server doesn't have. */
+  readonly is_unsaved?: boolean;
   readonly updated_at: string;
 }
 
@@ -110,6 +121,7 @@ export interface StudioLocalInstanceDraft {
   readonly contract_id: string | null;
   readonly revision: number;
   readonly draft: Pick<StudioInstanceRecord, 'source' | 'reference_values'>;
+  readonly is_unsaved?: boolean;
   readonly updated_at: string;
 }
 

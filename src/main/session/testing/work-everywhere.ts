@@ -98,6 +98,8 @@ export async function workEverywhere(app: RunningMain) {
     source,
     expected_revision: 0,
   });
+  const draft = { source: { ...source, id: randomUUID() }, revision: 0 };
+  await ask('program-studio:saveLocal', 'company', draft, editor);
   await ask('search-analytics:search', {
     domain: 'exercise',
     surface: 'library',

@@ -31,14 +31,9 @@ export function useInstanceEditor(
   const hasDraft = useRef(localDraft !== null);
   const draft = useStudioDraft(instance_id, localDraft?.draft ?? saved, async (content) => {
     hasDraft.current = true;
-    unwrap(
-      await studio.saveLocalInstance(
-        scope,
-        contractId,
-        { instance_id, revision, ...content },
-        identity,
-      ),
-    );
+    const is_unsaved = !isSameContent(content, saved);
+    const edit = { instance_id, revision, ...content, is_unsaved };
+    unwrap(await studio.saveLocalInstance(scope, contractId, edit, identity));
   });
   const { run, send, isBusy, isWaiting } = useStudioCommand(scope, instance_id);
   const [changes, setChanges] = useState<StudioChangePreview>();

@@ -37,7 +37,9 @@ export function useTemplateEditor(
   const [replied, setReplied] = useState(opened.record);
 
   async function saveLocal(content: StudioSource): Promise<void> {
-    unwrap(await studio.saveLocal(scope, { source: content, revision: base.revision }, identity));
+    const is_unsaved = !isSameContent(content, base.source);
+    const { revision } = base;
+    unwrap(await studio.saveLocal(scope, { source: content, revision, is_unsaved }, identity));
     await drafts.refetch();
   }
   const draft = useStudioDraft(id, opened.source, saveLocal);

@@ -19,6 +19,17 @@ export class LocalTable<Row extends { readonly id: string }> {
     return row && this.typed(row);
   }
 
+  /** The rows in which this field is true, without reading them whole: they can be long. */
+  idsWhere(field: keyof Row & string): string[] {
+    if (!this.#isReadable()) return [];
+    return sdkStorage
+      .rawSelect(
+        `SELECT id FROM ${this.name} WHERE deleted_at IS NULL AND json_extract(data, '$.' || ?)`,
+        [field],
+      )
+      .map(([id]) => String(id));
+  }
+
   put(row: Row): void {
     if (!isOwnMirror()) throw new Error('Local store not ready');
     sdkStorage.storeRows(this.name, [{ ...row }]);

@@ -17,6 +17,25 @@ const pending = () => app.data('programStudioPending', 'company');
 const draftOf = async (id: string) =>
   (await app.data('programStudioDrafts', 'company')).find(({ source }) => source.id === id);
 
+it('counts a program as unsent from its first edit until the server has it, and once at a time', async () => {
+  const counts = async () => {
+    const { program_drafts, program_studio } = (await app.data('getMutationQueueCount')).bySource;
+    return [program_drafts, program_studio];
+  };
+  const save = firstSave();
+  const edit = { source: save.source, revision: 0 };
+  await app.data('programStudioSaveLocal', 'company', edit, editor());
+  expect(await counts()).toEqual([1, 0]);
+  app.server.faults.next(SAVE, { before: 'cut' });
+  await app.call('programStudioSave', 'company', save);
+  expect(await counts()).toEqual([0, 1]);
+  await app.data('programStudioRetry', 'company', save.operation_id);
+  expect(await counts()).toEqual([0, 0]);
+  const undone = { ...edit, revision: 1, is_unsaved: false };
+  await app.data('programStudioSaveLocal', 'company', undone, editor());
+  expect(await counts()).toEqual([0, 0]);
+});
+
 async function assigned(scope: StudioScope, contractId: string | null) {
   const { template } = await app.data('programStudioSave', scope, firstSave());
   const template_id = template.id;

@@ -10,7 +10,7 @@ import { ContractsApiError } from '../../sdk/contracts-api-error';
 import { retryDelayWithServerFloor } from '../../sdk/server-call';
 import { isFinalRefusal } from '../final-refusal';
 import { LocalTable } from './local-table';
-import { followServer } from './studio-drafts';
+import { followServer, unsavedPrograms } from './studio-drafts';
 import {
   assertBounded,
   contextChanged,
@@ -88,6 +88,12 @@ class StudioCommands {
       .filter((command) => isSignedInAs(identityOf(command)))
       .filter((command) => company === undefined || command.company_id === company)
       .sort((a, b) => Date.parse(a.updated_at) - Date.parse(b.updated_at));
+  }
+
+  /** Programs that were edited, but not saved to the server: only the user can send them. */
+  countUnsaved(): number {
+    const queued = this.pending().map(({ path }) => path);
+    return unsavedPrograms().filter((id) => !queued.some((path) => path.includes(id))).length;
   }
 
   /** Also hastens the earlier commands that it waits behind. */

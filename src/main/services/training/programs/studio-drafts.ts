@@ -35,6 +35,9 @@ const keyOf = ({ user, company }: StudioIdentity, id: string) =>
 
 const now = () => new Date().toISOString();
 
+const isSameContent = (a: object, b: object): boolean =>
+  studioContentFingerprint(a) === studioContentFingerprint(b);
+
 /** An editor may save its draft late, when somebody else has already signed in. */
 function editorIdentity(
   scope: string,
@@ -52,7 +55,7 @@ export function listDrafts(scope: string): StudioLocalDraft[] {
 
 export function saveLocal(
   scope: string,
-  { source, revision }: StudioInput<'saveLocal'>,
+  { source, revision, is_unsaved = true }: StudioInput<'saveLocal'>,
   editor: StudioLocalIdentity,
 ): void {
   assertBounded(source);
@@ -64,6 +67,7 @@ export function saveLocal(
     ...known,
     id,
     source,
+    is_unsaved,
     // A replayed save may have moved the draft on since the editor was last updated.
     revision: Math.max(revision, known?.revision ?? 0),
     updated_at: now(),
@@ -97,13 +101,20 @@ export function localInstanceDraft(
 export function saveLocalInstance(
   scope: string,
   contractId: string | null,
-  { instance_id, revision, ...draft }: StudioInput<'saveLocalInstance'>,
+  { instance_id, revision, is_unsaved = true, ...draft }: StudioInput<'saveLocalInstance'>,
   editor: StudioLocalIdentity,
 ): void {
   instancesPath(scope, contractId);
   assertBounded(draft);
   const id = keyOf(editorIdentity(scope, editor), idPath(instance_id));
-  instanceDrafts.put({ id, contract_id: contractId, revision, draft, updated_at: now() });
+  instanceDrafts.put({
+    id,
+    contract_id: contractId,
+    revision,
+    draft,
+    is_unsaved,
+    updated_at: now(),
+  });
 }
 
 /** A template's draft follows the server forward; an instance's ends once the server has it all. */
@@ -111,15 +122,25 @@ export function followServer(identity: StudioIdentity, response: unknown): void 
   const { data: template } = studioTemplateSchema.safeParse(asRecord(response).template);
   const draft = template && templateDrafts.get(keyOf(identity, template.id));
   if (template && draft && template.revision >= draft.revision) {
-    const server = { revision: template.revision, server_source: template.source };
-    templateDrafts.put({ ...draft, ...server, server_record: template, updated_at: now() });
+    templateDrafts.put({
+      ...draft,
+      revision: template.revision,
+      server_source: template.source,
+      server_record: template,
+      is_unsaved: !isSameContent(draft.source, template.source),
+      updated_at: now(),
+    });
   }
 
   const { data: instance } = studioInstanceSchema.safeParse(asRecord(response).instance);
   const local = instance && instanceDrafts.get(keyOf(identity, instance.id));
   if (!instance || !local) return;
   const saved = { source: instance.source, reference_values: instance.reference_values };
-  if (studioContentFingerprint(saved) === studioContentFingerprint(local.draft)) {
-    instanceDrafts.remove(local.id);
-  }
+  if (isSameContent(saved, local.draft)) instanceDrafts.remove(local.id);
 }
+
+/** The programs that only this machine has in their latest form, by the id that their routes name. */
+export const unsavedPrograms = (): string[] =>
+  [templateDrafts, instanceDrafts]
+    .flatMap((table) => table.idsWhere('is_unsaved'))
+    .map((id) => id.split(':').at(-1) ?? id);
