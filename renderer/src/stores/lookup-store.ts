@@ -75,7 +75,7 @@ export const useLookupStore = create<LookupState>((set, get) => ({
       });
       if (profiles.length === PAGE_ROWS || roles.length === PAGE_ROWS) {
         await loadOwnProfile();
-        loadEverybody().catch((error) => dlog.storeError('lookup', 'hydrate:rest-failed', error));
+        void loadEverybody();
       }
     } catch (error) {
       dlog.storeError('lookup', 'hydrate:failed', error);
@@ -132,11 +132,15 @@ async function* pagesOf<Entity extends 'profiles' | 'userCompanyRoles'>(
 async function loadEverybody(): Promise<void> {
   const scope = currentScope();
   const { updateProfiles, setRoles } = useLookupStore.getState();
-  for await (const rows of pagesOf('userCompanyRoles', scope)) {
-    const all = [...useLookupStore.getState().roles, ...rows];
-    setRoles([...new Map(all.map((row) => [row.id, row])).values()]);
+  try {
+    for await (const rows of pagesOf('userCompanyRoles', scope)) {
+      const all = [...useLookupStore.getState().roles, ...rows];
+      setRoles([...new Map(all.map((row) => [row.id, row])).values()]);
+    }
+    for await (const rows of pagesOf('profiles', scope)) updateProfiles(rows);
+  } catch (error) {
+    dlog.storeError('lookup', 'hydrate:rest-failed', error);
   }
-  for await (const rows of pagesOf('profiles', scope)) updateProfiles(rows);
 }
 
 onAccountReset(() => useLookupStore.setState(useLookupStore.getInitialState()));
@@ -153,12 +157,29 @@ useLookupStore.subscribe(({ profiles }, before) => {
 const isLiveRow = (row: ServerRow): row is ServerRow & Profile & UserCompanyRole =>
   typeof row.id === 'string' && !row.deleted_at;
 
-/** Lays announced profiles over the stored ones, which may already be newer. */
-export function mergeProfileChanges({ inserts, updates, deletes }: SyncChangeSet): void {
-  const { isAuthenticated, userId, companyId } = useAuthStore.getState();
-  const { profiles, company, updateProfiles, removeProfile } = useLookupStore.getState();
-  if (!isAuthenticated || !userId || (company?.id ?? '') !== companyId) return;
+/** Keeps names and roles current in every window. */
+export function followLookupChanges(table: string, changes: SyncChangeSet): void {
+  const { initialized, isAuthenticated, companyId } = useAuthStore.getState();
+  const { company, hydrate } = useLookupStore.getState();
+  if (!isAuthenticated) return;
+  // The first synchronisation may have missed the company, and brings it later.
+  if (table === 'companies' && !company && companyId && initialized) void hydrate(companyId);
+  const merge = MERGES[table];
+  if (!merge || (company?.id ?? '') !== companyId) return;
+  const { inserts, updates, deletes } = changes;
+  // Too many rows to send are announced without them.
+  if (inserts.length + updates.length + deletes.length === 0) void loadEverybody();
+  else merge(changes);
+}
 
+const MERGES: Readonly<Partial<Record<string, (changes: SyncChangeSet) => void>>> = {
+  profiles: mergeProfileChanges,
+  user_company_roles: mergeRoleChanges,
+};
+
+/** Lays announced profiles over the stored ones, which may already be newer. */
+function mergeProfileChanges({ inserts, updates, deletes }: SyncChangeSet): void {
+  const { profiles, updateProfiles, removeProfile } = useLookupStore.getState();
   // A missing stamp compares as neither newer nor older.
   const isOutdated = ({ id, updated_at }: Profile): boolean =>
     Date.parse(profiles.get(id)?.updated_at ?? '') > Date.parse(updated_at ?? '');
@@ -167,11 +188,10 @@ export function mergeProfileChanges({ inserts, updates, deletes }: SyncChangeSet
 }
 
 /** So that the pickers of tasks, chat and clients know a new colleague, or a changed role. */
-export function mergeRoleChanges({ inserts, updates, deletes }: SyncChangeSet): void {
-  const { roles, company, setRoles } = useLookupStore.getState();
+function mergeRoleChanges({ inserts, updates, deletes }: SyncChangeSet): void {
+  const { roles, setRoles } = useLookupStore.getState();
   const changed = [...inserts, ...updates];
   const replaced = new Set([...deletes, ...changed.map(({ id }) => id)]);
-  if (replaced.size === 0 || !company || company.id !== useAuthStore.getState().companyId) return;
   const live = new Map(changed.filter(isLiveRow).map((row) => [row.id, row]));
   for (const id of deletes) live.delete(id);
   setRoles([...roles.filter(({ id }) => !replaced.has(id)), ...live.values()]);

@@ -206,6 +206,26 @@ it('keeps the names of a page current, but never with older ones', async () => {
   expect(lookup.getDisplayName('a')).toBeUndefined();
 });
 
+it('reads names again that are announced without rows, or whose company comes late', async () => {
+  const everybody = { items: [{ id: 'a', first_name: 'Ada' }], total: 1 };
+  const read = async () => ({ success: true, data: everybody });
+  const get = async (id: string) => ({ success: true, data: { id } });
+  vi.stubGlobal('api', { entity: () => ({ get, getPage: read, getPageAdvanced: read }) });
+  const lookup = useLookupStore.getInitialState();
+  useLookupStore.setState(lookup);
+  const page = await openPage({});
+  useAuthStore.setState({ initialized: true });
+  const nameAfter = async (table: string) => {
+    page.announce(table);
+    await vi.advanceTimersByTimeAsync(0);
+    return lookup.getDisplayName('a');
+  };
+  expect(await nameAfter('profiles')).toBeUndefined();
+  expect(await nameAfter('companies')).toBe('Ada');
+  lookup.removeProfile('a');
+  expect(await nameAfter('profiles')).toBe('Ada');
+});
+
 it('keeps the roles of the lookup store current', async () => {
   const lookup = useLookupStore.getState();
   const role = (user_id: string, name: string) => ({ id: `of-${user_id}`, user_id, role: name });

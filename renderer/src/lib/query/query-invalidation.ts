@@ -4,7 +4,7 @@ import { syncRegistry, tableConfigs } from '@shared/sdk/generated/tables';
 import type { QueryClient } from '@tanstack/react-query';
 import { useAuthStore } from '@/stores/auth-store';
 import { ACCOUNT, onIdentityChange } from '@/stores/identity-change';
-import { mergeProfileChanges, mergeRoleChanges } from '@/stores/lookup-store';
+import { followLookupChanges } from '@/stores/lookup-store';
 import { ipc } from '../ipc';
 import { cancelQueuedAnalyticsRefresh, queueAnalyticsRefresh } from './analytics-invalidation';
 import { resetConsentedReads } from './consent-reset';
@@ -43,8 +43,7 @@ export function setupSyncInvalidation(cache: QueryClient): () => void {
   };
 
   function applyChanges(table: string, changes: SyncChangeSet): void {
-    if (table === 'profiles') mergeProfileChanges(changes);
-    if (table === 'user_company_roles') mergeRoleChanges(changes);
+    followLookupChanges(table, changes);
     if (table === CONSENT_TABLE) {
       cancelQueuedAnalyticsRefresh(cache);
       resetConsentedReads(cache, changes);
