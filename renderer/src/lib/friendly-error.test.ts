@@ -22,6 +22,7 @@ describe('the sentence of a failure', () => {
     ['a platform exception', new DOMException('', 'QuotaExceededError'), 'storageFull'],
     ['an unknown platform exception', new DOMException('timeout', 'DataError'), 'generic'],
     ['a status within a text', 'Request failed with status code 500', 'server'],
+    ['a refused export', 'API 500: {"error":"boom"}', 'server'],
     ['a refused connection', 'connect ECONNREFUSED', 'network'],
     ['a text that says nothing known', ipcError(undefined, undefined, 'Not available'), 'generic'],
   ] as const)('%s', (_case, error, sentence) => {

@@ -22,7 +22,7 @@ export const words = {
       surveys: ['Go to Surveys', 'Zu den Fragebögen'],
       tasks: ['Go to Tasks', 'Zu den Aufgaben'],
       chat: ['Go to Messages', 'Zu den Nachrichten'],
-      analytics: ['Go to Analytics', 'Zur Analyse'],
+      analytics: ['Go to Analytics', 'Zu den Analysen'],
       team: ['Go to Team', 'Zum Team'],
       settings: ['Go to Settings', 'Zu den Einstellungen'],
       admin: ['Go to Company', 'Zum Unternehmen'],

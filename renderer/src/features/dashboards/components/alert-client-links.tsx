@@ -61,7 +61,7 @@ function ClientLinks({ clientIds, clientNames }: AlertClientLinksProps) {
             key={id}
             type="button"
             onClick={() => openClient(id, label)}
-            className="underline decoration-edge underline-offset-4 hover:decoration-current"
+            className="text-left underline decoration-edge underline-offset-4 hover:decoration-current"
           >
             {label}
           </button>

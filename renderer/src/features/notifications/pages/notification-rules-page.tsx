@@ -25,7 +25,7 @@ export function NotificationRulesPage() {
           disabled={isEditing}
           onClick={edit}
         >
-          <UIcon name="plus" />
+          <UIcon name="plus" size={14} />
           {t('settings.notificationRules.createRule')}
         </Button>
       }

@@ -39,7 +39,7 @@ export const words = {
       },
       trainerTable: {
         trainer: ['Trainer', 'Trainer'],
-        active: ['Clients', 'Klienten'],
+        active: ['Active clients', 'Aktive Klienten'],
         sessions: ['Sessions', 'Einheiten'],
         rating: ['Rating', 'Bewertung'],
         messages: ['Messages', 'Nachrichten'],
