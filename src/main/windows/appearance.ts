@@ -9,7 +9,8 @@ let language: Language | undefined;
 let theme: ResolvedTheme = 'dark';
 
 export function shownLanguage(): Language {
-  language ??= languageOf(Intl.DateTimeFormat().resolvedOptions().locale);
+  // The cheapest formatter that names the system's locale: a date format takes 15 ms to build.
+  language ??= languageOf(new Intl.PluralRules().resolvedOptions().locale);
   return language;
 }
 

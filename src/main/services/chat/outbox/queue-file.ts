@@ -5,6 +5,7 @@ import { join } from 'node:path';
 import { logger } from '../../../logger';
 import { desktop } from '../../../platform/current';
 import { heavyTurn } from '../../heavy-turn';
+import { deriveFileKey } from '../../persistence/mirror/derive-file-key';
 import { openConnection } from '../../persistence/mirror/open-connection';
 import type { StoreDatabase } from '../../persistence/sdk-storage';
 import {
@@ -37,7 +38,13 @@ async function getOrCreateQueueKey(): Promise<string> {
 
 export async function openQueueFile(): Promise<StoreDatabase> {
   const key = await getOrCreateQueueKey();
-  // Deriving the file's key takes 20 ms, and a sign-in has enough else to do in its turn.
+  const fileKey = await deriveFileKey(queuePath(), key);
+  // A sign-in has enough else to do in its turn.
   await heavyTurn();
-  return openConnection(queuePath(), key);
+  try {
+    return openConnection(queuePath(), fileKey);
+  } catch {
+    // Meanwhile another account's queue may have created the file, with a salt of its own.
+    return openConnection(queuePath(), key);
+  }
 }

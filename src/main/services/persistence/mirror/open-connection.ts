@@ -4,11 +4,12 @@ import { registerSqlFunctions } from './sql-functions';
 
 /** The key goes inside a quoted string of the `key` pragma, so nothing else may appear in it. */
 export function assertDatabaseKey(key: string): void {
-  if (!/^[A-Za-z0-9]+$/.test(key)) throw new Error('Encryption key contains invalid characters');
+  if (!/^(raw:)?[A-Za-z0-9]+$/.test(key))
+    throw new Error('Encryption key contains invalid characters');
 }
 
 /**
- * Opens the encrypted file. The functions come first: an index of `metric_entries` calls one of
+ * Opens the encrypted file with its passphrase or its derived key. The functions come first: an index of `metric_entries` calls one of
  * them, and without it no row of that table could be written or checked.
  */
 export function openConnection(path: string, key: string): StoreDatabase {

@@ -49,7 +49,8 @@ export class WriteAheadLog {
   constructor(
     private readonly db: StoreDatabase,
     private readonly key: string,
-    private readonly longest = 32_768,
+    /** Writes pause while a full log is checkpointed, so a shorter one slows down a long download. */
+    private readonly longest = 65_536,
   ) {
     db.pragma('wal_autocheckpoint = 0');
     this.#keepRoom(LEAST_ROOM);

@@ -1,6 +1,7 @@
 import { isRecord, type UnknownRecord } from '@shared/core/guards';
 
-const TARGET_MS = 15;
+/** Far below the limit: on a busy machine a slice takes several times as long as the last one. */
+const TARGET_MS = 6;
 /** These count a row's embedded children too. */
 const FIRST_ROWS = 100;
 const FEWEST_ROWS = 20;
