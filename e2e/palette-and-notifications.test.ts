@@ -1,28 +1,9 @@
 import { randomUUID } from 'node:crypto';
-import { DAY_MS } from '@shared/days/civil-day';
 import { expect, it } from 'vitest';
-import type { DemoServer } from '../demo/server';
 import { button } from './support/controls';
 import { signedInAs } from './support/workstation';
 
-const NOTIFYING_TABLES = [
-  'day_overrides',
-  'meal_schedules',
-  'supplement_completions',
-  'survey_responses',
-  'task_assignments',
-] as const;
-
-/** The last day's activity counts as unread whenever the window is up before the first sync ends. */
-function removeRecentActivity({ database }: DemoServer): void {
-  const since = Date.now() - DAY_MS;
-  for (const table of NOTIFYING_TABLES) {
-    const recent = database.find(table, (row) => Date.parse(String(row.updated_at)) > since);
-    for (const { id } of recent) database.remove(table, String(id));
-  }
-}
-
-const owner = signedInAs('owner', { beforeSignIn: removeRecentActivity });
+const owner = signedInAs('owner');
 
 const press = (keys: string) => owner.page.keyboard.press(keys);
 const type = (text: string) => owner.page.keyboard.type(text);

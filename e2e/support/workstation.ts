@@ -17,7 +17,6 @@ const WINDOW_SIZE = { width: 1440, height: 900 };
 export type StaffRole = 'owner' | 'manager' | 'trainer';
 export type Theme = 'light' | 'dark';
 type WantedTab = Partial<TabDescriptor> & { readonly type: TabType };
-type Options = DemoServerOptions & { readonly beforeSignIn?: (server: DemoServer) => void };
 
 /**
  * Runs the application for the tests of one file, signed in to the demo company. Call it once, at
@@ -25,7 +24,7 @@ type Options = DemoServerOptions & { readonly beforeSignIn?: (server: DemoServer
  */
 export function signedInAs(
   role: StaffRole,
-  { beforeSignIn, ...options }: Options = {},
+  options: DemoServerOptions = {},
   root?: string,
 ): Workstation {
   const workstation = new Workstation();
@@ -33,7 +32,6 @@ export function signedInAs(
   beforeAll(async () => {
     const app = await runApplication({ size: 'company', ...options }, root);
     release = app.release;
-    beforeSignIn?.(app.server);
     await workstation.signIn(app, role);
   });
   afterEach(() => expect(workstation.takePageErrors()).toEqual([]));

@@ -5,19 +5,19 @@ import type { ServerRow, SyncChangeSet } from '@shared/sdk/change-set';
 /** NaN without a readable stamp, and every comparison with that is false. */
 const timeOf = (stamp: unknown): number => (isText(stamp) ? Date.parse(stamp) : Number.NaN);
 
-const isOld = (stamp: unknown): boolean => Date.now() - timeOf(stamp) > DAY_MS;
-
 /**
  * Distinguishes news from repetition. Pulls list every changed row under `inserts`: edits, the echo
- * of our own writes, and after a repair the rows of months.
+ * of our own writes, and after a repair or in a new installation the rows of months.
  */
 export class NewsFilter {
   readonly #seen = new Set<string>();
 
+  constructor(private readonly since: number) {}
+
   /** Rows that somebody else has just created. */
   newRows(table: string, { inserts, local }: SyncChangeSet): ServerRow[] {
     return inserts.filter(isRecord).filter((row) => {
-      if (isOld(row.created_at)) return false;
+      if (this.#isOld(row.created_at)) return false;
       const isFirstSight = !isText(row.id) || this.#isFirstSight(`${table}:${row.id}`);
       return isFirstSight && !local;
     });
@@ -33,13 +33,18 @@ export class NewsFilter {
       return [];
     }
     const edited = completed(inserts).filter(
-      ({ created_at, updated_at }) => timeOf(updated_at) > timeOf(created_at) && !isOld(updated_at),
+      ({ created_at, updated_at }) =>
+        timeOf(updated_at) > timeOf(created_at) && !this.#isOld(updated_at),
     );
     return [...edited, ...completed(updates)].filter(
       ({ id, updated_at }) =>
         !this.#seen.has(`own meal:${id}`) &&
         (!isText(updated_at) || this.#isFirstSight(`meal:${id}:${updated_at}`)),
     );
+  }
+
+  #isOld(stamp: unknown): boolean {
+    return timeOf(stamp) < Math.max(this.since, Date.now() - DAY_MS);
   }
 
   #isFirstSight(key: string): boolean {

@@ -26,6 +26,7 @@ beforeEach(() => {
   });
   resetToDefaults();
   updateSettings({ notificationSound: false });
+  useNotificationStore.setState({ newsSince: Date.now() - 100 * 3_600_000 });
   stop = new NotificationListener('me', 'ours', onIntake).start();
 });
 afterEach(() => {
@@ -69,6 +70,25 @@ it.each([
   announce(table, { inserts: [row], local: true });
   announce(table, { inserts: [{ ...row, updated_at: ago(0) }] });
   expect(titles()).toEqual([]);
+});
+
+it('presents nothing as news that happened before this installation was there', () => {
+  stop();
+  useNotificationStore.setState({ newsSince: null });
+  const start = () => new NotificationListener('me', 'ours', onIntake).start();
+  vi.setSystemTime(Date.now());
+  stop = start();
+  const soon = new Date(Date.now() + 1000).toISOString();
+  announce('day_overrides', { inserts: [SKIP] });
+  announce('meal_schedules', { inserts: [MEAL] });
+  expect(titles()).toEqual([]);
+
+  // What happens while the application is closed is news at its next start.
+  stop();
+  vi.setSystemTime(Date.now() + 3_600_000);
+  stop = start();
+  announce('day_overrides', { inserts: [{ ...SKIP, id: '2', created_at: soon }] });
+  expect(titles()).toHaveLength(1);
 });
 
 it('notifies when a client completes a meal that was planned here', () => {

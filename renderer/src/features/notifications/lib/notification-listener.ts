@@ -27,6 +27,12 @@ function isWanted(category: NotificationCategory): boolean {
   return notificationsEnabled && notificationCategories[category];
 }
 
+function startOfNews(): number {
+  const newsSince = useNotificationStore.getState().newsSince ?? Date.now();
+  useNotificationStore.setState({ newsSince });
+  return newsSince;
+}
+
 function notify(entry: NewNotification, silent = false): void {
   useNotificationStore.getState().addNotification(entry);
   playNotificationSound({ silent });
@@ -37,7 +43,7 @@ function notify(entry: NewNotification, silent = false): void {
  * too, so that what happened meanwhile isn't news once it is switched on again.
  */
 export class NotificationListener {
-  readonly #news = new NewsFilter();
+  readonly #news = new NewsFilter(startOfNews());
   readonly #surveyNames = new Map<string, string>();
   #isListening = false;
 

@@ -31,6 +31,8 @@ export interface Notification extends NewNotification {
 export interface NotificationState {
   /** Newest first. */
   readonly notifications: readonly Notification[];
+  /** When this installation began to listen for the account: what happened earlier is no news. */
+  readonly newsSince: number | null;
   /** The popover of the status bar. */
   readonly isOpen: boolean;
   addNotification(entry: NewNotification): void;
@@ -51,6 +53,7 @@ export const useNotificationStore = create<NotificationState>()(
         set({ notifications: rule(get().notifications) });
       return {
         notifications: [],
+        newsSince: null,
         isOpen: false,
         addNotification(entry) {
           const added = { ...entry, id: crypto.randomUUID(), timestamp: Date.now(), read: false };
@@ -70,10 +73,12 @@ export const useNotificationStore = create<NotificationState>()(
     {
       name: 'quorvandel-notifications',
       storage: createJSONStorage(() => accountStorage),
-      partialize: ({ notifications }) => ({ notifications }),
+      partialize: ({ notifications, newsSince }) => ({ notifications, newsSince }),
     },
   ),
 );
 
 followOtherWindows(useNotificationStore);
-onAccountReset(() => useNotificationStore.setState({ notifications: [], isOpen: false }));
+onAccountReset(() =>
+  useNotificationStore.setState({ notifications: [], newsSince: null, isOpen: false }),
+);
