@@ -73,9 +73,6 @@ async function measure(desktop: StandInDesktop, { url, email, password }: Served
     const outcome = await sdkSyncService.runBackgroundSync();
     if (outcome !== 'complete') throw new Error(`The quiet pass was ${outcome}`);
   });
-  // A table that has never had a row is pulled in every pass: nothing says that it is current.
-  const ofEmptyTables = sent.filter((each) => each.searchParams.get('cursor')?.endsWith('|0'));
-  const others = sent.length - ofEmptyTables.length;
   await desktop.app.quit();
   return [
     {
@@ -86,9 +83,9 @@ async function measure(desktop: StandInDesktop, { url, email, password }: Served
     },
     {
       name: 'requests of a pass with nothing to do',
-      ratio: others / QUIET_PASS_REQUESTS,
+      ratio: sent.length / QUIET_PASS_REQUESTS,
       limit: 1,
-      note: `${others} of ${QUIET_PASS_REQUESTS}, beside ${ofEmptyTables.length} for empty tables`,
+      note: `${sent.length} of ${QUIET_PASS_REQUESTS}`,
     },
   ];
 }

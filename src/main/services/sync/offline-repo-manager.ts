@@ -13,11 +13,15 @@ export interface PassResult {
   readonly failed: readonly string[];
 }
 
-/** A table is skipped only while the server's last change is certainly older than our cursor. */
+/**
+ * A table is skipped only while the server's last change is certainly older than our cursor, or
+ * while it lists the table as one without rows and has never sent us any.
+ */
 export function needsPull(
   cursor: string | undefined,
   lastModified: string | null | undefined,
 ): boolean {
+  if (lastModified === null && cursor?.endsWith('|0')) return false;
   if (!cursor || cursor.endsWith('|0') || !lastModified) return true;
   const pulledUpTo = Date.parse(cursor.split('|', 1)[0] ?? '');
   const changedAt = Date.parse(lastModified);

@@ -49,6 +49,8 @@ it.each([
   ['unchanged', cursor, '2026-03-01T11:59:59Z', false],
   ['unchanged, but with a cursor that ends in |0', `${cursor}|0`, '2026-03-01T11:00:00Z', true],
   ['of which the server knows no change', cursor, null, true],
+  ['without rows here and there', `${cursor}|0`, null, false],
+  ['without rows here that the server does not list', `${cursor}|0`, undefined, true],
   ['with an unreadable cursor', 'x', '2026-03-01T11:00:00Z', true],
 ])('a table %s: pull %s', (_what, stored, changedAt, expected) => {
   expect(needsPull(stored, changedAt)).toBe(expected);
