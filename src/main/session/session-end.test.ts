@@ -64,6 +64,20 @@ describe('a session that the server has ended', () => {
     });
   });
 
+  it('gives the comments on videos back to the pages, which send them', async () => {
+    await app.signIn('trainer');
+    const account = app.server.account('trainer').userId;
+    const unsent = { account, name: `video_review_v2_${account}_clip`, value: '{"outbox":[{}]}' };
+    const layout = { account, name: 'layout', value: '{}' };
+    for (const item of [unsent, layout]) await app.ask('page-storage:set', item);
+    await noteAndLoseSession();
+    await app.signIn('trainer');
+    const own = { success: true, data: { [unsent.name]: unsent.value } };
+    expect(await app.ask('page-storage:get')).toEqual(own);
+    await app.ask('page-storage:set', { ...unsent, value: null });
+    expect(await app.ask('page-storage:get')).toEqual({ success: true, data: {} });
+  });
+
   it('gives it to nobody else, and not back after somebody else signed in', async () => {
     const note = await noteAndLoseSession();
     await app.signIn('manager');

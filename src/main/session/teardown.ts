@@ -11,6 +11,7 @@ import { forgetIssuedPaths } from '../services/files/issued-paths';
 import { clearFileCacheIndex } from '../services/files/media-cache';
 import { removeTemporaryMedia } from '../services/files/temporary-media';
 import { metricDailyMirrorService } from '../services/metrics/daily-mirror-service';
+import { keepUnsentPageItems } from '../services/persistence/page-items';
 import { sdkStorage } from '../services/persistence/sdk-storage';
 import { getMqttRealtimeService } from '../services/realtime/mqtt-realtime-service';
 import {
@@ -52,6 +53,7 @@ const STEPS: readonly TeardownStep[] = [
   },
   { name: 'program adoptions clear', run: () => programAdoptions.clearForLogout() },
   { name: 'daily metric refresh clear', run: () => metricDailyMirrorService.dispose() },
+  { name: 'keeping page items', run: (keepFor) => keepFor && keepUnsentPageItems(keepFor) },
   {
     name: 'SDK storage clearAll',
     run: (keepFor) => sdkStorage.clearAll(keepFor ? { keepOutboxFor: keepFor } : {}),

@@ -21,6 +21,10 @@ export interface VideoAnnotation {
   readonly createdAt: string;
 }
 
+/** The page's storage holds a clip's annotations under this name, with those not sent yet. */
+export const annotationItemName = (account: string, mediaId: string) =>
+  `video_review_v2_${account}_${mediaId}`;
+
 const isWhole = (value: unknown): value is number => Number.isInteger(value);
 
 const orNull = <T>(fits: (value: unknown) => value is T, value: unknown): T | null =>

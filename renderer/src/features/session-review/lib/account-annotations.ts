@@ -1,10 +1,11 @@
+import { annotationItemName } from '@shared/media/video-annotation';
 import { ipc, unwrap } from '@/lib/ipc';
 import { accountStorage } from '@/stores/account-storage';
-import { annotationCacheKey, parseStoredAnnotations } from './annotation-storage';
+import { parseStoredAnnotations } from './annotation-storage';
 import { VideoAnnotationStore } from './video-annotation-store';
 
 export const annotationsOfClip = (account: string, mediaId: string) =>
-  new VideoAnnotationStore(annotationCacheKey(account, mediaId), accountStorage, {
+  new VideoAnnotationStore(annotationItemName(account, mediaId), accountStorage, {
     list: async () => unwrap(await ipc.videoAnnotations.list(account, mediaId)).annotations,
     put: async (annotation) => unwrap(await ipc.videoAnnotations.put(account, annotation)),
     remove: async (id) => unwrap(await ipc.videoAnnotations.delete(account, mediaId, id)),
@@ -12,7 +13,7 @@ export const annotationsOfClip = (account: string, mediaId: string) =>
 
 /** How many changes wait, by clip. */
 function waitingByClip(account: string): [mediaId: string, count: number][] {
-  const prefix = annotationCacheKey(account, '');
+  const prefix = annotationItemName(account, '');
   return accountStorage
     .keys()
     .filter((key) => key.startsWith(prefix))

@@ -3,8 +3,6 @@ import { asArray, asRecord, isOneOf, parseJson, textOrNull } from '@shared/core/
 import { finiteOrNull } from '@shared/core/numbers';
 import { parseAnnotation, type VideoAnnotation } from '@shared/media/video-annotation';
 
-export const annotationCacheKey = (account: string, mediaId: string) =>
-  `video_review_v2_${account}_${mediaId}`;
 export const legacyFlagKey = (account: string, mediaId: string) =>
   `video_review_imported_${account}_${mediaId}`;
 /** Notes from before the server kept any. Never written: other accounts may own some of them. */

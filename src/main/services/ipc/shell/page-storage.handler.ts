@@ -1,7 +1,7 @@
 import { z } from 'zod';
 import { desktop } from '../../../platform/current';
 import { sendEvent } from '../../broadcast';
-import { readPageItems, writePageItem } from '../../persistence/page-items';
+import { readPageItems, restorePageItems, writePageItem } from '../../persistence/page-items';
 import { accountContextChanged } from '../../sdk/contracts-api-error';
 import { BaseIpcHandler } from '../base-ipc-handler';
 import type { RequestTable } from '../request-table';
@@ -15,7 +15,13 @@ const item = z.strictObject({
 /** Keeps in the encrypted mirror what pages would otherwise put into local storage. */
 export class PageStorageIpcHandler extends BaseIpcHandler {
   readonly requests: RequestTable = {
-    getPageItems: { label: 'Read page storage', run: readPageItems },
+    getPageItems: {
+      label: 'Read page storage',
+      run(_, { account }) {
+        if (account.userId) restorePageItems(account.userId);
+        return readPageItems();
+      },
+    },
     setPageItem: {
       label: 'Write page storage',
       args: z.tuple([item]),
