@@ -2,6 +2,7 @@ import type { IpcResponse } from '@shared/bridge/ipc-response';
 import { failureText } from '@shared/core/failure-text';
 import { hasStaffRole } from '@shared/people/staff-roles';
 import { logger } from '../logger';
+import { portfolioService } from '../services/analytics/portfolio/portfolio-service';
 import { getOfflineMessageQueue } from '../services/chat/outbox/current-queue';
 import { scheduleChatBadgeUpdate } from '../services/chat/unread-badge';
 import { readPersonalLegalStatus } from '../services/legal/personal-legal-status';
@@ -50,7 +51,8 @@ export async function completePostLogin(): Promise<IpcResponse<void>> {
     scheduleChatBadgeUpdate();
     sdkSyncService
       .performInitialSync()
-      .catch((error) => logger.warn('[Login] Initial sync failed:', error));
+      .catch((error) => logger.warn('[Login] Initial sync failed:', error))
+      .then(preparePortfolio);
     followConsentsOfOtherDevices();
     // Opened first: with the last window gone the application would quit.
     await createWindow();
@@ -66,6 +68,15 @@ export async function completePostLogin(): Promise<IpcResponse<void>> {
   } catch (error) {
     logger.error('[Login] completePostLogin error:', error);
     return { success: false, error: failureText(error) || 'Post-login initialization failed' };
+  }
+}
+
+/** The first dashboard or report over all clients then has little left to compute. */
+async function preparePortfolio(): Promise<void> {
+  try {
+    await portfolioService.prepare();
+  } catch (error) {
+    logger.info('[Login] Preparing the portfolio ended early:', String(error));
   }
 }
 

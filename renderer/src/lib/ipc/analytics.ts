@@ -4,6 +4,8 @@ export const analytics = {
   computeClientAnalytics: request('computeClientAnalytics'),
   getClientHighlights: request('getClientHighlights'),
   computePortfolioMetrics: request('computePortfolioMetrics'),
+  getKnownPortfolio: request('getKnownPortfolio'),
+  getConsistencyScores: request('getConsistencyScores'),
   getPortfolioExercises: request('getPortfolioExercises'),
   portfolioRollup: request('portfolioRollup'),
   computeTrainerActions: request('computeTrainerActions'),

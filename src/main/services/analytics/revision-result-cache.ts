@@ -55,11 +55,22 @@ export class RevisionResultCache<Value> {
   }
 
   set(key: string, revision: string, value: Value, timezone: string): void {
-    const createdAt = this.#now();
+    const copy = measuredCopy(value);
+    if (copy) this.adopt(key, revision, copy, timezone, this.#now());
+    else this.#remove(key);
+  }
+
+  /** For a value of known size that nobody else holds, and which may have been computed earlier. */
+  adopt(
+    key: string,
+    revision: string,
+    copy: { readonly value: Value; readonly bytes: number },
+    timezone: string,
+    createdAt: number,
+  ): void {
     this.#remove(key);
     const day = dayKeyInZone(createdAt, timezone);
-    const copy = measuredCopy(value);
-    if (!copy || day === null) return;
+    if (day === null) return;
     const { maxBytes, maxEntries } = this.#limits;
     const bytes =
       copy.bytes + Buffer.byteLength(key + revision + timezone + day) + ENTRY_OVERHEAD_BYTES;

@@ -18,6 +18,7 @@ import type { SqlPage } from './query/page-query';
 import { clearLocalReadCaches, sqliteReadRevision } from './query/read-caches';
 import type { TableMetadata } from './store/bookkeeping';
 import * as bookkeeping from './store/bookkeeping';
+import type { ClientSummary } from './store/client-summaries';
 import type { SqlValue, StoreDatabase } from './store/connection';
 import type { KeptRowFilter, TakenOutbox } from './store/kept-outbox';
 import * as keptOutbox from './store/kept-outbox';
@@ -406,6 +407,24 @@ export class SdkStorageService extends DailyMirrorOperations {
   /** Call once the rows are safe in their queue. */
   releaseKeptRows(rows: readonly { readonly id: string }[]): void {
     if (this.#open) keptOutbox.releaseKeptRows(this.#open.db, rows);
+  }
+
+  // --- what was computed of each client -------------------------------------
+
+  readClientSummaries(
+    scope: string,
+    clients: readonly string[],
+    currentSince?: number,
+  ): ClientSummary[] {
+    return this.#open?.summaries.read(scope, clients, currentSince) ?? [];
+  }
+
+  storeClientSummaries(scope: string, summaries: readonly ClientSummary[]): void {
+    this.atomicWrite(() => this.#open?.summaries.store(scope, summaries), { isRepeatable: true });
+  }
+
+  clearClientSummaries(): void {
+    this.#open?.summaries.clear();
   }
 
   // --- revisions that read models compare ----------------------------------

@@ -45,6 +45,16 @@ export const analyticsMembers = {
     ],
     PortfolioMetrics
   >('analytics:compute-portfolio'),
+  /** As it was last known, while computing the current one takes a while; otherwise null. */
+  getKnownPortfolio: request<
+    [...TrainerArgs, options?: { readonly portfolioScope?: 'trainer' | 'manager-team' }],
+    PortfolioMetrics | null
+  >('analytics:known-portfolio'),
+  /** In the order of the clients; null for one without data. */
+  getConsistencyScores: request<
+    [clientIds: readonly string[], companyId: string],
+    readonly (number | null)[]
+  >('analytics:consistency-scores'),
   getPortfolioExercises: request<TrainerArgs, readonly PortfolioExerciseSummary[]>(
     'analytics:portfolio-exercises',
   ),

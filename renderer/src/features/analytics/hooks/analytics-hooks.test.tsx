@@ -1,4 +1,3 @@
-import { ANALYTICS_READ_SUPERSEDED } from '@shared/analytics/analytics-read';
 import type { AnalyticsProgress } from '@shared/bridge/members/analytics';
 import { act, renderHook, waitFor } from '@testing-library/react';
 import { describe, expect, it, onTestFinished, vi } from 'vitest';
@@ -80,7 +79,7 @@ describe('following a job', () => {
 it("a late portfolio of the previous role never replaces the new role's", async () => {
   const late = held();
   const compute = vi.fn().mockReturnValueOnce(late.promise).mockResolvedValue(ok('new'));
-  stubBridge({ computePortfolioMetrics: compute });
+  stubBridge({ computePortfolioMetrics: compute, getKnownPortfolio: async () => ok(null) });
   const { cache, wrapper } = withCache();
   const { result } = renderHook(() => usePortfolioMetrics('trainer', 'company'), { wrapper });
   await waitFor(() =>
@@ -90,6 +89,20 @@ it("a late portfolio of the previous role never replaces the new role's", async 
   await waitFor(() => expect(result.current.data).toBe('new'));
   await act(async () => late.resolve(ok('old')));
   expect(cache.getQueriesData({}).flatMap(([, data]) => data ?? [])).toEqual(['new']);
+});
+
+it('shows the last known portfolio until the current one is there', async () => {
+  const current = held();
+  const known = { lastUpdated: '2026-10-13T18:00:00Z' };
+  stubBridge({
+    computePortfolioMetrics: () => current.promise,
+    getKnownPortfolio: async () => ok(known),
+  });
+  const { wrapper } = withCache();
+  const { result } = renderHook(() => usePortfolioMetrics('trainer', 'company'), { wrapper });
+  await waitFor(() => expect(result.current).toMatchObject({ data: known, isFetching: true }));
+  await act(async () => current.resolve(ok('current')));
+  await waitFor(() => expect(result.current).toMatchObject({ data: 'current', isFetching: false }));
 });
 
 it('progress follows one client, and an old clear never drops a newer event', () => {
@@ -112,72 +125,51 @@ it('progress follows one client, and an old clear never drops a newer event', ()
 
 describe('the engagement list', () => {
   const SCORES = [39, null, 40, 80, null, 41];
-  const pillarsOf = (score: number | null | undefined) =>
-    ok({ riverezu: { score, hasData: score !== null } });
 
-  function list(gate?: Promise<unknown>) {
-    const getClientPillars = vi.fn(async (clientId: string): Promise<unknown> => {
-      await gate;
-      return pillarsOf(SCORES[Number(clientId)]);
-    });
+  function list() {
+    const getConsistencyScores = vi.fn(async (): Promise<unknown> => ok(SCORES));
     const clients = SCORES.map((_, index) => ({ clientId: String(index) }));
     stubBridge({
-      getClientPillars,
+      getConsistencyScores,
       portfolioRollup: async () => ok({ kind: 'engagement-counts', clients }),
     });
     const { cache, wrapper } = withCache();
-    const hook = vi.fn(useEngagementRollup);
-    return { cache, getClientPillars, hook, ...renderHook(hook, { wrapper }) };
+    return {
+      cache,
+      getConsistencyScores,
+      ...renderHook(() => useEngagementRollup(), { wrapper }),
+    };
   }
 
-  it('asks for four clients at a time, renders once for all, and averages those with data', async () => {
-    const gate = held();
-    const { getClientPillars, hook, result } = list(gate.promise);
-    await waitFor(() => expect(getClientPillars).toHaveBeenCalledTimes(4));
-    hook.mockClear();
-    gate.resolve(null);
+  it('asks for all scores at once, and averages those with data', async () => {
+    const { getConsistencyScores, result } = list();
     await waitFor(() => expect(result.current.isLoading).toBe(false));
-    expect(hook).toHaveBeenCalledTimes(1);
+    expect(getConsistencyScores).toHaveBeenCalledTimes(1);
     expect(result.current.clients.map(({ clientId }) => clientId).join('')).toBe('352014');
     expect(result.current.summary).toEqual({ active: 3, inactive: 1, noData: 2, avgScore: 50 });
   });
 
-  it('computes no more clients once its page is closed', async () => {
-    const gate = held();
-    const { cache, getClientPillars, unmount } = list(gate.promise);
-    await waitFor(() => expect(getClientPillars).toHaveBeenCalledTimes(4));
-    unmount();
-    gate.resolve(null);
-    await vi.waitUntil(() => cache.isFetching() === 0);
-    expect(getClientPillars).toHaveBeenCalledTimes(4);
-  });
-
-  it.each([
-    ['failed', { success: false, error: 'Disk I/O error' }],
-    ['was superseded', { success: false, error: 'Overtaken', code: ANALYTICS_READ_SUPERSEDED }],
-  ])('fails when a score %s, and a retry asks for that one alone', async (_, reply) => {
-    const { cache, getClientPillars, result } = list();
-    getClientPillars.mockResolvedValueOnce(reply);
+  it('fails when the scores do, and a retry asks again', async () => {
+    const { getConsistencyScores, result } = list();
+    getConsistencyScores.mockResolvedValueOnce({ success: false, error: 'Disk I/O error' });
     await waitFor(() => expect(result.current.isError).toBe(true));
-    await vi.waitUntil(() => cache.isFetching() === 0);
     await act(() => result.current.refetch());
     await waitFor(() => expect(result.current.summary.avgScore).toBe(50));
-    expect(getClientPillars).toHaveBeenCalledTimes(SCORES.length + 1);
   });
 
   it('follows new sessions, and drops its scores with a withdrawn consent', async () => {
-    const { cache, getClientPillars, result } = list();
+    const { cache, getConsistencyScores, result } = list();
     await waitFor(() => expect(result.current.summary.avgScore).toBe(50));
-    getClientPillars.mockResolvedValue(pillarsOf(70));
+    getConsistencyScores.mockResolvedValue(ok(SCORES.map(() => 70)));
     await act(() => refreshReads(cache, rowReadsOf('workout_sessions')));
     await waitFor(() => expect(result.current.summary.avgScore).toBe(70));
 
     const gate = held();
-    getClientPillars.mockReturnValue(gate.promise);
+    getConsistencyScores.mockReturnValue(gate.promise);
     const updates = [{ id: 'consent', user_id: '3' }];
     act(() => resetConsentedReads(cache, { inserts: [], updates, deletes: [] }));
     await waitFor(() => expect(result.current.isLoading).toBe(true));
-    gate.resolve(pillarsOf(null));
+    gate.resolve(ok(SCORES.map((_, index) => (index === 3 ? null : 70))));
     await waitFor(() => expect(result.current.summary).toMatchObject({ active: 5, noData: 1 }));
   });
 });

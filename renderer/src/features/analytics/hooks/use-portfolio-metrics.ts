@@ -1,16 +1,31 @@
 import { AnalyticsReadSupersededError } from '@shared/analytics/analytics-read';
-import { useActorScope } from '@/hooks/use-actor-scope';
+import { currentActorScope, useActorScope } from '@/hooks/use-actor-scope';
 import { useIpcMutation } from '@/hooks/use-ipc-mutation';
 import { useIpcQuery } from '@/hooks/use-ipc-query';
 import { ipc } from '@/lib/ipc';
-import { queryKeys } from '@/lib/query/keys';
+import { type QueryKey, queryKeys } from '@/lib/query/keys';
 import type { Id } from '@/lib/query/keys/key';
 import { refreshReads } from '@/lib/query/refresh-reads';
+import { type QueryClient, useQueryClient } from '@/lib/query/view-query';
 import { guardedBy, whenKnown } from './analytics-query';
 
 const keys = queryKeys.analytics;
 
 export type PortfolioScope = 'trainer' | 'manager-team';
+
+/** Shows the portfolio as it was last known until the current one has been computed. */
+async function showKnown(
+  cache: QueryClient,
+  queryKey: QueryKey,
+  identity: string,
+  ...args: Parameters<typeof ipc.analytics.getKnownPortfolio>
+): Promise<void> {
+  const known = await ipc.analytics.getKnownPortfolio(...args);
+  const isWanted = currentActorScope() === identity && cache.isFetching({ queryKey, exact: true });
+  if (!known.success || !known.data || !isWanted || cache.getQueryData(queryKey)) return;
+  // As old as it is, so that nothing takes it for a result of this query.
+  cache.setQueryData(queryKey, known.data, { updatedAt: Date.parse(known.data.lastUpdated) });
+}
 
 export function usePortfolioMetrics(
   trainerId: Id,
@@ -19,12 +34,16 @@ export function usePortfolioMetrics(
 ) {
   const identity = useActorScope();
   const ids = [trainerId ?? '', companyId ?? ''] as const;
+  const { skipCache: _, ...scope } = options;
+  const cache = useQueryClient();
+  const queryKey = keys.portfolioScoped(...ids, options, identity);
   return useIpcQuery(
-    keys.portfolioScoped(...ids, options, identity),
+    queryKey,
     () =>
-      guardedBy(identity, () =>
-        ipc.analytics.computePortfolioMetrics(...ids, { ...options, liveRead: true }),
-      ),
+      guardedBy(identity, () => {
+        if (!cache.getQueryData(queryKey)) void showKnown(cache, queryKey, identity, ...ids, scope);
+        return ipc.analytics.computePortfolioMetrics(...ids, { ...options, liveRead: true });
+      }),
     whenKnown(...ids),
   );
 }

@@ -34,11 +34,7 @@ export function PortfolioPage({ title, subtitle, independent, children }: Portfo
 
   const actions = (
     <>
-      {data && (
-        <span className="text-2xs text-foreground-subtle">
-          {t('analytics.portfolio.updated', { at: formatDateTime(data.lastUpdated) })}
-        </span>
-      )}
+      {data && <PortfolioState portfolio={data} />}
       <Button
         variant="secondary"
         size="sm"
@@ -71,15 +67,27 @@ export function PortfolioPage({ title, subtitle, independent, children }: Portfo
   );
 }
 
-function PortfolioProgress() {
+/** How far the computation is, while it says so. */
+function useProgressText(): string | undefined {
   const { t } = useTranslation();
   const { userId: trainerId, companyId } = useAuthStore();
   const { progress } = useAnalyticsProgress({ kind: 'portfolio', trainerId, companyId });
-  const stage = enumLabel(t, 'portfolioStage', progress?.stage);
+  if (!progress) return undefined;
+  return `${enumLabel(t, 'portfolioStage', progress.stage)} · ${wholePercent(progress.percent)}`;
+}
+
+function PortfolioProgress() {
+  return <LoadingState icon="chart-bar" message={useProgressText()} />;
+}
+
+/** As of when the figures are, and whether newer ones are on their way. */
+function PortfolioState({ portfolio }: { portfolio: PortfolioMetrics }) {
+  const { t } = useTranslation();
+  const progress = useProgressText();
+  const updated = t('analytics.portfolio.updated', { at: formatDateTime(portfolio.lastUpdated) });
   return (
-    <LoadingState
-      icon="chart-bar"
-      message={progress ? `${stage} · ${wholePercent(progress.percent)}` : undefined}
-    />
+    <span role="status" className="text-2xs text-foreground-subtle">
+      {progress ? `${updated} · ${progress}` : updated}
+    </span>
   );
 }

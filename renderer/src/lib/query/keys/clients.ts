@@ -37,10 +37,8 @@ export const clients = {
   insightsBehaviour: (clientId: Id) => key('clients', 'insightsBehaviour', clientId),
   insightsFitnessAge: (clientId: Id) => key('clients', 'insightsFitnessAge', clientId),
   insightsPillars: (clientId: Id) => key('clients', 'insightsPillars', clientId),
-  insightsPillarSummary: (clientId: Id, actorId: Id, companyId: Id) =>
-    key('clients', 'insightsPillars', clientId, 'summary', actorId, companyId),
-  /** Put together from the summaries, so whatever outdates those must reach it in the same step. */
-  portfolioPillars: (actorId: Id, companyId: Id, clientIds: readonly string[] | undefined) =>
+  /** Of many clients: whatever outdates the pillars of one reaches it in the same step. */
+  consistencyScores: (actorId: Id, companyId: Id, clientIds: readonly string[] | undefined) =>
     key('clients', 'insightsPillars', 'portfolio', actorId, companyId, clientIds),
 
   preparationAssignments: (clientId: Id, contractId: Id, userId: Id, companyId: Id) =>

@@ -1,9 +1,11 @@
 import { randomUUID } from 'node:crypto';
-import { expect, it, vi } from 'vitest';
+import { afterEach, describe, expect, it, vi } from 'vitest';
 import { listedValues } from '../../persistence/reader/where-sql';
 import { AnalyticsService } from '../analytics-service';
 import { daysAgo, eachCompany } from '../testing/each-company';
+import type { PortfolioMember } from './portfolio-member';
 import { PortfolioService } from './portfolio-service';
+import { summariesIn } from './stored-summaries';
 
 const company = eachCompany();
 const { companyId, add, addClient } = company;
@@ -20,7 +22,9 @@ function signedInAs(...roles: string[]) {
     sessionCompanyId: () => companyId,
     publish,
   });
-  const service = new PortfolioService(clients, () => ({ userId: me, companyId, roles }));
+  const viewer = () => ({ userId: me, companyId, roles });
+  const stored = summariesIn<PortfolioMember>(company.mirror.store, () => roles.join());
+  const service = new PortfolioService(clients, viewer, stored);
   const rows = vi.spyOn(reader, 'rows');
   /** How many clients' goals were read: several in one query. */
   const computed = () =>
@@ -77,6 +81,62 @@ it('computes again only who has changed, and everybody once it was cleared', asy
   await read();
   expect(computed()).toBe(7);
   expect(publish).not.toHaveBeenCalled();
+});
+
+describe('after a restart', () => {
+  const read = async (...roles: string[]) => {
+    const { service, computed } = signedInAs(...roles);
+    const metrics = await service.computePortfolioMetrics(me, companyId, LIVE);
+    return { metrics, computed: computed() };
+  };
+  afterEach(() => void vi.useRealTimers());
+
+  it('computes only who has changed, or everybody for another role', async () => {
+    const [anna] = [addClient('Anna'), addClient('Ben'), addClient('Cem')];
+    const { metrics } = await read('owner');
+    const again = await read('owner');
+    expect(again.computed).toBe(0);
+    expect(again.metrics.clientSegments).toEqual(metrics.clientSegments);
+    add('client_notes', { user_id: anna.id, created_at: daysAgo(1) });
+    expect(await read('owner')).toMatchObject({
+      computed: 1,
+      metrics: { communication: { totalNotesLast30d: 1 } },
+    });
+    expect((await read('admin')).computed).toBe(3);
+  });
+
+  it('computes everybody on a new day, and meanwhile tells what was known', async () => {
+    vi.setSystemTime('2026-10-14T18:00:00Z');
+    const clients = Array.from({ length: 70 }, (_, nth) => addClient(`Client ${nth}`));
+    await read('owner');
+    const known = () => signedInAs('owner').service.getKnownPortfolio({ trainerId: me, companyId });
+    expect(await known(), 'while it is current').toBeNull();
+
+    vi.setSystemTime('2026-10-15T06:00:00Z');
+    const [anna] = clients;
+    add('client_notes', { user_id: anna?.id, created_at: daysAgo(0) });
+    expect(await known()).toMatchObject({
+      lastUpdated: '2026-10-14T18:00:00.000Z',
+      overview: { totalClients: 70 },
+      communication: { totalNotesLast30d: 0 },
+    });
+    expect(await read('owner')).toMatchObject({
+      computed: 70,
+      metrics: { communication: { totalNotesLast30d: 1 } },
+    });
+  });
+
+  it('knows nothing any more of a client who has withdrawn a consent, or after a wipe', async () => {
+    const [anna, ben] = [addClient('Anna').id, addClient('Ben').id];
+    await read('owner');
+    const { store } = company.mirror;
+    const known = () => store.readClientSummaries('owner', [anna, ben]).map(({ client }) => client);
+    expect(known()).toHaveLength(2);
+    store.storeRows('_legal_health_state', [{ id: me, sharingVersions: { [`${anna}/body`]: 1 } }]);
+    expect(known()).toEqual([ben]);
+    store.clearAll();
+    expect(known()).toEqual([]);
+  });
 });
 
 it("keeps a client's figures neither past a cleared cache nor over a failed read", async () => {

@@ -1,7 +1,9 @@
+import { setTimeout as pause } from 'node:timers/promises';
 import type {
   PortfolioExerciseSummary,
   PortfolioMetrics,
 } from '@shared/analytics/portfolio-metrics';
+import { slices } from '@shared/core/slices';
 import type { SurveyPortfolioResult } from '@shared/surveys/survey-portfolio';
 import { mainSdkService } from '../../sdk/main-sdk-service';
 import { type AnalyticsService, analyticsService } from '../analytics-service';
@@ -14,7 +16,14 @@ import { PerClientCache } from './per-client-cache';
 import { type PortfolioSubject, portfolioClientIds, type Viewer } from './portfolio-clients';
 import { portfolioFigures } from './portfolio-figures';
 import { type PortfolioMember, toPortfolioMember } from './portfolio-member';
-import { computeSurveyPortfolio } from './survey-portfolio';
+import { type StoredSummaries, storedMembers } from './stored-summaries';
+import { type ClientSurveys, readClientSurveys, surveyPortfolio } from './survey-portfolio';
+
+/** Clients who are computed within the time that a page may take to open. */
+const COMPUTED_AT_ONCE = 64;
+/** Fewer, and the figures would say little about the whole. The others may have joined since. */
+const KNOWN_SHARE = 0.9;
+const PAUSE_MS = 50;
 
 export interface PortfolioOptions extends Pick<PortfolioSubject, 'portfolioScope'> {
   /** Publishes no snapshots of the clients. */
@@ -34,15 +43,20 @@ interface PortfolioJob {
 export class PortfolioService {
   readonly #members: PerClientCache<PortfolioMember>;
   readonly #exercises: PerClientCache<PortfolioExerciseSummary[]>;
+  readonly #surveys: PerClientCache<ClientSurveys>;
+  /** What a page shows meanwhile is found before anything is computed. */
+  #recalling: Promise<unknown> = Promise.resolve();
   /** The trainers whose next portfolio uses no cached figures. */
   readonly #cleared = new Set<string>();
 
   constructor(
     private readonly clients: AnalyticsService,
     private readonly viewer: () => Viewer,
+    stored: StoredSummaries<PortfolioMember> | null = null,
   ) {
-    this.#members = new PerClientCache(clients);
+    this.#members = new PerClientCache(clients, stored);
     this.#exercises = new PerClientCache(clients);
+    this.#surveys = new PerClientCache(clients);
   }
 
   async computePortfolioMetrics(
@@ -55,25 +69,72 @@ export class PortfolioService {
     let reported = -1;
     const subject = { trainerId, companyId, portfolioScope: options.portfolioScope };
     const metrics = await this.#run(subject, async ({ clientIds, reads }) => {
-      const members = await this.#members.readAll(
-        {
-          clientIds,
-          companyId,
-          skipCache: skipCache || !options.liveRead,
-          compute: (own, client) => this.#computeMember(own, client, options),
-          onProgress: (done) => {
-            const percent = Math.floor((100 * done) / clientIds.length);
-            if (percent > reported && percent < 100) onProgress({ stage: 'clients', percent });
-            reported = Math.max(reported, percent);
-          },
+      const request = {
+        ...this.#membersOf(clientIds, companyId, { ...options, skipCache }),
+        onProgress(done: number) {
+          const percent = Math.floor((100 * done) / clientIds.length);
+          if (percent > reported && percent < 100) onProgress({ stage: 'clients', percent });
+          reported = Math.max(reported, percent);
         },
-        reads,
-      );
+      };
+      const members = await this.#members.readAll(request, reads);
       await reads.checkpoint();
       return portfolioFigures(members, Date.now());
     });
     onProgress({ stage: 'complete', percent: 100 });
     return metrics;
+  }
+
+  /**
+   * The portfolio as it was last known, to be shown while the current one takes a while: on the
+   * first opening of a day, all clients of a large company are computed again. Null when it takes
+   * no time, or too little is known.
+   */
+  getKnownPortfolio(subject: PortfolioSubject): Promise<PortfolioMetrics | null> {
+    const known = this.#findKnownPortfolio(subject);
+    this.#recalling = known.catch(() => null);
+    return known;
+  }
+
+  #findKnownPortfolio(subject: PortfolioSubject): Promise<PortfolioMetrics | null> {
+    return this.#run(subject, async ({ clientIds, reads }) => {
+      const request = this.#membersOf(clientIds, subject.companyId, { liveRead: true });
+      const { missing } = await this.#members.findAll(request, reads);
+      if (missing.length <= COMPUTED_AT_ONCE) return null;
+      const known = await this.#members.findKnown(clientIds, reads);
+      if (known.length < KNOWN_SHARE * clientIds.length) return null;
+      const since = known.reduce((first, { computedAt }) => Math.min(first, computedAt), Infinity);
+      return portfolioFigures(
+        known.map(({ value }) => value),
+        since,
+      );
+    });
+  }
+
+  /** The consistency score of each client, in their order; null for one without data. */
+  getConsistencyScores(
+    clientIds: readonly string[],
+    companyId: string,
+  ): Promise<readonly (number | null)[]> {
+    return withOneRetry(this.clients.scope(), async () => {
+      const reads = this.clients.reads(this.clients.scope());
+      const request = this.#membersOf(clientIds, companyId, { liveRead: true });
+      const members = await this.#members.readAll(request, reads);
+      return members.map(({ engagement: { hasData, score } }) => (hasData ? score : null));
+    });
+  }
+
+  /** Computes the signed-in member's clients ahead, with pauses in which windows come first. */
+  async prepare(): Promise<void> {
+    const { userId, companyId } = this.viewer();
+    if (!userId || !companyId) return;
+    await this.#run({ trainerId: userId, companyId }, async ({ clientIds, reads }) => {
+      for (const some of slices(clientIds, COMPUTED_AT_ONCE)) {
+        await this.#members.readAll(this.#membersOf(some, companyId, { liveRead: true }), reads);
+        await pause(PAUSE_MS);
+        reads.assertCurrent();
+      }
+    });
   }
 
   getPortfolioExercises(trainerId: string, companyId: string): Promise<PortfolioExerciseSummary[]> {
@@ -96,9 +157,17 @@ export class PortfolioService {
   }
 
   computeSurveyPortfolio(subject: PortfolioSubject, days: number): Promise<SurveyPortfolioResult> {
-    return this.#run(subject, ({ clientIds, reads }) =>
-      computeSurveyPortfolio(reads, clientIds, subject.companyId, days),
-    );
+    const { companyId } = subject;
+    return this.#run(subject, async ({ clientIds, reads }) => {
+      const request = {
+        clientIds,
+        companyId,
+        sharedRevision: `${days} ${reads.catalog.revision()}`,
+        compute: (own: JobReads, { clientId }: Subject) =>
+          readClientSurveys(own, clientId, companyId, days),
+      };
+      return surveyPortfolio(await this.#surveys.readAll(request, reads), days);
+    });
   }
 
   clearPortfolioCache(trainerId: string): void {
@@ -108,7 +177,18 @@ export class PortfolioService {
   clearCache(): void {
     this.#members.clear();
     this.#exercises.clear();
+    this.#surveys.clear();
     this.#cleared.clear();
+  }
+
+  #membersOf(clientIds: readonly string[], companyId: string, options: PortfolioOptions) {
+    return {
+      clientIds,
+      companyId,
+      skipCache: options.skipCache || !options.liveRead,
+      begin: () => this.#recalling,
+      compute: (reads: JobReads, subject: Subject) => this.#computeMember(reads, subject, options),
+    };
   }
 
   async #computeMember(
@@ -143,8 +223,12 @@ export class PortfolioService {
   }
 }
 
-export const portfolioService = new PortfolioService(analyticsService, () => ({
-  userId: mainSdkService.getUserId(),
-  companyId: mainSdkService.getEffectiveTenantId(),
-  roles: mainSdkService.getUserRoles(),
-}));
+export const portfolioService = new PortfolioService(
+  analyticsService,
+  () => ({
+    userId: mainSdkService.getUserId(),
+    companyId: mainSdkService.getEffectiveTenantId(),
+    roles: mainSdkService.getUserRoles(),
+  }),
+  storedMembers,
+);

@@ -1,6 +1,7 @@
 import { groupBy } from '@shared/core/group-by';
 import { percentOf, sum } from '@shared/core/numbers';
 import type { SurveyCompletionRate } from '@shared/surveys/schedule';
+import type { SurveyMetricsResult } from '@shared/surveys/survey-metrics';
 import type {
   SurveyPortfolioClient,
   SurveyPortfolioResult,
@@ -9,7 +10,6 @@ import type {
 import { computeSurveyMetrics } from '../client/survey-metrics';
 import { windowDaysOf } from '../client/time-spans';
 import type { JobReads } from '../job-reads';
-import { sideBySide } from '../side-by-side';
 
 function tally(rates: readonly SurveyCompletionRate[]): SurveyTally {
   const expected = sum(rates.map((rate) => rate.expected));
@@ -21,19 +21,32 @@ function tally(rates: readonly SurveyCompletionRate[]): SurveyTally {
 const hasWarning = ({ insights }: SurveyPortfolioClient) =>
   insights.some(({ severity }) => severity === 'warning');
 
-export async function computeSurveyPortfolio(
+export interface ClientSurveys extends Pick<SurveyMetricsResult, 'completionRates' | 'insights'> {
+  readonly clientId: string;
+}
+
+export async function readClientSurveys(
   reads: JobReads,
-  clientIds: readonly string[],
+  clientId: string,
   companyId: string,
   rangeDays: number,
-): Promise<SurveyPortfolioResult> {
+): Promise<ClientSurveys> {
+  const { completionRates, insights } = await computeSurveyMetrics(
+    reads,
+    clientId,
+    companyId,
+    rangeDays,
+  );
+  return { clientId, completionRates, insights };
+}
+
+export function surveyPortfolio(
+  all: readonly ClientSurveys[],
+  rangeDays: number,
+): SurveyPortfolioResult {
   const clients: SurveyPortfolioClient[] = [];
   const rates: (SurveyCompletionRate & { readonly clientId: string })[] = [];
-  const metrics = await sideBySide(reads, clientIds, async (own, clientId) => ({
-    clientId,
-    ...(await computeSurveyMetrics(own, clientId, companyId, rangeDays)),
-  }));
-  for (const { clientId, completionRates, insights } of metrics) {
+  for (const { clientId, completionRates, insights } of all) {
     if (completionRates.length + insights.length === 0) continue;
     const answered = completionRates.flatMap((rate) => rate.lastCompletedDate ?? []).sort();
     clients.push({
@@ -48,7 +61,7 @@ export async function computeSurveyPortfolio(
     rangeDays: windowDaysOf(rangeDays),
     summary: {
       ...tally(rates),
-      totalClients: clientIds.length,
+      totalClients: all.length,
       clientsWithWarnings: clients.filter(hasWarning).length,
     },
     surveys: [...groupBy(rates, ({ surveyName }) => surveyName)]

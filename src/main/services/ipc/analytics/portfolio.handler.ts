@@ -29,6 +29,19 @@ export class PortfolioIpcHandler extends BaseIpcHandler {
         ),
       failure: readFailure('[AnalyticsIpcHandler] Error computing portfolio metrics:'),
     },
+    getKnownPortfolio: {
+      label: 'Failed to load the last portfolio',
+      args: z.tuple([id, id, portfolioOptions.pick({ portfolioScope: true }).optional()]),
+      run: ([trainerId, companyId, scope]) =>
+        portfolioService.getKnownPortfolio({ trainerId, companyId, ...scope }),
+      failure: readFailure('[AnalyticsIpcHandler] Error loading the last portfolio:'),
+    },
+    getConsistencyScores: {
+      label: 'Failed to compute the consistency scores',
+      args: z.tuple([z.array(id), id]),
+      run: (args) => portfolioService.getConsistencyScores(...args),
+      failure: readFailure('[AnalyticsIpcHandler] Error computing consistency scores:'),
+    },
     getPortfolioExercises: {
       label: 'Failed to load portfolio exercises',
       args: z.tuple([id, id]),

@@ -1,6 +1,7 @@
 import { DailyMirror } from '../daily-metrics/daily-mirror';
 import type { DailyMirrorHost } from '../daily-metrics/daily-mirror-host';
 import { AnalyticsInputRevisions } from '../store/analytics-revisions';
+import { ClientSummaries } from '../store/client-summaries';
 import type { StoreDatabase } from '../store/connection';
 import { MirrorOwner } from '../store/mirror-owner';
 import type { HealthAdmission } from './health-admission';
@@ -25,6 +26,7 @@ export class OpenStore {
   readonly dailyMirror: DailyMirror;
   readonly reads: MirrorReads;
   readonly writes: MirrorWrites;
+  readonly summaries: ClientSummaries;
   readonly db: StoreDatabase;
   readonly log: WriteAheadLog | undefined;
 
@@ -32,7 +34,8 @@ export class OpenStore {
     this.db = db;
     this.log = log;
     this.owner = new MirrorOwner(db);
-    this.revisions = new AnalyticsInputRevisions(db);
+    this.summaries = new ClientSummaries(db);
+    this.revisions = new AnalyticsInputRevisions(db, this.summaries);
     const owner = () => this.owner.get();
     this.dailyMirror = new DailyMirror(db, {
       owner,
@@ -47,6 +50,7 @@ export class OpenStore {
     this.writes = new MirrorWrites(
       db,
       this.revisions,
+      this.summaries,
       (table, id) => this.reads.getRawRowById(table, id),
       {
         healthStateStored: around.healthStateStored,

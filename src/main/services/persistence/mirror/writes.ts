@@ -1,8 +1,10 @@
 import { logger } from '@main/logger';
 import { measureDesktopPerformance } from '@main/services/performance/telemetry';
+import { jsonRecord } from '@shared/core/json-column';
 import { notifyMetricDailyRawChanges } from '../daily-metrics/raw-changes';
 import type { AnalyticsInputRevisions, StoredChange } from '../store/analytics-revisions';
 import { getPendingChangeTimestamps, updateMetadata } from '../store/bookkeeping';
+import type { ClientSummaries } from '../store/client-summaries';
 import type { StoreDatabase } from '../store/connection';
 import {
   type ChildStore,
@@ -40,6 +42,12 @@ export interface WriteEffects {
   committed(): void;
 }
 
+/** The user whose consents a state holds, and the clients who ever changed what they share. */
+const consentingPeople = ({ id, sharingVersions }: MirrorRow): string[] => [
+  String(id),
+  ...Object.keys(jsonRecord(sharingVersions)).map((key) => key.slice(0, key.indexOf('/'))),
+];
+
 /** What one open `atomicWrite` has gathered. */
 interface WriteFrame {
   readonly metricChanges: StoredChange[];
@@ -64,6 +72,7 @@ export class MirrorWrites implements ChildStore {
   constructor(
     readonly db: StoreDatabase,
     private readonly revisions: AnalyticsInputRevisions,
+    private readonly summaries: ClientSummaries,
     readonly getRawRowById: (table: string, id: string) => MirrorRow | null,
     private readonly effects: WriteEffects,
   ) {}
@@ -76,6 +85,7 @@ export class MirrorWrites implements ChildStore {
         const bindings = this.#bindings(table, rows);
         const changed = this.revisions.recordStores(table, bindings);
         this.#upsert(table, bindings);
+        if (table === HEALTH_STATE) this.summaries.remove(rows.flatMap(consentingPeople));
         updateMetadata(this.db, table, rows);
         return changed;
       });
@@ -143,6 +153,7 @@ export class MirrorWrites implements ChildStore {
         const remove = this.db.prepare(`DELETE FROM "${table}" WHERE id = ?`);
         for (const id of ids) remove.run(id);
       }
+      if (table === HEALTH_STATE) this.summaries.clear();
       return changed;
     });
     this.#notifyMetricDailyChanges(changes);
@@ -159,6 +170,7 @@ export class MirrorWrites implements ChildStore {
     try {
       this.#transact(() => {
         this.revisions.recordClear(table);
+        if (table === HEALTH_STATE) this.summaries.clear();
         this.db.exec(`DELETE FROM "${table}"`);
         this.db.prepare('DELETE FROM _sync_metadata WHERE table_name = ?').run(table);
       });

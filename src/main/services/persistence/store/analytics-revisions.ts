@@ -1,4 +1,5 @@
 import { audienceOf, ClientLinks } from './client-links';
+import type { ClientSummaries } from './client-summaries';
 import type { StoreDatabase } from './connection';
 import { type MirrorRow, parseRow, type StorageRow } from './rows';
 import { storedTexts } from './stored-rows';
@@ -24,7 +25,10 @@ export class AnalyticsInputRevisions {
   #everyClient = 0;
   #catalogue = 0;
 
-  constructor(private readonly db: StoreDatabase) {}
+  constructor(
+    private readonly db: StoreDatabase,
+    private readonly summaries: ClientSummaries,
+  ) {}
 
   inputRevision(client: string): string {
     return `${this.#everyClient}.${this.#clients.get(client) ?? 0}`;
@@ -42,41 +46,44 @@ export class AnalyticsInputRevisions {
       table,
       bindings.map(({ id }) => id),
     );
-    const links = new ClientLinks(this.db);
+    const rows: MirrorRow[] = [];
     const changes: StoredChange[] = [];
     for (const { id, data, row } of bindings) {
       const before = stored.get(id);
       if (before === data) continue;
-      this.#recordRow(links, table, row);
-      if (before !== undefined) this.#recordRow(links, table, parseRow(before));
+      rows.push(row);
+      if (before !== undefined) rows.push(parseRow(before));
       if (table === 'metric_entries') changes.push({ before, after: data });
     }
+    this.summaries.outdate(this.#recordRows(table, rows));
     return changes;
   }
 
   /** Call before the rows go. Returns the stored text of each row of `metric_entries`. */
   recordDeletes(table: string, ids: readonly string[], soft: boolean): StoredChange[] {
     if (!this.#isAboutClients(table)) return [];
-    const links = new ClientLinks(this.db);
     const texts = [...storedTexts(this.db, table, ids).values()];
-    for (const text of texts) {
-      const row = parseRow(text);
-      if (!(soft && row.deleted_at)) this.#recordRow(links, table, row);
-    }
+    const rows = texts.map(parseRow).filter((row) => !(soft && row.deleted_at));
+    const clients = this.#recordRows(table, rows);
+    // What is removed outright may have been withdrawn, and a summary could still tell it.
+    if (soft) this.summaries.outdate(clients);
+    else this.summaries.remove(clients);
     return table === 'metric_entries' ? texts.map((before) => ({ before })) : [];
   }
 
   /** Call before the table is emptied. */
   recordClear(table: string): void {
-    if (this.#isAboutClients(table)) this.#everyClient += 1;
+    if (this.#isAboutClients(table)) this.recordDerivedGlobalChange();
   }
 
   recordDerivedClientChange(client: string): void {
-    this.#clients.set(client, (this.#clients.get(client) ?? 0) + 1);
+    this.#count(client);
+    this.summaries.outdate([client]);
   }
 
   recordDerivedGlobalChange(): void {
     this.#everyClient += 1;
+    this.summaries.outdateAll();
   }
 
   /** True when the affected clients depend on the rows; shared data is counted immediately. */
@@ -86,11 +93,22 @@ export class AnalyticsInputRevisions {
     return audience === 'clients';
   }
 
-  #recordRow(links: ClientLinks, table: string, row: MirrorRow): void {
-    for (const subject of links.subjectsOf(table, row)) {
+  /** Returns the clients whom the rows are about. */
+  #recordRows(table: string, rows: readonly MirrorRow[]): ReadonlySet<string> {
+    const links = new ClientLinks(this.db);
+    const clients = new Set<string>();
+    let isAboutAnybody = false;
+    for (const subject of rows.flatMap((row) => links.subjectsOf(table, row))) {
       if (subject === 'shared') this.#catalogue += 1;
-      else if (subject === 'unknown') this.#everyClient += 1;
-      else this.recordDerivedClientChange(subject.client);
+      else if (subject === 'unknown') isAboutAnybody = true;
+      else clients.add(subject.client);
     }
+    for (const client of clients) this.#count(client);
+    if (isAboutAnybody) this.recordDerivedGlobalChange();
+    return clients;
+  }
+
+  #count(client: string): void {
+    this.#clients.set(client, (this.#clients.get(client) ?? 0) + 1);
   }
 }

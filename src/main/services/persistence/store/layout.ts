@@ -1,5 +1,6 @@
 import { logger } from '@main/logger';
 import { isTableName as isCatalogued, tableNames } from '@shared/sdk/generated/tables';
+import { CREATE_CLIENT_SUMMARIES } from './client-summaries';
 import type { StoreDatabase } from './connection';
 import { indexesOf, type MirrorIndex } from './expression-indexes';
 import { ensureSchemaObject } from './schema-objects';
@@ -35,6 +36,7 @@ export function createBookkeepingTables(db: StoreDatabase): void {
       updated_at TEXT DEFAULT (datetime('now'))
     );`);
   createOwnerTable(db);
+  db.exec(CREATE_CLIENT_SUMMARIES);
 }
 
 export function createOwnerTable(db: StoreDatabase): void {

@@ -12,6 +12,7 @@ import { MirrorOwner } from './mirror-owner';
 const CLEAR_ALL_PRESERVED_TABLES: readonly string[] = [
   '_sync_metadata',
   '_sync_cursors',
+  '_client_summaries',
   '_local_migrations',
   '_legal_health_state',
 ];
@@ -56,7 +57,9 @@ export function clearMirror(db: StoreDatabase, keepOutboxFor?: string): void {
       // Catalogued tables always exist, so that no query has to check first.
       db.exec(isTableName(table) ? `DELETE FROM "${table}"` : `DROP TABLE "${table}"`);
     }
-    db.exec('DELETE FROM _sync_metadata; DELETE FROM _sync_cursors;');
+    db.exec(
+      'DELETE FROM _sync_metadata; DELETE FROM _sync_cursors; DELETE FROM _client_summaries;',
+    );
   })();
   logger.info('[SdkStorage] Cleared all data');
 }
