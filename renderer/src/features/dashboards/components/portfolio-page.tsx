@@ -86,7 +86,7 @@ function PortfolioState({ portfolio }: { portfolio: PortfolioMetrics }) {
   const progress = useProgressText();
   const updated = t('analytics.portfolio.updated', { at: formatDateTime(portfolio.lastUpdated) });
   return (
-    <span role="status" className="text-2xs text-foreground-subtle">
+    <span className="text-2xs text-foreground-subtle">
       {progress ? `${updated} · ${progress}` : updated}
     </span>
   );
