@@ -60,7 +60,7 @@ describe('a change reaches', () => {
     ['health_data_consent', queryKeys.entity.list('metricEntries')],
     ['survey_completions', queryKeys.analytics.surveyPortfolio('c', 30)],
     ['workout_exercises', queryKeys.calendar.occurrence('k', 'w', '2026-03-01')],
-    ['client_goals', queryKeys.clients.insightsPillarSummary('a', 'u', 'c')],
+    ['client_goals', queryKeys.clients.consistencyScores('u', 'c', ['a'])],
     ['supplement_plan_items', queryKeys.clients.insightsPillars('a')],
     ['exercise_translations', queryKeys.clientActivity.feed('a', 'k', [], {})],
     ['client_contracts', queryKeys.contracts.renewals('', '')],
