@@ -251,6 +251,7 @@ describe('clearAll', () => {
   it('leaves the bookkeeping, the migrations and the consent state', () => {
     test.store.clearAll();
     expect(localTables()).toEqual([
+      '_client_summaries',
       '_legal_health_state',
       '_local_migrations',
       '_sync_cursors',
