@@ -1,6 +1,11 @@
 import { expect, it } from 'vitest';
+import { resetConsentedReads } from '@/lib/query/consent-reset';
+import { createQueryClient } from '@/lib/query/query-client';
+import { ACCOUNT, signedIn } from '@/test/signed-in';
 import { countUnread, mergeNotificationFeed, type ServerNotification } from './notification-feed';
 import { type Notification, useNotificationStore } from './notification-store';
+
+signedIn();
 
 const row = (id: string, push_type = '', data = {}, more = {}) =>
   ({
@@ -52,4 +57,20 @@ it('keeps the newest hundred local entries', () => {
     addNotification({ type: 'system', title: `${count}` });
   const titles = useNotificationStore.getState().notifications.map(({ title }) => title);
   expect([titles.length, titles[0], titles.at(-1)]).toEqual([100, '101', '2']);
+});
+
+it("forgets a client's meals and doses once they withdraw a consent", () => {
+  const { addNotification, clearAll } = useNotificationStore.getState();
+  clearAll();
+  for (const clientId of ['anna', 'ben']) {
+    const link = {
+      tabType: 'client-detail',
+      tabId: `client-${clientId}`,
+      params: { clientId },
+    } as const;
+    addNotification({ type: 'client', title: clientId, link });
+  }
+  const consent = { user_id: 'anna', company_id: ACCOUNT.companyId, revoked_at: '2026-03-01' };
+  resetConsentedReads(createQueryClient(), { inserts: [], updates: [consent], deletes: [] });
+  expect(useNotificationStore.getState().notifications).toMatchObject([{ title: 'ben' }]);
 });

@@ -1,5 +1,6 @@
 import { create } from 'zustand';
 import { createJSONStorage, persist } from 'zustand/middleware';
+import { onConsentWithdrawn } from '@/lib/query/consent-reset';
 import type { TabParams } from '@/lib/tabs/tab';
 import type { TabType } from '@/lib/tabs/tab-types';
 import { onAccountReset } from '@/stores/account-reset';
@@ -79,6 +80,14 @@ export const useNotificationStore = create<NotificationState>()(
 );
 
 followOtherWindows(useNotificationStore);
+// What a client ate, took or skipped is theirs to withdraw.
+onConsentWithdrawn((clientId) =>
+  useNotificationStore.setState(({ notifications }) => ({
+    notifications: notifications.filter(
+      ({ type, link }) => type !== 'client' || link?.params.clientId !== clientId,
+    ),
+  })),
+);
 onAccountReset(() =>
   useNotificationStore.setState({ notifications: [], newsSince: null, isOpen: false }),
 );
