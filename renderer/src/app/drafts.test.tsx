@@ -2,9 +2,13 @@ import { act, fireEvent, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { useState } from 'react';
 import { afterEach, describe, expect, it, vi } from 'vitest';
+import { CreateTemplateForm as CreateNutritionTemplate } from '@/features/nutrition/components/create-template-form';
+import { CreateSurveyForm } from '@/features/surveys/components/list/create-survey-form';
+import { CreateTemplateForm as CreateWorkoutTemplate } from '@/features/workouts/components/create-template-form';
 import { useSaveBeforeClose } from '@/hooks/use-save-before-close';
 import { useWindowCloseSave } from '@/hooks/use-window-close-save';
 import { i18n } from '@/i18n';
+import { useEditorCloseRecovery } from '@/lib/editors/close-recovery';
 import { requestCloseAllTabs, requestCloseTab } from '@/lib/editors/close-tabs';
 import { useEditorDirtyFlags } from '@/lib/editors/editor-registry';
 import { EditorTabContext } from '@/lib/editors/editor-tab-context';
@@ -13,9 +17,11 @@ import { clientTab } from '@/lib/tabs/tab-requests';
 import { resetAccount } from '@/stores/account-reset';
 import { openTab, useLayoutStore } from '@/stores/layout-store';
 import { stubBridge } from '@/test/page-bridge';
+import { withCache } from '@/test/with-cache';
 import { EditorCloseRecoveryDialog } from './editor-close-recovery-dialog';
 
 const TAB = 'client-1';
+const UNSENT = { isSubmitting: false, onSubmit() {}, onCancel() {}, onClose() {} };
 
 type Write = (text: string) => Promise<unknown>;
 
@@ -142,6 +148,28 @@ describe('a draft that cannot be saved', () => {
     resetAccount();
     expect(mayUnload()).toBe(true);
   });
+});
+
+it.each([
+  ['workout template', <CreateWorkoutTemplate key="w" {...UNSENT} />],
+  ['nutrition template', <CreateNutritionTemplate key="n" {...UNSENT} />],
+  ['questionnaire', <CreateSurveyForm key="s" {...UNSENT} />],
+])('asks before closing drops what was typed for a new %s', async (_, form) => {
+  openTab(clientTab('1', 'Anna'));
+  render(
+    <>
+      <EditorTabContext value={TAB}>{form}</EditorTabContext>
+      <EditorCloseRecoveryDialog />
+    </>,
+    withCache(),
+  );
+  const [name] = screen.getAllByRole('textbox');
+  fireEvent.change(name ?? document, { target: { value: 'Knee rehab' } });
+  void requestCloseTab(TAB);
+  const discard = await button('unsavedDraftDiscardClose');
+  expect(useEditorCloseRecovery.getState().request?.items).toMatchObject([{ text: 'Knee rehab' }]);
+  await userEvent.click(discard);
+  expect(openTabs()).toEqual([]);
 });
 
 describe('popping a tab out', () => {

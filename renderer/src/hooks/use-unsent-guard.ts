@@ -24,3 +24,12 @@ export function useUnsentGuard({ isUnsent, reason, text = '', discard }: Unsent)
     },
   );
 }
+
+/** The same for a form that only its user may submit: closing asks once something is typed. */
+export function useTypedTextGuard(
+  fields: readonly (string | null | undefined)[],
+  discard: () => void,
+): void {
+  const text = fields.flatMap((field) => field?.trim() || []).join('\n');
+  useUnsentGuard({ isUnsent: text !== '', text, discard });
+}

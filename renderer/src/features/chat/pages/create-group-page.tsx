@@ -4,6 +4,7 @@ import { Button } from '@/components/ui/button';
 import { Input } from '@/components/ui/input';
 import { PageHeader } from '@/components/ui/page-header';
 import { UIcon } from '@/components/ui/uicon';
+import { useTypedTextGuard } from '@/hooks/use-unsent-guard';
 import { friendlyError } from '@/lib/friendly-error';
 import { useLayoutStore } from '@/stores/layout-store';
 import { ChoiceRow, toggled } from '../components/choice-row';
@@ -19,6 +20,7 @@ export function CreateGroupPage() {
   const [selected, setSelected] = useState<ReadonlySet<string>>(new Set());
   const create = useCreateGroupConversation();
   const title = name.trim();
+  useTypedTextGuard(create.isSuccess ? [] : [title], () => setName(''));
 
   const submit = () =>
     create.mutate(

@@ -4,6 +4,7 @@ import { FormButtons } from '@/components/form-buttons';
 import { Input, Select, Textarea } from '@/components/ui';
 import { GlyphButton } from '@/components/ui/glyph-button';
 import { useKeyboard } from '@/hooks/use-keyboard';
+import { useTypedTextGuard } from '@/hooks/use-unsent-guard';
 import { enumLabel } from '@/lib/enum-label';
 import {
   MAX_TEMPLATE_NAME_LENGTH,
@@ -25,6 +26,7 @@ export function CreateTemplateForm({ isSubmitting, onSubmit, onClose }: CreateTe
   const form = nutritionTemplateFormSchema.safeParse(values);
   const title = t('nutrition.templateList.newTemplateTitle');
   useKeyboard('escape', onClose, { label: t('common.cancel'), enabled: !isSubmitting });
+  useTypedTextGuard([values.name, values.description], onClose);
 
   const field = (name: keyof typeof values) => ({
     value: values[name],

@@ -7,6 +7,7 @@ import { PlanAssignmentDates } from '@/features/clients/components/client-plan-l
 import type { CopySource } from '@/features/clients/components/plan-copy-source';
 import { periodErrors } from '@/features/workouts/lib/assign-plan';
 import { useClientDay } from '@/hooks/use-client-day';
+import { useTypedTextGuard } from '@/hooks/use-unsent-guard';
 import type { PlanAssignment } from '../hooks/use-plan-assignment';
 import { MAX_NOTES_LENGTH } from '../lib/supplement-forms';
 import { PLAN_STATUSES, type PlanStatus } from '../lib/supplement-records';
@@ -35,6 +36,7 @@ export function AssignPlanForm({
   const [notes, setNotes] = useState('');
   const [wasSubmitted, setSubmitted] = useState(false);
   const { today } = useClientDay(clientId);
+  useTypedTextGuard([notes], onClose);
   // Without a start the plan begins today, so an earlier end would leave it without any dose.
   const errors = periodErrors({ ...period, startDate: period.startDate || today });
   const hasChoice = { template: templateId !== null, create: true, copy: copied.planId !== null }[

@@ -1,6 +1,8 @@
+import { isText } from '@shared/core/guards';
 import type { IntakeAdoptResult, IntakeSubmission } from '@shared/surveys/intake';
 import { useState } from 'react';
 import { useAction } from '@/hooks/use-action';
+import { useTypedTextGuard } from '@/hooks/use-unsent-guard';
 import { trackUsage } from '@/lib/usage/reporting';
 import { useAuthStore } from '@/stores/auth-store';
 import {
@@ -20,6 +22,7 @@ export function useAdoptForm(submission: IntakeSubmission, firstMessage: string)
   const [failure, setFailure] = useState<unknown>();
   const { run, isBusy } = useAction(setFailure);
   const adoption = useAdoptSubmission();
+  useTypedTextGuard(result ? [] : Object.values(edits).filter(isText), () => setEdits({}));
   const looksUp = needsLinkLookup(submission);
   const links = useSurveyLinks(submission.survey_id, { enabled: looksUp });
   const link = { assign_trainer_ids: resolveLinkTrainerIds(submission, links.data) ?? [] };

@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { Button, Input, Textarea } from '@/components/ui';
 import { GlyphButton } from '@/components/ui/glyph-button';
 import { useLayerEscape } from '@/components/ui/use-layer-escape';
+import { useTypedTextGuard } from '@/hooks/use-unsent-guard';
 import {
   type WorkoutTemplateFormData,
   workoutTemplateFormSchema,
@@ -21,6 +22,7 @@ export function CreateTemplateForm({ isSubmitting, onSubmit, onCancel }: CreateT
   const [wasSubmitted, setSubmitted] = useState(false);
   const form = workoutTemplateFormSchema.safeParse({ name, description });
   useLayerEscape(!isSubmitting, onCancel);
+  useTypedTextGuard([name, description], onCancel);
 
   function submit(event: FormEvent): void {
     event.preventDefault();

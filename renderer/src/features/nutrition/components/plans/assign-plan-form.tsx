@@ -9,6 +9,7 @@ import { type PlanSource, periodErrors } from '@/features/workouts/lib/assign-pl
 import { useAction } from '@/hooks/use-action';
 import { useClientDay } from '@/hooks/use-client-day';
 import { useLibrarySelection } from '@/hooks/use-library-selection';
+import { useTypedTextGuard } from '@/hooks/use-unsent-guard';
 import { friendlyError } from '@/lib/friendly-error';
 import { reportPlanAssigned } from '@/lib/usage/plan-editor-usage';
 import { useCreateNutritionPlan, useUpdateNutritionPlan } from '../../hooks/use-nutrition-plans';
@@ -65,6 +66,7 @@ export function AssignPlanForm({
     copy: copied.planId ? { mode: 'copy', id: copied.planId } : null,
   };
   const source = sources[mode];
+  useTypedTextGuard([blank.name, blank.description], onClose);
 
   async function submit(): Promise<void> {
     setSubmitted(true);

@@ -4,6 +4,7 @@ import { toast } from 'sonner';
 import { AssignmentDialog, type AssignmentMode } from '@/components/library/assignment-dialog';
 import { Button, Input, Textarea } from '@/components/ui';
 import { useAction } from '@/hooks/use-action';
+import { useTypedTextGuard } from '@/hooks/use-unsent-guard';
 import { queryKeys } from '@/lib/query/keys';
 import { refreshReads } from '@/lib/query/refresh-reads';
 import { useQueryClient } from '@/lib/query/view-query';
@@ -38,6 +39,7 @@ export function AssignSurveyDialog({
     description: '',
     surveyType: 'custom',
   });
+  useTypedTextGuard([fields.name, fields.description], onClose);
   const sourceId = { template: templateId, copy: source.surveyId, create: undefined }[mode];
   const isReady = mode === 'create' ? !isTooLong(fields.name) : sourceId !== undefined;
   const { run, isBusy } = useAction(() => {

@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { FormButtons } from '@/components/form-buttons';
 import { Input } from '@/components/ui';
 import { useAction } from '@/hooks/use-action';
+import { useTypedTextGuard } from '@/hooks/use-unsent-guard';
 import { useCreateSurvey } from '../../hooks/use-survey-writes';
 import { createEmptyFormSchema } from '../../lib/form-factories';
 import { type SurveyType, surveyNameProblem } from '../../lib/survey-records';
@@ -18,6 +19,7 @@ export function CreateSurveyForm({ onClose }: { onClose: () => void }) {
   const { run, isBusy } = useAction();
   const name = typed.trim();
   const problem = surveyNameProblem(name);
+  useTypedTextGuard([name], onClose);
 
   function submit(event: FormEvent): void {
     event.preventDefault();

@@ -9,6 +9,7 @@ import { SearchableSelect } from '@/components/ui/searchable-select';
 import { useAction } from '@/hooks/use-action';
 import { useLocalToday } from '@/hooks/use-client-day';
 import { useTablePermission } from '@/hooks/use-table-permission';
+import { useTypedTextGuard } from '@/hooks/use-unsent-guard';
 import { formatDate, parseDayKey } from '@/lib/format';
 import { useClientOptions } from '../../hooks/use-client-options';
 import {
@@ -69,6 +70,7 @@ function NewException({ generatorId }: { generatorId: string }) {
   const [clientId, setClientId] = useState('');
   const [day, setDay] = useState(addDays(today, 7));
   const [reason, setReason] = useState('');
+  useTypedTextGuard([reason], () => setReason(''));
   const snoozeUntil = day > today ? parseDayKey(day)?.toISOString() : undefined;
 
   const add = (kind: { overrideType: 'snoozed' | 'disabled'; snoozeUntil?: string | undefined }) =>

@@ -5,6 +5,7 @@ import { AssignmentDialog, type AssignmentMode } from '@/components/library/assi
 import { Button, Input, Textarea } from '@/components/ui';
 import { PlanAssignmentDates } from '@/features/clients/components/client-plan-list';
 import { useLibrarySelection } from '@/hooks/use-library-selection';
+import { useTypedTextGuard } from '@/hooks/use-unsent-guard';
 import { useMutation, useQueryClient } from '@/lib/query/view-query';
 import { reportPlanAssigned } from '@/lib/usage/plan-editor-usage';
 import { assignPlan, type PlanSource, periodErrors } from '../../lib/assign-plan';
@@ -61,6 +62,7 @@ export function AssignPlanForm({
     copy: copied.planId ? { mode: 'copy', id: copied.planId } : null,
   };
   const source = sources[mode];
+  useTypedTextGuard([blank.name, blank.description], onClose);
 
   function submit(): void {
     setSubmitted(true);

@@ -5,6 +5,7 @@ import { Button, Input } from '@/components/ui';
 import { Checkbox } from '@/components/ui/checkbox';
 import { Segments } from '@/components/ui/segments';
 import { useLayerEscape } from '@/components/ui/use-layer-escape';
+import { useTypedTextGuard } from '@/hooks/use-unsent-guard';
 import { useProgressionTemplates } from '../../hooks/use-progression';
 import {
   configKeysFor,
@@ -55,6 +56,7 @@ export function CreateRuleEditor({ hasExercise, onSave, onClose }: CreateRuleEdi
   const { type } = start;
   const isRangeReversed = (config.minReps ?? 0) > (config.maxReps ?? Number.POSITIVE_INFINITY);
   useLayerEscape(true, onClose);
+  useTypedTextGuard([name, config.notes], onClose);
 
   const typeLabel = (value: ProgressionRuleType) =>
     t(`workouts.progressionRules.ruleType.${value}`);
