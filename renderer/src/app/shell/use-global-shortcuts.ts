@@ -31,7 +31,7 @@ export function useGlobalShortcuts(): void {
 }
 
 function createUndoCommands(): PaletteCommand[] {
-  const { undo, redo } = useUndoStore.getState();
+  const { undo, redo, canUndo, canRedo } = useUndoStore.getState();
   const category = 'Edit';
   return [
     {
@@ -40,6 +40,7 @@ function createUndoCommands(): PaletteCommand[] {
       category,
       icon: 'time-past',
       shortcut: 'ctrl+z',
+      isAvailable: canUndo,
       handler: undo,
     },
     {
@@ -48,6 +49,7 @@ function createUndoCommands(): PaletteCommand[] {
       category,
       icon: 'rotate',
       shortcut: 'ctrl+shift+z',
+      isAvailable: canRedo,
       handler: redo,
     },
   ];

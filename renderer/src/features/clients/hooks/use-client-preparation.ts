@@ -17,6 +17,7 @@ const CLIENT_LISTS = [
   queryKeys.clients.all(),
   queryKeys.profiles.all(),
   queryKeys.entity.all('profiles'),
+  queryKeys.duplicates.profiles(),
 ];
 
 export type PreparationFields = Omit<ClientPreparationInput, 'company_id'>;

@@ -9,6 +9,7 @@ import { useIpcMutation } from '@/hooks/use-ipc-mutation';
 import { useIpcQuery } from '@/hooks/use-ipc-query';
 import { ipc } from '@/lib/ipc';
 import { unwrap } from '@/lib/ipc/unwrap';
+import { queryKeys } from '@/lib/query/keys';
 import { key } from '@/lib/query/keys/key';
 import { useInfiniteQuery } from '@/lib/query/view-query';
 import { trackUsage } from '@/lib/usage/reporting';
@@ -108,6 +109,7 @@ export const useAdoptSubmission = () =>
         key('clients'),
         key('profiles'),
         key('invitations'),
+        queryKeys.duplicates.profiles(),
       ],
       meta: SHOWN_BY_CALLER,
     },
