@@ -1,5 +1,5 @@
-import { decodeValue, encodeValue, plainJsonOf } from '@shared/bridge/codec';
-import { gatherTexts, textsOf } from '@shared/bridge/parcel';
+import { decodeValue, encodeValue, fromBase64, plainJsonOf } from '@shared/bridge/codec';
+import { gatherTexts, inOrder, textsOf } from '@shared/bridge/parcel';
 import type { BridgeToMain, MainToBridge } from '@shared/bridge/wire';
 import type { BridgeShell } from './shell';
 import { PageExposure } from './transport/page-exposure';
@@ -48,7 +48,7 @@ export function connectBridgeShell(): BridgeShell {
     }
   }
 
-  globalThis.quorvandelReceive = (parcel) => {
+  const open = inOrder((parcel: string) => {
     for (const text of textsOf(parcel)) {
       // Written by the main process alone.
       const message = decodeValue(text) as MainToBridge;
@@ -56,7 +56,8 @@ export function connectBridgeShell(): BridgeShell {
       if (json && message.kind === 'answer') exposure.noteText(message, json);
       hear(message);
     }
-  };
+  });
+  globalThis.quorvandelReceive = (parcel, isPacked) => open(isPacked ? unpack(parcel) : parcel);
 
   return {
     startArguments,
@@ -91,6 +92,15 @@ export function connectBridgeShell(): BridgeShell {
       });
     },
   };
+}
+
+function unpack(parcel: string): Promise<string> {
+  const { readable, writable } = new DecompressionStream('deflate-raw');
+  const writer = writable.getWriter();
+  // If the data were damaged, reading them would fail as well.
+  writer.write(fromBase64(parcel)).catch(() => undefined);
+  writer.close().catch(() => undefined);
+  return new Response(readable).text();
 }
 
 /** Only browsers of the Chromium family report a page's heap, outside the standard. */

@@ -24,7 +24,7 @@ export interface BridgeStart {
 declare global {
   /** Reaches the main process; given to the bridge's world alone. */
   var quorvandelSend: (parcel: string) => void;
-  /** Set by the bridge script; the main process calls it. */
-  var quorvandelReceive: (parcel: string) => void;
+  /** Set by the bridge script; the main process calls it. A packed parcel is compressed Base64. */
+  var quorvandelReceive: (parcel: string, isPacked?: boolean) => void;
   var quorvandelStart: BridgeStart;
 }

@@ -1,5 +1,7 @@
+import { promisify } from 'node:util';
+import { deflateRaw } from 'node:zlib';
 import { decodeValue, encodeValue } from '@shared/bridge/codec';
-import { gatherTexts, textsOf } from '@shared/bridge/parcel';
+import { gatherTexts, inOrder, textsOf } from '@shared/bridge/parcel';
 import type { BridgeStart, BridgeToMain, MainToBridge } from '@shared/bridge/wire';
 import { HELLO_EVENT } from '@shared/bridge/world-messages';
 import { isRecord } from '@shared/core/guards';
@@ -123,17 +125,26 @@ export class BridgeLine {
   }
 
   #openWorld(id: number): BridgeWorld {
-    const post = gatherTexts(setImmediate, (parcel) =>
+    const deliver = inOrder((args: string) =>
       this.session.attempt('Runtime.evaluate', {
         // The argument of a function call would take the browser half as long again.
-        expression: `quorvandelReceive(${literalOf(parcel)})`,
+        expression: `quorvandelReceive(${args})`,
         contextId: id,
         silent: true,
       }),
     );
+    const post = gatherTexts(setImmediate, (parcel) =>
+      deliver(parcel.length < PACKED_LENGTH ? literalOf(parcel) : pack(parcel)),
+    );
     return { id, post: (message) => post(encodeValue(message)) };
   }
 }
+
+/** From here on the browser takes several times as long to pass a text on as to decompress it. */
+const PACKED_LENGTH = 64 * 1024;
+const deflate = promisify(deflateRaw);
+const pack = async (parcel: string) =>
+  `'${(await deflate(parcel, { level: 1 })).toString('base64')}', true`;
 
 /** JSON as a JavaScript string. In single quotes, since nearly all of its own are double. */
 const literalOf = (text: string): string =>
