@@ -93,6 +93,10 @@ export class MetricDailyCache {
 
   /** Marks the client as used now, so that others are evicted first. */
   touch({ actorId, companyId }: DailyMirrorScope, subject: string): void {
+    // As in `activate`: a screen asks many times for the client that it shows.
+    const isLatest = `SELECT 1 FROM ${ACCESS} WHERE ${OF_SUBJECT}
+      AND touched = (SELECT max(touched) FROM ${ACCESS})`;
+    if (exists(this.db, isLatest, actorId, companyId, subject)) return;
     const sql = `INSERT OR REPLACE INTO ${ACCESS} (actor, company, subject, touched)
       VALUES (?, ?, ?, ?)`;
     run(this.db, sql, actorId, companyId, subject, Date.now());

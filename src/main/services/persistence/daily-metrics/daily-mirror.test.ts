@@ -156,6 +156,13 @@ describe('queries of metric entries', () => {
   });
 });
 
+it('marks a client as used without emptying the query caches each time', () => {
+  install(snapshot());
+  const revision = held.store.getLocalReadRevision();
+  held.store.getMetricDailyMirrorCoverage(CLIENT);
+  expect(held.store.getLocalReadRevision()).toBe(revision);
+});
+
 describe('evidence', () => {
   it('counts by its own time, not by its arrival', () => {
     held.store.storeRows('metric_entries', []);

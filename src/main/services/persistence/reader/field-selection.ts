@@ -21,7 +21,7 @@ export function selectFields(
   const { sql, values } = admittedSelectionSql(store, table, selection);
   const statement = `SELECT json_group_array(json_extract(data, ${paths})) AS list
     FROM ${store.readSourceOf(table, selectedPeople(selection))} WHERE ${sql}`;
-  store.warnIfScanning(statement, values);
+  if (selection.where) store.warnIfScanning(statement, values);
   const [{ list }] = store.selectRecords(statement, values) as [{ readonly list: string }];
   const tuples: readonly (readonly unknown[])[] = JSON.parse(list);
   return tuples.map((tuple) => {

@@ -68,7 +68,8 @@ export class MirrorReader {
     const { sql, values } = admittedSelectionSql(this.store, table, selection);
     const list = columns.map((column) => `${columnSql(table, column)} AS "${column}"`).join(', ');
     const statement = `SELECT ${list} FROM "${table}" WHERE ${sql} ORDER BY +_rowid_`;
-    this.store.warnIfScanning(statement, values);
+    // No index helps whoever wants every row.
+    if (selection.where) this.store.warnIfScanning(statement, values);
     return this.store.selectRecords(statement, values) as Record<C, SqlValue>[];
   }
 
